@@ -128,5 +128,54 @@ TEST_F(OtherServersTest, WhoOnlyAgreesIsAskedWhatHasChanged) {
   EXPECT_EQ(GetList(applicants).GetCount(), 1);
 }
 
+// A clan, a member and a letter that come as changes.
+TEST_F(OtherServersTest, WhatIsChangedMayBeNew) {
+  core::Open<ClanCreateDialog>();
+  Run(1);
+  Notify("group.notification", Constant::GroupInfoSetNotification, "GroupInfoSetTips",
+         R"({"group": {"groupID": "c", "groupType": 2}})");
+  Run(0.5);
+  EXPECT_FALSE(core::IsOpen<ClanCreateDialog>());
+  TakeAll();
+  Notify("group.notification", Constant::GroupMemberInfoSetNotification, "GroupMemberInfoSetTips",
+         R"({"groupID": "c", "changedUser": {"userInfo": {"userID": "9"}}})");
+  EXPECT_EQ(TakeAll(), "group.all.member.list ");
+
+  const auto tell = [](int id, int type, int status) {
+    Push("mail.change",
+         fmt::format(R"({{"opType": "Update", "mailItem": [{{"mailId": {}, "type": {},
+        "status": {}, "receiverId": "all", "expireTime": {}}}]}})",
+                     id, type, status, core::TimeKit::GetServerTime() + 1000));
+  };
+  const core::Dialog<>& box = Watch(core::Open<MailBoxDialog>());
+  tell(1, LocalMailModel::TextMail, LocalMailModel::Unread);
+  tell(2, LocalMailModel::RewardMail, LocalMailModel::Read);  // and deleted before
+  Run(0.1);
+  EXPECT_EQ(GetList(box).GetCount(), 1);
+  for (int i = 0; i < 2; ++i) {
+    Click(box.GetObject(), "collectAllBtn");
+    ExpectToast("label_mail_no_reward");
+  }
+  EXPECT_EQ(TakeAll(), "mail.claim ");
+}
+
+TEST_F(OtherServersTest, LettersToAllMayStay) {
+  const auto write = [](int id) {
+    return fmt::format(
+        R"({{"mailId": {}, "type": 1, "status": 1, "receiverId": "all", "expireTime": {}}})", id,
+        core::TimeKit::GetServerTime() + 1000);
+  };
+  Push("mail.sync", fmt::format(R"({{"mailList": [{}, {}]}})", write(1), write(2)));
+  const core::Dialog<>& box = Watch(core::Open<MailBoxDialog>());
+  Click(box.GetObject(), "deleteAllReadBtn");
+  Run(0.5);
+  core::FindOpen<core::CommonMsgDialog>()->OnPositiveBtnClick();
+  Run(0.5);
+  EXPECT_EQ(TakeAll(), "mail.del.all ");
+  Push("mail.change", fmt::format(R"({{"opType": "Delete", "mailItem": [{}]}})", write(2)));
+  Run(11);
+  EXPECT_FALSE(core::IsOpen<core::TipsDialog>());
+}
+
 }  // namespace
 }  // namespace racer::social

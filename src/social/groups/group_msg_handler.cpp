@@ -329,7 +329,12 @@ void GroupMsgHandler::OnCreatedNotification(const pb::GroupCreatedTips& created)
 void GroupMsgHandler::OnInfoSetNotification(const pb::GroupInfo& info) {
   if (info.groupid().empty()) return;
   const LocalGroup group = GroupConvert::ServerDataToLocal(info);
+  const bool isNew = !GroupDB::GetJoinedGroup(group.GroupID);
   GroupDB::InsertOrReplace(group);
+  if (isNew) {
+    Mgr.listener.OnJoinedGroupAdded(group);
+    Mgr.SyncGroupJoinedList();  // with its members; he may have left it meanwhile
+  }
   Mgr.listener.OnGroupInfoChanged(group);
 }
 
@@ -450,6 +455,9 @@ void GroupMsgHandler::DeleteMemberImmediately(const std::string& groupId,
 }
 
 void GroupMsgHandler::UpdateMemberImmediately(const LocalGroupMember& changed) {
+  const auto group = GroupDB::GetJoinedGroup(changed.GroupID);
+  const bool isNew = group && !GroupDB::IsGroupMember(changed.GroupID, changed.UserID);
+  if (isNew) Mgr.SyncGroupMemberByGroupID(group->GroupID, group->GroupType);
   GroupDB::UpdateItem(changed);
   // With a new role the player may see who asks to join, or no longer.
   if (LoginHelper::IsSelf(changed.UserID)) Mgr.SyncGroupAdminApplicationList();

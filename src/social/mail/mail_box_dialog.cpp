@@ -66,18 +66,17 @@ std::vector<std::int64_t> MailBoxDialog::FindMails(std::int32_t isReviewed) cons
   return found;
 }
 
+// Texts are read with it, but the server may leave them new until they are opened.
 void MailBoxDialog::OnCollectAllClick() {
   const std::vector<std::int64_t> unread = FindMails(LocalMailModel::Unread);
-  if (unread.empty()) return core::TipsDialog::ShowDialog(Localise("label_mail_no_reward"));
-  // The server may leave texts unread until they are opened.
   std::vector<std::int64_t> gifts;
   for (const LocalMailModel& mail : allMails) {
     const bool isGift = mail.MailType == LocalMailModel::RewardMail;
-    if (isGift && std::ranges::count(unread, mail.Id) > 0) gifts.push_back(mail.Id);
+    if (isGift && mail.IsReviewed == LocalMailModel::Unread) gifts.push_back(mail.Id);
   }
   if (gifts.empty()) {
-    if (std::exchange(claimedTexts, unread) != unread) MailBehavior::ClaimAll();
-    return;
+    if (!unread.empty() && std::exchange(claimedTexts, unread) != unread) MailBehavior::ClaimAll();
+    return core::TipsDialog::ShowDialog(Localise("label_mail_no_reward"));
   }
   core::Context::Services<MailManager>().Claiming[0].Order(
       *this, net::WsClientEvents::MailClaim, &MailBehavior::ClaimAll,
@@ -93,10 +92,11 @@ void MailBoxDialog::OnDeleteAllReadClick() {
       });
 }
 
+// Some may stay, such as letters to all.
 void MailBoxDialog::Delete(std::vector<std::int64_t> read) {
   deleting.Order(
       *this, net::WsClientEvents::MailDeleteAll, &MailBehavior::DeleteAll,
-      [read = std::move(read)] { return std::ranges::none_of(read, &MailManager::IsThere); });
+      [read = std::move(read)] { return !std::ranges::all_of(read, &MailManager::IsThere); });
 }
 
 }  // namespace racer::social

@@ -62,6 +62,8 @@ void MailManager::OnMailAdded(const pb::MailItem& mail) {
 void MailManager::OnMailUpdate(const pb::MailItem& mail) {
   const LocalMailModel model = LocalMailModelExt::MailDataTransfer(mail);
   if (model.IsReviewed == LocalMailModel::Deleted) return OnMailDeleted(model.Id);
+  // One that was read may have been deleted since.
+  if (model.IsReviewed == LocalMailModel::Unread && !IsThere(model.Id)) return OnMailAdded(mail);
   DB::UpdateItem(model);
   Listener.OnMailChanged(model);
 }
