@@ -231,8 +231,9 @@ TEST_F(LivingRoomTest, NewFurnitureAppearsPieceByPiece) {
   Run(1.3);
   EXPECT_TRUE(isThere("ParlourLamp"));
   Run(3);
-  EXPECT_NEAR(SubSceneHomeHub::Instance()->GetSceneCamera()->GetTransform().GetPosition().x, 0,
-              0.05f);
+  const float lamp = FindThing("ParlourLamp").GetPosition().x;
+  const float eye = SubSceneHomeHub::Instance()->GetSceneCamera()->GetTransform().GetPosition().x;
+  EXPECT_GT(eye * lamp, 1) << "it stays where the last piece has come";
   unlock(HubElementType::ParlourLamp);
   core::Bus().Publish(ui::EventHubNewElement{});
   Run(0.3);

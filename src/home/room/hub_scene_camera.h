@@ -13,8 +13,6 @@ class HubSceneCamera : public HubSceneModuleBase {
   void ModuleUpdate() override;
   // Goes to that place along the room, as far as it may.
   void FollowPos(float x);
-  // To where the whole room is seen.
-  void GoBack() { virtualPosition = initialPosition; }
 
  protected:
   void InitData() override { Data->SceneCamera = sceneCamera; }

@@ -106,8 +106,8 @@ void SubSceneHomeHub::ShowNextElement() {
   }
 }
 
-// The camera goes there, and the furniture pops up; after the last one it comes back. It stands
-// whole also when that is cut short.
+// The camera goes there and stays, and the furniture pops up. It stands whole also when that is cut
+// short.
 void SubSceneHomeHub::UnlockElement(HubElement& element) {
   constexpr float LockTime = 0.5f;
   element.SetUnlock(true);
@@ -124,10 +124,7 @@ void SubSceneHomeHub::UnlockElement(HubElement& element) {
           .AppendCallback([shown = engine::Ref(&element)] {
             if (shown) shown->ShowStars();
           })
-          .OnComplete([this] {
-            if (shareData.NewElement.empty()) sceneCamera->GoBack();
-            ShowNextElement();
-          })
+          .OnComplete([this] { ShowNextElement(); })
           .OnKill([shown = engine::Ref(&element)] {
             if (shown) shown->GetTransform().SetLocalScale(1);
           });
