@@ -48,7 +48,7 @@ void AthleteSelectPanelGuide::GoCaptureAthleteGuide() {
 }
 
 void AthleteSelectPanelGuide::OnPreviewCreated(const race::EventPreviewCreated&) {
-  constexpr int AboveInterface = 11;
+  constexpr int AboveInterface = 10;
   if (isOnTrack) core::Bus().Publish(race::EventPreviewDepth{.Depth = AboveInterface});
 }
 
