@@ -52,8 +52,6 @@ void SongCellView::Init(const BeatRunLevelConfig& level) {
   maxScore->SetText(std::to_string(score));
   newTip->SetActive(isOpen && score == 0);
   lockView->SetActive(!isOpen);
-  artist->GetObject().SetActive(isOpen);  // the lock tells what is missing in its place
-  difficulty->SetActive(isOpen);
   lockCondition->SetText(engine::Format(Localise("label_unlock_pts"), needed));
   enterLevelButton->SetInteractable(isOpen);
   SetSelected(levelIndex == BeatRunFlowManager::Instance().SelectedLevelIndex);
