@@ -3,6 +3,9 @@
 #include "economy/gifts/offline_res_control.h"
 #include "economy/gifts/offline_res_dialog.h"
 #include "economy/resources/currency_manager.h"
+#include "engine/data/localisation.h"
+#include "engine/text/text.h"
+#include "net/config/boot_config_manager.h"
 #include "server/items.h"
 #include "support/served_player_test.h"
 
@@ -88,6 +91,24 @@ TEST_F(IdleGiftsTest, BoxesThatTakeLongerOnANewLevelAreNotClaimed) {
   Play(1.5);
   EXPECT_EQ(CountBoxes(), 1u);
   EXPECT_TRUE(milk.origins.empty());
+}
+
+TEST_F(IdleGiftsTest, ALevelWithoutBoxesAsksNobodyToWait) {
+  auto& table = net::BootConfigManager::Pvp;
+  const auto earlier = table.GetValue();
+  auto changed = std::make_shared<net::PvpCfgBundle>(*earlier);
+  changed->IdleRewardCfg.front().BoxLimit = 0;
+  table.SetValue(changed);
+  Pass(BoxTime);
+  EXPECT_FALSE(control->GetComponentInChildren<OfflineResTip>());
+  control->OnClick();
+  Play(0.5);
+  const auto* const dialog = core::FindOpen<OfflineResDialog>();
+  ASSERT_TRUE(dialog);
+  EXPECT_FALSE(dialog->GetObject().Find("claimBtn")->IsActive());
+  EXPECT_EQ(dialog->GetObject().Find("bottomTipText")->GetComponent<engine::Text>()->GetText(),
+            engine::Localise("label_mail_no_reward"));
+  table.SetValue(earlier);
 }
 
 TEST_F(IdleGiftsTest, BoxesAreCountedFromTheLastClaim) {

@@ -20,19 +20,24 @@ const net::OfflineResLvCfg* OfflineRes::GetOfflineResCfg(std::int32_t lv) {
   return &rows[std::clamp(lv, 1, static_cast<std::int32_t>(rows.size())) - 1];
 }
 
+bool OfflineRes::HasGifts() const {
+  const net::OfflineResLvCfg* cfg = GetOfflineResCfg();
+  return cfg && cfg->PerBoxTime > 0 && cfg->BoxLimit > 0;
+}
+
 std::int32_t OfflineRes::GetPassedTime() const {
   return static_cast<std::int32_t>(core::TimeKit::GetServerTime() - LastClaimTime);
 }
 
 std::int32_t OfflineRes::GetOwnedBoxCnt() const {
+  if (!HasGifts()) return 0;
   const net::OfflineResLvCfg* cfg = GetOfflineResCfg();
-  if (!cfg || cfg->PerBoxTime <= 0) return 0;
   return std::clamp(GetPassedTime() / cfg->PerBoxTime, 0, cfg->BoxLimit);
 }
 
 std::int32_t OfflineRes::GetLeftTimeForNextBox() const {
   const net::OfflineResLvCfg* cfg = GetOfflineResCfg();
-  if (!cfg || cfg->PerBoxTime <= 0 || GetOwnedBoxCnt() >= cfg->BoxLimit) return -1;
+  if (!HasGifts() || GetOwnedBoxCnt() >= cfg->BoxLimit) return -1;
   const std::int32_t passed = GetPassedTime();
   return cfg->PerBoxTime - (passed < 0 ? passed : passed % cfg->PerBoxTime);
 }

@@ -31,9 +31,11 @@ class OfflineRes : public core::ManagerOf<OfflineRes, OfflineResMsgHandler> {
   // Levels beyond the table count as its first or last one. Null only when there is no table.
   static const net::OfflineResLvCfg* GetOfflineResCfg(std::int32_t lv);
   const net::OfflineResLvCfg* GetOfflineResCfg() const { return GetOfflineResCfg(Level); }
+  // False on levels on which none are packed.
+  bool HasGifts() const;
   // Boxes that are full now.
   std::int32_t GetOwnedBoxCnt() const;
-  // Seconds until the next one is full; -1 when there is no room for more.
+  // Seconds until the next one is full; -1 when there will be none.
   std::int32_t GetLeftTimeForNextBox() const;
 
   void ClaimResReq();

@@ -132,8 +132,8 @@ void OfflineResControl::ShowDetailDialog() {
 void OfflineResControl::ChangeState() {
   const OfflineRes& gifts = GetGifts();
   cfg = gifts.GetOfflineResCfg();
-  tipContent->SetActive(gifts.IsSyncEnd() && cfg);
-  if (!tipContent->IsActive()) return;
+  tipContent->SetActive(gifts.IsSyncEnd() && gifts.HasGifts());
+  if (!gifts.IsSyncEnd() || !cfg) return;
   const std::int32_t left = gifts.GetLeftTimeForNextBox();
   CountDownCenter& clock = CountDownCenter::DefaultCenter();
   clock.StopCountDown(OfflineRes::BoxTipCountDown);

@@ -55,7 +55,8 @@ void OfflineResDialog::SetView() {
   if (!now) return;
   const net::OfflineResLvCfg* next = OfflineRes::GetOfflineResCfg(gifts.Level + 1);
   SetClaimBtn(gifts);
-  bottomTipText->SetText(Localise("label_idle_time2", now->BoxLimit));
+  bottomTipText->SetText(gifts.HasGifts() ? Localise("label_idle_time2", now->BoxLimit)
+                                          : Localise("label_mail_no_reward"));
   resDetails->Setup(now->IdleReward);
   resPanelTip->Setup(next == now ? nullptr : next);
 }
@@ -68,13 +69,14 @@ void OfflineResDialog::SetClaimBtn(const OfflineRes& gifts) {
   for (std::size_t i = 0; i < moreBoxes.size(); ++i) {
     moreBoxes[i]->SetActive(ready >= static_cast<int>(i) + 2);
   }
+  claimBtn->GetObject().SetActive(gifts.HasGifts());
   claimBtn->SetFace(couldClaimed ? "sun" : "stone");
   claimBtnContent->SetActive(couldClaimed);
   refreshObj->SetActive(!couldClaimed);
   boxRedDot->SetActive(couldClaimed);
   boxRedDotCnt->SetText(std::to_string(ready));
   StopCountDown();
-  if (!couldClaimed) {
+  if (!couldClaimed && gifts.HasGifts()) {
     CountDownCenter::DefaultCenter().JoinCountDown(gifts.GetLeftTimeForNextBox(), CountDownKey,
                                                    Bind<&OfflineResDialog::CountDown>(this));
   }
