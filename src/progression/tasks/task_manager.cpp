@@ -204,10 +204,12 @@ void TaskManager::OnClaimAllTasks(std::int32_t groupId) {
   });
 }
 
-// A task may go on under its number, and its next target be reached already.
+// A task may go on under its number, to its next target or from the beginning, and that be reached
+// already.
 bool TaskManager::IsClaimed(const TaskData& claimed) const {
   const TaskPtr now = FindTask(claimed.GroupId, claimed.TaskId);
-  return !now || now->Status != RewardStatus::CanClaim || now->Prog != claimed.Prog;
+  return !now || now->Status != RewardStatus::CanClaim || now->Prog != claimed.Prog ||
+         now->CurProg < claimed.CurProg;
 }
 
 void TaskManager::OnRefreshTask(const TaskData& task) {
