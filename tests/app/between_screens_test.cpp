@@ -540,6 +540,38 @@ TEST_F(BetweenScreensTest, TheRosterStandsWhereItStoodBeforeALook) {
   EXPECT_NEAR(list.GetVerticalPosition(), 0.5f, 0.05f);
 }
 
+TEST_F(BetweenScreensTest, StrengthsStayOnTheLastPageWhenSwipedOn) {
+  core::Open<athletes::AthleteDetailDialog>(
+      athletes::AthleteDetailDialogCtx{{}, Context::Services<roster::Athlete>().MainAthleteId});
+  Live(1);
+  const engine::SceneObject& firstPage = *engine::Scene::Instance().Find("attrBottom");
+  const std::optional<engine::Vector2> middle = FindPlace("attrTab/scrollRect");
+  ASSERT_TRUE(middle);
+  const auto touch = [&](engine::TouchPhase phase, float x) {
+    engine::Input::FeedTouch(0, phase, *middle + engine::Vector2(x, 0));
+    RunFrames(1);
+  };
+  const auto swipe = [&](float way) {
+    touch(engine::TouchPhase::Began, -way / 2);
+    for (int step = -4; step <= 5; ++step) {
+      touch(engine::TouchPhase::Moved, way / 10 * static_cast<float>(step));
+    }
+    touch(engine::TouchPhase::Ended, way / 2);
+  };
+  swipe(-800);
+  Live(1);
+  EXPECT_FALSE(firstPage.IsActive());
+  swipe(-800);
+  touch(engine::TouchPhase::Began, 0);  // a finger rests there while the page springs back
+  RunFrames(20);
+  touch(engine::TouchPhase::Ended, 0);
+  Live(1);
+  EXPECT_FALSE(firstPage.IsActive());
+  swipe(800);
+  Live(1);
+  EXPECT_TRUE(firstPage.IsActive());
+}
+
 TEST_F(BetweenScreensTest, ScrollingInTheWardrobeStaysThere) {
   core::Open<athletes::AthleteDetailDialog>(
       athletes::AthleteDetailDialogCtx{{},

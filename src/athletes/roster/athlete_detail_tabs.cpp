@@ -129,21 +129,27 @@ void AthDetailAttrTab::ToStarUpgrade() {
 
 float AthDetailAttrTab::GetPageWidth() const { return scrollContent->GetWidth() / 2; }
 
+// From the first page (0) to the second (1). How far it was pulled beyond them does not count.
+float AthDetailAttrTab::GetPlace() const {
+  const float way = firstPageX - scrollContent->GetAnchoredPosition().x;
+  return std::clamp(way / GetPageWidth(), 0.0f, 1.0f);
+}
+
 void AthDetailAttrTab::OnUpdate() {
   if (engine::Input::WasPressed()) {
     scrollAim.Kill();
-    onPointPosX = scrollContent->GetAnchoredPosition().x;
+    pressedPlace = GetPlace();
   }
   if (!engine::Input::WasReleased()) return;
   scrollAim =
       engine::Sequence(*this).SetUnscaled().AppendInterval(0.1f).OnComplete([this] { SnapPage(); });
 }
 
-// A fifth of the way is enough to turn the page.
+// A fifth of the way towards the other page is enough to turn to it.
 void AthDetailAttrTab::SnapPage() {
-  const float width = GetPageWidth();
-  const bool wasOnFirst = onPointPosX - firstPageX >= -width / 2;
-  const bool hasTurned = std::abs(scrollContent->GetAnchoredPosition().x - onPointPosX) > width / 5;
+  const bool wasOnFirst = pressedPlace <= 0.5f;
+  const float moved = GetPlace() - pressedPlace;
+  const bool hasTurned = (wasOnFirst ? moved : -moved) > 0.2f;
   ScrollTo(wasOnFirst != hasTurned ? 0 : 1);
 }
 

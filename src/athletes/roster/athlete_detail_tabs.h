@@ -105,6 +105,7 @@ class AthDetailAttrTab : public AthDetailTab {
   void ScrollTo(int page);
   void ShowPage(int page);
   float GetPageWidth() const;
+  float GetPlace() const;
 
   engine::Ref<AthletePowerPanel> powerPanel;
   engine::Ref<AthleteTraining> training;
@@ -120,7 +121,7 @@ class AthDetailAttrTab : public AthDetailTab {
   std::vector<engine::Color> selectPointColor;
 
   engine::Tween scrollAim;
-  float firstPageX = 0, onPointPosX = 0;
+  float firstPageX = 0, pressedPlace = 0;
 
   BOOST_DESCRIBE_CLASS(AthDetailAttrTab, (AthDetailTab), (ToStarUpgrade, ShowSkillPage), (),
                        (powerPanel, training, skillPanel, skillCard, badgePanel, levelText,
