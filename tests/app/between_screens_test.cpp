@@ -506,11 +506,20 @@ TEST_F(BetweenScreensTest, EscapeEndsTypingThenTheDialogThenTheTab) {
   EXPECT_TRUE(ui::HomeUI::InsHome()->IsAt(net::ModuleType::Pvp));
 }
 
-TEST_F(BetweenScreensTest, TheLobbysMenuLeadsToTheRankingOfTrophies) {
-  Tap("funcMenu/menuBtn");
-  Live(0.5);
-  Tap("menu/rankBtn");
+TEST_F(BetweenScreensTest, TheLobbysMenuLeadsToTheRankingAndToTabs) {
+  const auto choose = [&](std::string_view entry) {
+    Tap("funcMenu/menuBtn");
+    Tap(entry);
+  };
+  choose("menu/rankBtn");
   EXPECT_TRUE(core::IsOpen<modes::PvpRankListDialog>());
+  core::Dialog<>::CloseAllDialogs();
+  choose("menu/funcBtn");
+  EXPECT_TRUE(ui::HomeUI::InsHome()->IsAt(net::ModuleType::Activity));
+  Tap("navBar/race");
+  choose("menu/friendsBtn");
+  EXPECT_TRUE(ui::HomeUI::InsHome()->IsAt(net::ModuleType::WholeSocial));
+  EXPECT_TRUE(engine::Scene::Instance().Find("socialFriendsContent")->IsActiveInHierarchy());
 }
 
 TEST_F(BetweenScreensTest, AnOpenedEventPutsOutItsDotInTheLobby) {

@@ -1,16 +1,17 @@
 #include "home/lobby/home_func_tips_bubble.h"
 
-#include "core/dialog/tips_dialog.h"
-#include "engine/data/localisation.h"
+#include "home/lobby/home_tab_controller.h"
 #include "modes/pvp/pvp_screens.h"
+#include "progression/unlock/unlock_check.h"
+#include "social/hub/home_tab_social_dialog.h"
 
 namespace racer::home {
 
 RACER_COMPONENT(HomeFuncTipsBubble);
 
-void HomeFuncTipsBubble::OnFuncEntryClick() {
-  core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
-}
+using net::ModuleType;
+
+void HomeFuncTipsBubble::OnFuncEntryClick() { GoTo(ModuleType::Activity); }
 
 void HomeFuncTipsBubble::OnRankClick() {
   bubble->HideTips();
@@ -18,8 +19,18 @@ void HomeFuncTipsBubble::OnRankClick() {
 }
 
 void HomeFuncTipsBubble::OnFriendsClick() {
+  if (ui::HomePanelBase* const social = GoTo(ModuleType::WholeSocial)) {
+    social->ScrollTo(static_cast<int>(social::SocialTabType::FriendsPage));
+  }
+}
+
+// Null, with a word about what opens it, while the tab is locked.
+ui::HomePanelBase* HomeFuncTipsBubble::GoTo(ModuleType tab) {
   bubble->HideTips();
-  core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
+  auto* const tabs = GetComponentInParent<HomeTabController>();
+  if (!tabs || !progression::UnlockCheck::MayEnter(tab)) return nullptr;
+  tabs->ShowPanel(tab, true, nullptr);
+  return tabs->GetPanel(tab);
 }
 
 }  // namespace racer::home

@@ -1,10 +1,16 @@
 #pragma once
 
+#include "net/config/player_records.h"
 #include "ui/bubbles/tips_bubble.h"
+
+namespace racer::ui {
+class HomePanelBase;
+}
 
 namespace racer::home {
 
-// What the home offers beside its tabs, as a list in a bubble: "home/func_menu".
+// Ways out of the lobby as a list in a bubble: "home/func_menu". It is there once the rankings are
+// open.
 class HomeFuncTipsBubble : public engine::Component {
  public:
   void Show() { bubble->ShowTips(bubblePos->GetTransform()); }
@@ -13,6 +19,8 @@ class HomeFuncTipsBubble : public engine::Component {
   void OnFriendsClick();
 
  private:
+  ui::HomePanelBase* GoTo(net::ModuleType tab);
+
   engine::Ref<ui::TipsBubbleBase> bubble;
   engine::Ref<engine::SceneObject> bubblePos;  // what it points at
 

@@ -35,6 +35,7 @@ class HomeTabSocialDialog : public ui::HomePanelBase {
   void Open() override;
   void Close() override { isAway = true; }
   void SelectTab(SocialTabType tabType);
+  void ScrollTo(std::int32_t tab) override { SelectTab(static_cast<SocialTabType>(tab)); }
 
  private:
   engine::Ref<ui::TabButtonHub> tabButtonHub;

@@ -42,7 +42,7 @@ class HomePanelBase : public engine::Component {
   virtual void Close() {}
   // It is out of sight.
   virtual void OnHide();
-  // To a part of it, while it is open already: the shop's own tabs.
+  // To a part of it, while it is open already: its own tabs.
   virtual void ScrollTo(std::int32_t) {}
 
   void OnCreated() override;
