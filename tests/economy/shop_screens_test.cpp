@@ -321,6 +321,7 @@ class ShopPanelTest : public test::PlayerTest {
   }
   // What stands there, each named by how it looks: "item item filler".
   std::string List(std::string_view parent) {
+    Run(0.1);
     std::string names;
     for (const engine::SceneObject* child : shop->GetObject().Find(parent)->GetChildren()) {
       if (!child->IsActive()) continue;
@@ -348,15 +349,17 @@ TEST_F(ShopPanelTest, ItFollowsTheServerAndUsesItsViewsAgain) {
   EXPECT_EQ(List("windowPanel"), "item item filler ");
   EXPECT_TRUE(card);
   EXPECT_EQ(FindAll<ShopTabView>().size(), 2u);
+  // Goods may come after their windows, or without them, and leave out what these name.
   PushShop({{"grid 1 6"}});
+  EXPECT_EQ(List("windowPanel"), "item filler filler ");
   EXPECT_EQ(FindAll<ShopTabView>().size(), 1u);
-  EXPECT_EQ(List("windowPanel"), "item filler ");
-  PushGoods(6);  // they may come after their windows, or without them
+  PushGoods(6);
   EXPECT_EQ(List("windowPanel"), "item item filler ");
+  PushGoods(5);
+  EXPECT_EQ(List("windowPanel"), "item filler filler ");
 
   // A pack that is sold out leaves, and its window with the last one.
   PushGoods(2, "bundle");
-  EXPECT_EQ(List("windowPanel"), "item item filler ") << "its next windows are on their way";
   PushShop({{"bundle 1 2"}});
   EXPECT_EQ(List("windowPanel"), "bundle bundle ");
   Push("game.goods.change", R"({"goodsId": 2, "buyLeft": 0})");

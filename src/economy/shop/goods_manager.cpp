@@ -3,7 +3,6 @@
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
 #include "economy/resources/currency_manager.h"
-#include "economy/shop/shop_manager.h"
 #include "net/push/ws_client_events.h"
 #include "ui/items/reward_data_ext.h"
 
@@ -35,9 +34,16 @@ std::vector<Goods> GoodsManager::GetGoodsViewModels(
   return all;
 }
 
+bool GoodsManager::IsOnSale(const std::vector<std::int32_t>& goodsIds) const {
+  return std::ranges::any_of(goodsIds, [this](std::int32_t id) {
+    const Goods goods = GetGoodsViewModel(id);
+    return goods && goods->BuyLeft != 0;
+  });
+}
+
 void GoodsManager::OnGoodsSync(const pb::SyncGoodsResp& message) {
   const auto lit = std::exchange(GoodHintType, {});
-  const auto before = std::exchange(ViewModelDict, {});
+  ViewModelDict.clear();
   ResourceGoods.clear();
   std::int32_t position = 0;
   for (const pb::GoodsItem& item : message.goods()) {
@@ -50,12 +56,7 @@ void GoodsManager::OnGoodsSync(const pb::SyncGoodsResp& message) {
   for (const auto& [goodsId, hint] : lit) {
     if (!ViewModelDict.contains(goodsId)) core::Bus().Publish(EventGoodsHitChange{goodsId});
   }
-  // Windows that lose something are about to be replaced; until then they stay as they are.
-  const auto& inWindows = core::Context::Services<ShopManager>().GoodsTab;
-  const bool isReplaced = std::ranges::any_of(inWindows, [&](const auto& shown) {
-    return before.contains(shown.first) && !ViewModelDict.contains(shown.first);
-  });
-  if (!isReplaced) core::Bus().Publish(EventShopTabUpdate{});
+  core::Bus().Publish(EventShopTabUpdate{});
 }
 
 void GoodsManager::SetResourceGoods(const GoodsViewModel& goods) {

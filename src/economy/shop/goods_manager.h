@@ -16,10 +16,13 @@ struct EventGoodsHitChange {
   GoodsHintType HintType = GoodsHintType::None;
 };
 
-// One goods has changed. A new list of all of them brings an EventShopTabUpdate instead.
+// One goods has changed.
 struct EventGoodsUpdate {
   Goods GoodsViewModel;
 };
+// The server has listed all goods anew, or the sections and windows in which they stand. These
+// lists come in any order, and one may name what the other does not.
+struct EventShopTabUpdate {};
 
 class GoodsMsgHandler : public net::ManagerMsgHandler<GoodsManager> {
  public:
@@ -39,6 +42,8 @@ class GoodsManager : public core::ManagerOf<GoodsManager, GoodsMsgHandler> {
   Goods GetGoodsViewModel(std::int32_t goodsId) const;
   // Those that exist, in the order of the shop.
   std::vector<Goods> GetGoodsViewModels(const std::vector<std::int32_t>& goodsIds) const;
+  // Whether one of them can still be bought.
+  bool IsOnSale(const std::vector<std::int32_t>& goodsIds) const;
 
   void OnGoodsSync(const pb::SyncGoodsResp& message);
   void OnGoodsChange(const pb::GoodsChangeResp& message);

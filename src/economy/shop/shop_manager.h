@@ -12,8 +12,6 @@ namespace racer::economy {
 
 class ShopManager;
 
-// The sections and windows of the shops, or all goods in them, are others now.
-struct EventShopTabUpdate {};
 // Asks the shop to make room for another screen.
 struct EventShopClose {};
 // What was bought in the phone's store, or for something that the player had, is his.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/events/news.h"
 #include "economy/shop/shop_manager.h"
 #include "economy/shop/shop_tab_view.h"
 #include "economy/shop/tab_btn.h"
@@ -33,12 +34,12 @@ class ShopPanelBase : public engine::Component {
   engine::Ref<engine::RectTransform> content;
 
  private:
-  void OnShopTabUpdate(const EventShopTabUpdate&) { OnRefreshTabs(); }
   void OnRefreshGoods(const EventGoodsUpdate& update);
   engine::Task<> ShowTabs();
 
   ShopTabType tabType = ShopTabType::None;
   engine::TaskId showing = 0;
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(ShopPanelBase, (Component), (), (content), (tabType))
 };

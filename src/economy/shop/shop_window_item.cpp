@@ -73,7 +73,8 @@ const ShopGoodsItemBase* ShopWindowItemHome::FindCard(const std::string& styleId
 
 void ShopWindowWidgetAutoFill::Init(const WindowViewModel& window) {
   const int columns = autoFillGrid->Require<engine::GridLayout>().GetConstraintCount();
-  const int lastRow = static_cast<int>(window.GoodsIds.size()) % columns;
+  const auto& shop = core::Context::Services<GoodsManager>();
+  const int lastRow = static_cast<int>(shop.GetGoodsViewModels(window.GoodsIds).size()) % columns;
   const std::size_t missing = lastRow == 0 ? 0 : columns - lastRow;
   while (fillers.size() < missing) {
     fillers.push_back(&engine::Instantiate(*autoFillItem, autoFillContent.Get()));
