@@ -51,10 +51,8 @@ void ShopTabWidgetTitle::Init(const TabViewModel& tab, const std::vector<WindowV
 }
 
 void ShopTabWidgetCd::Init(const TabViewModel& tab, const std::vector<WindowViewModel>& windows) {
-  const std::int64_t end = windows.empty() ? 0 : windows.front().RefreshTs;
-  timeObj->SetActive(end > 0);
-  timeLeft.Stop();
-  if (end > 0) timeLeft.Start(*refreshTime, fmt::format("cd_{}", tab.TabId), end);
+  timeLeft.Start(*refreshTime, fmt::format("cd_{}", tab.TabId),
+                 windows.empty() ? 0 : windows.front().RefreshTs);
 }
 
 }  // namespace racer::economy

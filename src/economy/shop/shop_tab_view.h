@@ -50,10 +50,9 @@ class ShopTabWidgetCd : public engine::Component, public IShopTabWidget {
   void Init(const TabViewModel& tab, const std::vector<WindowViewModel>& windows) override;
 
  private:
-  engine::Ref<engine::SceneObject> timeObj;
   engine::Ref<engine::Text> refreshTime;
   TimeLeft timeLeft;
-  BOOST_DESCRIBE_CLASS(ShopTabWidgetCd, (Component), (), (), (timeObj, refreshTime))
+  BOOST_DESCRIBE_CLASS(ShopTabWidgetCd, (Component), (), (), (refreshTime))
 };
 
 }  // namespace racer::economy

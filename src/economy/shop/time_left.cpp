@@ -11,11 +11,15 @@ using ui::CountDownCenter;
 
 void TimeLeft::Start(engine::Text& label, const std::string& key, std::int64_t end,
                      std::string over) {
+  constexpr std::int64_t Longest = 1 << 30;  // some 34 years
   Stop();
+  label.GetObject().GetParent()->SetActive(end > 0);
+  if (end <= 0) return;
   text = &label;
   overText = std::move(over);
   countDownKey = fmt::format("{}@{}", key, end);
-  const auto left = static_cast<std::int32_t>(end - TimeKit::GetServerTime());
+  const auto left =
+      static_cast<std::int32_t>(std::clamp(end - TimeKit::GetServerTime(), -Longest, Longest));
   Show(left);
   if (left > 0) {
     CountDownCenter::DefaultCenter().JoinCountDown(left, countDownKey,
