@@ -2,7 +2,6 @@
 
 #include "core/kits/string_kit.h"
 #include "engine/data/localisation.h"
-#include "engine/scene/copy.h"
 #include "net/config/range.h"
 #include "progression/career_road/career_road_mgr.h"
 #include "progression/stages/stage_handler.h"
@@ -14,6 +13,7 @@ using economy::RewardStatus;
 using engine::Ease;
 using engine::Tween;
 
+RACER_COMPONENT(CareerRoadCellBanner);
 RACER_COMPONENT(CareerRoadCellExpAnchor);
 RACER_COMPONENT(CareerRoadCellViewBanner);
 RACER_COMPONENT(CareerRoadReward);
@@ -39,15 +39,18 @@ void CareerRoadCellExpAnchor::OnStageTip() {
 
 void CareerRoadCellView::Setup(const CareerRoadCfg& row, RewardStatus) { stageView->Setup(row); }
 
+void CareerRoadCellBanner::Setup(const CareerRoadCfg& row) {
+  const auto findTemplate = [](const std::string& asset) {
+    return asset.empty() ? asset : "career/" + asset;
+  };
+  titleText->SetText(engine::Localise(row.TitleKey, row.TitleParam));
+  picture.Show(findTemplate(row.BannerAsset), *bannerImg);
+  ground.Show(findTemplate(row.BannerBgAsset), *bannerBgImg);
+}
+
 void CareerRoadCellViewBanner::Setup(const CareerRoadCfg& row, RewardStatus status) {
   CareerRoadCellView::Setup(row, status);
-  titleText->SetText(engine::Localise(row.TitleKey, row.TitleParam));
-  if (shownAsset == row.BannerAsset) return;
-  shownAsset = row.BannerAsset;
-  for (engine::SceneObject* old : std::vector(bannerImg->GetChildren())) engine::Destroy(old);
-  if (const auto* picture = engine::WantTemplate("career/" + shownAsset)) {
-    engine::Instantiate(*picture, bannerImg.Get());
-  }
+  banner->Setup(row);
 }
 
 void CareerRoadReward::Setup(const core::RewardData& reward, RewardStatus status) {
@@ -115,8 +118,8 @@ void CareerRoadCellViewStage::Setup(const CareerRoadCfg& row, RewardStatus statu
   const auto color = std::find_if(colors.begin(), colors.end(),
                                   [&](const auto& band) { return net::InRange(band, row.Index); });
   if (color != colors.end()) card->SetFill(color->DarkAreaColor);
-  banner->SetActive(!row.Rewards.empty());
-  bannerText->SetText(engine::Localise(row.TitleKey, row.TitleParam));
+  banner->Setup(row);
+  news->SetActive(!row.Rewards.empty());
   itemRoot->SetActive(!row.Rewards.empty());
   if (!itemPool) itemPool.emplace(itemPre);
   const int count = static_cast<int>(row.Rewards.size());

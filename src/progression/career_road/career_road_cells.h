@@ -12,6 +12,7 @@
 #include "engine/ui/shape.h"
 #include "progression/career_road/career_road_cfg.h"
 #include "progression/stages/stage_display_item.h"
+#include "ui/images/drawn_picture.h"
 
 namespace racer::progression {
 
@@ -54,18 +55,29 @@ class CareerRoadCellView : public engine::Component {
                        (rectHeight, expAnchoredY, stageView), ())
 };
 
+// What a row announces: its words, its picture and what lies behind them. The row names templates
+// of career/ for both.
+class CareerRoadCellBanner : public engine::Component {
+ public:
+  void Setup(const CareerRoadCfg& row);
+
+ private:
+  engine::Ref<engine::SceneObject> bannerImg, bannerBgImg;
+  engine::Ref<engine::Text> titleText;
+  ui::DrawnPicture picture, ground;
+
+  BOOST_DESCRIBE_CLASS(CareerRoadCellBanner, (Component), (), (),
+                       (bannerImg, bannerBgImg, titleText))
+};
+
 // A new place to race, seen from the road.
 class CareerRoadCellViewBanner : public CareerRoadCellView {
  public:
   void Setup(const CareerRoadCfg& row, economy::RewardStatus status) override;
 
  private:
-  engine::Ref<engine::SceneObject> bannerImg;  // holds a template of career/
-  engine::Ref<engine::Text> titleText;
-  std::string shownAsset;
-
-  BOOST_DESCRIBE_CLASS(CareerRoadCellViewBanner, (CareerRoadCellView), (), (),
-                       (bannerImg, titleText))
+  engine::Ref<CareerRoadCellBanner> banner;
+  BOOST_DESCRIBE_CLASS(CareerRoadCellViewBanner, (CareerRoadCellView), (), (), (banner))
 };
 
 class CareerRoadReward : public engine::Component {
@@ -115,14 +127,15 @@ class CareerRoadCellViewStage : public CareerRoadCellView {
  private:
   float rectHeightWithoutRwd = 0;
   engine::Ref<engine::Shape> card;
-  engine::Ref<engine::Text> titleText, subTitleText, bannerText;
-  engine::Ref<engine::SceneObject> banner, itemRoot;
-  engine::Ref<economy::RewardFigure> itemPre;  // the template of a card
+  engine::Ref<engine::Text> titleText, subTitleText;
+  engine::Ref<CareerRoadCellBanner> banner;
+  engine::Ref<engine::SceneObject> news, itemRoot;  // what it brings: in words, and the animals
+  engine::Ref<economy::RewardFigure> itemPre;       // the template of a card
   std::optional<ui::InstantiatePool<economy::RewardFigure>> itemPool;
 
   BOOST_DESCRIBE_CLASS(CareerRoadCellViewStage, (CareerRoadCellView), (), (),
-                       (rectHeightWithoutRwd, card, titleText, subTitleText, bannerText, banner,
-                        itemRoot, itemPre))
+                       (rectHeightWithoutRwd, card, titleText, subTitleText, banner, news, itemRoot,
+                        itemPre))
 };
 
 }  // namespace racer::progression
