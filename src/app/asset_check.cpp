@@ -105,13 +105,16 @@ void CheckDialogs() {
 // Templates that tables name.
 void CheckPictures() {
   for (const auto& [season, style] : progression::BpStyleAssetScriptable::Instance()->Styles) {
-    for (const auto& name : {style.ShopBanner, style.PopupBanner, style.DetailBannerBg}) {
-      WantTemplate(name);
+    for (const auto& name : {style.ShopBanner, style.ShopBannerBottom, style.TitleObject,
+                             style.PopupBanner, style.DetailBannerBg}) {
+      if (!name.empty()) WantTemplate(name);
     }
   }
   const auto road = Read<progression::CareerRoadCfgBundle>("tables/abCareerRoadCfg.json");
   for (const progression::CareerRoadCfg& row : road.CareerRoadCfg) {
-    if (row.StyleId == "banner") WantTemplate("career/" + row.BannerAsset);
+    for (const auto& name : {row.BannerAsset, row.BannerBgAsset}) {
+      if (!name.empty()) WantTemplate("career/" + name);
+    }
   }
 }
 

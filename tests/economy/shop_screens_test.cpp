@@ -225,7 +225,8 @@ TEST_F(ShoppingTest, TheSeasonPassIsSoldOnceAndThenOpens) {
 
   const auto getTitle = [&] {
     const auto* const shown = FindAll<progression::BattlePassShopItemBase>().at(0);
-    return shown->GetObject().Find("titleText")->GetComponent<engine::Text>()->GetText();
+    const auto& title = *shown->GetObject().Find("titleParent");
+    return title.GetComponentInChildren<engine::Text>()->GetText();
   };
   const std::string title = getTitle();
   const int next = core::Context::Services<progression::BattlePassManager>().GetNowBp()->Sid + 1;

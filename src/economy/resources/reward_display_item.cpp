@@ -1,6 +1,7 @@
 #include "economy/resources/reward_display_item.h"
 
 #include "economy/resources/image_loader.h"
+#include "economy/resources/reward_widgets.h"
 #include "economy/resources/source_manager.h"
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
@@ -20,6 +21,11 @@ void RewardDisplayItem::Setup(const core::RewardData& reward) {
   for (auto* const widget : GetObject().GetComponents<IRewardDisplayWidget>()) {
     widget->BuildUp(*this, rewardData);
   }
+}
+
+void RewardDisplayItem::WearFace(const std::string& face) {
+  auto* const ground = GetObject().GetComponent<RewardBgWidget>();
+  if (ground && !face.empty()) ground->SetFace(face);
 }
 
 void RewardDisplayItem::OnClickEvent() { OnClickAction ? OnClickAction() : ShowBubbleTip(); }

@@ -34,6 +34,8 @@ class RewardDisplayItem : public engine::Component {
   // For the next Setup.
   void SetDisplayMode(ui::CountDisplayMode mode) { countDisplayMode = mode; }
   engine::Image& GetIcon() const { return *icon; }
+  // Until the next Setup its ground has this face of the style guide; an empty one changes nothing.
+  void WearFace(const std::string& face);
 
   void OnClickEvent();
   void ShowBubbleTip();

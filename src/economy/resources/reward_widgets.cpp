@@ -56,7 +56,11 @@ void NativeSizeWidget::BuildUp(RewardDisplayItem& displayItem, const RewardData&
 }
 
 void RewardBgWidget::SetBg(const RewardData& reward) {
-  if (bg) bg->SetStyle(style + " " + ResDisplayHandler::GetRarityStyle(reward.ItemId));
+  SetFace(ResDisplayHandler::GetRarityStyle(reward.ItemId));
+}
+
+void RewardBgWidget::SetFace(std::string_view face) {
+  if (bg) bg->SetStyle(fmt::format("{} {}", style, face));
 }
 
 void ResStars::CreateStar(int count) {

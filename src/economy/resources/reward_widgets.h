@@ -64,6 +64,7 @@ class NativeSizeWidget : public engine::Component, public IRewardDisplayWidget {
 class RewardBgWidget : public engine::Component, public IRewardDisplayWidget {
  public:
   void SetBg(const core::RewardData& reward);
+  void SetFace(std::string_view face);
   void BuildUp(RewardDisplayItem&, const core::RewardData& reward) override { SetBg(reward); }
 
  private:

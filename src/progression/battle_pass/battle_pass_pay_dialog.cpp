@@ -10,6 +10,8 @@
 #include "net/analytics/page_open_report.h"
 #include "progression/battle_pass/battle_pass_manager.h"
 #include "ui/toolkit/count_down_center.h"
+#include "ui/widgets/animated_button.h"
+#include "ui/widgets/face.h"
 
 namespace racer::progression {
 
@@ -31,8 +33,9 @@ economy::Goods FindGoods() {
 
 }  // namespace
 
-void BpGoodsItem::Setup(const core::RewardData& reward) {
+void BpGoodsItem::Setup(const core::RewardData& reward, const std::string& face) {
   display->Setup(reward.ItemId);
+  ui::WearFace(*bg, face);
   nameText->SetText(ui::ResDisplayHandler::GetNameText(reward.ItemId));
 }
 
@@ -54,18 +57,21 @@ void BattlePassPayDialog::Show() {
 }
 
 void BattlePassPayDialog::ShowRewards() {
-  if (const auto* art = engine::WantTemplate(GetManager().GetNowBpStyleCfg().PopupBanner)) {
+  const BpStyleAsset& style = GetManager().GetNowBpStyleCfg();
+  if (const auto* art = engine::WantTemplate(style.PopupBanner)) {
     const engine::SceneObject& picture = engine::Instantiate(*art, popupBanner.Get());
     // The great rewards stand in their place.
     for (const char* athlete : {"one", "two"}) {
       if (auto* const seat = picture.Find(athlete)) seat->SetActive(false);
     }
   }
+  closeBtn->SetFace(style.CloseIcon);
   const BattlePassConfig& season = *GetManager().GetConfig();
   for (const core::RewardData& reward : season.MainDisplay) {
-    engine::Instantiate(*mainItemPre, mainParent.Get()).Setup(reward);
+    engine::Instantiate(*mainItemPre, mainParent.Get()).Setup(reward, style.MainRewardBg);
   }
   subRewards->Setup({season.SubDisplay.rbegin(), season.SubDisplay.rend()});
+  for (auto* const cell : subRewards->GetDisplayItems()) cell->WearFace(style.SubRewardBg);
 }
 
 void BattlePassPayDialog::ShowTimeLeft(std::int32_t seconds) {

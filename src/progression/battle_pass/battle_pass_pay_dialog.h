@@ -8,6 +8,9 @@
 namespace racer::economy {
 class ResourceCostTips;
 }
+namespace racer::ui {
+class AnimatedButton;
+}
 
 namespace racer::progression {
 
@@ -15,13 +18,15 @@ namespace racer::progression {
 // "pass/goods_item".
 class BpGoodsItem : public engine::Component {
  public:
-  void Setup(const core::RewardData& reward);
+  // Its name stands on that face of the style guide.
+  void Setup(const core::RewardData& reward, const std::string& face);
 
  private:
   engine::Ref<economy::RewardFigure> display;
   engine::Ref<engine::Text> nameText;
+  engine::Ref<engine::SceneObject> bg;
 
-  BOOST_DESCRIBE_CLASS(BpGoodsItem, (Component), (), (), (display, nameText))
+  BOOST_DESCRIBE_CLASS(BpGoodsItem, (Component), (), (), (display, nameText, bg))
 };
 
 class BattlePassPayDialog : public core::Dialog<> {
@@ -40,11 +45,12 @@ class BattlePassPayDialog : public core::Dialog<> {
   engine::Ref<BpGoodsItem> mainItemPre;  // the template
   engine::Ref<economy::RewardDisplayPanel> subRewards;
   engine::Ref<economy::ResourceCostTips> resource;
+  engine::Ref<ui::AnimatedButton> closeBtn;
   std::string battlePassTimeKey;
 
   BOOST_DESCRIBE_CLASS(BattlePassPayDialog, (Dialog<>), (OnConfirmClick), (),
                        (Line1, Line2, titleText, timeDown, popupBanner, mainParent, mainItemPre,
-                        subRewards, resource))
+                        subRewards, resource, closeBtn))
 };
 
 }  // namespace racer::progression

@@ -33,6 +33,12 @@ void ShowPass() { core::Context::Services<BattlePassManager>().ShowPass(); }
 
 RACER_SAMPLE(BattlePassDialog) { ShowPass(); }
 RACER_SAMPLE(BattlePassPayDialog) { core::Context::Services<BattlePassManager>().ShowOffer(); }
+RACER_SAMPLE(BattlePassPayDialog, NextSeason) {
+  auto& pass = core::Context::Services<BattlePassManager>();
+  net::ReceivePush("game.battlepass.sync",
+                   fmt::format(R"({{"sid": {}}})", pass.GetNowBp()->Sid + 1));
+  pass.ShowOffer();
+}
 RACER_SAMPLE(BattlePassDialog, Bought) {
   Reach(8, 120);
   ShowPass();

@@ -5,7 +5,6 @@
 #include "economy/resources/reward_display_item.h"
 #include "economy/shop/shop_handler.h"
 #include "engine/data/localisation.h"
-#include "engine/data/templates.h"
 #include "engine/scene/copy.h"
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
@@ -55,19 +54,19 @@ void BattlePassShopItemBase::Init(const Goods& goods) {
   if (!subRewardPool) subRewardPool.emplace(subRewardItem);
   const int count = std::max(static_cast<int>(items.size()) - 1, 0);
   const auto cells = subRewardPool->InstantiateAll(count, *subRewardContent);
-  for (std::size_t i = 0; i < cells.size(); ++i) cells[i]->Setup(items[i + 1]);
-  ShowSeason();
+  const BpStyleAsset& style = Context::Services<BattlePassManager>().GetNowBpStyleCfg();
+  for (std::size_t i = 0; i < cells.size(); ++i) {
+    cells[i]->Setup(items[i + 1]);
+    cells[i]->WearFace(style.SubRewardBg);
+  }
+  ShowSeason(style);
 }
 
-void BattlePassShopItemBase::ShowSeason() {
-  const auto& pass = Context::Services<BattlePassManager>();
-  const std::string& name = pass.GetNowBpStyleCfg().ShopBanner;
-  if (bg && std::exchange(pictureName, name) != name) {
-    engine::Destroy(std::exchange(picture, {}));
-    const engine::SceneObject* const source = engine::WantTemplate(name);
-    if (source) picture = &engine::Instantiate(*source, bg.Get());
-  }
-  const auto* const season = pass.GetConfig();
+void BattlePassShopItemBase::ShowSeason(const BpStyleAsset& style) {
+  if (bg) picture.Show(style.ShopBanner, *bg);
+  title.Show(style.TitleObject, *titleParent);
+  const auto* const season = Context::Services<BattlePassManager>().GetConfig();
+  const engine::Ref titleText = titleParent->GetComponentInChildren<engine::Text>();
   if (season) titleText->SetText(engine::Localise(season->TitleKey));
   timeLeft.Start(*refreshTime, "shop_bp_cd", season ? season->endTime : 0);
 }
@@ -79,7 +78,9 @@ void BattlePassShopItemBase::OnButtonClick() {
 
 void BattlePassShopSpineItem::Init(const Goods& goods) {
   BattlePassShopItemBase::Init(goods);
-  display.Show(goods->GetMainItem().ItemId, *spineAnimContent);
+  display.Show(fmt::format("Spine/{}", goods->GetMainItem().ItemId), *spineAnimContent);
+  front.Show(Context::Services<BattlePassManager>().GetNowBpStyleCfg().ShopBannerBottom,
+             *bannerBottom);
 }
 
 }  // namespace racer::progression

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "economy/shop/supply_items.h"
+#include "progression/battle_pass/bp_style_asset.h"
+#include "ui/images/drawn_picture.h"
 
 namespace racer::progression {
 
@@ -32,19 +34,18 @@ class BattlePassShopItemBase : public economy::ShopGoodsItemBase {
   void OnButtonClick() override;
 
  private:
-  void ShowSeason();
+  void ShowSeason(const BpStyleAsset& style);
 
   engine::Ref<economy::RewardDisplayItem> subRewardItem;
   engine::Ref<engine::SceneObject> subRewardContent;
-  engine::Ref<engine::Text> refreshTime, titleText;
-  engine::Ref<engine::SceneObject> bg;       // gets the season's picture; may be missing
-  engine::Ref<engine::SceneObject> picture;  // in it now
-  std::string pictureName;
+  engine::Ref<engine::Text> refreshTime;
+  engine::Ref<engine::SceneObject> bg, titleParent;  // get the season's pictures; bg may be missing
+  ui::DrawnPicture picture, title;
   std::optional<ui::InstantiatePool<economy::RewardDisplayItem>> subRewardPool;
   economy::TimeLeft timeLeft;
 
   BOOST_DESCRIBE_CLASS(BattlePassShopItemBase, (ShopGoodsItemBase), (), (),
-                       (subRewardItem, subRewardContent, refreshTime, titleText, bg))
+                       (subRewardItem, subRewardContent, refreshTime, bg, titleParent))
 };
 
 // The same for seasons with a great prize, which shows itself.
@@ -54,10 +55,10 @@ class BattlePassShopSpineItem : public BattlePassShopItemBase {
   void Init(const economy::Goods& goods) override;
 
  private:
-  engine::Ref<engine::SceneObject> spineAnimContent;
-  economy::SpineDisplay display;
+  engine::Ref<engine::SceneObject> spineAnimContent, bannerBottom;
+  ui::DrawnPicture display, front;
   BOOST_DESCRIBE_CLASS(BattlePassShopSpineItem, (BattlePassShopItemBase), (), (),
-                       (spineAnimContent))
+                       (spineAnimContent, bannerBottom))
 };
 
 }  // namespace racer::progression

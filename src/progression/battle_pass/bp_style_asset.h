@@ -7,16 +7,22 @@
 
 namespace racer::progression {
 
-// How a season of the pass looks. The pictures are templates.
+// How a season of the pass looks: templates that draw its pictures, and faces of the style guide.
 struct BpStyleAsset {
   std::string ShopBanner = "pass/art_base";      // its card in the shop
+  std::string ShopBannerBottom;                  // in front of the great prize on that card
+  std::string TitleObject = "pass/title";        // bears the season's name there
   std::string PopupBanner = "pass/art_base";     // the offer, without athletes
   std::string DetailBannerBg = "pass/art_base";  // the head of the pass
+  std::string CloseIcon = "berry";               // the offer's close button
+  std::string MainRewardBg = "sun";              // the names of its great rewards
+  std::string SubRewardBg;                       // the cells of the others; empty: by their rarity
   std::string PayDialogKey = "BattlePassPayDialog";
   std::string ShopGoodItemStyle = "season_pass";
 };
 BOOST_DESCRIBE_STRUCT(BpStyleAsset, (),
-                      (ShopBanner, PopupBanner, DetailBannerBg, PayDialogKey, ShopGoodItemStyle))
+                      (ShopBanner, ShopBannerBottom, TitleObject, PopupBanner, DetailBannerBg,
+                       CloseIcon, MainRewardBg, SubRewardBg, PayDialogKey, ShopGoodItemStyle))
 
 // The looks of all seasons: assets/data/BpStyleAssetScriptable.json.
 class BpStyleAssetScriptable : public net::ScripTableSingleton<BpStyleAssetScriptable> {
