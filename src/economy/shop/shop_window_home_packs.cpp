@@ -1,10 +1,9 @@
 #include "economy/shop/shop_window_home_packs.h"
 
+#include "core/services/context.h"
 #include "economy/shop/shop_handler.h"
 #include "economy/shop/shop_screens.h"
 #include "engine/data/localisation.h"
-#include "engine/data/templates.h"
-#include "engine/scene/copy.h"
 #include "engine/text/text.h"
 
 namespace racer::economy {
@@ -27,8 +26,7 @@ void ShopWindowItemHomeValentines::Init(const WindowViewModel& window, const Pur
 
 void ShopWindowItemHomeValentines::ShowWhileOnSale() {
   goodsViewModels = GetGoodsViewModels(windowViewModel);
-  GetObject().SetActive(
-      std::ranges::any_of(goodsViewModels, [](const Goods& goods) { return goods->BuyLeft != 0; }));
+  GetObject().SetActive(core::Context::Services<GoodsManager>().IsOnSale(windowViewModel.GoodsIds));
 }
 
 Goods ShopWindowItemHomeValentines::GetFirstGoods() const {
@@ -36,9 +34,9 @@ Goods ShopWindowItemHomeValentines::GetFirstGoods() const {
 }
 
 void ShopWindowItemHomeValentines::ShowDisplay(const std::string& templateName) {
-  engine::Destroy(std::exchange(DisplayOneObj, {}));
-  const engine::SceneObject* const display = engine::WantTemplate(templateName);
-  if (display && spineContent) DisplayOneObj = &engine::Instantiate(*display, spineContent.Get());
+  if (!spineContent) return;
+  const bool hasOwn = display.Show(templateName, *spineContent);
+  if (plainPicture) plainPicture->SetActive(!hasOwn);
 }
 
 void ShopWindowItemHomeValentines::ShowDiscount() {

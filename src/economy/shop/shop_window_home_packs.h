@@ -2,6 +2,7 @@
 
 #include "economy/shop/shop_window_item.h"
 #include "economy/shop/time_left.h"
+#include "ui/images/drawn_picture.h"
 
 namespace racer::economy {
 
@@ -15,7 +16,7 @@ class ShopWindowItemHomeValentines : public ShopWindowItemBase {
  protected:
   // An empty one when the server sells nothing of it any more.
   Goods GetFirstGoods() const;
-  // Replaces what stands in the content; a template that does not exist leaves it empty.
+  // Where there is no such template, the plain picture stays.
   void ShowDisplay(const std::string& templateName);
   void ShowDiscount();
 
@@ -26,13 +27,13 @@ class ShopWindowItemHomeValentines : public ShopWindowItemBase {
  private:
   void ShowWhileOnSale();
 
-  engine::Ref<engine::SceneObject> spineContent, discount;  // may be missing
+  engine::Ref<engine::SceneObject> spineContent, plainPicture, discount;  // may be missing
   engine::Ref<engine::Text> discountText;
-  engine::Ref<engine::SceneObject> DisplayOneObj;
+  ui::DrawnPicture display;
   TimeLeft timeLeft;
 
   BOOST_DESCRIBE_CLASS(ShopWindowItemHomeValentines, (ShopWindowItemBase), (OnButtonClick), (),
-                       (refreshTime, spineContent, discount, discountText))
+                       (refreshTime, spineContent, plainPicture, discount, discountText))
 };
 
 class ShopWindowItemHomeSpring : public ShopWindowItemHomeValentines {

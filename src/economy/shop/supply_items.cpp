@@ -4,8 +4,6 @@
 #include "economy/shop/shop_screens.h"
 #include "engine/data/assets.h"
 #include "engine/data/localisation.h"
-#include "engine/data/templates.h"
-#include "engine/scene/copy.h"
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
 #include "engine/ui/shape.h"
@@ -13,13 +11,6 @@
 namespace racer::economy {
 
 RACER_COMPONENT(SkinPackSpineItem);
-
-void SpineDisplay::Show(std::int32_t itemId, engine::SceneObject& content) {
-  if (std::exchange(spineKey, itemId) == itemId) return;
-  engine::Destroy(std::exchange(DisplayOneObj, {}));
-  const engine::SceneObject* const source = engine::WantTemplate(fmt::format("Spine/{}", itemId));
-  if (source) DisplayOneObj = &engine::Instantiate(*source, &content);
-}
 
 void SkinPackSpineItem::Init(const Goods& goods) {
   ShopGoodsBundleGift::Init(goods);
@@ -29,7 +20,7 @@ void SkinPackSpineItem::Init(const Goods& goods) {
   if (bg && engine::HasAsset<engine::Sprite>(picture)) {
     bg->SetSprite(engine::FindAsset<engine::Sprite>(picture));
   }
-  display.Show(skin, *spineAnimContent);
+  display.Show(fmt::format("Spine/{}", skin), *spineAnimContent);
   timeLeft.Start(*refreshTime, "shop_skin_pack_cd", WindowRefreshTime);
 }
 

@@ -1,6 +1,7 @@
 #include "core/dialog/samples.h"
 #include "core/services/context.h"
 #include "home/hub/hub_manager.h"
+#include "home/lobby/home_func_tips_bubble.h"
 #include "home/room/sub_scene_home_hub.h"
 #include "net/push/receive_push.h"
 #include "net/push/ws_client_events.h"
@@ -42,6 +43,15 @@ RACER_SAMPLE(MainPanel, Task) {
                   task.GroupId, task.TaskId, task.Prog + 4, task.CurProg + 2));
   core::FindView<progression::TaskTipsBubble>()->Refresh();
 }
+// While two athletes are on offer.
+RACER_SAMPLE(MainPanel, Pack) {
+  net::ReceivePush("shop.goods.sync", R"({"goods": [
+      {"goodsId": 1, "buyLeft": 1, "discount": 30, "price": {}, "display": [{"itemId": 102}]},
+      {"goodsId": 2, "buyLeft": 1, "price": {}, "display": [{"itemId": 1002}]}]})");
+  net::ReceivePush("game.shop.sync", R"({"tabs": [{"tabId": 8, "tabType": 2, "styleId": "home",
+      "windows": [{"windowId": 108, "styleId": "home_double_animal", "goodsIds": [1, 2]}]}]})");
+}
+RACER_SAMPLE(MainPanel, Menu) { core::FindView<HomeFuncTipsBubble>()->Show(); }
 // As after a tap on each of these.
 RACER_SAMPLE(MainPanel, Chosen) {
   for (const char* name : {"Treadmill", "ParlourLamp", "Fridge"}) {
