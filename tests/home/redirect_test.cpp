@@ -4,6 +4,8 @@
 #include "core/dialog/tips_dialog.h"
 #include "home/redirect/redirect_integrated.h"
 #include "modes/pvp/pvp_screens.h"
+#include "modes/timing_race/timing_race_manager.h"
+#include "net/push/receive_push.h"
 #include "progression/battle_pass/battle_pass_screens.h"
 #include "server/items.h"
 #include "support/served_player_test.h"
@@ -51,6 +53,36 @@ TEST_F(RedirectTest, EachLeadsToItsScreenUnlessThatIsLocked) {
   EXPECT_TRUE(core::IsOpen<progression::BattlePassDialog>());
   go(RedirectType::Home);
   EXPECT_TRUE(isLeft());
+}
+
+// What leads there by itself waits then.
+TEST_F(RedirectTest, WhatIsLockedOrOverInvitesNobody) {
+  core::ServiceContainer& services = core::Context::GetPlayerCtx()->GetContainer();
+  RedirectIntegrated::OnInit(services);
+  const auto& links = *services.Resolve<ui::RedirectManager>();
+  const std::pair<RedirectType, std::string> places[] = {
+      {RedirectType::TimingRace, ""},
+      {RedirectType::BattlePass, ""},
+      {RedirectType::DiscountGift, R"({"WindowId": 106})"}};
+  const auto list = [&] {
+    std::string invitations;
+    for (const auto& [type, data] : places) invitations += links.Invites(type, data) ? '+' : '-';
+    return invitations;
+  };
+  EXPECT_EQ(list(), "--+") << "of a beginner";
+  server::Rewards experience;
+  server::AddReward(experience, 501, 100'000);
+  server::ChangeBalances(GetServerPlayer(), experience);
+  Play(0.1);
+  auto& races = core::Context::Services<modes::TimingRaceManager>().DataDict;
+  for (auto& [id, race] : races) race.ActivityBasicData.LockState = false;
+  EXPECT_EQ(list(), "+++");
+  for (auto& [id, race] : races) race.ActivityBasicData.ActivityTime.End = 1;
+  net::ReceivePush("game.battlepass.sync", R"({"sid": 9999})");
+  net::ReceivePush("shop.goods.sync", "{}");
+  EXPECT_EQ(list(), "---");
+  races.clear();
+  EXPECT_EQ(list(), "---");
 }
 
 }  // namespace

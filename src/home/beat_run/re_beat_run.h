@@ -8,6 +8,7 @@ namespace racer::home {
 // that runs.
 class ReBeatRun : public ui::RedirectBase {
  public:
+  bool Invites(const std::string& text) const override;
   void DoRedirect(const std::string& text) override;
   void DoRedirect(const ui::IRedirectData* data) override;
 };

@@ -25,6 +25,8 @@ using core::Context;
 using economy::Goods;
 using economy::WindowViewModel;
 using net::ModuleType;
+using progression::ActivityDataUtil;
+using progression::BattlePassManager;
 using progression::RdActivity;
 using ui::HomeUI;
 using ui::RedirectType;
@@ -60,25 +62,32 @@ class RedirectToModule : public ui::RedirectBase {
 // Goes somewhere, whatever the link brings.
 class Redirect : public RedirectToModule {
  public:
-  Redirect(ModuleType module, void (*go)()) : RedirectToModule(module), go(go) {}
+  explicit Redirect(ModuleType module, void (*go)(), bool (*isThere)())
+      : RedirectToModule(module), go(go), isThere(isThere) {}
   using RedirectBase::DoRedirect;
   void DoRedirect(const ui::IRedirectData*) override { go(); }
+  bool Invites(const std::string&) const override { return IsOpen() && (!isThere || isThere()); }
 
  private:
   void (*const go)();
+  bool (*const isThere)();  // null: always
 };
 
 // Is told where exactly; null when the link does not say it.
 template <class Data>
 class RedirectTo : public RedirectToModule {
  public:
-  explicit RedirectTo(void (*go)(const Data*), ModuleType module = ModuleType::None)
-      : RedirectToModule(module), go(go) {}
+  RedirectTo(ModuleType module, void (*go)(const Data*), bool (*isThere)(const Data*))
+      : RedirectToModule(module), go(go), isThere(isThere) {}
   void DoRedirect(const std::string& text) override { RedirectBase::DoRedirect<Data>(text); }
   void DoRedirect(const ui::IRedirectData* data) override { go(dynamic_cast<const Data*>(data)); }
+  bool Invites(const std::string& text) const override {
+    return IsOpen() && (!isThere || isThere(RedirectBase::Read<Data>(text).get()));
+  }
 
  private:
   void (*const go)(const Data*);
+  bool (*const isThere)(const Data*);  // null: always
 };
 
 template <ModuleType Tab>
@@ -101,14 +110,21 @@ void GoToShop(const RdDataShop* data) {
 }
 
 // A window of the shop that is an offer by itself; links to one that is over lead nowhere.
+std::optional<WindowViewModel> FindWindow(const RdDataShopWindow* data) {
+  const std::int32_t id = data ? data->WindowId : 0;
+  const auto& windows = Context::Services<economy::ShopManager>().WindowViewModelList;
+  const auto window = std::ranges::find(windows, id, &WindowViewModel::WindowId);
+  return window == windows.end() ? std::nullopt : std::optional(*window);
+}
+
 template <void (*Show)(const WindowViewModel&)>
 void GoToOffer(const RdDataShopWindow* data) {
-  const std::int32_t id = data ? data->WindowId : 0;
-  const std::vector<WindowViewModel> windows =
-      Context::Services<economy::ShopManager>().WindowViewModelList;
-  const auto window = std::find_if(windows.begin(), windows.end(),
-                                   [&](const auto& one) { return one.WindowId == id; });
-  if (window != windows.end()) Show(*window);
+  if (const auto window = FindWindow(data)) Show(*window);
+}
+
+bool IsWindowOnSale(const RdDataShopWindow* data) {
+  const auto window = FindWindow(data);
+  return window && Context::Services<economy::GoodsManager>().IsOnSale(window->GoodsIds);
 }
 
 template <class TDialog>
@@ -136,6 +152,10 @@ void GoToNewAthlete(const RdDataGood* data) {
     core::Open<economy::ShopNewBeastAnimalDialog>(economy::GoodsViewModelContext{{}, goods});
 }
 
+bool IsGoodOnSale(const RdDataGood* data) {
+  return data && Context::Services<economy::GoodsManager>().IsOnSale({data->GoodId});
+}
+
 // The activity that the link names, or the first open one; nowhere while there is none.
 template <class Manager, class TDialog>
 class RedirectToRaces : public ui::RedirectBase {
@@ -148,19 +168,27 @@ class RedirectToRaces : public ui::RedirectBase {
     progression::UnlockCheck::TellLocked(
         Find()->DataDict.begin()->second.ActivityBasicData.UnlockCheck);
   }
+  bool Invites(const std::string& text) const override {
+    const auto* const activity = Choose(Read<RdActivity>(text).get());
+    return activity && ActivityDataUtil::Invites(*activity);
+  }
   void DoRedirect(const std::string& text) override { RedirectBase::DoRedirect<RdActivity>(text); }
   void DoRedirect(const ui::IRedirectData* data) override {
-    const auto* const races = Find();
-    if (!races) return;
-    const auto* const wanted = dynamic_cast<const RdActivity*>(data);
-    const auto* activity = wanted ? races->GetActivityTotalData(wanted->ActivityId) : nullptr;
-    if (!activity) activity = &std::ranges::find_if(races->DataDict, &IsUnlocked)->second;
-    const progression::ActivityBasicData& basic = activity->ActivityBasicData;
-    if (basic.LockState) return progression::UnlockCheck::TellLocked(basic.UnlockCheck);
-    core::OpenOnce<TDialog>(modes::ActivityRaceCtx{{}, basic.ActivityId});
+    const auto* const activity = Choose(dynamic_cast<const RdActivity*>(data));
+    if (!activity) return;
+    if (activity->LockState) return progression::UnlockCheck::TellLocked(activity->UnlockCheck);
+    core::OpenOnce<TDialog>(modes::ActivityRaceCtx{{}, activity->ActivityId});
   }
 
  private:
+  static const progression::ActivityBasicData* Choose(const RdActivity* wanted) {
+    const auto* const races = Find();
+    if (!races) return nullptr;
+    const auto* const named = wanted ? races->GetActivityTotalData(wanted->ActivityId) : nullptr;
+    if (named) return &named->ActivityBasicData;
+    const auto first = std::ranges::find_if(races->DataDict, &IsUnlocked);
+    return first == races->DataDict.end() ? nullptr : &first->second.ActivityBasicData;
+  }
   static bool IsUnlocked(const std::pair<const std::int32_t, progression::ActivityTotalData>& one) {
     return !one.second.ActivityBasicData.LockState;
   }
@@ -175,30 +203,34 @@ class RedirectToRaces : public ui::RedirectBase {
 void RedirectIntegrated::OnInit(core::ServiceContainer& services) {
   if (services.Resolve<ui::RedirectManager>()) return;
   auto manager = std::make_shared<ui::RedirectManager>();
-  const auto add = [&](RedirectType type, ModuleType module, void (*go)()) {
-    manager->Register(type, std::make_shared<Redirect>(module, go));
+  const auto add = [&](RedirectType type, ModuleType module, void (*go)(),
+                       bool (*isThere)() = nullptr) {
+    manager->Register(type, std::make_shared<Redirect>(module, go, isThere));
   };
   const auto addOffer = [&](RedirectType type, void (*go)(const RdDataShopWindow*)) {
-    manager->Register(type, std::make_shared<RedirectTo<RdDataShopWindow>>(go));
+    manager->Register(type, std::make_shared<RedirectTo<RdDataShopWindow>>(ModuleType::None, go,
+                                                                           &IsWindowOnSale));
   };
   add(RedirectType::Home, ModuleType::None, &core::Dialog<>::CloseAllDialogs);
   add(RedirectType::AthleteList, ModuleType::AthleteList, &ShowTab<ModuleType::AthleteList>);
   add(RedirectType::AthleteCapture, ModuleType::Claw, &GoToCapsules);
-  add(RedirectType::BattlePass, ModuleType::BattlePass,
-      [] { Context::Services<progression::BattlePassManager>().ShowPass(); });
+  add(
+      RedirectType::BattlePass, ModuleType::BattlePass,
+      [] { Context::Services<BattlePassManager>().ShowPass(); },
+      [] { return Context::Services<BattlePassManager>().GetConfig() != nullptr; });
   add(RedirectType::ActivityCenter, ModuleType::Activity, &ShowTab<ModuleType::Activity>);
   add(RedirectType::PvpLeague, ModuleType::PvpLeague,
       [] { core::OpenOnce<modes::PvpLeagueRankDialog>(); });
   add(RedirectType::Boutique, ModuleType::Boutique, &GoToBoutique);
   manager->Register(RedirectType::Shop,
-                    std::make_shared<RedirectTo<RdDataShop>>(&GoToShop, ModuleType::Shop));
+                    std::make_shared<RedirectTo<RdDataShop>>(ModuleType::Shop, &GoToShop, nullptr));
   addOffer(RedirectType::ShopSpring, &GoToOffer<&OpenOffer<economy::ShopSpringDialog>>);
   addOffer(RedirectType::ShopValentines, &GoToOffer<&OpenOffer<economy::ShopValentinesDialog>>);
   addOffer(RedirectType::DiscountGift, &GoToDiscount);
   addOffer(RedirectType::SkinPack, &GoToOffer<&OpenSkinPack>);
   addOffer(RedirectType::AnimalPack, &GoToOffer<&economy::ShopHandler::ShowDoubleAnimalDialog>);
-  manager->Register(RedirectType::NewBeast,
-                    std::make_shared<RedirectTo<RdDataGood>>(&GoToNewAthlete));
+  manager->Register(RedirectType::NewBeast, std::make_shared<RedirectTo<RdDataGood>>(
+                                                ModuleType::None, &GoToNewAthlete, &IsGoodOnSale));
   manager->Register(
       RedirectType::TimingRace,
       std::make_shared<RedirectToRaces<modes::TimingRaceManager, modes::TimingRaceMainDialog>>());

@@ -66,6 +66,10 @@ struct ActivityDataUtil {
   static std::string GetRedDotKey(std::int32_t activityId);
   static bool InActive(const ActivityTime& time);
   static bool InRegisterActive(const ActivityTime& time);
+  // It runs, and is open to the player.
+  static bool Invites(const ActivityBasicData& data) {
+    return !data.LockState && InActive(data.ActivityTime);
+  }
 
   static ActivityTime ToActivityTime(const pb::ActivityTime& message);
   static ActivityBasicData ToActivityBasicData(const pb::ActivityBasic& message);

@@ -31,25 +31,29 @@ void AdvertiseMgr::SyncData(const pb::AdvertisePosListResp& message) {
   core::Bus().Publish(core::AdvertiseShowNext{});
 }
 
-void AdvertiseMgr::PopTip(AdPosType posType) {
-  const auto group = DataDict.find(posType);
-  if (core::Dialog<>::CheckDialogShowingCount() > 0 || group == DataDict.end()) return;
-  // Those for parts that are still locked, or that only a later version knows, wait.
+// Those for what does not run now, is locked, or that only a later version knows wait. One that
+// can't be read never will be.
+static bool Show(const AdvertiseData& ad) {
   const auto& ways = core::Context::Services<ui::RedirectManager>();
-  const AdvertiseData* first = nullptr;
-  for (const auto& [id, ad] : group->second) {
-    if (ways.IsOpen(ad.RdType) && (!first || ad.Priority < first->Priority)) first = &ad;
-  }
-  if (!first) return;
-  const AdvertiseData ad = *first;
-  group->second.erase(ad.AdId);
   try {
+    if (!ways.Invites(ad.RdType, ad.Data)) return false;
     ways.DoRedirect(ad.RdType, ad.Data);
   } catch (const std::exception& failure) {
     engine::LogWarning(fmt::format("promotion {} leads nowhere: {}", ad.AdId, failure.what()));
   }
+  return true;
+}
+
+void AdvertiseMgr::PopTip(AdPosType posType) {
+  if (core::Dialog<>::CheckDialogShowingCount() > 0) return;
+  std::vector<AdvertiseData> ads;
+  for (const auto& [id, ad] : DataDict[posType]) ads.push_back(ad);
+  std::ranges::stable_sort(ads, {}, &AdvertiseData::Priority);
+  const auto shown = std::ranges::find_if(ads, &Show);
+  if (shown == ads.end()) return;
+  DataDict[posType].erase(shown->AdId);
   pb::AdvertisementReportReq report;
-  report.set_adid(ad.AdId);
+  report.set_adid(shown->AdId);
   net::WsClient::Instance().SendEvent(WsClientEvents::AdvertiseReport, report);
 }
 

@@ -46,22 +46,28 @@ class RedirectBase {
   virtual bool IsOpen() const { return true; }
   // Says to him what opens it.
   virtual void TellLocked() const {}
+  // Whether something goes on there now, for what leads him there unasked.
+  virtual bool Invites(const std::string&) const { return IsOpen(); }
   // As the server writes it. Those that take a payload override this with DoRedirect<Payload>.
   virtual void DoRedirect(const std::string&) { DoRedirect(nullptr); }
   // Null: without a payload.
   virtual void DoRedirect(const IRedirectData* data) = 0;
 
  protected:
-  // Throws when the text is no such payload.
   template <class T>
   void DoRedirect(const std::string& text) {
-    if (text.empty()) return DoRedirect(nullptr);
-    T data;
+    DoRedirect(Read<T>(text).get());
+  }
+  // Null for an empty text. Throws when it is no such payload.
+  template <class T>
+  static std::unique_ptr<T> Read(const std::string& text) {
+    if (text.empty()) return nullptr;
+    auto data = std::make_unique<T>();
     std::string problem;
-    if (!engine::ReadJson(text, engine::TypeOf<T>(), &data, problem)) {
+    if (!engine::ReadJson(text, engine::TypeOf<T>(), data.get(), problem)) {
       throw std::invalid_argument("redirect: " + problem);
     }
-    DoRedirect(&data);
+    return data;
   }
 };
 
@@ -80,10 +86,10 @@ class RedirectManager : public core::IService {
     handler->TellLocked();
     return false;
   }
-  // Whether it leads somewhere now, for what goes there by itself.
-  bool IsOpen(RedirectType redirectType) const {
+  // For what goes there by itself: false when it would lead nowhere now, or to a word of regret.
+  bool Invites(RedirectType redirectType, const std::string& data) const {
     const auto handler = Find(redirectType);
-    return handler && handler->IsOpen();
+    return handler && handler->Invites(data);
   }
   void DoRedirect(RedirectType redirectType, const std::string& data) const {
     if (MayGo(redirectType)) Go(redirectType, data);
