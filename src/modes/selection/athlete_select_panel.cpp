@@ -60,6 +60,9 @@ std::int32_t GetAthPower(const roster::AthleteInfo& athlete) {
 void AthleteSelectPanel::OnCreated() {
   engine::ScreenChange() += engine::Bind<&AthleteSelectPanel::ShowChosen>(this);
   athleteGuide.Register();
+  news.Follow(*this, [this] { FollowRoster(); });
+  news.Follow(GetRoster().Listener.AthleteAdded);
+  news.Follow(GetRoster().Listener.AthleteDeleted);
   training->Setup({.Lock = [this](bool lock) { lockMask->SetActive(lock); },
                    .Celebrate =
                        [this] {
@@ -220,6 +223,13 @@ void AthleteSelectPanel::ShowPigList() {
   SelectNewId();
   if (showGuide) SetGuideData();
   panelOSA->SetItems(listAni);
+}
+
+void AthleteSelectPanel::FollowRoster() {
+  const std::int32_t before = selectedAthleteId;
+  ShowPigList();
+  ShowChosen();
+  if (selectedAthleteId != before) ShowDetail();
 }
 
 // The main athlete, or the first of the list while he rests.

@@ -6,6 +6,7 @@
 
 #include "athletes/widgets/gold_whistle.h"
 #include "athletes/widgets/select_athlete_item.h"
+#include "core/events/news.h"
 #include "modes/selection/athlete_select_panel_guide.h"
 #include "net/config/race_records.h"
 
@@ -76,6 +77,7 @@ class AthleteSelectPanel : public engine::Component {
   void ShowRace();
   bool AreRivalsStronger(const roster::AthleteInfo& athlete) const;
   void ShowPigList();
+  void FollowRoster();
   std::int32_t FindFirstChoice() const;
   void SelectNewId();
   void ShowChosen();
@@ -113,6 +115,7 @@ class AthleteSelectPanel : public engine::Component {
   bool showGuide = true;
 
   AthleteSelectCtx data;
+  core::News news;
   AthleteSelectPanelGuide athleteGuide;
   std::int32_t selectedAthleteId = -1;
   std::vector<std::int32_t> recommendAnimals;
