@@ -242,14 +242,14 @@ bool HubManager::RecordMiniGame(GameModel gameModel, std::int32_t addScore, std:
   request.set_totalscore(totalScore);
   request.set_isfinish(isFinish ? 1 : 0);
   if (!isFinish) return WsClient::Instance().SendEvent(WsClientEvents::HubGameFinish, request);
-  std::int32_t& best = ownBest[request.gameid()];
-  best = std::max(best, totalScore);
   const bool isRecord = totalScore > MiniGameRecord[request.gameid()];
   return results.Send(WsClientEvents::HubGameFinish, request,
                       isRecord ? Expect(request) : net::SureRequests::Outcome());
 }
 
 net::SureRequests::Outcome HubManager::Expect(const pb::HomeGameFinishReq& report) {
+  std::int32_t& best = ownBest[report.gameid()];
+  best = std::max(best, report.totalscore());
   return {[this, report] { return MiniGameRecord[report.gameid()] >= report.totalscore(); }};
 }
 

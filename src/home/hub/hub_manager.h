@@ -91,7 +91,7 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
   net::AwaitedAnswer visit;
   std::string host;  // of the latest visit
   net::SureRequests results;
-  std::map<std::int32_t, std::int32_t> ownBest;  // of the games that were played since the start
+  std::map<std::int32_t, std::int32_t> ownBest;  // that the server may not have told yet
   home::HubData known;                           // since the last change, or as the server told it
   net::SilentChanges<home::HubData> changes;
   net::SilentChanges<bool, std::string> likes;  // by host
