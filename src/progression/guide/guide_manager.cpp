@@ -76,7 +76,9 @@ bool GuideManager::Trigger(GuidePipelineType type, int step, std::function<void(
   return true;
 }
 
+// Servers may tell the new state much later.
 void GuideManager::UploadGuideFinish(GuidePipelineType type, int step) {
+  stateDict[type] = step;
   pb::GuideFinishReq request;
   request.add_guides(static_cast<std::int32_t>(type));
   request.set_guideindex(step);

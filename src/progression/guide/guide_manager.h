@@ -46,7 +46,7 @@ class GuideManager : public core::ManagerOf<GuideManager, GuideMsgHandler> {
   void OnGuideSync(const pb::FinishedGuideInfo& message);
   void OnMatchCancel(const core::EventMatchCancel&);
   const GuidePipeline* Find(net::GuidePipelineType type) const;
-  static void UploadGuideFinish(net::GuidePipelineType type, int step);
+  void UploadGuideFinish(net::GuidePipelineType type, int step);
 
   engine::OrderedMap<net::GuidePipelineType, std::int32_t> stateDict;  // as the server told last
   std::vector<GuidePipeline> pipelines;
