@@ -7,6 +7,7 @@
 #include "net/push/ws_client_events.h"
 #include "proto/event_catalogue.h"
 #include "proto/launch.pb.h"
+#include "proto/mail.pb.h"
 #include "proto/message_json.h"
 #include "proto/parse_message.h"
 #include "server/battle/kept_race.h"
@@ -57,6 +58,7 @@ struct Silence {
 constexpr Silence Silences[] = {
     {"", WsClientEvents::LaunchProgress},
     {"", WsClientEvents::PvPMatchPlayer},
+    {WsClientEvents::GuideSave, WsClientEvents::GuideSync},
     {WsClientEvents::HubGameFinish, WsClientEvents::HubGameSync},
     {WsClientEvents::ArenaSaveLayout, WsClientEvents::ArenaSync},
     {WsClientEvents::FriendAdd, WsClientEvents::FriendAdd},
@@ -67,6 +69,10 @@ constexpr Silence Silences[] = {
     {WsClientEvents::GroupAddUser, WsClientEvents::GroupAddUser},
     {WsClientEvents::GroupApplicationResponse, WsClientEvents::GroupApplicationResponse},
     {WsClientEvents::GroupAllApplicationResponse, WsClientEvents::GroupAllApplicationResponse}};
+
+// An athlete who has changed may come under the general name, too.
+constexpr std::string_view AthleteChanges[] = {
+    WsClientEvents::AthUpAttrResp, WsClientEvents::AthUpStarResp, WsClientEvents::AthRenameResp};
 
 constexpr std::string_view Results[] = {
     WsClientEvents::PvPFinish, WsClientEvents::ArenaFinishResp, WsClientEvents::NoviceFinish,
@@ -88,6 +94,10 @@ std::string_view GetTopic(std::string_view event) {
   return event.substr(0, event.find('.'));
 }
 
+std::string GetLane(const GeneralMsgData& push) {
+  return std::string(push.seqid() ? "numbered" : GetTopic(push.event()));
+}
+
 // All that was told before has arrived then.
 bool IsEnd(std::string_view event) {
   return event == WsClientEvents::LaunchDataDone || !FindMainEvent(event);
@@ -107,6 +117,15 @@ std::vector<const protobuf::FieldDescriptor*> GetLists(const protobuf::Message& 
   return lists;
 }
 
+// Letters that are thrown away may only be marked so.
+void MarkDeleted(protobuf::Message& message) {
+  auto* const change = dynamic_cast<server_api_params::MailChange*>(&message);
+  if (!change || change->optype() != server_api_params::Delete) return;
+  constexpr int Deleted = 2;
+  change->set_optype(server_api_params::Update);
+  for (auto& mail : *change->mutable_mailitem()) mail.set_status(Deleted);
+}
+
 // Answers have a code of their own, too; the one to a chat message names no success but 0.
 void SetSuccess(protobuf::Message& answer, int code) {
   const auto* const common = answer.GetDescriptor()->FindFieldByLowercaseName("commonresp");
@@ -123,13 +142,39 @@ void FreeSpeech::Tell(server::GameSession& session, const Occasion& occasion, Pu
   server::Player& player = session.GetPlayer();
   Heard& heard = games[&player];
   if (occasion.kind == Occasion::Arrival) heard = {};
+  if (occasion.kind == Occasion::Arrival || occasion.kind == Occasion::Return) {
+    for (const auto& [topic, late] : waiting[&player]) late->clear();
+  }
   LeaveOut(occasion, pushes);
   if (occasion.kind == Occasion::Return) LeaveOutKnown(heard, pushes);
   Remember(occasion, heard, pushes);
   RepeatResult(occasion, player, pushes);
   Rephrase(pushes);
   MixTopics(pushes);
-  for (const GeneralMsgData& push : pushes) session.Write(push);
+  for (const GeneralMsgData& push : pushes) Write(session, occasion, push);
+}
+
+// Now and then a topic has to wait. It keeps its order, and the end waits for all of them.
+void FreeSpeech::Write(server::GameSession& session, const Occasion& occasion,
+                       const GeneralMsgData& push) {
+  server::Player& player = session.GetPlayer();
+  const auto release = [&player](Pushes& late) {
+    for (const GeneralMsgData& one : std::exchange(late, {})) {
+      if (player.session) player.session->Write(one);
+    }
+  };
+  auto& topics = waiting[&player];
+  if (IsEnd(push.event())) {
+    for (const auto& [topic, late] : topics) release(*late);
+    return session.Write(push);
+  }
+  auto& late = topics[GetLane(push)];
+  if (!late) late = std::make_shared<Pushes>();
+  const bool isFirst = late->empty();
+  const bool mayWait = occasion.kind == Occasion::News || occasion.kind == Occasion::Answer;
+  if (isFirst && !(mayWait && IsLucky(20))) return session.Write(push);
+  late->push_back(push);
+  if (isFirst) player.GetWorld().timers.After(1, [release, late] { release(*late); });
 }
 
 void FreeSpeech::LeaveOut(const Occasion& occasion, Pushes& pushes) {
@@ -187,12 +232,15 @@ void FreeSpeech::Rephrase(Pushes& pushes) {
   static constexpr int Successes[] = {0, 1, 200};
   Pushes told;
   for (GeneralMsgData& push : pushes) {
+    if (Has(AthleteChanges, push.event()) && push.errcode() == 0 && IsLucky(2))
+      push.set_event(std::string(WsClientEvents::AthChange.name));
     const EventInfo* const event = FindMainEvent(push.event());
     const auto message = event && event->push ? NewMessage(*event->push) : nullptr;
     if (push.errcode() == 0 && message && ParseMessage(push.data(), *message)) {
       push.set_errcode(random.Range(0, 2));
       if (push.event() != WsClientEvents::ChatSend)
         SetSuccess(*message, Successes[random.Range(0, std::size(Successes))]);
+      if (IsLucky(2)) MarkDeleted(*message);
       const bool isCollected = Has(Collected, push.event()) && push.seqid() == 0;
       Mix(*message, isCollected || Has(Unordered, push.event()));
       if (isCollected && IsLucky(2)) told.push_back(CutOff(push, *message));
@@ -243,8 +291,7 @@ void FreeSpeech::MixTopics(Pushes& pushes) {
   std::map<std::string, float> places;
   const auto getPlace = [&](const GeneralMsgData& push) {
     if (IsEnd(push.event())) return 2.0f;
-    const std::string topic(push.seqid() ? "numbered" : GetTopic(push.event()));
-    return places.try_emplace(topic, random.Value()).first->second;
+    return places.try_emplace(GetLane(push), random.Value()).first->second;
   };
   std::ranges::stable_sort(pushes, {}, getPlace);
 }

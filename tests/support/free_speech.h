@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <set>
 #include <string>
 #include <vector>
@@ -42,10 +43,13 @@ class FreeSpeech {
                                            google::protobuf::Message& message);
   void Mix(google::protobuf::Message& message, bool isUnordered);
   void MixTopics(Pushes& pushes);
+  void Write(server::GameSession& session, const server::Occasion& occasion,
+             const server_api_params::GeneralMsgData& push);
 
   engine::Random random;
   std::map<const server::Player*, Heard> games;
   std::map<const server::Player*, server_api_params::GeneralMsgData> results;  // each one's last
+  std::map<const server::Player*, std::map<std::string, std::shared_ptr<Pushes>>> waiting;
 };
 
 }  // namespace racer::test
