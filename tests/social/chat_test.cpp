@@ -194,9 +194,12 @@ TEST_F(ChatTest, AMessageThatNeverArrivedHasFailed) {
   EXPECT_EQ(GetStatus(answered), 1) << "its copy is on the way";
   const std::string silent = SendText("silent");
   core::Bus().Publish(core::EventStateTold{});
-  EXPECT_EQ(GetStatus(answered), 3) << "the copy never came";
   EXPECT_EQ(GetStatus(silent), 1);
-  Run(11);
+  listener.Take();
+  Run(2);
+  EXPECT_EQ(GetStatus(answered), 2) << "not every server sends a copy";
+  EXPECT_EQ(listener.Take(), "+" + answered + " ");
+  Run(9);
   EXPECT_EQ(GetStatus(silent), 3);
 
   listener.Take();

@@ -64,7 +64,7 @@ void ChatHandler::Deliver(const MsgStruct& message, const std::vector<std::strin
   SocialHelper::Log("Chat ChatSend msgData", data, " = ");
   auto& news = core::Context::Services<SocialController>().ChatNotify;
   if (net::WsClient::Instance().SendEvent(EventNameConst::ChatSend, data)) {
-    news.AwaitAnswer(message.ClientMsgID);
+    news.AwaitAnswer(data);
   } else {
     news.FailMessage(message.ClientMsgID, nullptr);
   }

@@ -33,10 +33,9 @@ bool IsHidden(std::int32_t contentType) {
           contentType > Constant::GroupNotificationEnd);
 }
 
-engine::Task<> CallLater(engine::Delegate<void(const std::string&)> giveUp,
-                         std::string clientMsgId) {
-  constexpr float AnswerTime = 10;
-  co_await engine::RealSeconds(AnswerTime);
+engine::Task<> CallLater(engine::Delegate<void(const std::string&)> giveUp, std::string clientMsgId,
+                         float seconds) {
+  co_await engine::RealSeconds(seconds);
   giveUp(clientMsgId);
 }
 
@@ -54,44 +53,56 @@ std::string ChatNotify::GetSourceId(const MsgStruct& message) {
   return message.SendID == SocialHelper::UserId() ? message.RecvID : message.SendID;
 }
 
-void ChatNotify::AwaitAnswer(const std::string& clientMsgId) {
-  EndWaiting(clientMsgId);
+void ChatNotify::AwaitAnswer(const pb::MsgData& message, bool isTaken) {
+  constexpr float AnswerTime = 10, CopyTime = 1;
+  EndWaiting(message.clientmsgid());
+  const auto giveUp = Bind<&ChatNotify::GiveUp>(this);
+  const float patience = isTaken ? CopyTime : AnswerTime;
   unanswered.push_back(
-      {clientMsgId, engine::StartTask(CallLater(Bind<&ChatNotify::GiveUp>(this), clientMsgId))});
+      {message, isTaken, engine::StartTask(CallLater(giveUp, message.clientmsgid(), patience))});
+}
+
+std::vector<ChatNotify::Unanswered>::iterator ChatNotify::FindUnanswered(
+    const std::string& clientMsgId) {
+  return std::ranges::find_if(
+      unanswered, [&](const Unanswered& one) { return one.message.clientmsgid() == clientMsgId; });
 }
 
 void ChatNotify::EndWaiting(const std::string& clientMsgId) {
-  const auto found = std::ranges::find(unanswered, clientMsgId, &Unanswered::clientMsgId);
+  const auto found = FindUnanswered(clientMsgId);
   if (found == unanswered.end()) return;
   engine::StopTask(found->timeout);
   unanswered.erase(found);
 }
 
 void ChatNotify::GiveUp(const std::string& clientMsgId) {
+  const Unanswered one = *FindUnanswered(clientMsgId);
   EndWaiting(clientMsgId);
-  FailMessage(clientMsgId, nullptr);
+  one.isTaken ? OnHandleNotifyMessages(one.message) : FailMessage(clientMsgId, nullptr);
 }
 
 void ChatNotify::OnNetworkError(const std::string&) {
-  while (!unanswered.empty()) GiveUp(std::string(unanswered.front().clientMsgId));
+  while (!unanswered.empty()) GiveUp(std::string(unanswered.front().message.clientmsgid()));
 }
 
 // What was on its way when the game ended has arrived by now, or never will.
 void ChatNotify::OnStateTold(const core::EventStateTold&) {
   for (const LocalChatLog& message : ChatDbUtil::GetSendingMessages()) {
     const std::string& id = message.ClientMsgID;
-    const bool isUnderWay =
-        std::ranges::find(unanswered, id, &Unanswered::clientMsgId) != unanswered.end();
-    if (!isUnderWay) FailMessage(id, nullptr);
+    if (FindUnanswered(id) == unanswered.end()) FailMessage(id, nullptr);
   }
 }
 
-// A message without an error waits for its own copy. A refusal that names none means the oldest.
+// A refusal that names no message means the oldest.
 void ChatNotify::OnHandleChatSend(const pb::MsgDataResp& reply, std::int32_t errCode) {
   pb::MsgDataResp answer = reply;
   answer.set_errcode(errCode);
   if (answer.clientmsgid().empty() && !unanswered.empty()) {
-    answer.set_clientmsgid(unanswered.front().clientMsgId);
+    answer.set_clientmsgid(unanswered.front().message.clientmsgid());
+  }
+  const auto awaited = FindUnanswered(answer.clientmsgid());
+  if (errCode == 0 && awaited != unanswered.end()) {
+    return AwaitAnswer(pb::MsgData(awaited->message), true);
   }
   EndWaiting(answer.clientmsgid());
   if (errCode != 0) FailMessage(answer.clientmsgid(), &answer);

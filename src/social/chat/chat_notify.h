@@ -26,16 +26,18 @@ class ChatNotify : public engine::Tracked {
   ChatNotify();
   // The other player or the group.
   static std::string GetSourceId(const MsgStruct& message);
-  // It has just gone out.
-  void AwaitAnswer(const std::string& clientMsgId);
+  // It has just gone out, or the server has taken it and may yet send the player his copy.
+  void AwaitAnswer(const pb::MsgData& message, bool isTaken = false);
   // The player can send it again.
   void FailMessage(const std::string& clientMsgId, const pb::MsgDataResp* reply);
 
  private:
   struct Unanswered {
-    std::string clientMsgId;
+    pb::MsgData message;
+    bool isTaken;
     engine::TaskId timeout;
   };
+  std::vector<Unanswered>::iterator FindUnanswered(const std::string& clientMsgId);
   void OnHandleChatSend(const pb::MsgDataResp& reply, std::int32_t errCode);
   void OnNetworkError(const std::string&);
   void OnStateTold(const core::EventStateTold&);
