@@ -1,4 +1,5 @@
 #include "app/played_game.h"
+#include "athletes/capture/capture_screens.h"
 #include "athletes/dress_up/athlete_dress_up.h"
 #include "athletes/roster/athlete_screens.h"
 #include "core/dialog/common_msg_dialog.h"
@@ -17,12 +18,13 @@ namespace {
 using core::Context;
 using server::Events;
 
-constexpr int TrainingCoin = 401, Hat = 3320, Lamp = 734;
+constexpr int TrainingCoin = 401, CapsuleToken = 1301, Hat = 3320, Lamp = 734;
 
 void MakeTrainer(server::Player& player) {
   MakeSamplePlayer(player);
   server::Rewards gifts;
   server::AddReward(gifts, TrainingCoin, 1000);
+  server::AddReward(gifts, CapsuleToken, 100);
   server::AddReward(gifts, Hat, 1);
   server::ChangeBalances(player, gifts);
   server::AddAthlete(player, 202);
@@ -94,6 +96,18 @@ TEST_F(UntoldStateTest, ANewLaunchTellsWhatHasBecomeOfSomethingPaid) {
     Live(3);
     core::Dialog<>::CloseAllDialogs();
   }
+}
+
+TEST_F(UntoldStateTest, ANewLaunchShowsWhatWasDrawn) {
+  constexpr const char* Draw = "CaptureGachaDialog/many";
+  core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
+  Live(3);
+  server->Interrupt(false);
+  Tap(Draw);
+  Reconnect(&TellNothing);
+  Tap(Draw);
+  Tap("CommonMsgDialog/positiveBtn");
+  EXPECT_TRUE(Await([] { return core::FindOpenNamed("RewardListDialog"); }, 60));
 }
 
 TEST_F(UntoldStateTest, AnAthleteThatWasUsedUpOnAnotherDeviceHasLeft) {

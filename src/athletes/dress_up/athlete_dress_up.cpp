@@ -167,16 +167,21 @@ void AthleteDressUp::OnWearRefused() {
 
 void AthleteDressUp::OnStateTold() {
   auto& roster = core::Context::Services<roster::Athlete>();
+  const auto dress = [&](const Look& wanted, std::int32_t id) {
+    const auto athlete = roster.Find(id);
+    if (!athlete) return;
+    PutOn(wanted, *athlete);
+    UploadDressData(*athlete);
+    roster.Listener.AthleteInfoChange.Raise(id);
+  };
   for (const std::int32_t id : changes.GetThings()) {
     const auto athlete = roster.Find(id);
     const auto isTold = [&](const Look& look) { return athlete && look == GetLook(*athlete); };
-    const auto dress = [&](const Look& wanted) {
-      PutOn(wanted, *athlete);
-      UploadDressData(*athlete);
-      roster.Listener.AthleteInfoChange.Raise(id);
-    };
-    changes.Outlast(isTold, dress, id);
+    if (isTold(changes.FindLast(id)->after)) continue;  // or nothing was told of it
+    changes.Outlast(
+        isTold, [&](const Look& wanted) { dress(wanted, id); }, id);
   }
+  changes.TellAgain(dress);
 }
 
 void AthleteDressUp::UploadFashion(std::int32_t athleteId, FashionPartType part,

@@ -17,15 +17,17 @@ namespace racer::net {
 // beyond the end of the game, until the server has surely heard it: the connection may break first.
 //
 // What a new connection tells may be older than such a change, or newer, from the player's other
-// device. One rule decides: it is newer when the thing is as it never was here since the server
-// has surely heard of it. Then that holds. Else the change stands, and the server is told again
-// what it may have missed. What it tells later corrects the game.
+// device. One rule decides: when the thing was like that here since the server has surely heard of
+// it, that is old, and the player's last change stands. The server is told it again when it may
+// have missed it. Anything else is news, and holds.
 //
 //   Send(look);
 //   changes.Note(lookBefore, look, athleteId);
 //   …
 //   changes.Outlast([&](const Look& one) { return one == told; },
 //                   [&](const Look& wanted) { PutOn(wanted), Send(wanted); }, athleteId);
+//
+// Once the state is told, TellAgain is for what that has said nothing of.
 template <class State, class Thing = int>
 class SilentChanges : public engine::Tracked {
  public:
@@ -76,27 +78,15 @@ class SilentChanges : public engine::Tracked {
       isOnTheWay = isOnTheWay || isTold(change.after);
     }
     const Change* const last = FindLast(thing);
-    if (!last) {
-      heard.clear();
-      return false;
-    }
-    const bool isMissed = isOlder || !last->isSent;
-    if (!(isOlder || isOnTheWay) || (isMissed && last->tellings == MostTellings)) {
+    if (!last) heard.clear();
+    if (isOlder && last->tellings < MostTellings) {
+      TellLast(thing, tell);
+    } else if (isOnTheWay && !isOlder) {
+      ForgetDone(isTold, thing);
+    } else {
       std::erase_if(changes, [&](const Change& change) { return change.thing == thing; });
       Store();
       return false;
-    }
-    if (!isMissed) {
-      ForgetDone(isTold, thing);
-      return true;
-    }
-    tell(State(last->after));
-    const int question = WsClient::Instance().AskWhetherHeard();
-    for (Change& change : changes) {
-      if (change.thing != thing) continue;
-      change.question = question;
-      ++change.tellings;
-      change.isSent = WsClient::Instance().IsConnected();
     }
     return true;
   }
@@ -106,8 +96,7 @@ class SilentChanges : public engine::Tracked {
   void TellAgain(const Tell& tell) {
     for (const Thing& thing : GetThings()) {
       if (FindLast(thing)->isSent) continue;
-      Outlast([](const State&) { return true; }, [&](const State& wanted) { tell(wanted, thing); },
-              thing);
+      TellLast(thing, [&](const State& wanted) { tell(wanted, thing); });
     }
   }
   // Those that the server may have refused, the oldest first. Forgets them.
@@ -132,7 +121,18 @@ class SilentChanges : public engine::Tracked {
   }
 
  private:
-  // What shows in the state was not refused, nor what came before it.
+  template <class Tell>
+  void TellLast(const Thing& thing, const Tell& tell) {
+    tell(State(FindLast(thing)->after));
+    const int question = WsClient::Instance().AskWhetherHeard();
+    for (Change& change : changes) {
+      if (change.thing != thing) continue;
+      change.question = question;
+      ++change.tellings;
+      change.isSent = WsClient::Instance().IsConnected();
+    }
+  }
+  // What shows in the state can't be refused any more, nor what came before it.
   template <class IsTold>
   void ForgetDone(const IsTold& isTold, const Thing& thing) {
     const auto isOfThing = [&](const Change& change) { return change.thing == thing; };
