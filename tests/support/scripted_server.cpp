@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <boost/asio.hpp>
 #include <boost/beast.hpp>
@@ -41,14 +42,26 @@ void ServerSession::Close(int code) {
   connection.stream.close(beast::websocket::close_reason(static_cast<std::uint16_t>(code)));
 }
 
+namespace {
+
+// Each process has one of its own. Many tests run side by side, and games that look for a server
+// that has gone would come in where another one has got its port, and take the client's place.
+boost::asio::ip::address_v4 GetOwnLoopback() {
+  const auto process = static_cast<unsigned>(getpid());
+  return boost::asio::ip::address_v4((127u << 24) | (process & 0xff'ffff));
+}
+
+}  // namespace
+
 struct ScriptedServer::Door {
   boost::asio::io_context context;
-  tcp::acceptor acceptor{context, {boost::asio::ip::address_v4::loopback(), 0}};
+  tcp::acceptor acceptor{context, {GetOwnLoopback(), 0}};
 };
 
 ScriptedServer::ScriptedServer(std::vector<Script> scripts)
     : door(std::make_unique<Door>()),
-      url(fmt::format("ws://127.0.0.1:{}", door->acceptor.local_endpoint().port())) {
+      url(fmt::format("ws://{}:{}", GetOwnLoopback().to_string(),
+                      door->acceptor.local_endpoint().port())) {
   thread = std::thread([this, scripts = std::move(scripts)] {
     for (const Script& script : scripts) {
       boost::system::error_code failure;
