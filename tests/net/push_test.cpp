@@ -94,10 +94,10 @@ TEST_F(PushTest, ARefusalCountsWhereverItsCodeStands) {
   pushes.AddHandler(WsClientEvents::GroupSearch, Bind<&Feature::OnFound>(&asker));
   pb::SearchGroupsResp found;
   found.set_grouptype(2);
-  pushes.HandlePushMsg(MakePush(WsClientEvents::GroupSearch, found));
+  pushes.HandlePushMsg(MakePush(WsClientEvents::GroupSearch, found, 200));  // which is none
   pushes.HandlePushMsg(MakePush(WsClientEvents::GroupSearch, pb::SearchGroupsResp(), 504));
   pb::JoinGroupResp refused;
-  refused.mutable_commonresp()->set_errcode(200);  // which is none
+  refused.mutable_commonresp()->set_errcode(200);
   pushes.HandlePushMsg(MakePush(WsClientEvents::GroupJoin, refused));
   refused.mutable_commonresp()->set_errcode(403);
   refused.mutable_commonresp()->set_errmsg("full");

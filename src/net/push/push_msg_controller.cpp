@@ -22,9 +22,13 @@ const google::protobuf::FieldDescriptor* FindField(const google::protobuf::Messa
   return message.GetDescriptor()->FindFieldByLowercaseName(name);
 }
 
+std::int32_t ReadCode(std::int32_t code) {
+  return code == RespCode::Success_200 ? RespCode::Success0 : code;
+}
+
 // What became of a request stands in the record, or in the answer itself.
 EventPushRefused GetOutcome(const pb::GeneralMsgData& record) {
-  EventPushRefused outcome{record.event(), record.errcode(), record.errmsg()};
+  EventPushRefused outcome{record.event(), ReadCode(record.errcode()), record.errmsg()};
   const EventInfo* const event = FindMainEvent(record.event());
   if (event && !event->answers.empty()) outcome.EventName = event->answers;
   if (IsRefusal(outcome.ErrCode) || !event || !event->push) return outcome;
@@ -33,8 +37,7 @@ EventPushRefused GetOutcome(const pb::GeneralMsgData& record) {
   if (!answer || !(common || FindField(*answer, "errcode"))) return outcome;
   if (!ParseMessage(record.data(), *answer)) return outcome;
   const auto& told = common ? answer->GetReflection()->GetMessage(*answer, common) : *answer;
-  const int code = told.GetReflection()->GetInt32(told, FindField(told, "errcode"));
-  outcome.ErrCode = code == RespCode::Success_200 ? RespCode::Success0 : code;
+  outcome.ErrCode = ReadCode(told.GetReflection()->GetInt32(told, FindField(told, "errcode")));
   outcome.ErrMsg = told.GetReflection()->GetString(told, FindField(told, "errmsg"));
   return outcome;
 }
