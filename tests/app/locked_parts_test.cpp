@@ -43,7 +43,7 @@ TEST_F(LockedPartsTest, EachWayThereTellsWhatOpensThem) {
 
   core::Open<progression::CareerRoadDialog>(progression::CareerRoadDialogContext());
   Live(1);
-  EXPECT_EQ(TapLocked("stage/machine"), "Opens at level 2") << "the capsule machine";
+  EXPECT_EQ(TapLocked("news/bannerImg"), "Opens at level 2") << "the capsule machine";
 }
 
 }  // namespace

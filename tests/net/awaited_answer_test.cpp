@@ -79,6 +79,7 @@ TEST_F(AwaitedAnswerTest, WhatNobodyKnowsIsNotCalledFailedNorPaidTwice) {
     Lose();
     core::Bus().Publish(core::EventStateTold{.isWhole = false});
     EXPECT_EQ(GetToast(), price == Price::Paid ? engine::Localise("tip_no_answer_yet") : "");
+    core::Dialog<>::CloseAllDialogs();  // others tell of the lost connection
     EXPECT_EQ(order.HoldsBack(), price == Price::Paid);
     EXPECT_EQ(core::IsOpen<core::CommonMsgDialog>(), price == Price::Paid) << "a new launch tells";
     TellState();

@@ -24,6 +24,11 @@ constexpr std::int32_t Single = ChatConst::SingleChatType, Clan = ChatConst::Cla
 // Player 7 and player 1 are friends.
 class ChatTest : public SocialTest {
  protected:
+  static void LoseAndComeBack() {
+    net::WsClient::Instance().EventNetworkError.Raise("Abnormal");
+    core::Bus().Publish(core::EventStateTold{});
+  }
+
   struct Listener : engine::Tracked {
     Listener() {
       auto& news = core::Context::Services<SocialController>().ChatNotify.Listener;
@@ -367,7 +372,7 @@ TEST_F(ChatTest, ADeletedChatStaysDeletedThoughTheAnswerIsLost) {
   later.set_sendtime(2000);
   Receive(later);
   EXPECT_EQ(describe(), "c") << "only what is new";
-  core::Bus().Publish(core::EventStateTold{});
+  LoseAndComeBack();
   EXPECT_NE(AwaitRequest(Order), "") << "it may never have arrived";
   Refuse("conv.delete");
   EXPECT_EQ(describe(), "abc");
@@ -380,7 +385,7 @@ TEST_F(ChatTest, APinThatWasLostWithTheConnectionIsOrderedAgain) {
   // It was muted on another device.
   Push("topic.conversation.sync", R"({"conversationList": [
       {"conversationID": "single_1", "conversationType": 1, "userID": "1", "recvMsgOpt": 2}]})");
-  core::Bus().Publish(core::EventStateTold{});
+  LoseAndComeBack();
   EXPECT_THAT(AwaitRequest("conv.field.update"), testing::HasSubstr("\"isPinned\":true"));
   const auto chat = ConversationDBUtil::GetLocalConversation("single_1");
   EXPECT_TRUE(chat->IsPinned);

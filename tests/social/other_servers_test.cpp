@@ -155,8 +155,8 @@ TEST_F(OtherServersTest, WhatIsChangedMayBeNew) {
   for (int i = 0; i < 2; ++i) {
     Click(box.GetObject(), "collectAllBtn");
     ExpectToast("label_mail_no_reward");
-    EXPECT_EQ(TakeAll(), "mail.claim ");
   }
+  EXPECT_EQ(TakeAll(), "mail.claim ");
 }
 
 TEST_F(OtherServersTest, LettersToAllMayStay) {

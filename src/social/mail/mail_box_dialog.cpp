@@ -68,13 +68,14 @@ std::vector<std::int64_t> MailBoxDialog::FindMails(std::int32_t isReviewed) cons
 
 // Texts are read with it, but the server may leave them new until they are opened.
 void MailBoxDialog::OnCollectAllClick() {
+  const std::vector<std::int64_t> unread = FindMails(LocalMailModel::Unread);
   std::vector<std::int64_t> gifts;
   for (const LocalMailModel& mail : allMails) {
     const bool isGift = mail.MailType == LocalMailModel::RewardMail;
     if (isGift && mail.IsReviewed == LocalMailModel::Unread) gifts.push_back(mail.Id);
   }
   if (gifts.empty()) {
-    if (!FindMails(LocalMailModel::Unread).empty()) MailBehavior::ClaimAll();
+    if (!unread.empty() && std::exchange(claimedTexts, unread) != unread) MailBehavior::ClaimAll();
     return core::TipsDialog::ShowDialog(Localise("label_mail_no_reward"));
   }
   core::Context::Services<MailManager>().Claiming[0].Order(

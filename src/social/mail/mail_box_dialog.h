@@ -30,6 +30,7 @@ class MailBoxDialog : public core::Dialog<> {
   engine::Ref<engine::ListView> adapter;
   std::vector<LocalMailModel> allMails;
   core::News news;
+  std::vector<std::int64_t> claimedTexts;
   net::AwaitedAnswer deleting;
 
   BOOST_DESCRIBE_CLASS(MailBoxDialog, (Dialog<>), (OnCollectAllClick, OnDeleteAllReadClick), (),
