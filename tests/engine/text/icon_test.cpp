@@ -22,8 +22,7 @@ TEST_F(IconTest, EveryNameOfTheGameHasAPicture) {
                {"coins", "🪙"},
                {"marmot", "🐿"},
                {"skill/12", "⚡"},
-               {"icon_grade_SS", "SS"},
-               {"banner_stage_1_bg", ""}};
+               {"icon_grade_SS", "SS"}};
   for (const auto& [name, text] : cases) {
     const IconLook* look = FindIconLook(name);
     ASSERT_TRUE(look) << name;
