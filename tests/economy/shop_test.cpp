@@ -96,13 +96,16 @@ TEST_F(ShopModelTest, RedDotsLeadToTheSectionWhereTheGoodsStands) {
   EXPECT_TRUE(shop.GetTabList(ShopTabType::MainShop).front().DisplayNavbar);
   EXPECT_FALSE(shop.GetTabList(ShopTabType::HomeLeft).front().DisplayNavbar);
 
-  Push(
-      "game.shop.sync",
-      R"({"tabs": [{"tabId": 5, "tabType": 1, "windows": [{"windowId": 105, "goodsIds": [1]}]}]})");
-  EXPECT_EQ(CountDots(".3"), 0);
-  EXPECT_EQ(CountDots(".5"), 1);
-  Push("game.shop.sync", "{}");
-  EXPECT_EQ(CountDots(""), 0);
+  // A lit one takes its dot along, and gets one when it comes back.
+  for (int day = 0; day < 2; ++day) {
+    Push(
+        "game.shop.sync",
+        R"({"tabs": [{"tabId": 5, "tabType": 1, "windows": [{"windowId": 105, "goodsIds": [1]}]}]})");
+    EXPECT_EQ(CountDots(".3"), 0);
+    EXPECT_EQ(CountDots(".5"), 1);
+    Push("game.shop.sync", "{}");
+    EXPECT_EQ(CountDots(""), 0);
+  }
 }
 
 TEST_F(ShopModelTest, PacksOfAthletesAreCalledAfterThem) {

@@ -110,16 +110,23 @@ void ShopManager::AddTab(const pb::ShopTabItem& tab) {
   }
 }
 
-// Where a goods no longer stands, nothing would ever put out its dot.
+// Where a goods no longer stands, nothing would ever put out its dot; and it may have been lit
+// before the server told where it stands.
 void ShopManager::MoveRedDots(const engine::OrderedMap<std::int32_t, std::int32_t>& before) {
   auto* const redDots = Context::FindService<ui::RedDotManager>();
   if (!redDots) return;
-  const auto& lit = Context::Services<GoodsManager>().GoodHintType;
+  const auto isAt = [](const auto& places, std::int32_t goodsId, std::int32_t tabId) {
+    const auto place = places.find(goodsId);
+    return place != places.end() && place->second == tabId;
+  };
   for (const auto& [goodsId, tabId] : before) {
-    const auto now = GoodsTab.find(goodsId);
-    if (now != GoodsTab.end() && now->second == tabId) continue;
+    if (isAt(GoodsTab, goodsId, tabId)) continue;
     redDots->SetInvoke(MakeRedDotPath(tabId, goodsId), 0, false);
-    if (lit.contains(goodsId)) GoodsHintEnoughCost(goodsId, true);
+  }
+  if (!isLaunched) return;  // then all are lit
+  const auto& lit = Context::Services<GoodsManager>().GoodHintType;
+  for (const auto& [goodsId, tabId] : GoodsTab) {
+    if (lit.contains(goodsId) && !isAt(before, goodsId, tabId)) GoodsHintEnoughCost(goodsId, true);
   }
 }
 
@@ -145,6 +152,7 @@ void ShopManager::OnLaunched() {
     if (goods) styles.insert(goods->StyleId);
   }
   engine::StartTask(ReadCards(std::move(styles)));
+  isLaunched = true;
   const auto lit = Context::Services<GoodsManager>().GoodHintType;
   for (const auto& [goodsId, hint] : lit) OnGoodsHintChange({goodsId, hint});
 }

@@ -58,6 +58,8 @@ class ShopManager : public core::ManagerOf<ShopManager, ShopMsgHandler> {
  private:
   void AddTab(const pb::ShopTabItem& tab);
   void MoveRedDots(const engine::OrderedMap<std::int32_t, std::int32_t>& before);
+
+  bool isLaunched = false;
 };
 
 }  // namespace racer::economy
