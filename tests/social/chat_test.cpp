@@ -24,11 +24,6 @@ constexpr std::int32_t Single = ChatConst::SingleChatType, Clan = ChatConst::Cla
 // Player 7 and player 1 are friends.
 class ChatTest : public SocialTest {
  protected:
-  static void LoseAndComeBack() {
-    net::WsClient::Instance().EventNetworkError.Raise("Abnormal");
-    core::Bus().Publish(core::EventStateTold{});
-  }
-
   struct Listener : engine::Tracked {
     Listener() {
       auto& news = core::Context::Services<SocialController>().ChatNotify.Listener;

@@ -1,5 +1,7 @@
 #include "support/player_test.h"
 
+#include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
 #include "net/push/push_msg_controller.h"
 #include "proto/event_catalogue.h"
 #include "proto/message_json.h"
@@ -34,6 +36,15 @@ void PlayerTest::Refuse(std::string_view event, std::int32_t code) {
   record.set_event(std::string(event));
   record.set_errcode(code);
   net::PushMsgController::Instance().HandlePushMsg(record);
+}
+
+void PlayerTest::LoseAndComeBack() {
+  net::WsClient::Instance().EventNetworkError.Raise("Abnormal");
+  nextServer.emplace(
+      std::vector<ScriptedServer::Script>{[this](ServerSession& session) { Listen(session); }});
+  Connect(nextServer->url);
+  AwaitSocket([] { return net::WsClient::Instance().IsConnected(); });
+  core::Bus().Publish(core::EventStateTold{});
 }
 
 PlayerTest::Requests PlayerTest::TakeRequests(std::size_t count) {
