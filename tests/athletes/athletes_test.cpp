@@ -137,6 +137,18 @@ TEST_F(AthletesTest, ALaterStateTellsWhoHasComeAndWhoHasLeft) {
   EXPECT_EQ(listener.heard, "~4 *4 ~5 +11 +12 -9 ");
 }
 
+// The server may name them in any order.
+TEST_F(AthletesTest, WhoIsTheMainAthleteStaysSoThoughNobodyWasEverChosen) {
+  for (const char* roster : {R"({"athleteInfo": [{"id": 3}, {"id": 5}]})",
+                             R"({"athleteInfo": [{"id": 5}, {"id": 3}]})"}) {
+    Context::GetPlayerCtx()->Dispose();
+    core::PlayerServices::Startup();
+    Push("game.athlete.info.sync", roster);
+    core::Bus().Publish(core::EventStateTold{});
+    EXPECT_EQ(GetRoster().MainAthleteId, 3);
+  }
+}
+
 TEST_F(AthletesTest, AStateOfSomeAthletesTakesNothingFromTheOthers) {
   Push("game.athlete.info.change", R"({"athleteInfo": [{"id": 3}, {"id": 5}]})");
   GetRoster().ChangeMainAthlete(5);
