@@ -57,6 +57,7 @@ void OfflineResDialog::SetView() {
   SetClaimBtn(gifts);
   bottomTipText->SetText(gifts.HasGifts() ? Localise("label_idle_time2", now->BoxLimit)
                                           : Localise("label_mail_no_reward"));
+  resDetails->GetObject().SetActive(gifts.HasGifts());
   resDetails->Setup(now->IdleReward);
   resPanelTip->Setup(next == now ? nullptr : next);
 }
