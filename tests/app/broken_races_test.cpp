@@ -151,10 +151,13 @@ std::string DescribeGame() {
 }
 
 // Whatever connection breaks at whatever moment of a race: it goes on, and its result comes once.
+// RACER_MONKEY_SEED=7 plays it on a server that takes liberties.
 class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterface<Mode> {
  protected:
   explicit BrokenRacesTest(Welcome welcome = &MakeSamplePlayer)
       : PlayedGameTest(std::move(welcome)) {
+    liberties = static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 0));
+    server->TakeLiberties(liberties);
     core::Bus().Subscribe(engine::Bind<&BrokenRacesTest::OnResult>(this));
     roster::AthleteSelected::MainSelectAthletes = {
         Context::Services<roster::Athlete>().MainAthleteId};

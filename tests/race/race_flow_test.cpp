@@ -256,6 +256,7 @@ TEST_F(RaceFlowTest, WaitsForTheResultAfterTheEndAndAsksAgain) {
   EXPECT_FALSE(GameFlowManager::Instance().ReceivedFinishResult());
   GameFlowManager::Instance().ReceiveFinishResult(ResultOf("r1"));
   EXPECT_TRUE(GameFlowManager::Instance().ReceivedFinishResult());
+  GameFlowManager::Instance().ReceiveFinishResult(ResultOf("r1"));
   Run(6.1);
   EXPECT_FALSE(GetBox());
   EXPECT_EQ(TakeJournal(), (Journal{"disconnect", "finish view"}));

@@ -439,6 +439,7 @@ void GamePipeline::AskForFinishResult() {
 void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
   if (IsMatchLost() && !IsOfLeftSearch()) return LeaveToLobby();
   if (!GameData || !GameData->RoomDetail) return;
+  if (GameData->FinishResult) return;  // told again, maybe over the rewards
   if (finishResult->RoomSeat != GameData->RoomDetail->RoomId) return;
   if (!RoomInitialized) return LeaveToLobby();
   InProgress = false;
