@@ -61,6 +61,18 @@ TEST_F(ActivitiesTest, TheDotOfAnOpenedActivityRestsUntilItsNextPeriod) {
   EXPECT_FALSE(HasDot()) << "the next one has taken its place";
 }
 
+// The server need not tell it again.
+TEST_F(ActivitiesTest, TheDotComesAndGoesWithTheActivity) {
+  Tell(now + 500);
+  std::string seen;
+  for (const int seconds : {0, 501, 900}) {
+    engine::Time::AdvanceManualClock(seconds);
+    Run(1);
+    seen += HasDot() ? '+' : '-';
+  }
+  EXPECT_EQ(seen, "-+-");
+}
+
 TEST_F(ActivitiesTest, ATapBeforeAnActivityBeginsLeavesItsDot) {
   auto& entry = engine::SceneObject::Create("entry").AddComponent<ActivityCenterItem>();
   for (const std::int64_t start : {now + 500, now - 10}) {

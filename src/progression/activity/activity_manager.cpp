@@ -99,24 +99,26 @@ void ActivityManager::UpdateRedDot(const ActivityBasicData& data) {
   const bool isOpen = !data.LockState && ActivityDataUtil::InRegisterActive(data.ActivityTime);
   SetRedDotStatus(data.ActivityId, isOpen && !isSeen);
   withRedDot.insert(data.ActivityId);
-  AwaitEnd();
+  AwaitNext();
 }
 
-// An activity that has ended invites nobody.
-void ActivityManager::AwaitEnd() {
-  std::int64_t next = -1;
+// An activity invites from its beginning on, and no longer once it has ended.
+void ActivityManager::AwaitNext() {
+  constexpr std::int64_t LongestWait = 86'400;
+  const std::int64_t now = core::TimeKit::GetServerTime();
+  std::int64_t next = now + LongestWait;
   for (const auto& owner : ActivitySubManagers) {
     if (!owner) continue;
     for (const auto& [id, activity] : owner->DataDict) {
       const ActivityTime& time = activity.ActivityBasicData.ActivityTime;
-      if (!ActivityDataUtil::InRegisterActive(time) || time.RegisterEnd == -1) continue;
-      next = next == -1 ? time.RegisterEnd : std::min(next, time.RegisterEnd);
+      for (const std::int64_t moment : {time.RegisterStart, time.RegisterEnd}) {
+        if (moment > now) next = std::min(next, moment);
+      }
     }
   }
   auto& clock = ui::CountDownCenter::DefaultCenter();
-  clock.StopCountDown(EndKey);
-  if (next == -1) return;
-  clock.StartCountDown(static_cast<std::int32_t>(next - core::TimeKit::GetServerTime()), EndKey,
+  clock.StopCountDown(NextKey);
+  clock.StartCountDown(static_cast<std::int32_t>(next - now), NextKey,
                        Bind<&ActivityManager::OnTimeLeft>(this));
 }
 

@@ -58,12 +58,12 @@ class ActivityManager : public core::Manager {
   void DisableRedDot(std::int32_t activityId);
 
  private:
-  static constexpr const char* EndKey = "ActivityEnd";  // of the first activity that ends
+  static constexpr const char* NextKey = "NextActivity";  // that begins or ends
 
   const ActivityTotalData* FindActivity(std::int32_t activityId) const;
   void OnActivityUpdate(const EventActivityUpdate& update);
   void UpdateRedDot(const ActivityBasicData& data);
-  void AwaitEnd();
+  void AwaitNext();
   void OnTimeLeft(std::int32_t seconds);
   static void SetRedDotStatus(std::int32_t activityId, bool enable);
   void LoadRedDotData();
