@@ -221,7 +221,10 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
   int results = 0;
 };
 
+// Also against a server that tells old results again. RACER_MONKEY_SEED=7 makes it another one.
 TEST_P(BrokenRacesTest, GoOnToTheirResult) {
+  liberties = static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1));
+  server->TakeLiberties(liberties);
   for (const Cut& cut : cuts) {
     SCOPED_TRACE(cut.name);
     GetParam().start();

@@ -172,7 +172,10 @@ TEST_F(PvpTest, AResultEndsNoRaceButItsOwn) {
   };
   constexpr const char *OfRoom1 = R"({"pvpFinish": {"RoomSeat": "r1"}})",
                        *OfRoom2 = R"({"pvpFinish": {"RoomSeat": "r2"}})",
-                       *OfSeat5 = R"({"pvpFinish": {"RoomSeat": "seat 5"}})";
+                       *OfSeat5 = R"({"pvpFinish": {"RoomSeat": "seat 5", "allRankResult": {
+                                      "1": {"rank": 2}, "2": {"rank": 1}}}})",
+                       *OfSeat5Again = R"({"pvpFinish": {"RoomSeat": "seat 5", "allRankResult": {
+                                           "2": {"rank": 1}, "1": {"rank": 2}}}})";
   const Case cases[] = {{"pvp", "r1", "timing.race", "{}", Never},
                         {"pvp", "r1", "arena", OfRoom1, Never},
                         {"pvp", "r1", "pvp", OfRoom2, Never},
@@ -181,7 +184,7 @@ TEST_F(PvpTest, AResultEndsNoRaceButItsOwn) {
                         {"pvp", "r1", "pvp", OfRoom1, WhenItIsOver},  // it may be the earlier one's
                         {"arena", "r3", "arena", OfRoom1, Never},
                         {"arena", "r3", "arena", OfSeat5, WhenItIsOver},
-                        {"arena", "r4", "arena", OfSeat5, Never}};  // told again
+                        {"arena", "r4", "arena", OfSeat5Again, Never}};
   auto& flow = race::GameFlowManager::Instance();
   for (const Case& c : cases) {
     SCOPED_TRACE(fmt::format("{} in {}, {} {}", c.mode, c.room, c.finish, c.result));
@@ -193,7 +196,7 @@ TEST_F(PvpTest, AResultEndsNoRaceButItsOwn) {
     Run(0.1);
     EXPECT_EQ(flow.ReceivedFinishResult(), c.end == AtOnce);
     flow.GamePipeline->DisconnectServer();
-    Run(0.1);
+    Run(5.2);
     EXPECT_EQ(flow.ReceivedFinishResult(), c.end != Never);
     flow.QuitToHome();
     Run(0.5);

@@ -136,6 +136,20 @@ void SetSuccess(protobuf::Message& answer, int code) {
     told.GetReflection()->SetInt32(&told, field, code);
 }
 
+// Only trophy races must name the room there.
+void NameSeat(protobuf::Message& result) {
+  const protobuf::Reflection& access = *result.GetReflection();
+  std::vector<const protobuf::FieldDescriptor*> fields;
+  access.ListFields(result, &fields);
+  for (const auto* const field : fields) {
+    if (field->name() == "RoomSeat") {
+      access.SetString(&result, field, "seat of " + access.GetString(result, field));
+    } else if (field->message_type() && !field->is_repeated()) {
+      NameSeat(*access.MutableMessage(&result, field));
+    }
+  }
+}
+
 }  // namespace
 
 void FreeSpeech::Tell(server::GameSession& session, const Occasion& occasion, Pushes pushes) {
@@ -241,6 +255,8 @@ void FreeSpeech::Rephrase(Pushes& pushes) {
       if (push.event() != WsClientEvents::ChatSend)
         SetSuccess(*message, Successes[random.Range(0, std::size(Successes))]);
       if (IsLucky(2)) MarkDeleted(*message);
+      if (namesSeats && Has(Results, push.event()) && push.event() != WsClientEvents::PvPFinish)
+        NameSeat(*message);
       const bool isCollected = Has(Collected, push.event()) && push.seqid() == 0;
       Mix(*message, isCollected || Has(Unordered, push.event()));
       if (isCollected && IsLucky(2)) told.push_back(CutOff(push, *message));

@@ -21,7 +21,7 @@ namespace racer::test {
 // other words, parts and orders, and no more than is promised. What it does follows from the seed.
 class FreeSpeech {
  public:
-  explicit FreeSpeech(std::uint64_t seed) : random(seed) {}
+  explicit FreeSpeech(std::uint64_t seed) : random(seed), namesSeats(IsLucky(2)) {}
 
   using Pushes = std::vector<server_api_params::GeneralMsgData>;
   void Tell(server::GameSession& session, const server::Occasion& occasion, Pushes pushes);
@@ -47,6 +47,7 @@ class FreeSpeech {
              const server_api_params::GeneralMsgData& push);
 
   engine::Random random;
+  const bool namesSeats;  // in results, instead of the rooms that were told
   std::map<const server::Player*, Heard> games;
   std::map<const server::Player*, server_api_params::GeneralMsgData> results;  // each one's last
   std::map<const server::Player*, std::map<std::string, std::shared_ptr<Pushes>>> waiting;

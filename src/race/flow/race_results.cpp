@@ -22,55 +22,66 @@ namespace racer::race {
 
 namespace {
 
-constexpr core::PlayerKey Races{"race_unseen_results"};
+constexpr core::PlayerKey Races{"race_unseen_results"}, Told{"race_told_results"};
+constexpr std::size_t MostKept = 20;  // of either
 
 // One of the player's last races.
 struct PlayedRace {
   std::string Room;
   std::string Push;      // its result, in Base64, until he has seen it
-  std::string Mark;      // by which that is known again
   int Unit = 0;          // his athlete
   bool IsFound = false;  // the server has told him the room; else only a result has named it
   bool IsKnown = false;  // he need not hear any more how it ends
 };
-BOOST_DESCRIBE_STRUCT(PlayedRace, (), (Room, Push, Mark, Unit, IsFound, IsKnown))
+BOOST_DESCRIBE_STRUCT(PlayedRace, (), (Room, Push, Unit, IsFound, IsKnown))
 
 // The oldest first.
-std::vector<PlayedRace> LoadRaces() {
-  std::vector<PlayedRace> races;
-  const std::string stored = core::CPlayerPrefs::GetString(Races);
-  if (!stored.empty()) engine::ReadJsonOrKeep(stored, races, "races");
-  return races;
+template <class Entry>
+std::vector<Entry> Load(core::PlayerKey key) {
+  std::vector<Entry> entries;
+  const std::string stored = core::CPlayerPrefs::GetString(key);
+  if (!stored.empty()) engine::ReadJsonOrKeep(stored, entries, "races");
+  return entries;
+}
+
+template <class Entry>
+void Add(core::PlayerKey key, std::vector<Entry> entries, Entry last) {
+  if (entries.size() >= MostKept) entries.erase(entries.begin());
+  entries.push_back(std::move(last));
+  core::CPlayerPrefs::SetString(key, engine::WriteJson(entries));
 }
 
 PlayedRace FindRace(const std::string& room) {
-  const std::vector<PlayedRace> races = LoadRaces();
+  const auto races = Load<PlayedRace>(Races);
   const auto race = std::ranges::find(races, room, &PlayedRace::Room);
   return race == races.end() ? PlayedRace{room} : *race;
 }
 
 void StoreRace(PlayedRace race) {
-  constexpr std::size_t MostKept = 20;
-  std::vector<PlayedRace> races = LoadRaces();
+  auto races = Load<PlayedRace>(Races);
   std::erase_if(races, [&](const PlayedRace& one) { return one.Room == race.Room; });
-  if (races.size() >= MostKept) races.erase(races.begin());
-  races.push_back(std::move(race));
-  core::CPlayerPrefs::SetString(Races, engine::WriteJson(races));
+  Add(Races, std::move(races), std::move(race));
 }
 
+// The same also when a map in it is told in another order.
 std::string GetMark(const pb::GeneralMsgData& push) {
-  return engine::GetMd5(push.event() + push.data());
+  std::string bytes = push.data();
+  std::ranges::sort(bytes);
+  return engine::GetMd5(push.event() + bytes);
 }
 
-bool IsTold(const pb::GeneralMsgData& push) {
-  const std::string mark = GetMark(push);
-  return std::ranges::any_of(LoadRaces(), [&](const auto& race) { return race.Mark == mark; });
+// False when it was told before.
+bool NoteNews(const pb::GeneralMsgData& push) {
+  auto told = Load<std::string>(Told);
+  std::string mark = GetMark(push);
+  if (std::ranges::count(told, mark) > 0) return false;
+  Add(Told, std::move(told), std::move(mark));
+  return true;
 }
 
 void KeepResult(const std::string& room, const pb::GeneralMsgData& push) {
   PlayedRace race = FindRace(room);
   race.Push = engine::EncodeBase64(push.SerializeAsString());
-  race.Mark = GetMark(push);
   StoreRace(std::move(race));
   core::Bus().Publish(core::AdvertiseShowNext{});
 }
@@ -99,15 +110,18 @@ void EndRunningRace(const pb::GeneralMsgData& push, std::shared_ptr<FinishResult
   GameFlowManager::Instance().ReceiveFinishResult(std::move(result));
 }
 
-// A result comes with the end of its race. When that which runs goes on, it was another's.
+// A result comes with the end of its race. When that which runs goes on, it was another's. One that
+// was told before counts only when the room has closed and nothing else is told.
 engine::Task<> AwaitEnd(engine::Ref<GamePipeline> race, pb::GeneralMsgData push,
-                        std::shared_ptr<FinishResult> result) {
+                        std::shared_ptr<FinishResult> result, bool isNews) {
   constexpr double LongestSeconds = 5;
   const double latest = engine::Time::Now() + LongestSeconds;
   const auto isAwaited = [&] { return race && race->GameData && !race->GameData->FinishResult; };
-  co_await engine::Until(
-      [&] { return !isAwaited() || IsOver(*race) || engine::Time::Now() > latest; });
-  if (isAwaited() && IsOver(*race)) EndRunningRace(push, std::move(result));
+  const auto isDue = [&] { return isNews ? IsOver(*race) : !race->InProgress; };
+  co_await engine::Until([&] { return !isAwaited() || isDue() || engine::Time::Now() > latest; });
+  if (!isAwaited() || !isDue()) co_return;
+  if (!isNews) co_await engine::Seconds(LongestSeconds);
+  if (isAwaited()) EndRunningRace(push, std::move(result));
 }
 
 }  // namespace
@@ -141,13 +155,14 @@ void RaceResults::Hear(const pb::GeneralMsgData& push) {
   const auto mode = std::ranges::find(GetModes(), push.event(), &Mode::event);
   const auto result = mode->read(push.data());
   const std::string seat = result->RoomSeat;
-  const bool isNews = !IsTold(push);
+  const bool isNews = NoteNews(push);
   if (isNews) core::Bus().Publish(EventRaceResult{result});
   const auto race = GameFlowManager::Instance().GamePipeline;
   const Fit fit = Compare(*mode, seat, isNews);
-  if (fit == Fit::Yes || (fit == Fit::Maybe && IsOver(*race))) return EndRunningRace(push, result);
+  const bool isDue = fit == Fit::Maybe && isNews && IsOver(*race);
+  if (fit == Fit::Yes || isDue) return EndRunningRace(push, result);
   if (fit == Fit::Maybe) {
-    engine::StartTask(AwaitEnd(race.get(), push, result));
+    engine::StartTask(AwaitEnd(race.get(), push, result, isNews));
   } else {
     core::FirebaseAnalyticsUtil::SendEvent(core::FireBaseEventName::BattleFinishError,
                                            fmt::format("RoomId:{} != {}", GetRunningRoom(), seat));
@@ -156,7 +171,7 @@ void RaceResults::Hear(const pb::GeneralMsgData& push) {
 }
 
 void RaceResults::ShowUnseen() {
-  const std::vector<PlayedRace> races = LoadRaces();
+  const auto races = Load<PlayedRace>(Races);
   const auto unseen =
       std::ranges::find_if(races, [](const PlayedRace& race) { return !race.Push.empty(); });
   if (unseen == races.end()) return;
