@@ -19,6 +19,7 @@
 #include "server/game_session.h"
 #include "server/player.h"
 #include "server/route.h"
+#include "server/world.h"
 #include "support/game_test.h"
 #include "support/scripted_server.h"
 #include "ui/redirect/redirect_manager.h"
@@ -166,6 +167,30 @@ TEST_F(LaunchTest, OptionalAssetsComeInTheBackgroundSoonerOrLater) {
     EXPECT_TRUE(isThere(notes));
   }
   engine::ResetAssetFiles();
+}
+
+// The server announces all that it has on each new connection.
+TEST_F(LaunchTest, AnOptionalAssetThatIsNotWhatWasAnnouncedIsFetchedOnce) {
+  engine::Scene::Instance().Load("First");
+  ASSERT_TRUE(WaitFor(IsHome));
+  const std::string file = "asset." + engine::GetMd5("notes");
+  server->Do([file](server::World& world) {
+    world.refusedDownloads = 1;  // the list itself, which comes with the next connection
+  });
+  server->OfferAsset("test/notes.txt", "notes", false);
+  server->Do([file](server::World& world) {
+    world.assetFiles[file] = std::make_shared<std::string>("other");
+  });
+  for (int connections = 0; connections < 5; ++connections) {
+    server->Cut(0);
+    ASSERT_TRUE(WaitFor(IsBoxShown));
+    PressRetry();
+    ASSERT_TRUE(WaitFor([] { return net::WsClient::Instance().IsConnected(); }));
+    Run(2);
+    test::LetOthersWork(std::chrono::milliseconds(50));
+    Run(1);
+  }
+  EXPECT_EQ(Count("/assets/" + file), 1);
 }
 
 // The player may do what he likes while an update has failed: he gets into the game, which has it.

@@ -291,6 +291,10 @@ std::shared_ptr<AssetDownload> AssetPackage::Download(std::vector<AssetFile> fil
   return download;
 }
 
+bool AssetPackage::HasRefusedAny(const std::vector<AssetFile>& files) const {
+  return std::ranges::any_of(files, [&](const auto& file) { return refused.contains(file.file); });
+}
+
 void AssetPackage::Retry(const std::shared_ptr<AssetDownload>& download) {
   if (download->status == AssetDownload::Status::Processing) return;
   download->status = AssetDownload::Status::Processing;
@@ -340,6 +344,8 @@ Task<bool> AssetPackage::FetchFile(std::shared_ptr<AssetDownload> download, Asse
     Task<bool> storing =
         OnWorker([file, bytes = request.TakeBody()] { return StoreFile(file, bytes); });
     isStored = co_await storing;
+    package.refused.erase(file.file);
+    if (!isStored) package.refused.insert(file.file);
   } else {
     LogWarning(fmt::format("{}: {}", file.file, request.GetError()));
   }

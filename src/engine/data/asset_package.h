@@ -91,6 +91,8 @@ class AssetPackage : public Singleton<AssetPackage> {
 
   // From the folder with that address. What another download is fetching comes once for both.
   std::shared_ptr<AssetDownload> Download(std::vector<AssetFile> files, std::string address);
+  // Since the game was started one of them has come, and was not what was announced.
+  bool HasRefusedAny(const std::vector<AssetFile>& files) const;
   // Gets what a failed download still lacks.
   void Retry(const std::shared_ptr<AssetDownload>& download);
   // Of all downloads together.
@@ -113,6 +115,7 @@ class AssetPackage : public Singleton<AssetPackage> {
   AssetVersions versions;
   std::map<std::string, Manifest, std::less<>> manifests;
   std::set<std::string> underWay;  // files that are being fetched
+  std::set<std::string> refused;
   std::int64_t downloadedBytes = 0, totalBytes = 0, bandwidth = 0;
   std::int64_t secondStart = 0, bytesBefore = 0;
 };

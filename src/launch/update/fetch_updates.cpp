@@ -131,7 +131,9 @@ void ShowPreloadProgress(const AssetDownload&) {
 // Who fetches what nobody waits for leaves the player the last room on the disk.
 bool HasSpareRoom() { return engine::HasSpareRoom(*AssetPackage::GetPath("versions.json")); }
 
+// The server announces the same on each connection, and the same would come of it.
 Task<bool> FetchOptional(std::vector<AssetFile> files, std::string address) {
+  if (AssetPackage::Instance().HasRefusedAny(files)) co_return false;
   const DownloadPtr download =
       AssetPackage::Instance().Download(std::move(files), std::move(address));
   const bool isThere = co_await Finish(download);
@@ -157,19 +159,20 @@ Task<> DownloadOtherChanges(AssetVersions versions) {
 }
 
 Task<> DownloadAhead(AssetVersions versions) {
-  if (!HasSpareRoom()) co_return;
+  AssetPackage& package = AssetPackage::Instance();
   const std::vector<AssetFile> missing = ApplyUpdate::AnalyzeDownloadContent(versions);
+  if (!HasSpareRoom() || package.HasRefusedAny(missing)) co_return;
   std::int64_t size = 0;
   for (const AssetFile& file : missing) size += file.size;
   if (size >= 1) {
     FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::HotUpdatePreDownload,
                                      fmt::format("normal@{}@{}", missing.size(), size));
-    const DownloadPtr download = AssetPackage::Instance().Download(missing, versions.downloadUrl);
+    const DownloadPtr download = package.Download(missing, versions.downloadUrl);
     const bool isThere = co_await Finish(download);
     if (!isThere) co_return;
   }
-  AssetPackage& package = AssetPackage::Instance();
-  package.Download(package.FindMissing(FilesOf(versions.data)), versions.downloadUrl);
+  const std::vector<AssetFile> assets = package.FindMissing(FilesOf(versions.data));
+  if (!package.HasRefusedAny(assets)) package.Download(assets, versions.downloadUrl);
 }
 
 // Next to the rest of the stored list, unless that is newer.
