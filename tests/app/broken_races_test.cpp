@@ -112,7 +112,7 @@ constexpr Step steps[] = {
     {"decided", [] { return !GetRace() || GetRace()->GameData->FinishResult; }},
     {"paid", [] { return !GetRace() || FindPlace(Next); }},
 };
-constexpr int Running = 4, Paid = 7;
+constexpr int Running = 4, Decided = 6, Paid = 7;
 constexpr int RaceFrames = 1500;  // in which every race ends
 
 struct Cut {
@@ -380,6 +380,18 @@ class LeftAloneTest : public BrokenRacesTest {
     }
     running->Resume();
   }
+  // As the end of a race of that mode.
+  static void TellResult(const std::string& room) {
+    static const std::map<std::string_view, std::pair<const char*, const char*>> ends = {
+        {"TrophyRace", {"game.pvp.finish", R"({{"pvpFinish": {{"RoomSeat": "{}"}}}})"}},
+        {"Trial",
+         {"game.timing.race.finish", R"({{"commonPveFinishResp": {{"RoomSeat": "{}"}}}})"}},
+        {"Relay", {"game.relay.race.finish", R"({{"commonPveFinishResp": {{"RoomSeat": "{}"}}}})"}},
+        {"Arena", {"game.arena.finish", R"({{"pvpFinish": {{"RoomSeat": "{}"}}}})"}},
+        {"FirstRace", {"game.novice.finish", R"({{"RoomSeat": "{}"}})"}}};
+    const auto& [event, result] = ends.at(GetParam().name);
+    net::ReceivePush(event, fmt::format(fmt::runtime(result), room));
+  }
   // By what leads on there. How often he is told how the race ended.
   int GoHome() {
     constexpr int FramesToGreet = 100;  // in which the lobby shows what he has missed
@@ -443,20 +455,11 @@ TEST_P(LeftAloneTest, ShowsItsResultToWhoComesBackLongAfterItsEnd) {
 
 // His other device has begun one, too, and the server tells twice how that has ended.
 TEST_P(LeftAloneTest, IsEndedByItsOwnResultAlone) {
-  const std::map<std::string_view, std::pair<const char*, const char*>> ends = {
-      {"TrophyRace", {"game.pvp.finish", R"({"pvpFinish": {"RoomSeat": "elsewhere"}})"}},
-      {"Trial",
-       {"game.timing.race.finish", R"({"commonPveFinishResp": {"RoomSeat": "elsewhere"}})"}},
-      {"Relay",
-       {"game.relay.race.finish", R"({"commonPveFinishResp": {"RoomSeat": "elsewhere"}})"}},
-      {"Arena", {"game.arena.finish", R"({"pvpFinish": {"RoomSeat": "elsewhere"}})"}},
-      {"FirstRace", {"game.novice.finish", R"({"RoomSeat": "elsewhere"})"}}};
-  const auto& [event, result] = ends.at(GetParam().name);
   GetParam().start();
   AwaitRequest(GetParam().request);
   ASSERT_TRUE(Reach(steps[Running]));
   for (int i = 0; i < 2; ++i) {
-    net::ReceivePush(event, result);
+    TellResult("elsewhere");
     const int frame = GetFrame();
     EXPECT_TRUE(AwaitRace([&] { return GetFrame() > frame + 60; }, 100)) << DescribeGame();
     EXPECT_FALSE(GameFlowManager::Instance().ReceivedFinishResult());
@@ -464,6 +467,32 @@ TEST_P(LeftAloneTest, IsEndedByItsOwnResultAlone) {
   const bool isRound = GetParam().name == std::string_view("Relay");  // which ends with its board
   // Some races lead back to the screen of their mode first.
   EXPECT_EQ(GoHome() + GoHome(), isRound ? 1 : 2);
+}
+
+TEST_P(LeftAloneTest, KeepsItsResultWhateverIsToldAfterIt) {
+  GetParam().start();
+  AwaitRequest(GetParam().request);
+  ASSERT_TRUE(Reach(steps[Decided]));
+  const auto own = GetRace()->GameData->FinishResult;
+  TellResult("elsewhere");
+  EXPECT_EQ(GetRace()->GameData->FinishResult, own);
+  TellResult(GetRace()->GameData->RoomDetail->RoomId);
+  Live(1);
+  EXPECT_EQ(results, 1);
+  const bool isRound = GetParam().name == std::string_view("Relay");
+  EXPECT_EQ(GoHome() + GoHome(), isRound ? 1 : 2);
+}
+
+// Before he has arrived. Only trophy races are always told under the name of their room.
+TEST_P(LeftAloneTest, EndsWithAResultOfAnotherNameOnceItsRoomHasClosed) {
+  GetParam().start();
+  AwaitRequest(GetParam().request);
+  ASSERT_TRUE(Reach(steps[Running]));
+  server->CutRaces(1000);
+  Live(0.5);
+  TellResult("elsewhere");
+  const bool isStrict = GetParam().name == std::string_view("TrophyRace");
+  EXPECT_EQ(GameFlowManager::Instance().ReceivedFinishResult(), !isStrict);
 }
 
 // One of its athletes is never ready.
@@ -697,17 +726,27 @@ TEST_F(MissedRacesTest, OfTwoToGoBackToTheOneThatStillRunsIsTakenUp) {
 }
 
 TEST_F(MissedRacesTest, ShowTheirResultsOneAfterTheOtherOnce) {
-  for (const char* room : {"first", "second", "second"}) {
-    net::ReceivePush("game.timing.race.finish",
-                     fmt::format(R"({{"commonPveFinishResp": {{"RoomSeat": "{}"}},
-                                      "activityChangeResp": {{}}}})",
-                                 room));
-  }
+  // Servers tell their maps in any order.
+  const auto tell = [&](const char* room, std::vector<int> places = {1, 2}) {
+    pb::TimingRaceFinishResp finish;
+    finish.mutable_activitychangeresp();
+    auto& result = *finish.mutable_commonpvefinishresp();
+    result.set_roomseat(room);
+    for (const int place : places) {
+      auto& rank = *result.add_allathleterank();
+      rank.set_key(place);
+      rank.set_value(place);
+    }
+    server->Push(server::Events::TimingRaceFinish, &finish);
+  };
+  for (const char* room : {"first", "second", "second"}) tell(room);
   const auto isShown = [&] { return Await([] { return FindPlace(Next).has_value(); }, 10); };
   EXPECT_TRUE(isShown());
   Tap(Next);
   EXPECT_TRUE(isShown());
   Restart(0);
+  ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+  tell("second", {2, 1});
   EXPECT_FALSE(isShown());
 }
 

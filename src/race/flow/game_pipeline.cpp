@@ -223,6 +223,7 @@ void GamePipeline::AskWhetherToLeave() {
 
 void GamePipeline::OnConnected() {
   trouble.End();
+  IsDecided = false;
   // The whistle was let go as the line broke.
   if (RoomInitialized) BattleEventsSender::PressHold(false);
   GameReport::BattleReport(GameReportEvents::BattleConnect, CompetitionType::None);
@@ -253,6 +254,7 @@ void GamePipeline::OnClosed(int code) {
   constexpr float ResultTime = 10;
   Log(fmt::format("「Multiplayer Connect Closed」{}", code));
   if (code == Normal && !InProgress) return;
+  if (code == Normal) IsDecided = true;
   if (const auto race = AnimalsRunManager::Instance()) race->OnConnectionLost();
   if (code == RoomNotExist || !InProgress) {
     OnClosedRoomNotExist();

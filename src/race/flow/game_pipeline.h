@@ -46,6 +46,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
 
   bool InProgress = false;                   // the battle socket is in use
   bool RoomInitialized = false;              // the room has described itself
+  bool IsDecided = false;                    // the room has closed properly
   std::shared_ptr<race::GameData> GameData;  // null once disposed
   std::unique_ptr<IMatchReq> MatchReq;
   race::MatchLoading MatchLoading;

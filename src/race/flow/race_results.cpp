@@ -96,7 +96,7 @@ std::string GetRunningRoom() {
 bool IsOver(const GamePipeline& race) {
   const int own = GameCoreManager::Instance().GetTrackedUnit();
   const auto& finishes = BattleRoomManager::Room().SingleFinishData;
-  return race.IsMatchLost() || !race.InProgress ||
+  return race.IsMatchLost() || !race.InProgress || race.IsDecided ||
          std::ranges::any_of(
              finishes, [&](const auto& finish) { return finish.second.entitynumber() == own; });
 }
@@ -145,7 +145,8 @@ RaceResults::Fit RaceResults::Compare(const Mode& mode, const std::string& seat,
   if (!mode.isOf(race.get()) || !race->GameData) return Fit::No;
   const std::string room = GetRunningRoom();
   if (room.empty() && !race->IsMatchLost()) return Fit::No;
-  if (!isNews && (room.empty() || race->GameData->FinishResult)) return Fit::No;
+  if (race->GameData->FinishResult && (!isNews || seat != room)) return Fit::No;
+  if (!isNews && room.empty()) return Fit::No;
   if (seat.empty() || seat == room) return isNews ? Fit::Yes : Fit::Maybe;
   const bool isStrict = mode.type == CompetitionType::SinglePvp && !room.empty();
   return isNews && !isStrict && !FindRace(seat).IsFound ? Fit::Maybe : Fit::No;
