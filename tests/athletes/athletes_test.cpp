@@ -161,7 +161,7 @@ TEST_F(AthletesTest, AStateOfSomeAthletesTakesNothingFromTheOthers) {
   EXPECT_EQ(GetRoster().NewAthlete, (engine::OrderedSet<std::int32_t>{3, 5}));
 
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 3}]})");
-  net::WsClient::Instance().EventNetworkError.Raise("lost");
+  net::WsClient::Instance().EventLineLost.Raise();
   core::Bus().Publish(core::EventStateTold{});  // the server has told no athletes again
   EXPECT_EQ(GetIds(), (Ids{3, 5}));
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 3, "lv": 2}]})");

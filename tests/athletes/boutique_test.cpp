@@ -135,7 +135,7 @@ TEST_F(BoutiqueTest, WhatComesAndGoesMeanwhileIsNoDraw) {
   server::AddReward(purchase, EventCoins, 20);
   server::ChangeBalances(GetServerPlayer(), purchase);
   Play(0.1);
-  net::WsClient::Instance().EventNetworkError.Raise("");
+  net::WsClient::Instance().EventLineLost.Raise();
   core::Bus().Publish(core::EventStateTold{});
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
 }

@@ -128,13 +128,12 @@ TEST_F(SettingDialogsTest, RenamingWaitsForTheServerButNotForEver) {
     dialog->ContinueClick();
     EXPECT_TRUE(LoadingPanel::IsShowLoading());
   };
-  const std::function<void()> failures[] = {
-      [&] { Push("user.update.name", pb::UserInfo(), 400); },
-      [&] {
-        net::WsClient::Instance().EventNetworkError.Raise("Abnormal");
-        PushState("Bramble");  // as he was called before
-        core::Bus().Publish(core::EventStateTold{});
-      }};
+  const std::function<void()> failures[] = {[&] { Push("user.update.name", pb::UserInfo(), 400); },
+                                            [&] {
+                                              net::WsClient::Instance().EventLineLost.Raise();
+                                              PushState("Bramble");  // as he was called before
+                                              core::Bus().Publish(core::EventStateTold{});
+                                            }};
   for (const auto& fail : failures) {
     send();
     fail();
@@ -160,7 +159,7 @@ TEST_F(SettingDialogsTest, ARenamingWhoseAnswerWasLostIsSeenInTheNextState) {
   auto* const dialog = FindDialog<SettingRenameDialog>("SettingRenameDialog");
   dialog->GetComponentsInChildren<engine::TextInput>().at(0)->SetText("Clover");
   dialog->ContinueClick();
-  net::WsClient::Instance().EventNetworkError.Raise("Abnormal");
+  net::WsClient::Instance().EventLineLost.Raise();
   PushState("Clover");
   core::Bus().Publish(core::EventStateTold{});
   EXPECT_FALSE(Dialog<>::CheckDialogShowing("SettingRenameDialog"));

@@ -19,7 +19,7 @@ class AwaitedAnswerTest : public test::PlayerTest {
     heard.clear();
     awaited.Begin(screen, WsClientEvents::ShopBuy, [this] { heard += "failed "; });
   }
-  static void Lose() { WsClient::Instance().EventNetworkError.Raise("Abnormal"); }
+  static void Lose() { WsClient::Instance().EventLineLost.Raise(); }
   static void TellState() { core::Bus().Publish(core::EventStateTold{}); }
   static std::string GetToast() {
     const auto* const toast = core::FindOpen<core::TipsDialog>();
@@ -79,7 +79,6 @@ TEST_F(AwaitedAnswerTest, WhatNobodyKnowsIsNotCalledFailedNorPaidTwice) {
     Lose();
     core::Bus().Publish(core::EventStateTold{.isWhole = false});
     EXPECT_EQ(GetToast(), price == Price::Paid ? engine::Localise("tip_no_answer_yet") : "");
-    core::Dialog<>::CloseAllDialogs();  // others tell of the lost connection
     EXPECT_EQ(order.HoldsBack(), price == Price::Paid);
     EXPECT_EQ(core::IsOpen<core::CommonMsgDialog>(), price == Price::Paid) << "a new launch tells";
     TellState();
@@ -122,7 +121,7 @@ TEST_F(AwaitedAnswerTest, AnOrderHasOneOutcome) {
       {"refused", [&] { Refuse("shop.buy"), isDone = true, Run(0.1); }, "sent failed "},
       {"late", [&] { Run(25), isDone = true, Run(0.1); }, "sent done "},
       {"late and refused", [&] { Run(25), Refuse("shop.buy"); }, "sent failed "},
-      {"played elsewhere", [&] { WsClient::Instance().EventKickOut.Raise(), TellState(); },
+      {"played elsewhere", [&] { WsClient::Instance().EventLineLost.Raise(), TellState(); },
        "sent failed "},
       {"late and lost", [&] { Run(11), Lose(), TellState(); }, "sent failed "},
       {"lost, but done", [&] { Lose(), isDone = true, TellState(); }, "sent done "},

@@ -204,7 +204,7 @@ TEST_F(ChatTest, AMessageThatNeverArrivedHasFailed) {
 
   listener.Take();
   const std::string lost = SendText("lost");
-  net::WsClient::Instance().EventNetworkError("lost");
+  net::WsClient::Instance().EventLineLost();
   EXPECT_EQ(GetStatus(lost), 3);
   EXPECT_EQ(listener.Take(), "!-1:3 ");
   Receive(Make(lost, "7", Constant::Text, "lost"));

@@ -117,7 +117,7 @@ TEST_F(UsersTest, OnlineStatesAreToldWhenTheyChange) {
   };
   tellOne();
   EXPECT_EQ(listener.Take(), "") << "the others come in another list";
-  net::WsClient::Instance().EventNetworkError.Raise("Abnormal");
+  net::WsClient::Instance().EventLineLost.Raise();
   tellOne();
   EXPECT_EQ(listener.Take(), "3:-1 ") << "no longer told since the connection was lost";
 }

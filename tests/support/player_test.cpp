@@ -39,11 +39,7 @@ void PlayerTest::Refuse(std::string_view event, std::int32_t code) {
 }
 
 void PlayerTest::LoseAndComeBack() {
-  net::WsClient::Instance().EventNetworkError.Raise("Abnormal");
-  nextServer.emplace(
-      std::vector<ScriptedServer::Script>{[this](ServerSession& session) { Listen(session); }});
-  Connect(nextServer->url);
-  AwaitSocket([] { return net::WsClient::Instance().IsConnected(); });
+  net::WsClient::Instance().EventLineLost.Raise();
   core::Bus().Publish(core::EventStateTold{});
 }
 

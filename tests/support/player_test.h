@@ -1,7 +1,6 @@
 #pragma once
 
 #include <mutex>
-#include <optional>
 
 #include "net/push/receive_push.h"
 #include "support/engine_test.h"
@@ -26,7 +25,7 @@ class PlayerTest : public EngineTest {
   // So many requests since the last call: "athlete.rename {"athleteId":3,…}".
   Requests TakeRequests(std::size_t count);
   // The connection breaks; the next one brings nothing new.
-  void LoseAndComeBack();
+  static void LoseAndComeBack();
 
  private:
   void Listen(ServerSession& session);
@@ -34,7 +33,6 @@ class PlayerTest : public EngineTest {
   std::mutex mutex;
   Requests requests;
   ScriptedServer server{{[this](ServerSession& session) { Listen(session); }}};
-  std::optional<ScriptedServer> nextServer;
 };
 
 }  // namespace racer::test

@@ -47,7 +47,7 @@ void GamePayment::OnInit() {
   auto& pushes = net::PushMsgController::Instance();
   pushes.AddHandler(WsClientEvents::IapOrderCreate, Bind<&GamePayment::CreateOrderResp>(this));
   pushes.AddHandler(WsClientEvents::IapOrderVerify, Bind<&GamePayment::VerifyPurchaseResp>(this));
-  WsClient::Instance().EventNetworkError += Bind<&GamePayment::OnNetworkError>(this);
+  WsClient::Instance().EventLineLost += Bind<&GamePayment::OnLineLost>(this);
 }
 
 void GamePayment::OnHomeLoadEnd(const core::EventHomeLoadEnd&) {
@@ -128,7 +128,7 @@ void GamePayment::VerifyPurchaseResp(const pb::GeneralMsgData& record) {
   net::IsRefusal(record.errcode()) ? request.onFailure(record.errcode()) : request.onSuccess();
 }
 
-void GamePayment::OnNetworkError(const std::string&) {
+void GamePayment::OnLineLost() {
   orders.clear();
   verifications.clear();
   CloseQuestion();

@@ -52,7 +52,7 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
 
   void CreateOrderResp(const pb::GeneralMsgData& record);
   void VerifyPurchaseResp(const pb::GeneralMsgData& record);
-  void OnNetworkError(const std::string& error);
+  void OnLineLost();
   void OnHomeLoadEnd(const core::EventHomeLoadEnd&);
   void OnStateTold(const core::EventStateTold&);
   void CloseQuestion();

@@ -70,8 +70,7 @@ AppPipelineDataSync::AppPipelineDataSync() {
   PushMsgController::Instance().AddHandler(WsClientEvents::LaunchDataDone,
                                            Bind<&AppPipelineDataSync::EventEnterGame>(this));
   WsClient::Instance().EventReceiveBytesMsg += Bind<&AppPipelineDataSync::OnNews>(this);
-  WsClient::Instance().EventNetworkError += Bind<&AppPipelineDataSync::OnNetworkError>(this);
-  WsClient::Instance().EventKickOut += Bind<&AppPipelineDataSync::OnLineLost>(this);
+  WsClient::Instance().EventLineLost += Bind<&AppPipelineDataSync::OnLineLost>(this);
 }
 
 // A busy server lets nobody in who always begins anew before it has come to him.

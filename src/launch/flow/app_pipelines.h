@@ -60,7 +60,6 @@ class AppPipelineDataSync : public AppPipeline {
  private:
   bool IsStalled() const { return !Done && engine::Time::SinceStart() - lastPart > patience; }
   void OnNews(const pb::GeneralMsgData& record);
-  void OnNetworkError(const std::string&) { OnLineLost(); }
   void OnLineLost();
   engine::Task<> AwaitEnd();
   void LearnWhole();

@@ -49,8 +49,7 @@ void AwaitedAnswer::Begin(engine::Component* screen, std::string_view request,
     core::Bus().Subscribe(Bind<&AwaitedAnswer::OnAnswered>(this));
     core::Bus().Subscribe(Bind<&AwaitedAnswer::OnRefused>(this));
     core::Bus().Subscribe(Bind<&AwaitedAnswer::OnStateTold>(this));
-    WsClient::Instance().EventNetworkError += Bind<&AwaitedAnswer::OnNetworkError>(this);
-    WsClient::Instance().EventKickOut += Bind<&AwaitedAnswer::OnKickOut>(this);
+    WsClient::Instance().EventLineLost += Bind<&AwaitedAnswer::OnLineLost>(this);
   }
   asking = screen;
   isOfScreen = screen != nullptr;
@@ -131,7 +130,7 @@ void AwaitedAnswer::Find(bool isSure) {
   if (isSure) TellFailure(request);
 }
 
-void AwaitedAnswer::OnNetworkError(const std::string&) {
+void AwaitedAnswer::OnLineLost() {
   if (!findLost && !sendAgain) return Find(true);
   isLost = true;
   isUnknown = false;

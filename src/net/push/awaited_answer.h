@@ -99,8 +99,7 @@ class AwaitedAnswer : public engine::Tracked {
   void Fail();
   void OnAnswered(const EventPushAnswered& answer);
   void OnRefused(const EventPushRefused& refusal);
-  void OnNetworkError(const std::string&);
-  void OnKickOut() { OnNetworkError({}); }
+  void OnLineLost();
   void OnStateTold(const core::EventStateTold& state);
 
   const Price price;

@@ -42,8 +42,7 @@ class SilentChanges : public engine::Tracked {
 
   SilentChanges() {
     WsClient::Instance().EventHeard += engine::Bind<&SilentChanges::OnHeard>(this);
-    WsClient::Instance().EventNetworkError += engine::Bind<&SilentChanges::OnNetworkError>(this);
-    WsClient::Instance().EventKickOut += engine::Bind<&SilentChanges::OnKickOut>(this);
+    WsClient::Instance().EventLineLost += engine::Bind<&SilentChanges::OnLineLost>(this);
   }
 
   // Under that name they outlive the game from now on. Those that an earlier start has left are
@@ -152,8 +151,7 @@ class SilentChanges : public engine::Tracked {
     std::erase_if(changes, isHeard);
     Store();
   }
-  void OnNetworkError(const std::string&) { OnKickOut(); }
-  void OnKickOut() {
+  void OnLineLost() {
     heard.clear();
     for (Change& change : changes) change.isSent = false;
   }

@@ -21,8 +21,7 @@ SureRequests::SureRequests() {
   core::Bus().Subscribe(engine::Bind<&SureRequests::OnAnswered>(this));
   core::Bus().Subscribe(engine::Bind<&SureRequests::OnRefused>(this));
   WsClient::Instance().EventHeard += engine::Bind<&SureRequests::OnHeard>(this);
-  WsClient::Instance().EventNetworkError += engine::Bind<&SureRequests::OnNetworkError>(this);
-  WsClient::Instance().EventKickOut += engine::Bind<&SureRequests::OnKickOut>(this);
+  WsClient::Instance().EventLineLost += engine::Bind<&SureRequests::OnLineLost>(this);
 }
 
 std::vector<SureRequests::Kept> SureRequests::Load() const {
@@ -68,7 +67,7 @@ void SureRequests::End() {
   Store();
 }
 
-void SureRequests::OnKickOut() {
+void SureRequests::OnLineLost() {
   for (Waiting& one : waiting) one.isSent = false;
 }
 

@@ -85,8 +85,7 @@ class SureRequests : public engine::Tracked {
   void End();
   void OnHeard(int first, int last);
   void OnAnswered(const EventPushAnswered& answer);
-  void OnNetworkError(const std::string&) { OnKickOut(); }
-  void OnKickOut();
+  void OnLineLost();
   void OnRefused(const EventPushRefused& refusal);
   void OnStateTold(const core::EventStateTold&);
   std::vector<Kept> Load() const;

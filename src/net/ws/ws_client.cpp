@@ -134,13 +134,16 @@ void WsClient::OnEventError(const std::string& error) {
   reliableMsg->Close();
   Log("ws error -> " + error);
   EventNetworkError.Raise(error);
+  EventLineLost.Raise();
 }
 
 void WsClient::OnClose(int code) {
   Log("ws closed");
   reliableMsg->Close();
   // The game cannot go on without its server, however politely that has left.
-  if (code == engine::WebSocket::Normal) EventNetworkError.Raise("Normal");
+  if (code != engine::WebSocket::Normal) return;
+  EventNetworkError.Raise("Normal");
+  EventLineLost.Raise();
 }
 
 void WsClient::OnReceivedResp(const pb::Resp& resp) {
@@ -148,6 +151,7 @@ void WsClient::OnReceivedResp(const pb::Resp& resp) {
     Close();
     isKickedOut = true;
     EventKickOut.Raise();
+    EventLineLost.Raise();
   } else if (resp.has_syncservertimeresp()) {
     EventTimestampSynced.Raise(resp.syncservertimeresp().timestamp());
   }

@@ -79,6 +79,7 @@ class WsClient : public engine::Singleton<WsClient> {
   engine::Event<std::int64_t> EventTimestampSynced;               // the server's Unix seconds
   engine::Event<const std::string&> EventNetworkError;            // the close code's name
   engine::Event<> EventKickOut;                                   // logged out by the server
+  engine::Event<> EventLineLost;                                  // after each of these two
 
  private:
   friend Singleton;

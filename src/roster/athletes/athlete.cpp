@@ -108,8 +108,7 @@ void Athlete::Init() {
     NewAthlete.insert(id);
   }
   ManagerOf::Init();
-  WsClient::Instance().EventNetworkError += Bind<&Athlete::OnNetworkError>(this);
-  WsClient::Instance().EventKickOut += Bind<&Athlete::OnKickOut>(this);
+  WsClient::Instance().EventLineLost += Bind<&Athlete::OnLineLost>(this);
 }
 
 // The first state of a login is no news. A later one tells what has changed while the connection

@@ -105,8 +105,7 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
 
   void SyncAthlete(const pb::AthleteInfoResp& message);
   void OnStateTold(const core::EventStateTold&);
-  void OnNetworkError(const std::string&) { told = {}; }
-  void OnKickOut() { told = {}; }
+  void OnLineLost() { told = {}; }
   // Whether the partner has left; the result is told as the server would.
   bool FindStarUp(const StarUpTry& before) const;
   void UpdateAthlete(std::shared_ptr<AthleteInfo> athlete);

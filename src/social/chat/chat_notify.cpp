@@ -44,7 +44,7 @@ engine::Task<> CallLater(engine::Delegate<void(const std::string&)> giveUp, std:
 ChatNotify::ChatNotify() {
   routes.On(EventNameConst::ChatSend, Bind<&ChatNotify::OnHandleChatSend>(this));
   routes.On(EventNameConst::ImMsgReceive, Bind<&ChatNotify::OnHandleNotifyMessages>(this));
-  net::WsClient::Instance().EventNetworkError += Bind<&ChatNotify::OnNetworkError>(this);
+  net::WsClient::Instance().EventLineLost += Bind<&ChatNotify::OnLineLost>(this);
   core::Bus().Subscribe(Bind<&ChatNotify::OnStateTold>(this));
 }
 
@@ -81,7 +81,7 @@ void ChatNotify::GiveUp(const std::string& clientMsgId) {
   one.isTaken ? OnHandleNotifyMessages(one.message) : FailMessage(clientMsgId, nullptr);
 }
 
-void ChatNotify::OnNetworkError(const std::string&) {
+void ChatNotify::OnLineLost() {
   while (!unanswered.empty()) GiveUp(std::string(unanswered.front().message.clientmsgid()));
 }
 

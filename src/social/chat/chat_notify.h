@@ -39,7 +39,7 @@ class ChatNotify : public engine::Tracked {
   };
   std::vector<Unanswered>::iterator FindUnanswered(const std::string& clientMsgId);
   void OnHandleChatSend(const pb::MsgDataResp& reply, std::int32_t errCode);
-  void OnNetworkError(const std::string&);
+  void OnLineLost();
   void OnStateTold(const core::EventStateTold&);
   void GiveUp(const std::string& clientMsgId);
   void EndWaiting(const std::string& clientMsgId);

@@ -22,8 +22,7 @@ constexpr std::array TextContentList = {Constant::Text, Constant::AtText, Consta
 TranslateHandler::TranslateHandler() {
   routes.On(EventNameConst::ChatTranslate,
             engine::Bind<&TranslateHandler::OnHandleChatTranslate>(this));
-  net::WsClient::Instance().EventNetworkError +=
-      engine::Bind<&TranslateHandler::OnNetworkError>(this);
+  net::WsClient::Instance().EventLineLost += engine::Bind<&TranslateHandler::OnLineLost>(this);
   core::Bus().Subscribe(engine::Bind<&TranslateHandler::OnChangeLang>(this));
 }
 

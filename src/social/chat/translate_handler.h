@@ -40,7 +40,7 @@ class TranslateHandler : public engine::Tracked {
 
  private:
   void OnHandleChatTranslate(const pb::TranslateMsg& answer, std::int32_t errCode);
-  void OnNetworkError(const std::string&) { FailAll(); }
+  void OnLineLost() { FailAll(); }
   void OnChangeLang(const core::EventChangeLang&);
   static engine::Task<> GiveUp(engine::Ref<TranslateHandler> handler, std::string clientMsgId);
   bool End(const std::string& clientMsgId);  // whether it was waited for

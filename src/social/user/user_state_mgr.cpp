@@ -18,7 +18,7 @@ void UserStateMsgHandler::AddListener() {
   routes.On(Events::UserStatusBootSync, Bind<&UserStateMsgHandler::OnStateSync>(this));
   routes.On(Events::UserStatusNotification,
             Bind<&UserStateMsgHandler::OnUserStatusNotification>(this));
-  net::WsClient::Instance().EventNetworkError += Bind<&UserStateMsgHandler::OnNetworkError>(this);
+  net::WsClient::Instance().EventLineLost += Bind<&UserStateMsgHandler::OnLineLost>(this);
 }
 
 // They may come in more than one list.

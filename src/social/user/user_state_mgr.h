@@ -25,7 +25,7 @@ class UserStateMsgHandler : public net::ManagerMsgHandler<UserStateMgr> {
  private:
   void OnStateSync(const pb::SyncUserStatusResp& sync);
   void OnUserStatusNotification(const pb::TipsComm& tips);
-  void OnNetworkError(const std::string&) { isOutdated = true; }
+  void OnLineLost() { isOutdated = true; }
 
   bool isOutdated = false;  // the next list is the first of another connection
 };
