@@ -128,6 +128,7 @@ void ClanMemberViewPanel::UpdateMemberPanel(const LocalGroupFull& group,
   std::map<std::int32_t, LocalGroupRole> roles;
   for (const LocalGroupRole& role : group.GroupRoleList) roles[role.RoleId] = role;
   ShowMembers(members, std::move(roles));
+  memberNum->GetObject().SetActive(true);
   memberNum->SetText(
       core::TextKit::GetLabelled("label_club_member", std::to_string(GetMemberCount())));
   loadingPanel->SetActive(false);
