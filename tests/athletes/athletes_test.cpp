@@ -340,16 +340,19 @@ TEST_F(AthletesTest, NextStarTakesAnotherOfTheSameKind) {
             Requests{R"(athlete.upgrade.star.v3 {"athleteId":3,"consumeAthlete":[1]})"});
 }
 
-TEST_F(AthletesTest, AStarUpResultThatNamesNobodyIsThatOfWhoHasTried) {
+TEST_F(AthletesTest, AStarUpResultIsThatOfWhoHasTriedWhomeverItNames) {
   struct Screen : engine::Component {
     std::int32_t athlete = 0;
     void OnResult(const pb::AthleteUpgradeStarResp& result) { athlete = result.athleteid(); }
   };
   auto& screen = engine::SceneObject::Create("screen").AddComponent<Screen>();
   core::Bus().Subscribe(engine::Bind<&Screen::OnResult>(&screen));
-  GetRoster().StarUp.Give(screen, {.AthleteId = 3}, [] { return true; }, {});
-  Push("game.athlete.upgrade.star.result", "{}");
-  EXPECT_EQ(screen.athlete, 3);
+  for (const char* result : {"{}", R"({"athleteId": 4})"}) {
+    screen.athlete = 0;
+    GetRoster().StarUp.Give(screen, {.AthleteId = 3}, [] { return true; }, {});
+    Push("game.athlete.upgrade.star.result", result);
+    EXPECT_EQ(screen.athlete, 3) << result;
+  }
 }
 
 TEST_F(AthletesTest, TraitsTellWhatTheyDoAndChangeTheUsesOfASkill) {

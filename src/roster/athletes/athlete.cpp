@@ -84,12 +84,12 @@ void AthleteMsgHandler::OnDelete(const pb::AthleteAnimalDelResp& message) {
   Mgr.UpdateCombineStarData();
 }
 
-// Servers need not name the athlete: there is one at a time.
+// Whomever servers name: there is one at a time.
 void AthleteMsgHandler::OnStarUpResult(const pb::AthleteUpgradeStarResp& result) {
   const auto before = Mgr.StarUp.FindBefore();
   if (!Mgr.StarUp.Take(result)) return;
   pb::AthleteUpgradeStarResp named = result;
-  if (named.athleteid() == 0 && before) named.set_athleteid(before->AthleteId);
+  if (before) named.set_athleteid(before->AthleteId);
   core::Bus().Publish(named);
 }
 
