@@ -180,7 +180,7 @@ bool AthleteSelectPanel::Recommends(net::CompetitionType type) {
 
 // Those who suit the track come first, each species by its strongest athlete; then all others by
 // power. Of equals the main athlete is the first.
-void AthleteSelectPanel::ShowPigList() {
+void AthleteSelectPanel::ShowPigList(bool keepsPlace) {
   const Athlete& roster = GetRoster();
   AthleteUtils::List athletes;
   for (const auto& [id, athlete] : roster.AthleteInfoDict) athletes.push_back(athlete);
@@ -222,14 +222,15 @@ void AthleteSelectPanel::ShowPigList() {
   }
   SelectNewId();
   if (showGuide) SetGuideData();
-  panelOSA->SetItems(listAni);
+  panelOSA->SetItems(listAni, keepsPlace);
 }
 
 void AthleteSelectPanel::FollowRoster() {
   const std::int32_t before = selectedAthleteId;
-  ShowPigList();
+  ShowPigList(true);
+  if (selectedAthleteId == before) return;
   ShowChosen();
-  if (selectedAthleteId != before) ShowDetail();
+  ShowDetail();
 }
 
 // The main athlete, or the first of the list while he rests.

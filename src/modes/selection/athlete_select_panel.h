@@ -76,7 +76,7 @@ class AthleteSelectPanel : public engine::Component {
   void HideUI(bool hide, float cameraTime = 0);
   void ShowRace();
   bool AreRivalsStronger(const roster::AthleteInfo& athlete) const;
-  void ShowPigList();
+  void ShowPigList(bool keepsPlace = false);
   void FollowRoster();
   std::int32_t FindFirstChoice() const;
   void SelectNewId();
