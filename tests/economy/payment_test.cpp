@@ -186,11 +186,12 @@ TEST_F(PaymentTest, WhatWasPaidIsReportedUntilItIsHandedOut) {
   Order();
   TakeOrder("8");
   GetSheet()->BuyUnseen();
-  EXPECT_EQ(TakeRequests(2).back(), R"(iap.payment.fail {"orderId":"8","errNo":"6"})");
-  EXPECT_FALSE(IsLocked());
+  const Requests requests = TakeRequests(3);
+  ASSERT_EQ(requests.size(), 3u);
+  EXPECT_EQ(requests[1], R"(iap.payment.fail {"orderId":"8","errNo":"6"})");
+  EXPECT_TRUE(requests[2].starts_with(R"(iap.order.verify {"orderType":2,)"));
+  EXPECT_FALSE(core::IsOpen<core::TipsDialog>());  // he need not try again
   report();
-  report();
-  EXPECT_TRUE(TakeRequest().starts_with(R"(iap.order.verify {"orderType":2,)"));
   EXPECT_FALSE(IsLocked());
 
   // Meanwhile the player buys something else, which has nothing to do with it.

@@ -99,15 +99,17 @@ void PaymentHandler::OnRestorePurchase(const std::string& sku, const std::string
 
 void PaymentHandler::OnPurchaseFailureAction(std::int32_t code) {
   OnStoreFailed(code, std::to_string(code));
-  executor->TellFailure(false);
+  if (!IsUnderWay()) executor->TellFailure(false);
 }
 void PaymentHandler::OnPurchaseCancelAction(std::int32_t code) {
   OnStoreFailed(code, "CancelPayment");
 }
 
+// It may have taken the money all the same, or still keep what was paid before.
 void PaymentHandler::OnStoreFailed(std::int32_t code, const std::string& reason) {
   if (purchase && !purchase->orderId.empty()) executor->RequestPayFail(purchase->orderId, code);
   PaymentFailure(reason);
+  ReverifyUnconsumedPurchase();
 }
 
 void PaymentHandler::PaymentFailure(const std::string& reason) {
