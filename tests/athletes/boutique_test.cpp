@@ -13,7 +13,7 @@
 namespace racer::athletes {
 namespace {
 
-constexpr int EventCoins = 801;
+constexpr int EventCoins = 801, Gem = 901, Milk = 101;
 
 class BoutiqueTest : public test::ServedPlayerTest {
  protected:
@@ -123,21 +123,32 @@ TEST_F(BoutiqueTest, NoRefusalAndNoSilenceLocksTheShop) {
   EXPECT_TRUE(PlayUntil([&] { return IsShown(dialog, "one"); }, 4));
 }
 
-// It is lost with the connection, and he has bought something else.
-TEST_F(BoutiqueTest, WhatComesAndGoesMeanwhileIsNoDraw) {
-  SetCoins(100);
+TEST_F(BoutiqueTest, ALostDrawIsKnownByWhatThePlayerHasThen) {
+  const struct {
+    const char* what;
+    std::vector<std::pair<int, int>> changes;
+    bool isDrawn;
+    const char* shown;
+  } cases[] = {
+      {"he has bought something else", {{Gem, -1}, {Milk, 100}, {EventCoins, 20}}, false, "one"},
+      {"a piece that he has already, worth less than its price", {{EventCoins, -80}}, true, "one"},
+      {"one that is worth more", {{EventCoins, 50}}, true, "continueText"}};
+  SetCoins(300);
   BoutiqueDialog& dialog = OpenShop();
   isDeaf = true;
-  TapOn(dialog, "one");
-  server::Rewards purchase;
-  server::AddReward(purchase, core::ResType::GreenGem, -1);
-  server::AddReward(purchase, core::ResType::Milk, 100);
-  server::AddReward(purchase, EventCoins, 20);
-  server::ChangeBalances(GetServerPlayer(), purchase);
-  Play(0.1);
-  net::WsClient::Instance().EventLineLost.Raise();
-  core::Bus().Publish(core::EventStateTold{});
-  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+  for (const auto& [what, changes, isDrawn, shown] : cases) {
+    SCOPED_TRACE(what);
+    TapOn(dialog, "one");
+    server::Rewards all;
+    for (const auto& [item, count] : changes) server::AddReward(all, item, count);
+    server::ChangeBalances(GetServerPlayer(), all);
+    Play(0.1);
+    net::WsClient::Instance().EventLineLost.Raise();
+    core::Bus().Publish(core::EventStateTold{});
+    EXPECT_EQ(core::IsOpen<core::TipsDialog>(), !isDrawn);
+    core::Close<core::TipsDialog>();
+    EXPECT_TRUE(PlayUntil([&] { return dialog.Closable() && IsShown(dialog, shown); }, 8));
+  }
 }
 
 }  // namespace

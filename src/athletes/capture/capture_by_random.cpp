@@ -82,7 +82,8 @@ bool CaptureByRandom::Capture(std::int32_t clawType, engine::Component& machine,
   return Drawing.Give(machine, before, send, std::move(letGo));
 }
 
-// Other things are bought and won meanwhile.
+// Other things are bought and won meanwhile. What comes again may bring back more than was paid,
+// and nothing else.
 std::optional<std::vector<RewardData>> CaptureByRandom::FindGains(
     const net::BalanceSyncHandler::Totals& before,
     const std::vector<net::CaptureCostCfg>& buttons) {
@@ -91,20 +92,19 @@ std::optional<std::vector<RewardData>> CaptureByRandom::FindGains(
     const auto found = totals.find(itemId);
     return found == totals.end() ? 0 : found->second;
   };
-  const auto isPaid = [&](const RewardData& cost) {
-    return count(now, cost.ItemId) < count(before, cost.ItemId);
-  };
-  if (std::ranges::none_of(buttons, [&](const net::CaptureCostCfg& button) {
-        return std::ranges::any_of(button.ClawCosts, isPaid);
-      })) {
-    return {};
-  }
   std::vector<RewardData> gains;
   for (const auto& [itemId, total] : now) {
     const std::int32_t gain = total - count(before, itemId);
     if (gain > 0) gains.push_back({itemId, gain});
   }
-  return gains;
+  const auto isPaid = [&](const RewardData& cost) {
+    const bool isOnlyGain = gains.size() == 1 && gains.front().ItemId == cost.ItemId;
+    return isOnlyGain || count(now, cost.ItemId) < count(before, cost.ItemId);
+  };
+  const bool isDrawn = std::ranges::any_of(buttons, [&](const net::CaptureCostCfg& button) {
+    return std::ranges::any_of(button.ClawCosts, isPaid);
+  });
+  return isDrawn ? std::optional(std::move(gains)) : std::nullopt;
 }
 
 bool CaptureByRandom::FindLostGrant(const CaptureTry& before) const {
