@@ -1,3 +1,4 @@
+#include "athletes/badges/athlete_badge_list_dialog.h"
 #include "athletes/dress_up/athlete_dress_up.h"
 #include "athletes/roster/athlete_detail_dialog.h"
 #include "athletes/roster/athlete_list_dialog.h"
@@ -25,6 +26,7 @@
 #include "server/items.h"
 #include "support/served_player_test.h"
 #include "ui/items/res_display_handler.h"
+#include "ui/widgets/animated_button.h"
 
 namespace racer::athletes {
 namespace {
@@ -121,6 +123,30 @@ TEST_F(TrainingScreensTest, AStrengthOfAnUnknownKindLeavesTheOthers) {
   const AthleteDetailDialog& dialog = OpenDetails(athlete.id());
   EXPECT_EQ(dialog.GetComponentsInChildren<AthleteAttrItem>().size(), 3u);
   EXPECT_NE(GetText(dialog, "powerText"), "");
+}
+
+TEST_F(TrainingScreensTest, BadgesCanBeSwappedWhileOneIsNotKept) {
+  auto athlete = *server::FindAthlete(GetServerPlayer(), Add(Cat));
+  auto& badges = *athlete.mutable_badgeinfo();
+  badges.set_maxbadgecnt(6);
+  badges.set_unlockbadge(2);
+  for (const int badge : {1001, 2001}) badges.add_badge(badge);
+  server::KeepAthlete(GetServerPlayer(), athlete, server::Events::AthChange);
+  Play(0.1);
+  core::Open<AthleteBadgeListDialog>(AthleteBadgeListCtx{{}, athlete.id()});
+  Play(0.8);
+  const auto& dialog = *FindOpen<AthleteBadgeListDialog>();
+  const auto rows = dialog.GetComponentsInChildren<AthleteBadgeListItem>();
+  std::string can;
+  for (const int row : {0, 1, 0}) {
+    Tap(GetCenter(*rows.at(row)->GetObject().Find("lockImg")));
+    Play(0.5);
+    can +=
+        dialog.GetObject().Find("refreshBtn")->GetComponent<ui::AnimatedButton>()->IsInteractable()
+            ? "+"
+            : "-";
+  }
+  EXPECT_EQ(can, "+-+");
 }
 
 TEST_F(TrainingScreensTest, OneTabIsChosenFromTheFirstMomentOn) {

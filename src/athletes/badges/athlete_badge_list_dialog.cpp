@@ -127,7 +127,6 @@ void AthleteBadgeListPanel::OnCreated() {
 
 void AthleteBadgeListPanel::Setup(std::int32_t athId) {
   id = athId;
-  SetBtnLock(false);
   refreshNum = 0;
   lockState = Athlete::GetBadgeRefreshLock(id);
   if (!items) items.emplace(itemPerb);
@@ -135,10 +134,14 @@ void AthleteBadgeListPanel::Setup(std::int32_t athId) {
   const auto rows = items->InstantiateAll(static_cast<int>(places.size()), *itemParent);
   for (std::size_t i = 0; i < places.size(); ++i) {
     rows[i]->aniOk = [this](int index) { OnShown(index); };
-    rows[i]->lockChange = [this] { UpdateCost(); };
+    rows[i]->lockChange = [this] {
+      UpdateCost();
+      SetBtnLock(btnLock);
+    };
     rows[i]->Setup(places[i]);
   }
   UpdateCost();
+  SetBtnLock(false);
 }
 
 std::vector<BadgeItemState> AthleteBadgeListPanel::ReadPlaces() const {
@@ -179,6 +182,16 @@ void AthleteBadgeListPanel::UpdateCost() {
   balanceText->SetText(core::StringKit::NumberFormat(ResHandler::GetResCnt(rwdCost.GetResType())));
 }
 
+std::vector<int> AthleteBadgeListPanel::GetPlacesToSwap() const {
+  std::vector<int> places;
+  for (const AthleteBadgeListItem* row : items->GetAllActivationItem()) {
+    const BadgeItemState& place = row->GetState();
+    if (place.BadgeId == AthleteBadgeItem::Locked) break;
+    if (place.LockState == 0) places.push_back(place.Index);
+  }
+  return places;
+}
+
 void AthleteBadgeListPanel::RefreshClick() {
   net::AwaitedAnswer& refreshing = core::Context::Services<Athlete>().BadgeRefresh;
   if (btnLock || refreshing.HoldsBack()) return;
@@ -190,13 +203,8 @@ void AthleteBadgeListPanel::RefreshClick() {
   AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
   pb::BadgeRefreshReq request;
   request.set_athleteid(id);
-  for (const AthleteBadgeListItem* row : items->GetAllActivationItem()) {
-    const BadgeItemState& place = row->GetState();
-    if (place.BadgeId == AthleteBadgeItem::Locked) break;
-    if (place.LockState == 0) request.add_badgeindex(place.Index);
-  }
+  for (const int place : GetPlacesToSwap()) request.add_badgeindex(place);
   refreshNum = request.badgeindex_size();
-  if (refreshNum == 0) return;
   if (!net::WsClient::Instance().SendEvent(net::WsClientEvents::AthBadgeRefresh, request)) {
     return net::TellFailure(net::WsClientEvents::AthBadgeRefresh);
   }
@@ -231,9 +239,10 @@ void AthleteBadgeListPanel::OnShown(int) {
   if (--refreshNum <= 0) SetBtnLock(false);
 }
 
+// While all badges are kept there is nothing to swap.
 void AthleteBadgeListPanel::SetBtnLock(bool isLocked) {
   btnLock = isLocked;
-  refreshBtn->SetInteractable(!isLocked);
+  refreshBtn->SetInteractable(!isLocked && !GetPlacesToSwap().empty());
 }
 
 void AthleteBadgeListPanel::OnDestroyed() {

@@ -88,6 +88,7 @@ class AthleteBadgeListPanel : public engine::Component {
 
  private:
   std::vector<BadgeItemState> ReadPlaces() const;
+  std::vector<int> GetPlacesToSwap() const;
   void OnUpdateBadge(std::int32_t athId);
   void OnBalance(const economy::EventBalance&) { UpdateCost(); }
   void OnShown(int index);
