@@ -154,6 +154,15 @@ TEST_F(PrizesTest, ThePassOpensForWhoHasBegunItsSeasonWithoutAStep) {
   EXPECT_TRUE(core::IsOpen<BattlePassDialog>());
 }
 
+TEST_F(PrizesTest, AGiftOfTheNextStepIsClaimedWhenTheServerSaysThatItIsReady) {
+  net::ReceivePush("game.battlepass.sync",
+                   fmt::format(R"({{"sid": {}, "bpLv": 3, "freeClaimState": {{"4": 1}}}})",
+                               GetPass().GetNowBp()->Sid));
+  GetPass().ShowPass();
+  Play(5);
+  Claim<BpRewardItem>("BattlePassDialog", "claimPlate");
+}
+
 TEST_F(PrizesTest, GiftsBeyondTheLastStepAreClaimedWhenTheServerSaysThatTheyAreReady) {
   const struct {
     int gifts;

@@ -9,7 +9,8 @@
 
 namespace racer::progression {
 
-// What the pass shows. While it plays the steps that were gained, fewer are reached than there are.
+// What the pass shows. While it plays the steps that were gained, fewer are reached than there are,
+// and what they bring is still locked.
 struct BpViewModel {
   const BattlePassConfig* config = nullptr;
   LocalBpPtr data;
@@ -20,7 +21,8 @@ struct BpViewModel {
   // Of the last step that is reached: the line stands below it.
   bool IsEnd(std::int32_t level) const { return level == lv - 1; }
   economy::RewardStatus GetStatus(BPType type, const TierRewards& tier) const {
-    return IsReached(tier.Level) ? data->GetStatus(type, tier.Id) : economy::RewardStatus::Locked;
+    const bool isPlayed = lv < data->BpLv && !IsReached(tier.Level);
+    return isPlayed ? economy::RewardStatus::Locked : data->GetStatus(type, tier.Id);
   }
 };
 
