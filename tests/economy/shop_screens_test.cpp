@@ -449,6 +449,22 @@ TEST_F(ShopPanelTest, ABannerShowsTheStoresPacksAsPages) {
   core::Dialog<>::CloseAllDialogs();
 }
 
+TEST_F(ShopPanelTest, APageOfABannerShowsOneOfferAlsoWhenGoodsChange) {
+  auto& page =
+      engine::Instantiate(*engine::FindTemplate<ShopWindowContainerOSA>("shop/ex_banner_page"),
+                          shop->GetObject().GetParent());
+  PushGoods(2, "bundle");
+  for (const char* style : {"home_discount_1", "bundle"}) {
+    WindowViewModel window;
+    window.StyleId = style;
+    window.GoodsIds = {1};
+    page.Setup(window);
+  }
+  Push("game.goods.change", R"({"goodsId": 2, "buyLeft": 0})");
+  const auto offers = page.GetObject().Find("tabRectTransform")->GetChildren();
+  EXPECT_EQ(std::ranges::count_if(offers, &engine::SceneObject::IsActive), 1);
+}
+
 TEST_F(ShopPanelTest, AnOfferLeavesTheLobbyWithTheLastOfItsGoods) {
   engine::Instantiate(*engine::FindTemplate("shop/home_offers"), shop->GetObject().GetParent());
   PushGoods(2);

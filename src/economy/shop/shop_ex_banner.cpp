@@ -20,27 +20,23 @@ void ShopWindowContainerOSA::OnCreated() {
 }
 
 void ShopWindowContainerOSA::Setup(const WindowViewModel& window) {
-  for (const auto& [style, view] : shopWindows) view->GetObject().SetActive(false);
+  if (shown) std::exchange(shown, {})->GetObject().SetActive(false);
   auto& view = shopWindows[window.StyleId];
   if (!view) {
     const ShopWindowItemBase* const source = ShopHandler::TryGetWindowItem(window.StyleId);
-    if (!source) {
-      shopWindows.erase(window.StyleId);
-      return;
-    }
+    if (!source) return;
     view = &engine::Instantiate(*source, tabRectTransform.Get());
   }
+  shown = view;
   view->GetObject().SetActive(true);
   view->Init(window, &ShopHandler::OnPurchaseClick);
 }
 
+// The others are set up anew when their turn comes.
 void ShopWindowContainerOSA::OnRefreshGoods(const EventGoodsUpdate& update) {
-  std::erase_if(shopWindows, [&](const auto& entry) {
-    entry.second->Refresh(update.GoodsViewModel);
-    const bool isEmptied = entry.second->IsEmptied();
-    if (isEmptied) engine::Destroy(&entry.second->GetObject());
-    return isEmptied;
-  });
+  if (!shown) return;
+  shown->Refresh(update.GoodsViewModel);
+  if (shown->IsEmptied()) engine::Destroy(&shown->GetObject());
 }
 
 void ShopExBannerSlot::Setup(bool isSelected) {

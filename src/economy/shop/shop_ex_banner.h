@@ -26,6 +26,7 @@ class ShopWindowContainerOSA : public engine::Component {
 
   engine::Ref<engine::SceneObject> tabRectTransform;
   std::map<std::string, engine::Ref<ShopWindowItemBase>> shopWindows;  // by style
+  engine::Ref<ShopWindowItemBase> shown;
 
   BOOST_DESCRIBE_CLASS(ShopWindowContainerOSA, (Component), (), (), (tabRectTransform))
 };
