@@ -232,8 +232,14 @@ TEST_F(LivingRoomTest, NewFurnitureAppearsPieceByPiece) {
   EXPECT_TRUE(isThere("ParlourLamp"));
   Run(3);
   const float lamp = FindThing("ParlourLamp").GetPosition().x;
-  const float eye = SubSceneHomeHub::Instance()->GetSceneCamera()->GetTransform().GetPosition().x;
-  EXPECT_GT(eye * lamp, 1) << "it stays where the last piece has come";
+  const auto getEye = [] {
+    return SubSceneHomeHub::Instance()->GetSceneCamera()->GetTransform().GetPosition().x;
+  };
+  EXPECT_GT(getEye() * lamp, 1) << "it stays where the last piece has come";
+  HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Shop);
+  Run(1);
+  HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Pvp);
+  EXPECT_NEAR(getEye(), 0, 0.05f);
   unlock(HubElementType::ParlourLamp);
   core::Bus().Publish(ui::EventHubNewElement{});
   Run(0.3);

@@ -4,6 +4,7 @@
 #include "engine/loop/time.h"
 #include "engine/ui/pointer_events.h"
 #include "home/room/hub_scene_interact.h"
+#include "ui/home/home_ui.h"
 
 namespace racer::home {
 
@@ -23,8 +24,19 @@ void HubSceneCamera::ModuleReset() {
 }
 
 void HubSceneCamera::ModuleUpdate() {
+  const auto lobby = ui::HomeUI::InsHome();
+  if (lobby && !lobby->IsAt(net::ModuleType::Pvp)) GoBack();
   if (!Data->LockInteract) HandleMouseInput();
   MoveCamera();
+}
+
+void HubSceneCamera::GoBack() {
+  if (std::exchange(showsPlace, false)) virtualPosition = initialPosition;
+}
+
+void HubSceneCamera::ShowPlace(float x) {
+  FollowPos(x);
+  showsPlace = true;
 }
 
 void HubSceneCamera::FollowPos(float x) {

@@ -11,13 +11,17 @@ class HubSceneCamera : public HubSceneModuleBase {
   void ModuleReset() override;
   void ModuleInit() override;
   void ModuleUpdate() override;
+  void ModuleHide() override { GoBack(); }
   // Goes to that place along the room, as far as it may.
   void FollowPos(float x);
+  // The same, until the player goes elsewhere: who comes back finds the room as he is used to it.
+  void ShowPlace(float x);
 
  protected:
   void InitData() override { Data->SceneCamera = sceneCamera; }
 
  private:
+  void GoBack();
   void HandleMouseInput();
   void Glide();
   void CalDrag();
@@ -36,6 +40,7 @@ class HubSceneCamera : public HubSceneModuleBase {
   engine::Vector3 initialPosition{0}, virtualPosition{0}, velocity{0};
   float lastMouseX = 0, panSpeed = 0;
   bool isDragging = false, shouldApplyInertia = false;
+  bool showsPlace = false;
 
   BOOST_DESCRIBE_CLASS(HubSceneCamera, (HubSceneModuleBase), (), (),
                        (sceneCamera, virtualCameraTrans, virtualCameraBounds, dragSensitivity,

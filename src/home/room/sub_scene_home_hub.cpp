@@ -106,8 +106,8 @@ void SubSceneHomeHub::ShowNextElement() {
   }
 }
 
-// The camera goes there and stays, and the furniture pops up. It stands whole also when that is cut
-// short.
+// The camera goes there and stays until the player goes elsewhere, and the furniture pops up. It
+// stands whole also when that is cut short.
 void SubSceneHomeHub::UnlockElement(HubElement& element) {
   constexpr float LockTime = 0.5f;
   element.SetUnlock(true);
@@ -116,7 +116,7 @@ void SubSceneHomeHub::UnlockElement(HubElement& element) {
       engine::Sequence(*this)
           .AppendCallback([this, x = element.GetTransform().GetPosition().x] {
             SetLockInteract(true);
-            sceneCamera->FollowPos(x);
+            sceneCamera->ShowPlace(x);
           })
           .AppendInterval(LockTime)
           .AppendCallback([this] { SetLockInteract(false); })
