@@ -1,6 +1,8 @@
 #include "core/dialog/tips_dialog.h"
+#include "engine/data/localisation.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
 #include "progression/guide/guide_manager.h"
 #include "race/hud/athlete_badge_game_view.h"
@@ -62,6 +64,16 @@ TEST_F(HudTest, CountsDown) {
     EXPECT_EQ(Object("countDownImg").IsActiveInHierarchy(), step.isShown) << step.viewData;
     EXPECT_EQ(Object("goSprite").IsActiveInHierarchy(), step.isGo) << step.viewData;
   }
+  // Its words come in at one and a half times their size.
+  for (const engine::Language& language : engine::GetLanguages()) {
+    engine::Localisation::Instance().SetLanguage(language.code);
+    for (const auto& [viewData, word] : {std::pair(1, "readySprite"), {0, "goSprite"}}) {
+      core::Reg::EventDispatcher().DispatchEvent(AppEventType::Start_Run_Count_Down, viewData);
+      const TextLine& line = Object(word).GetComponent<Text>()->GetLayout().GetLines().front();
+      EXPECT_TRUE(!line.isCut && line.width * 1.6f < Canvas::ReferenceSize.x) << language.name;
+    }
+  }
+  engine::Localisation::Instance().SetLanguage("en");
   Begin();
   EXPECT_FALSE(Object("countDownImg").IsActive());
   EXPECT_FALSE(Object("prepareUI").IsActive());
