@@ -104,6 +104,7 @@ void DrawPicture(const Options& options) {
   if (!views.empty()) return ShowDialog(views, options);
   const double seconds = options.seconds.value_or(0);
   Engine engine(MakePictureHost(options.size));
+  if (!options.language.empty()) Localisation::Instance().SetLanguage(options.language);
   RefuseMistakes(options.picture);
   if (const Theme* theme = FindTheme(options.picture)) {
     ShowRace(engine, *theme, seconds);
