@@ -4,6 +4,7 @@
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "engine/text/text_input.h"
+#include "engine/text/world_text.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
 #include "ui/widgets/wrapped_slider.h"
@@ -27,7 +28,7 @@ bool MayBeEmpty(const Text& text) {
   return text.GetComponentInParent<TextInput>() || text.GetComponentInParent<ui::WrappedSlider>();
 }
 
-bool IsCut(const Text& text) {
+bool IsCut(const StyledText& text) {
   const auto& lines = text.GetLayout().GetLines();
   return std::any_of(lines.begin(), lines.end(), [](const TextLine& line) { return line.isCut; });
 }
@@ -119,6 +120,11 @@ std::vector<std::string> FindScreenFaults(const SceneObject& screen) {
   for (const Found& found : all) {
     if (found.fault.empty() || (found.fault == Nothing && IsReplaced(found, all))) continue;
     faults.push_back(GetPlace(found.graphic->GetObject(), screen) + ": " + found.fault);
+  }
+  for (const WorldText* text : screen.GetComponentsInChildren<WorldText>()) {
+    if (!text->IsActiveAndEnabled() || !IsCut(*text)) continue;
+    faults.push_back(fmt::format("{}: \"{}\" has no room", GetPlace(text->GetObject(), screen),
+                                 text->GetText()));
   }
   return faults;
 }

@@ -1,6 +1,9 @@
+#include "app/screen_faults.h"
 #include "core/dialog/dialog.h"
 #include "core/events/launch_events.h"
+#include "core/kits/time_kit.h"
 #include "core/services/context.h"
+#include "engine/data/localisation.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/pointer_events.h"
@@ -272,6 +275,24 @@ TEST_F(LivingRoomTest, EachPieceHasRoomUntilThePlayerMovesSome) {
     auto* const movable = piece->GetComponent<HubElementDraggable>();
     EXPECT_TRUE(!movable || movable->OverlappingObjects().empty()) << piece->GetName();
   }
+}
+
+TEST_F(LivingRoomTest, ItsSignsHaveRoomForTheirWordsInEachLanguage) {
+  const engine::SceneObject& room = *ui::SceneMag::Instance().GetCurrent()->Find("interactRoot");
+  for (engine::SceneObject* piece : room.GetChildren()) {
+    piece->SetActive(true);
+    if (engine::SceneObject* const sign = piece->Find("tip")) sign->SetActive(true);
+  }
+  // The next gifts are being packed.
+  net::ReceivePush("game.idle.v2.sync", fmt::format(R"({{"idleLevel": 1, "claimTime": {}}})",
+                                                    core::TimeKit::GetServerTime()));
+  Run(4);
+  for (const engine::Language& language : engine::GetLanguages()) {
+    engine::Localisation::Instance().SetLanguage(language.code);
+    core::Bus().Publish(core::EventChangeLang{});
+    EXPECT_EQ(app::FindScreenFaults(room), std::vector<std::string>()) << language.name;
+  }
+  engine::Localisation::Instance().SetLanguage("en");
 }
 
 TEST_F(LivingRoomTest, TheLampIsSwitchedByItsSecondTap) {

@@ -12,18 +12,21 @@ RACER_TEMPLATE_CHECK(WorldText, [](const WorldText& text) { return text.FindMist
 
 }  // namespace
 
-WorldText::WorldText() {
-  SetColor(ColorOfFace);
-  SetFits(false);
-}
+WorldText::WorldText() { SetColor(ColorOfFace); }
 
 void WorldText::OnCreated() {
   WorldGraphic::OnCreated();
   TakeColorOfFace();
+  SetFits(width > 0);
 }
 
 float WorldText::GetWidthOf(std::string_view words) const {
   return GetPreferredSizeOf(words).x * WorldUnits;
+}
+
+Rect WorldText::GetBox() const {
+  const float room = width / WorldUnits;
+  return {-room / 2, 0, room, 0};
 }
 
 Matrix4 WorldText::GetMeshMatrix() const {
