@@ -141,6 +141,33 @@ TEST_F(AwaitedAnswerTest, AnOrderHasOneOutcome) {
   EXPECT_EQ(heard, "sent failed ");
 }
 
+// Of a list he may order one thing after another, faster than the server answers.
+TEST_F(AwaitedAnswerTest, AnAnswerIsMeantForTheOldestOrderOfItsName) {
+  AwaitedAnswer orders[3];
+  int shown = -1;
+  const auto order = [&](int which) {
+    orders[which].Order(
+        WsClientEvents::FriendResponse, [] { return true; }, [&, which] { return shown == which; },
+        [this, which](bool isDone) { heard += isDone ? std::to_string(which) : "failed "; });
+  };
+  order(0);
+  Push("friend.response", "{}");
+  Run(1);
+  for (const int which : {2, 1, 0}) order(which);
+  for (const char* expected : {"02", "021", "0210"}) {
+    Push("friend.response", "{}");
+    Run(1);
+    EXPECT_EQ(heard, expected);
+  }
+  order(1);
+  order(2);
+  shown = 1;
+  Run(0.1);
+  Push("friend.response", "{}");
+  Run(1);
+  EXPECT_EQ(heard, "02101") << "the state came before the answer";
+}
+
 // What no state tells of is sent until the server has heard it.
 TEST_F(AwaitedAnswerTest, AnOrderMayBeSentAgainAfterALostConnection) {
   bool isDone = false;

@@ -14,6 +14,14 @@ namespace racer::net {
 using engine::Bind;
 using engine::Ref;
 
+namespace {
+
+constexpr double Never = std::numeric_limits<double>::infinity();
+// Between an answer and the state that shows it, whichever comes first.
+constexpr double NewsTime = 0.5;
+
+}  // namespace
+
 bool AwaitedAnswer::Order(engine::Component* screen, std::string_view request,
                           const std::function<bool()>& send, std::function<bool()> isDone,
                           std::function<void(bool isDone)> onEnd) {
@@ -46,17 +54,19 @@ void AwaitedAnswer::Begin(engine::Component* screen, std::string_view request,
                           std::function<void()> failure) {
   Fail();
   if (!std::exchange(isListening, true)) {
-    core::Bus().Subscribe(Bind<&AwaitedAnswer::OnAnswered>(this));
     core::Bus().Subscribe(Bind<&AwaitedAnswer::OnRefused>(this));
     core::Bus().Subscribe(Bind<&AwaitedAnswer::OnStateTold>(this));
     WsClient::Instance().EventLineLost += Bind<&AwaitedAnswer::OnLineLost>(this);
   }
+  // Answers are offered to all that wait, in the order in which they were sent.
+  core::Bus().Unsubscribe(Bind<&AwaitedAnswer::OnAnswered>(this), true);
+  core::Bus().Subscribe(Bind<&AwaitedAnswer::OnAnswered>(this));
   asking = screen;
   isOfScreen = screen != nullptr;
-  awaited = request;
+  awaited = asked = request;
   holdsScreen = false;
   onFailure = std::move(failure);
-  newsBy = std::numeric_limits<double>::infinity();
+  newsBy = Never;
   StartClock();
 }
 
@@ -107,6 +117,7 @@ bool AwaitedAnswer::HoldsBack() const {
 bool AwaitedAnswer::End() {
   if (!IsUnderWay()) return false;
   awaited.clear();
+  endedAt = engine::Time::SinceStart();
   onFailure = nullptr;
   findLost = sendAgain = nullptr;
   isLate = isLost = isUnknown = false;
@@ -154,14 +165,18 @@ void AwaitedAnswer::OnStateTold(const core::EventStateTold& state) {
   }
 }
 
-// The state that shows it may come a moment later.
+// One that comes a moment after the order has ended is still its own.
 void AwaitedAnswer::OnAnswered(const EventPushAnswered& answer) {
-  constexpr double NewsTime = 0.5;
-  if (answer.EventName == awaited) newsBy = engine::Time::SinceStart() + NewsTime;
+  const double now = engine::Time::SinceStart();
+  const bool isOpen = newsBy == Never && (IsUnderWay() || now < endedAt + NewsTime);
+  if (!isOpen || answer.EventName != asked || std::exchange(answer.IsTaken, true)) return;
+  newsBy = now + NewsTime;
 }
 
 void AwaitedAnswer::OnRefused(const EventPushRefused& refusal) {
-  if (refusal.EventName == awaited) Fail();
+  if (refusal.EventName != awaited) return;
+  newsBy = 0;
+  Fail();
 }
 
 }  // namespace racer::net

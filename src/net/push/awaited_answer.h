@@ -106,12 +106,14 @@ class AwaitedAnswer : public engine::Tracked {
   engine::Ref<engine::Component> asking;
   bool isOfScreen = true;
   std::string awaited;
+  std::string asked;  // the same, also once it has ended
   std::function<void()> onFailure;
   std::function<bool()> findLost, sendAgain;
   bool holdsScreen = false;
   bool isLate = false, isLost = false;
   bool isUnknown = false;  // the state that was told anew does not say
   double newsBy = 0;       // when an order that was answered is done in any case, in seconds
+  double endedAt = 0;
   engine::TaskId clock = 0, look = 0;
   bool isListening = false;
 };

@@ -24,6 +24,7 @@ struct EventPushRefused {
 // A request was answered, and not refused.
 struct EventPushAnswered {
   std::string EventName;
+  mutable bool IsTaken = false;  // by the order that it is meant for
 };
 constexpr bool IsRefusal(std::int32_t errCode) { return static_cast<std::uint32_t>(errCode) >= 2; }
 
