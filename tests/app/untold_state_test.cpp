@@ -51,14 +51,17 @@ class UntoldStateTest : public PlayedGameTest {
   UntoldStateTest() : PlayedGameTest(&MakeTrainer) {}
   ~UntoldStateTest() override { tellInstead = nullptr; }
 
-  // Until the game no longer expects to hear more.
-  void Reconnect(void (*telling)(server::Player&), bool isKicked = false) {
+  // Until the game no longer expects to hear more. At once the player does something, too.
+  void Reconnect(
+      void (*telling)(server::Player&), bool isKicked = false,
+      const std::function<void()>& act = [] {}) {
     tellInstead = telling;
     isKicked ? server->Kick() : server->Cut(0);
     ASSERT_TRUE(Await([] { return core::IsOpen<core::CommonMsgDialog>(); }));
     Live(1);
     Tap("CommonMsgDialog/positiveBtn");
     ASSERT_TRUE(Await(&IsConnected));
+    act();
     Live(22);
     tellInstead = nullptr;
   }
@@ -139,6 +142,22 @@ TEST_F(UntoldStateTest, WhatTheServerMayHaveMissedIsToldAgainOnce) {
        {Events::ClothesWear.name, Events::HubSaveAll.name, Events::HubGameFinish.name}) {
     EXPECT_EQ(std::ranges::count(journal, event), 1) << event;
   }
+}
+
+TEST_F(UntoldStateTest, WhatHeDoesAfterALostLineIsNotUndoneByWhatItHasSwallowed) {
+  auto& clothes = Context::Services<athletes::AthleteDressUp>();
+  const auto wear = [&](int hat) {
+    clothes.UploadFashion(GetRoster().MainAthleteId, roster::FashionPartType::Hat, hat);
+  };
+  const auto isWorn = [] {
+    return GetRoster().Find(GetRoster().MainAthleteId)->FashionSet.contains(Hat);
+  };
+  server->Interrupt(true);
+  wear(Hat);
+  Reconnect(&TellNothing, false, [&] { wear(athletes::AthleteDressUp::TakeOff); });
+  EXPECT_FALSE(isWorn());
+  Reconnect(nullptr);
+  EXPECT_FALSE(isWorn()) << "nor does the server know it otherwise";
 }
 
 }  // namespace

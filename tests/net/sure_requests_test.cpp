@@ -36,5 +36,26 @@ TEST_F(SureRequestsTest, ARefusalIsMeantForTheOldestThatMayStillBeRefused) {
   EXPECT_EQ(refused, "12") << "so late it is not meant for it";
 }
 
+// The last one counts, such as of two changes of one chat.
+TEST_F(SureRequestsTest, WhatFollowsALostRequestGoesOutBehindIt) {
+  SureRequests results;
+  int told = 0;
+  const auto send = [&](int game) {
+    pb::HomeGameFinishReq report;
+    report.set_gameid(game);
+    return results.Send(WsClientEvents::HubGameFinish, report, {.onSent = [&told] { ++told; }});
+  };
+  send(1);
+  TakeRequests(1);
+  WsClient::Instance().EventLineLost.Raise();
+  EXPECT_TRUE(send(2));
+  EXPECT_EQ(told, 2) << "the player need not know that it waits";
+  core::Bus().Publish(core::EventStateTold{});
+  const auto sent = TakeRequests(2);
+  ASSERT_EQ(sent.size(), 2u);
+  EXPECT_LT(sent[0], sent[1]);
+  EXPECT_EQ(told, 2);
+}
+
 }  // namespace
 }  // namespace racer::net

@@ -148,6 +148,9 @@ class SilentChanges : public engine::Tracked {
     if (newest == changes.rend()) return;
     heard.assign(1, *newest);
     heardAt = engine::Time::SinceStart();
+    // What a lost line has swallowed before is told as the player has left it since.
+    for (auto missed = std::next(newest); missed != changes.rend(); ++missed)
+      missed->after = State(FindLast(missed->thing)->after);
     std::erase_if(changes, isHeard);
     Store();
   }

@@ -56,6 +56,15 @@ bool SureRequests::Tell(Waiting& one) {
   return true;
 }
 
+bool SureRequests::TellNewest() {
+  const auto isMissed = [](const Waiting& one) { return !one.isSent && !one.heardAt; };
+  Waiting& newest = waiting.back();
+  if (std::none_of(waiting.begin(), std::prev(waiting.end()), isMissed)) return Tell(newest);
+  if (!WsClient::Instance().IsConnected()) return false;
+  if (const auto onSent = std::exchange(newest.outcome.onSent, nullptr)) onSent();
+  return true;
+}
+
 // Whether an answer of that name is meant for the first one. What a new line tells before that has
 // gone out again answers none.
 bool SureRequests::IsFirst(std::string_view event) const {

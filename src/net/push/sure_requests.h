@@ -17,7 +17,7 @@ namespace racer::net {
 // Requests that must arrive, and that the server need not answer, such as results: who has sent one
 // shows at once what comes of it, and takes that back when the server refuses. Each is kept until
 // the server has surely heard it. What a lost connection may have swallowed is sent again once the
-// server has told its state anew.
+// server has told its state anew, and what follows waits with it: the last one counts.
 //
 //   results.Send(WsClientEvents::HubGameFinish, report, {[=] { return Knows(report); }});
 class SureRequests : public engine::Tracked {
@@ -55,7 +55,7 @@ class SureRequests : public engine::Tracked {
     waiting.push_back(
         {event.name, WsRequestHelper::Wrap(event.name, &message), std::move(outcome)});
     Store();
-    return Tell(waiting.back());
+    return TellNewest();
   }
   // What it may not have heard yet, the oldest first.
   template <class Request>
@@ -81,6 +81,7 @@ class SureRequests : public engine::Tracked {
     bool isTold;  // by the state, once it has arrived
   };
   static bool Tell(Waiting& one);
+  bool TellNewest();
   bool IsFirst(std::string_view event) const;
   void End();
   void OnHeard(int first, int last);
