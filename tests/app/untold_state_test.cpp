@@ -121,10 +121,27 @@ TEST_F(UntoldStateTest, AnAthleteThatWasUsedUpOnAnotherDeviceHasLeft) {
           auto& all = *server::GetPush(player, Events::AthSync).mutable_athleteinfo();
           all.erase(all.begin());
           player.Push(Events::AthSync, server::GetPush(player, Events::AthSync));
+          player.Push(Events::BaseSync, server::GetPush(player, Events::BaseSync));
         },
         isKicked);
     EXPECT_FALSE(GetRoster().Find(gone)) << isKicked;
   }
+}
+
+TEST_F(UntoldStateTest, AServerThatTellsOfOneAthleteTakesNobodyAway) {
+  const auto getIds = [] {
+    std::vector<int> ids;
+    for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) ids.push_back(id);
+    return ids;
+  };
+  const std::vector<int> before = getIds();
+  ASSERT_GT(before.size(), 1u);
+  Reconnect([](server::Player& player) {
+    pb::AthleteInfoResp one;
+    *one.add_athleteinfo() = server::GetPush(player, Events::AthSync).athleteinfo(0);
+    player.Push(Events::AthSync, one);
+  });
+  EXPECT_EQ(getIds(), before);
 }
 
 TEST_F(UntoldStateTest, WhatTheServerMayHaveMissedIsToldAgainOnce) {

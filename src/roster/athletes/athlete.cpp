@@ -135,12 +135,13 @@ void Athlete::SyncAthlete(const pb::AthleteInfoResp& message) {
     MainAthleteId = AthleteInfoDict.contains(chosen) ? chosen : AthleteInfoDict.begin()->first;
 }
 
-// Who was not told again has left.
-void Athlete::OnStateTold(const core::EventStateTold&) {
+// Who was not told again has left, when all else was told, too. A server that tells only of some
+// takes nobody away: the next launch will show who is there.
+void Athlete::OnStateTold(const core::EventStateTold& state) {
   isKnown = true;
   std::vector<std::int32_t> gone;
   for (const auto& [id, athlete] : AthleteInfoDict) {
-    if (told.isAll && !told.ids.contains(id)) gone.push_back(id);
+    if (state.isWhole && told.isAll && !told.ids.contains(id)) gone.push_back(id);
   }
   told = {};
   for (const std::int32_t id : gone) DeleteAthlete(id);
