@@ -691,7 +691,7 @@ TEST_F(BetweenScreensTest, ARaceFindsBackByItselfAsSoonAsTheNetworkDoes) {
   EXPECT_TRUE(IsRunning());
 }
 
-TEST_F(BetweenScreensTest, AConnectionLostWhileARaceLoadsCanBeTakenUpAgain) {
+TEST_F(BetweenScreensTest, AConnectionLostWhileARaceLoadsComesBackByItself) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace([] {
     const auto& pipeline = race::GameFlowManager::Instance().GamePipeline;
@@ -699,8 +699,9 @@ TEST_F(BetweenScreensTest, AConnectionLostWhileARaceLoadsCanBeTakenUpAgain) {
   }));
   server->CutRaces(0);
   ASSERT_TRUE(AwaitRace(&IsRunning, 600));
+  EXPECT_TRUE(AwaitRace([] { return !core::IsOpen<CommonMsgDialog>(); }));
   AwaitRace([] { return false; }, 20);
-  EXPECT_TRUE(core::IsOpen<CommonMsgDialog>());
+  EXPECT_FALSE(core::IsOpen<CommonMsgDialog>());
 }
 
 }  // namespace

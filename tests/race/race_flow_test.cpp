@@ -164,9 +164,11 @@ TEST_F(RaceFlowTest, AsksAgainAndAgainWhenItsRoomSendsNoFramesAnyMore) {
   TestPipeline& pipeline = BeginInRoom();
   pipeline.RoomInitialized = true;
   pipeline.OnClosed(1006);
-  Run(GamePipeline::LongestStandstill + 1);
+  Run(3);
+  EXPECT_EQ(TakeJournal(), Journal{"connect again"}) << "by itself";
   Press(true);
   EXPECT_EQ(TakeJournal(), Journal{"connect again"});
+  pipeline.OnConnected();
   for (int i = 0; i < 2; ++i) {
     Run(GamePipeline::LongestStandstill - 1);
     EXPECT_FALSE(GetBox());

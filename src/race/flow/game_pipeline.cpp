@@ -171,7 +171,7 @@ void GamePipeline::ConnectServer() {
   NoteProgress();
   ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   InProgress = true;
-  isResultAskedFor = false;
+  isResultAskedFor = isLineLost = false;
   RaceResults::OnFound(GameData->RoomDetail->RoomId);
   BattleRoomManager::Instance().RoomSetup();
   GameClient->StartConnection(GameData->RoomDetail->BattleUrl, GameData->RoomDetail->RoomId);
@@ -194,12 +194,17 @@ void GamePipeline::DisconnectServer() {
   WsClient::Instance().InsureConnect();
 }
 
-// The main connection comes back by itself, and then there is a network for this one, too.
+// The network comes back by itself, or the phone has found another one. Who plays on his other
+// device keeps his place there.
 void GamePipeline::FindBack() {
-  const bool isDue = isNetworkLost && InProgress && trouble.IsUnderWay();
-  if (!isDue || !WsClient::Instance().IsConnected() || GameClient->IsReconnecting()) return;
-  isNetworkLost = false;
-  GameClient->ManualConnect();
+  constexpr double Pause = 2;
+  if (!isLineLost || !InProgress) return;
+  const double now = engine::Time::Now();
+  const bool isTrying = GameClient->IsReconnecting();
+  if (!isTrying && !trouble.IsUnderWay()) OnClosedReconnect();  // he has tried it in vain
+  const bool isDue = !isTrying && now > lastTry + Pause && !WsClient::Instance().IsKickedOut();
+  if (isTrying || isDue) lastTry = now;
+  if (isDue) GameClient->ManualConnect();
 }
 
 void GamePipeline::OnUpdate() {
@@ -223,7 +228,7 @@ void GamePipeline::AskWhetherToLeave() {
 
 void GamePipeline::OnConnected() {
   trouble.End();
-  IsDecided = false;
+  IsDecided = isLineLost = false;
   // The whistle was let go as the line broke.
   if (RoomInitialized) BattleEventsSender::PressHold(false);
   GameReport::BattleReport(GameReportEvents::BattleConnect, CompetitionType::None);
@@ -261,6 +266,8 @@ void GamePipeline::OnClosed(int code) {
   } else if (code == Normal) {  // the race is decided, and its result on the way
     ScheduleTimeout(&GamePipeline::OnClosedReconnect, ResultTime);
   } else {
+    isLineLost = true;
+    lastTry = engine::Time::Now();
     OnClosedReconnect();
   }
 }
@@ -282,6 +289,7 @@ void GamePipeline::Reconnect() {
     ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   }
   GameClient->ManualConnect();
+  isLineLost = isLineLost || GameClient->IsReconnecting();
   WsClient::Instance().InsureConnect();
 }
 

@@ -104,7 +104,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void OnMatchRefused();
   // What the server tells of a race now is of that search, which it believes to go on.
   bool IsOfLeftSearch() const;
-  void OnNetworkError(const std::string&) { isMatchLost = isNetworkLost = true; }
+  void OnNetworkError(const std::string&) { isMatchLost = true; }
   void FindBack();
   void OnStateTold(const core::EventStateTold& state);
   void OnKickOut() { isMatchLost = true; }
@@ -138,7 +138,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   core::TroubleBox trouble;
   std::uint32_t roomLoads = 0;
   double lastProgress = 0;  // of loading, then of frames
-  bool isMatchLost = false, isNetworkLost = false, isResultAskedFor = false, isTakenUp = false;
+  double lastTry = 0;       // to find back to a race whose line is lost
+  bool isMatchLost = false, isLineLost = false, isResultAskedFor = false, isTakenUp = false;
   bool isLoading = false;  // the scenes of the race do not stand yet: no view of the result either
 };
 

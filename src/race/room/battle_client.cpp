@@ -64,7 +64,7 @@ void BattleClient::OnUpdate() {
 }
 
 void BattleClient::ManualConnect() {
-  if (sender) sender->client->Reconnect(autoRetryCount, false);
+  if (sender) sender->client->Reconnect(autoRetryCount, true);
 }
 
 void BattleClient::Disconnect() {

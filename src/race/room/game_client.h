@@ -23,7 +23,7 @@ class IGameClient {
   virtual void StartConnection(const std::string& url, const std::string& roomId) = 0;
   // Once a frame: the receiver is called inside.
   virtual void OnUpdate() = 0;
-  // One attempt to connect again.
+  // One attempt to connect again. Nobody hears when it fails.
   virtual void ManualConnect() = 0;
   virtual bool IsReconnecting() const = 0;
   virtual void Disconnect() = 0;
