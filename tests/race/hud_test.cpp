@@ -10,6 +10,7 @@
 #include "race/hud/match_stats.h"
 #include "race/hud/progress_markers.h"
 #include "race/hud_race.h"
+#include "race/room/battle_events.h"
 
 namespace racer::race {
 namespace {
@@ -171,6 +172,20 @@ TEST_F(HudTest, WhistleIsHeldByOneFinger) {
     Touch(0, TouchPhase::Ended, Whistle);
     EXPECT_EQ(TakeInputs(), std::vector<std::string>{input + "0"});
   }
+}
+
+// He may press it before a lost line stands again.
+TEST_F(HudTest, ANewLineHearsWhetherTheWhistleIsHeld) {
+  ShowRunning();
+  const auto reconnect = [this] {
+    TakeInputs();
+    core::Bus().Publish(EventRoomConnected{});
+    return TakeInputs();
+  };
+  EXPECT_EQ(reconnect(), std::vector<std::string>{"manual.speed.up 0 1 0"});
+  Touch(0, TouchPhase::Began, Whistle);
+  EXPECT_EQ(reconnect(), std::vector<std::string>{"manual.speed.up 0 1 1"});
+  Touch(0, TouchPhase::Ended, Whistle);
 }
 
 TEST_F(HudTest, TheCardGrowsBesideTheHeldWhistle) {

@@ -229,8 +229,7 @@ void GamePipeline::AskWhetherToLeave() {
 void GamePipeline::OnConnected() {
   trouble.End();
   IsDecided = isLineLost = false;
-  // The whistle was let go as the line broke.
-  if (RoomInitialized) BattleEventsSender::PressHold(false);
+  core::Bus().Publish(EventRoomConnected{});
   GameReport::BattleReport(GameReportEvents::BattleConnect, CompetitionType::None);
   Log("「Multiplayer Connected」");
 }

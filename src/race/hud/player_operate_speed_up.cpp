@@ -46,6 +46,7 @@ void PlayerOperateSpeedUp::Init() {
   dispatcher.AddEventListener(AppEventType::Manual_Speed_Finish,
                               Bind<&PlayerOperateSpeedUp::HandButtonUp>(this));
   core::Bus().Subscribe<core::EventChangeFollow>(Bind<&PlayerOperateSpeedUp::ChangeFollow>(this));
+  core::Bus().Subscribe<EventRoomConnected>(Bind<&PlayerOperateSpeedUp::TellHold>(this));
 }
 
 void PlayerOperateSpeedUp::OnDestroyed() {
@@ -124,6 +125,12 @@ void PlayerOperateSpeedUp::ChangeFollow(const core::EventChangeFollow& change) {
   if (!holdUnit || holdUnit == change.UintId) return;
   ReleaseHold();
   ShowReleased();
+}
+
+// The whistle was let go as the line broke, and may be held again.
+void PlayerOperateSpeedUp::TellHold(const EventRoomConnected&) {
+  BattleEventsSender::PressHold(holdUnit.has_value(),
+                                holdUnit.value_or(GameCoreManager::Instance().GetTrackedUnit()));
 }
 
 void PlayerOperateSpeedUp::ReleaseHold() {

@@ -9,6 +9,8 @@
 
 namespace racer::race {
 
+struct EventRoomConnected;
+
 // A tap on the race itself: the athlete attacks, and uses what it carries.
 class PlayerOperateClick : public PlayerOperateBase {
  public:
@@ -50,6 +52,7 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
   void ShowGuide();
   void HandButtonUp(core::AppEvent& event);
   void ChangeFollow(const core::EventChangeFollow& change);
+  void TellHold(const EventRoomConnected&);
   bool OperateReady() const;
   void AskToBePressed();
   void ReleaseHold();

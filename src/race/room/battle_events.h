@@ -10,6 +10,9 @@ struct BattleEventsReceiver {
   static void OnReceiveEvent(const std::string& eventName, const std::string& bytes);
 };
 
+// The line to the room stands, maybe again: what the player holds may have been lost with it.
+struct EventRoomConnected {};
+
 // The player's inputs. They are for the athlete that the player follows, unless another one is
 // named; without a race nothing is sent.
 struct BattleEventsSender {
