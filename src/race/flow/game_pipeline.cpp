@@ -228,6 +228,7 @@ void GamePipeline::AskWhetherToLeave() {
 
 void GamePipeline::OnConnected() {
   trouble.End();
+  NoteProgress();
   IsDecided = isLineLost = false;
   core::Bus().Publish(EventRoomConnected{});
   GameReport::BattleReport(GameReportEvents::BattleConnect, CompetitionType::None);
