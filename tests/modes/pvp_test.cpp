@@ -214,6 +214,19 @@ TEST_F(PvpTest, AResultThatNamesNobodyShowsHisPlaceInTheLobby) {
   EXPECT_EQ(result->GetObject().Find("rankText")->GetComponent<engine::Text>()->GetText(), "2");
 }
 
+// A room may serve again, and he need not have heard that another race was found for him.
+TEST_F(PvpTest, OnlyARaceThatHeHasLeftEndsWithoutAWord) {
+  for (const bool isLeft : {true, false}) {
+    race::RaceResults::OnFound("r3");
+    isLeft ? race::RaceResults::OnLeft("r3") : race::RaceResults::OnSeen("r3");
+    Push("game.pvp.finish", fmt::format(R"({{"pvpFinish": {{"RoomSeat": "r3", "battleTime": {},
+         "allRankResult": {{"6": {{"rank": 2}}}}}}}})",
+                                        61 + isLeft));
+    Context::Services<race::RaceResults>().ShowUnseen();
+    EXPECT_EQ(core::IsOpen<PvpCompleteDialog>(), !isLeft);
+  }
+}
+
 TEST_F(PvpTest, TheAthleteHoldsOutItsHandAfterAWinAlone) {
   auto& units = race::GameCoreManager::Instance().AthleteData;
   engine::SceneObject& stage = engine::SceneObject::Create("stage");

@@ -49,7 +49,9 @@ void Log(const std::string& text) {
 
 // The player has seen how it ended, or has left it.
 void TellKnown(const std::shared_ptr<race::GameData>& race) {
-  if (race && race->RoomDetail) RaceResults::OnKnown(race->RoomDetail->RoomId);
+  if (!race || !race->RoomDetail) return;
+  const std::string& room = race->RoomDetail->RoomId;
+  race->FinishResult ? RaceResults::OnSeen(room) : RaceResults::OnLeft(room);
 }
 
 // A long absence ends with a new launch, which closes in the same moment what was just opened.

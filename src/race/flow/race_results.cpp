@@ -103,7 +103,7 @@ bool IsOver(const GamePipeline& race) {
 
 void EndRunningRace(const pb::GeneralMsgData& push, std::shared_ptr<FinishResult> result) {
   const std::string room = GetRunningRoom(), seat = result->RoomSeat;
-  if (!FindRace(seat).Push.empty()) RaceResults::OnKnown(seat);  // it was kept under that name
+  if (!FindRace(seat).Push.empty()) RaceResults::OnSeen(seat);  // it was kept under that name
   // The lobby shows it when nobody races any more.
   result->RoomSeat = !room.empty() ? room : !seat.empty() ? seat : GetMark(push);
   KeepResult(result->RoomSeat, push);
@@ -176,7 +176,7 @@ void RaceResults::ShowUnseen() {
   const auto unseen =
       std::ranges::find_if(races, [](const PlayedRace& race) { return !race.Push.empty(); });
   if (unseen == races.end()) return;
-  OnKnown(unseen->Room);
+  OnSeen(unseen->Room);
   const auto kept = engine::DecodeBase64(unseen->Push);
   pb::GeneralMsgData push;
   if (!kept || !ParseMessage(*kept, push)) return;
@@ -207,10 +207,15 @@ void RaceResults::OnEntered(const std::string& room, int unit) {
   StoreRace(std::move(race));
 }
 
-void RaceResults::OnKnown(const std::string& room) {
+// What comes under that name from now on is another one's.
+void RaceResults::OnSeen(const std::string& room) {
+  StoreRace({.Room = room, .IsFound = FindRace(room).IsFound});
+}
+
+void RaceResults::OnLeft(const std::string& room) {
   PlayedRace race = FindRace(room);
   race.Push.clear();
-  race.IsKnown = race.IsFound;  // another one may come under a name that only results bear
+  race.IsKnown = true;
   StoreRace(std::move(race));
 }
 

@@ -43,8 +43,10 @@ class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
   static void OnFound(const std::string& room);
   // His athlete there: results need not say which line is his.
   static void OnEntered(const std::string& room, int unit);
-  // He has seen how that race ended, or has left it himself.
-  static void OnKnown(const std::string& room);
+  // He has seen how that race ended.
+  static void OnSeen(const std::string& room);
+  // He has left it himself before.
+  static void OnLeft(const std::string& room);
 
  private:
   friend RaceResultsMsgHandler;
