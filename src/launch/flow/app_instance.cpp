@@ -53,7 +53,8 @@ void AppInstance::GoBack() {
   if ((fade && fade->HandleBackEvent()) || core::LoadingPanel::HandleBackEvent()) return;
   if (core::Dialog<>::ProcessEscapeRequest()) return;
   const auto race = race::AnimalsRunManager::Instance();
-  if (race && race::GameFlowManager::Instance().InProgress()) return race->QuitClick();
+  const auto data = race::GameFlowManager::Instance().GetGameData();
+  if (race && data && !data->FinishResult) return race->QuitClick();
   const auto home = ui::HomeUI::InsHome();
   if (home && !home->IsAt(net::ModuleType::Pvp)) home->ModuleShowImmediately(net::ModuleType::Pvp);
 }
