@@ -166,6 +166,14 @@ TEST_F(AwaitedAnswerTest, AnAnswerIsMeantForTheOldestOrderOfItsName) {
   Push("friend.response", "{}");
   Run(1);
   EXPECT_EQ(heard, "02101") << "the state came before the answer";
+  shown = -1;
+  order(1);
+  Refuse("friend.response");
+  Run(1);
+  EXPECT_EQ(heard, "02101failed ") << "the other one is still under way";
+  Push("friend.response", "{}");
+  Run(1);
+  EXPECT_EQ(heard, "02101failed 1");
 }
 
 // What no state tells of is sent until the server has heard it.

@@ -73,6 +73,20 @@ TEST_F(FriendScreensTest, RequestsAreAnsweredOneByOneOrTogether) {
   EXPECT_TRUE(IsShown("empty"));
 }
 
+TEST_F(FriendScreensTest, OfSeveralThatAreAnsweredOnlyTheRefusedOneComesBack) {
+  Push("topic.friend.sync",
+       R"({"friendpManageRequestList": [{"fromUserID": "1"}, {"fromUserID": "2"}]})");
+  Watch(core::Open<FriendApplicationDialog>());
+  for (int i = 0; i < 2; ++i) {
+    ClickInRow(0, "acceptBtn");
+    EXPECT_EQ(TakeRequest(), "friend.response");
+  }
+  EXPECT_TRUE(IsShown("empty"));
+  Refuse("friend.response", 1014);
+  Run(0.1);
+  EXPECT_EQ(CountRows(), 1u);
+}
+
 TEST_F(FriendScreensTest, SuggestionsAndSearchesShowInOneList) {
   Watch(core::Open<FriendRecDialog>());
   EXPECT_EQ(TakeRequest(), "user.recommend");

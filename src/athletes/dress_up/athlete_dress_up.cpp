@@ -52,7 +52,6 @@ RACER_PLAYER_SERVICE(AthleteDressUp);
 void AthleteDressUpMsgHandler::AddListener() {
   core::Bus().Subscribe(Bind<&AthleteDressUpMsgHandler::OnConfigUpdated>(this));
   core::Bus().Subscribe(Bind<&AthleteDressUpMsgHandler::OnStateTold>(this));
-  routes.On(net::WsClientEvents::ClothesWear, Bind<&AthleteDressUpMsgHandler::OnWearAnswer>(this));
   for (const ResMainType type : {ResMainType::Fashion, ResMainType::Skin}) {
     routes.OnTotals(type, Bind<&AthleteDressUpMsgHandler::OnItems>(this));
   }
@@ -62,10 +61,6 @@ void AthleteDressUpMsgHandler::OnItems(const std::vector<core::RewardData>& item
   for (const core::RewardData& item : items) {
     item.ItemCnt > 0 ? Mgr.AddItemById(item.ItemId, isKnown || !sync) : Mgr.RemoveItem(item.ItemId);
   }
-}
-
-void AthleteDressUpMsgHandler::OnWearAnswer(const pb::GeneralMsgData& record) {
-  if (net::IsRefusal(record.errcode())) Mgr.OnWearRefused();
 }
 
 void AthleteDressUpMsgHandler::OnStateTold(const core::EventStateTold&) {
@@ -81,7 +76,7 @@ void AthleteDressUp::Init() {
   for (const int id : core::CPlayerPrefs::GetIntList(DressUpNew).value_or(std::vector<int>())) {
     NewItemSet.insert(id);
   }
-  changes.Keep("athlete_clothes");
+  changes.Keep("athlete_clothes", [this](const Looks::Changes& refused) { TakeBack(refused); });
   ManagerOf::Init();
 }
 
@@ -148,9 +143,8 @@ void AthleteDressUp::Tell(const roster::AthleteInfo& athlete, const Look& before
   changes.Note(before, GetLook(athlete), athlete.Id);
 }
 
-void AthleteDressUp::OnWearRefused() {
+void AthleteDressUp::TakeBack(const Looks::Changes& refused) {
   auto& roster = core::Context::Services<roster::Athlete>();
-  const auto refused = changes.Take();
   std::map<std::int32_t, bool> asWanted;  // by athlete: what the server has told of it since stays
   for (const auto& change : refused | std::views::reverse) {
     const auto athlete = roster.Find(change.thing);
@@ -159,7 +153,7 @@ void AthleteDressUp::OnWearRefused() {
     if (asWanted.try_emplace(athlete->Id, isAsWanted).first->second) PutOn(change.before, *athlete);
   }
   for (const auto& [id, isAsWanted] : asWanted) {
-    // Nobody knows which of several it was: the server is told what the player sees now.
+    // The server is told what the player sees now.
     if (refused.size() > 1) UploadDressData(*roster.Find(id));
     roster.Listener.AthleteInfoChange.Raise(id);
   }
@@ -171,8 +165,8 @@ void AthleteDressUp::OnStateTold() {
     const auto athlete = roster.Find(id);
     if (!athlete) return;
     PutOn(wanted, *athlete);
-    UploadDressData(*athlete);
     roster.Listener.AthleteInfoChange.Raise(id);
+    UploadDressData(*athlete);
   };
   for (const std::int32_t id : changes.GetThings()) {
     const auto athlete = roster.Find(id);

@@ -28,7 +28,6 @@ class AthleteDressUpMsgHandler : public net::ManagerMsgHandler<AthleteDressUp> {
 
  private:
   void OnItems(const std::vector<core::RewardData>& items, bool sync);
-  void OnWearAnswer(const pb::GeneralMsgData& record);
   void OnConfigUpdated(const net::EventConfigUpdated& event);
   void OnStateTold(const core::EventStateTold&);
 
@@ -67,8 +66,6 @@ class AthleteDressUp : public core::ManagerOf<AthleteDressUp, AthleteDressUpMsgH
   // Dresses an athlete of the roster and tells the server; TakeOff undresses the part or the skin.
   void UploadFashion(std::int32_t athleteId, roster::FashionPartType part, std::int32_t itemId);
   void UploadSkin(std::int32_t athleteId, std::int32_t skinId);
-  // The server keeps it from wearing that: it looks as before.
-  void OnWearRefused();
   void OnStateTold();
 
  private:
@@ -85,7 +82,11 @@ class AthleteDressUp : public core::ManagerOf<AthleteDressUp, AthleteDressUpMsgH
   static void SetRedDot(std::int32_t itemId, bool active);
   void UpdateNewStore() const;
 
-  net::SilentChanges<Look> changes;  // by athlete
+  using Looks = net::SilentChanges<Look>;
+  // The server keeps it from wearing that: it looks as before.
+  void TakeBack(const Looks::Changes& refused);
+
+  Looks changes;  // by athlete
 };
 
 }  // namespace racer::athletes

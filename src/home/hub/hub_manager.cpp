@@ -57,11 +57,12 @@ void HubMsgHandler::GameStageChange(const pb::ItemChangeResp& message) {
 void HubManager::Init() {
   ManagerOf::Init();
   core::Bus().Subscribe(Bind<&HubManager::OnVisitHome>(this));
-  core::Bus().Subscribe(Bind<&HubManager::OnRefused>(this));
   core::Bus().Subscribe(Bind<&HubManager::OnStateTold>(this));
   results.Keep(WsClientEvents::HubGameFinish, Bind<&HubManager::Expect>(this));
   likes.Keep("hub_likes");
-  changes.Keep("hub_changes");
+  changes.Keep("hub_changes", [this](const net::SilentChanges<home::HubData>::Changes& refused) {
+    TakeBack(refused);
+  });
   HubSceneRecordUtil::LoadLocalData(*HubData);
   // What he has reset is kept there only.
   if (!changes.Get().empty()) *HubData = changes.Get().back().after;
@@ -164,20 +165,9 @@ void HubManager::SetOnDuty() const {
                                                        HubData->AthleteLayout);
 }
 
-void HubManager::OnRefused(const net::EventPushRefused& refusal) {
-  static constexpr std::string_view Changes[] = {
-      WsClientEvents::HubSaveAthlete.name,       WsClientEvents::HubSaveAthletePlay.name,
-      WsClientEvents::HubSaveInteractState.name, WsClientEvents::HubSaveInteractPos.name,
-      WsClientEvents::HubResetLayout.name,       WsClientEvents::HubSaveAll.name};
-  if (refusal.EventName == WsClientEvents::UserPraise.name ||
-      refusal.EventName == WsClientEvents::UserUnPraise.name) {
-    likes.Take();
-  }
-  if (std::ranges::count(Changes, refusal.EventName) == 0) return;
-  const auto refused = changes.Take();
-  if (refused.empty()) return;
+void HubManager::TakeBack(const net::SilentChanges<home::HubData>::Changes& refused) {
   known = *HubData = refused.front().before;
-  if (refused.size() > 1) SaveAllData();  // nobody knows which of them it was
+  if (refused.size() > 1) SaveAllData();
   HubSceneRecordUtil::SaveLocalData(*HubData);
   SetOnDuty();
   ShowHome();

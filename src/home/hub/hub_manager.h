@@ -79,7 +79,7 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
   void MiniGameRecordSync(const pb::HomeGameRecordSync& message);
   void StrangerListResp(const pb::HomeStrangerList& message);
 
-  void OnRefused(const net::EventPushRefused& refusal);
+  void TakeBack(const net::SilentChanges<home::HubData>::Changes& refused);
   void OnStateTold(const core::EventStateTold&);
   static void TellLike(const std::string& userId, bool isLiked);
   net::SureRequests::Outcome Expect(const pb::HomeGameFinishReq& report);  // of a best score

@@ -25,7 +25,7 @@ class ActivityMatchReq : public MatchReq {
     request.set_matchtoken(data->Ticket.MatchToken);
     ui::RewardDataExt::ToReward(data->SelectItems, *request.mutable_selectitems());
     race::GameReport::BattleReport(race::GameReportEvents::MatchStart, type);
-    net::WsClient::Instance().SendEvent(event, request);
+    Ask(request);
   }
   void CancelMatch() override {
     const auto data = race::GameDataUtil::ToData<ActivityGameData>(GetGameData());

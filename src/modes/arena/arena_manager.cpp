@@ -79,8 +79,7 @@ void ArenaMsgHandler::OnArenaStageRankResp(const pb::PvpRankResp& page) {
 
 void ArenaManager::Init() {
   ManagerOf::Init();
-  layouts.Keep("arena_layouts");
-  core::Bus().Subscribe(Bind<&ArenaManager::OnRefused>(this));
+  layouts.Keep("arena_layouts", [this](const auto& refused) { TakeBack(refused); });
   core::Bus().Subscribe(Bind<&ArenaManager::OnStateTold>(this));
   LoadRedDotStatus();
 }
@@ -272,11 +271,8 @@ void ArenaManager::SetOnDuty() {
                                                        std::move(defenders));
 }
 
-// Nobody knows which of several it was: the last but one is saved again, and may be refused, too.
-void ArenaManager::OnRefused(const net::EventPushRefused& refusal) {
-  if (refusal.EventName != WsClientEvents::ArenaSaveLayout) return;
-  const auto refused = layouts.Take();
-  if (refused.empty()) return;
+// Of several the last but one is saved again, and may be refused, too.
+void ArenaManager::TakeBack(const net::SilentChanges<Line>::Changes& refused) {
   const auto type = static_cast<ArenaLayoutType>(refused.back().thing);
   ArenaData.LayoutData.LayoutData[type] = refused.front().before;
   if (refused.size() > 1) return ArenaSaveLayoutReq(type, refused.back().before);

@@ -73,7 +73,7 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   void LoadRedDotStatus();
   static void SendLayout(const Line& line, std::int32_t type);
   void SetOnDuty();
-  void OnRefused(const net::EventPushRefused& refusal);
+  void TakeBack(const net::SilentChanges<Line>::Changes& refused);
   void OnStateTold(const core::EventStateTold&) { layouts.TellAgain(&ArenaManager::SendLayout); }
   void UpdateRedDot(const pb::BattleLogInfo& log) const;
   static void SetRedDotCount(std::int32_t count);

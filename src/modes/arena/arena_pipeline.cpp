@@ -41,7 +41,7 @@ void ArenaMatchReq::StartMatch() {
   request.mutable_athleteids()->Add(data->BattleAthlete.begin(), data->BattleAthlete.end());
   ui::RewardDataExt::ToReward(data->SelectItems, *request.mutable_selectitems());
   race::GameReport::BattleReport(race::GameReportEvents::MatchStart, net::CompetitionType::Arena);
-  WsClient::Instance().SendEvent(WsClientEvents::ArenaBattleStart, request);
+  Ask(request);
 }
 
 void ArenaPipeline::Init(std::shared_ptr<race::GameData> gameData) {

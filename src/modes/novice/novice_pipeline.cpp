@@ -23,7 +23,7 @@ NoviceMatchReq::NoviceMatchReq()
 
 void NoviceMatchReq::StartMatch() {
   race::GameReport::BattleReport(race::GameReportEvents::MatchStart, net::CompetitionType::Novice);
-  net::WsClient::Instance().SendEvent(WsClientEvents::NoviceMatch);
+  Ask();
 }
 
 void NovicePipeline::Init(std::shared_ptr<race::GameData> gameData) {

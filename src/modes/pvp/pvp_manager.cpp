@@ -1,6 +1,7 @@
 #include "modes/pvp/pvp_manager.h"
 
 #include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
 #include "core/services/player_services.h"
 #include "core/settings/player_prefs.h"
 #include "economy/resources/currency_manager.h"

@@ -61,7 +61,7 @@ void PvpMatchReq::StartMatch() {
   request.mutable_athleteids()->Add(athletes.begin(), athletes.end());
   race::GameReport::BattleReport(race::GameReportEvents::MatchStart,
                                  net::CompetitionType::SinglePvp);
-  WsClient::Instance().SendEvent(WsClientEvents::PvPMatch, request);
+  Ask(request);
 }
 
 void PvpMatchReq::CancelMatch() {

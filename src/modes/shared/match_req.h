@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/events/event_bus.h"
-#include "net/push/push_msg_controller.h"
 #include "net/push/routes.h"
+#include "net/push/sent_requests.h"
+#include "net/ws/ws_client.h"
 #include "race/flow/game_pipeline.h"
 
 namespace racer::modes {
@@ -13,25 +13,29 @@ class MatchReq : public race::IMatchReq {
  public:
   MatchReq(std::string_view event, std::string_view roomEvent) : event(event) {
     routes.On(roomEvent, engine::Bind<&MatchReq::MatchResult>(this));
-    core::Bus().Subscribe(engine::Bind<&MatchReq::OnRefused>(this));
   }
   void CancelMatch() override { Cancel({}); }
   void Dispose() override { routes.Clear(); }
 
  protected:
+  template <class... Request>
+  void Ask(const Request&... request) {
+    net::WsClient::Instance().SendEvent(event, request...);
+    search = net::SentRequests::Instance().Follow(engine::Bind<&MatchReq::OnSent>(this));
+  }
   static void Cancel(const std::string& matchToken);
-
-  const std::string_view event;  // that asks for the race
 
  private:
   void MatchResult(const pb::MatchResultResp& message) {
     if (OnMatchSuccess && !message.roomid().empty())
       OnMatchSuccess(race::RoomDetailUtil::ToDetail(message));
   }
-  void OnRefused(const net::EventPushRefused& refusal) {
-    if (refusal.EventName == event && OnMatchRefused) OnMatchRefused();
+  void OnSent(const net::SentRequest& request) {
+    if (request.state == net::SentRequest::Refused && OnMatchRefused) OnMatchRefused();
   }
 
+  const std::string_view event;  // that asks for the race
+  net::SentRequests::Ticket search;
   net::Routes routes;
 };
 

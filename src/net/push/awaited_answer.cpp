@@ -53,20 +53,18 @@ engine::Task<> AwaitedAnswer::LookFor(Ref<AwaitedAnswer> answer, std::function<b
 void AwaitedAnswer::Begin(engine::Component* screen, std::string_view request,
                           std::function<void()> failure) {
   Fail();
-  if (!std::exchange(isListening, true)) {
-    core::Bus().Subscribe(Bind<&AwaitedAnswer::OnRefused>(this));
+  if (!std::exchange(isListening, true))
     core::Bus().Subscribe(Bind<&AwaitedAnswer::OnStateTold>(this));
-    WsClient::Instance().EventLineLost += Bind<&AwaitedAnswer::OnLineLost>(this);
-  }
-  // Answers are offered to all that wait, in the order in which they were sent.
-  core::Bus().Unsubscribe(Bind<&AwaitedAnswer::OnAnswered>(this), true);
-  core::Bus().Subscribe(Bind<&AwaitedAnswer::OnAnswered>(this));
   asking = screen;
   isOfScreen = screen != nullptr;
-  awaited = asked = request;
   holdsScreen = false;
   onFailure = std::move(failure);
   newsBy = Never;
+  Await(request);
+}
+
+void AwaitedAnswer::Await(std::string_view request) {
+  sent = SentRequests::Instance().Order(request, Bind<&AwaitedAnswer::OnSent>(this));
   StartClock();
 }
 
@@ -89,7 +87,7 @@ engine::Task<> AwaitedAnswer::Follow(Ref<AwaitedAnswer> answer) {
 // Whoever plays decides when a lost connection comes back, and looks at his screens when he likes.
 engine::Task<> AwaitedAnswer::Pass(Ref<AwaitedAnswer> answer, float seconds) {
   const auto isBack = [answer] {
-    return !answer || !answer->isLost || WsClient::Instance().IsConnected();
+    return !answer || !answer->IsLost() || WsClient::Instance().IsConnected();
   };
   do {
     co_await engine::Until(isBack);
@@ -99,7 +97,7 @@ engine::Task<> AwaitedAnswer::Pass(Ref<AwaitedAnswer> answer, float seconds) {
 
 void AwaitedAnswer::OnLate() {
   if (std::exchange(isLate, true) || !IsWanted()) return;
-  const std::string request = awaited;
+  const std::string request = sent->event;
   const auto letGo = holdsScreen ? std::exchange(onFailure, nullptr) : nullptr;
   if (letGo) letGo();
   IsUnderWay() ? TellDelay(request) : TellFailure(request);
@@ -109,18 +107,17 @@ bool AwaitedAnswer::HoldsBack() const {
   if (isUnknown) {
     OfferLaunch();
   } else if (isLate) {
-    TellDelay(awaited);
+    TellDelay(sent->event);
   }
   return IsUnderWay();
 }
 
 bool AwaitedAnswer::End() {
   if (!IsUnderWay()) return false;
-  awaited.clear();
-  endedAt = engine::Time::SinceStart();
+  SentRequests::Instance().Leave(sent);
   onFailure = nullptr;
   findLost = sendAgain = nullptr;
-  isLate = isLost = isUnknown = false;
+  isLate = isUnknown = false;
   engine::StopTask(clock);
   engine::StopTask(look);
   return true;
@@ -133,27 +130,19 @@ void AwaitedAnswer::Fail() {
 
 // Or else it has failed, which nobody has told yet, or nobody knows.
 void AwaitedAnswer::Find(bool isSure) {
-  const std::string request = awaited;
+  const auto request = sent;
   const auto find = findLost;
   const auto failure = IsWanted() ? onFailure : nullptr;
   if (!End() || (find && find())) return;
   if (failure) failure();
-  if (isSure) TellFailure(request);
-}
-
-void AwaitedAnswer::OnLineLost() {
-  if (!findLost && !sendAgain) return Find(true);
-  isLost = true;
-  isUnknown = false;
-  StartClock();
+  if (isSure) TellFailure(request->event);
 }
 
 void AwaitedAnswer::OnStateTold(const core::EventStateTold& state) {
-  if (!isLost) return;
+  if (!IsLost()) return;
   const auto send = sendAgain, find = findLost;
   if (send && send()) {
-    isLost = false;
-    StartClock();
+    if (IsLost()) Await(std::string(sent->event));  // else it has begun anew
   } else if (state.isWhole || price == Price::Free) {
     Find(state.isWhole);
   } else if (find && find()) {
@@ -165,18 +154,15 @@ void AwaitedAnswer::OnStateTold(const core::EventStateTold& state) {
   }
 }
 
-// One that comes a moment after the order has ended is still its own.
-void AwaitedAnswer::OnAnswered(const EventPushAnswered& answer) {
-  const double now = engine::Time::SinceStart();
-  const bool isOpen = newsBy == Never && (IsUnderWay() || now < endedAt + NewsTime);
-  if (!isOpen || answer.EventName != asked || std::exchange(answer.IsTaken, true)) return;
-  newsBy = now + NewsTime;
-}
-
-void AwaitedAnswer::OnRefused(const EventPushRefused& refusal) {
-  if (refusal.EventName != awaited) return;
-  newsBy = 0;
-  Fail();
+void AwaitedAnswer::OnSent(const SentRequest& request) {
+  if (&request != sent.get()) return;
+  if (request.state == SentRequest::Answered)
+    newsBy = std::min(newsBy, engine::Time::SinceStart() + NewsTime);
+  if (request.state == SentRequest::Refused) Fail();
+  if (request.state != SentRequest::Lost) return;
+  if (!findLost && !sendAgain) return Find(true);
+  isUnknown = false;
+  StartClock();
 }
 
 }  // namespace racer::net

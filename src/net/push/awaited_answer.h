@@ -5,7 +5,7 @@
 
 #include "core/events/launch_events.h"
 #include "engine/task/task.h"
-#include "net/push/push_msg_controller.h"
+#include "net/push/sent_requests.h"
 
 namespace racer::net {
 
@@ -77,7 +77,7 @@ class AwaitedAnswer : public engine::Tracked {
   void SendAgainWhenLost(std::function<bool()> send) { sendAgain = std::move(send); }
   // The answer is here. False when nothing was awaited.
   virtual bool End();
-  bool IsUnderWay() const { return !awaited.empty(); }
+  bool IsUnderWay() const { return sent != nullptr; }
   // Under way, and not late yet: so long a screen may hold the player.
   bool IsExpected() const { return IsUnderWay() && !isLate; }
   // For a tap that would order once more: true when it must not. If the answer is late, the player
@@ -91,29 +91,27 @@ class AwaitedAnswer : public engine::Tracked {
   static engine::Task<> LookFor(engine::Ref<AwaitedAnswer> answer, std::function<bool()> isOver);
   static engine::Task<> Follow(engine::Ref<AwaitedAnswer> answer);
   static engine::Task<> Pass(engine::Ref<AwaitedAnswer> answer, float seconds);
+  void Await(std::string_view request);
   void StartClock();
   bool IsWanted() const { return !isOfScreen || asking; }
+  bool IsLost() const { return sent && sent->state == SentRequest::Lost; }
   bool IsShown() const { return !asking || asking->IsActiveAndEnabled(); }
   void OnLate();
   void Find(bool isSure);
   void Fail();
-  void OnAnswered(const EventPushAnswered& answer);
-  void OnRefused(const EventPushRefused& refusal);
-  void OnLineLost();
+  void OnSent(const SentRequest& request);
   void OnStateTold(const core::EventStateTold& state);
 
   const Price price;
   engine::Ref<engine::Component> asking;
   bool isOfScreen = true;
-  std::string awaited;
-  std::string asked;  // the same, also once it has ended
+  SentRequests::Ticket sent;
   std::function<void()> onFailure;
   std::function<bool()> findLost, sendAgain;
   bool holdsScreen = false;
-  bool isLate = false, isLost = false;
+  bool isLate = false;
   bool isUnknown = false;  // the state that was told anew does not say
   double newsBy = 0;       // when an order that was answered is done in any case, in seconds
-  double endedAt = 0;
   engine::TaskId clock = 0, look = 0;
   bool isListening = false;
 };

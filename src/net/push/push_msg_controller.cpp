@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "net/push/refusals.h"
 #include "net/push/resp_code.h"
+#include "net/push/sent_requests.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "proto/event_catalogue.h"
@@ -74,15 +75,20 @@ void PushMsgController::RemoveHandle(std::string_view eventName, RouteId id) {
   if (found != events.end() && (!id || found->second.get() == id)) found->second.reset();
 }
 
-void PushMsgController::HandlePushMsg(const pb::GeneralMsgData& record) {
-  const EventPushRefused outcome = GetOutcome(record);
+void PushMsgController::Handle(const pb::GeneralMsgData& record, std::int32_t errCode) {
   const auto [place, isFirst] = events.try_emplace(record.event());
   if (const std::shared_ptr<const Route> route = place->second) {
-    engine::Guard(record.event(), [&] { (*route)(record, outcome.ErrCode); });
-  } else if (isFirst && !IsRefusal(outcome.ErrCode)) {
+    engine::Guard(record.event(), [&] { (*route)(record, errCode); });
+  } else if (isFirst && !IsRefusal(errCode)) {
     engine::LogInfo(fmt::format("{} came, and nobody listens to it", record.event()));
   }
+}
+
+void PushMsgController::HandlePushMsg(const pb::GeneralMsgData& record) {
+  const EventPushRefused outcome = GetOutcome(record);
   const bool isRefused = IsRefusal(outcome.ErrCode);
+  SentRequests::Instance().Answer(outcome.EventName, isRefused,
+                                  [&] { Handle(record, outcome.ErrCode); });
   if (isRefused) {
     engine::LogError(
         fmt::format("{}: error code {}-{}", record.event(), outcome.ErrCode, outcome.ErrMsg));

@@ -24,7 +24,6 @@ struct EventPushRefused {
 // A request was answered, and not refused.
 struct EventPushAnswered {
   std::string EventName;
-  mutable bool IsTaken = false;  // by the order that it is meant for
 };
 constexpr bool IsRefusal(std::int32_t errCode) { return static_cast<std::uint32_t>(errCode) >= 2; }
 
@@ -107,6 +106,7 @@ class PushMsgController : public engine::Singleton<PushMsgController> {
   }
   static void CheckPush(std::string_view eventName, std::string_view message);
   RouteId SetRoute(std::string_view eventName, Route route);
+  void Handle(const Record& record, std::int32_t errCode);
 
   bool isInitialised = false;
   // Shared, so that a handler may remove its own route; null once it has.

@@ -7,7 +7,6 @@
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "engine/data/localisation.h"
-#include "engine/loop/time.h"
 #include "net/push/resp_code.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
@@ -111,11 +110,6 @@ void OfferLaunch() {
   ctx.BtnTxtNegative = engine::Localise("label_cancel");
   ctx.PositiveAction = [] { core::Bus().Publish(core::EventReLaunch{}); };
   core::Open<core::CommonMsgDialog>(std::move(ctx));
-}
-
-bool IsTooLateToRefuse(std::optional<double> heardAt) {
-  constexpr double Longest = 10;
-  return heardAt && engine::Time::SinceStart() - *heardAt > Longest;
 }
 
 }  // namespace racer::net

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <string_view>
 
 namespace racer::net {
@@ -14,7 +13,5 @@ void TellFailure(std::string_view request, std::int32_t errCode = 0);
 void TellDelay(std::string_view request);
 // Nothing that the server still tells will show what has become of it. A new launch brings all.
 void OfferLaunch();
-// Refusals may come after the server has surely heard the request, but not much later.
-bool IsTooLateToRefuse(std::optional<double> heardAt);
 
 }  // namespace racer::net

@@ -1,15 +1,14 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <set>
 #include <string>
 #include <vector>
 
 #include "core/settings/player_prefs.h"
 #include "engine/data/json.h"
-#include "engine/loop/time.h"
-#include "net/push/refusals.h"
-#include "net/ws/ws_client.h"
+#include "net/push/sent_requests.h"
 
 namespace racer::net {
 
@@ -34,21 +33,19 @@ class SilentChanges : public engine::Tracked {
   struct Change {
     Thing thing{};
     State before{}, after{};
-    int question = 0;  // whose answer shows that it was heard; 0: of an earlier start
+    SentRequests::Ticket sent;  // none: by an earlier start
     int tellings = 1;
-    bool isSent = false;  // on the line that stands
     BOOST_DESCRIBE_CLASS(Change, (), (thing, before, after), (), ())
   };
 
-  SilentChanges() {
-    WsClient::Instance().EventHeard += engine::Bind<&SilentChanges::OnHeard>(this);
-    WsClient::Instance().EventLineLost += engine::Bind<&SilentChanges::OnLineLost>(this);
-  }
+  using Changes = std::vector<Change>;
 
   // Under that name they outlive the game from now on. Those that an earlier start has left are
-  // back.
-  void Keep(std::string_view name) {
+  // back. takeBack gets those that the server may have refused, the oldest first: nobody knows
+  // which of them it was.
+  void Keep(std::string_view name, std::function<void(const Changes&)> takeBackRefused = {}) {
     keptAs = name;
+    takeBack = std::move(takeBackRefused);
     changes.clear();
     const std::string stored = core::CPlayerPrefs::GetString(core::PlayerKey{keptAs});
     if (!stored.empty()) engine::ReadJsonOrKeep(stored, changes, keptAs);
@@ -56,9 +53,7 @@ class SilentChanges : public engine::Tracked {
 
   // Once it has been sent.
   void Note(State before, State after, Thing thing = {}) {
-    changes.push_back({std::move(thing), std::move(before), std::move(after),
-                       WsClient::Instance().AskWhetherHeard()});
-    changes.back().isSent = WsClient::Instance().IsConnected();
+    changes.push_back({std::move(thing), std::move(before), std::move(after), Follow()});
     Store();
   }
   // The server has told how the thing is. Gives false when that holds, and true when the player's
@@ -72,7 +67,7 @@ class SilentChanges : public engine::Tracked {
     bool isOlder = false, isOnTheWay = false;
     for (const Change& change : changes) {
       if (change.thing != thing) continue;
-      const bool mayBeMissed = WsClient::Instance().IsStateOlderThan(change.question);
+      const bool mayBeMissed = SentRequests::MayBeMissed(change.sent);
       isOlder = isOlder || (mayBeMissed && isTold(change.before));
       isOnTheWay = isOnTheWay || isTold(change.after);
     }
@@ -94,19 +89,12 @@ class SilentChanges : public engine::Tracked {
   template <class Tell>
   void TellAgain(const Tell& tell) {
     for (const Thing& thing : GetThings()) {
-      if (FindLast(thing)->isSent) continue;
+      const SentRequests::Ticket& sent = FindLast(thing)->sent;
+      if (sent && sent->state != SentRequest::Lost) continue;
       TellLast(thing, [&](const State& wanted) { tell(wanted, thing); });
     }
   }
-  // Those that the server may have refused, the oldest first. Forgets them.
-  std::vector<Change> Take() {
-    std::vector<Change> taken = std::exchange(changes, {});
-    if (taken.empty() && !IsTooLateToRefuse(heardAt)) taken = heard;
-    heard.clear();
-    Store();
-    return taken;
-  }
-  const std::vector<Change>& Get() const { return changes; }
+  const Changes& Get() const { return changes; }
   // Null when the server has surely heard all of them.
   const Change* FindLast(const Thing& thing) const {
     const auto last = std::find_if(changes.rbegin(), changes.rend(),
@@ -123,12 +111,11 @@ class SilentChanges : public engine::Tracked {
   template <class Tell>
   void TellLast(const Thing& thing, const Tell& tell) {
     tell(State(FindLast(thing)->after));
-    const int question = WsClient::Instance().AskWhetherHeard();
+    const SentRequests::Ticket sent = Follow();
     for (Change& change : changes) {
       if (change.thing != thing) continue;
-      change.question = question;
+      change.sent = sent;
       ++change.tellings;
-      change.isSent = WsClient::Instance().IsConnected();
     }
   }
   // What shows in the state can't be refused any more, nor what came before it.
@@ -140,23 +127,27 @@ class SilentChanges : public engine::Tracked {
     changes.erase(std::remove_if(changes.begin(), end, isOfThing), end);
     Store();
   }
-  void OnHeard(int first, int last) {
-    const auto isHeard = [&](const Change& change) {
-      return change.question >= first && change.question <= last;
-    };
+  SentRequests::Ticket Follow() {
+    return SentRequests::Instance().FollowUntilHeard(engine::Bind<&SilentChanges::OnSent>(this));
+  }
+  void OnSent(const SentRequest& request) {
+    if (request.state == SentRequest::Heard) OnHeard(request);
+    if (request.state != SentRequest::Refused) return;
+    const Changes refused = std::exchange(changes.empty() ? heard : changes, {});
+    heard.clear();
+    Store();
+    if (takeBack && !refused.empty()) takeBack(refused);
+  }
+  void OnHeard(const SentRequest& request) {
+    const auto isHeard = [&](const Change& change) { return change.sent.get() == &request; };
     const auto newest = std::find_if(changes.rbegin(), changes.rend(), isHeard);
     if (newest == changes.rend()) return;
     heard.assign(1, *newest);
-    heardAt = engine::Time::SinceStart();
     // What a lost line has swallowed before is told as the player has left it since.
     for (auto missed = std::next(newest); missed != changes.rend(); ++missed)
       missed->after = State(FindLast(missed->thing)->after);
     std::erase_if(changes, isHeard);
     Store();
-  }
-  void OnLineLost() {
-    heard.clear();
-    for (Change& change : changes) change.isSent = false;
   }
   void Store() const {
     if (!keptAs.empty()) {
@@ -165,9 +156,9 @@ class SilentChanges : public engine::Tracked {
   }
 
   std::string_view keptAs;
-  std::vector<Change> changes;
-  std::vector<Change> heard;  // the last one at most: its refusal may be late
-  double heardAt = 0;
+  Changes changes;
+  Changes heard;  // the last one at most: its refusal may be late
+  std::function<void(const Changes&)> takeBack;
 };
 
 }  // namespace racer::net

@@ -6,8 +6,6 @@
 #include "core/settings/player_prefs.h"
 #include "engine/data/encoding.h"
 #include "engine/data/json.h"
-#include "engine/loop/time.h"
-#include "net/push/refusals.h"
 
 namespace racer::net {
 namespace {
@@ -18,10 +16,6 @@ constexpr char Untold = '-';  // behind the text of a request that no state tell
 
 SureRequests::SureRequests() {
   core::Bus().Subscribe(engine::Bind<&SureRequests::OnStateTold>(this));
-  core::Bus().Subscribe(engine::Bind<&SureRequests::OnAnswered>(this));
-  core::Bus().Subscribe(engine::Bind<&SureRequests::OnRefused>(this));
-  WsClient::Instance().EventHeard += engine::Bind<&SureRequests::OnHeard>(this);
-  WsClient::Instance().EventLineLost += engine::Bind<&SureRequests::OnLineLost>(this);
 }
 
 std::vector<SureRequests::Kept> SureRequests::Load() const {
@@ -41,77 +35,54 @@ void SureRequests::Store() const {
   if (keptEvent.empty()) return;
   std::vector<std::string> texts;
   for (const Waiting& one : waiting) {
-    if (one.heardAt) continue;
+    if (one.IsHeard()) continue;
     texts.push_back(engine::EncodeBase64(one.request.sendmsgreq().data()));
     if (!one.outcome.hasArrived) texts.back() += Untold;
   }
   core::CPlayerPrefs::SetString(core::PlayerKey{keptEvent}, engine::WriteJson(texts));
 }
 
-bool SureRequests::Tell(Waiting& one) {
-  if (!WsClient::Instance().SendEvent(one.request)) return false;
-  one.isSent = true;
-  one.question = WsClient::Instance().AskWhetherHeard();
-  if (const auto onSent = std::exchange(one.outcome.onSent, nullptr)) onSent();
-  return true;
-}
-
+// What a lost line has swallowed goes first.
 bool SureRequests::TellNewest() {
-  const auto isMissed = [](const Waiting& one) { return !one.isSent && !one.heardAt; };
   Waiting& newest = waiting.back();
-  if (std::none_of(waiting.begin(), std::prev(waiting.end()), isMissed)) return Tell(newest);
+  const bool mustWait = std::any_of(waiting.begin(), std::prev(waiting.end()),
+                                    [](const Waiting& one) { return one.IsMissed(); });
+  if (!mustWait) return Tell(newest);
   if (!WsClient::Instance().IsConnected()) return false;
   if (const auto onSent = std::exchange(newest.outcome.onSent, nullptr)) onSent();
   return true;
 }
 
-// Whether an answer of that name is meant for the first one. What a new line tells before that has
-// gone out again answers none.
-bool SureRequests::IsFirst(std::string_view event) const {
-  return !waiting.empty() && waiting.front().isSent && waiting.front().event == event;
+bool SureRequests::Tell(Waiting& one) {
+  if (!WsClient::Instance().SendEvent(one.request)) return false;
+  one.sent = SentRequests::Instance().FollowUntilHeard(engine::Bind<&SureRequests::OnSent>(this));
+  if (const auto onSent = std::exchange(one.outcome.onSent, nullptr)) onSent();
+  return true;
 }
 
-void SureRequests::End() {
-  waiting.pop_front();
-  Store();
-}
-
-void SureRequests::OnLineLost() {
-  for (Waiting& one : waiting) one.isSent = false;
-}
-
-void SureRequests::OnAnswered(const EventPushAnswered& answer) {
-  if (IsFirst(answer.EventName)) End();
-}
-
-void SureRequests::OnHeard(int first, int last) {
-  const auto isHeardNow = [&](const Waiting& one) {
-    return !one.heardAt && first <= one.question && one.question <= last;
-  };
-  if (std::ranges::none_of(waiting, isHeardNow)) return;
-  for (Waiting& one : waiting) {
-    if (isHeardNow(one)) one.heardAt = engine::Time::SinceStart();
+void SureRequests::OnSent(const SentRequest& request) {
+  const auto one =
+      std::ranges::find(waiting, &request, [](const Waiting& other) { return other.sent.get(); });
+  if (one == waiting.end() || request.state == SentRequest::Lost) return;
+  Outcome outcome;
+  if (request.state == SentRequest::Heard) {
+    std::erase_if(waiting,
+                  [&](const Waiting& other) { return other.IsHeard() && &other != &*one; });
+  } else {
+    outcome = std::move(one->outcome);
+    waiting.erase(one);
   }
-  while (waiting.size() > 1 && waiting[1].heardAt) waiting.pop_front();
   Store();
-}
-
-void SureRequests::OnRefused(const EventPushRefused& refusal) {
-  // One that was heard before others went out has been refused by then, or never will be.
-  if (waiting.size() > 1 && waiting.front().heardAt) waiting.pop_front();
-  if (!IsFirst(refusal.EventName) || IsTooLateToRefuse(waiting.front().heardAt)) return;
-  const Outcome outcome = std::move(waiting.front().outcome);
-  End();
-  if (outcome.takeBack) outcome.takeBack();
+  if (request.state == SentRequest::Refused && outcome.takeBack) outcome.takeBack();
 }
 
 void SureRequests::OnStateTold(const core::EventStateTold&) {
   std::erase_if(waiting, [](const Waiting& one) {
-    return !one.isSent && (one.heardAt || (one.outcome.hasArrived && one.outcome.hasArrived()));
+    return one.IsMissed() && one.outcome.hasArrived && one.outcome.hasArrived();
   });
   Store();
   for (Waiting& one : waiting) {
-    if (!one.isSent) Tell(one);
+    if (one.IsMissed()) Tell(one);
   }
 }
 

@@ -2,12 +2,11 @@
 
 #include <deque>
 #include <functional>
-#include <optional>
 #include <string>
 #include <vector>
 
 #include "core/events/launch_events.h"
-#include "net/push/push_msg_controller.h"
+#include "net/push/sent_requests.h"
 #include "net/ws/ws_client.h"
 #include "net/ws/ws_request_helper.h"
 #include "proto/parse_message.h"
@@ -62,7 +61,7 @@ class SureRequests : public engine::Tracked {
   std::vector<Request> GetWaiting() const {
     std::vector<Request> requests;
     for (const Waiting& one : waiting) {
-      if (!one.heardAt) ParseMessage(one.request.sendmsgreq().data(), requests.emplace_back());
+      if (!one.IsHeard()) ParseMessage(one.request.sendmsgreq().data(), requests.emplace_back());
     }
     return requests;
   }
@@ -72,28 +71,24 @@ class SureRequests : public engine::Tracked {
     std::string_view event;
     pb::Req request;
     Outcome outcome;
-    bool isSent = false;  // on the line that stands
-    int question = 0;     // whose answer shows that it was heard
-    std::optional<double> heardAt;
+    SentRequests::Ticket sent;
+
+    bool IsMissed() const { return !sent || sent->state == SentRequest::Lost; }
+    bool IsHeard() const { return sent && sent->state == SentRequest::Heard; }
   };
   struct Kept {
     std::string bytes;
     bool isTold;  // by the state, once it has arrived
   };
-  static bool Tell(Waiting& one);
+  bool Tell(Waiting& one);
   bool TellNewest();
-  bool IsFirst(std::string_view event) const;
-  void End();
-  void OnHeard(int first, int last);
-  void OnAnswered(const EventPushAnswered& answer);
-  void OnLineLost();
-  void OnRefused(const EventPushRefused& refusal);
+  void OnSent(const SentRequest& request);
   void OnStateTold(const core::EventStateTold&);
   std::vector<Kept> Load() const;
   void Store() const;
 
   std::string_view keptEvent;
-  std::deque<Waiting> waiting;  // behind the last one that was heard, which may still be refused
+  std::deque<Waiting> waiting;  // also what was heard, as long as it may still be refused
 };
 
 }  // namespace racer::net

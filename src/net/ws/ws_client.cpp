@@ -7,6 +7,7 @@
 #include "engine/net/url.h"
 #include "engine/net/web_socket.h"
 #include "net/push/resp_code.h"
+#include "net/push/sent_requests.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/conn_client.h"
 #include "net/ws/reliable_msg.h"
@@ -28,6 +29,7 @@ void Log(std::string_view text) {
 void WsClient::Launch(const std::string& token, const std::string& urlWs, const std::string& appId,
                       const std::string& basicInfo) {
   isKickedOut = false;
+  SentRequests::Instance().Clear();
   reliableMsg = std::make_shared<ReliableMsg>(SeqInterval);
   reliableMsg->callbackMsg = engine::Bind<&WsClient::OnReceivedMsg>(this);
   reliableMsg->callbackResp = engine::Bind<&WsClient::OnReceivedResp>(this);
@@ -60,9 +62,10 @@ bool WsClient::SendEvent(std::string_view eventName, const Message& message) {
   return SendEvent(WsRequestHelper::Wrap(eventName, &message));
 }
 bool WsClient::SendEvent(const pb::Req& req) {
-  if (!IsConnected()) return false;  // a socket that opens just now must not take it either
-  connClient->Send(req.SerializeAsString());
-  return true;
+  const bool isOpen = IsConnected();  // a socket that opens just now must not take it either
+  if (req.has_sendmsgreq()) SentRequests::Instance().Note(req.sendmsgreq().event(), isOpen);
+  if (isOpen) connClient->Send(req.SerializeAsString());
+  return isOpen;
 }
 
 void WsClient::OnUpdate() {

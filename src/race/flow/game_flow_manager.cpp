@@ -27,20 +27,19 @@ LeftSearch::LeftSearch(std::unique_ptr<IMatchReq> left, std::shared_ptr<GameData
   // It may be too late: then that race runs without him.
   request->OnMatchSuccess = [](const auto& room) { RaceResults::OnFound(room->RoomId); };
   request->OnMatchRefused = nullptr;
-  WsClient::Instance().EventHeard += engine::Bind<&LeftSearch::OnHeard>(this);
   core::Bus().Subscribe(engine::Bind<&LeftSearch::OnStateTold>(this));
   Cancel();
 }
 
 void LeftSearch::Cancel() {
   request->CancelMatch();
-  question = WsClient::Instance().AskWhetherHeard();
+  cancellation = net::SentRequests::Instance().FollowUntilHeard();
 }
 
 // A race that the next search has found is not to be taken back.
 void LeftSearch::OnStateTold(const core::EventStateTold&) {
   const auto next = GameFlowManager::Instance().GamePipeline;
-  const bool isLost = !isHeard && WsClient::Instance().IsStateOlderThan(question);
+  const bool isLost = !IsHeard() && net::SentRequests::MayBeMissed(cancellation);
   if (isLost && (!next || next->IsMatching())) Cancel();
 }
 

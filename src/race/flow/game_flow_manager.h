@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/base/singleton.h"
+#include "net/push/sent_requests.h"
 #include "race/flow/game_pipeline.h"
 
 namespace racer::race {
@@ -21,18 +22,16 @@ class LeftSearch : public engine::Tracked {
   LeftSearch(std::unique_ptr<IMatchReq> request, std::shared_ptr<GameData> gameData);
   // False when a lost connection may have swallowed it: a race that the server then tells may be
   // the one that was given up.
-  bool IsHeard() const { return isHeard; }
+  bool IsHeard() const { return cancellation->state == net::SentRequest::Heard; }
   // Which hears from now on what rooms are told.
   void OnNextSearch() { request->Dispose(); }
 
  private:
   void Cancel();
-  void OnHeard(int first, int last) { isHeard |= first <= question && question <= last; }
   void OnStateTold(const core::EventStateTold&);
 
   const std::unique_ptr<IMatchReq> request;
-  int question = 0;  // whether the server has heard it
-  bool isHeard = false;
+  net::SentRequests::Ticket cancellation;
 };
 
 class GameRestoreControl {

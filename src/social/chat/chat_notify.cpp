@@ -4,7 +4,6 @@
 #include "engine/base/log.h"
 #include "engine/task/waits.h"
 #include "net/copy/transfer.h"
-#include "net/ws/ws_client.h"
 #include "social/base/constant.h"
 #include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
@@ -17,6 +16,7 @@
 namespace racer::social {
 
 using engine::Bind;
+using net::SentRequests;
 
 namespace {
 
@@ -44,7 +44,6 @@ engine::Task<> CallLater(engine::Delegate<void(const std::string&)> giveUp, std:
 ChatNotify::ChatNotify() {
   routes.On(EventNameConst::ChatSend, Bind<&ChatNotify::OnHandleChatSend>(this));
   routes.On(EventNameConst::ImMsgReceive, Bind<&ChatNotify::OnHandleNotifyMessages>(this));
-  net::WsClient::Instance().EventLineLost += Bind<&ChatNotify::OnLineLost>(this);
   core::Bus().Subscribe(Bind<&ChatNotify::OnStateTold>(this));
 }
 
@@ -53,13 +52,17 @@ std::string ChatNotify::GetSourceId(const MsgStruct& message) {
   return message.SendID == SocialHelper::UserId() ? message.RecvID : message.SendID;
 }
 
-void ChatNotify::AwaitAnswer(const pb::MsgData& message, bool isTaken) {
+void ChatNotify::AwaitAnswer(const pb::MsgData& message) {
+  Await(message, SentRequests::Instance().Follow(Bind<&ChatNotify::OnSent>(this)), false);
+}
+
+void ChatNotify::Await(pb::MsgData message, SentRequests::Ticket sent, bool isTaken) {
   constexpr float AnswerTime = 10, CopyTime = 1;
-  EndWaiting(message.clientmsgid());
+  const std::string& id = message.clientmsgid();
+  EndWaiting(id);
   const auto giveUp = Bind<&ChatNotify::GiveUp>(this);
-  const float patience = isTaken ? CopyTime : AnswerTime;
-  unanswered.push_back(
-      {message, isTaken, engine::StartTask(CallLater(giveUp, message.clientmsgid(), patience))});
+  const auto timeout = engine::StartTask(CallLater(giveUp, id, isTaken ? CopyTime : AnswerTime));
+  unanswered.push_back({std::move(message), std::move(sent), isTaken, timeout});
 }
 
 std::vector<ChatNotify::Unanswered>::iterator ChatNotify::FindUnanswered(
@@ -81,8 +84,11 @@ void ChatNotify::GiveUp(const std::string& clientMsgId) {
   one.isTaken ? OnHandleNotifyMessages(one.message) : FailMessage(clientMsgId, nullptr);
 }
 
-void ChatNotify::OnLineLost() {
-  while (!unanswered.empty()) GiveUp(std::string(unanswered.front().message.clientmsgid()));
+void ChatNotify::OnSent(const net::SentRequest& request) {
+  const auto one = std::ranges::find(unanswered, &request,
+                                     [](const Unanswered& other) { return other.sent.get(); });
+  if (request.state == net::SentRequest::Lost && one != unanswered.end())
+    GiveUp(std::string(one->message.clientmsgid()));
 }
 
 // What was on its way when the game ended has arrived by now, or never will.
@@ -93,16 +99,19 @@ void ChatNotify::OnStateTold(const core::EventStateTold&) {
   }
 }
 
-// A refusal that names no message means the oldest.
+// A refusal need not name its message.
 void ChatNotify::OnHandleChatSend(const pb::MsgDataResp& reply, std::int32_t errCode) {
+  auto& requests = SentRequests::Instance();
   pb::MsgDataResp answer = reply;
   answer.set_errcode(errCode);
-  if (answer.clientmsgid().empty() && !unanswered.empty()) {
-    answer.set_clientmsgid(unanswered.front().message.clientmsgid());
+  if (!reply.clientmsgid().empty()) {
+    const auto named = FindUnanswered(reply.clientmsgid());
+    requests.SetAnswered(named == unanswered.end() ? nullptr : named->sent);
   }
-  const auto awaited = FindUnanswered(answer.clientmsgid());
-  if (errCode == 0 && awaited != unanswered.end()) {
-    return AwaitAnswer(pb::MsgData(awaited->message), true);
+  const auto awaited = std::ranges::find(unanswered, requests.GetAnswered(), &Unanswered::sent);
+  if (awaited != unanswered.end()) {
+    if (errCode == 0) return Await(awaited->message, awaited->sent, true);
+    answer.set_clientmsgid(awaited->message.clientmsgid());
   }
   EndWaiting(answer.clientmsgid());
   if (errCode != 0) FailMessage(answer.clientmsgid(), &answer);

@@ -3,6 +3,7 @@
 #include "core/events/launch_events.h"
 #include "engine/task/task.h"
 #include "net/push/routes.h"
+#include "net/push/sent_requests.h"
 #include "social/chat/msg_struct.h"
 
 namespace racer::social {
@@ -26,20 +27,22 @@ class ChatNotify : public engine::Tracked {
   ChatNotify();
   // The other player or the group.
   static std::string GetSourceId(const MsgStruct& message);
-  // It has just gone out, or the server has taken it and may yet send the player his copy.
-  void AwaitAnswer(const pb::MsgData& message, bool isTaken = false);
+  // It has just gone out.
+  void AwaitAnswer(const pb::MsgData& message);
   // The player can send it again.
   void FailMessage(const std::string& clientMsgId, const pb::MsgDataResp* reply);
 
  private:
   struct Unanswered {
     pb::MsgData message;
-    bool isTaken;
+    net::SentRequests::Ticket sent;
+    bool isTaken;  // the server may yet send the player his copy
     engine::TaskId timeout;
   };
   std::vector<Unanswered>::iterator FindUnanswered(const std::string& clientMsgId);
+  void Await(pb::MsgData message, net::SentRequests::Ticket sent, bool isTaken);
   void OnHandleChatSend(const pb::MsgDataResp& reply, std::int32_t errCode);
-  void OnLineLost();
+  void OnSent(const net::SentRequest& request);
   void OnStateTold(const core::EventStateTold&);
   void GiveUp(const std::string& clientMsgId);
   void EndWaiting(const std::string& clientMsgId);

@@ -76,21 +76,28 @@ void UserMgr::Init() {
 
 void UserMgr::AskWhoIs(const std::string& userId) {
   if (!askedAbout.insert(userId).second) return;
-  awaited.push_back(userId);
   UserDB::DoRequestNewUserInfo(userId);
+  lookUps[userId] = net::SentRequests::Instance().Follow();
 }
 
-// Whether the game has waited for this answer. One without anybody counts for who waits longest.
+// Whether it was the game itself that has asked. Who was found tells it, too.
 bool UserMgr::EndLookUp(const CmsUsers& found) {
-  if (found.size() > 1 || awaited.empty()) return false;
-  if (!found.empty()) return std::erase(awaited, found[0].user().userid()) > 0;
-  awaited.erase(awaited.begin());
-  return true;
+  auto& requests = net::SentRequests::Instance();
+  const auto isAnswered = [&](const auto& lookUp) {
+    return lookUp.second == requests.GetAnswered();
+  };
+  const auto named = found.size() == 1 ? lookUps.find(found[0].user().userid()) : lookUps.end();
+  if (named != lookUps.end()) {
+    requests.SetAnswered(named->second);
+  } else if (!found.empty() && std::ranges::any_of(lookUps, isAnswered)) {
+    requests.SetAnswered(nullptr);
+  }
+  return std::erase_if(lookUps, isAnswered) > 0;
 }
 
 void UserMgr::OnStateTold(const core::EventStateTold&) {
   askedAbout.clear();
-  awaited.clear();
+  lookUps.clear();
 }
 
 void UserMgr::QueryUserInfo(const std::string& userId) {

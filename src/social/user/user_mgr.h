@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 #include <string>
 #include <vector>
@@ -8,6 +9,7 @@
 #include "core/settings/pref_keys.h"
 #include "net/config/player_records.h"
 #include "net/push/routes.h"
+#include "net/push/sent_requests.h"
 #include "net/ws/pb.h"
 
 namespace racer::social {
@@ -33,8 +35,8 @@ using CmsUsers = google::protobuf::RepeatedPtrField<pb::CmsUser>;
 // Answers about other players; their profiles are stored when these are raised.
 struct UserListener {
   engine::Event<const pb::UserInfo&> OnUserInfoQuery;
-  // What a search has found, also nothing. The answers don't say which question they answer: this
-  // one may be about somebody whom the game has looked up by itself.
+  // What a search has found, also nothing, or who somebody is whom the game has looked up by
+  // itself.
   engine::Event<const CmsUsers&, bool /*isLookUp*/> OnUserInfos;
   engine::Event<const CmsUsers&> OnUserRecommend;  // also nobody
 };
@@ -78,7 +80,7 @@ class UserMgr : public core::ManagerOf<UserMgr, UserMsgHandler> {
   std::vector<net::AvatarData> userNewAvatar;
   std::set<std::string> newAvatarIds;
   std::set<std::string> askedAbout;
-  std::vector<std::string> awaited;  // of these the ones without an answer, in their order
+  std::map<std::string, net::SentRequests::Ticket> lookUps;  // of these the ones without an answer
 };
 
 }  // namespace racer::social

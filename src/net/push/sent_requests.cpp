@@ -1,0 +1,112 @@
+#include "net/push/sent_requests.h"
+
+#include <algorithm>
+
+#include "engine/loop/time.h"
+#include "net/ws/ws_client.h"
+
+namespace racer::net {
+namespace {
+
+constexpr double AnswerTime = 0.5;  // between the state that shows it and the answer
+constexpr double ChangeTime = 10;   // in which the server may still refuse what it has taken
+
+bool IsHeld(const std::shared_ptr<SentRequest>& request) { return request.use_count() > 1; }
+bool IsOpen(const SentRequest& request) { return engine::Time::SinceStart() < request.openUntil; }
+
+}  // namespace
+
+SentRequests::SentRequests() {
+  WsClient::Instance().EventHeard += engine::Bind<&SentRequests::OnHeard>(this);
+  WsClient::Instance().EventLineLost += engine::Bind<&SentRequests::OnLineLost>(this);
+}
+
+void SentRequests::Note(std::string_view event, bool isSent) {
+  std::erase_if(requests, [](const Request& one) { return !IsHeld(one) && !IsOpen(*one); });
+  const Request request = Add(event);
+  if (!isSent) request->state = SentRequest::Lost;
+}
+
+SentRequests::Request SentRequests::Add(std::string_view event) {
+  return requests.emplace_back(std::make_shared<SentRequest>(SentRequest{std::string(event)}));
+}
+
+SentRequests::Ticket SentRequests::Follow(SentRequest::Follower follower) {
+  const Request last = requests.empty() ? Add("") : requests.back();
+  last->followers.push_back(std::move(follower));
+  return last;
+}
+
+SentRequests::Ticket SentRequests::FollowUntilHeard(SentRequest::Follower follower) {
+  const Ticket last = Follow(std::move(follower));
+  if (last->state != SentRequest::Lost)
+    requests.back()->question = WsClient::Instance().AskWhetherHeard();
+  return last;
+}
+
+SentRequests::Ticket SentRequests::Order(std::string_view event, SentRequest::Follower follower) {
+  const auto last = std::find_if(requests.rbegin(), requests.rend(), [&](const Request& one) {
+    return one->event == event && one->state == SentRequest::OnItsWay && !one->isOrdered;
+  });
+  const Request request = last == requests.rend() ? Add(event) : *last;
+  request->isOrdered = true;
+  request->followers.push_back(std::move(follower));
+  return request;
+}
+
+void SentRequests::Leave(Ticket& ticket) {
+  const auto one = std::ranges::find(requests, ticket);
+  if (one != requests.end()) (*one)->openUntil = engine::Time::SinceStart() + AnswerTime;
+  ticket.reset();
+}
+
+bool SentRequests::MayBeMissed(const Ticket& ticket) {
+  return !ticket || ticket->question == 0 ||
+         WsClient::Instance().IsStateOlderThan(ticket->question);
+}
+
+SentRequests::Request SentRequests::FindAnswered(std::string_view event) const {
+  Request last;
+  for (const Request& one : requests) {
+    if (one->event != event || !(IsHeld(one) || IsOpen(*one))) continue;
+    if (one->state == SentRequest::OnItsWay) return one;
+    if (one->state != SentRequest::Lost && IsOpen(*one)) last = one;
+  }
+  return last;
+}
+
+void SentRequests::Answer(std::string_view event, bool isRefused,
+                          const std::function<void()>& handle) {
+  const Ticket outer = std::exchange(answered, FindAnswered(event));
+  handle();
+  const auto one = std::ranges::find(requests, std::exchange(answered, outer));
+  if (one != requests.end())
+    Tell(Request(*one), isRefused ? SentRequest::Refused : SentRequest::Answered);
+}
+
+void SentRequests::Tell(const Request& request, SentRequest::State state) {
+  request->state = state;
+  const bool mayChange = state == SentRequest::Heard || state == SentRequest::Answered;
+  request->openUntil = mayChange ? engine::Time::SinceStart() + ChangeTime : 0;
+  for (const auto& follower : std::vector(request->followers)) follower(*request);
+}
+
+void SentRequests::OnHeard(int first, int last) {
+  for (const Request& one : std::vector(requests)) {
+    const bool isAsked = first <= one->question && one->question <= last;
+    if (isAsked && one->state != SentRequest::Heard && one->state != SentRequest::Refused)
+      Tell(one, SentRequest::Heard);
+  }
+}
+
+void SentRequests::OnLineLost() {
+  for (const Request& one : std::vector(requests)) {
+    if (one->state == SentRequest::Heard) {
+      one->openUntil = 0;
+    } else {
+      Tell(one, SentRequest::Lost);
+    }
+  }
+}
+
+}  // namespace racer::net
