@@ -72,7 +72,10 @@ void MakeRichPlayer(server::Player& player) {
   server::AddReward(gifts, Hat, 1);
   server::AddReward(gifts, TrainingCoin, 1000);
   server::ChangeBalances(player, gifts);
-  server::AddAthlete(player, 202);  // who has nothing else to do
+  // Who has nothing else to do, and whom a new star is certain with.
+  auto partner = *server::FindAthlete(player, server::AddAthlete(player, 302));
+  partner.mutable_athletebasicinfo()->set_star(5);
+  server::KeepAthlete(player, partner);
   for (const char* admirer : {"200007", "200011", "200013"}) {
     server::AskToBeFriends(*player.GetWorld().players.Find(admirer), player);
   }

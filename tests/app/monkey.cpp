@@ -11,6 +11,7 @@
 #include "app/screen_faults.h"
 #include "core/dialog/dialog.h"
 #include "core/events/event_change_lang.h"
+#include "core/services/context.h"
 #include "economy/payment/payment_handler.h"
 #include "economy/resources/currency_manager.h"
 #include "engine/data/localisation.h"
@@ -20,6 +21,7 @@
 #include "net/config/language_helper.h"
 #include "progression/guide/common_guide_dialog.h"
 #include "race/flow/game_flow_manager.h"
+#include "roster/athletes/athlete.h"
 #include "server/items.h"
 #include "ui/home/home_ui.h"
 
@@ -406,7 +408,8 @@ void MonkeyTest::CompareBalances() {
 }
 
 void MonkeyTest::CompareFacts() {
-  if (!IsFree()) return;
+  // Whom a star-up that was never answered has used up, the game keeps until it starts anew.
+  if (!IsFree() || core::Context::Services<roster::Athlete>().StarUp.IsUnderWay()) return;
   // What the store has not told yet is handed out at each start.
   economy::PaymentHandler::Instance().ReverifyUnconsumedPurchase();
   Live(3);

@@ -2,7 +2,9 @@
 #include "athletes/capture/capture_screens.h"
 #include "athletes/dress_up/athlete_dress_up.h"
 #include "athletes/roster/athlete_screens.h"
+#include "athletes/training/training_screens.h"
 #include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
 #include "home/hub/hub_manager.h"
 #include "roster/athletes/athlete.h"
@@ -45,6 +47,16 @@ const server::LoginStep end(
       tellInstead.load()(player);
     });
 void TellNothing(server::Player&) {}
+void TellOneAthlete(server::Player& player) {
+  pb::AthleteInfoResp one;
+  *one.add_athleteinfo() = server::GetPush(player, Events::AthSync).athleteinfo(1);
+  player.Push(Events::AthSync, one);
+}
+// As if it had told everything.
+void TellBalancesAndOneAthlete(server::Player& player) {
+  player.Push(Events::BaseSync, server::GetPush(player, Events::BaseSync));
+  TellOneAthlete(player);
+}
 
 class UntoldStateTest : public PlayedGameTest {
  protected:
@@ -66,6 +78,16 @@ class UntoldStateTest : public PlayedGameTest {
     tellInstead = nullptr;
   }
   static roster::Athlete& GetRoster() { return Context::Services<roster::Athlete>(); }
+  static std::vector<int> GetTeam() {
+    std::vector<int> ids;
+    for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) ids.push_back(id);
+    return ids;
+  }
+  void LaunchAnew() {
+    Tap("CommonMsgDialog/positiveBtn");
+    ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome() && IsConnected(); }));
+    Live(1);
+  }
   static int GetLevel() { return GetRoster().Find(GetRoster().MainAthleteId)->Lv; }
   void OpenTraining() {
     athletes::AthleteDetailDialogCtx context;
@@ -78,20 +100,22 @@ class UntoldStateTest : public PlayedGameTest {
 
 TEST_F(UntoldStateTest, ANewLaunchTellsWhatHasBecomeOfSomethingPaid) {
   constexpr const char* Train = "AthleteDetailDialog/attrBottom";
-  for (const bool isHeard : {false, true}) {
-    SCOPED_TRACE(isHeard);
+  const struct {
+    bool isHeard;
+    void (*telling)(server::Player&);
+  } stories[] = {{false, &TellNothing}, {true, &TellNothing}, {true, &TellBalancesAndOneAthlete}};
+  for (const auto& [isHeard, telling] : stories) {
+    SCOPED_TRACE(fmt::format("{} {}", isHeard, telling == &TellNothing));
     const int level = GetLevel();
     OpenTraining();
     server->Interrupt(!isHeard);
     Tap(Train);
-    Reconnect(&TellNothing);
+    Reconnect(telling);
     EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
     server->TakeJournal();
     Tap(Train);
     EXPECT_EQ(std::ranges::count(server->TakeJournal(), Events::AthUpAttrReq.name), 0);
-    Tap("CommonMsgDialog/positiveBtn");
-    ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome() && IsConnected(); }));
-    Live(1);
+    LaunchAnew();
     EXPECT_EQ(GetLevel(), level + isHeard);
     OpenTraining();
     Tap(Train);
@@ -113,9 +137,30 @@ TEST_F(UntoldStateTest, ANewLaunchShowsWhatWasDrawn) {
   EXPECT_TRUE(Await([] { return core::FindOpenNamed("RewardListDialog"); }, 60));
 }
 
-TEST_F(UntoldStateTest, AnAthleteThatWasUsedUpOnAnotherDeviceHasLeft) {
+TEST_F(UntoldStateTest, ANewLaunchShowsWhatHasComeOfAStarUp) {
+  core::Open<athletes::AthleteUpgradeDialog>(
+      athletes::AthUpgradeCtx{{}, GetRoster().MainAthleteId});
+  Live(3);
+  Tap("autoToggle");
+  Tap("AthleteUpgradeDialog/upgradeBtn");
+  const std::vector<int> before = GetTeam();
+  server->Interrupt(false);
+  Tap("AthleteUpgradeTipDialog/continueBtn");
+  Reconnect(&TellBalancesAndOneAthlete);
+  EXPECT_EQ(GetTeam(), before);
+  server->TakeJournal();
+  Tap("AthleteUpgradeDialog/upgradeBtn");
+  EXPECT_EQ(std::ranges::count(server->TakeJournal(), Events::AthUpStarReq.name), 0);
+  LaunchAnew();
+  EXPECT_TRUE(Await([] { return core::FindOpenNamed("AthleteUpgradeResDialog"); }, 60));
+  EXPECT_LT(GetTeam().size(), before.size());
+}
+
+TEST_F(UntoldStateTest, AnAthleteThatWasUsedUpOnAnotherDeviceLeavesWithTheNextLaunch) {
   for (const bool isKicked : {false, true}) {
-    const int gone = GetRoster().AthleteInfoDict.begin()->first;
+    SCOPED_TRACE(isKicked);
+    const std::vector<int> before = GetTeam();
+    GetRoster().ChangeMainAthlete(before[0]);
     Reconnect(
         [](server::Player& player) {
           auto& all = *server::GetPush(player, Events::AthSync).mutable_athleteinfo();
@@ -124,24 +169,29 @@ TEST_F(UntoldStateTest, AnAthleteThatWasUsedUpOnAnotherDeviceHasLeft) {
           player.Push(Events::BaseSync, server::GetPush(player, Events::BaseSync));
         },
         isKicked);
-    EXPECT_FALSE(GetRoster().Find(gone)) << isKicked;
+    EXPECT_EQ(GetTeam(), before);
+    // The server refuses to train him, and nothing else comes of it.
+    OpenTraining();
+    Tap("AthleteDetailDialog/attrBottom");
+    EXPECT_TRUE(Await([] { return core::IsOpen<core::TipsDialog>(); }, 5));
+    Restart(1);
+    ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+    EXPECT_EQ(GetTeam(), std::vector<int>(before.begin() + 1, before.end()));
+    EXPECT_EQ(GetRoster().MainAthleteId, before[1]);
   }
 }
 
-TEST_F(UntoldStateTest, AServerThatTellsOfOneAthleteTakesNobodyAway) {
-  const auto getIds = [] {
-    std::vector<int> ids;
-    for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) ids.push_back(id);
-    return ids;
-  };
-  const std::vector<int> before = getIds();
-  ASSERT_GT(before.size(), 1u);
-  Reconnect([](server::Player& player) {
-    pb::AthleteInfoResp one;
-    *one.add_athleteinfo() = server::GetPush(player, Events::AthSync).athleteinfo(0);
-    player.Push(Events::AthSync, one);
-  });
-  EXPECT_EQ(getIds(), before);
+TEST_F(UntoldStateTest, AServerThatTellsOfOneAthleteTakesNothingFromTheOthers) {
+  const std::vector<int> before = GetTeam();
+  const int chosen = before.back();
+  GetRoster().ChangeMainAthlete(chosen);
+  roster::Athlete::SaveBadgeRefreshLock(chosen, {1, 0});
+  for (const auto telling : {&TellOneAthlete, &TellBalancesAndOneAthlete}) {
+    Reconnect(telling);
+    EXPECT_EQ(GetTeam(), before);
+    EXPECT_EQ(GetRoster().MainAthleteId, chosen);
+    EXPECT_EQ(roster::Athlete::GetBadgeRefreshLock(chosen), (std::vector{1, 0}));
+  }
 }
 
 TEST_F(UntoldStateTest, WhatTheServerMayHaveMissedIsToldAgainOnce) {

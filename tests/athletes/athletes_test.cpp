@@ -121,7 +121,7 @@ TEST_F(AthletesTest, AnotherPlayerOnTheDeviceFindsNoMarksOfTheFirst) {
   EXPECT_EQ(Athlete::GetBadgeRefreshLock(3), std::vector<int>{1});
 }
 
-TEST_F(AthletesTest, ALaterStateTellsWhoHasComeAndWhoHasLeft) {
+TEST_F(AthletesTest, ALaterStateTellsWhoHasComeAndTakesNobodyAway) {
   const auto tell = [](const char* roster, const char* won = "{}") {
     Push("game.athlete.info.sync", roster);
     Push("game.athlete.info.change", won);
@@ -131,10 +131,10 @@ TEST_F(AthletesTest, ALaterStateTellsWhoHasComeAndWhoHasLeft) {
   Listener listener(GetRoster().Listener);
   tell(R"({"athleteInfo": [{"id": 4, "badgeInfo": {"badge": [1002]}}, {"id": 5}, {"id": 11}]})",
        R"({"athleteInfo": [{"id": 12}]})");
-  EXPECT_EQ(GetIds(), (Ids{4, 5, 11, 12}));
+  EXPECT_EQ(GetIds(), (Ids{9, 4, 5, 11, 12}));
   EXPECT_EQ(GetRoster().NewAthlete, (engine::OrderedSet<std::int32_t>{11, 12}));
-  EXPECT_EQ(GetRoster().MainAthleteId, 4);
-  EXPECT_EQ(listener.heard, "~4 *4 ~5 +11 +12 -9 ");
+  EXPECT_EQ(GetRoster().MainAthleteId, 9);
+  EXPECT_EQ(listener.heard, "~4 *4 ~5 +11 +12 ");
 }
 
 // The server may name them in any order.
@@ -352,6 +352,55 @@ TEST_F(AthletesTest, AStarUpResultIsThatOfWhoHasTriedWhomeverItNames) {
     GetRoster().StarUp.Give(screen, {.AthleteId = 3}, [] { return true; }, {});
     Push("game.athlete.upgrade.star.result", result);
     EXPECT_EQ(screen.athlete, 3) << result;
+  }
+}
+
+TEST_F(AthletesTest, AStarUpWhoseAnswerWasLostIsToldByWhatTheServerTellsOfIt) {
+  struct Screen : engine::Component {
+    std::string heard;
+    void OnResult(const pb::AthleteUpgradeStarResp& result) {
+      heard += result.upgradestarres() ? "won" : "lost";
+    }
+  };
+  constexpr const char *Sync = "game.athlete.info.sync", *Gone = "game.athlete.del",
+                       *Result = "game.athlete.upgrade.star.result";
+  constexpr const char *Risen = R"({"athleteInfo": [{"id": 1, "athleteBasicInfo": {"star": 2}}]})",
+                       *Same = R"({"athleteInfo": [{"id": 1, "athleteBasicInfo": {"star": 1}}]})",
+                       *Others = R"({"athleteInfo": [{"id": 2}, {"id": 3}, {"id": 4}]})",
+                       *Partners = R"({"athleteId": [2, 3]})";
+  const struct {
+    const char* story;
+    std::vector<std::pair<const char*, const char*>> before, after;  // the line was lost
+    std::string outcome;
+    Ids team;
+  } cases[] = {{"nothing is told", {}, {}, "?", {1, 2, 3, 4}},
+               {"no new star", {}, {{Sync, Same}}, "?", {1, 2, 3, 4}},
+               {"a new star", {}, {{Sync, Risen}}, "won", {1, 4}},
+               {"a new star, won elsewhere", {}, {{Sync, Risen}, {Sync, Others}}, "", {1, 2, 3, 4}},
+               {"half the news came before", {{Gone, Partners}}, {}, "?", {1, 4}},
+               {"and the rest comes", {{Gone, Partners}}, {{Sync, Same}}, "lost", {1, 4}},
+               {"the result alone", {}, {{Result, R"({"upgradeStarRes": true})"}}, "won", {1, 4}},
+               {"the result first", {{Result, "{}"}, {Gone, Partners}}, {}, "lost", {1, 4}}};
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.story);
+    Context::GetPlayerCtx()->Dispose();
+    core::PlayerServices::Startup();
+    Push(Sync, R"({"athleteInfo": [{"id": 1, "athleteBasicInfo": {"star": 1}},
+                                   {"id": 2}, {"id": 3}, {"id": 4}]})");
+    core::Bus().Publish(core::EventStateTold{});
+    auto& screen = engine::SceneObject::Create("screen").AddComponent<Screen>();
+    core::Bus().Subscribe(engine::Bind<&Screen::OnResult>(&screen));
+    Listener listener(GetRoster().Listener);
+    auto& order = GetRoster().StarUp;
+    order.Give(screen, {.AthleteId = 1, .Partners = {2, 3}, .Star = 1}, [] { return true; }, {});
+    for (const auto& [event, message] : one.before) Push(event, message);
+    net::WsClient::Instance().EventLineLost.Raise();
+    for (const auto& [event, message] : one.after) Push(event, message);
+    core::Bus().Publish(core::EventStateTold{.isWhole = !GetRoster().IsInDoubt()});
+    EXPECT_EQ(screen.heard + (order.IsUnderWay() ? "?" : ""), one.outcome);
+    EXPECT_EQ(GetIds(), one.team);
+    EXPECT_EQ(listener.heard.find("-2 "), listener.heard.rfind("-2 ")) << "he leaves once";
+    engine::Destroy(&screen.GetObject());
   }
 }
 

@@ -245,8 +245,7 @@ void AthleteUpgradePanel::RequestUpgrade() {
   const roster::AthleteBasicInfo& basic = athlete->BasicInfo;
   const bool isGiven = roster.StarUp.Give(
       *this,
-      {athId, selectList.front(), basic.Star, basic.CombatPower, basic.PowerLv,
-       CalCompensationReward()},
+      {athId, selectList, basic.Star, basic.CombatPower, basic.PowerLv, CalCompensationReward()},
       [&] { return roster.UpgradeAthleteStar(athId, selectList); }, [this] { Lock(false); });
   if (isGiven) Lock(true);
 }

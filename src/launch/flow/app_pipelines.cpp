@@ -4,6 +4,7 @@
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/platform/reg.h"
+#include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "engine/loop/engine.h"
 #include "engine/task/load_ticket.h"
@@ -15,6 +16,7 @@
 #include "net/push/push_msg_controller.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
+#include "roster/athletes/athlete.h"
 
 namespace racer::launch {
 
@@ -117,7 +119,10 @@ engine::Task<> AppPipelineDataSync::AwaitEnd() {
   if (ticket) core::Bus().Publish(core::EventStateTold{.isWhole = IsWhole()});
 }
 
-bool AppPipelineDataSync::IsWhole() const { return std::ranges::includes(told, whole); }
+bool AppPipelineDataSync::IsWhole() const {
+  const auto* const team = core::Context::FindService<roster::Athlete>();
+  return std::ranges::includes(told, whole) && !(team && team->IsInDoubt());
+}
 
 void AppPipelineDataSync::EventEnterGame(const pb::GeneralMsgData&) {
   if (!std::exchange(Done, true)) LearnWhole();

@@ -28,14 +28,6 @@ core::PrefKey GetBadgeLockKey(std::int32_t id) {
   return core::PlayerKey{fmt::format("athMedal.BadgeRefresh.{}", id)};
 }
 
-bool HasChanged(const AthleteInfo& before, const AthleteInfo& now) {
-  const auto describe = [](const AthleteInfo& one) {
-    return std::tie(one.Name, one.Lv, one.SkinId, one.FashionSet, one.BasicInfo.Star,
-                    one.BasicInfo.CombatPower, one.BadgeInfo.Badge, one.BadgeInfo.UnlockBadge);
-  };
-  return describe(before) != describe(now);
-}
-
 }  // namespace
 
 RACER_PLAYER_SERVICE(Athlete);
@@ -61,7 +53,7 @@ void AthleteMsgHandler::OnChange(const pb::AthleteInfoResp& message) {
 
 void AthleteMsgHandler::OnReplace(const pb::AthleteInfoResp& message) {
   for (const auto& one : message.athleteinfo()) {
-    Mgr.AthleteInfoDict[one.id()] = AthleteInfoExt::ToAthlete(one);
+    Mgr.Keep(AthleteInfoExt::ToAthlete(one));
     Mgr.Listener.AthleteInfoChange.Raise(one.id());
   }
 }
@@ -73,7 +65,7 @@ void AthleteMsgHandler::OnStarUp(const pb::AthleteInfoResp& message) {
 
 void AthleteMsgHandler::OnBadgeRefresh(const pb::AthleteInfoResp& message) {
   for (const auto& one : message.athleteinfo()) {
-    Mgr.AthleteInfoDict[one.id()] = AthleteInfoExt::ToAthlete(one);
+    Mgr.Keep(AthleteInfoExt::ToAthlete(one));
     Mgr.Listener.AthleteUpdateBadge.Raise(one.id());
   }
   Mgr.BadgeRefresh.End();
@@ -88,9 +80,7 @@ void AthleteMsgHandler::OnDelete(const pb::AthleteAnimalDelResp& message) {
 void AthleteMsgHandler::OnStarUpResult(const pb::AthleteUpgradeStarResp& result) {
   const auto before = Mgr.StarUp.FindBefore();
   if (!Mgr.StarUp.Take(result)) return;
-  pb::AthleteUpgradeStarResp named = result;
-  if (before) named.set_athleteid(before->AthleteId);
-  core::Bus().Publish(named);
+  Mgr.EndStarUp(before.value_or(StarUpTry{.AthleteId = result.athleteid()}), result);
 }
 
 void AthleteMsgHandler::OnLevelUpResult(const pb::AthleteUpgradeLvResp& result) {
@@ -115,16 +105,14 @@ void Athlete::Init() {
 // was lost.
 void Athlete::SyncAthlete(const pb::AthleteInfoResp& message) {
   for (const auto& one : message.athleteinfo()) {
-    told.ids.insert(one.id());
     const auto before = Find(one.id());
     auto now = AthleteInfoExt::ToAthlete(one);
-    if (before && !HasChanged(*before, *now)) told.isAll = true;
     const bool hasNewBadges = before && before->BadgeInfo.Badge != now->BadgeInfo.Badge;
     if (isKnown) {
       UpdateAthlete(std::move(now));
       if (hasNewBadges) Listener.AthleteUpdateBadge.Raise(one.id());
     } else {
-      AthleteInfoDict[one.id()] = std::move(now);
+      Keep(std::move(now));
     }
   }
   UpdateCombineStarData();
@@ -135,17 +123,12 @@ void Athlete::SyncAthlete(const pb::AthleteInfoResp& message) {
     MainAthleteId = AthleteInfoDict.contains(chosen) ? chosen : AthleteInfoDict.begin()->first;
 }
 
-// Who was not told again has left, when all else was told, too. A server that tells only of some
-// takes nobody away: the next launch will show who is there.
-void Athlete::OnStateTold(const core::EventStateTold& state) {
+void Athlete::OnLineLost() {
+  for (const auto& [id, athlete] : AthleteInfoDict) untold.insert(id);
+}
+
+void Athlete::OnStateTold(const core::EventStateTold&) {
   isKnown = true;
-  std::vector<std::int32_t> gone;
-  for (const auto& [id, athlete] : AthleteInfoDict) {
-    if (state.isWhole && told.isAll && !told.ids.contains(id)) gone.push_back(id);
-  }
-  told = {};
-  for (const std::int32_t id : gone) DeleteAthlete(id);
-  if (!gone.empty()) UpdateCombineStarData();
   if (AthleteInfoDict.contains(MainAthleteId)) ChangeMainAthlete(MainAthleteId);
   // Marks of athletes that went while nobody was looking, or of another player on this device.
   const std::vector<std::int32_t> marked(NewAthlete.begin(), NewAthlete.end());
@@ -154,11 +137,17 @@ void Athlete::OnStateTold(const core::EventStateTold& state) {
   }
 }
 
-bool Athlete::FindStarUp(const StarUpTry& before) const {
+// A partner who is told again was not used up. One who is not told may have been: then only a new
+// star says so.
+bool Athlete::FindStarUp(const StarUpTry& before) {
   const auto athlete = Find(before.AthleteId);
-  if (!athlete || Find(before.PartnerId)) return false;
+  if (!athlete) return false;
+  const auto isThere = [this](std::int32_t id) { return Find(id) && !untold.contains(id); };
+  const auto hasGone = [this](std::int32_t id) { return !Find(id); };
+  const bool hasFailed = std::ranges::any_of(before.Partners, hasGone) && isThere(athlete->Id);
+  const bool isOver = athlete->BasicInfo.Star > before.Star || hasFailed;
+  if (!isOver || std::ranges::any_of(before.Partners, isThere)) return false;
   pb::AthleteUpgradeStarResp result;
-  result.set_athleteid(before.AthleteId);
   const auto tell = [](pb::UpgradeStarChange& change, const auto& state) {
     change.set_star(state.Star);
     change.set_power(state.CombatPower);
@@ -170,25 +159,37 @@ bool Athlete::FindStarUp(const StarUpTry& before) const {
   if (!result.upgradestarres() && before.Compensation.ItemCnt > 0) {
     ui::RewardDataExt::ToReward({before.Compensation}, *result.mutable_compensation());
   }
-  core::Bus().Publish(result);
+  EndStarUp(before, std::move(result));
   return true;
+}
+
+void Athlete::EndStarUp(const StarUpTry& before, pb::AthleteUpgradeStarResp result) {
+  for (const std::int32_t id : before.Partners) DeleteAthlete(id);
+  UpdateCombineStarData();
+  result.set_athleteid(before.AthleteId);
+  core::Bus().Publish(result);
+}
+
+void Athlete::Keep(std::shared_ptr<AthleteInfo> athlete) {
+  untold.erase(athlete->Id);
+  AthleteInfoDict[athlete->Id] = std::move(athlete);
 }
 
 void Athlete::UpdateAthlete(std::shared_ptr<AthleteInfo> athlete) {
   const std::int32_t id = athlete->Id;
   const bool isNew = !AthleteInfoDict.contains(id);
-  if (!told.ids.empty()) told.ids.insert(id);  // he has come after the full sync
   if (isNew) {
     NewAthlete.insert(id);
     SaveNewAthleteList();
   }
-  AthleteInfoDict[id] = std::move(athlete);
+  Keep(std::move(athlete));
   (isNew ? Listener.AthleteAdded : Listener.AthleteInfoChange).Raise(id);
 }
 
 void Athlete::DeleteAthlete(std::int32_t id) {
+  if (AthleteInfoDict.erase(id) == 0) return;  // the result of his star-up came first
+  untold.erase(id);
   SaveBadgeRefreshLock(id, {});
-  AthleteInfoDict.erase(id);
   RemoveNewAthlete(id);
   if (id == MainAthleteId && !AthleteInfoDict.empty()) {
     ChangeMainAthlete(AthleteInfoDict.begin()->first);

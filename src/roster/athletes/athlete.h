@@ -45,16 +45,20 @@ struct AthleteCombineStarData {
 
 // An athlete as the player tries to win it a star. What comes of that can be told by it.
 struct StarUpTry {
-  std::int32_t AthleteId = 0, PartnerId = 0;  // the partner leaves the team, whatever comes of it
+  std::int32_t AthleteId = 0;
+  std::vector<std::int32_t> Partners;  // they leave the team, whatever comes of it
   std::int32_t Star = 0, CombatPower = 0, PowerLv = 0;
   core::RewardData Compensation;  // for a failure
   BOOST_DESCRIBE_CLASS(StarUpTry, (),
-                       (AthleteId, PartnerId, Star, CombatPower, PowerLv, Compensation), (), ())
+                       (AthleteId, Partners, Star, CombatPower, PowerLv, Compensation), (), ())
 };
 
 // The player's athletes. What he asks for is sent to the server; what comes of it arrives as a
 // push. The results of upgrades are published on the bus as pb::AthleteUpgradeLvResp and
 // pb::AthleteUpgradeStarResp. Reached with Context::Services<Athlete>().
+//
+// An athlete leaves when the server says so, or with the result of the star-up that has used him
+// up. Who is merely not told again stays until the next launch, where the server tells of all.
 class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
  public:
   AthleteListener Listener;
@@ -73,6 +77,11 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
 
   // Null when the player has no such athlete.
   std::shared_ptr<AthleteInfo> Find(std::int32_t id) const;
+  // Something was ordered for an athlete, and since the line was lost the server has not told of
+  // all of them: what does not show may be done all the same.
+  bool IsInDoubt() const {
+    return !untold.empty() && (StarUp.IsUnderWay() || LevelUp.IsUnderWay());
+  }
   net::RarityType GetAthleteRarity(std::int32_t id) const;
   // What the athlete's own skill does at its level. Null when there is none.
   const net::SkillLvInfo* GetSkillLvInfo(std::int32_t id) const;
@@ -105,21 +114,19 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
 
   void SyncAthlete(const pb::AthleteInfoResp& message);
   void OnStateTold(const core::EventStateTold&);
-  void OnLineLost() { told = {}; }
-  // Whether the partner has left; the result is told as the server would.
-  bool FindStarUp(const StarUpTry& before) const;
+  void OnLineLost();
+  // Whether its result shows, which is then told as the server would.
+  bool FindStarUp(const StarUpTry& before);
+  void EndStarUp(const StarUpTry& before, pb::AthleteUpgradeStarResp result);
+  void Keep(std::shared_ptr<AthleteInfo> athlete);
   void UpdateAthlete(std::shared_ptr<AthleteInfo> athlete);
   void DeleteAthlete(std::int32_t id);
   void UpdateCombineStarData();
   void SaveNewAthleteList() const;
 
   engine::OrderedMap<AthleteDuty, engine::OrderedSet<std::int32_t>> onDuty;
-  // By syncs since the connection stands. Some name only who has changed.
-  struct Told {
-    engine::OrderedSet<std::int32_t> ids;
-    bool isAll = false;
-  } told;
-  bool isKnown = false;  // who comes now is new
+  engine::OrderedSet<std::int32_t> untold;  // since the line was lost
+  bool isKnown = false;                     // who comes now is new
 };
 
 // The athletes chosen for the next race, the runner first.
