@@ -71,6 +71,39 @@ TEST(DBTest, StoresRowsByTheirKey) {
   EXPECT_EQ(DB::Query<Score>().Count(), 0);
 }
 
+TEST(DBTest, AWatchedQuestionIsAskedAgainAfterEachChangeOnly) {
+  DB::New("121");
+  DB::New("120");
+  int asked = 0;
+  const auto isThere = DB::Watch([&] {
+    ++asked;
+    return DB::Get<Score>(1).has_value();
+  });
+  const struct {
+    const char* change;
+    std::function<void()> make;
+    bool isThere;
+  } changes[] = {{"none", [] {}, false},
+                 {"insert", [] { DB::InsertItem(Score{1}); }, true},
+                 {"delete all", [] { DB::DeleteAll<Score>(); }, false},
+                 {"replace all",
+                  [] {
+                    DB::ReplaceAll<Score>({Score{2}, Score{1}});
+                  },
+                  true},
+                 {"delete one", [] { DB::DeletePrimaryKey<Score>(1); }, false},
+                 {"another player", [] { DB::New("121"); }, false},
+                 {"his", [] { DB::InsertItem(Score{1}); }, true},
+                 {"the first one", [] { DB::New("120"); }, false}};
+  int count = 0;
+  for (const auto& [change, make, expected] : changes) {
+    SCOPED_TRACE(change);
+    make();
+    for (int frame = 0; frame < 3; ++frame) EXPECT_EQ(isThere(), expected);
+    EXPECT_EQ(asked, ++count);
+  }
+}
+
 TEST(DBTest, ABatchKeepsWhatSucceededInIt) {
   DB::New("100");
   DB::DeleteAll<Score>();

@@ -40,6 +40,7 @@ std::unordered_map<std::string, Prepared> prepared;
 std::unordered_set<const DbTable*> knownTables;  // that are in it
 std::filesystem::path file;  // of the connection; empty when it is kept in memory only
 std::string passPhrase;
+std::int64_t earlierChanges = 0;  // of connections that are closed
 
 // The file can no longer be used, unlike after a refused row.
 struct DbFileError : DbError {
@@ -80,7 +81,12 @@ void Execute(const char* sql) { sqlite3_exec(connection.get(), sql, nullptr, nul
 void Disconnect() {
   ForgetTables();
   if (IsInTransaction()) Execute("commit");  // of a batch
+  if (connection) earlierChanges += sqlite3_total_changes(connection.get()) + 1;
   connection.reset();
+}
+
+std::int64_t CountChanges() {
+  return earlierChanges + (connection ? sqlite3_total_changes(connection.get()) : 0);
 }
 
 class Statement {
@@ -509,6 +515,15 @@ std::int64_t DB::Count(const Selection& selection) {
     count.Step();
     return count.GetInteger(0);
   });
+}
+
+std::function<bool()> DB::Watch(std::function<bool()> question) {
+  return [question = std::move(question), seen = std::int64_t{-1}, answer = false]() mutable {
+    const std::int64_t now = CountChanges();
+    if (now != seen) answer = question();
+    seen = now;
+    return answer;
+  };
 }
 
 void DB::Delete(const Selection& selection) {

@@ -160,6 +160,10 @@ class DB {
     return Query<T>().WithKey(std::move(primaryKey)).First();
   }
 
+  // A question about records, for who asks in each frame, as an order does that waits for its end:
+  // it looks them up again only after something was written.
+  static std::function<bool()> Watch(std::function<bool()> question);
+
  private:
   template <class T>
   friend class DbQuery;

@@ -4,6 +4,7 @@
 #include "economy/resources/currency_manager.h"
 #include "engine/data/localisation.h"
 #include "engine/math/random.h"
+#include "net/db/db.h"
 #include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
 #include "social/clan/clan_handler.h"
@@ -55,7 +56,7 @@ void ClanCreateDialog::OnCreateClick() {
   founding.Order(
       *this, EventNameConst::GroupCreate,
       [&] { return core::Context::Services<SocialController>().group.CreateGroup(clan); },
-      &ClanHandler::IsInClan);
+      net::DB::Watch(&ClanHandler::IsInClan));
 }
 
 }  // namespace racer::social

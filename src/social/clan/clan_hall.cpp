@@ -7,6 +7,7 @@
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
+#include "net/db/db.h"
 #include "social/base/ask.h"
 #include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
@@ -70,7 +71,7 @@ void ClanMainBubble::Quit() {
   leaving.Order(
       *this, EventNameConst::GroupQuit,
       [&] { return core::Context::Services<SocialController>().group.QuitGroup(clan); },
-      [clan] { return !GroupDB::GetJoinedGroup(clan); });
+      net::DB::Watch([clan] { return !GroupDB::GetJoinedGroup(clan); }));
 }
 
 void ClanMainBubble::OnClickApplication() {

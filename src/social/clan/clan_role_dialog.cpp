@@ -5,6 +5,7 @@
 #include "engine/data/localisation.h"
 #include "engine/text/utf8.h"
 #include "net/account/login_helper.h"
+#include "net/db/db.h"
 #include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
 #include "social/clan/clan_handler.h"
@@ -148,14 +149,13 @@ void ClanRoleDialog::Save(std::string_view request, const std::function<bool()>&
     }
     return std::nullopt;
   };
-  saving.Order(
-      *this, request, send, [find] { return find().has_value(); },
-      [this, find](bool isSaved) {
-        if (!isSaved) return;
-        InitData(find().value_or(roleInfoList.at(mSelectIndex).RoleId));
-        SetView();
-        TipsDialog::ShowDialog(Localise("guild_modify_success"));
-      });
+  const auto isChanged = [find] { return find().has_value(); };
+  saving.Order(*this, request, send, net::DB::Watch(isChanged), [this, find](bool isSaved) {
+    if (!isSaved) return;
+    InitData(find().value_or(roleInfoList.at(mSelectIndex).RoleId));
+    SetView();
+    TipsDialog::ShowDialog(Localise("guild_modify_success"));
+  });
 }
 
 void ClanRoleDialog::EditRoleName(std::string title,

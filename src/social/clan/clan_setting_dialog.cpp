@@ -2,6 +2,7 @@
 
 #include "core/dialog/tips_dialog.h"
 #include "engine/data/localisation.h"
+#include "net/db/db.h"
 #include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
 #include "social/clan/clan_handler.h"
@@ -96,10 +97,10 @@ void ClanSettingDialog::OnConfirmClick() {
   saving.Order(
       *this, EventNameConst::GroupInfoSet,
       [&] { return core::Context::Services<SocialController>().group.SetGroupInfo(clan); },
-      [now, wanted] {  // the server may have masked a word
+      net::DB::Watch([now, wanted] {  // the server may have masked a word
         const auto saved = GroupDB::GetJoinedGroup(now.GroupID);
         return saved && (GetCard(*saved) == GetCard(wanted) || GetCard(*saved) != GetCard(now));
-      },
+      }),
       [this](bool isDone) {
         if (!isDone) return;
         TipsDialog::ShowDialog(Localise("tip_setting_successfully"));

@@ -1,6 +1,7 @@
 #include "social/friends/friend_application_dialog.h"
 
 #include "core/services/context.h"
+#include "net/db/db.h"
 #include "net/push/ws_client_events.h"
 #include "social/base/constant.h"
 #include "social/friends/friend_list.h"
@@ -9,6 +10,7 @@
 namespace racer::social {
 
 using engine::Bind;
+using net::DB;
 
 RACER_COMPONENT(FriendApplicationDialog);
 
@@ -55,7 +57,7 @@ void FriendApplicationDialog::OnOptFriendApplication(engine::Ref<ApplicationPlay
   const bool isAsked = answering[userId].Order(
       *this, net::WsClientEvents::FriendResponse,
       [&] { return core::Context::Services<Friend>().OptFriendApplication(userId, result); },
-      [userId] { return !FriendDB::IsApplicant(userId); },
+      DB::Watch([userId] { return !FriendDB::IsApplicant(userId); }),
       [this, userId, result](bool isDone) { OnAnswered(isDone, {userId}, result); });
   const auto place = std::find(applicants.begin(), applicants.end(), userId);
   if (!isAsked || place == applicants.end()) return;
@@ -82,7 +84,7 @@ void FriendApplicationDialog::OptAll(std::int32_t result) {
   const bool isAsked = answeringAll.Order(
       *this, net::WsClientEvents::FriendResponseAll,
       [&] { return core::Context::Services<Friend>().OptAllFriendApplication(result); },
-      [all = applicants] { return !std::ranges::all_of(all, &FriendDB::IsApplicant); },
+      DB::Watch([all = applicants] { return !std::ranges::all_of(all, &FriendDB::IsApplicant); }),
       [this, all = applicants, result](bool isDone) { OnAnswered(isDone, all, result); });
   if (!isAsked) return;
   applicants.clear();

@@ -5,6 +5,7 @@
 #include "engine/data/localisation.h"
 #include "engine/loop/time.h"
 #include "engine/task/waits.h"
+#include "net/db/db.h"
 #include "net/ws/ws_client.h"
 #include "social/base/constant.h"
 #include "social/base/event_name_const.h"
@@ -15,6 +16,7 @@
 
 namespace racer::social {
 
+using net::DB;
 using Events = EventNameConst;
 
 namespace {
@@ -124,21 +126,23 @@ void Group::TransferGroup(const std::string& groupId, const std::string& newOwne
   request.set_oldowneruserid(SocialHelper::UserId());
   request.set_newowneruserid(newOwnerId);
   Log(__func__, request);
-  orders.Give(Events::GroupTransfer, request, [groupId, newOwnerId] {
+  const auto isDone = [groupId, newOwnerId] {
     const auto group = GroupDB::GetJoinedGroup(groupId);
     return group && group->OwnerUserID == newOwnerId;
-  });
+  };
+  orders.Give(Events::GroupTransfer, request, DB::Watch(isDone));
 }
 
 void Group::KickGroupUser(const std::string& groupId, const UserIds& userIds) {
   auto request = Make<pb::KickGroupMemberReq>(groupId);
   AddAll(*request.mutable_kickeduseridlist(), userIds);
   Log(__func__, request);
-  orders.Give(Events::GroupKickUser, request, [groupId, userIds] {
+  const auto isDone = [groupId, userIds] {
     return std::ranges::none_of(userIds, [&](const std::string& userId) {
       return GroupDB::IsGroupMember(groupId, userId);
     });
-  });
+  };
+  orders.Give(Events::GroupKickUser, request, DB::Watch(isDone));
 }
 
 bool Group::AddUserToGroup(const std::string& groupId, const UserIds& userIds) {
@@ -190,8 +194,10 @@ void Group::ProcessGroupInvite(const std::string& groupId, const std::string& fr
   request.set_handleresult(handleResult);
   Log(__func__, request);
   const bool isAccepted = handleResult == Constant::AcceptApplication;
-  orders.Give(Events::GroupInviteResp, request,
-              [groupId, isAccepted] { return !isAccepted || GroupDB::GetJoinedGroup(groupId); });
+  const auto isDone = [groupId, isAccepted] {
+    return !isAccepted || GroupDB::GetJoinedGroup(groupId);
+  };
+  orders.Give(Events::GroupInviteResp, request, DB::Watch(isDone));
   ForgetInvite(groupId);
 }
 
@@ -215,10 +221,11 @@ void Group::SetGroupMemberInfo(const std::string& groupId, const std::string& us
   request.set_userid(userId);
   request.mutable_rolelevel()->set_value(role);
   Log(__func__, request);
-  orders.Give(Events::GroupMemberInfoSet, request, [groupId, userId, role] {
+  const auto isDone = [groupId, userId, role] {
     const auto member = GroupDB::GetGroupMemberInfo(groupId, userId);
     return member && member->RoleLevel == role;
-  });
+  };
+  orders.Give(Events::GroupMemberInfoSet, request, DB::Watch(isDone));
 }
 
 bool Group::AddGroupRole(const std::string& groupId, const std::string& roleName) {

@@ -2,6 +2,7 @@
 
 #include "core/kits/text_kit.h"
 #include "engine/data/localisation.h"
+#include "net/db/db.h"
 #include "social/base/constant.h"
 #include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
@@ -11,6 +12,7 @@
 namespace racer::social {
 
 using engine::Bind;
+using net::DB;
 
 RACER_COMPONENT(GroupApplicationPanel);
 
@@ -64,7 +66,7 @@ void GroupApplicationPanel::OnOptMemberApplication(engine::Ref<ApplicationPlayer
         return core::Context::Services<SocialController>().group.ProcessGroupApplication(
             clanId, userId, handleResult);
       },
-      [clan = clanId, userId] { return !GroupDB::IsApplicant(clan, userId); },
+      DB::Watch([clan = clanId, userId] { return !GroupDB::IsApplicant(clan, userId); }),
       [this, userId](bool) {
         RefreshView();
         if (std::ranges::count(applicants, userId) > 0) AskWhoWaits();
@@ -93,10 +95,10 @@ void GroupApplicationPanel::OnOptAllApplication(std::int32_t handleResult) {
         return core::Context::Services<SocialController>().group.ProcessGroupAllApplication(
             clanId, handleResult);
       },
-      [clan = clanId, all = applicants] {
+      DB::Watch([clan = clanId, all = applicants] {
         return !std::ranges::all_of(
             all, [&](const std::string& userId) { return GroupDB::IsApplicant(clan, userId); });
-      },
+      }),
       [this](bool) {
         RefreshView();
         if (!applicants.empty()) AskWhoWaits();

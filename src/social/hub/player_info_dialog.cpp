@@ -6,6 +6,7 @@
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
+#include "net/db/db.h"
 #include "net/push/ws_client_events.h"
 #include "progression/unlock/unlock_check.h"
 #include "social/base/ask.h"
@@ -83,7 +84,7 @@ void PlayerInfoDialog::DeleteFriend() {
   removing.Order(
       *this, net::WsClientEvents::FriendDelete,
       [&] { return Context::Services<Friend>().DeleteFriend(userId); },
-      [userId] { return !FriendDB::IsFriend(userId); },
+      net::DB::Watch([userId] { return !FriendDB::IsFriend(userId); }),
       [this](bool isDone) {
         if (isDone) Close();
       });

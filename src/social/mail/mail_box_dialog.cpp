@@ -4,6 +4,7 @@
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "net/analytics/page_open_report.h"
+#include "net/db/db.h"
 #include "net/push/ws_client_events.h"
 #include "social/base/ask.h"
 #include "social/mail/mail_item.h"
@@ -13,6 +14,7 @@ namespace racer::social {
 
 using engine::Bind;
 using engine::Localise;
+using net::DB;
 
 RACER_COMPONENT(MailBoxDialog);
 
@@ -80,7 +82,7 @@ void MailBoxDialog::OnCollectAllClick() {
   }
   core::Context::Services<MailManager>().Claiming[0].Order(
       *this, net::WsClientEvents::MailClaim, &MailBehavior::ClaimAll,
-      [gifts] { return !std::ranges::all_of(gifts, &MailManager::IsUnread); });
+      DB::Watch([gifts] { return !std::ranges::all_of(gifts, &MailManager::IsUnread); }));
 }
 
 void MailBoxDialog::OnDeleteAllReadClick() {
@@ -94,9 +96,11 @@ void MailBoxDialog::OnDeleteAllReadClick() {
 
 // Some may stay, such as letters to all.
 void MailBoxDialog::Delete(std::vector<std::int64_t> read) {
-  deleting.Order(
-      *this, net::WsClientEvents::MailDeleteAll, &MailBehavior::DeleteAll,
-      [read = std::move(read)] { return !std::ranges::all_of(read, &MailManager::IsThere); });
+  const auto isDone = [read = std::move(read)] {
+    return !std::ranges::all_of(read, &MailManager::IsThere);
+  };
+  deleting.Order(*this, net::WsClientEvents::MailDeleteAll, &MailBehavior::DeleteAll,
+                 DB::Watch(isDone));
 }
 
 }  // namespace racer::social

@@ -6,6 +6,7 @@
 #include "economy/resources/reward_widgets.h"
 #include "engine/data/localisation.h"
 #include "net/analytics/page_open_report.h"
+#include "net/db/db.h"
 #include "net/push/ws_client_events.h"
 #include "social/mail/mail_manager.h"
 
@@ -69,7 +70,7 @@ void MailContentDialog::OnConfirmBtnClick() {
   }
   core::Context::Services<MailManager>().Claiming[localMail.Id].Order(
       *this, net::WsClientEvents::MailClaim, [this] { return MailBehavior::ClaimMail(localMail); },
-      [id = localMail.Id] { return !MailManager::IsUnread(id); },
+      net::DB::Watch([id = localMail.Id] { return !MailManager::IsUnread(id); }),
       [this](bool isDone) {
         if (isDone || IsOver()) Close();
       });

@@ -5,6 +5,7 @@
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
+#include "net/db/db.h"
 #include "social/base/constant.h"
 #include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
@@ -110,7 +111,7 @@ void TeamHallSelfPanel::OnCreateClick() {
   if (!team) return social.TeamInviteHandler.Found();
   leaving.Order(
       *this, EventNameConst::GroupQuit, [&] { return social.group.QuitGroup(team->GroupID); },
-      [id = team->GroupID] { return !GroupDB::GetJoinedGroup(id); });
+      net::DB::Watch([id = team->GroupID] { return !GroupDB::GetJoinedGroup(id); }));
 }
 
 void TeamHallSelfPanel::OnClickShare() {
@@ -126,7 +127,8 @@ void TeamHallSelfPanel::OnClickShare() {
             *team, clan->GroupID, ChatConst::ClanChatType);
         return ChatDbUtil::GetStatus(*card) == ChatConst::MsgStatusSending;
       },
-      [card] { return ChatDbUtil::GetStatus(*card) == ChatConst::MsgStatusSendSuccess; },
+      net::DB::Watch(
+          [card] { return ChatDbUtil::GetStatus(*card) == ChatConst::MsgStatusSendSuccess; }),
       [](bool isDone) {
         if (isDone) ShowTip("share_sucess");
       });
@@ -204,10 +206,10 @@ void TeamHallSettingItem::Flip(const LocalGroup& team) {
         return Context::Services<SocialController>().group.GroupSwitch(team.GroupID, wanted,
                                                                        eventName);
       },
-      [this, wanted] {
+      net::DB::Watch([this, wanted] {
         const auto now = TeamHandler::GetLocalTeam();
         return now && GetValue(*now) == wanted;
-      },
+      }),
       [this](bool) {
         if (const auto now = TeamHandler::GetLocalTeam()) UpdateSetting(*now);
       });

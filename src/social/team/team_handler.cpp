@@ -6,6 +6,7 @@
 #include "core/events/event_bus.h"
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
+#include "net/db/db.h"
 #include "social/base/constant.h"
 #include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
@@ -85,7 +86,7 @@ void TeamInviteHandler::Found(const std::string& firstFriend) {
     others.erase(first);
     return groups.CreateGroup(MakeTeam(), first.empty() ? Group::UserIds() : Group::UserIds{first});
   };
-  founding.Order(EventNameConst::GroupCreate, create, &TeamHandler::IsInTeam,
+  founding.Order(EventNameConst::GroupCreate, create, net::DB::Watch(&TeamHandler::IsInTeam),
                  [this](bool isDone) { OnFounded(isDone); });
 }
 
@@ -101,7 +102,8 @@ void TeamInviteHandler::OnFounded(bool isDone) {
     groups.SyncGroupJoinedList();
     return true;
   };
-  founding.Order(EventNameConst::GroupJoinedList, ask, &TeamHandler::IsInTeam, forget);
+  founding.Order(EventNameConst::GroupJoinedList, ask, net::DB::Watch(&TeamHandler::IsInTeam),
+                 forget);
 }
 
 void TeamInviteHandler::OnTeamAdded(const LocalGroup& team) {

@@ -1,6 +1,7 @@
 #include "social/user/avatar_select_dialog.h"
 
 #include "core/services/context.h"
+#include "net/db/db.h"
 #include "net/push/ws_client_events.h"
 #include "social/user/user_db.h"
 #include "social/user/user_mgr.h"
@@ -70,10 +71,10 @@ void AvatarSelectDialog::Save() {
   saving.Order(
       *this, net::WsClientEvents::UserProfile,
       [this] { return Context::Services<UserMgr>().ModifyUserAvatar(selectedUrl); },
-      [wanted = selectedUrl] {
+      net::DB::Watch([wanted = selectedUrl] {
         const auto self = UserDB::GetSelfUserInfo();
         return self && self->FaceURL == wanted;
-      },
+      }),
       [this](bool isDone) {
         if (isDone) Close();
       });
