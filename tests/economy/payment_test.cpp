@@ -5,7 +5,9 @@
 #include "economy/payment/payment_handler.h"
 #include "economy/payment/store_sheet_dialog.h"
 #include "economy/payment/zor_pay.h"
+#include "engine/data/localisation.h"
 #include "engine/loop/time.h"
+#include "engine/text/text.h"
 #include "engine/ui/pointer_events.h"
 #include "support/player_test.h"
 
@@ -42,6 +44,28 @@ class PaymentTest : public test::PlayerTest {
     const Requests requests = TakeRequests(1);
     return requests.empty() ? "" : requests.front();
   }
+  static void Report() { PaymentHandler::Instance().ReverifyUnconsumedPurchase(); }
+  // What the player reads now; he closes it.
+  static std::string TakeNews() {
+    std::string news;
+    for (const auto& [dialog, text] :
+         {std::pair("TipsDialog", "label"), std::pair("CommonMsgDialog", "message")}) {
+      const auto* const open = core::FindOpenNamed(dialog);
+      if (open) news += open->GetObject().Find(text)->GetComponent<engine::Text>()->GetText();
+    }
+    core::Close<core::TipsDialog>();
+    core::Close<core::CommonMsgDialog>();
+    return news;
+  }
+  // In the lobby.
+  static std::string TakeLateNews() {
+    GamePayment::Instance().TellLateRefusals();
+    return TakeNews();
+  }
+
+  const std::string failed = engine::Localise("unknown_error");
+  const std::string returned = engine::Localise("ui_receipt_refused");
+  const std::string kept = engine::Localise("ui_receipt_kept");
 };
 
 TEST_F(PaymentTest, APurchaseGoesFromTheOrderToTheReceipt) {
@@ -70,17 +94,20 @@ TEST_F(PaymentTest, WhateverGoesWrongTheGameGoesOn) {
     const char* what;
     const char* sku;
     std::function<void()> fail;
+    std::string news;
     const char* request;
   } cases[] = {
-      {"refused", "gems_500", [] { Answer("iap.order.create", 5); }, nullptr},
-      {"no order id", "gems_500", [] { TakeOrder(""); }, nullptr},
-      {"no product", "", [] { TakeOrder("1"); }, R"({"orderId":"1","errNo":"400"})"},
-      {"unknown to the store", "sock", [] { TakeOrder("2"); }, R"({"orderId":"2","errNo":"4"})"},
-      {"cancelled", "gems_500", [] { TakeOrder("3"), GetSheet()->BackBtnClick(); },
+      {"refused", "gems_500", [] { Answer("iap.order.create", 5); }, failed, nullptr},
+      {"no order id", "gems_500", [] { TakeOrder(""); }, failed, nullptr},
+      {"no product", "", [] { TakeOrder("1"); }, failed, R"({"orderId":"1","errNo":"400"})"},
+      {"unknown to the store", "sock", [] { TakeOrder("2"); }, failed,
+       R"({"orderId":"2","errNo":"4"})"},
+      {"cancelled", "gems_500", [] { TakeOrder("3"), GetSheet()->BackBtnClick(); }, "",
        R"({"orderId":"3","errNo":"1"})"},
       {"closed by a new start", "gems_500",
-       [] { TakeOrder("4"), core::Dialog<>::CloseAllDialogs(); }, R"({"orderId":"4","errNo":"1"})"},
-      {"failed", "gems_500", [] { TakeOrder("5"), GetSheet()->Fail(); },
+       [] { TakeOrder("4"), core::Dialog<>::CloseAllDialogs(); }, "",
+       R"({"orderId":"4","errNo":"1"})"},
+      {"failed", "gems_500", [] { TakeOrder("5"), GetSheet()->Fail(); }, failed,
        R"({"orderId":"5","errNo":"6"})"},
       {"receipt refused", "gems_500",
        [] {
@@ -88,12 +115,14 @@ TEST_F(PaymentTest, WhateverGoesWrongTheGameGoesOn) {
          GetSheet()->Buy();
          Answer("iap.order.verify", 3);
        },
-       nullptr}};
-  for (const auto& [what, sku, fail, request] : cases) {
+       returned, nullptr}};
+  for (const auto& [what, sku, fail, news, request] : cases) {
     SCOPED_TRACE(what);
     Order(sku);
     EXPECT_TRUE(TakeRequest().starts_with("iap.order.create"));
     fail();
+    Run(2.1);
+    EXPECT_EQ(TakeNews(), news);
     EXPECT_FALSE(IsLocked());
     EXPECT_FALSE(GetSheet());
     if (request) EXPECT_EQ(TakeRequest(), std::string("iap.payment.fail ") + request);
@@ -127,6 +156,27 @@ TEST_F(PaymentTest, AfterALateAnswerThePlayerPaysOnce) {
   EXPECT_FALSE(IsLocked());
   Run(13);
   EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
+}
+
+TEST_F(PaymentTest, WhoWaitsNoLongerHearsNothingOfALostOrder) {
+  const auto orderInVain = [&] {
+    Order();
+    Run(13);
+    core::FindOpen<core::CommonMsgDialog>()->OnNegativeBtnClick();
+    EXPECT_FALSE(PaymentHandler::Instance().IsUnderWay());
+  };
+  orderInVain();
+  LoseAndComeBack();
+  EXPECT_EQ(TakeNews(), "");
+  orderInVain();
+  TakeOrder("40");  // he still wants it
+  ASSERT_TRUE(GetSheet());
+  EXPECT_TRUE(PaymentHandler::Instance().IsUnderWay());
+  GetSheet()->Fail();
+  EXPECT_TRUE(IsLocked());
+  Run(2.1);
+  EXPECT_FALSE(IsLocked());
+  EXPECT_EQ(TakeNews(), failed);
 }
 
 TEST_F(PaymentTest, WhoeverLooksAwayMeanwhileLosesNothing) {
@@ -181,8 +231,7 @@ TEST_F(PaymentTest, NobodyWaitsForAnswersThatWereLostWithTheConnection) {
   Answer("iap.order.verify", 1);
 }
 
-TEST_F(PaymentTest, WhatWasPaidIsReportedUntilItIsHandedOut) {
-  const auto report = [] { PaymentHandler::Instance().ReverifyUnconsumedPurchase(); };
+TEST_F(PaymentTest, WhoHasPaidWaitsForItAlsoWhenTheStoreSaysThatItFailed) {
   Order();
   TakeOrder("8");
   GetSheet()->BuyUnseen();
@@ -190,8 +239,90 @@ TEST_F(PaymentTest, WhatWasPaidIsReportedUntilItIsHandedOut) {
   ASSERT_EQ(requests.size(), 3u);
   EXPECT_EQ(requests[1], R"(iap.payment.fail {"orderId":"8","errNo":"6"})");
   EXPECT_TRUE(requests[2].starts_with(R"(iap.order.verify {"orderType":2,)"));
-  EXPECT_FALSE(core::IsOpen<core::TipsDialog>());  // he need not try again
-  report();
+  Run(3);
+  EXPECT_TRUE(IsLocked()) << "he could pay twice";
+  Answer("iap.order.verify");
+  EXPECT_FALSE(IsLocked());
+  EXPECT_EQ(TakeNews(), "");
+
+  // Phones report a moment later.
+  const auto reportLate = [] { ZorPay::Instance().VerifyUnconsumedPurchase("gems_500@t@GPA.9"); };
+  const auto fail = [&](const char* orderId) {
+    Order();
+    TakeOrder(orderId);
+    ZorPay::Instance().PaymentFailure("6");
+    ZorPay::Instance().PaymentFailure("6");
+    core::Close<StoreSheetDialog>();
+    EXPECT_EQ(TakeRequests(2).back().substr(0, 16), "iap.payment.fail");
+    Run(1);
+    EXPECT_EQ(TakeNews(), "");
+  };
+  fail("9");
+  reportLate();
+  EXPECT_TRUE(TakeRequest().ends_with(R"("transactionId":"GPA.9"})"));
+  Answer("iap.order.verify", 3);
+  EXPECT_FALSE(IsLocked());
+  EXPECT_EQ(TakeNews(), kept);
+
+  // That one has nothing to do with the next, for which nobody has paid.
+  fail("10");
+  reportLate();
+  EXPECT_TRUE(TakeRequest().ends_with(R"("transactionId":"GPA.9"})"));
+  Answer("iap.order.verify", 3);
+  Run(1.1);
+  EXPECT_FALSE(IsLocked());
+  EXPECT_EQ(TakeNews(), failed);
+  EXPECT_EQ(TakeLateNews(), "");
+}
+
+// Whatever has kept the answer from him, he hears of it at rest, and of each receipt once.
+TEST_F(PaymentTest, ALateRefusalIsToldOnceInTheLobby) {
+  const struct {
+    const char* what;
+    std::function<void()> pay;
+    int requests;
+  } cases[] = {
+      {"the line is lost", [] { GetSheet()->Buy(), LoseAndComeBack(); }, 2},
+      {"it is lost after a failure", [] { GetSheet()->BuyUnseen(), LoseAndComeBack(); }, 3},
+      {"the player waits no longer",
+       [this] {
+         GetSheet()->Buy();
+         Run(13);
+         core::FindOpen<core::CommonMsgDialog>()->OnNegativeBtnClick();
+         LoseAndComeBack();
+       },
+       3}};
+  int order = 50;
+  for (const auto& [what, pay, requests] : cases) {
+    SCOPED_TRACE(what);
+    Order();
+    TakeOrder(std::to_string(++order).c_str());
+    pay();
+    EXPECT_FALSE(IsLocked());
+    TakeRequests(requests);
+    for (const std::string& news : {kept, std::string()}) {
+      Report();
+      EXPECT_TRUE(TakeRequest().starts_with(R"(iap.order.verify {"orderType":2,)"));
+      Answer("iap.order.verify", 3);
+      EXPECT_EQ(TakeNews(), "");
+      EXPECT_EQ(TakeLateNews(), news);
+    }
+    Report();
+    TakeRequest();
+    Answer("iap.order.verify");
+    EXPECT_EQ(TakeLateNews(), "");
+  }
+}
+
+TEST_F(PaymentTest, WhatWasPaidIsReportedUntilItIsHandedOut) {
+  Order();
+  TakeOrder("8");
+  GetSheet()->BuyUnseen();
+  LoseAndComeBack();
+  TakeRequests(3);
+  Report();
+  Report();
+  EXPECT_TRUE(TakeRequest().ends_with(R"("transactionId":"GPA.8"})"));
   EXPECT_FALSE(IsLocked());
 
   // Meanwhile the player buys something else, which has nothing to do with it.
@@ -204,10 +335,26 @@ TEST_F(PaymentTest, WhatWasPaidIsReportedUntilItIsHandedOut) {
   Answer("iap.order.verify");
   EXPECT_FALSE(IsLocked());
 
-  report();
+  // This time the server never answers to it, but to the next one.
+  Report();
+  TakeRequest();
+  Run(13);
+  Order("gems_80");
+  TakeOrder("10");
+  GetSheet()->Buy();
+  EXPECT_TRUE(TakeRequests(2).back().ends_with(R"("transactionId":"GPA.10"})"));
+  Answer("iap.order.verify");
+  Run(13);
+  core::FindOpen<core::CommonMsgDialog>()->OnPositiveBtnClick();
+  EXPECT_TRUE(TakeRequest().ends_with(R"("transactionId":"GPA.10"})"));
+  Answer("iap.order.verify", 1);
+  EXPECT_FALSE(IsLocked());
+
+  Report();
   EXPECT_TRUE(TakeRequest().ends_with(R"("transactionId":"GPA.8"})"));
   Answer("iap.order.verify", 1);
-  report();
+  Answer("iap.order.verify", 1);
+  Report();
   Order();
   EXPECT_TRUE(TakeRequest().starts_with("iap.order.create"));
   Answer("iap.order.create", 3);

@@ -194,7 +194,7 @@ TEST_F(ShoppingTest, WhoLacksGemsIsOfferedSomeAndBuysThemInTheStore) {
   };
   pay(&StoreSheetDialog::Fail);
   EXPECT_TRUE(HasAsked("iap.payment.fail"));
-  EXPECT_FALSE(IsLocked());
+  EXPECT_TRUE(WaitFor([] { return !IsLocked(); }));
   EXPECT_TRUE(core::IsOpen<QuickPurSingleDialog>());
   pay(&StoreSheetDialog::Buy);
   ASSERT_TRUE(WaitFor([] { return !core::IsOpen<QuickPurSingleDialog>(); }));

@@ -1,6 +1,7 @@
 #include "economy/payment/game_payment.h"
 
 #include "core/dialog/common_msg_dialog.h"
+#include "core/events/advertise_show_next.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/loading/loading_panel.h"
@@ -8,6 +9,7 @@
 #include "core/platform/reg.h"
 #include "core/services/context.h"
 #include "core/settings/game_settings.h"
+#include "core/settings/player_prefs.h"
 #include "economy/payment/payment_handler.h"
 #include "economy/payment/zor_pay.h"
 #include "economy/shop/goods_manager.h"
@@ -31,6 +33,26 @@ namespace {
 
 constexpr std::int32_t NoAnswer = 400;
 constexpr double ForgottenAfter = 60;  // while the player is there to see the answer
+constexpr core::PlayerKey ToldKey{"refused_receipts"};
+
+// Transactions whose refusal the player has heard of.
+std::vector<std::string> GetTold() {
+  std::vector<std::string> told;
+  const std::string text = core::CPlayerPrefs::GetString(ToldKey);
+  if (!text.empty()) engine::ReadJsonOrKeep(text, told, ToldKey.name);
+  return told;
+}
+
+void Notice(const char* term, const std::vector<std::string>& refused) {
+  std::vector<std::string> told = GetTold();
+  told.insert(told.end(), refused.begin(), refused.end());
+  core::CPlayerPrefs::SetString(ToldKey, engine::WriteJson(told));
+  core::CommonMsgDialogCtx ctx;
+  ctx.Title = engine::Localise("label_notice");
+  ctx.Msg = engine::Localise(term);
+  ctx.BtnTxtPositive = engine::Localise("button_ok");
+  core::Open<core::CommonMsgDialog>(std::move(ctx));
+}
 
 }  // namespace
 
@@ -51,11 +73,14 @@ void GamePayment::OnInit() {
 }
 
 void GamePayment::OnHomeLoadEnd(const core::EventHomeLoadEnd&) {
+  PaymentHandler::Instance().LeaveStore();
   PaymentHandler::Instance().ReverifyUnconsumedPurchase();
 }
 
 // What was paid while the connection broke is handed out now. At a launch the home comes first.
 void GamePayment::OnStateTold(const core::EventStateTold&) {
+  // A new launch closes the line itself.
+  if (line != WsClient::Instance().CountOpenings()) OnLineLost();
   if (ui::HomeUI::InsHome()) PaymentHandler::Instance().ReverifyUnconsumedPurchase();
 }
 
@@ -71,13 +96,15 @@ void GamePayment::CreateOrder(const PaymentArgs& args,
   if (!WsClient::Instance().SendEvent(WsClientEvents::IapOrderCreate, request)) {
     return PaymentHandler::Instance().GiveUpAnswers();
   }
+  line = WsClient::Instance().CountOpenings();
   orders.push_back({std::move(onSuccess), std::move(onFailure), engine::Time::UnscaledNow()});
   core::GameLogManager::Instance().Log("[client payment log]: create order request sent " +
                                        engine::WriteJson(args));
 }
 
-void GamePayment::VerifyPurchase(const PaymentParams& receipt, std::function<void()> onSuccess,
+void GamePayment::VerifyPurchase(const PaymentParams& receipt, OnVerified onSuccess,
                                  OnFailure onFailure) {
+  std::erase(lateRefusals, receipt.TransactionId);
   pb::IapVerifyRep request;
   request.set_ordertype(static_cast<std::int32_t>(receipt.PayType));
   request.set_sku(receipt.Sku);
@@ -86,8 +113,9 @@ void GamePayment::VerifyPurchase(const PaymentParams& receipt, std::function<voi
   if (!WsClient::Instance().SendEvent(WsClientEvents::IapOrderVerify, request)) {
     return PaymentHandler::Instance().GiveUpAnswers();
   }
-  verifications.push_back(
-      {std::move(onSuccess), std::move(onFailure), engine::Time::UnscaledNow()});
+  line = WsClient::Instance().CountOpenings();
+  verifications.push_back({std::move(onSuccess), std::move(onFailure), engine::Time::UnscaledNow(),
+                           receipt.TransactionId});
 }
 
 void GamePayment::RequestPayFail(const std::string& orderId, std::int32_t code) {
@@ -125,12 +153,18 @@ void GamePayment::CreateOrderResp(const pb::GeneralMsgData& record) {
 void GamePayment::VerifyPurchaseResp(const pb::GeneralMsgData& record) {
   CloseQuestion();
   const auto request = TakeOldest(verifications);
-  net::IsRefusal(record.errcode()) ? request.onFailure(record.errcode()) : request.onSuccess();
+  if (net::IsRefusal(record.errcode())) return request.onFailure(record.errcode());
+  // An earlier one may never have been answered.
+  const bool isSure = std::ranges::all_of(verifications, [&](const auto& other) {
+    return other.transactionId == request.transactionId;
+  });
+  request.onSuccess(isSure);
 }
 
 void GamePayment::OnLineLost() {
   orders.clear();
   verifications.clear();
+  lateRefusals.clear();  // the store reports them again
   CloseQuestion();
   PaymentHandler::Instance().GiveUpAnswers();
 }
@@ -142,8 +176,7 @@ void GamePayment::OperationTimeout(std::function<void()> retry) {
   ctx.BtnTxtPositive = engine::Localise("label_continue");
   ctx.BtnTxtNegative = engine::Localise("label_cancel");
   ctx.PositiveAction = std::move(retry);
-  // What he has paid is his, though he waits no longer.
-  ctx.NegativeAction = [] { PaymentHandler::Instance().ReverifyUnconsumedPurchase(); };
+  ctx.NegativeAction = [] { PaymentHandler::Instance().StopWaiting(); };
   question = core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
@@ -151,12 +184,26 @@ void GamePayment::CloseQuestion() {
   if (const auto open = std::exchange(question, {})) open->Close();
 }
 
-void GamePayment::TellFailure(bool isPaid) {
-  if (!isPaid) return net::TellFailure(WsClientEvents::IapOrderCreate);
-  core::CommonMsgDialogCtx ctx;
-  ctx.Msg = engine::Localise("ui_receipt_refused");
-  ctx.BtnTxtPositive = engine::Localise("button_ok");
-  core::Open<core::CommonMsgDialog>(std::move(ctx));
+void GamePayment::TellFailure() { net::TellFailure(WsClientEvents::IapOrderCreate); }
+
+// A new receipt goes back to the store. An earlier one stays there, and may still be handed out.
+void GamePayment::TellRefusal(const PaymentParams& receipt, bool isAwaited) {
+  if (IsRefusalTold(receipt.TransactionId)) return;
+  if (isAwaited) {
+    Notice(receipt.PayType == PayType::Normal ? "ui_receipt_refused" : "ui_receipt_kept",
+           {receipt.TransactionId});
+  } else {
+    lateRefusals.push_back(receipt.TransactionId);
+    core::Bus().Publish(core::AdvertiseShowNext{});
+  }
+}
+
+void GamePayment::TellLateRefusals() {
+  if (!lateRefusals.empty()) Notice("ui_receipt_kept", std::exchange(lateRefusals, {}));
+}
+
+bool GamePayment::IsRefusalTold(const std::string& transactionId) const {
+  return std::ranges::count(GetTold(), transactionId) > 0;
 }
 
 void GamePayment::FireLog(const std::string& event, const std::string& log) {
@@ -164,13 +211,16 @@ void GamePayment::FireLog(const std::string& event, const std::string& log) {
 }
 
 void GamePayment::OnHandleBegin() {
+  isHeld = true;
   core::LoadingPanel::StartLoading();
   if (!engine::IsInterfaceInputOn()) return;
   engine::SetIsInterfaceInputOn(false);
   isInputBlocked = true;
 }
 
+// The loading picture may be there for something else.
 void GamePayment::OnHandleEnd() {
+  if (!std::exchange(isHeld, false)) return;
   core::LoadingPanel::EndLoading();
   if (std::exchange(isInputBlocked, false)) engine::SetIsInterfaceInputOn(true);
 }

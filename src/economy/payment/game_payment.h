@@ -23,16 +23,21 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
 
   void CreateOrder(const PaymentArgs& args, std::function<void(const std::string&)> onSuccess,
                    OnFailure onFailure) override;
-  void VerifyPurchase(const PaymentParams& receipt, std::function<void()> onSuccess,
+  void VerifyPurchase(const PaymentParams& receipt, OnVerified onSuccess,
                       OnFailure onFailure) override;
   void RequestPayFail(const std::string& orderId, std::int32_t code) override;
   void OperationTimeout(std::function<void()> retry) override;
-  void TellFailure(bool isPaid) override;
+  void TellFailure() override;
+  void TellRefusal(const PaymentParams& receipt, bool isAwaited) override;
+  bool IsRefusalTold(const std::string& transactionId) const override;
   void FireLog(const std::string& event, const std::string& log) override;
   std::string GetSkuByPlatform(const std::string& sku) const override { return sku; }
   bool IsSignedIn() const override;
   void OnHandleBegin() override;
   void OnHandleEnd() override;
+
+  // Those that came while the player did something else, once the lobby stands free.
+  void TellLateRefusals();
 
  private:
   friend Singleton;
@@ -44,6 +49,7 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
     OnSuccess onSuccess;
     OnFailure onFailure;
     double time = 0;
+    std::string transactionId;  // of a receipt
   };
   template <class OnSuccess>
   using Requests = std::deque<Request<OnSuccess>>;
@@ -57,9 +63,12 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
   void OnStateTold(const core::EventStateTold&);
   void CloseQuestion();
 
-  bool isListening = false, isInputBlocked = false;
+  bool isListening = false;
+  bool isHeld = false, isInputBlocked = false;  // while the player waits
+  int line = 0;                                 // on which the latest request went out
   Requests<std::function<void(const std::string&)>> orders;
-  Requests<std::function<void()>> verifications;
+  Requests<OnVerified> verifications;
+  std::vector<std::string> lateRefusals;     // transactions that the player has not heard of yet
   engine::Ref<core::Dialog<void>> question;  // whether to wait on
 };
 

@@ -36,20 +36,25 @@ struct PaySettings {
 class IPaymentExecutor {
  public:
   using OnFailure = std::function<void(std::int32_t code)>;
+  // Not sure: the answer may be about another receipt.
+  using OnVerified = std::function<void(bool isSure)>;
 
   virtual ~IPaymentExecutor() = default;
   virtual void CreateOrder(const PaymentArgs& args,
                            std::function<void(const std::string& orderId)> onSuccess,
                            OnFailure onFailure) = 0;
-  virtual void VerifyPurchase(const PaymentParams& receipt, std::function<void()> onSuccess,
+  virtual void VerifyPurchase(const PaymentParams& receipt, OnVerified onSuccess,
                               OnFailure onFailure) = 0;
   // The store did not sell what was ordered.
   virtual void RequestPayFail(const std::string& orderId, std::int32_t code) = 0;
   // There was no answer in time; `retry` asks again.
   virtual void OperationTimeout(std::function<void()> retry) = 0;
-  // Nothing comes of the purchase, though the player has not given it up. The store has his money
-  // when it was paid, and returns it.
-  virtual void TellFailure(bool isPaid) = 0;
+  // Nothing was sold or paid, though the player has not given it up: he may try again.
+  virtual void TellFailure() = 0;
+  // The server does not hand out what was paid. The player hears it once, however often the store
+  // reports the receipt: now when he waits for it, else when he is at rest.
+  virtual void TellRefusal(const PaymentParams& receipt, bool isAwaited) = 0;
+  virtual bool IsRefusalTold(const std::string& transactionId) const = 0;
   virtual void FireLog(const std::string& event, const std::string& log) = 0;
   virtual std::string GetSkuByPlatform(const std::string& sku) const = 0;
   // Whether there is a player whom receipts belong to.

@@ -11,6 +11,7 @@ using engine::Bind;
 namespace {
 
 constexpr std::int32_t NoStore = 400;
+constexpr float ReportTime = 2;  // in which the store tells what it has sold
 
 engine::Task<> RunAfter(float seconds, std::function<void()> action) {
   co_await engine::Seconds(seconds);
@@ -66,9 +67,13 @@ void PaymentHandler::OnOrderCreated(const PurchaseRef& order, const std::string&
   if (purchase != order || !order->orderId.empty()) return;
   engine::StopTask(order->clock);
   order->orderId = orderId;
+  order->isGivenUp = false;
   PurchaseLog("purchase_order_success", order->args.Sku, order->args.GoodsId);
   const std::string sku = executor->GetSkuByPlatform(order->args.Sku);
-  if (!ZorPay::Instance().MakePurchase(sku, orderId)) OnPurchaseFailureAction(NoStore);
+  if (ZorPay::Instance().MakePurchase(sku, orderId)) return;
+  executor->RequestPayFail(orderId, NoStore);
+  PaymentFailure(std::to_string(NoStore));
+  executor->TellFailure();
 }
 
 void PaymentHandler::OnOrderRefused(const PurchaseRef& order, std::int32_t code) {
@@ -78,130 +83,182 @@ void PaymentHandler::OnOrderRefused(const PurchaseRef& order, std::int32_t code)
   PaymentFailure(fmt::format("order_fail_{}", code));
 }
 
+// What nobody waits for any more is handed out all the same.
 void PaymentHandler::OnPurchaseSuccessAction(const std::string& sku, const std::string& token,
                                              const std::string& transactionId) {
-  if (!purchase || purchase->args.Sku != sku) return;
-  RequestPayVerify({PayType::Normal, purchase->args.GoodsId, sku, token, transactionId}, purchase);
+  if (!purchase || purchase->args.Sku != sku) return ReverifyUnconsumedPurchase();
+  purchase->transactionId = transactionId;
+  RequestPayVerify({PayType::Normal, purchase->args.GoodsId, sku, token, transactionId}, true);
 }
 
 // Before somebody is signed in nobody could get it; the store is asked again then.
 void PaymentHandler::OnVerifyUnconsumedPurchaseAction(const std::string& sku,
                                                       const std::string& token,
                                                       const std::string& transactionId) {
-  if (!executor->IsSignedIn()) return;
-  RequestPayVerify({PayType::ReVerify, 0, sku, token, transactionId}, nullptr);
+  const bool isOfFailed = purchase && purchase->hasFailed && !purchase->transactionId &&
+                          purchase->args.Sku == sku && !executor->IsRefusalTold(transactionId);
+  if (isOfFailed) {
+    purchase->transactionId = transactionId;
+  } else if (!executor->IsSignedIn()) {
+    return;
+  }
+  RequestPayVerify({PayType::ReVerify, 0, sku, token, transactionId}, isOfFailed);
 }
 
 void PaymentHandler::OnRestorePurchase(const std::string& sku, const std::string& token,
                                        const std::string& transactionId) {
-  RequestPayVerify({PayType::Normal, 0, sku, token, transactionId}, nullptr);
+  RequestPayVerify({PayType::Normal, 0, sku, token, transactionId}, true);
 }
 
+// The store may have taken the money all the same, which it then reports. Until that is clear the
+// player waits: he must not pay twice.
 void PaymentHandler::OnPurchaseFailureAction(std::int32_t code) {
-  OnStoreFailed(code, std::to_string(code));
-  if (!IsUnderWay()) executor->TellFailure(false);
-}
-void PaymentHandler::OnPurchaseCancelAction(std::int32_t code) {
-  OnStoreFailed(code, "CancelPayment");
+  if (!IsInStore()) return;
+  executor->OnHandleBegin();
+  executor->RequestPayFail(purchase->orderId, code);
+  purchase->hasFailed = true;
+  purchase->clock = StartClock(ReportTime, [this, failed = purchase, code] {
+    if (purchase != failed || failed->transactionId) return;
+    PaymentFailure(std::to_string(code));
+    executor->TellFailure();
+  });
+  ReverifyUnconsumedPurchase();
 }
 
-// It may have taken the money all the same, or still keep what was paid before.
-void PaymentHandler::OnStoreFailed(std::int32_t code, const std::string& reason) {
-  if (purchase && !purchase->orderId.empty()) executor->RequestPayFail(purchase->orderId, code);
-  PaymentFailure(reason);
-  ReverifyUnconsumedPurchase();
+void PaymentHandler::OnPurchaseCancelAction(std::int32_t code) {
+  if (!IsInStore()) return;
+  executor->RequestPayFail(purchase->orderId, code);
+  PaymentFailure("CancelPayment");
+  ReverifyUnconsumedPurchase();  // it may still keep what was paid before
+}
+
+// It may tell an end twice.
+bool PaymentHandler::IsInStore() const {
+  return purchase && !purchase->orderId.empty() && !purchase->hasFailed && !purchase->transactionId;
 }
 
 void PaymentHandler::PaymentFailure(const std::string& reason) {
   executor->OnHandleEnd();
-  if (const PurchaseRef ended = std::exchange(purchase, nullptr)) {
-    PurchaseLog("purchase_cancel", ended->args.Sku, ended->args.GoodsId, reason);
-  }
+  const PurchaseRef ended = std::exchange(purchase, nullptr);
+  PurchaseLog("purchase_cancel", ended->args.Sku, ended->args.GoodsId, reason);
 }
 
-void PaymentHandler::RequestPayVerify(PaymentParams receipt, PurchaseRef of) {
-  const auto isSame = [&](const VerificationRef& other) {
-    return other && other->receipt.TransactionId == receipt.TransactionId;
-  };
-  if (isSame(verifying) || std::any_of(waiting.begin(), waiting.end(), isSame)) return;
+void PaymentHandler::RequestPayVerify(PaymentParams receipt, bool isAwaited) {
+  if (isAwaited) executor->OnHandleBegin();
+  if (const VerificationRef same = FindVerification(receipt.TransactionId)) {
+    same->isAwaited |= isAwaited;
+    return;
+  }
   const bool isNew = receipt.PayType == PayType::Normal;
   PurchaseLog(isNew ? "purchase_success" : "purchase_retry", receipt.Sku, receipt.GoodsId);
-  if (isNew) executor->OnHandleBegin();
-  auto verification =
-      std::make_shared<Verification>(Verification{std::move(receipt), std::move(of)});
-  // The player waits for a new one.
-  isNew ? waiting.push_front(verification) : waiting.push_back(verification);
+  auto verification = std::make_shared<Verification>(Verification{std::move(receipt), isAwaited});
+  isAwaited ? waiting.push_front(verification) : waiting.push_back(verification);
   VerifyNext();
+}
+
+PaymentHandler::VerificationRef PaymentHandler::FindVerification(
+    const std::string& transactionId) const {
+  const auto isSame = [&](const VerificationRef& one) {
+    return one && one->receipt.TransactionId == transactionId;
+  };
+  if (isSame(verifying)) return verifying;
+  const auto found = std::ranges::find_if(waiting, isSame);
+  return found == waiting.end() ? nullptr : *found;
 }
 
 // One at a time: the answers do not tell which receipt they are about.
 void PaymentHandler::VerifyNext() {
   if (verifying || waiting.empty()) return;
-  verifying = waiting.front();
+  const VerificationRef next = waiting.front();
   waiting.pop_front();
-  SendVerification(verifying);
+  SendVerification(next);
 }
 
 void PaymentHandler::SendVerification(const VerificationRef& verification) {
-  if (verification->isDone) return;
-  if (verification->receipt.PayType == PayType::Normal) executor->OnHandleBegin();
+  verifying = verification;
+  if (verification->isAwaited) executor->OnHandleBegin();
   verification->clock =
       StartClock(settings.timeout, [this, verification] { OnVerifyTimeout(verification); });
   executor->VerifyPurchase(
-      verification->receipt, [this, verification] { EndVerification(verification, {}); },
-      [this, verification](std::int32_t code) { EndVerification(verification, code); });
+      verification->receipt,
+      [this, verification](bool isSure) { EndVerification(verification, {}, isSure); },
+      [this, verification](std::int32_t code) { EndVerification(verification, code, true); });
 }
 
 // A late answer still counts, but nobody waits for it: the store reports earlier purchases again.
 void PaymentHandler::OnVerifyTimeout(const VerificationRef& verification) {
   if (verifying == verification) verifying.reset();
-  if (verification->receipt.PayType == PayType::Normal) {
-    executor->OperationTimeout([this, verification] { SendVerification(verification); });
+  if (verification->isAwaited) {
+    EndPaidPurchase(verification->receipt.TransactionId);
+    executor->OperationTimeout([this, verification] {
+      if (!verification->isDone) SendVerification(verification);
+    });
   }
   VerifyNext();
 }
 
-// What was paid earlier is used up only once it was handed out.
+// What was paid is used up only once it was surely handed out.
 void PaymentHandler::EndVerification(const VerificationRef& verification,
-                                     std::optional<std::int32_t> failure) {
+                                     std::optional<std::int32_t> failure, bool isSure) {
   if (std::exchange(verification->isDone, true)) return;
   engine::StopTask(verification->clock);
-  // The same receipt may have been sent once more meanwhile.
-  if (verifying && verifying->receipt.TransactionId == verification->receipt.TransactionId) {
-    engine::StopTask(verifying->clock);
-    std::exchange(verifying, nullptr)->isDone = true;
-  }
   const auto& [type, goodsId, sku, token, transactionId] = verification->receipt;
+  bool isAwaited = verification->isAwaited;
+  // The same receipt may have been sent once more meanwhile.
+  if (const VerificationRef again = FindVerification(transactionId)) {
+    isAwaited = again->isAwaited;
+    again->isDone = true;
+    engine::StopTask(again->clock);
+    if (again == verifying) verifying.reset();
+    std::erase(waiting, again);
+  }
+  EndPaidPurchase(transactionId);
+  if (isAwaited && !purchase) executor->OnHandleEnd();
   const bool isNew = type == PayType::Normal;
   const std::string retry = isNew ? "0" : "1";
   ZorPay& store = ZorPay::Instance();
   if (failure) {
     if (isNew) store.NotifyPayVerifyFailure(sku, token, transactionId);
     PurchaseLog("purchase_failed", sku, goodsId, fmt::format("{}@{}", retry, *failure));
+    executor->TellRefusal(verification->receipt, isAwaited);
   } else {
-    isNew ? store.NotifyPayVerifySuccess(sku, token, transactionId)
-          : store.ConsumePurchase(transactionId);
+    if (isSure) {
+      isNew ? store.NotifyPayVerifySuccess(sku, token, transactionId)
+            : store.ConsumePurchase(transactionId);
+    }
     PurchaseLog("purchase_ok", sku, goodsId, retry);
   }
-  if (verification->purchase && purchase == verification->purchase) purchase.reset();
-  if (isNew) executor->OnHandleEnd();
-  if (isNew && failure) executor->TellFailure(true);
   VerifyNext();
+}
+
+void PaymentHandler::EndPaidPurchase(const std::string& transactionId) {
+  if (purchase && purchase->transactionId == transactionId) purchase.reset();
 }
 
 void PaymentHandler::GiveUpAnswers() {
   if (purchase && purchase->orderId.empty()) {
+    const bool isAwaited = !purchase->isGivenUp;
     engine::StopTask(purchase->clock);
     PaymentFailure("connection");
-    executor->TellFailure(false);
+    if (isAwaited) executor->TellFailure();
   }
-  const VerificationRef lost = std::exchange(verifying, nullptr);
-  waiting.clear();
-  if (!lost) return;
-  lost->isDone = true;
-  engine::StopTask(lost->clock);
-  if (purchase == lost->purchase) purchase.reset();
-  executor->OnHandleEnd();
+  if (verifying) waiting.push_front(std::exchange(verifying, nullptr));
+  for (const VerificationRef& lost : std::exchange(waiting, {})) {
+    lost->isDone = true;
+    engine::StopTask(lost->clock);
+    EndPaidPurchase(lost->receipt.TransactionId);
+    if (lost->isAwaited) executor->OnHandleEnd();
+  }
+}
+
+// What he has paid is his all the same.
+void PaymentHandler::StopWaiting() {
+  if (purchase) purchase->isGivenUp = true;
+  ReverifyUnconsumedPurchase();
+}
+
+void PaymentHandler::LeaveStore() {
+  if (purchase) PaymentFailure("new launch");
 }
 
 void PaymentHandler::ReverifyUnconsumedPurchase() {

@@ -23,13 +23,18 @@ class PaymentHandler : public engine::Singleton<PaymentHandler> {
 
   // One after the other: a new purchase takes the place of one that is under way.
   void GotoPayment(PaymentArgs args);
-  bool IsUnderWay() const { return purchase || verifying; }
+  // Something that the player or the store waits for.
+  bool IsUnderWay() const { return (purchase && !purchase->isGivenUp) || verifying; }
   // The store is asked again for what was paid and never handed out, or for running subscriptions.
   void ReverifyUnconsumedPurchase();
   void RestorePay();
   // The server's answers are lost with the connection: nobody waits for them. What was paid stays
   // with the store until it is asked again.
   void GiveUpAnswers();
+  // The player does not wait for a late answer, which still counts.
+  void StopWaiting();
+  // After a new launch nobody waits for the store, which reports what it has sold.
+  void LeaveStore();
 
   // The action gets the price as the store writes it: at once, or when the store has answered. It
   // is dropped when the owner ends or asks for another price.
@@ -42,13 +47,16 @@ class PaymentHandler : public engine::Singleton<PaymentHandler> {
 
   struct Purchase {
     PaymentArgs args;
-    std::string orderId;  // empty until the server has taken the order
+    std::string orderId;     // empty until the server has taken the order
+    bool isGivenUp = false;  // by the player, while the server takes it
+    bool hasFailed = false;  // as the store says, which may have taken the money all the same
+    std::optional<std::string> transactionId;  // once it was paid
     engine::TaskId clock = 0;
   };
   using PurchaseRef = std::shared_ptr<Purchase>;
   struct Verification {
     PaymentParams receipt;
-    PurchaseRef purchase;  // null for receipts of earlier ones
+    bool isAwaited = false;  // by the player
     engine::TaskId clock = 0;
     bool isDone = false;
   };
@@ -71,14 +79,17 @@ class PaymentHandler : public engine::Singleton<PaymentHandler> {
                          const std::string& transactionId);
   void OnPurchaseFailureAction(std::int32_t code);
   void OnPurchaseCancelAction(std::int32_t code);
-  void OnStoreFailed(std::int32_t code, const std::string& reason);
+  bool IsInStore() const;
   void PaymentFailure(const std::string& reason);
 
-  void RequestPayVerify(PaymentParams receipt, PurchaseRef of);
+  void RequestPayVerify(PaymentParams receipt, bool isAwaited);
+  VerificationRef FindVerification(const std::string& transactionId) const;
   void VerifyNext();
   void SendVerification(const VerificationRef& verification);
   void OnVerifyTimeout(const VerificationRef& verification);
-  void EndVerification(const VerificationRef& verification, std::optional<std::int32_t> failure);
+  void EndVerification(const VerificationRef& verification, std::optional<std::int32_t> failure,
+                       bool isSure);
+  void EndPaidPurchase(const std::string& transactionId);
 
   void OnSkuPrice(const std::string& sku, const std::string& price);
   void PurchaseLog(const char* event, const std::string& sku, std::int32_t goodsId,

@@ -1,10 +1,20 @@
+#include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/samples.h"
 #include "economy/payment/store_screens.h"
+#include "engine/data/localisation.h"
 
 namespace racer::economy {
 
 RACER_SAMPLE(StoreSheetDialog) {
   core::Open<StoreSheetDialog>(StoreSheetCtx{{}, "gems_500", "$4.99", nullptr});
+}
+
+RACER_SAMPLE(CommonMsgDialog, PaidInVain) {
+  core::CommonMsgDialogCtx ctx;
+  ctx.Title = engine::Localise("label_notice");
+  ctx.Msg = engine::Localise("ui_receipt_kept");
+  ctx.BtnTxtPositive = engine::Localise("button_ok");
+  core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
 }  // namespace racer::economy

@@ -8,6 +8,7 @@
 #include "core/events/launch_events.h"
 #include "core/loading/transitions.h"
 #include "core/services/context.h"
+#include "economy/payment/game_payment.h"
 #include "economy/resources/res_anim_handler.h"
 #include "engine/data/files.h"
 #include "engine/data/localisation.h"
@@ -111,12 +112,13 @@ bool HomeCampCanvas::IsFree() const {
 // All that shows itself unasked waits until the lobby stands free, and comes one at a time.
 void HomeCampCanvas::Greet() {
   using Greeting = void (HomeCampCanvas::*)();
-  for (const Greeting greet : {&HomeCampCanvas::TellUnsaved, &HomeCampCanvas::TellSignedOut,
-                               &HomeCampCanvas::ShowUnseenRace, &HomeCampCanvas::ShowLateResults,
-                               &HomeCampCanvas::ShowRaceChange, &HomeCampCanvas::CheckUpgrade,
-                               &HomeCampCanvas::ShowLateRewards, &HomeCampCanvas::TriggerHomeGuide,
-                               &HomeCampCanvas::ShowInvitation, &HomeCampCanvas::ShowLeague,
-                               &HomeCampCanvas::ExpiredPopup}) {
+  for (const Greeting greet :
+       {&HomeCampCanvas::TellUnsaved, &HomeCampCanvas::TellSignedOut,
+        &HomeCampCanvas::TellRefusedReceipts, &HomeCampCanvas::ShowUnseenRace,
+        &HomeCampCanvas::ShowLateResults, &HomeCampCanvas::ShowRaceChange,
+        &HomeCampCanvas::CheckUpgrade, &HomeCampCanvas::ShowLateRewards,
+        &HomeCampCanvas::TriggerHomeGuide, &HomeCampCanvas::ShowInvitation,
+        &HomeCampCanvas::ShowLeague, &HomeCampCanvas::ExpiredPopup}) {
     (this->*greet)();
     if (!IsFree()) return;
   }
@@ -142,6 +144,8 @@ void HomeCampCanvas::TellSignedOut() {
   ctx.PositiveAction = [] { core::Open<launch::SettingDialog>(); };
   core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
+
+void HomeCampCanvas::TellRefusedReceipts() { economy::GamePayment::Instance().TellLateRefusals(); }
 
 void HomeCampCanvas::ShowUnseenRace() { Context::Services<race::RaceResults>().ShowUnseen(); }
 

@@ -48,6 +48,7 @@ class HomeCampCanvas : public engine::Component, public ui::HomeUI {
   void Greet();
   void TellUnsaved();
   void TellSignedOut();
+  void TellRefusedReceipts();
   void ShowUnseenRace();
   void ShowLateResults();
   void ShowRaceChange();

@@ -1,0 +1,85 @@
+#include "app/played_game.h"
+#include "core/dialog/common_msg_dialog.h"
+#include "core/loading/loading_panel.h"
+#include "core/services/context.h"
+#include "economy/payment/payment_handler.h"
+#include "economy/resources/currency_manager.h"
+#include "economy/shop/goods_manager.h"
+#include "economy/shop/shop_handler.h"
+#include "engine/data/localisation.h"
+#include "engine/text/text.h"
+#include "engine/ui/pointer_events.h"
+
+namespace racer::app {
+namespace {
+
+constexpr int PaidGems = 2101;  // goods
+
+class RefusedPurchaseTest : public PlayedGameTest {
+ protected:
+  // In the stand-in store, with one of its buttons.
+  void Buy(std::string_view button, bool isCut = false) {
+    economy::ShopHandler::OnPurchaseClick(
+        core::Context::Services<economy::GoodsManager>().GetGoodsViewModel(PaidGems));
+    ASSERT_TRUE(Await([] { return core::FindOpenNamed("StoreSheetDialog"); }, 5));
+    server->SetRefusesAll(true);
+    if (isCut) server->Interrupt(true);
+    Live(0.5);
+    Tap(button);
+  }
+  // What he is told, once he has closed it.
+  std::string ReadBox(double seconds = 5) {
+    if (!Await([] { return core::IsOpen<core::CommonMsgDialog>(); }, seconds)) return "";
+    const engine::SceneObject& box = core::FindOpenNamed("CommonMsgDialog")->GetObject();
+    std::string text = box.Find("message")->GetComponent<engine::Text>()->GetText();
+    Live(0.5);
+    Tap("CommonMsgDialog/positiveBtn");
+    return text;
+  }
+  static int CountGems() { return economy::ResHandler::GetResCnt(core::ResType::GreenGem); }
+};
+
+TEST_F(RefusedPurchaseTest, HeHearsOfItOnceAndGetsItWhenTheServerAgrees) {
+  const auto report = [] { economy::PaymentHandler::Instance().ReverifyUnconsumedPurchase(); };
+  const int before = CountGems();
+  const auto expectGems = [&] {
+    server->SetRefusesAll(false);
+    report();
+    EXPECT_TRUE(Await([&] { return CountGems() > before; }, 5));
+    EXPECT_TRUE(Await([] { return !economy::PaymentHandler::Instance().IsUnderWay(); }, 5));
+  };
+  Buy("StoreSheetDialog/unseenBtn");
+  EXPECT_EQ(ReadBox(), engine::Localise("ui_receipt_kept"));
+  report();
+  EXPECT_EQ(ReadBox(), "") << "once more";
+  EXPECT_EQ(CountGems(), before);
+
+  // The line is lost before the answer. He hears it in the lobby.
+  server->SetRefusesAll(false);
+  Buy("StoreSheetDialog/unseenBtn", true);
+  server->Cut(0);
+  ReadBox();  // which offers to connect again
+  EXPECT_EQ(ReadBox(), engine::Localise("ui_receipt_kept"));
+  report();
+  EXPECT_EQ(ReadBox(), "") << "once more";
+  expectGems();
+}
+
+TEST_F(RefusedPurchaseTest, ANewLaunchBringsWhatWasPaidBeforeIt) {
+  for (const char* button : {"StoreSheetDialog/buyBtn", "StoreSheetDialog/lateBtn"}) {
+    SCOPED_TRACE(button);
+    const int before = CountGems();
+    Buy(button, true);
+    core::Bus().Publish(core::EventReLaunch{});
+    server->SetRefusesAll(false);
+    EXPECT_TRUE(Await([&] { return IsHome() && CountGems() > before; }, 30));
+    EXPECT_TRUE(engine::IsInterfaceInputOn());
+    EXPECT_FALSE(core::LoadingPanel::IsShowLoading());
+    Live(13);
+    EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>()) << "whether to wait on";
+    core::Dialog<>::CloseAllDialogs();
+  }
+}
+
+}  // namespace
+}  // namespace racer::app
