@@ -77,11 +77,14 @@ SceneObject* TemplateReader::Read(const TemplateFile& file) {
 SceneObject* TemplateReader::Begin(const TemplateFile& file) {
   const Scope& scope = OpenScope(file, nullptr, {});
   const pugi::xml_node node = file.xml.document_element();
-  SceneObject& root = BuildObject(node, scope, nullptr, !node.attribute("rect").empty());
-  return &root;
+  return &BeginObject(node, scope, nullptr, !node.attribute("rect").empty());
 }
 
 bool TemplateReader::GoOn() {
+  if (!contents.empty()) {
+    BuildNext();
+    return true;
+  }
   const std::size_t count = components.size();
   if (steps == 2 * count) return false;
   const Place& place = components[steps % count];
@@ -125,7 +128,7 @@ TemplateReader::Scope& TemplateReader::OpenScope(const TemplateFile& file, const
   return scope;
 }
 
-SceneObject& TemplateReader::BuildObject(pugi::xml_node node, const Scope& scope,
+SceneObject& TemplateReader::BeginObject(pugi::xml_node node, const Scope& scope,
                                          SceneObject* parent, bool hasRect) {
   SceneObject& object = SceneObject::CreateDormant(node.attribute("name").value(), hasRect);
   writtenIn[&object] = &scope;
@@ -135,10 +138,22 @@ SceneObject& TemplateReader::BuildObject(pugi::xml_node node, const Scope& scope
     if (hasRect) object.GetRect()->Place("stretch");
   }
   SetObject(node, scope, object);
-  const std::size_t firstComponent = components.size();
-  BuildContent(node, scope, object);
-  MakeOwnContent(object, firstComponent);
+  contents.push_back(
+      {&object, &scope, node.first_child(), Content::End::Object, components.size()});
   return object;
+}
+
+void TemplateReader::BuildNext() {
+  Content& content = contents.back();
+  if (const pugi::xml_node node = content.next) {
+    content.next = node.next_sibling();
+    return BuildElement(node, *content.scope, *content.object);
+  }
+  const Content whole = content;
+  contents.pop_back();
+  if (whole.end == Content::End::None) return;
+  MakeOwnContent(*whole.object, whole.firstComponent);
+  if (whole.end == Content::End::Part) EndPart(*whole.scope, *whole.object);
 }
 
 void TemplateReader::MakeOwnContent(SceneObject& object, std::size_t firstComponent) {
@@ -160,26 +175,24 @@ void TemplateReader::MarkContent(SceneObject& object, const Scope& scope) {
   }
 }
 
-void TemplateReader::BuildContent(pugi::xml_node node, const Scope& scope, SceneObject& object) {
-  for (const pugi::xml_node child : node.children()) {
-    const std::string_view kind = child.name();
-    if (child.type() != pugi::node_element || kind == "Parameters") continue;
-    if (kind == "Object") {
-      const bool hasRect =
-          child.attribute("rect") || (object.GetRect() && !child.attribute("position"));
-      BuildObject(child, scope, &object, hasRect);
-    } else if (kind == "Use") {
-      BuildPart(child, scope, &object);
-    } else if (kind == "Slot") {
-      scope.hasSlot = true;
-      if (scope.user) BuildContent(scope.content, *scope.user, object);
-    } else {
-      BuildComponent(child, scope, object);
-    }
+void TemplateReader::BuildElement(pugi::xml_node node, const Scope& scope, SceneObject& object) {
+  const std::string_view kind = node.name();
+  if (node.type() != pugi::node_element || kind == "Parameters") return;
+  if (kind == "Object") {
+    const bool hasRect =
+        node.attribute("rect") || (object.GetRect() && !node.attribute("position"));
+    BeginObject(node, scope, &object, hasRect);
+  } else if (kind == "Use") {
+    BeginPart(node, scope, &object);
+  } else if (kind == "Slot") {
+    scope.hasSlot = true;
+    if (scope.user) contents.push_back({&object, scope.user, scope.content.first_child()});
+  } else {
+    BuildComponent(node, scope, object);
   }
 }
 
-void TemplateReader::BuildPart(pugi::xml_node use, const Scope& scope, SceneObject* parent) {
+void TemplateReader::BeginPart(pugi::xml_node use, const Scope& scope, SceneObject* parent) {
   Value path;
   if (!Expand(use.attribute("template"), use, scope, path)) {
     return Report(use, scope, "<Use> names no template");
@@ -192,10 +205,15 @@ void TemplateReader::BuildPart(pugi::xml_node use, const Scope& scope, SceneObje
   const Scope& part = OpenScope(*file, &scope, use);
   const pugi::xml_node node = file->xml.document_element();
   const bool hasRect = use.attribute("rect") || node.attribute("rect") || parent->GetRect();
-  SceneObject& object = BuildObject(node, part, parent, hasRect);
-  writtenIn[&object] = &scope;
-  SetObject(use, scope, object);
-  if (!part.hasSlot) BuildContent(use, scope, object);
+  BeginObject(node, part, parent, hasRect);
+  contents.back().end = Content::End::Part;
+}
+
+// Its user may place it elsewhere, and add to it.
+void TemplateReader::EndPart(const Scope& part, SceneObject& object) {
+  writtenIn[&object] = part.user;
+  SetObject(part.content, *part.user, object);
+  if (!part.hasSlot) contents.push_back({&object, part.user, part.content.first_child()});
 }
 
 void TemplateReader::BuildComponent(pugi::xml_node node, const Scope& scope, SceneObject& object) {

@@ -35,8 +35,8 @@ class TemplateReader {
       : openFile(std::move(openFile)), problems(problems) {}
 
   SceneObject* Read(const TemplateFile& file);
-  // The same with rests between: Begin makes the objects, then each GoOn brings one component
-  // further, until it returns false.
+  // The same with rests between: each GoOn makes one element or brings one component further, until
+  // it returns false.
   SceneObject* Begin(const TemplateFile& file);
   bool GoOn();
   // Reports what the check says of each component, with its place in the file.
@@ -65,10 +65,21 @@ class TemplateReader {
     bool isSet = false;
   };
 
-  SceneObject& BuildObject(pugi::xml_node node, const Scope& scope, SceneObject* parent,
+  // Elements that are made one after the other in an object.
+  struct Content {
+    SceneObject* object;
+    const Scope* scope;
+    pugi::xml_node next;
+    enum class End { None, Object, Part } end = End::None;  // what is whole after them
+    std::size_t firstComponent = 0;                         // of that object
+  };
+
+  SceneObject& BeginObject(pugi::xml_node node, const Scope& scope, SceneObject* parent,
                            bool hasRect);
-  void BuildPart(pugi::xml_node node, const Scope& scope, SceneObject* parent);
-  void BuildContent(pugi::xml_node node, const Scope& scope, SceneObject& object);
+  void BeginPart(pugi::xml_node use, const Scope& scope, SceneObject* parent);
+  void EndPart(const Scope& part, SceneObject& object);
+  void BuildNext();
+  void BuildElement(pugi::xml_node node, const Scope& scope, SceneObject& object);
   void BuildComponent(pugi::xml_node node, const Scope& scope, SceneObject& object);
   void MakeOwnContent(SceneObject& object, std::size_t firstComponent);
   void MarkContent(SceneObject& object, const Scope& scope);
@@ -104,6 +115,7 @@ class TemplateReader {
   OpenFile openFile;
   std::vector<std::string>& problems;
   std::deque<Scope> scopes;
+  std::vector<Content> contents;  // not whole yet, each inside the one before it
   std::vector<Place> components;
   std::size_t steps = 0;  // that are done after the first one
   std::unordered_map<const Object*, const Scope*> writtenIn;

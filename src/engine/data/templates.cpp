@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include <deque>
 #include <set>
 
 #include "engine/base/log.h"
@@ -56,25 +57,9 @@ class TemplateLibrary {
     return object;
   }
 
-  // Not when files are replaced meanwhile.
-  Task<> ReadAhead(std::string path) {
-    constexpr double LongestInFrame = 0.002;
-    const int version = GetAssetFilesVersion();
-    std::vector<std::string> problems;
-    const TemplateFile* const file = Open(path, problems);
-    if (!file) co_return;
-    TemplateReader reader([&](std::string_view part) { return Open(part, problems); }, problems);
-    std::unique_ptr<SceneObject, void (*)(SceneObject*)> object(
-        reader.Begin(*file), [](SceneObject* unwanted) { Destroy(unwanted); });
-    double start = Time::Worked();
-    while (reader.GoOn()) {
-      if (Time::Worked() - start < LongestInFrame) continue;
-      co_await NextFrame();
-      if (GetAssetFilesVersion() != version) co_return;
-      start = Time::Worked();
-    }
-    for (const std::string& problem : problems) LogError(problem);
-    KeepAsset(path, *object.release());
+  void ReadAhead(std::string_view path) {
+    wanted.emplace_back(path);
+    if (!IsTaskRunning(readingWanted)) readingWanted = StartTask(ReadWanted());
   }
 
   void Miss(std::string_view path, const std::type_info& type) {
@@ -85,6 +70,7 @@ class TemplateLibrary {
   }
 
   void Clear() {
+    wanted.clear();
     files.clear();
     missed.clear();
   }
@@ -102,6 +88,38 @@ class TemplateLibrary {
     std::filesystem::path path;
     std::unique_ptr<TemplateFile> file;
   };
+
+  // One after the other, so that a frame bears one at most.
+  Task<> ReadWanted() {
+    while (!wanted.empty()) {
+      Task<> reading = ReadInPieces(std::move(wanted.front()));
+      wanted.pop_front();
+      co_await reading;
+      co_await NextFrame();
+    }
+  }
+
+  // Not when files are replaced meanwhile.
+  Task<> ReadInPieces(std::string path) {
+    constexpr double LongestInFrame = 0.002;
+    if (HasLoaded<SceneObject>(path)) co_return;
+    const int version = GetAssetFilesVersion();
+    std::vector<std::string> problems;
+    const TemplateFile* const file = Open(path, problems);
+    if (!file) co_return;
+    TemplateReader reader([&](std::string_view part) { return Open(part, problems); }, problems);
+    std::unique_ptr<SceneObject, void (*)(SceneObject*)> object(
+        reader.Begin(*file), [](SceneObject* unwanted) { Destroy(unwanted); });
+    double start = Time::Worked();
+    while (reader.GoOn()) {
+      if (Time::Worked() - start < LongestInFrame) continue;
+      co_await NextFrame();
+      if (GetAssetFilesVersion() != version) co_return;
+      start = Time::Worked();
+    }
+    for (const std::string& problem : problems) LogError(problem);
+    KeepAsset(path, *object.release());
+  }
 
   const TemplateFile* Open(std::string_view path, std::vector<std::string>& problems) {
     // A screen uses the same parts again and again.
@@ -123,6 +141,8 @@ class TemplateLibrary {
 
   std::map<std::string, Opened, std::less<>> files;
   std::vector<std::string> loading;
+  std::deque<std::string> wanted;  // ahead of their use
+  TaskId readingWanted = 0;
   std::set<std::string, std::less<>> missed;
 };
 
@@ -139,8 +159,7 @@ RACER_ASSET(SceneObject,
 }  // namespace
 
 void ReadTemplateAhead(std::string_view path) {
-  if (HasLoaded<SceneObject>(path)) return;
-  StartTask(TemplateLibrary::Instance().ReadAhead(std::string(path)));
+  if (!HasLoaded<SceneObject>(path)) TemplateLibrary::Instance().ReadAhead(path);
 }
 
 const SceneObject* FindTemplate(std::string_view path) { return FindAsset<SceneObject>(path); }

@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
+#include "engine/data/assets.h"
 #include "engine/data/authored_event.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
@@ -222,6 +223,31 @@ TEST_F(TemplateTest, WhatIsWantedAndMissingIsToldOnce) {
   SetLogListener(earlier);
   EXPECT_EQ(log, (std::vector<std::string>{"There is no template \"part_hal\"",
                                            "There is no template \"part_hall\" with a Lamp"}));
+}
+
+TEST_F(TemplateTest, ReadingAheadHoldsUpNoFrame) {
+  constexpr int Lamps = 5000;
+  std::string street = "<Object name='street'><Hall/>";
+  for (int i = 0; i < Lamps; ++i) street += "<Object name='house'><Lamp text='on'/></Object>";
+  AddPart("part_street", street + "</Object>");
+  AddPart("part_hall", "<Object name='hall'><Hall/></Object>");
+  double longest = 0, whole = 0;
+  const auto measure = [&](auto&& action) {
+    const double start = Time::Worked();
+    action();
+    longest = std::max(longest, Time::Worked() - start);
+    whole += Time::Worked() - start;
+  };
+  measure([] { ReadTemplateAhead("part_street"); });
+  ReadTemplateAhead("part_hall");
+  const SceneObject* const neededNow = FindTemplate("part_hall");
+  while (!HasLoaded<SceneObject>("part_street")) measure([&] { RunFrames(1); });
+  EXPECT_LT(longest, whole / 2);
+  RunFrames(2);
+  EXPECT_EQ(FindTemplate("part_hall"), neededNow);
+  const std::vector<Lamp*> lamps = FindTemplate("part_street")->GetComponentsInChildren<Lamp>(true);
+  ASSERT_EQ(lamps.size(), std::size_t{Lamps});
+  EXPECT_EQ(lamps.back()->text, "on");
 }
 
 }  // namespace
