@@ -50,20 +50,36 @@ void UseBlend(const Surface& surface) {
 }
 
 // Compiled once and kept: at the end of the process there is no graphics left to free them in.
+const SurfaceShader* surfaceShaders[4] = {};
+const Shader* depthShaders[2] = {};
+bool hasCompiled = false;  // one of them in this frame
+
 const SurfaceShader& GetSurfaceShader(bool isSkinned, bool isRich) {
-  static const SurfaceShader* shaders[4] = {};
-  auto& shader = shaders[isSkinned * 2 + isRich];
-  if (!shader) shader = new SurfaceShader(isSkinned, isRich);
+  const SurfaceShader*& shader = surfaceShaders[isSkinned * 2 + isRich];
+  if (!shader) {
+    shader = new SurfaceShader(isSkinned, isRich);
+    hasCompiled = true;
+  }
   return *shader;
 }
 const Shader& GetDepthShader(bool isSkinned) {
-  static const Shader* shaders[2] = {};
-  auto& shader = shaders[isSkinned];
-  if (!shader) shader = MakeDepthShader(isSkinned).release();
+  const Shader*& shader = depthShaders[isSkinned];
+  if (!shader) {
+    shader = MakeDepthShader(isSkinned).release();
+    hasCompiled = true;
+  }
   return *shader;
 }
 
 }  // namespace
+
+void DrawList::PrepareShader(bool isRich) {
+  if (std::exchange(hasCompiled, false)) return;
+  for (const bool isSkinned : {false, true}) {
+    if (!hasCompiled) GetSurfaceShader(isSkinned, isRich);
+    if (!hasCompiled) GetDepthShader(isSkinned);
+  }
+}
 
 DrawList::DrawList() { glGenBuffers(1, &instanceBuffer); }
 DrawList::~DrawList() { glDeleteBuffers(1, &instanceBuffer); }

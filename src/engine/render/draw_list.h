@@ -39,6 +39,10 @@ class DrawList {
   DrawList(const DrawList&) = delete;
   DrawList& operator=(const DrawList&) = delete;
 
+  // Compiles a shader that nothing has needed so far, unless this frame had to wait for another.
+  // The first scene with athletes would need several at once.
+  static void PrepareShader(bool isRich);
+
   void Clear() { items.clear(); }
   bool IsEmpty() const { return items.empty(); }
   std::size_t GetSize() const { return items.size(); }

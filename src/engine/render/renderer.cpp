@@ -89,6 +89,7 @@ class Renderer : public SystemOf<Renderer> {
     if (graphics && isDrawing) {
       Gather();
       DrawAll();
+      DrawList::PrepareShader(IsRich());
     }
     onceOnly.clear();
   }
