@@ -23,7 +23,7 @@ class Deferred {
 
   // Null when there is no such value. When making it throws, the next reader tries again.
   const Pointer& GetValue() const {
-    if (!hasValue || (isEarly && !Configurator::IsLaunching())) Keep(factory());
+    if (!IsMade()) Keep(factory());
     return value;
   }
   void SetValue(Pointer newValue) { Keep(std::move(newValue)); }
@@ -34,6 +34,9 @@ class Deferred {
     return *value;
   }
   const T* operator->() const { return &**this; }
+
+ protected:
+  bool IsMade() const { return hasValue && (!isEarly || Configurator::IsLaunching()); }
 
  private:
   void Keep(Pointer newValue) const {
@@ -72,13 +75,15 @@ class ConfigDeferred : public Deferred<T>, public Preloaded {
       : Deferred<T>(then), dependency(&dependency), then(std::move(then)) {}
 
   engine::Task<> Preload() override {
+    if (this->IsMade()) co_return;
     if (dependency) {
       engine::Task<> before = dependency->Preload();
       co_await before;
     }
     engine::Task<Pointer> loading =
         dependency ? engine::OnWorker(then) : Configurator::LoadConfigAsync<T>(key);
-    this->SetValue(co_await loading);
+    Pointer made = co_await loading;
+    if (!this->IsMade()) this->SetValue(std::move(made));
   }
 
  private:

@@ -17,6 +17,7 @@
 #include "engine/task/load_ticket.h"
 #include "engine/task/waits.h"
 #include "net/account/login_helper.h"
+#include "net/config/boot_config_manager.h"
 #include "net/ws/ws_client.h"
 #include "progression/advert/ad_manager.h"
 #include "progression/unlock/main_game.h"
@@ -58,6 +59,17 @@ void TellKnown(const std::shared_ptr<race::GameData>& race) {
 engine::Task<> TellOnceSeen(engine::Ref<GamePipeline> race) {
   co_await engine::NextFrame();
   if (race) TellKnown(race->GameData);
+}
+
+// What every race needs, while the player waits for his.
+void ReadAhead() {
+  using Tables = net::BootConfigManager;
+  for (net::Preloaded* table : std::initializer_list<net::Preloaded*>{
+           &Tables::BasicResource, &Tables::Map, &Tables::Cosmetics, &Tables::Animal}) {
+    engine::StartTask(table->Preload());
+  }
+  engine::ReadTemplateAhead(ui::Scenes::c_RunCamp);
+  engine::ReadTemplateAhead(ui::Scenes::m_TrackMap);
 }
 
 void EndSplash() {
@@ -104,7 +116,7 @@ void GamePipeline::Dispose() {
 }
 
 void GamePipeline::MatchStart() {
-  engine::ReadTemplateAhead(ui::Scenes::c_RunCamp);
+  ReadAhead();
   MatchLoading.ShowLoading(GameData->MatchType);
   AskForMatch();
 }

@@ -161,7 +161,6 @@ void AnimalsRunManager::InitAnimalEffect() {
                                                    ? response::UserInfo()
                                                    : owner->second));
     }
-    mono->SetTraitView(info.traitmap().empty() ? 0 : info.traitmap(0).key());
     if (mono->ShowRacePower) {
       constexpr float Scale = 1.5f;
       mono->GetPowerTip().ShowPower(info.power() / core::GameConfig::INT_HUNDRED, info.powerlv(),

@@ -88,7 +88,9 @@ void GameUnitCreator::OnAnimalCreated(const response::AthleteInfo& info, Athlete
   model.anim->Idle();
   model.GoldTrail =
       BattleRoomManager::Room().SelectedItem(info.userid(), core::ResType::ItemGoldWhistle);
-  athleteCoreData->MonoDict.at(unitId)->SetHeadTop(model);
+  AthleteUnitMono& mono = *athleteCoreData->MonoDict.at(unitId);
+  mono.SetHeadTop(model);
+  mono.SetTraitView(info.traitmap().empty() ? 0 : info.traitmap(0).key());
   athleteCoreData->ModelDict[unitId] =
       std::make_shared<AthleteUnitModel>(AthleteUnitModel{unitId, &model});
   athleteCoreData->ActivateModel(unitId);
