@@ -27,6 +27,7 @@
 #include "race/flow/game_flow_manager.h"
 #include "race/results/finish_leader_board.h"
 #include "race/room/battle_room_manager.h"
+#include "race/room/unit_states.h"
 #include "race/units/animals_run_manager.h"
 #include "race/units/game_core_manager.h"
 #include "roster/athletes/athlete.h"
@@ -548,6 +549,11 @@ TEST_F(LateResultTest, IsNoLostConnection) {
   ASSERT_TRUE(AwaitRace([] { return !GetRace()->InProgress; }));
   Live(20);
   EXPECT_FALSE(FindPlace(TryAgain));
+  for (const bool isAsked : {true, false}) {
+    engine::Input::FeedKey({engine::Key::Back});
+    Live(0.6);
+    EXPECT_EQ(FindPlace(TryAgain).has_value(), isAsked) << "whether to leave";
+  }
   server->HoldAnswers(false);
   EXPECT_TRUE(AwaitRace([this] {
     if (FindPlace("continueCanvas")) Tap("continueCanvas");
@@ -632,8 +638,10 @@ TEST_F(QuietRoomTest, WhoseLineWasClosedProperlyIsAskedForSoon) {
 }
 
 TEST_F(QuietRoomTest, IsConnectedToForSomeTime) {
+  server->Refuse(503);
   server->CutRaces(0);
   ASSERT_TRUE(AwaitRace([] { return FindPlace(TryAgain).has_value(); }));
+  server->Refuse(0);
   std::promise<void> network;
   server->Do([&](server::World&) { network.get_future().wait(); });
   Tap(TryAgain);
@@ -644,6 +652,24 @@ TEST_F(QuietRoomTest, IsConnectedToForSomeTime) {
   const int frame = GetFrame();
   EXPECT_TRUE(AwaitRace([&] { return GetFrame() > frame + 100; }, 200)) << DescribeGame();
   EXPECT_EQ(ReadBox(), "");
+}
+
+TEST_F(QuietRoomTest, HearsTheWhistleOnAfterAGapThatNobodyNotices) {
+  const auto isBlown = [] {
+    const auto& units = race::AnimalsRunManager::Instance()->GetUnitStateMap();
+    const auto* own =
+        race::FindUnitState(units, race::GameCoreManager::Instance().GetTrackedUnit());
+    return own && own->hpprogressstate().arrowtype() < 0;
+  };
+  const std::optional<engine::Vector2> whistle = FindPlace("operateView/whistle");
+  ASSERT_TRUE(whistle);
+  engine::Input::FeedTouch(0, engine::TouchPhase::Began, *whistle);
+  ASSERT_TRUE(AwaitRace(isBlown, 20));
+  server->CutRaces(0);
+  EXPECT_FALSE(AwaitRace([] { return core::IsOpen<core::CommonMsgDialog>(); }, 20));
+  EXPECT_TRUE(isBlown());
+  engine::Input::FeedTouch(0, engine::TouchPhase::Ended, *whistle);
+  EXPECT_TRUE(AwaitRace([&] { return !isBlown(); }, 20));
 }
 
 TEST_F(QuietRoomTest, LetsNobodyGoUnasked) {
@@ -683,8 +709,10 @@ TEST_F(RelayTest, ARoundThatWasLostIsRunToItsEndAndTheLastOneHasAResult) {
   const auto leave = [&] {
     StartRelay();
     ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+    server->Refuse(503);
     server->CutRaces(0);
-    Live(0.5);
+    ASSERT_TRUE(AwaitRace([] { return FindPlace(TryAgain).has_value(); }));
+    server->Refuse(0);
     Tap("CommonMsgDialog/negativeBtn");
     EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome() && !GetRace(); }));
     Live(1);

@@ -174,7 +174,7 @@ TEST_F(HudTest, WhistleIsHeldByOneFinger) {
   }
 }
 
-// He may press it before a lost line stands again.
+// He may press it or let it go while there is none.
 TEST_F(HudTest, ANewLineHearsWhetherTheWhistleIsHeld) {
   ShowRunning();
   const auto reconnect = [this] {

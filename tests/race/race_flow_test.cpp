@@ -160,15 +160,47 @@ TEST_F(RaceFlowTest, GivesUpNeitherASearchNorARaceThatWasFound) {
   EXPECT_TRUE(GameFlowManager::Instance().InProgress());
 }
 
+TEST_F(RaceFlowTest, FindsBackToItsRoomAndSaysSoOnlyWhenThatTakesLong) {
+  TestPipeline& pipeline = BeginInRoom();
+  pipeline.RoomInitialized = true;
+  const auto countTries = [&](double seconds) {
+    Run(seconds);
+    const Journal tries = TakeJournal();
+    EXPECT_EQ(std::ranges::count(tries, "connect again"), std::ssize(tries));
+    return std::ssize(tries);
+  };
+  pipeline.OnClosed(1006);
+  EXPECT_EQ(countTries(1.9), 0) << "a server that lets nobody stay is not run down";
+  EXPECT_FALSE(GetBox());
+  EXPECT_EQ(countTries(0.2), 1);
+  ASSERT_TRUE(GetBox());
+  const auto* message = GetBox()->GetObject().Find("message")->GetComponent<engine::Text>();
+  EXPECT_EQ(message->GetText(), engine::Localise("info_connect_error"));
+  EXPECT_GT(countTries(30), 5);
+  EXPECT_LT(countTries(3600), 30);
+  Press(true);
+  EXPECT_EQ(countTries(0.1), 1);
+  EXPECT_GT(countTries(30), 5) << "he is impatient";
+  pipeline.OnConnected();
+  EXPECT_EQ(countTries(20), 0);
+  pipeline.OnReceiveEvent("frame.state", {});
+  pipeline.OnClosed(1006);
+  EXPECT_EQ(countTries(1), 1) << "at once";
+  EXPECT_FALSE(GetBox());
+  GameFlowManager::Instance().ReceiveFinishResult(ResultOf("r1"));
+  Run(30);
+  EXPECT_EQ(TakeJournal(), Journal{"finish view"}) << "it is over";
+  EXPECT_FALSE(GetBox());
+}
+
 TEST_F(RaceFlowTest, AsksAgainAndAgainWhenItsRoomSendsNoFramesAnyMore) {
   TestPipeline& pipeline = BeginInRoom();
   pipeline.RoomInitialized = true;
   pipeline.OnClosed(1006);
   Run(3);
-  EXPECT_EQ(TakeJournal(), Journal{"connect again"}) << "by itself";
   Press(true);
-  EXPECT_EQ(TakeJournal(), Journal{"connect again"});
   pipeline.OnConnected();
+  TakeJournal();
   for (int i = 0; i < 2; ++i) {
     Run(GamePipeline::LongestStandstill - 1);
     EXPECT_FALSE(GetBox());
@@ -214,16 +246,14 @@ TEST_F(RaceFlowTest, AnswersEachWayInWhichTheSocketCloses) {
     int code;
     Phase phase;
     Journal atOnce;
-    std::string box;  // the term of its message
-    Journal afterPositive;
   };
   const Case cases[] = {
-      {1000, Racing, {}, "", {}},
-      {1000, Ended, {}, "", {}},
-      {1006, Racing, {}, "info_connect_error", {"connect again"}},
-      {4001, Connecting, {"disconnect"}, "", {}},
-      {4001, Racing, {"disconnect"}, "", {}},
-      {1006, Ended, {"disconnect", "hide finish view", "disconnect", "result view"}, "", {}},
+      {1000, Racing, {}},
+      {1000, Ended, {}},
+      {1006, Racing, {}},
+      {4001, Connecting, {"disconnect"}},
+      {4001, Racing, {"disconnect"}},
+      {1006, Ended, {"disconnect", "hide finish view", "disconnect", "result view"}},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(fmt::format("code {} in phase {}", c.code, static_cast<int>(c.phase)));
@@ -235,12 +265,7 @@ TEST_F(RaceFlowTest, AnswersEachWayInWhichTheSocketCloses) {
     }
     pipeline.OnClosed(c.code);
     EXPECT_EQ(TakeJournal(), c.atOnce);
-    ASSERT_EQ(GetBox() != nullptr, !c.box.empty());
-    if (!GetBox()) continue;
-    const auto* message = GetBox()->GetObject().Find("message")->GetComponent<engine::Text>();
-    EXPECT_EQ(message->GetText(), engine::Localise(c.box));
-    Press(true);
-    EXPECT_EQ(TakeJournal(), c.afterPositive);
+    EXPECT_FALSE(GetBox());
   }
 }
 
@@ -333,6 +358,7 @@ TEST_F(RaceFlowTest, WhoHasLeftItIsLedBackByANewLaunchUnlessItCannotBeReached) {
     TestPipeline& pipeline = BeginInRoom();
     pipeline.RoomInitialized = isReached;
     pipeline.OnClosed(1006);
+    Run(3);
     Press(false);
     EXPECT_EQ(std::ranges::count(TakeJournal(), isReached ? "launch anew" : "home"), 1);
   }

@@ -118,14 +118,11 @@ class RaceRoadTest : public test::EngineTest {
       return seen.z > 0 && seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1;
     });
   }
-  // The box offers to connect again, and the same race goes on.
+  // The same race goes on by itself.
   void LoseConnection() {
     const engine::Ref<AnimalsRunManager> race = AnimalsRunManager::Instance();
     const int lost = GetFrame();
     server.CutRaces(1011);
-    auto* box = WaitForDialog<core::CommonMsgDialog>("CommonMsgDialog");
-    ASSERT_TRUE(box);
-    box->OnPositiveBtnClick();
     EXPECT_TRUE(WaitFor([&] { return GetFrame() > lost + 50; }));
     EXPECT_TRUE(race);
   }

@@ -183,6 +183,7 @@ bool GamePipeline::IsOfLeftSearch() const {
 
 void GamePipeline::ConnectServer() {
   NoteProgress();
+  lastTry = lastProgress;
   ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   InProgress = true;
   isResultAskedFor = isLineLost = false;
@@ -208,17 +209,19 @@ void GamePipeline::DisconnectServer() {
   WsClient::Instance().InsureConnect();
 }
 
-// The network comes back by itself, or the phone has found another one. Who plays on his other
-// device keeps his place there.
+// A line that breaks comes back by itself, mostly before anybody notices. The longer that takes,
+// the more seldom it is tried. Who plays on his other device keeps his place there.
 void GamePipeline::FindBack() {
-  constexpr double Pause = 2;
-  if (!isLineLost || !InProgress) return;
-  const double now = engine::Time::Now();
-  const bool isTrying = GameClient->IsReconnecting();
-  if (!isTrying && !trouble.IsUnderWay()) OnClosedReconnect();  // he has tried it in vain
-  const bool isDue = !isTrying && now > lastTry + Pause && !WsClient::Instance().IsKickedOut();
-  if (isTrying || isDue) lastTry = now;
-  if (isDue) GameClient->ManualConnect();
+  constexpr double Noticeable = 2, ShortestPause = 2, PartOfAbsence = 0.25;
+  if (!isLineLost || !InProgress || WsClient::Instance().IsKickedOut()) return;
+  const double now = engine::Time::Now(), absence = now - lastProgress;
+  if (GameClient->IsReconnecting()) {
+    lastTry = now;
+  } else if (now > lastTry + std::max(ShortestPause, absence * PartOfAbsence)) {
+    lastTry = now;
+    GameClient->ManualConnect();
+  }
+  if (absence > Noticeable && !trouble.IsUnderWay()) OnClosedReconnect();
 }
 
 void GamePipeline::OnUpdate() {
@@ -281,8 +284,6 @@ void GamePipeline::OnClosed(int code) {
     ScheduleTimeout(&GamePipeline::OnClosedReconnect, ResultTime);
   } else {
     isLineLost = true;
-    lastTry = engine::Time::Now();
-    OnClosedReconnect();
   }
 }
 
@@ -291,19 +292,20 @@ void GamePipeline::OnClosedReconnect() {
   trouble.Begin(
       MakeRetryBox(Later(&GamePipeline::Reconnect), Later(&GamePipeline::CancelToReLaunch),
                    core::CommonMsgDialogCtx::OrderAboveAll),
-      [this] { return !GameData->FinishResult; });
+      [this] { return InProgress && !WsClient::Instance().IsKickedOut(); });
 }
 
 void GamePipeline::Reconnect() {
   constexpr float Noticeable = 1;
   NoteProgress();
+  lastTry = lastProgress;
   if (RoomInitialized) {
     ScheduleTimeout(&GamePipeline::TellReconnecting, Noticeable);
   } else {
     ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   }
+  isLineLost = isLineLost || IsDecided;  // the race may run on after all
   GameClient->ManualConnect();
-  isLineLost = isLineLost || GameClient->IsReconnecting();
   WsClient::Instance().InsureConnect();
 }
 
@@ -311,6 +313,8 @@ void GamePipeline::TellReconnecting() {
   core::CommonMsgDialogCtx ctx;
   ctx.Title = Localise("label_info");
   ctx.Msg = Localise("tip_connecting");
+  ctx.BtnTxtNegative = Localise("label_cancel");
+  ctx.NegativeAction = Later(&GamePipeline::CancelToReLaunch);
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
   trouble.Begin(std::move(ctx), [this] { return GameClient->IsReconnecting(); });
 }

@@ -138,7 +138,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   core::TroubleBox trouble;
   std::uint32_t roomLoads = 0;
   double lastProgress = 0;  // of loading, then of frames
-  double lastTry = 0;       // to find back to a race whose line is lost
+  double lastTry = 0;       // to open the line to the room
   bool isMatchLost = false, isLineLost = false, isResultAskedFor = false, isTakenUp = false;
   bool isLoading = false;  // the scenes of the race do not stand yet: no view of the result either
 };

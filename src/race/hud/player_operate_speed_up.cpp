@@ -127,7 +127,7 @@ void PlayerOperateSpeedUp::ChangeFollow(const core::EventChangeFollow& change) {
   ShowReleased();
 }
 
-// The whistle was let go as the line broke, and may be held again.
+// It may have been pressed or let go while there was none.
 void PlayerOperateSpeedUp::TellHold(const EventRoomConnected&) {
   BattleEventsSender::PressHold(holdUnit.has_value(),
                                 holdUnit.value_or(GameCoreManager::Instance().GetTrackedUnit()));

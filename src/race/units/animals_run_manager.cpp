@@ -250,7 +250,6 @@ void AnimalsRunManager::OnConnectionLost() {
     AthleteRunner* const model = GameCoreManager::Instance().FindAthlete(unitId);
     if (model && !data->ReachedFinish) model->OperateHandler->OperateToSlideEnd();
   }
-  core::Reg::EventDispatcher().DispatchEvent(core::AppEventType::Manual_Speed_Finish);
 }
 
 void AnimalsRunManager::StateDequeueThenUpdate() {
