@@ -672,6 +672,19 @@ TEST_F(QuietRoomTest, HearsTheWhistleOnAfterAGapThatNobodyNotices) {
   EXPECT_TRUE(AwaitRace([&] { return !isBlown(); }, 20));
 }
 
+// Who takes his place in the room, or only that in the game.
+TEST_F(QuietRoomTest, IsLeftToHisOtherDeviceUntilHeWantsToRaceHere) {
+  for (const int code : {4001, 0}) {
+    SCOPED_TRACE(code);
+    server->Kick();
+    server->CutRaces(code);
+    const int frame = GetFrame();
+    EXPECT_FALSE(AwaitRace([&] { return GetFrame() > frame + 30; }, 100));
+    Tap(TryAgain);
+    EXPECT_TRUE(AwaitRace([&] { return GetFrame() > frame + 150; }, 200)) << DescribeGame();
+  }
+}
+
 TEST_F(QuietRoomTest, LetsNobodyGoUnasked) {
   server->HoldFrames(true);
   ASSERT_TRUE(AwaitRace([] { return ReadBox() == engine::Localise("tip_no_answer_yet"); }, 400));

@@ -278,7 +278,9 @@ void GamePipeline::OnClosed(int code) {
   if (code == Normal && !InProgress) return;
   if (code == Normal) IsDecided = true;
   if (const auto race = AnimalsRunManager::Instance()) race->OnConnectionLost();
-  if (code == RoomNotExist || !InProgress) {
+  // His other device may have taken his place in a room that is still there.
+  const bool isOver = code == RoomNotExist && !WsClient::Instance().IsKickedOut();
+  if (isOver || !InProgress) {
     OnClosedRoomNotExist();
   } else if (code == Normal) {  // the race is decided, and its result on the way
     ScheduleTimeout(&GamePipeline::OnClosedReconnect, ResultTime);
