@@ -203,6 +203,28 @@ TEST_F(PvpTest, AResultEndsNoRaceButItsOwn) {
   }
 }
 
+// The server tells again how the last race in that room has ended, before it tells of this one.
+TEST_F(PvpTest, AnOldResultDoesNotTakeThePlaceOfTheOneThatFollows) {
+  auto& flow = race::GameFlowManager::Instance();
+  const auto tell = [&](int time) {
+    Push("game.pvp.finish",
+         fmt::format(R"({{"pvpFinish": {{"RoomSeat": "r1", "battleTime": {}}}}})", time));
+  };
+  for (const int time : {61, 62}) {
+    Push("game.pvp.battle.sync", R"({"BattleUrl": "ws://127.0.0.1:1", "RoomId": "r1"})");
+    flow.Restore.DoRestore();
+    flow.GamePipeline->RoomInitialized = true;
+    flow.GamePipeline->DisconnectServer();
+    if (time == 62) tell(61);
+    Run(1);
+    tell(time);
+    ASSERT_TRUE(flow.ReceivedFinishResult());
+    EXPECT_EQ(flow.GetGameData()->FinishResult->BattleTime, time);
+    flow.QuitToHome();
+    Run(0.5);
+  }
+}
+
 TEST_F(PvpTest, AResultThatNamesNobodyShowsHisPlaceInTheLobby) {
   race::RaceResults::OnFound("r9");
   race::RaceResults::OnEntered("r9", 6);

@@ -27,6 +27,11 @@ struct EventRaceResult {
 
 // Hears how the player's races end, and keeps each result until he has seen it: over the race, or
 // in the lobby when that has ended without him, also after a new start of the game.
+//
+// The race that runs ends with the result that names its room, or none. Only trophy races must be
+// named so: any other also ends with one of a name that nobody knows, when that comes after its end
+// or at most five seconds before. One that was told before may be an earlier race's in that room,
+// and counts only when the room has closed and nothing else comes.
 class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
  public:
   // Each mode names in its .cpp the push that ends its races. Its pipeline reads it by
