@@ -3,6 +3,8 @@
 #include "athletes/capture/capture_screens.h"
 #include "athletes/widgets/athlete_select_info.h"
 #include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
 #include "core/screen/ui_camera.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
@@ -334,6 +336,24 @@ TEST_F(SelectionTest, TheListOpensWhereTheChosenOneStandsOrTheGuidePoints) {
   expectShown(0, Stronger);
   ObeyGuide();
   EXPECT_EQ(roster::AthleteSelected::MainSelectAthletes, std::vector{GetEntries()[0]->Id});
+}
+
+TEST_F(SelectionTest, ARosterThatIsToldAnewMovesNoListAndShowsWhatHasChanged) {
+  for (int i = 0; i < 8; ++i) Add(1302);
+  auto& panel = *Show("<Use template=\"athletes/AthleteSelectPanel\"/>")
+                     .GetComponentInChildren<AthleteSelectPanel>();
+  panel.SetUp({.MapId = Track});
+  Play(0.5);
+  auto& list = *screen->Find("panelOSA")->GetComponent<engine::ListView>();
+  list.JumpTo(8);
+  const float place = list.GetStart(8);
+  auto trained = *server::FindAthlete(GetServerPlayer(), First);  // on another device
+  trained.mutable_athletebasicinfo()->set_combatpower(12'345'600);
+  server::KeepAthlete(GetServerPlayer(), trained, server::Events::AthChange);
+  core::Bus().Publish(core::EventStateTold{});
+  Play(1);
+  EXPECT_EQ(Find<engine::Text>("powerText").GetText(), "123456");
+  EXPECT_EQ(list.GetStart(8), place);
 }
 
 }  // namespace

@@ -30,10 +30,7 @@ void HubInteractAthlete::Init(const roster::AthleteInfo& athInfo) {
 }
 
 void HubInteractAthlete::UpdateAnimal(const roster::AthleteInfo& athInfo) {
-  if (!RunBase) return;
-  RunBase->BigAnimalData.SkinId = athInfo.SkinId;
-  RunBase->BigAnimalData.FashionDict = athInfo.GetFashionDict();
-  RunBase->DressUpHandler->RefreshDressUp();
+  if (RunBase) RunBase->DressAs(athInfo);
 }
 
 void HubInteractAthlete::CallOnCreateComplete(std::function<void()> action) {

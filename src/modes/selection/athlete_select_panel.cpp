@@ -26,6 +26,7 @@
 #include "progression/unlock/unlock_check.h"
 #include "roster/athletes/athlete.h"
 #include "roster/model/anim_hero_anim.h"
+#include "roster/model/soldier_run_base.h"
 #include "roster/model/sub_scene_athlete.h"
 #include "ui/widgets/animated_button.h"
 
@@ -61,6 +62,7 @@ void AthleteSelectPanel::OnCreated() {
   engine::ScreenChange() += engine::Bind<&AthleteSelectPanel::ShowChosen>(this);
   athleteGuide.Register();
   news.Follow(*this, [this] { FollowRoster(); });
+  news.WaitWhile([this] { return training->IsBusy(); });
   news.Follow(GetRoster().Listener.AthleteAdded);
   news.Follow(GetRoster().Listener.AthleteDeleted);
   training->Setup({.Lock = [this](bool lock) { lockMask->SetActive(lock); },
@@ -225,12 +227,17 @@ void AthleteSelectPanel::ShowPigList(bool keepsPlace) {
   panelOSA->SetItems(listAni, keepsPlace);
 }
 
+// The list stays where the player has scrolled it, unless who was chosen has left.
 void AthleteSelectPanel::FollowRoster() {
   const std::int32_t before = selectedAthleteId;
   ShowPigList(true);
-  if (selectedAthleteId == before) return;
-  ShowChosen();
-  ShowDetail();
+  const auto athlete = GetRoster().Find(selectedAthleteId);
+  if (!athlete || selectedAthleteId != before) {
+    ShowChosen();
+    return ShowDetail();
+  }
+  ShowAthlete(athlete);
+  if (runBase) runBase->DressAs(*athlete);
 }
 
 // The main athlete, or the first of the list while he rests.
@@ -337,13 +344,8 @@ void AthleteSelectPanel::ShowDetail() {
   continueBtn->SetInteractable(athlete != nullptr);
   if (!athlete) return;
   lockMask->SetActive(false);
-  continueBtn->SetFace(data.SleepAthlete.contains(athlete->Id) ? "stone" : "sun");
-  fashionRedDot->SetFashionRedDot(athlete->Id);
-  training->Show(athlete->Id);
-  ShowPower(1, true);
-  athleteSelectInfo->SetAthleteInfo(*athlete);
+  ShowAthlete(athlete);
   athleteSelectInfo->SetActive(false);
-  trackView->SetMarkSegment({athlete});
 
   runBase = nullptr;
   const auto stage = SubSceneAthlete::Instance();
@@ -358,6 +360,15 @@ void AthleteSelectPanel::ShowDetail() {
           owner->ClearAthlete(model);
         }
       });
+}
+
+void AthleteSelectPanel::ShowAthlete(const std::shared_ptr<roster::AthleteInfo>& athlete) {
+  continueBtn->SetFace(data.SleepAthlete.contains(athlete->Id) ? "stone" : "sun");
+  fashionRedDot->SetFashionRedDot(athlete->Id);
+  training->Show(athlete->Id);
+  ShowPower(1, true);
+  athleteSelectInfo->SetAthleteInfo(*athlete);
+  trackView->SetMarkSegment({athlete});
 }
 
 void AthleteSelectPanel::CreateAnimalComplete(roster::SoldierRunBase& model) {

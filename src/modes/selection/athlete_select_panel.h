@@ -89,6 +89,7 @@ class AthleteSelectPanel : public engine::Component {
   void ShowConfirm(std::shared_ptr<athletes::SelectAthleteControl> entry);
 
   void ShowDetail();
+  void ShowAthlete(const std::shared_ptr<roster::AthleteInfo>& athlete);
   void CreateAnimalComplete(roster::SoldierRunBase& model);
   void PlaceInfo();
   void ShowPower(float animScale, bool complete);

@@ -2,6 +2,7 @@
 
 #include "engine/physics/collider.h"
 #include "engine/tween/tween.h"
+#include "roster/athletes/athlete_info.h"
 #include "roster/model/anim_hero_anim.h"
 #include "roster/model/dress_up_handler.h"
 #include "roster/model/dress_up_util.h"
@@ -66,6 +67,12 @@ void SoldierRunBase::InitData(const roster::BigAnimalData& data, bool isOutside)
   DressUpHandler->RefreshDressUp();
   SetDynamicBones(isOutside);
   if (auto* collider = GetComponent<engine::Collider>()) collider->SetEnabled(isOutside);
+}
+
+void SoldierRunBase::DressAs(const AthleteInfo& owner) {
+  BigAnimalData.SkinId = owner.SkinId;
+  BigAnimalData.FashionDict = owner.GetFashionDict();
+  DressUpHandler->RefreshDressUp();
 }
 
 void SoldierRunBase::SetDynamicBones(bool outSide) {

@@ -12,6 +12,7 @@ namespace racer::roster {
 
 class AnimHeroAnim;
 class DressUpHandler;
+struct AthleteInfo;
 
 // What the animation driver asks of the model that it moves.
 class ISoldierRunBase {
@@ -53,6 +54,8 @@ class SoldierRunBase : public engine::Component,
 
   // Comes to life: out of the pool, dressed and idle. Outside a race it can be tapped.
   void InitData(const roster::BigAnimalData& data, bool isOutside);
+  // Changes into what the athlete wears by now.
+  void DressAs(const AthleteInfo& owner);
   engine::SceneObject* FindBone(std::string_view name) const;  // or null
   engine::Athlete& GetAthlete() const { return *athlete; }
   std::vector<engine::SkinnedMeshRenderer*> GetSkinMeshes() const;
