@@ -131,6 +131,7 @@ TEST_F(BoutiqueTest, ALostDrawIsKnownByWhatThePlayerHasThen) {
     const char* shown;
   } cases[] = {
       {"he has bought something else", {{Gem, -1}, {Milk, 100}, {EventCoins, 20}}, false, "one"},
+      {"he has changed gems into coins", {{Gem, -1}, {EventCoins, 20}}, false, "one"},
       {"a piece that he has already, worth less than its price", {{EventCoins, -80}}, true, "one"},
       {"one that is worth more", {{EventCoins, 50}}, true, "continueText"}};
   SetCoins(300);

@@ -82,29 +82,30 @@ bool CaptureByRandom::Capture(std::int32_t clawType, engine::Component& machine,
   return Drawing.Give(machine, before, send, std::move(letGo));
 }
 
-// Other things are bought and won meanwhile. What comes again may bring back more than was paid,
-// and nothing else.
+// Other things are bought and won meanwhile. A draw shows in its price alone: there is less of it;
+// or there is more, and nothing else has changed, as what comes again may bring back more.
 std::optional<std::vector<RewardData>> CaptureByRandom::FindGains(
     const net::BalanceSyncHandler::Totals& before,
     const std::vector<net::CaptureCostCfg>& buttons) {
-  const auto& now = net::PushMsgController::Instance().SyncHandler.GetTotals();
-  const auto count = [](const net::BalanceSyncHandler::Totals& totals, std::int32_t itemId) {
-    const auto found = totals.find(itemId);
-    return found == totals.end() ? 0 : found->second;
-  };
-  std::vector<RewardData> gains;
-  for (const auto& [itemId, total] : now) {
-    const std::int32_t gain = total - count(before, itemId);
-    if (gain > 0) gains.push_back({itemId, gain});
-  }
+  net::BalanceSyncHandler::Totals changes =
+      net::PushMsgController::Instance().SyncHandler.GetTotals();
+  for (const auto& [itemId, total] : before) changes[itemId] -= total;
+  const auto changed =
+      std::ranges::count_if(changes, [](const auto& change) { return change.second != 0; });
   const auto isPaid = [&](const RewardData& cost) {
-    const bool isOnlyGain = gains.size() == 1 && gains.front().ItemId == cost.ItemId;
-    return isOnlyGain || count(now, cost.ItemId) < count(before, cost.ItemId);
+    const std::int32_t change = changes[cost.ItemId];
+    return change < 0 || (change > 0 && changed == 1);
   };
-  const bool isDrawn = std::ranges::any_of(buttons, [&](const net::CaptureCostCfg& button) {
-    return std::ranges::any_of(button.ClawCosts, isPaid);
-  });
-  return isDrawn ? std::optional(std::move(gains)) : std::nullopt;
+  if (std::ranges::none_of(buttons, [&](const net::CaptureCostCfg& button) {
+        return std::ranges::any_of(button.ClawCosts, isPaid);
+      })) {
+    return {};
+  }
+  std::vector<RewardData> gains;
+  for (const auto& [itemId, change] : changes) {
+    if (change > 0) gains.push_back({itemId, change});
+  }
+  return gains;
 }
 
 bool CaptureByRandom::FindLostGrant(const CaptureTry& before) const {

@@ -40,7 +40,7 @@ class CaptureByRandom : public core::ManagerOf<CaptureByRandom, CaptureByRandomM
   static int GetRarity(const core::RewardData& reward);
   // Whether the player can pay for it. If not, he hears so and is offered what he lacks.
   static bool CheckCost(const net::CaptureCostCfg& costCfg);
-  // What he has got since then, for a draw whose answer was lost. Null when no price was paid.
+  // What he has got since then, for a draw whose answer was lost. Null when nothing was drawn.
   static std::optional<std::vector<core::RewardData>> FindGains(
       const net::BalanceSyncHandler::Totals& before,
       const std::vector<net::CaptureCostCfg>& buttons);
