@@ -169,9 +169,12 @@ void AthleteBadgeListPanel::UpdateCost() {
     if (!row->GetState().HasBadge()) break;
     lockState.push_back(row->GetState().LockState);
   }
-  const auto keptCount = std::count(lockState.begin(), lockState.end(), 1);
-  const auto cost = GetBadges().BadgeRefreshCost.find(static_cast<std::int32_t>(keptCount));
-  rwdCost = cost == GetBadges().BadgeRefreshCost.end() || cost->second.RefreshCost.empty()
+  // Keeping all of them has no price of its own.
+  const auto& prices = GetBadges().BadgeRefreshCost;
+  const auto keptCount =
+      std::min(std::count(lockState.begin(), lockState.end(), 1), std::ssize(prices) - 1);
+  const auto cost = prices.find(static_cast<std::int32_t>(keptCount));
+  rwdCost = cost == prices.end() || cost->second.RefreshCost.empty()
                 ? core::RewardData()
                 : cost->second.RefreshCost.front();
   const std::string icon = ui::ResDisplayHandler::IconAddress(rwdCost.ItemId);
