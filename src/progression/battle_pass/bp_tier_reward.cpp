@@ -48,8 +48,11 @@ void BpTierReward::ShowReached(const BpViewModel& pass) {
     Tween::KillAll(*fill);
     fill->SetFillAmount(isReached ? 1.0f : 0.0f);
   }
+  const bool isReady = std::ranges::any_of(Tracks, [&](BPType type) {
+    return pass.GetStatus(type, *tier) == economy::RewardStatus::CanClaim;
+  });
   Tween::KillAll(*unlockMask);
-  unlockMask->SetAlpha(isReached ? 0.0f : 1.0f);
+  unlockMask->SetAlpha(isReached || isReady ? 0.0f : 1.0f);
   badge->SetStyle(isReached ? "buttonRound sun" : "buttonRound night");
   tierText->SetFace(isReached ? "sun" : "night");
   const bool isEnd = pass.IsEnd(tier->Level);

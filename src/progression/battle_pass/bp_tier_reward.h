@@ -21,8 +21,8 @@ struct BpViewModel {
   // Of the last step that is reached: the line stands below it.
   bool IsEnd(std::int32_t level) const { return level == lv - 1; }
   economy::RewardStatus GetStatus(BPType type, const TierRewards& tier) const {
-    const bool isPlayed = lv < data->BpLv && !IsReached(tier.Level);
-    return isPlayed ? economy::RewardStatus::Locked : data->GetStatus(type, tier.Id);
+    const bool isStillPlayed = !IsReached(tier.Level) && tier.Level < data->BpLv;
+    return isStillPlayed ? economy::RewardStatus::Locked : data->GetStatus(type, tier.Id);
   }
 };
 
