@@ -22,7 +22,7 @@
 #include "engine/scene/copy.h"
 #include "engine/text/text.h"
 #include "engine/ui/pointer_events.h"
-#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/list_view.h"
 #include "net/push/receive_push.h"
 #include "progression/battle_pass/battle_pass_manager.h"
 #include "progression/battle_pass/battle_pass_screens.h"
@@ -449,20 +449,37 @@ TEST_F(ShopPanelTest, ABannerShowsTheStoresPacksAsPages) {
   core::Dialog<>::CloseAllDialogs();
 }
 
-TEST_F(ShopPanelTest, APageOfABannerShowsOneOfferAlsoWhenGoodsChange) {
-  auto& page =
-      engine::Instantiate(*engine::FindTemplate<ShopWindowContainerOSA>("shop/ex_banner_page"),
-                          shop->GetObject().GetParent());
-  PushGoods(2, "bundle");
-  for (const char* style : {"home_discount_1", "bundle"}) {
-    WindowViewModel window;
-    window.StyleId = style;
-    window.GoodsIds = {1};
-    page.Setup(window);
-  }
+TEST_F(ShopPanelTest, ABannerStaysWithItsOfferWhenOthersAreSoldOut) {
+  auto& banner = engine::Instantiate(*engine::FindTemplate<ShopExBanner>("shop/ex_banner"),
+                                     shop->GetObject().GetParent());
+  PushGoods(3, "bundle");
+  Push("game.shop.sync", R"({"tabs": [{"tabId": 8, "tabType": 4, "windows": [
+      {"windowId": 108, "styleId": "home_discount_1", "goodsIds": [1]},
+      {"windowId": 208, "styleId": "bundle", "goodsIds": [2]},
+      {"windowId": 308, "styleId": "bundle", "goodsIds": [3]}]}]})");
+  banner.SetUp({});
+  Run(1);
+  auto& pages = *banner.GetComponentInChildren<engine::ListView>();
+  pages.JumpTo(2);
+  Run(0.1);
+  // The goods of the offers on screen, page by page.
+  const auto shown = [&] {
+    std::vector<std::int32_t> goods;
+    const engine::SceneObject& page = *pages.FindRow(pages.GetFirstVisible());
+    for (const auto* card : page.GetComponentsInChildren<ShopGoodsItemBase>()) {
+      if (card->GetObject().IsActiveInHierarchy()) goods.push_back(card->GetViewModel()->GoodsId);
+    }
+    return goods;
+  };
+  EXPECT_EQ(shown(), std::vector{3});
   Push("game.goods.change", R"({"goodsId": 2, "buyLeft": 0})");
-  const auto offers = page.GetObject().Find("tabRectTransform")->GetChildren();
-  EXPECT_EQ(std::ranges::count_if(offers, &engine::SceneObject::IsActive), 1);
+  Run(0.1);
+  EXPECT_EQ(pages.GetCount(), 2);
+  EXPECT_EQ(shown(), std::vector{3});
+  Push("game.goods.change", R"({"goodsId": 3, "buyLeft": 0})");
+  Run(0.1);
+  EXPECT_EQ(pages.GetCount(), 1);
+  EXPECT_TRUE(banner.HasOffers());
 }
 
 TEST_F(ShopPanelTest, AnOfferLeavesTheLobbyWithTheLastOfItsGoods) {

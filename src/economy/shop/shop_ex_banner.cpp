@@ -2,6 +2,7 @@
 
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
+#include "economy/shop/reused_views.h"
 #include "economy/shop/shop_handler.h"
 #include "engine/scene/copy.h"
 #include "engine/tween/tween.h"
@@ -15,28 +16,10 @@ RACER_COMPONENT(ShopWindowContainerOSA);
 RACER_COMPONENT(ShopExBannerSlot);
 RACER_COMPONENT(ShopExBanner);
 
-void ShopWindowContainerOSA::OnCreated() {
-  core::Bus().Subscribe(Bind<&ShopWindowContainerOSA::OnRefreshGoods>(this));
-}
-
 void ShopWindowContainerOSA::Setup(const WindowViewModel& window) {
-  if (shown) std::exchange(shown, {})->GetObject().SetActive(false);
-  auto& view = shopWindows[window.StyleId];
-  if (!view) {
-    const ShopWindowItemBase* const source = ShopHandler::TryGetWindowItem(window.StyleId);
-    if (!source) return;
-    view = &engine::Instantiate(*source, tabRectTransform.Get());
-  }
-  shown = view;
-  view->GetObject().SetActive(true);
-  view->Init(window, &ShopHandler::OnPurchaseClick);
-}
-
-// The others are set up anew when their turn comes.
-void ShopWindowContainerOSA::OnRefreshGoods(const EventGoodsUpdate& update) {
-  if (!shown) return;
-  shown->Refresh(update.GoodsViewModel);
-  if (shown->IsEmptied()) engine::Destroy(&shown->GetObject());
+  ReusedViews cache(std::vector{std::exchange(shown, {})});
+  shown = cache.Take(window.StyleId, *tabRectTransform, &ShopHandler::TryGetWindowItem);
+  if (shown) shown->Init(window, &ShopHandler::OnPurchaseClick);
 }
 
 void ShopExBannerSlot::Setup(bool isSelected) {
@@ -53,22 +36,32 @@ void ShopExBanner::SetUp(std::function<void()> onIapSuccess) {
   iapSuccess = std::move(onIapSuccess);
   UpdateView();
   GetObject().SetActive(!windows.empty());
-  news.Follow<EventShopTabUpdate>(*this, [this] { UpdateView(); });
+  news.Follow<EventShopTabUpdate, EventGoodsUpdate>(*this, [this] { UpdateView(); });
   osa->GetTransform().SetLocalScale(0);
   engine::Tween::Scale(*osa, 1, 0.4f).SetEase(engine::Ease::OutBack, 0.8f);
 }
 
+// Those that have something to show.
 std::vector<WindowViewModel> ShopExBanner::FindWindows() const {
   const auto& shop = core::Context::Services<ShopManager>();
   const auto tabs = shop.GetTabList(tabType);
-  return tabs.empty() ? std::vector<WindowViewModel>() : shop.GetWindowList(tabs.front().TabId);
+  if (tabs.empty()) return {};
+  std::vector<WindowViewModel> found = shop.GetWindowList(tabs.front().TabId);
+  std::erase_if(found, [](const WindowViewModel& window) {
+    const auto* const view = ShopHandler::TryGetWindowItem(window.StyleId);
+    return !view || view->GetGoodsViewModels(window).empty();
+  });
+  return found;
 }
 
 void ShopExBanner::UpdateView() {
+  const std::int32_t shown = page < std::ssize(windows) ? windows[page].WindowId : 0;
   windows = FindWindows();
   osa->GetObject().SetActive(!windows.empty());
-  SetSlots();
   osa->SetCount(static_cast<int>(windows.size()));
+  const auto same = std::ranges::find(windows, shown, &WindowViewModel::WindowId);
+  if (same != windows.end()) osa->JumpTo(static_cast<int>(same - windows.begin()));
+  SetSlots();
 }
 
 void ShopExBanner::ShowPage(engine::SceneObject& page, int index) {
@@ -83,13 +76,13 @@ void ShopExBanner::SetSlots() {
   for (; slots.size() > windows.size(); slots.pop_back()) {
     engine::Destroy(&slots.back()->GetObject());
   }
-  OnScrollPositionChanged({0, 0});
+  OnScrollPositionChanged(osa->GetScroll().GetNormalizedPosition());
 }
 
 void ShopExBanner::OnScrollPositionChanged(engine::Vector2 position) {
   // The nearest page; half-way the former one.
-  const float pages = static_cast<float>(slots.size()) - 1;
-  const int page = static_cast<int>(std::ceil(position.x * pages - 0.5f));
+  const float last = std::max(static_cast<float>(slots.size()) - 1, 0.0f);
+  page = static_cast<int>(std::clamp(std::ceil(position.x * last - 0.5f), 0.0f, last));
   for (int i = 0; i < std::ssize(slots); ++i) slots[static_cast<std::size_t>(i)]->Setup(i == page);
 }
 

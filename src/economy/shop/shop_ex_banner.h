@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <map>
 
 #include "core/events/news.h"
 #include "economy/shop/shop_manager.h"
@@ -14,18 +13,13 @@ class ScrollView;
 
 namespace racer::economy {
 
-// Shows one window of the shop at a time, each by its style.
+// Shows one window of the shop by its style.
 class ShopWindowContainerOSA : public engine::Component {
  public:
   void Setup(const WindowViewModel& window);
 
-  void OnCreated() override;
-
  private:
-  void OnRefreshGoods(const EventGoodsUpdate& update);
-
   engine::Ref<engine::SceneObject> tabRectTransform;
-  std::map<std::string, engine::Ref<ShopWindowItemBase>> shopWindows;  // by style
   engine::Ref<ShopWindowItemBase> shown;
 
   BOOST_DESCRIBE_CLASS(ShopWindowContainerOSA, (Component), (), (), (tabRectTransform))
@@ -66,6 +60,7 @@ class ShopExBanner : public engine::Component {
   engine::Ref<engine::SceneObject> slotContent;
   std::vector<WindowViewModel> windows;
   std::vector<engine::Ref<ShopExBannerSlot>> slots;
+  int page = 0;
   std::function<void()> iapSuccess;
   core::News news;
 
