@@ -13,6 +13,7 @@
 #include "home/room/sub_scene_home_hub.h"
 #include "home/visits/visitor_home_info_dialog.h"
 #include "net/push/receive_push.h"
+#include "progression/tasks/tasks_screens.h"
 #include "progression/unlock/unlock_events.h"
 #include "roster/athletes/sample_roster.h"
 #include "roster/model/soldier_run_base.h"
@@ -243,6 +244,30 @@ TEST_F(LivingRoomTest, NewFurnitureAppearsPieceByPiece) {
   Run(1);
   HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Pvp);
   EXPECT_NEAR(getEye(), 0, 0.05f);
+
+  const auto showTasks = [&] {
+    core::Open<progression::TaskTabListDialog>();
+    Run(0.5);
+    core::Dialog<>::CloseAllDialogs();
+    Run(0.5);
+  };
+  const auto showLamp = [&] {
+    unlock(HubElementType::ParlourLamp);
+    core::Bus().Publish(ui::EventHubNewElement{});
+    Run(3);
+  };
+  showLamp();
+  showTasks();
+  EXPECT_NEAR(getEye(), 0, 0.05f);
+  showLamp();
+  const Vector3 floor{lamp / 2, 0, 3};
+  Drag(floor, floor - Vector3(lamp / 4, 0, 0));
+  Run(1);
+  const float chosen = getEye();
+  EXPECT_GT(std::abs(chosen), 0.3f);
+  showTasks();
+  EXPECT_NEAR(getEye(), chosen, 0.05f) << "he has moved the room himself";
+
   unlock(HubElementType::ParlourLamp);
   core::Bus().Publish(ui::EventHubNewElement{});
   Run(0.3);

@@ -28,6 +28,7 @@
 #include "roster/athletes/athlete.h"
 #include "social/base/social_controller.h"
 #include "social/mail/mail_screens.h"
+#include "ui/home/home_events.h"
 
 namespace racer::launch {
 class SettingDialog;
@@ -74,7 +75,7 @@ void HomeCampCanvas::FollowDialogs() {
 
 void HomeCampCanvas::HideUI(bool hide) {
   uIContent->SetActive(!hide);
-  if (hide) return;
+  if (hide) return core::Bus().Publish(ui::EventHubLeft{});
   ShowHomeSceneView();
   homeTab->AnimShowBar();
 }

@@ -1,10 +1,11 @@
 #include "home/room/hub_scene_camera.h"
 
+#include "core/events/event_bus.h"
 #include "engine/input/input.h"
 #include "engine/loop/time.h"
 #include "engine/ui/pointer_events.h"
 #include "home/room/hub_scene_interact.h"
-#include "ui/home/home_ui.h"
+#include "ui/home/home_events.h"
 
 namespace racer::home {
 
@@ -14,32 +15,36 @@ using engine::Vector3;
 
 RACER_COMPONENT(HubSceneCamera);
 
+void HubSceneCamera::OnCreated() {
+  core::Bus().Subscribe<ui::EventHubLeft>(engine::Bind<&HubSceneCamera::OnLeft>(this));
+}
+
 void HubSceneCamera::ModuleInit() {
   initialPosition = virtualPosition = virtualCameraTrans->GetPosition();
 }
 
 void HubSceneCamera::ModuleReset() {
+  isShowing = false;
   virtualPosition = initialPosition;
   virtualCameraTrans->SetPosition(initialPosition);
 }
 
 void HubSceneCamera::ModuleUpdate() {
-  const auto lobby = ui::HomeUI::InsHome();
-  if (lobby && !lobby->IsAt(net::ModuleType::Pvp)) GoBack();
   if (!Data->LockInteract) HandleMouseInput();
   MoveCamera();
 }
 
-void HubSceneCamera::GoBack() {
-  if (std::exchange(showsPlace, false)) virtualPosition = initialPosition;
-}
-
 void HubSceneCamera::ShowPlace(float x) {
   FollowPos(x);
-  showsPlace = true;
+  isShowing = true;
+}
+
+void HubSceneCamera::OnLeft(const ui::EventHubLeft&) {
+  if (isShowing) ModuleReset();
 }
 
 void HubSceneCamera::FollowPos(float x) {
+  isShowing = false;
   virtualPosition.x = x;
   virtualPosition = CalVirtualBounds(virtualPosition);
 }

@@ -2,6 +2,10 @@
 
 #include "home/room/hub_scene_modules.h"
 
+namespace racer::ui {
+struct EventHubLeft;
+}
+
 namespace racer::home {
 
 // Looks into the room. The player moves it sideways with a finger on free ground; it glides on a
@@ -11,17 +15,19 @@ class HubSceneCamera : public HubSceneModuleBase {
   void ModuleReset() override;
   void ModuleInit() override;
   void ModuleUpdate() override;
-  void ModuleHide() override { GoBack(); }
   // Goes to that place along the room, as far as it may.
   void FollowPos(float x);
-  // The same, until the player goes elsewhere: who comes back finds the room as he is used to it.
+  // The same to show something there. The player finds the room as he is used to it when he comes
+  // back from elsewhere, unless he has moved it himself meanwhile.
   void ShowPlace(float x);
+
+  void OnCreated() override;
 
  protected:
   void InitData() override { Data->SceneCamera = sceneCamera; }
 
  private:
-  void GoBack();
+  void OnLeft(const ui::EventHubLeft&);
   void HandleMouseInput();
   void Glide();
   void CalDrag();
@@ -40,7 +46,7 @@ class HubSceneCamera : public HubSceneModuleBase {
   engine::Vector3 initialPosition{0}, virtualPosition{0}, velocity{0};
   float lastMouseX = 0, panSpeed = 0;
   bool isDragging = false, shouldApplyInertia = false;
-  bool showsPlace = false;
+  bool isShowing = false;  // a place, not what the player has chosen
 
   BOOST_DESCRIBE_CLASS(HubSceneCamera, (HubSceneModuleBase), (), (),
                        (sceneCamera, virtualCameraTrans, virtualCameraBounds, dragSensitivity,

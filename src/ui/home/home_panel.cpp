@@ -1,6 +1,8 @@
 #include "ui/home/home_panel.h"
 
+#include "core/events/event_bus.h"
 #include "engine/ui/canvas_group.h"
+#include "ui/home/home_events.h"
 #include "ui/widgets/dot_animation_pro.h"
 
 namespace racer::ui {
@@ -23,6 +25,11 @@ void HomePanelBase::SetShown(bool isShown) {
   canvasGroup->SetAlpha(isShown ? 1 : 0);
   canvasGroup->isInteractable = isShown;
   canvasGroup->blocksTouches = isShown;
+}
+
+void HomePanel::OnHide() {
+  HomePanelBase::OnHide();
+  core::Bus().Publish(EventHubLeft{});
 }
 
 void HomePanel::PlayOpenAnim() {

@@ -67,6 +67,7 @@ class HomePanelBase : public engine::Component {
 class HomePanel : public HomePanelBase {
  public:
   void PlayOpenAnim() override;
+  void OnHide() override;
 
  private:
   std::vector<engine::Ref<ui::DotAnimationPro>> uiAnims;
