@@ -85,11 +85,23 @@ void OfflineResTip::Setup(bool max, int boxNum, std::function<void()> click) {
 
 void OfflineResTip::ShowTexts() {
   msgText->SetText(Localise(index > 0 ? "label_idle_collect" : "label_idle_waiting"));
-  if (timeMax) timeText->SetText(Localise("label_idle_max"));
+  if (timeMax) ShowTime(Localise("label_idle_max"));
 }
 
 void OfflineResTip::SetTimeText(std::int32_t leftTime) {
-  timeText->SetText(core::TimeKit::TimeLeftFormat(leftTime));
+  ShowTime(core::TimeKit::TimeLeftFormat(leftTime));
+}
+
+// The clock stands before the words, both in the middle of the sign.
+void OfflineResTip::ShowTime(const std::string& words) {
+  constexpr float Gap = 0.1f;
+  timeText->SetText(words);
+  const auto place = [](const engine::Component& part, float x) {
+    const Vector3 old = part.GetTransform().GetLocalPosition();
+    part.GetTransform().SetLocalPosition({x, old.y, old.z});
+  };
+  place(*timeIcon, -(timeText->GetWidthOf(words) + Gap) / 2);
+  place(*timeText, (timeIcon->size.x + Gap) / 2);
 }
 
 Tween OfflineResTip::Hide(bool hide) { return Tween::Scale(*this, hide ? 0 : 0.4f, 0.3f); }

@@ -56,6 +56,7 @@ class OfflineResTip : public engine::Component {
  private:
   void CheckClick() const;
   void ShowTexts();
+  void ShowTime(const std::string& words);
   void OnChangeLang(const core::EventChangeLang&) { ShowTexts(); }
 
   engine::Ref<engine::SpriteRenderer> timeIcon;
