@@ -1,6 +1,5 @@
 #include "modes/arena/arena_battle_report_dialog.h"
 
-#include "core/events/event_bus.h"
 #include "core/kits/time_kit.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
@@ -49,24 +48,19 @@ void ReportOneItem::Setup(const ArenaReportPlayerData& report) {
 void ArenaBattleReportDialog::Show() {
   Dialog::Show();
   scrollRect->bind = Bind<&ArenaBattleReportDialog::ShowReport>(this);
-  InitList();
-  GetArena().DisableRedDot();
-  core::Bus().Subscribe(Bind<&ArenaBattleReportDialog::OnReport>(this));
+  ShowReports();
+  news.Follow<EventArenaBattleReport>(*this, [this] { ShowReports(); });
 }
 
-void ArenaBattleReportDialog::InitList() {
-  const auto& reports = GetArena().ArenaBattleReportData.PlayerDataList;
+void ArenaBattleReportDialog::ShowReports() {
+  GetArena().DisableRedDot();
+  reports = GetArena().ArenaBattleReportData.PlayerDataList;
   noMember->SetActive(reports.empty());
-  scrollRect->SetCount(static_cast<int>(reports.size()));
+  scrollRect->SetCount(static_cast<int>(reports.size()), true);
 }
 
 void ArenaBattleReportDialog::ShowReport(engine::SceneObject& row, int index) {
-  row.Require<ReportOneItem>().Setup(GetArena().ArenaBattleReportData.PlayerDataList.at(index));
-}
-
-void ArenaBattleReportDialog::OnReport(const EventArenaBattleReport&) {
-  GetArena().DisableRedDot();
-  InitList();
+  row.Require<ReportOneItem>().Setup(reports.at(index));
 }
 
 }  // namespace racer::modes

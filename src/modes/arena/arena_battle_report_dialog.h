@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
+#include "core/events/news.h"
 #include "modes/arena/arena_screens.h"
 
 namespace racer::engine {
@@ -46,12 +47,13 @@ class ArenaBattleReportDialog : public core::Dialog<> {
   void Show() override;
 
  private:
-  void InitList();
+  void ShowReports();
   void ShowReport(engine::SceneObject& row, int index);
-  void OnReport(const EventArenaBattleReport&);
 
   engine::Ref<engine::ListView> scrollRect;
   engine::Ref<engine::SceneObject> noMember;
+  std::vector<ArenaReportPlayerData> reports;
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(ArenaBattleReportDialog, (Dialog<>), (), (), (scrollRect, noMember))
 };
