@@ -239,6 +239,20 @@ TEST_F(SelectionTest, ALineUpFillsItsFirstGap) {
   panel.ClearAnimals();
 }
 
+TEST_F(SelectionTest, ALineUpShowsWhoWasRenamedOnAnotherDevice) {
+  const auto line = std::make_shared<std::vector<int>>(std::vector{First, -1});
+  auto& panel = *Show("<Use template=\"athletes/SelectManyAthPanel\"/>")
+                     .GetComponentInChildren<SelectManyAthPanel>();
+  panel.Setup({.MapId = Track, .SelectAth = line});
+  Play(0.5);
+  auto renamed = *server::FindAthlete(GetServerPlayer(), First);
+  renamed.set_name("Zoom");
+  server::KeepAthlete(GetServerPlayer(), renamed, server::Events::AthChange);
+  Play(0.5);
+  EXPECT_EQ(Find<engine::Text>("athleteName").GetText(), "Zoom");
+  panel.ClearAnimals();
+}
+
 TEST_F(SelectionTest, LabelsOfALineUpLeaveHatsInView) {
   constexpr int PartyHat = 3520;
   const int festive = Add(202), plain = Add(202);

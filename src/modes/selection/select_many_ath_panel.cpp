@@ -106,16 +106,23 @@ void SelectManyAthPanel::ShowAthList(bool keepsPlace) {
   panelOSA->SetItems(std::move(entries), keepsPlace);
 }
 
-// Whoever has left leaves an empty place.
+// Whoever has left leaves an empty place. The others stand there as they are now.
 void SelectManyAthPanel::FollowRoster() {
   const std::vector<std::int32_t> before = *data.SelectAth;
   ShowAthList(true);
-  if (before == *data.SelectAth) return;
   UpdateSelectCount();
-  for (int i = 0; i < std::ssize(before); ++i) {
-    if (before[i] != data.SelectAth->at(i)) UpdateIndex(i);
+  for (int i = 0; i < std::ssize(slots); ++i) {
+    before[i] == data.SelectAth->at(i) ? ShowChange(slots[i]) : UpdateIndex(i);
   }
+  UpdatePathMark();
   if (data.SelectChange) data.SelectChange();
+}
+
+void SelectManyAthPanel::ShowChange(Slot& slot) {
+  if (!slot.athlete) return;
+  slot.athlete = GetRoster().Find(slot.athlete->Id);
+  slot.label->SetAthleteInfo(*slot.athlete);
+  if (slot.model) slot.model->DressAs(*slot.athlete);
 }
 
 void SelectManyAthPanel::CreateAnimals() {

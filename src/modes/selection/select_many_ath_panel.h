@@ -31,7 +31,7 @@ struct SelectManyAthPanelCtx {
   // What is taken along, by item id.
   std::shared_ptr<athletes::GoldWhistle::Items> SelectItems =
       std::make_shared<athletes::GoldWhistle::Items>();
-  std::function<void()> SelectChange;               // the player has changed the line-up
+  std::function<void()> SelectChange;               // others stand in the line-up, or have changed
   std::function<void(bool isOn)> OnUseGoldWhistle;  // where the panel has a whistle
 };
 
@@ -64,6 +64,7 @@ class SelectManyAthPanel : public engine::Component {
   void UpdatePathMark();
   void ShowAthList(bool keepsPlace = false);
   void FollowRoster();
+  static void ShowChange(Slot& slot);
   void CreateAnimals();
   void CreateAnimal(int index);
   void CreateAnimalComplete(Slot& slot, roster::SoldierRunBase& model);
