@@ -12,6 +12,7 @@
 #include "server/items.h"
 #include "server/numbered_pushes.h"
 #include "server/player_data.h"
+#include "server/progression/guides.h"
 #include "server/route.h"
 #include "server/world.h"
 
@@ -54,6 +55,9 @@ void StartNovice(Player& player) {
   plan.roomRule = MakeRoomRule(plan.type);
   plan.mapId = rules.mapId;
   FillField(plan, MakePlayerEntrant(player, 0), 0, rules.rivalPower);
+  // Who begins it anew learns anew what it teaches.
+  if (!RaceState::Of(player).firstRace)
+    ForgetGuide(player, net::GuidePipelineType::FirstTimeOperate);
   player.GetWorld().battles->Match(player, std::move(plan));
 }
 

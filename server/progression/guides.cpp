@@ -2,7 +2,6 @@
 
 #include <boost/mp11.hpp>
 
-#include "net/config/player_records.h"
 #include "server/entries.h"
 #include "server/gifts/draws.h"
 #include "server/player_data.h"
@@ -57,6 +56,13 @@ const Route save(
 void FinishGuides(Player& player) {
   ForEachGuide([&](int guide) { SetStep(player, guide, 1); });
   player.Push(Events::GuideSync, GetPush(player, Events::GuideSync));
+}
+
+void ForgetGuide(Player& player, GuidePipelineType guide) {
+  server_api_params::FinishedGuideInfo& guides = GetPush(player, Events::GuideSync);
+  if (!FindEntry(guides.guidestate(), static_cast<int>(guide))) return;
+  EraseEntry(*guides.mutable_guidestate(), static_cast<int>(guide));
+  player.Push(Events::GuideSync, guides);
 }
 
 }  // namespace racer::server

@@ -55,6 +55,7 @@ void GameTest::Kill(double secondsBetween) {
     }
   };
   fs::create_directories(kept);
+  test::LetOthersWork({});  // a file that is just being written has another name in a moment
   copy(files, kept);
   core::Bus().Publish(launch::EventLogout{});
   running.reset();

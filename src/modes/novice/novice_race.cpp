@@ -1,24 +1,100 @@
 #include "modes/novice/novice_race.h"
 
+#include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
+#include "core/events/race_events.h"
 #include "core/loading/platform_splash.h"
-#include "core/services/context.h"
+#include "core/services/player_services.h"
+#include "core/settings/player_prefs.h"
 #include "engine/data/localisation.h"
 #include "modes/novice/novice_pipeline.h"
 #include "progression/guide/first_race.h"
+#include "progression/guide/guide_manager.h"
+#include "race/flow/race_results.h"
+#include "race/units/game_core_manager.h"
 #include "roster/athletes/athlete.h"
 
 namespace racer::modes {
 
-[[maybe_unused]] static const bool isTold = progression::FirstRace::Tell(&NoviceRace::Start);
+using engine::Bind;
+using race::GameFlowManager;
 
-void NoviceRace::Start() {
+RACER_PLAYER_SERVICE(NoviceRace);
+
+namespace {
+
+// How often it has begun for the player without coming to an end.
+constexpr core::PlayerKey Beginnings{"first_race"};
+constexpr int Over = -1;
+
+void SetIsOver() { core::CPlayerPrefs::SetInt(Beginnings, Over); }
+
+// A device on which it always crashes shows him his home all the same.
+bool MayBegin() {
+  constexpr int Most = 3;
+  const int beginnings = core::CPlayerPrefs::GetInt(Beginnings);
+  return beginnings != Over && beginnings < Most;
+}
+
+void MakeRace() {
+  const int beginnings = core::CPlayerPrefs::GetInt(Beginnings);
+  if (beginnings != Over) {
+    core::CPlayerPrefs::SetInt(Beginnings, beginnings + 1);
+    core::CPlayerPrefs::Save();  // the game may end before this frame does
+  }
   roster::AthleteSelected::MainSelectAthletes = {
       core::Context::Services<roster::Athlete>().MainAthleteId};
   if (const auto splash = core::PlatformSplash::Instance())
     splash->ShowNormalAutoLoading(engine::Localise("label_check_entry"), true);
-  auto& flow = race::GameFlowManager::Instance();
-  flow.Init(std::make_shared<NovicePipeline>(), std::make_shared<race::GameData>());
-  flow.GameStart();
+  GameFlowManager::Instance().Init(std::make_shared<NovicePipeline>(),
+                                   std::make_shared<race::GameData>());
 }
+
+// Servers may not know that it has begun, or not tell it.
+void StartOnce() { MayBegin() ? NoviceRace::Start() : progression::FirstRace::GiveUp(); }
+[[maybe_unused]] const bool isTold = progression::FirstRace::Tell(&StartOnce);
+
+class NoviceRestorePipeline : public race::IGameRestorePipeline {
+ public:
+  void Restore() override {
+    MakeRace();
+    GameFlowManager::Instance().GamePipeline->BeginAnew();
+  }
+};
+
+// On another device, say: its first lesson stands there.
+bool HasBeenHome() {
+  const auto* const guides = core::Context::FindService<progression::GuideManager>();
+  return guides && guides->IsFinished(net::GuidePipelineType::PvpMatch);
+}
+
+}  // namespace
+
+void NoviceRace::Start() {
+  MakeRace();
+  GameFlowManager::Instance().GameStart();
+}
+
+void NoviceRace::Init() {
+  core::Bus().Subscribe(Bind<&NoviceRace::OnStateTold>(this));
+  core::Bus().Subscribe(Bind<&NoviceRace::OnAthleteReachFinish>(this));
+  core::Bus().Subscribe(Bind<&NoviceRace::OnRaceResult>(this));
+  core::Bus().Subscribe(Bind<&NoviceRace::OnHomeLoadEnd>(this));
+}
+
+void NoviceRace::OnStateTold(const core::EventStateTold&) {
+  GameFlowManager& flow = GameFlowManager::Instance();
+  const bool isLost = core::CPlayerPrefs::GetInt(Beginnings) > 0 && MayBegin() && !HasBeenHome();
+  if (isLost && !flow.GamePipeline && !flow.Restore.CanRestore())
+    flow.Restore.Register(std::make_shared<NoviceRestorePipeline>());
+}
+
+void NoviceRace::OnAthleteReachFinish(const core::EventAthleteReachFinish& event) {
+  if (event.FinishState.entitynumber() == race::GameCoreManager::Instance().GetTrackedUnit())
+    SetIsOver();
+}
+
+void NoviceRace::OnRaceResult(const race::EventRaceResult&) { SetIsOver(); }
+void NoviceRace::OnHomeLoadEnd(const core::EventHomeLoadEnd&) { SetIsOver(); }
 
 }  // namespace racer::modes

@@ -198,6 +198,11 @@ void GamePipeline::TakeUp(std::shared_ptr<const RoomDetail> roomDetail) {
   ConnectServer();
 }
 
+void GamePipeline::BeginAnew() {
+  isTakenUp = true;
+  MatchStart();
+}
+
 void GamePipeline::OnConnectTimeout() {
   MatchLoading.ShowCancel(Later(&GamePipeline::CancelToReLaunch), Later(&GamePipeline::Reconnect));
 }

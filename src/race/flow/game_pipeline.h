@@ -80,6 +80,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void ConnectServer();
   // Goes on with a race that an earlier run of the game has begun.
   void TakeUp(std::shared_ptr<const RoomDetail> roomDetail);
+  // The same when no room of it is left.
+  void BeginAnew();
   void DisconnectServer();
   // Dropped when it names another room: a race that was left ends, too.
   void ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult);

@@ -1,0 +1,184 @@
+#include "app/monkey.h"
+#include "app/played_game.h"
+#include "core/services/context.h"
+#include "progression/guide/common_guide_dialog.h"
+#include "progression/guide/guide_manager.h"
+#include "race/room/battle_room_manager.h"
+#include "race/units/animals_run_manager.h"
+#include "race/units/game_core_manager.h"
+#include "server/battle/race_rules.h"
+#include "server/entries.h"
+#include "server/player_data.h"
+#include "server/world.h"
+
+namespace racer::app {
+namespace {
+
+constexpr const char *Next = "completePanel/next", *TryAgain = "CommonMsgDialog/positiveBtn",
+                     *Leave = "CommonMsgDialog/negativeBtn";
+constexpr int RaceFrames = 1500;  // in which every race ends
+constexpr double Day = 86'400;
+
+std::shared_ptr<race::GamePipeline> GetRace() {
+  return race::GameFlowManager::Instance().GamePipeline;
+}
+int GetFrame() {
+  const auto race = race::AnimalsRunManager::Instance();
+  return race ? race->GetFrameId() : 0;
+}
+bool HasArrived() {
+  const auto& finishes = race::BattleRoomManager::Room().SingleFinishData;
+  return std::ranges::any_of(finishes, [](const auto& finish) {
+    return race::GameCoreManager::Instance().IsPlayerUnit(finish.second.entitynumber());
+  });
+}
+std::optional<engine::Vector2> FindLesson() {
+  const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
+  return guide && GetRace() ? guide->GetPlace() : std::nullopt;
+}
+
+// How far a new player has come.
+struct Moment {
+  const char* name;
+  bool (*isReached)();
+};
+constexpr Moment moments[] = {
+    {"launching", [] { return !net::LoginHelper::GetUserId().empty(); }},
+    {"searching", [] { return GetRace() != nullptr; }},
+    {"loading", [] { return GetRace() && GetRace()->RoomInitialized; }},
+    {"presented", [] { return GetFrame() > 20; }},
+    {"taught", [] { return FindLesson().has_value(); }},
+    {"running", [] { return GetFrame() > 300; }},
+    {"arrived", &HasArrived},
+    {"decided", [] { return race::GameFlowManager::Instance().ReceivedFinishResult(); }},
+    {"paid", [] { return FindPlace(Next).has_value(); }},
+};
+constexpr int Launching = 0, Searching = 1, Running = 5, Arrived = 6, Paid = 8;
+
+// The game is lost in the first race of somebody who has just come. RACER_MONKEY_SEED=7 plays it on
+// a server that takes liberties.
+class FirstRaceTest : public PlayedGameTest {
+ protected:
+  FirstRaceTest()
+      : PlayedGameTest([isKnown = true](server::Player& player) mutable {
+          if (std::exchange(isKnown, false)) server::FinishGuides(player);
+        }) {
+    server->TakeLiberties(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 0)));
+  }
+
+  // Learns what he is taught in the race, and leaves what is over.
+  template <class Condition>
+  bool Play(Condition&& condition) {
+    constexpr int Pause = 10;  // frames
+    return AwaitRace([&, frame = 0]() mutable {
+      hasRaced |= GetFrame() > 0;
+      if (condition() || ++frame % Pause != 0) return condition();
+      results += FindPlace(Next).has_value();
+      for (const char* next : {TryAgain, "finish_view", Next}) {
+        if (FindPlace(next)) Tap(next);
+      }
+      if (const auto lesson = FindLesson()) {
+        ++lessons;
+        TapAt(*lesson);
+      }
+      return false;
+    });
+  }
+  // The lobby has time to show what he has missed.
+  bool ComesHome() {
+    constexpr int FramesToGreet = 50;
+    return Play([frames = 0]() mutable {
+      const bool isThere = IsHome() && ui::HomeUI::InsHome() && !GetRace() && !FindPlace(Next);
+      frames = isThere ? frames + 1 : 0;
+      return frames > FramesToGreet;
+    });
+  }
+  void BeginAnew() {
+    SignUp();
+    Forget();
+  }
+  void Forget() {
+    hasRaced = false;
+    lessons = results = 0;
+  }
+  // He has nothing else that has brought him experience.
+  void ExpectPaid() {
+    constexpr int Experience = static_cast<int>(core::ResType::PlayerExp);
+    const auto& rewards = server::RaceRules::Get().firstRace.rewards;
+    const auto reward = std::ranges::find(rewards, Experience, &core::RewardData::ItemId);
+    const pb::ItemBalanceResp balances = Settle();
+    const auto* const balance = server::FindEntry(balances.currencybalance(), Experience);
+    EXPECT_EQ(balance ? balance->value() : 0, reward->ItemCnt);
+  }
+  void ExpectPastIt() {
+    server->TakeJournal();
+    Restart(0);
+    EXPECT_TRUE(ComesHome());
+    const auto requests = server->TakeJournal();
+    EXPECT_EQ(std::ranges::count(requests, "novice.match"), 0) << "he is sent into it again";
+  }
+  void LoseGame(const Moment& moment, double away) {
+    SCOPED_TRACE(moment.name);
+    const auto step = &moment - moments;
+    BeginAnew();
+    ASSERT_TRUE(Play(moment.isReached));
+    Kill(away);
+    for (int frame = 0; away > 0 && frame < RaceFrames; ++frame) server->StepRaces();
+    Forget();
+    ASSERT_TRUE(ComesHome());
+    // One that has ended meanwhile is not run again; the next one teaches the whistle.
+    const bool isWhole = step == Launching || (step <= Running && away == 0);
+    EXPECT_EQ(hasRaced, isWhole);
+    EXPECT_EQ(lessons > 0, isWhole);
+    AwaitRace([] { return false; }, away > 0 ? 0 : 300);  // the others arrive, too
+    ExpectPastIt();
+    EXPECT_EQ(results, step == Paid ? 0 : 1);
+    ExpectPaid();
+  }
+
+  bool hasRaced = false;
+  int lessons = 0, results = 0;
+};
+
+TEST_F(FirstRaceTest, BeginsAnewForWhoComesBackAtOnce) {
+  for (const Moment& moment : moments) LoseGame(moment, 0);
+}
+
+TEST_F(FirstRaceTest, ShowsItsResultToWhoComesBackAfterIt) {
+  for (const int step : {Launching, Searching, Running, Arrived}) LoseGame(moments[step], Day);
+}
+
+// A server may never note how far guides have led.
+TEST_F(FirstRaceTest, IsRunOnceAlsoWhenTheServerDoesNotKnowOfIt) {
+  BeginAnew();
+  ASSERT_TRUE(ComesHome());
+  EXPECT_TRUE(hasRaced);
+  server->Do([](server::World& world) {
+    for (server::Player* player : world.players.GetConnected())
+      server::GetPush(*player, server::Events::GuideSync).clear_guidestate();
+  });
+  ExpectPastIt();
+}
+
+TEST_F(FirstRaceTest, KeepsNobodyFromHisHome) {
+  const struct {
+    const char* what;
+    std::function<void()> happen;  // again and again
+  } cases[] = {{"the game crashes in it", [&] { Kill(0); }},
+               {"its room cannot be reached", [&] { server->CutRaces(0); }},
+               {"the server refuses it", [&] { server->SetRefusesAll(true); }}};
+  for (const auto& [what, happen] : cases) {
+    SCOPED_TRACE(what);
+    BeginAnew();
+    EXPECT_TRUE(AwaitRace([&] {
+      if (moments[Searching].isReached()) happen();
+      if (FindPlace(Leave)) Tap(Leave);
+      return launch::AppFlowManager::Instance().IsEnterGame() && !GetRace() && IsHome();
+    }));
+    server->SetRefusesAll(false);
+    ExpectPastIt();
+  }
+}
+
+}  // namespace
+}  // namespace racer::app
