@@ -1,3 +1,5 @@
+#include <fmt/ranges.h>
+
 #include <boost/json.hpp>
 
 #include "core/analytics/firebase_analytics_util.h"
@@ -50,6 +52,17 @@ class LaunchTest : public test::GameTest {
   int Count(const std::string& entry) {
     for (std::string& line : server->TakeJournal()) journal.push_back(std::move(line));
     return static_cast<int>(std::count(journal.begin(), journal.end(), entry));
+  }
+
+  // What stands there instead, and how the server was asked for it.
+  std::string Describe() {
+    const core::Dialog<>* const top = core::Dialog<>::GetTop();
+    Count("");
+    const auto last = journal.end() - std::min<std::ptrdiff_t>(std::ssize(journal), 20);
+    return fmt::format(
+        "{}, dialog {}, {}connected; last requests: {}",
+        IsHome() ? "home" : engine::Scene::Instance().GetName(), top ? top->GetName() : "none",
+        net::WsClient::Instance().IsConnected() ? "" : "not ", fmt::join(last, journal.end(), " "));
   }
 
   std::vector<std::string> journal, pushes;
@@ -224,17 +237,16 @@ TEST_F(LaunchTest, AFailedUpdateAlwaysLeavesAWayOn) {
       server->RefuseDownloads();
       server->OfferAsset(notes, "new notes");
       if (isLaunching) Restart(0);
-      ASSERT_TRUE(WaitFor(IsBoxShown));
+      ASSERT_TRUE(WaitFor(IsBoxShown)) << Describe();
       server->RefuseDownloads(0);
       act();
       EXPECT_TRUE(WaitFor([&, frame = 0]() mutable {
         if (IsBoxShown() && ++frame % 100 == 0) PressButton();
         return !IsBoxShown() && IsHome() && engine::FindAsset<engine::TextAsset>(notes) &&
                net::WsClient::Instance().IsConnected();
-      }));
+      })) << Describe();
       Run(1);
-      EXPECT_FALSE(IsBoxShown());
-      EXPECT_TRUE(IsHome());
+      EXPECT_TRUE(IsHome() && !IsBoxShown()) << Describe();
     }
   }
 }
