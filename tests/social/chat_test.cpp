@@ -426,6 +426,13 @@ TEST_F(ChatTest, AMessageIsTranslatedOnce) {
   EXPECT_TRUE(translator.Translating("b"));
   Run(6);
   EXPECT_FALSE(translator.Translating("b")) << "nobody answers";
+  for (const char* id : {"d", "e"}) {
+    message.ClientMsgID = id;
+    translator.Translate(message);
+  }
+  net::PushMsgController::Instance().HandlePushMsg(refusal);
+  EXPECT_TRUE(!translator.Translating("d") && translator.Translating("e"));
+  message.ClientMsgID = "b";
 
   constexpr const char* Late = R"({"clientMsgId": "b", "text": "Hello"})";
   translator.Translate(message);

@@ -42,9 +42,9 @@ class SentRequests : public engine::Singleton<SentRequests>, public engine::Trac
  public:
   using Ticket = std::shared_ptr<const SentRequest>;
 
-  // WsClient tells each request, also one that can't go out, and when another login begins.
+  // WsClient tells each request, also one that can't go out, and each end of the line.
   void Note(std::string_view event, bool isSent);
-  void Clear() { requests.clear(); }
+  void OnLineLost();
 
   // What has just been sent.
   Ticket Follow(SentRequest::Follower follower = {});
@@ -73,7 +73,6 @@ class SentRequests : public engine::Singleton<SentRequests>, public engine::Trac
   Request FindAnswered(std::string_view event) const;
   static void Tell(const Request& request, SentRequest::State state);
   void OnHeard(int first, int last);
-  void OnLineLost();
 
   std::vector<Request> requests;
   Ticket answered;

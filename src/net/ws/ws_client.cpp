@@ -29,7 +29,6 @@ void Log(std::string_view text) {
 void WsClient::Launch(const std::string& token, const std::string& urlWs, const std::string& appId,
                       const std::string& basicInfo) {
   isKickedOut = false;
-  SentRequests::Instance().Clear();
   reliableMsg = std::make_shared<ReliableMsg>(SeqInterval);
   reliableMsg->callbackMsg = engine::Bind<&WsClient::OnReceivedMsg>(this);
   reliableMsg->callbackResp = engine::Bind<&WsClient::OnReceivedResp>(this);
@@ -128,6 +127,7 @@ void WsClient::OnMessageCallback(const std::string& frame) {
 void WsClient::OnConned() {
   Log("sdk ws connected");
   ++openings;
+  SentRequests::Instance().OnLineLost();  // the game may have closed the last one itself
   reliableMsg->Run();
 }
 

@@ -13,6 +13,8 @@
 
 namespace racer::social {
 
+using net::SentRequests;
+
 namespace {
 
 constexpr std::array TextContentList = {Constant::Text, Constant::AtText, Constant::Quote};
@@ -22,7 +24,6 @@ constexpr std::array TextContentList = {Constant::Text, Constant::AtText, Consta
 TranslateHandler::TranslateHandler() {
   routes.On(EventNameConst::ChatTranslate,
             engine::Bind<&TranslateHandler::OnHandleChatTranslate>(this));
-  net::WsClient::Instance().EventLineLost += engine::Bind<&TranslateHandler::OnLineLost>(this);
   core::Bus().Subscribe(engine::Bind<&TranslateHandler::OnChangeLang>(this));
 }
 
@@ -33,10 +34,21 @@ void TranslateHandler::Translate(const MsgStruct& message) {
   request.set_targetlang(std::string(GetTargetLanguage()));
   if (net::WsClient::Instance().SendEvent(EventNameConst::ChatTranslate, request)) {
     languages[message.ClientMsgID] = GetTargetLanguage();
-    engine::TaskId& timeout = TranslatingList[message.ClientMsgID];
-    engine::StopTask(timeout);
-    timeout = engine::StartTask(GiveUp(this, message.ClientMsgID));
+    Asked& asked = TranslatingList[message.ClientMsgID];
+    engine::StopTask(asked.timeout);
+    asked.timeout = engine::StartTask(GiveUp(this, message.ClientMsgID));
+    asked.sent = SentRequests::Instance().Follow(engine::Bind<&TranslateHandler::OnSent>(this));
   }
+}
+
+std::string TranslateHandler::FindAsked(const net::SentRequest* request) const {
+  const auto asked = std::ranges::find_if(
+      TranslatingList, [&](const auto& one) { return one.second.sent.get() == request; });
+  return asked == TranslatingList.end() ? std::string() : asked->first;
+}
+
+void TranslateHandler::OnSent(const net::SentRequest& request) {
+  if (request.state == net::SentRequest::Lost) Fail(FindAsked(&request));
 }
 
 engine::Task<> TranslateHandler::GiveUp(engine::Ref<TranslateHandler> handler,
@@ -61,7 +73,7 @@ bool TranslateHandler::IsTextContent(std::int32_t contentType) {
 
 bool TranslateHandler::End(const std::string& clientMsgId) {
   const auto found = TranslatingList.extract(clientMsgId);
-  if (found) engine::StopTask(found.mapped());
+  if (found) engine::StopTask(found.mapped().timeout);
   return !found.empty();
 }
 
@@ -78,13 +90,15 @@ void TranslateHandler::OnChangeLang(const core::EventChangeLang&) {
   FailAll();
 }
 
-// A refusal may name no message: then none is waited for any longer. Answers may come late, and
-// when nobody has asked since the game began; not in a language that the player has left.
+// A refusal need not name its message. Answers may come late, and when nobody has asked since the
+// game began; not in a language that the player has left.
 void TranslateHandler::OnHandleChatTranslate(const pb::TranslateMsg& answer, std::int32_t errCode) {
   SocialHelper::Log("TranslateHandler OnHandleChatTranslate translateMsg", answer, " = ");
-  if (net::IsRefusal(errCode)) {
-    return answer.clientmsgid().empty() ? FailAll() : Fail(answer.clientmsgid());
-  }
+  auto& requests = SentRequests::Instance();
+  const auto named = TranslatingList.find(answer.clientmsgid());
+  if (!answer.clientmsgid().empty())
+    requests.SetAnswered(named == TranslatingList.end() ? nullptr : named->second.sent);
+  if (net::IsRefusal(errCode)) return Fail(FindAsked(requests.GetAnswered().get()));
   if (answer.clientmsgid().empty()) return;
   End(answer.clientmsgid());
   const auto language = languages.find(answer.clientmsgid());

@@ -5,6 +5,7 @@
 #include "core/events/event_change_lang.h"
 #include "engine/task/task.h"
 #include "net/push/routes.h"
+#include "net/push/sent_requests.h"
 #include "social/chat/msg_struct.h"
 
 namespace racer::social {
@@ -40,15 +41,20 @@ class TranslateHandler : public engine::Tracked {
 
  private:
   void OnHandleChatTranslate(const pb::TranslateMsg& answer, std::int32_t errCode);
-  void OnLineLost() { FailAll(); }
+  void OnSent(const net::SentRequest& request);
   void OnChangeLang(const core::EventChangeLang&);
+  struct Asked {
+    engine::TaskId timeout = 0;
+    net::SentRequests::Ticket sent;
+  };
+  std::string FindAsked(const net::SentRequest* request) const;  // empty when there is none
   static engine::Task<> GiveUp(engine::Ref<TranslateHandler> handler, std::string clientMsgId);
   bool End(const std::string& clientMsgId);  // whether it was waited for
   void Fail(const std::string& clientMsgId);
   void FailAll();
 
   std::map<std::string, SocialTranslateData> TranslatedDict;  // by the message's id
-  std::map<std::string, engine::TaskId> TranslatingList;      // each ends after a while
+  std::map<std::string, Asked> TranslatingList;               // each ends after a while
   std::map<std::string, std::string_view> languages;          // in which each was asked for last
   net::Routes routes;
 };
