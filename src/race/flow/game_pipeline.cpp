@@ -215,7 +215,8 @@ void GamePipeline::DisconnectServer() {
 }
 
 // A line that breaks comes back by itself, mostly before anybody notices. The longer that takes,
-// the more seldom it is tried. Who plays on his other device keeps his place there.
+// the more seldom it is tried; one that opens and brings nothing is not back. Who plays on his
+// other device keeps his place there.
 void GamePipeline::FindBack() {
   constexpr double Noticeable = 2, ShortestPause = 2, PartOfAbsence = 0.25;
   if (!isLineLost || !InProgress || WsClient::Instance().IsKickedOut()) return;
@@ -250,7 +251,6 @@ void GamePipeline::AskWhetherToLeave() {
 
 void GamePipeline::OnConnected() {
   trouble.End();
-  NoteProgress();
   IsDecided = isLineLost = false;
   core::Bus().Publish(EventRoomConnected{});
   GameReport::BattleReport(GameReportEvents::BattleConnect, CompetitionType::None);
@@ -447,7 +447,7 @@ bool GamePipeline::StandsStill() const {
       !athletes.PlayerUnits.empty() &&
       std::ranges::all_of(athletes.PlayerUnits, [&](int unit) { return athletes.IsFinish(unit); });
   const float longest = hasArrived ? LongestWait : LongestStandstill;
-  return isExpected && engine::Time::Now() - lastProgress > longest;
+  return isExpected && engine::Time::Now() - std::max(lastProgress, lastTry) > longest;
 }
 
 void GamePipeline::WaitForFinishResult(float delay) {
