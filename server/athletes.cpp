@@ -5,6 +5,7 @@
 #include "server/chance.h"
 #include "server/entries.h"
 #include "server/player_data.h"
+#include "server/route.h"
 #include "server/table.h"
 #include "server/world.h"
 
@@ -55,6 +56,9 @@ int GetNextId(Player& player) {
   for (const AthleteInfo& athlete : GetRoster(player)) last = std::max(last, athlete.id() / 100);
   return (last + 1) * 100 + AthleteType;
 }
+
+// The first one is his from his first visit on.
+const LoginStep arrive(-1, [](Player& player) { BeginPush(player, Events::AthSync); });
 
 }  // namespace
 
