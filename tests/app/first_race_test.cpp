@@ -101,6 +101,13 @@ class FirstRaceTest : public PlayedGameTest {
     hasRaced = false;
     lessons = results = 0;
   }
+  void RefuseOnceLaunched() {
+    core::Bus().Subscribe(engine::Bind<&FirstRaceTest::RefuseAll>(this));
+  }
+  void RefuseAll(const core::EventStateTold&) {
+    server->SetRefusesAll(true);
+    server->TakeJournal();  // it has heard that
+  }
   // He has nothing else that has brought him experience.
   void ExpectPaid() {
     constexpr int Experience = static_cast<int>(core::ResType::PlayerExp);
@@ -165,8 +172,7 @@ TEST_F(FirstRaceTest, KeepsNobodyFromHisHome) {
     const char* what;
     std::function<void()> happen;  // again and again
   } cases[] = {{"the game crashes in it", [&] { Kill(0); }},
-               {"its room cannot be reached", [&] { server->CutRaces(0); }},
-               {"the server refuses it", [&] { server->SetRefusesAll(true); }}};
+               {"its room cannot be reached", [&] { server->CutRaces(0); }}};
   for (const auto& [what, happen] : cases) {
     SCOPED_TRACE(what);
     BeginAnew();
@@ -175,9 +181,17 @@ TEST_F(FirstRaceTest, KeepsNobodyFromHisHome) {
       if (FindPlace(Leave)) Tap(Leave);
       return launch::AppFlowManager::Instance().IsEnterGame() && !GetRace() && IsHome();
     }));
-    server->SetRefusesAll(false);
     ExpectPastIt();
   }
+}
+
+TEST_F(FirstRaceTest, LeadsHomeWhenTheServerRefusesIt) {
+  BeginAnew();
+  RefuseOnceLaunched();
+  EXPECT_TRUE(ComesHome());
+  EXPECT_FALSE(hasRaced);
+  server->SetRefusesAll(false);
+  ExpectPastIt();
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/events/race_events.h"
+#include "core/kits/time_kit.h"
 #include "core/loading/platform_splash.h"
 #include "core/services/player_services.h"
 #include "core/settings/player_prefs.h"
@@ -23,25 +24,31 @@ RACER_PLAYER_SERVICE(NoviceRace);
 
 namespace {
 
-// How often it has begun for the player without coming to an end.
-constexpr core::PlayerKey Beginnings{"first_race"};
-constexpr int Over = -1;
+// How often it has begun for the player without coming to an end, and when he was last past it.
+constexpr core::PlayerKey Beginnings{"first_race"}, LastPast{"past_first_race"};
 
-void SetIsOver() { core::CPlayerPrefs::SetInt(Beginnings, Over); }
+void SetIsOver() {
+  core::CPlayerPrefs::DeleteKey(Beginnings);
+  core::CPlayerPrefs::SetInt(LastPast, core::TimeKit::GetServerTime());
+}
+
+// A server forgets who has only looked in: none of his athletes is from before.
+bool IsOver() {
+  const int last = core::CPlayerPrefs::GetInt(LastPast);
+  return std::ranges::any_of(
+      core::Context::Services<roster::Athlete>().AthleteInfoDict,
+      [last](const auto& athlete) { return athlete.second->BasicInfo.RegisterTime < last; });
+}
 
 // A device on which it always crashes shows him his home all the same.
 bool MayBegin() {
   constexpr int Most = 3;
-  const int beginnings = core::CPlayerPrefs::GetInt(Beginnings);
-  return beginnings != Over && beginnings < Most;
+  return !IsOver() && core::CPlayerPrefs::GetInt(Beginnings) < Most;
 }
 
 void MakeRace() {
-  const int beginnings = core::CPlayerPrefs::GetInt(Beginnings);
-  if (beginnings != Over) {
-    core::CPlayerPrefs::SetInt(Beginnings, beginnings + 1);
-    core::CPlayerPrefs::Save();  // the game may end before this frame does
-  }
+  core::CPlayerPrefs::AddInt(Beginnings, 1);
+  core::CPlayerPrefs::Save();  // the game may end before this frame does
   roster::AthleteSelected::MainSelectAthletes = {
       core::Context::Services<roster::Athlete>().MainAthleteId};
   if (const auto splash = core::PlatformSplash::Instance())
