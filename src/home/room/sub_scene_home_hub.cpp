@@ -92,10 +92,14 @@ void SubSceneHomeHub::SetLockInteract(bool isLocked) {
   }
 }
 
+// After a race it already stands in the room, which was furnished for the new level.
 void SubSceneHomeHub::OnUnlockModule(const progression::EventUnlockModule& event) {
+  if (shareData.GetHubData().ModeType != HubModeType::UserMode) return;
   const auto type = HubDataUtil::ToElementType(static_cast<std::int32_t>(event.ModuleType));
-  const bool isAtHome = shareData.GetHubData().ModeType == HubModeType::UserMode;
-  if (isAtHome && type != HubElementType::None) shareData.NewElement.push_back(type);
+  HubElement* const element = shareData.FindElement(type);
+  if (!element) return;
+  element->SetUnlock(false);
+  shareData.NewElement.push_back(type);
 }
 
 void SubSceneHomeHub::ShowNextElement() {
