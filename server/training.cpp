@@ -205,6 +205,7 @@ void RefreshBadges(Player& player, const BadgeRefreshReq& request) {
   BadgeInfo& info = *athlete->mutable_badgeinfo();
   std::vector<int> badges(info.badge().begin(), info.badge().end());
   badges.resize(info.unlockbadge());
+  std::vector<int> taken = badges;  // what is paid for brings something else
   const std::set<int> places(request.badgeindex().begin(), request.badgeindex().end());
   if (places.empty() || *places.begin() < 0 || *places.rbegin() >= std::ssize(badges)) {
     return player.Refuse(Event, NotPossible);
@@ -217,7 +218,9 @@ void RefreshBadges(Player& player, const BadgeRefreshReq& request) {
   Rewards cost;
   AddRewards(cost, price->second.RefreshCost);
   if (!Charge(player, cost)) return player.Refuse(Event, TooExpensive);
-  for (const int place : places) badges[place] = DrawBadge(player.GetWorld().random, badges);
+  for (const int place : places) {
+    badges[place] = taken.emplace_back(DrawBadge(player.GetWorld().random, taken));
+  }
   info.mutable_badge()->Assign(badges.begin(), badges.end());
   KeepAthlete(player, *athlete, Events::AthBadgeRefreshResp);
 }

@@ -136,6 +136,7 @@ TEST_F(TrainingTest, BadgesAreDrawnAnewButForThoseKept) {
   EXPECT_TRUE(first[0] > 0 && first[0] != first[1] && first[1] != first[2]);
   const auto second = draw({0, 2});  // one kept: 20 coins
   EXPECT_EQ(second[1], first[1]);
+  for (const int place : {0, 2}) EXPECT_EQ(std::ranges::count(first, second[place]), 0);
   EXPECT_EQ(GetBalance(client.player, TrainingCoin), 0);
   EXPECT_EQ(draw({0}), second);
   EXPECT_NE(client.GetRefusal("athlete.refresh.badge"), 0);
