@@ -190,7 +190,7 @@ TEST_F(ShopTest, WhatWasPaidInTheStoreIsHandedOutOnce) {
 }
 
 TEST_F(ShopTest, NobodyPaysForWhatHeCannotUseYet) {
-  constexpr int Ticket = 4401;
+  constexpr int Ticket = 4401, Medals = 4501;
   const auto isShown = [&](int goodsId) {
     const auto shop = client.Get<SyncShopResp>("game.shop.sync");
     return std::ranges::any_of(shop.tabs(), [&](const ShopTabItem& tab) {
@@ -204,6 +204,7 @@ TEST_F(ShopTest, NobodyPaysForWhatHeCannotUseYet) {
   EXPECT_FALSE(isShown(SeasonPass));
   EXPECT_NE(Buy(SeasonPass), 0);
   EXPECT_NE(Buy(Ticket), 0);
+  EXPECT_EQ(Buy(Medals), 0) << "his first athletes may have badges to swap";
   Grow();
   EXPECT_TRUE(isShown(SeasonPass) && isShown(Ticket)) << "without being asked";
   EXPECT_FALSE(Order(SeasonPass).empty());
