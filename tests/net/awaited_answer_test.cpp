@@ -69,6 +69,15 @@ TEST_F(AwaitedAnswerTest, AnAnswerThatWasLostIsLookedForOnceTheConnectionIsBack)
   }
 }
 
+TEST_F(AwaitedAnswerTest, AScreenThatBreaksKeepsNoOtherFromHearing) {
+  AwaitedAnswer other;
+  other.Begin(screen, WsClientEvents::ShopBuy, [] { throw std::runtime_error("broken"); });
+  Ask();
+  Lose();
+  EXPECT_EQ(heard, "failed ");
+  EXPECT_EQ(TakeFailures().size(), 1u);
+}
+
 // After a lost connection the server need not tell all that it knows.
 TEST_F(AwaitedAnswerTest, WhatNobodyKnowsIsNotCalledFailedNorPaidTwice) {
   using Price = AwaitedAnswer::Price;
@@ -174,6 +183,26 @@ TEST_F(AwaitedAnswerTest, AnAnswerIsMeantForTheOldestOrderOfItsName) {
   Push("friend.response", "{}");
   Run(1);
   EXPECT_EQ(heard, "02101failed 1");
+}
+
+// Servers need not answer what they have done: the state tells it.
+TEST_F(AwaitedAnswerTest, ARefusalIsNotMeantForWhatIsDone) {
+  for (const bool isSeen : {true, false}) {
+    heard.clear();
+    AwaitedAnswer orders[2];
+    bool isDone = false;
+    for (const int which : {0, 1}) {
+      orders[which].Order(
+          WsClientEvents::TaskClaim, [] { return true; },
+          [&, which] { return which == 0 && isDone; },
+          [&, which](bool isGiven) { heard += fmt::format("{}{} ", which, isGiven ? "+" : "-"); });
+    }
+    isDone = true;
+    if (isSeen) Run(0.1);
+    Refuse("task.claim");
+    Run(0.1);
+    EXPECT_EQ(heard, isSeen ? "0+ 1- " : "1- 0+ ");
+  }
 }
 
 // What no state tells of is sent until the server has heard it.

@@ -33,20 +33,22 @@ bool AwaitedAnswer::Order(engine::Component* screen, std::string_view request,
     return false;
   }
   Begin(screen, request, [onEnd] { onEnd(false); });
-  const auto isOver = [this, isDone = std::move(isDone)] {
-    return isDone() || engine::Time::SinceStart() >= newsBy;
-  };
-  findLost = [this, isOver, onEnd] {
-    if (!isOver()) return false;
+  this->isDone = std::move(isDone);
+  findLost = [this, onEnd] {
+    if (!IsDone()) return false;
     if (IsWanted()) onEnd(true);
     return true;
   };
-  look = engine::StartTask(LookFor(this, isOver));
+  look = engine::StartTask(LookFor(this));
   return true;
 }
 
-engine::Task<> AwaitedAnswer::LookFor(Ref<AwaitedAnswer> answer, std::function<bool()> isOver) {
-  co_await engine::Until([answer, isOver] { return !answer || (answer->IsShown() && isOver()); });
+bool AwaitedAnswer::IsDone() const {
+  return (isDone && isDone()) || engine::Time::SinceStart() >= newsBy;
+}
+
+engine::Task<> AwaitedAnswer::LookFor(Ref<AwaitedAnswer> answer) {
+  co_await engine::Until([answer] { return !answer || (answer->IsShown() && answer->IsDone()); });
   if (answer) answer->Find(true);
 }
 
@@ -60,11 +62,13 @@ void AwaitedAnswer::Begin(engine::Component* screen, std::string_view request,
   holdsScreen = false;
   onFailure = std::move(failure);
   newsBy = Never;
+  isDone = nullptr;
   Await(request);
 }
 
 void AwaitedAnswer::Await(std::string_view request) {
-  sent = SentRequests::Instance().Order(request, Bind<&AwaitedAnswer::OnSent>(this));
+  sent = SentRequests::Instance().Order(request, Bind<&AwaitedAnswer::OnSent>(this),
+                                        Bind<&AwaitedAnswer::IsDone>(this));
   StartClock();
 }
 
@@ -156,9 +160,9 @@ void AwaitedAnswer::OnStateTold(const core::EventStateTold& state) {
 
 void AwaitedAnswer::OnSent(const SentRequest& request) {
   if (&request != sent.get()) return;
+  if (request.state == SentRequest::Refused) return Fail();
   if (request.state == SentRequest::Answered)
     newsBy = std::min(newsBy, engine::Time::SinceStart() + NewsTime);
-  if (request.state == SentRequest::Refused) Fail();
   if (request.state != SentRequest::Lost) return;
   if (!findLost && !sendAgain) return Find(true);
   isUnknown = false;

@@ -88,13 +88,14 @@ class AwaitedAnswer : public engine::Tracked {
   bool Order(engine::Component* screen, std::string_view request, const std::function<bool()>& send,
              std::function<bool()> isDone, std::function<void(bool isDone)> onEnd);
   void Begin(engine::Component* screen, std::string_view request, std::function<void()> onFailure);
-  static engine::Task<> LookFor(engine::Ref<AwaitedAnswer> answer, std::function<bool()> isOver);
+  static engine::Task<> LookFor(engine::Ref<AwaitedAnswer> answer);
   static engine::Task<> Follow(engine::Ref<AwaitedAnswer> answer);
   static engine::Task<> Pass(engine::Ref<AwaitedAnswer> answer, float seconds);
   void Await(std::string_view request);
   void StartClock();
   bool IsWanted() const { return !isOfScreen || asking; }
   bool IsLost() const { return sent && sent->state == SentRequest::Lost; }
+  bool IsDone() const;
   bool IsShown() const { return !asking || asking->IsActiveAndEnabled(); }
   void OnLate();
   void Find(bool isSure);
@@ -107,7 +108,7 @@ class AwaitedAnswer : public engine::Tracked {
   bool isOfScreen = true;
   SentRequests::Ticket sent;
   std::function<void()> onFailure;
-  std::function<bool()> findLost, sendAgain;
+  std::function<bool()> isDone, findLost, sendAgain;
   bool holdsScreen = false;
   bool isLate = false;
   bool isUnknown = false;  // the state that was told anew does not say

@@ -31,26 +31,26 @@ SentRequests::Request SentRequests::Add(std::string_view event) {
   return requests.emplace_back(std::make_shared<SentRequest>(SentRequest{std::string(event)}));
 }
 
-SentRequests::Ticket SentRequests::Follow(SentRequest::Follower follower) {
-  const Request last = requests.empty() ? Add("") : requests.back();
-  last->followers.push_back(std::move(follower));
-  return last;
+SentRequests::Ticket SentRequests::Follow(Follower follower) {
+  requests.back()->followers += std::move(follower);
+  return requests.back();
 }
 
-SentRequests::Ticket SentRequests::FollowUntilHeard(SentRequest::Follower follower) {
+SentRequests::Ticket SentRequests::FollowUntilHeard(Follower follower) {
   const Ticket last = Follow(std::move(follower));
   if (last->state != SentRequest::Lost)
     requests.back()->question = WsClient::Instance().AskWhetherHeard();
   return last;
 }
 
-SentRequests::Ticket SentRequests::Order(std::string_view event, SentRequest::Follower follower) {
+SentRequests::Ticket SentRequests::Order(std::string_view event, Follower follower,
+                                         engine::Delegate<bool()> isDone) {
   const auto last = std::find_if(requests.rbegin(), requests.rend(), [&](const Request& one) {
-    return one->event == event && one->state == SentRequest::OnItsWay && !one->isOrdered;
+    return one->event == event && one->state == SentRequest::OnItsWay && !one->isDone;
   });
   const Request request = last == requests.rend() ? Add(event) : *last;
-  request->isOrdered = true;
-  request->followers.push_back(std::move(follower));
+  request->isDone = std::move(isDone);
+  request->followers += std::move(follower);
   return request;
 }
 
@@ -65,11 +65,12 @@ bool SentRequests::MayBeMissed(const Ticket& ticket) {
          WsClient::Instance().IsStateOlderThan(ticket->question);
 }
 
-SentRequests::Request SentRequests::FindAnswered(std::string_view event) const {
+SentRequests::Request SentRequests::FindAnswered(std::string_view event, bool isRefused) const {
   Request last;
   for (const Request& one : requests) {
-    if (one->event != event || !(IsHeld(one) || IsOpen(*one))) continue;
-    if (one->state == SentRequest::OnItsWay) return one;
+    if (one->event != event) continue;
+    const bool mayBe = isRefused ? IsHeld(one) && !one->isDone() : IsHeld(one) || IsOpen(*one);
+    if (one->state == SentRequest::OnItsWay && mayBe) return one;
     if (one->state != SentRequest::Lost && IsOpen(*one)) last = one;
   }
   return last;
@@ -77,7 +78,7 @@ SentRequests::Request SentRequests::FindAnswered(std::string_view event) const {
 
 void SentRequests::Answer(std::string_view event, bool isRefused,
                           const std::function<void()>& handle) {
-  const Ticket outer = std::exchange(answered, FindAnswered(event));
+  const Ticket outer = std::exchange(answered, FindAnswered(event, isRefused));
   handle();
   const auto one = std::ranges::find(requests, std::exchange(answered, outer));
   if (one != requests.end())
@@ -88,20 +89,19 @@ void SentRequests::Tell(const Request& request, SentRequest::State state) {
   request->state = state;
   const bool mayChange = state == SentRequest::Heard || state == SentRequest::Answered;
   request->openUntil = mayChange ? engine::Time::SinceStart() + ChangeTime : 0;
-  for (const auto& follower : std::vector(request->followers)) follower(*request);
+  request->followers.Raise(*request);
 }
 
 void SentRequests::OnHeard(int first, int last) {
   for (const Request& one : std::vector(requests)) {
     const bool isAsked = first <= one->question && one->question <= last;
-    if (isAsked && one->state != SentRequest::Heard && one->state != SentRequest::Refused)
-      Tell(one, SentRequest::Heard);
+    if (isAsked && !one->HasArrived()) Tell(one, SentRequest::Heard);
   }
 }
 
 void SentRequests::OnLineLost() {
   for (const Request& one : std::vector(requests)) {
-    if (one->state == SentRequest::Heard) {
+    if (one->HasArrived()) {
       one->openUntil = 0;
     } else {
       Tell(one, SentRequest::Lost);

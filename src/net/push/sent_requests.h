@@ -20,39 +20,41 @@ struct SentRequest {
     Refused,
     Lost  // with the connection, or there was none
   };
-  using Follower = engine::Delegate<void(const SentRequest&)>;
+  // Surely, whatever may still become of it.
+  bool HasArrived() const { return state == Heard || state == Refused; }
 
   std::string event;
   State state = OnItsWay;
-  int question = 0;        // whose answer shows that the server has heard it; 0: none was asked
-  double openUntil = 0;    // in seconds: an answer may still come, though nobody waits for it
-  bool isOrdered = false;  // by an AwaitedAnswer, which has it for itself
-  std::vector<Follower> followers;
+  int question = 0;      // whose answer shows that the server has heard it; 0: none was asked
+  double openUntil = 0;  // in seconds: an answer may still come, though nobody waits for it
+  engine::Delegate<bool()> isDone;  // of an AwaitedAnswer, which has the request for itself
+  engine::Event<const SentRequest&> followers;
 };
 
 // Whose is an answer? Answers and refusals name no request, only its event. This list of what has
 // gone out, in that order, decides it for everybody:
 //
 //   An answer is that of the oldest request of its name that is on its way over the line that
-//   stands. When there is none, a refusal still takes back the last one, for some seconds.
+//   stands. A refusal passes over those that are done: servers need not answer them. When there is
+//   none, it still takes back the last one, for some seconds.
 //
 // Whoever has just sent something follows it to hear what becomes of it: he is told when its state
 // changes, as long as he keeps the ticket.
 class SentRequests : public engine::Singleton<SentRequests>, public engine::Tracked {
  public:
   using Ticket = std::shared_ptr<const SentRequest>;
+  using Follower = engine::Delegate<void(const SentRequest&)>;
 
-  // WsClient tells each request, also one that can't go out, and each end of the line.
+  // WsClient tells each request, also one that can't go out.
   void Note(std::string_view event, bool isSent);
-  void OnLineLost();
 
   // What has just been sent.
-  Ticket Follow(SentRequest::Follower follower = {});
+  Ticket Follow(Follower follower = {});
   // The same, of what the server need not answer: it is asked whether it has heard it.
-  Ticket FollowUntilHeard(SentRequest::Follower follower = {});
+  Ticket FollowUntilHeard(Follower follower = {});
   // The last one of that name that is nobody's order yet.
-  Ticket Order(std::string_view event, SentRequest::Follower follower);
-  // He waits no longer. An answer that comes within a moment is still its own.
+  Ticket Order(std::string_view event, Follower follower, engine::Delegate<bool()> isDone);
+  // He waits no longer. An answer that comes within a moment is still its own, no refusal.
   void Leave(Ticket& ticket);
   // Whether the state that a new connection brings may be from before that request.
   static bool MayBeMissed(const Ticket& ticket);
@@ -70,11 +72,12 @@ class SentRequests : public engine::Singleton<SentRequests>, public engine::Trac
 
   SentRequests();
   Request Add(std::string_view event);
-  Request FindAnswered(std::string_view event) const;
+  Request FindAnswered(std::string_view event, bool isRefused) const;
   static void Tell(const Request& request, SentRequest::State state);
   void OnHeard(int first, int last);
+  void OnLineLost();
 
-  std::vector<Request> requests;
+  std::vector<Request> requests{std::make_shared<SentRequest>()};  // never empty
   Ticket answered;
 };
 

@@ -43,16 +43,14 @@ class SureRequests : public engine::Tracked {
       if (!ParseMessage(bytes, request)) continue;
       Outcome outcome = getOutcome(request);
       if (!isTold) outcome.hasArrived = nullptr;
-      waiting.push_back(
-          {event.name, WsRequestHelper::Wrap(event.name, &request), std::move(outcome)});
+      waiting.push_back({WsRequestHelper::Wrap(event.name, &request), std::move(outcome)});
     }
   }
   // Gives false when the request has to wait for the connection.
   template <class Request, class Push, class Sent>
   bool Send(const SocketEvent<Request, Push>& event, const Sent& message, Outcome outcome) {
     static_assert(Carries<Request, Sent>, "the event is sent with another message");
-    waiting.push_back(
-        {event.name, WsRequestHelper::Wrap(event.name, &message), std::move(outcome)});
+    waiting.push_back({WsRequestHelper::Wrap(event.name, &message), std::move(outcome)});
     Store();
     return TellNewest();
   }
@@ -68,7 +66,6 @@ class SureRequests : public engine::Tracked {
 
  private:
   struct Waiting {
-    std::string_view event;
     pb::Req request;
     Outcome outcome;
     SentRequests::Ticket sent;

@@ -127,7 +127,6 @@ void WsClient::OnMessageCallback(const std::string& frame) {
 void WsClient::OnConned() {
   Log("sdk ws connected");
   ++openings;
-  SentRequests::Instance().OnLineLost();  // the game may have closed the last one itself
   reliableMsg->Run();
 }
 

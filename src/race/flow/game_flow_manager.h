@@ -22,7 +22,7 @@ class LeftSearch : public engine::Tracked {
   LeftSearch(std::unique_ptr<IMatchReq> request, std::shared_ptr<GameData> gameData);
   // False when a lost connection may have swallowed it: a race that the server then tells may be
   // the one that was given up.
-  bool IsHeard() const { return cancellation->state == net::SentRequest::Heard; }
+  bool IsHeard() const { return cancellation->HasArrived(); }
   // Which hears from now on what rooms are told.
   void OnNextSearch() { request->Dispose(); }
 
