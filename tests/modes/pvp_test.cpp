@@ -119,6 +119,24 @@ TEST_F(PvpTest, AfterACancelledSearchTheNextOneTakesTheRoomThatIsTold) {
   EXPECT_EQ(tell("r5"), "r5");
 }
 
+TEST_F(PvpTest, AfterACancelledSearchTheNextOneHearsThatItIsRefused) {
+  const auto& flow = race::GameFlowManager::Instance();
+  Push("game.pvp.session.map.sync", Ticket);
+  for (int i = 0; i < 2; ++i) {
+    GetPvp().StartGameReq(*GetPvp().GetTicket(), {});
+    Run(6.1);
+    auto* const search = core::FindOpen<race::CloudMatchDialog>();
+    ASSERT_TRUE(search);
+    if (i > 0) break;
+    search->OnCancelClick();
+    Refuse("pvp.match.cancel");
+    EXPECT_FALSE(flow.Restore.MayLeftSearchGoOn()) << "the server has heard it";
+  }
+  ASSERT_TRUE(flow.GamePipeline);
+  Refuse("pvp.match");
+  EXPECT_FALSE(flow.GamePipeline);
+}
+
 TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {
   Push("game.pvp.battle.sync",
        R"({"BattleUrl": "ws://127.0.0.1:1", "RoomId": "r7", "BattleType": 6})");

@@ -15,7 +15,10 @@ class MatchReq : public race::IMatchReq {
     routes.On(roomEvent, engine::Bind<&MatchReq::MatchResult>(this));
   }
   void CancelMatch() override { Cancel({}); }
-  void Dispose() override { routes.Clear(); }
+  void Dispose() override {
+    routes.Clear();
+    search.reset();  // what is answered now is the next one
+  }
 
  protected:
   template <class... Request>
