@@ -551,8 +551,7 @@ bool CountsAsLast(const AthleteCoreData& athletes) {
   const CompetitionType type = data->RoomDetail->GetCompetitionType();
   const bool hasPlaces = type == CompetitionType::SinglePvp || type == CompetitionType::Arena ||
                          type == CompetitionType::RelayRace;
-  return hasPlaces && std::ranges::any_of(athletes.PlayerUnits,
-                                          [&](int unitId) { return !athletes.IsFinish(unitId); });
+  return hasPlaces && !athletes.HasPlayerArrived();
 }
 
 }  // namespace
