@@ -48,21 +48,17 @@ void Log(const std::string& text) {
   core::GameLogManager::Instance().Log(text, core::LogType::Log, core::LogOrigin::Battle);
 }
 
-// The player has seen how it ended, or has given it up.
-void TellKnown(const GamePipeline& race) {
-  if (!race.GameData || !race.GameData->RoomDetail) return;
-  const std::string& room = race.GameData->RoomDetail->RoomId;
-  if (race.GameData->FinishResult) {
-    RaceResults::OnSeen(room);
-  } else if (!race.MayBeOver()) {
-    RaceResults::OnLeft(room);
-  }
+// The player has seen how it ended, or has left it.
+void TellKnown(const std::shared_ptr<race::GameData>& race) {
+  if (!race || !race->RoomDetail) return;
+  const std::string& room = race->RoomDetail->RoomId;
+  race->FinishResult ? RaceResults::OnSeen(room) : RaceResults::OnLeft(room);
 }
 
 // A long absence ends with a new launch, which closes in the same moment what was just opened.
 engine::Task<> TellOnceSeen(engine::Ref<GamePipeline> race) {
   co_await engine::NextFrame();
-  if (race) TellKnown(*race);
+  if (race) TellKnown(race->GameData);
 }
 
 // What every race needs, while the player waits for his.
@@ -120,7 +116,6 @@ void GamePipeline::Dispose() {
 }
 
 void GamePipeline::MatchStart() {
-  RaceResults::OnSought();
   ReadAhead();
   MatchLoading.ShowLoading(GameData->MatchType);
   AskForMatch();
@@ -447,14 +442,12 @@ void GamePipeline::NoteProgress() { lastProgress = engine::Time::Now(); }
 // arrived need not see the others run.
 bool GamePipeline::StandsStill() const {
   const bool isExpected = isLoading || (RoomInitialized && InProgress && !GameData->FinishResult);
-  const bool hasArrived = GameCoreManager::Instance().AthleteData.HasPlayerArrived();
+  const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
+  const bool hasArrived =
+      !athletes.PlayerUnits.empty() &&
+      std::ranges::all_of(athletes.PlayerUnits, [&](int unit) { return athletes.IsFinish(unit); });
   const float longest = hasArrived ? LongestWait : LongestStandstill;
   return isExpected && engine::Time::Now() - std::max(lastProgress, lastTry) > longest;
-}
-
-bool GamePipeline::MayBeOver() const {
-  return !InProgress || IsDecided || isLineLost ||
-         GameCoreManager::Instance().AthleteData.HasPlayerArrived();
 }
 
 void GamePipeline::WaitForFinishResult(float delay) {
@@ -521,7 +514,7 @@ void GamePipeline::QuitGame() {
 }
 
 void GamePipeline::QuitToHome() {
-  TellKnown(*this);
+  TellKnown(GameData);
   DisconnectServer();
   LoadHomeScene();
   ShowModeScreen();

@@ -551,7 +551,8 @@ bool CountsAsLast(const AthleteCoreData& athletes) {
   const CompetitionType type = data->RoomDetail->GetCompetitionType();
   const bool hasPlaces = type == CompetitionType::SinglePvp || type == CompetitionType::Arena ||
                          type == CompetitionType::RelayRace;
-  return hasPlaces && !athletes.HasPlayerArrived();
+  return hasPlaces && std::ranges::any_of(athletes.PlayerUnits,
+                                          [&](int unitId) { return !athletes.IsFinish(unitId); });
 }
 
 }  // namespace

@@ -67,11 +67,6 @@ bool AthleteCoreData::IsFinish(int unitId) const {
   return !data || data->ReachedFinish;
 }
 
-bool AthleteCoreData::HasPlayerArrived() const {
-  return !PlayerUnits.empty() &&
-         std::ranges::all_of(PlayerUnits, [this](int unit) { return IsFinish(unit); });
-}
-
 void AthleteCoreData::ClearData() {
   PlayerUnits.clear();
   CompetitionUnits.clear();

@@ -47,8 +47,6 @@ class AthleteCoreData : public GameCoreData<AthleteUnitData, AthleteUnitMono, At
 
   AthleteUnitFullData GetFullData(int unitId) const;
   bool IsFinish(int unitId) const override;
-  // With all of his own.
-  bool HasPlayerArrived() const;
   void ClearData() override;
 };
 
