@@ -190,7 +190,8 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
     return testing::AssertionFailure() << "instead there stands " << DescribeGame();
   }
   void AwaitHome() {
-    EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome() && !GetRace(); }));
+    EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome() && !GetRace(); }))
+        << DescribeGame();
     EXPECT_FALSE(GameFlowManager::Instance().Restore.CanRestore());
     Live(1);
     core::Dialog<>::CloseAllDialogs();
@@ -727,7 +728,8 @@ TEST_F(RelayTest, ARoundThatWasLostIsRunToItsEndAndTheLastOneHasAResult) {
     ASSERT_TRUE(AwaitRace([] { return FindPlace(TryAgain).has_value(); }));
     server->Refuse(0);
     Tap("CommonMsgDialog/negativeBtn");
-    EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome() && !GetRace(); }));
+    EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome() && !GetRace(); }))
+        << DescribeGame();
     Live(1);
     core::Dialog<>::CloseAllDialogs();
   };

@@ -460,23 +460,29 @@ class AnswersTest : public PlayedGameTest {
 
   // What the screen shows when the connection is back, but not when it is opened anew, and the
   // other way round.
-  std::string FindLies(const Screen& screen, const std::function<void()>& openAnew) {
+  std::string FindLies(const Screen& screen, const std::function<void()>& openAnew,
+                       const std::function<void()>& chooseAnew = {}) {
     Reconnect();
-    return CompareWithNew(screen, openAnew);
+    return CompareWithNew(screen, openAnew, chooseAnew);
   }
-  std::string CompareWithNew(const Screen& screen, const std::function<void()>& openAnew) {
+  std::string CompareWithNew(const Screen& screen, const std::function<void()>& openAnew,
+                             const std::function<void()>& chooseAnew = {}) {
     GoBackTo(screen.dialog);
     const std::vector<std::string> shown = Read(screen);
     core::Dialog<>::CloseAllDialogs();
     Live(0.5);
     if (shown.empty()) return "";  // it has closed
-    GoBackTo(nullptr);
-    openAnew();
-    GoBackTo(screen.dialog);
-    const std::vector<std::string> anew = Read(screen);
-    core::Dialog<>::CloseAllDialogs();
-    Live(0.5);
-    if (shown == anew) return "";
+    const auto readAnew = [&](const std::function<void()>& open) {
+      GoBackTo(nullptr);
+      open();
+      GoBackTo(screen.dialog);
+      const std::vector<std::string> words = Read(screen);
+      core::Dialog<>::CloseAllDialogs();
+      Live(0.5);
+      return words;
+    };
+    const std::vector<std::string> anew = readAnew(openAnew);
+    if (shown == anew || (chooseAnew && shown == readAnew(chooseAnew))) return "";
     return "It goes on showing" + GetDifference(shown, anew) + "\nIt does not show" +
            GetDifference(anew, shown);
   }
@@ -499,7 +505,12 @@ class AnswersTest : public PlayedGameTest {
       Open(screen, taps - 1);
       server->Interrupt(!isHeard);
       Tap(screen.taps[taps - 1]);
-      return FindLies(screen, [&] { Open(screen, taps < screen.taps.size() ? taps : 0); });
+      const bool isLast = taps == screen.taps.size();
+      const auto choose = [&] { Open(screen, 1); };
+      // What he had chosen may still stand there when nothing has come of it.
+      return FindLies(
+          screen, [&] { Open(screen, isLast ? 0 : taps); },
+          isLast && taps > 1 && !isHeard ? std::function<void()>(choose) : nullptr);
     });
   }
   static bool IsTold() {
