@@ -87,6 +87,7 @@ void Player::PushNumberedBytes(server_api_params::TopicType topic, EventName eve
                                std::string data, const std::string& sender) {
   if (IsScripted()) return;
   if (world.speaker != this) world.tellsOthers = true;
+  if (world.word) world.word(event, data);
   NumberedPushes kept(*this);
   const GeneralMsgData record = kept.Add(topic, event, std::move(data), sender);
   if (!session) return;

@@ -68,6 +68,8 @@ struct World {
   // Writes what a player is told in one go, in its own words.
   std::function<void(GameSession&, const Occasion&, std::vector<server_api_params::GeneralMsgData>)>
       narrate;
+  // Chooses the words of what is kept for him and told again until he has heard it.
+  std::function<void(EventName event, std::string& bytes)> word;
 
   // Kept under the name, like all in the store.
   Ranking& GetRanking(const std::string& name);

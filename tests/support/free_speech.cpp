@@ -136,7 +136,6 @@ void SetSuccess(protobuf::Message& answer, int code) {
     told.GetReflection()->SetInt32(&told, field, code);
 }
 
-// Only trophy races must name the room there.
 void NameSeat(protobuf::Message& result) {
   const protobuf::Reflection& access = *result.GetReflection();
   std::vector<const protobuf::FieldDescriptor*> fields;
@@ -166,6 +165,15 @@ void FreeSpeech::Tell(server::GameSession& session, const Occasion& occasion, Pu
   Rephrase(pushes);
   MixTopics(pushes);
   for (const GeneralMsgData& push : pushes) Write(session, occasion, push);
+}
+
+// Only trophy races must name the room there.
+void FreeSpeech::NameSeats(std::string_view event, std::string& bytes) const {
+  if (!namesSeats || !Has(Results, event) || event == WsClientEvents::PvPFinish) return;
+  const auto result = NewMessage(*FindMainEvent(event)->push);
+  if (!ParseMessage(bytes, *result)) return;
+  NameSeat(*result);
+  bytes = result->SerializeAsString();
 }
 
 // Now and then a topic has to wait. It keeps its order, and the end waits for all of them.
@@ -255,8 +263,6 @@ void FreeSpeech::Rephrase(Pushes& pushes) {
       if (push.event() != WsClientEvents::ChatSend)
         SetSuccess(*message, Successes[random.Range(0, std::size(Successes))]);
       if (IsLucky(2)) MarkDeleted(*message);
-      if (namesSeats && Has(Results, push.event()) && push.event() != WsClientEvents::PvPFinish)
-        NameSeat(*message);
       const bool isCollected = Has(Collected, push.event()) && push.seqid() == 0;
       Mix(*message, isCollected || Has(Unordered, push.event()));
       if (isCollected && IsLucky(2)) told.push_back(CutOff(push, *message));

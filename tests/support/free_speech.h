@@ -25,6 +25,8 @@ class FreeSpeech {
 
   using Pushes = std::vector<server_api_params::GeneralMsgData>;
   void Tell(server::GameSession& session, const server::Occasion& occasion, Pushes pushes);
+  // Names the seats in results in its own way, each time in the same.
+  void NameSeats(std::string_view event, std::string& bytes) const;
 
  private:
   // What a game has surely heard since its launch, and nothing that concerns it since.

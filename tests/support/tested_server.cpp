@@ -67,11 +67,15 @@ void TestedServer::SetAnswersTwice(bool value) {
 void TestedServer::TakeLiberties(std::uint64_t seed) {
   Do([=](World& world) {
     world.narrate = nullptr;
+    world.word = nullptr;
     world.battles->names = static_cast<int>(seed % 3);
     if (seed == 0) return;
-    world.narrate = [speech = std::make_shared<FreeSpeech>(seed)](GameSession& session,
-                                                                  const server::Occasion& occasion,
-                                                                  FreeSpeech::Pushes pushes) {
+    const auto speech = std::make_shared<FreeSpeech>(seed);
+    world.word = [speech](std::string_view event, std::string& bytes) {
+      speech->NameSeats(event, bytes);
+    };
+    world.narrate = [speech](GameSession& session, const server::Occasion& occasion,
+                             FreeSpeech::Pushes pushes) {
       speech->Tell(session, occasion, std::move(pushes));
     };
   });
