@@ -31,6 +31,7 @@
 #include "race/units/animals_run_manager.h"
 #include "race/units/game_core_manager.h"
 #include "roster/athletes/athlete.h"
+#include "server/battle/battles.h"
 #include "server/game_session.h"
 #include "server/items.h"
 #include "server/route.h"
@@ -306,17 +307,32 @@ TEST_P(BrokenRacesTest, ShowNoEmptyBoardWhenTheyHaveEndedUnseen) {
   AwaitHome();
 }
 
+// In the room of a race that he has left, and then of one whose result he has seen.
 TEST_P(BrokenRacesTest, AreOverForWhoWasAwayAllTheTime) {
-  const int tickets = CountTickets();
-  server->Interrupt(false);
+  server->Do([](server::World& world) { world.battles->names = 1; });
   GetParam().start();
   AwaitRequest(GetParam().request);
-  server->Cut(0);
-  AwaitRace([] { return false; }, RaceFrames);
-  Tap(TryAgain);
-  Tap(Next);
+  ASSERT_TRUE(Reach(steps[Running]));
+  GameFlowManager::Instance().QuitGame();
+  AwaitRace([] { return false; }, 5);
   AwaitHome();
-  EXPECT_EQ(CountTickets(), tickets - GetParam().tickets);
+  for (const char* room : {"left", "seen"}) {
+    SCOPED_TRACE(room);
+    const int tickets = CountTickets();
+    server->Interrupt(false);
+    GetParam().start();
+    AwaitRequest(GetParam().request);
+    server->Cut(0);
+    AwaitRace([] { return false; }, RaceFrames);
+    Tap(TryAgain);
+    EXPECT_TRUE(AwaitRace([this] {
+      if (FindPlace("continueCanvas")) Tap("continueCanvas");  // a new stage
+      return FindPlace(Next).has_value();
+    }));
+    Tap(Next);
+    AwaitHome();
+    EXPECT_EQ(CountTickets(), tickets - GetParam().tickets);
+  }
 }
 
 // The server is slow, or the line breaks and it finds a race all the same.
@@ -486,15 +502,35 @@ TEST_P(LeftAloneTest, KeepsItsResultWhateverIsToldAfterIt) {
 }
 
 // Before he has arrived. Only trophy races are always told under the name of their room.
-TEST_P(LeftAloneTest, EndsWithAResultOfAnotherNameOnceItsRoomHasClosed) {
+TEST_P(LeftAloneTest, EndsWithAResultOfAnotherNameOnceItsRoomHasClosedOrIsOutOfReach) {
+  for (const int code : {1000, 0}) {
+    SCOPED_TRACE(code);
+    GetParam().start();
+    AwaitRequest(GetParam().request);
+    ASSERT_TRUE(Reach(steps[Running]));
+    server->Refuse(503);
+    server->CutRaces(code);
+    Live(0.5);
+    TellResult(fmt::format("elsewhere {}", code));
+    const bool isStrict = GetParam().name == std::string_view("TrophyRace");
+    EXPECT_EQ(GameFlowManager::Instance().ReceivedFinishResult(), !isStrict);
+    server->Refuse(0);
+    AwaitRace([] { return false; }, RaceFrames);  // it runs on
+    GoHome();
+    GoHome();
+  }
+}
+
+TEST_P(LeftAloneTest, ShowsItsResultInTheLobbyToWhoLeavesOnceHeHasArrived) {
   GetParam().start();
   AwaitRequest(GetParam().request);
-  ASSERT_TRUE(Reach(steps[Running]));
-  server->CutRaces(1000);
-  Live(0.5);
-  TellResult("elsewhere");
-  const bool isStrict = GetParam().name == std::string_view("TrophyRace");
-  EXPECT_EQ(GameFlowManager::Instance().ReceivedFinishResult(), !isStrict);
+  const race::AthleteCoreData& athletes = race::GameCoreManager::Instance().AthleteData;
+  ASSERT_TRUE(AwaitRace([&] {
+    return HasArrived() && std::ranges::all_of(athletes.PlayerUnits,
+                                               [&](int unit) { return athletes.IsFinish(unit); });
+  }));
+  GameFlowManager::Instance().QuitGame();
+  EXPECT_EQ(GoHome() + GoHome(), 1);  // some races lead back to the screen of their mode first
 }
 
 // One of its athletes is never ready.

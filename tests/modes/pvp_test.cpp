@@ -197,10 +197,10 @@ TEST_F(PvpTest, AResultEndsNoRaceButItsOwn) {
   const Case cases[] = {{"pvp", "r1", "timing.race", "{}", Never},
                         {"pvp", "r1", "arena", OfRoom1, Never},
                         {"pvp", "r1", "pvp", OfRoom2, Never},
+                        {"arena", "r3", "arena", OfRoom1, Never},  // whose end he has not seen
                         {"pvp", "r1", "pvp", "{}", AtOnce},
                         {"pvp", "r1", "pvp", OfRoom1, AtOnce},
                         {"pvp", "r1", "pvp", OfRoom1, WhenItIsOver},  // it may be the earlier one's
-                        {"arena", "r3", "arena", OfRoom1, Never},
                         {"arena", "r3", "arena", OfSeat5, WhenItIsOver},
                         {"arena", "r4", "arena", OfSeat5Again, Never}};
   auto& flow = race::GameFlowManager::Instance();
@@ -210,6 +210,7 @@ TEST_F(PvpTest, AResultEndsNoRaceButItsOwn) {
          fmt::format(R"({{"BattleUrl": "ws://127.0.0.1:1", "RoomId": "{}"}})", c.room));
     flow.Restore.DoRestore();
     flow.GamePipeline->RoomInitialized = true;
+    flow.GamePipeline->GameClient->Disconnect();  // who finds no way to his room can't see it run
     Push(fmt::format("game.{}.finish", c.finish), c.result);
     Run(0.1);
     EXPECT_EQ(flow.ReceivedFinishResult(), c.end == AtOnce);

@@ -48,17 +48,21 @@ void Log(const std::string& text) {
   core::GameLogManager::Instance().Log(text, core::LogType::Log, core::LogOrigin::Battle);
 }
 
-// The player has seen how it ended, or has left it.
-void TellKnown(const std::shared_ptr<race::GameData>& race) {
-  if (!race || !race->RoomDetail) return;
-  const std::string& room = race->RoomDetail->RoomId;
-  race->FinishResult ? RaceResults::OnSeen(room) : RaceResults::OnLeft(room);
+// The player has seen how it ended, or has given it up.
+void TellKnown(const GamePipeline& race) {
+  if (!race.GameData || !race.GameData->RoomDetail) return;
+  const std::string& room = race.GameData->RoomDetail->RoomId;
+  if (race.GameData->FinishResult) {
+    RaceResults::OnSeen(room);
+  } else if (!race.MayBeOver()) {
+    RaceResults::OnLeft(room);
+  }
 }
 
 // A long absence ends with a new launch, which closes in the same moment what was just opened.
 engine::Task<> TellOnceSeen(engine::Ref<GamePipeline> race) {
   co_await engine::NextFrame();
-  if (race) TellKnown(race->GameData);
+  if (race) TellKnown(*race);
 }
 
 // What every race needs, while the player waits for his.
@@ -116,6 +120,7 @@ void GamePipeline::Dispose() {
 }
 
 void GamePipeline::MatchStart() {
+  RaceResults::OnSought();
   ReadAhead();
   MatchLoading.ShowLoading(GameData->MatchType);
   AskForMatch();
@@ -450,6 +455,14 @@ bool GamePipeline::StandsStill() const {
   return isExpected && engine::Time::Now() - std::max(lastProgress, lastTry) > longest;
 }
 
+bool GamePipeline::MayBeOver() const {
+  const int own = GameCoreManager::Instance().GetTrackedUnit();
+  const auto& finishes = BattleRoomManager::Room().SingleFinishData;
+  return !InProgress || IsDecided || isLineLost ||
+         std::ranges::any_of(
+             finishes, [&](const auto& finish) { return finish.second.entitynumber() == own; });
+}
+
 void GamePipeline::WaitForFinishResult(float delay) {
   ScheduleTimeout(&GamePipeline::OnFinishResultTimeout, delay);
   WsClient::Instance().InsureConnect();
@@ -514,7 +527,7 @@ void GamePipeline::QuitGame() {
 }
 
 void GamePipeline::QuitToHome() {
-  TellKnown(GameData);
+  TellKnown(*this);
   DisconnectServer();
   LoadHomeScene();
   ShowModeScreen();

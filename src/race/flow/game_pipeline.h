@@ -77,6 +77,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   bool IsMatching() const { return GameData && !GameData->RoomDetail; }
   // The connection broke meanwhile, and the server has not yet told what it knows.
   bool IsMatchLost() const { return IsMatching() && isMatchLost; }
+  // The player has arrived, though others may still run, or his line is lost and he can't know it.
+  bool MayBeOver() const;
   void ConnectServer();
   // Goes on with a race that an earlier run of the game has begun.
   void TakeUp(std::shared_ptr<const RoomDetail> roomDetail);

@@ -15,7 +15,6 @@
 #include "engine/task/waits.h"
 #include "net/account/login_helper.h"
 #include "race/flow/game_report.h"
-#include "race/room/battle_room_manager.h"
 #include "race/units/game_core_manager.h"
 
 namespace racer::race {
@@ -25,13 +24,13 @@ namespace {
 constexpr core::PlayerKey Races{"race_unseen_results"}, Told{"race_told_results"};
 constexpr std::size_t MostKept = 20;  // of either
 
-// One of the player's last races.
+// One of the player's races whose end he has not seen.
 struct PlayedRace {
   std::string Room;
-  std::string Push;      // its result, in Base64, until he has seen it
+  std::string Push;      // its result, in Base64, once it was told
   int Unit = 0;          // his athlete
   bool IsFound = false;  // the server has told him the room; else only a result has named it
-  bool IsKnown = false;  // he need not hear any more how it ends
+  bool IsKnown = false;  // he has given it up, and looked for no other since
 };
 BOOST_DESCRIBE_STRUCT(PlayedRace, (), (Room, Push, Unit, IsFound, IsKnown))
 
@@ -49,6 +48,13 @@ void Add(core::PlayerKey key, std::vector<Entry> entries, Entry last) {
   if (entries.size() >= MostKept) entries.erase(entries.begin());
   entries.push_back(std::move(last));
   core::CPlayerPrefs::SetString(key, engine::WriteJson(entries));
+}
+
+template <class Condition>
+void Forget(Condition&& condition) {
+  auto races = Load<PlayedRace>(Races);
+  std::erase_if(races, condition);
+  core::CPlayerPrefs::SetString(Races, engine::WriteJson(races));
 }
 
 PlayedRace FindRace(const std::string& room) {
@@ -92,15 +98,6 @@ std::string GetRunningRoom() {
   return race && race->RoomDetail ? race->RoomDetail->RoomId : std::string();
 }
 
-// For the player, who need not see the others arrive.
-bool IsOver(const GamePipeline& race) {
-  const int own = GameCoreManager::Instance().GetTrackedUnit();
-  const auto& finishes = BattleRoomManager::Room().SingleFinishData;
-  return race.IsMatchLost() || !race.InProgress || race.IsDecided ||
-         std::ranges::any_of(
-             finishes, [&](const auto& finish) { return finish.second.entitynumber() == own; });
-}
-
 void EndRunningRace(const pb::GeneralMsgData& push, std::shared_ptr<FinishResult> result) {
   const std::string room = GetRunningRoom(), seat = result->RoomSeat;
   if (!FindRace(seat).Push.empty()) RaceResults::OnSeen(seat);  // it was kept under that name
@@ -117,7 +114,7 @@ engine::Task<> AwaitEnd(engine::Ref<GamePipeline> race, pb::GeneralMsgData push,
   constexpr double LongestSeconds = 5;
   const double latest = engine::Time::Now() + LongestSeconds;
   const auto isAwaited = [&] { return race && race->GameData && !race->GameData->FinishResult; };
-  const auto isDue = [&] { return isNews ? IsOver(*race) : !race->InProgress; };
+  const auto isDue = [&] { return isNews ? race->MayBeOver() : !race->InProgress; };
   co_await engine::Until([&] { return !isAwaited() || isDue() || engine::Time::Now() > latest; });
   if (!isAwaited() || !isDue()) co_return;
   if (!isNews) co_await engine::Seconds(LongestSeconds);
@@ -160,7 +157,7 @@ void RaceResults::Hear(const pb::GeneralMsgData& push) {
   if (isNews) core::Bus().Publish(EventRaceResult{result});
   const auto race = GameFlowManager::Instance().GamePipeline;
   const Fit fit = Compare(*mode, seat, isNews);
-  const bool isDue = fit == Fit::Maybe && isNews && IsOver(*race);
+  const bool isDue = fit == Fit::Maybe && isNews && race->MayBeOver();
   if (fit == Fit::Yes || isDue) return EndRunningRace(push, result);
   if (fit == Fit::Maybe) {
     engine::StartTask(AwaitEnd(race.get(), push, result, isNews));
@@ -193,9 +190,12 @@ void RaceResults::ShowUnseen() {
   race->DoResultViewShow();
 }
 
+void RaceResults::OnSought() {
+  Forget([](const PlayedRace& race) { return race.IsKnown; });
+}
+
 void RaceResults::OnFound(const std::string& room) {
   PlayedRace race = FindRace(room);
-  if (race.IsKnown) race.Unit = 0;  // that was another one
   race.IsFound = true;
   race.IsKnown = false;
   StoreRace(std::move(race));
@@ -209,12 +209,11 @@ void RaceResults::OnEntered(const std::string& room, int unit) {
 
 // What comes under that name from now on is another one's.
 void RaceResults::OnSeen(const std::string& room) {
-  StoreRace({.Room = room, .IsFound = FindRace(room).IsFound});
+  Forget([&](const PlayedRace& race) { return race.Room == room; });
 }
 
 void RaceResults::OnLeft(const std::string& room) {
   PlayedRace race = FindRace(room);
-  race.Push.clear();
   race.IsKnown = true;
   StoreRace(std::move(race));
 }

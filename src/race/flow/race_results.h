@@ -30,8 +30,8 @@ struct EventRaceResult {
 //
 // The race that runs ends with the result that names its room, or none. Only trophy races must be
 // named so: any other also ends with one of a name that nobody knows, when that comes after its end
-// or at most five seconds before. One that was told before may be an earlier race's in that room,
-// and counts only when the room has closed and nothing else comes.
+// or at most five seconds before, or while its line is lost. One that was told before may be an
+// earlier race's in that room, and counts only when the room has closed and nothing else comes.
 class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
  public:
   // Each mode names in its .cpp the push that ends its races. Its pipeline reads it by
@@ -44,13 +44,15 @@ class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
   }
   // One of them, once, over the lobby, which calls it when it stands free.
   void ShowUnseen();
-  // A race of the player's is found in that room, which may have served an earlier one.
+  // The player looks for a race. It may run without him, in a room that he has left before.
+  static void OnSought();
+  // A race of his is found in that room, which may have served an earlier one.
   static void OnFound(const std::string& room);
   // His athlete there: results need not say which line is his.
   static void OnEntered(const std::string& room, int unit);
   // He has seen how that race ended.
   static void OnSeen(const std::string& room);
-  // He has left it himself before.
+  // He has given it up.
   static void OnLeft(const std::string& room);
 
  private:
