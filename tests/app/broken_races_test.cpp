@@ -7,6 +7,7 @@
 #include "app/logged_errors.h"
 #include "app/monkey.h"
 #include "app/played_game.h"
+#include "app/running_race.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
@@ -86,18 +87,6 @@ constexpr Mode kinds[] = {{"TrophyRace", "pvp.match", &StartTrophyRace},
                           {"Relay", "relay.race.match", &StartRelay},
                           {"Arena", "arena.battle.start", &StartArenaRace, 1},
                           {"FirstRace", "novice.match", &StartFirstRace}};
-
-std::shared_ptr<race::GamePipeline> GetRace() { return GameFlowManager::Instance().GamePipeline; }
-int GetFrame() {
-  const auto race = race::AnimalsRunManager::Instance();
-  return race ? race->GetFrameId() : 0;
-}
-bool HasArrived() {
-  const auto& finishes = race::BattleRoomManager::Room().SingleFinishData;
-  return std::ranges::any_of(finishes, [](const auto& finish) {
-    return race::GameCoreManager::Instance().IsPlayerUnit(finish.second.entitynumber());
-  });
-}
 
 // How far a race has come. Rounds of a relay lead home without showing rewards.
 struct Step {

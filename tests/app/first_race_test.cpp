@@ -1,5 +1,6 @@
 #include "app/monkey.h"
 #include "app/played_game.h"
+#include "app/running_race.h"
 #include "core/services/context.h"
 #include "progression/guide/common_guide_dialog.h"
 #include "progression/guide/guide_manager.h"
@@ -19,19 +20,6 @@ constexpr const char *Next = "completePanel/next", *TryAgain = "CommonMsgDialog/
 constexpr int RaceFrames = 1500;  // in which every race ends
 constexpr double Day = 86'400;
 
-std::shared_ptr<race::GamePipeline> GetRace() {
-  return race::GameFlowManager::Instance().GamePipeline;
-}
-int GetFrame() {
-  const auto race = race::AnimalsRunManager::Instance();
-  return race ? race->GetFrameId() : 0;
-}
-bool HasArrived() {
-  const auto& finishes = race::BattleRoomManager::Room().SingleFinishData;
-  return std::ranges::any_of(finishes, [](const auto& finish) {
-    return race::GameCoreManager::Instance().IsPlayerUnit(finish.second.entitynumber());
-  });
-}
 std::optional<engine::Vector2> FindLesson() {
   const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
   return guide && GetRace() ? guide->GetPlace() : std::nullopt;
