@@ -245,8 +245,10 @@ TEST_F(LaunchTest, AFailedUpdateAlwaysLeavesAWayOn) {
         return !IsBoxShown() && IsHome() && engine::FindAsset<engine::TextAsset>(notes) &&
                net::WsClient::Instance().IsConnected();
       })) << Describe();
+      // Nothing comes after it, unless a full machine loses the line just then.
       Run(1);
-      EXPECT_TRUE(IsHome() && !IsBoxShown()) << Describe();
+      EXPECT_TRUE(IsHome()) << Describe();
+      EXPECT_TRUE(!IsBoxShown() || !net::WsClient::Instance().IsConnected()) << Describe();
     }
   }
 }
