@@ -261,8 +261,12 @@ TEST_F(ConnClientTest, OpensAgainAfterAnEndThatNobodyHasHeardOfYet) {
   const auto client = owner.Connect(server.url);
   ASSERT_TRUE(WaitForState(*client, ConnStates::Open));
   client->Send("hello");
-  test::LetOthersWork(std::chrono::milliseconds(100));
-  const engine::Completion<bool> isOpen = client->Reconnect(1, false);
+  // As long as the line stands there is nothing to open.
+  engine::Completion<bool> isOpen;
+  for (int i = 0; i < 1000 && client->GetState() == ConnStates::Open; ++i) {
+    test::LetOthersWork(std::chrono::milliseconds(5));
+    isOpen = client->Reconnect(1, false);
+  }
   ASSERT_TRUE(WaitForState(*client, ConnStates::Open));
   Run(0);
   EXPECT_TRUE(isOpen.Get());

@@ -75,7 +75,7 @@ ScriptedServer::ScriptedServer(std::vector<Script> scripts)
 }
 ScriptedServer::~ScriptedServer() {
   // After a failure nobody may come any more.
-  if (testing::Test::HasFatalFailure()) shutdown(door->acceptor.native_handle(), SHUT_RDWR);
+  if (testing::Test::HasFailure()) shutdown(door->acceptor.native_handle(), SHUT_RDWR);
   thread.join();
 }
 
