@@ -697,6 +697,24 @@ TEST_F(AnswersTest, WhatIsNeverAnsweredEndsByItself) {
   }
 }
 
+// The server has the first one done, and the other one is not paid twice.
+TEST_F(AnswersTest, OneOfTwoPurchasesEndsNotTheOther) {
+  constexpr int Milk = 3201, Medals = 4501;
+  server->HoldAnswers(true);
+  for (const int goods : {Milk, Medals}) economy::ShopHandler::DoPurchase(GetGoods(goods));
+  net::ReceivePush("game.item.change",
+                   R"({"rewardType": 13, "changes": [{"itemId": 101, "itemCnt": 100}]})");
+  Live(1);
+  server->TakeJournal();
+  economy::ShopHandler::DoPurchase(GetGoods(Medals));
+  Live(0.1);
+  EXPECT_THAT(server->TakeJournal(), testing::Not(testing::Contains("shop.buy")));
+  economy::ShopHandler::DoPurchase(GetGoods(Milk));
+  Live(0.1);
+  EXPECT_THAT(server->TakeJournal(), testing::Contains("shop.buy"));
+  server->HoldAnswers(false);
+}
+
 // He pays, and does not wait for what he gets.
 TEST_F(AnswersTest, WhatComesAfterItsScreenWasLeftShowsItselfInTheLobby) {
   constexpr std::pair<std::string_view, const char*> outcomes[] = {

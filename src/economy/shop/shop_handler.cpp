@@ -23,19 +23,18 @@ using net::WsClientEvents;
 
 namespace {
 
-// Done is what was handed over. If the connection has swallowed that, the state that is told anew
-// has less left to be spent, or more of what was wanted. Until then both may change by other
-// things.
+// Done is what was handed over, which ShopMsgHandler hears. If the connection has swallowed that,
+// the state that is told anew has less left to be spent, or more of what was wanted. Until then
+// both may change by other things.
 template <class Event, class Request>
 void Order(const Event& event, const Request& request, std::int32_t wanted,
            std::function<std::int64_t()> countRest) {
   ShopManager& shop = core::Context::Services<ShopManager>();
   shop.Orders.Give(event, request,
-                   [&shop, before = shop.HandedOver, told = shop.StatesTold, wanted,
-                    had = ResHandler::GetResCnt(wanted), rest = countRest(), countRest] {
-                     const bool isChanged =
-                         countRest() < rest || ResHandler::GetResCnt(wanted) > had;
-                     return shop.HandedOver > before || (shop.StatesTold > told && isChanged);
+                   [&shop, told = shop.StatesTold, wanted, had = ResHandler::GetResCnt(wanted),
+                    rest = countRest(), countRest] {
+                     return shop.StatesTold > told &&
+                            (countRest() < rest || ResHandler::GetResCnt(wanted) > had);
                    });
 }
 

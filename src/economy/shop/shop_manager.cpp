@@ -7,6 +7,7 @@
 #include "economy/shop/shop_handler.h"
 #include "engine/data/templates.h"
 #include "engine/task/waits.h"
+#include "net/push/sent_requests.h"
 #include "net/push/ws_client_events.h"
 #include "ui/items/reward_data_ext.h"
 #include "ui/toolkit/red_dot_const.h"
@@ -45,18 +46,24 @@ void ShopMsgHandler::AddListener() {
   core::Bus().Subscribe(Bind<&ShopManager::OnGoodsHintChange>(&Mgr));
 }
 
+// What is handed over names no order: it answers the oldest one.
+static void EndOrder(std::string_view request) {
+  net::SentRequests::Instance().Answer(request, false, [] {});
+}
+
 void ShopMsgHandler::OnConvertSuccess(const pb::ItemChangeResp& grant) {
-  Mgr.OnShopBuySuccess(ui::RewardDataExt::ToRewardData(grant.changes()),
-                       grant.resourceanimationtype());
+  EndOrder(net::WsClientEvents::ShopItemConvert);
+  Mgr.OnShopBuySuccess(grant);
 }
 
 void ShopMsgHandler::OnIapSuccess(const pb::ItemChangeResp& grant) {
-  OnConvertSuccess(grant);
+  Mgr.OnShopBuySuccess(grant);
   core::Bus().Publish(EventIapSuccess{});
 }
 
 void ShopMsgHandler::OnShopSuccess(const pb::ItemChangeResp& grant) {
-  OnConvertSuccess(grant);
+  EndOrder(net::WsClientEvents::ShopBuy);
+  Mgr.OnShopBuySuccess(grant);
   core::Bus().Publish(EventShopSuccess{});
 }
 
@@ -130,10 +137,9 @@ void ShopManager::MoveRedDots(const engine::OrderedMap<std::int32_t, std::int32_
   }
 }
 
-void ShopManager::OnShopBuySuccess(const std::vector<core::RewardData>& rewards,
-                                   pb::ResourceAnimationType animType) {
-  ++HandedOver;
-  ResAnimHandler::ShowAnim(rewards, animType);
+void ShopManager::OnShopBuySuccess(const pb::ItemChangeResp& grant) {
+  ResAnimHandler::ShowAnim(ui::RewardDataExt::ToRewardData(grant.changes()),
+                           grant.resourceanimationtype());
 }
 
 // The main shop's cards are read before anybody opens it, one in a frame, once the home rests.

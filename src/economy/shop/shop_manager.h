@@ -39,7 +39,7 @@ class ShopManager : public core::ManagerOf<ShopManager, ShopMsgHandler> {
   std::vector<WindowViewModel> WindowViewModelList;
   engine::OrderedMap<std::int32_t, std::int32_t> GoodsTab;  // of the main shop, by goods id
   net::Orders Orders{net::Orders::Price::Paid};
-  int HandedOver = 0, StatesTold = 0;  // purchases, and whole states, since the login
+  int StatesTold = 0;  // since the login
 
   std::vector<TabViewModel> GetTabList(ShopTabType shopType) const;
   std::vector<WindowViewModel> GetWindowList(std::int32_t tabId) const;
@@ -48,8 +48,7 @@ class ShopManager : public core::ManagerOf<ShopManager, ShopMsgHandler> {
 
   void OnShopSync(const pb::SyncShopResp& message);
   // Shows what the player has got.
-  void OnShopBuySuccess(const std::vector<core::RewardData>& rewards,
-                        pb::ResourceAnimationType animType);
+  void OnShopBuySuccess(const pb::ItemChangeResp& grant);
   // The home is there, and the red dots with it.
   void OnLaunched();
   void OnGoodsHintChange(const EventGoodsHitChange& hint);
