@@ -31,6 +31,7 @@
 #include "net/push/receive_push.h"
 #include "net/push/resp_code.h"
 #include "progression/battle_pass/battle_pass_manager.h"
+#include "progression/career_road/career_road_mgr.h"
 #include "progression/career_road/career_road_screens.h"
 #include "progression/tasks/tasks_screens.h"
 #include "roster/athletes/athlete.h"
@@ -713,6 +714,35 @@ TEST_F(AnswersTest, OneOfTwoPurchasesEndsNotTheOther) {
   Live(0.1);
   EXPECT_THAT(server->TakeJournal(), testing::Contains("shop.buy"));
   server->HoldAnswers(false);
+}
+
+// The second time before the first answer is there. He has all that he wanted.
+TEST_F(AnswersTest, WhatIsClaimedInTwoWaysIsNotCalledFailed) {
+  while (const std::int64_t gift = FindGift().Id) {
+    server->HoldAnswers(true);
+    core::Open<social::MailContentDialog>(social::MailContentDialogContext{{}, FindGift()});
+    Live(1);
+    Tap("MailContentDialog/confirmBtn");
+    core::Close<social::MailContentDialog>();
+    core::Open<social::MailBoxDialog>();
+    Live(1);
+    Tap("MailBoxDialog/collectAllBtn");
+    server->HoldAnswers(false);
+    ASSERT_TRUE(Await([&] { return FindGift().Id != gift; }, 5));
+    Live(1);
+    EXPECT_FALSE(core::IsOpen<core::TipsDialog>());
+    core::Dialog<>::CloseAllDialogs();
+  }
+  auto& road = Context::Services<progression::CareerRoadMgr>();
+  std::vector<int> rows;
+  for (int row = road.GetAllowClaimIndex(); row > road.GetClaimIndex(); --row) {
+    if (road.CellClaimable(row)) rows.push_back(row);
+  }
+  ASSERT_GT(rows.size(), 1u);
+  for (const int row : rows) road.ClaimReq(row);
+  ASSERT_TRUE(Await([&] { return road.GetClaimIndex() == rows[0]; }, 5));
+  Live(1);
+  EXPECT_FALSE(core::IsOpen<core::TipsDialog>());
 }
 
 // He pays, and does not wait for what he gets.

@@ -87,6 +87,7 @@ void PushMsgController::Handle(const pb::GeneralMsgData& record, std::int32_t er
 void PushMsgController::HandlePushMsg(const pb::GeneralMsgData& record) {
   const EventPushRefused outcome = GetOutcome(record);
   const bool isRefused = IsRefusal(outcome.ErrCode);
+  const bool hasFailed = isRefused && !SentRequests::Instance().IsDone(outcome.EventName);
   SentRequests::Instance().Answer(outcome.EventName, isRefused,
                                   [&] { Handle(record, outcome.ErrCode); });
   if (isRefused) {
@@ -96,7 +97,7 @@ void PushMsgController::HandlePushMsg(const pb::GeneralMsgData& record) {
   if (!core::EventBusObj::Instance()) return;
   if (!isRefused) return core::Bus().Publish(EventPushAnswered{outcome.EventName});
   core::Bus().Publish(outcome);
-  TellFailure(outcome.EventName, outcome.ErrCode);
+  if (hasFailed) TellFailure(outcome.EventName, outcome.ErrCode);
 }
 
 }  // namespace racer::net

@@ -13,6 +13,9 @@ constexpr double ChangeTime = 10;   // in which the server may still refuse what
 
 bool IsHeld(const std::shared_ptr<SentRequest>& request) { return request.use_count() > 1; }
 bool IsOpen(const SentRequest& request) { return engine::Time::SinceStart() < request.openUntil; }
+bool IsOver(const SentRequest& request) {
+  return engine::Time::SinceStart() >= std::max(request.openUntil, request.doneUntil);
+}
 
 }  // namespace
 
@@ -22,7 +25,7 @@ SentRequests::SentRequests() {
 }
 
 void SentRequests::Note(std::string_view event, bool isSent) {
-  std::erase_if(requests, [](const Request& one) { return !IsHeld(one) && !IsOpen(*one); });
+  std::erase_if(requests, [](const Request& one) { return !IsHeld(one) && IsOver(*one); });
   const Request request = Add(event);
   if (!isSent) request->state = SentRequest::Lost;
 }
@@ -56,8 +59,24 @@ SentRequests::Ticket SentRequests::Order(std::string_view event, Follower follow
 
 void SentRequests::Leave(Ticket& ticket) {
   const auto one = std::ranges::find(requests, ticket);
-  if (one != requests.end()) (*one)->openUntil = engine::Time::SinceStart() + AnswerTime;
+  if (one != requests.end()) {
+    const double now = engine::Time::SinceStart();
+    (*one)->openUntil = now + AnswerTime;
+    if ((*one)->state == SentRequest::OnItsWay && (*one)->isDone())
+      (*one)->doneUntil = now + ChangeTime;
+  }
   ticket.reset();
+}
+
+bool SentRequests::IsDone(std::string_view event) const {
+  bool isAnyDone = false;
+  for (const Request& one : requests) {
+    if (one->event != event) continue;
+    const bool isAwaited = one->state == SentRequest::OnItsWay && IsHeld(one);
+    if (isAwaited && !one->isDone()) return false;
+    isAnyDone = isAnyDone || isAwaited || engine::Time::SinceStart() < one->doneUntil;
+  }
+  return isAnyDone;
 }
 
 bool SentRequests::MayBeMissed(const Ticket& ticket) {

@@ -27,6 +27,7 @@ struct SentRequest {
   State state = OnItsWay;
   int question = 0;      // whose answer shows that the server has heard it; 0: none was asked
   double openUntil = 0;  // in seconds: an answer may still come, though nobody waits for it
+  double doneUntil = 0;  // in seconds: the state has shown it, whatever is still said of it
   engine::Delegate<bool()> isDone;  // of an AwaitedAnswer, which has the request for itself
   engine::Event<const SentRequest&> followers;
 };
@@ -61,6 +62,9 @@ class SentRequests : public engine::Singleton<SentRequests>, public engine::Trac
 
   // PushMsgController brings each push to its handler by this.
   void Answer(std::string_view event, bool isRefused, const std::function<void()>& handle);
+  // Whether the state shows all that was ordered under that name of late: then a refusal is of what
+  // was ordered twice, such as a letter's gift and those of all letters, and nothing has failed.
+  bool IsDone(std::string_view event) const;
   // For that handler: the request which the push answers, if any; and if the push names another one
   // itself, that.
   const Ticket& GetAnswered() const { return answered; }
