@@ -15,7 +15,7 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr int MaxBadges = 6, AthleteType = 3;
+constexpr int MaxBadges = 6, AthleteType = 3, IdStep = 100;
 
 struct StatRules {
   struct Stats {
@@ -53,12 +53,26 @@ AthleteInfo* FindRecord(Player& player, int athleteId) {
 
 int GetNextId(Player& player) {
   int last = 0;
-  for (const AthleteInfo& athlete : GetRoster(player)) last = std::max(last, athlete.id() / 100);
-  return (last + 1) * 100 + AthleteType;
+  for (const AthleteInfo& athlete : GetRoster(player)) last = std::max(last, athlete.id() / IdStep);
+  return (last + 1) * IdStep + AthleteType;
+}
+
+// A killed server has forgotten its last moments. Whoever joined the team then is still known to a
+// game that comes back, which keeps all that it is not told.
+void TellWhoIsMissing(Player& player) {
+  constexpr int MostForgotten = 50;
+  if (player.GetWorld().brokenEnds == 0) return;
+  AthleteAnimalDelResp missing;
+  const int next = GetNextId(player);
+  for (int i = 0; i < MostForgotten; ++i) missing.add_athleteid(next + i * IdStep);
+  player.Push(Events::DelAthResp, missing);
 }
 
 // The first one is his from his first visit on.
-const LoginStep arrive(-1, [](Player& player) { BeginPush(player, Events::AthSync); });
+const LoginStep arrive(-1, [](Player& player) {
+  BeginPush(player, Events::AthSync);
+  TellWhoIsMissing(player);
+});
 
 }  // namespace
 

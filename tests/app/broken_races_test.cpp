@@ -865,20 +865,25 @@ TEST_F(LeftSearchTest, WhoIsRefusedChoosesAgain) {
 
 // The server has not heard that the last race was left, and tells how it ended.
 TEST_F(LeftSearchTest, TheResultOfTheLastRaceDoesNotEndTheNextSearch) {
-  StartActivity<modes::TimingRaceManager>();
-  ASSERT_TRUE(AwaitRace(steps[Running].isReached));
-  server->CutRaces(0);
-  Live(0.1);
-  GameFlowManager::Instance().QuitGame();
-  ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
-  server->Interrupt(true);
-  AwaitRace([] { return false; }, RaceFrames);
-  StartActivity<modes::TimingRaceManager>();
-  Live(0.5);
-  server->Cut(0);
-  Live(0.5);
-  Tap(TryAgain);
-  EXPECT_TRUE(AwaitRace(steps[Running].isReached));
+  for (const bool isNoticed : {true, false}) {
+    SCOPED_TRACE(isNoticed);
+    StartActivity<modes::TimingRaceManager>();
+    ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+    server->CutRaces(0);
+    if (isNoticed) Live(0.1);
+    GameFlowManager::Instance().QuitGame();
+    ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+    server->Interrupt(true);
+    AwaitRace([] { return false; }, RaceFrames);
+    StartActivity<modes::TimingRaceManager>();
+    Live(0.5);
+    server->Cut(0);
+    Live(0.5);
+    Tap(TryAgain);
+    ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+    GameFlowManager::Instance().QuitGame();
+    ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+  }
 }
 
 // His other device plays on until he wants to play here again, whatever happens meanwhile.

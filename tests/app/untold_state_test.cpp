@@ -13,6 +13,7 @@
 #include "server/items.h"
 #include "server/player_data.h"
 #include "server/route.h"
+#include "server/world.h"
 
 namespace racer::app {
 namespace {
@@ -179,6 +180,19 @@ TEST_F(UntoldStateTest, AnAthleteThatWasUsedUpOnAnotherDeviceLeavesWithTheNextLa
     EXPECT_EQ(GetTeam(), std::vector<int>(before.begin() + 1, before.end()));
     EXPECT_EQ(GetRoster().MainAthleteId, before[1]);
   }
+}
+
+// It was killed before it had written that he came.
+TEST_F(UntoldStateTest, AnAthleteWhomTheServerHasForgottenLeavesWhenItIsBack) {
+  std::vector<int> team = GetTeam();
+  server->Do([](server::World& world) {
+    world.brokenEnds = 1;
+    for (server::Player* player : world.players.GetConnected())
+      server::GetPush(*player, Events::AthSync).mutable_athleteinfo()->RemoveLast();
+  });
+  Reconnect(nullptr);
+  team.pop_back();
+  EXPECT_EQ(GetTeam(), team);
 }
 
 TEST_F(UntoldStateTest, AServerThatTellsOfOneAthleteTakesNothingFromTheOthers) {

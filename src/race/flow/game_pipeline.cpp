@@ -120,6 +120,7 @@ void GamePipeline::Dispose() {
 }
 
 void GamePipeline::MatchStart() {
+  begun = engine::Time::SinceStart();
   RaceResults::OnSought();
   ReadAhead();
   MatchLoading.ShowLoading(GameData->MatchType);
@@ -453,6 +454,10 @@ bool GamePipeline::StandsStill() const {
       std::ranges::all_of(athletes.PlayerUnits, [&](int unit) { return athletes.IsFinish(unit); });
   const float longest = hasArrived ? LongestWait : LongestStandstill;
   return isExpected && engine::Time::Now() - std::max(lastProgress, lastTry) > longest;
+}
+
+bool GamePipeline::MayHaveLasted(std::int32_t milliseconds) const {
+  return (engine::Time::SinceStart() - begun) * 1000 >= milliseconds;
 }
 
 bool GamePipeline::MayBeOver() const {

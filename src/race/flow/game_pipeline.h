@@ -77,6 +77,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   bool IsMatching() const { return GameData && !GameData->RoomDetail; }
   // The connection broke meanwhile, and the server has not yet told what it knows.
   bool IsMatchLost() const { return IsMatching() && isMatchLost; }
+  // It was looked for at least so many milliseconds ago.
+  bool MayHaveLasted(std::int32_t milliseconds) const;
   // The player has arrived, though others may still run, or his line is lost and he can't know it.
   bool MayBeOver() const;
   void ConnectServer();
@@ -141,6 +143,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   engine::Tween timeout;
   core::TroubleBox trouble;
   std::uint32_t roomLoads = 0;
+  double begun = 0;         // to look for it
   double lastProgress = 0;  // of loading, then of frames
   double lastTry = 0;       // to open the line to the room
   bool isMatchLost = false, isLineLost = false, isResultAskedFor = false, isTakenUp = false;

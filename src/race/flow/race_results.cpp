@@ -137,13 +137,14 @@ void RaceResultsMsgHandler::AddListener() {
 
 // What it names need not be the room that was told: only trophy races are strict there. But one
 // that was told before, or bears a name that nobody knows, may as well be another race's.
-RaceResults::Fit RaceResults::Compare(const Mode& mode, const std::string& seat, bool isNews) {
+RaceResults::Fit RaceResults::Compare(const Mode& mode, const FinishResult& result, bool isNews) {
+  const std::string& seat = result.RoomSeat;
   const auto race = GameFlowManager::Instance().GamePipeline;
   if (!mode.isOf(race.get()) || !race->GameData) return Fit::No;
   const std::string room = GetRunningRoom();
   if (room.empty() && !race->IsMatchLost()) return Fit::No;
   if (race->GameData->FinishResult && (!isNews || seat != room)) return Fit::No;
-  if (!isNews && room.empty()) return Fit::No;
+  if (room.empty() && (!isNews || !race->MayHaveLasted(result.BattleTime))) return Fit::No;
   if (seat.empty() || seat == room) return isNews ? Fit::Yes : Fit::Maybe;
   const bool isStrict = mode.type == CompetitionType::SinglePvp && !room.empty();
   return isNews && !isStrict && !FindRace(seat).IsFound ? Fit::Maybe : Fit::No;
@@ -156,7 +157,7 @@ void RaceResults::Hear(const pb::GeneralMsgData& push) {
   const bool isNews = NoteNews(push);
   if (isNews) core::Bus().Publish(EventRaceResult{result});
   const auto race = GameFlowManager::Instance().GamePipeline;
-  const Fit fit = Compare(*mode, seat, isNews);
+  const Fit fit = Compare(*mode, *result, isNews);
   const bool isDue = fit == Fit::Maybe && isNews && race->MayBeOver();
   if (fit == Fit::Yes || isDue) return EndRunningRace(push, result);
   if (fit == Fit::Maybe) {
