@@ -207,7 +207,8 @@ void TextLayout::Arrange(const Rect& box) {
 // To the largest scale at which all fits; one that only splits long words is the second choice.
 void TextLayout::Shrink(Vector2 box) {
   if (!format.wraps) {
-    scale = std::max(SmallestScale, box.x / GetLinesSize().x);
+    // Without the tolerance: rounding up must not have the last letters cut.
+    scale = std::max(SmallestScale, (box.x - Tolerance) / GetLinesSize().x);
     return;
   }
   float withSplitWords = 0;

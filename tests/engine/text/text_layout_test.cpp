@@ -149,6 +149,10 @@ TEST(TextLayoutTest, ShrinksToSeventyPercentThenCuts) {
   EXPECT_THAT(ReadLines(arranged(0.8f)), ElementsAre("Silver League"));
   EXPECT_FLOAT_EQ(arranged(0.5f).GetScale(), 0.7f);
   EXPECT_THAT(ReadLines(arranged(0.5f)), ElementsAre("Silver L…"));
+  // Rounding cuts nothing off what has been shrunk to its room.
+  for (float room = 226; room < 320; room += 0.25f) {
+    EXPECT_FALSE(Arrange("Player_10000001", format, {room, 48}).GetLines().front().isCut) << room;
+  }
   // A paragraph shrinks until its lines fit the height, too.
   const TextFormat paragraph{.size = 40, .wraps = true};
   const std::string text = "Each athlete runs until the line and then rests a while";
