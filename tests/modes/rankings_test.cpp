@@ -34,6 +34,12 @@ TEST_F(RankingsTest, PullingTheListBringsTheNextPage) {
   EXPECT_NE(
       GetText(*panel.GetObject().Find("selfItem")->GetComponent<PlayerRankItem>(), "rankText"),
       "--");
+  // A place behind many thousands can be read whole, too.
+  auto& place = *panel.GetObject().Find("selfItem")->GetComponentInChildren<RankPlace>();
+  place.SetRank(234567);
+  Run(0);
+  const auto* const number = place.GetComponentInChildren<engine::Text>();
+  EXPECT_FALSE(number->GetLayout().GetLines().front().isCut);
   panel.RefreshSign(1);  // pulled at its start
   Play(0.2);
   EXPECT_EQ(list.GetCount(), 20);

@@ -16,6 +16,7 @@ void RankPlace::SetRank(std::int32_t rank) {
   if (hasIcon) {
     rankIcon->SetIcon(rankSprites[rank - 1]);
   } else {
+    rankText->SetStyle(rank < 100 ? "heading" : "label");
     rankText->SetText(rank < 1 ? "--" : std::to_string(rank));
   }
 }
