@@ -865,25 +865,37 @@ TEST_F(LeftSearchTest, WhoIsRefusedChoosesAgain) {
 
 // The server has not heard that the last race was left, and tells how it ended.
 TEST_F(LeftSearchTest, TheResultOfTheLastRaceDoesNotEndTheNextSearch) {
-  for (const bool isNoticed : {true, false}) {
-    SCOPED_TRACE(isNoticed);
-    StartActivity<modes::TimingRaceManager>();
-    ASSERT_TRUE(AwaitRace(steps[Running].isReached));
-    server->CutRaces(0);
-    if (isNoticed) Live(0.1);
-    GameFlowManager::Instance().QuitGame();
-    ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
-    server->Interrupt(true);
-    AwaitRace([] { return false; }, RaceFrames);
-    StartActivity<modes::TimingRaceManager>();
-    Live(0.5);
-    server->Cut(0);
-    Live(0.5);
-    Tap(TryAgain);
-    ASSERT_TRUE(AwaitRace(steps[Running].isReached));
-    GameFlowManager::Instance().QuitGame();
-    ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
-  }
+  StartActivity<modes::TimingRaceManager>();
+  ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+  server->CutRaces(0);
+  Live(0.1);
+  GameFlowManager::Instance().QuitGame();
+  ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+  server->Interrupt(true);
+  AwaitRace([] { return false; }, RaceFrames);
+  StartActivity<modes::TimingRaceManager>();
+  Live(0.5);
+  server->Cut(0);
+  Live(0.5);
+  Tap(TryAgain);
+  EXPECT_TRUE(AwaitRace(steps[Running].isReached));
+}
+
+// Nobody had noticed yet that its line was dead.
+TEST_F(LeftSearchTest, TheLateResultOfARaceThatHeGaveUpDoesNotEndTheNextSearch) {
+  StartActivity<modes::TimingRaceManager>();
+  ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+  const std::string room = GetRace()->GameData->RoomDetail->RoomId;
+  GameFlowManager::Instance().QuitGame();
+  ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+  server->Interrupt(true);
+  StartActivity<modes::TimingRaceManager>();
+  server->Cut(0);
+  ASSERT_TRUE(Await([] { return GetRace()->IsMatchLost(); }, 5));
+  net::ReceivePush(
+      "game.timing.race.finish",
+      fmt::format(R"({{"commonPveFinishResp": {{"RoomSeat": "{}", "battleTime": 58000}}}})", room));
+  EXPECT_TRUE(GetRace());
 }
 
 // His other device plays on until he wants to play here again, whatever happens meanwhile.

@@ -31,8 +31,9 @@ struct PlayedRace {
   int Unit = 0;          // his athlete
   bool IsFound = false;  // the server has told him the room; else only a result has named it
   bool IsKnown = false;  // he has given it up, and looked for no other since
+  bool IsPast = false;   // he has given it up, and looked for another since
 };
-BOOST_DESCRIBE_STRUCT(PlayedRace, (), (Room, Push, Unit, IsFound, IsKnown))
+BOOST_DESCRIBE_STRUCT(PlayedRace, (), (Room, Push, Unit, IsFound, IsKnown, IsPast))
 
 // The oldest first.
 template <class Entry>
@@ -48,13 +49,6 @@ void Add(core::PlayerKey key, std::vector<Entry> entries, Entry last) {
   if (entries.size() >= MostKept) entries.erase(entries.begin());
   entries.push_back(std::move(last));
   core::CPlayerPrefs::SetString(key, engine::WriteJson(entries));
-}
-
-template <class Condition>
-void Forget(Condition&& condition) {
-  auto races = Load<PlayedRace>(Races);
-  std::erase_if(races, condition);
-  core::CPlayerPrefs::SetString(Races, engine::WriteJson(races));
 }
 
 PlayedRace FindRace(const std::string& room) {
@@ -144,7 +138,9 @@ RaceResults::Fit RaceResults::Compare(const Mode& mode, const FinishResult& resu
   const std::string room = GetRunningRoom();
   if (room.empty() && !race->IsMatchLost()) return Fit::No;
   if (race->GameData->FinishResult && (!isNews || seat != room)) return Fit::No;
-  if (room.empty() && (!isNews || !race->MayHaveLasted(result.BattleTime))) return Fit::No;
+  if (!isNews && room.empty()) return Fit::No;
+  const bool isOlder = FindRace(seat).IsPast && !race->MayHaveLasted(result.BattleTime);
+  if (room.empty() && isOlder) return Fit::No;
   if (seat.empty() || seat == room) return isNews ? Fit::Yes : Fit::Maybe;
   const bool isStrict = mode.type == CompetitionType::SinglePvp && !room.empty();
   return isNews && !isStrict && !FindRace(seat).IsFound ? Fit::Maybe : Fit::No;
@@ -192,13 +188,17 @@ void RaceResults::ShowUnseen() {
 }
 
 void RaceResults::OnSought() {
-  Forget([](const PlayedRace& race) { return race.IsKnown; });
+  auto races = Load<PlayedRace>(Races);
+  for (PlayedRace& race : races) {
+    if (race.IsKnown) race = {.Room = race.Room, .IsPast = true};
+  }
+  core::CPlayerPrefs::SetString(Races, engine::WriteJson(races));
 }
 
 void RaceResults::OnFound(const std::string& room) {
   PlayedRace race = FindRace(room);
   race.IsFound = true;
-  race.IsKnown = false;
+  race.IsKnown = race.IsPast = false;
   StoreRace(std::move(race));
 }
 
@@ -210,7 +210,9 @@ void RaceResults::OnEntered(const std::string& room, int unit) {
 
 // What comes under that name from now on is another one's.
 void RaceResults::OnSeen(const std::string& room) {
-  Forget([&](const PlayedRace& race) { return race.Room == room; });
+  auto races = Load<PlayedRace>(Races);
+  std::erase_if(races, [&](const PlayedRace& race) { return race.Room == room; });
+  core::CPlayerPrefs::SetString(Races, engine::WriteJson(races));
 }
 
 void RaceResults::OnLeft(const std::string& room) {
