@@ -45,10 +45,15 @@ std::vector<Entry> Load(core::PlayerKey key) {
 }
 
 template <class Entry>
+void Store(core::PlayerKey key, const std::vector<Entry>& entries) {
+  core::CPlayerPrefs::SetString(key, engine::WriteJson(entries));
+}
+
+template <class Entry>
 void Add(core::PlayerKey key, std::vector<Entry> entries, Entry last) {
   if (entries.size() >= MostKept) entries.erase(entries.begin());
   entries.push_back(std::move(last));
-  core::CPlayerPrefs::SetString(key, engine::WriteJson(entries));
+  Store(key, entries);
 }
 
 PlayedRace FindRace(const std::string& room) {
@@ -130,7 +135,8 @@ void RaceResultsMsgHandler::AddListener() {
 }
 
 // What it names need not be the room that was told: only trophy races are strict there. But one
-// that was told before, or bears a name that nobody knows, may as well be another race's.
+// that was told before, or bears a name that nobody knows, may as well be another race's. A search
+// that was lost does not end with a race that he gave up before it and that took longer than it.
 RaceResults::Fit RaceResults::Compare(const Mode& mode, const FinishResult& result, bool isNews) {
   const std::string& seat = result.RoomSeat;
   const auto race = GameFlowManager::Instance().GamePipeline;
@@ -138,12 +144,12 @@ RaceResults::Fit RaceResults::Compare(const Mode& mode, const FinishResult& resu
   const std::string room = GetRunningRoom();
   if (room.empty() && !race->IsMatchLost()) return Fit::No;
   if (race->GameData->FinishResult && (!isNews || seat != room)) return Fit::No;
-  if (!isNews && room.empty()) return Fit::No;
-  const bool isOlder = FindRace(seat).IsPast && !race->MayHaveLasted(result.BattleTime);
+  const PlayedRace told = FindRace(seat);
+  const bool isOlder = !isNews || (told.IsPast && !race->MayHaveLasted(result.BattleTime));
   if (room.empty() && isOlder) return Fit::No;
   if (seat.empty() || seat == room) return isNews ? Fit::Yes : Fit::Maybe;
   const bool isStrict = mode.type == CompetitionType::SinglePvp && !room.empty();
-  return isNews && !isStrict && !FindRace(seat).IsFound ? Fit::Maybe : Fit::No;
+  return isNews && !isStrict && !told.IsFound ? Fit::Maybe : Fit::No;
 }
 
 void RaceResults::Hear(const pb::GeneralMsgData& push) {
@@ -192,7 +198,7 @@ void RaceResults::OnSought() {
   for (PlayedRace& race : races) {
     if (race.IsKnown) race = {.Room = race.Room, .IsPast = true};
   }
-  core::CPlayerPrefs::SetString(Races, engine::WriteJson(races));
+  Store(Races, races);
 }
 
 void RaceResults::OnFound(const std::string& room) {
@@ -212,7 +218,7 @@ void RaceResults::OnEntered(const std::string& room, int unit) {
 void RaceResults::OnSeen(const std::string& room) {
   auto races = Load<PlayedRace>(Races);
   std::erase_if(races, [&](const PlayedRace& race) { return race.Room == room; });
-  core::CPlayerPrefs::SetString(Races, engine::WriteJson(races));
+  Store(Races, races);
 }
 
 void RaceResults::OnLeft(const std::string& room) {
