@@ -7,17 +7,17 @@
 
 #include "engine/data/type_description.h"
 
-// What the account service and the sign-ins of other platforms tell about a player. The names of
-// the members are those on the wire and in stored files.
+// What the account service and the sign-ins of other platforms send about a player. The members are
+// named as on the wire and in stored files.
 namespace racer::net {
 
-// Ways to sign in, by the numbers of the account service.
+// The ways to sign in, numbered as in the account service.
 struct AuthType {
   static constexpr int None = 0;
   static constexpr int Facebook = 1;
   static constexpr int Google = 2;
   static constexpr int AppleId = 3;
-  static constexpr int Guest = 4;  // by the device alone
+  static constexpr int Guest = 4;  // identified by the device only
   static constexpr int AppleGameCenter = 5;
   static constexpr int Email = 10;
 };
@@ -25,7 +25,7 @@ struct AuthType {
 struct LoginUserInfo {
   std::int32_t userId = 0;
   std::string name, profile;
-  std::string token;                           // opens the account: never log or show it
+  std::string token;                           // grants access to the account; never log or show it
   std::int32_t authType = AuthType::Guest;     // the last one used on this device
   std::vector<std::int32_t> login_auth_types;  // all that are linked to the account
 
@@ -38,21 +38,21 @@ struct LoginUserInfo {
 struct BindUserInfo : LoginUserInfo {
   std::int32_t thirdStatus = 0;
 
-  // The identity belongs to an account already: the one that this record describes.
+  // Whether the identity already belongs to an account, which this record then describes.
   bool IsBind() const { return thirdStatus == 1; }
 
   BOOST_DESCRIBE_CLASS(BindUserInfo, (LoginUserInfo), (thirdStatus), (), ())
 };
 
-// Who a player is on another platform, and the proof of it.
+// A player's identity on another platform, with the credential that proves it.
 struct ThirdBindInfo {
   std::string id, name;
   std::int32_t authType = 0;
   std::string email;
   std::string credential;  // never log or show it
   std::string picture;
-  std::string gameCenter;  // the second part of that platform's proof
-  std::string ext;         // which of a platform's sign-ins it was
+  std::string gameCenter;  // the second part of Game Center's proof
+  std::string ext;         // which of the platform's sign-ins was used
 
   BOOST_DESCRIBE_CLASS(ThirdBindInfo, (),
                        (id, name, authType, email, credential, picture, gameCenter, ext), (), ())

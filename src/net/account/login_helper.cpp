@@ -28,7 +28,7 @@ std::string Write(LoginUserInfo user) {
   return engine::WriteJson(user);
 }
 
-// A record without a token, or with one that cannot be read any more, opens no account.
+// Returns nothing if the record has no token, or one that can no longer be decrypted.
 std::optional<LoginUserInfo> Read(const std::string& text, const char* source) {
   LoginUserInfo user;
   if (text.empty() || !engine::ReadJson(text, user, source)) return std::nullopt;

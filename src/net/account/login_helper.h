@@ -8,13 +8,13 @@
 
 namespace racer::net {
 
-// Who is signed in on this device: the one place that knows. The record outlives the program with
-// its token encrypted; a guest's also outlives a wipe of the preferences.
+// Knows who is signed in on this device. The record persists across restarts, with its token
+// encrypted. A guest's record is also kept when the preferences are deleted.
 class LoginHelper : public engine::Singleton<LoginHelper> {
  public:
   static constexpr const char* PREF_KEY = "UserAuth";
 
-  // Reads the stored record when none is in memory yet.
+  // Reads the stored record if none is in memory.
   static std::optional<LoginUserInfo> GetLoginUserInfo();
   static void SaveUserInfo(const LoginUserInfo& userInfo);
   static void DeleteUserInfo();
@@ -23,26 +23,26 @@ class LoginHelper : public engine::Singleton<LoginHelper> {
   static void SaveGuestUserInfo(const LoginUserInfo& userInfo);
   static void DeleteGuestUserInfo();
 
-  // For a deleted account: the next launch login signs in anew.
+  // For a deleted account. The next launch signs in from scratch.
   static void ForgetUser();
-  // For a token that the servers refuse. A guest gets another one for his device; of anybody else
-  // it stays known who he is and how he has signed in.
+  // For a token that the servers refuse. A guest is forgotten and gets a new token for the device.
+  // Of other users, GetLostUser still returns who they are and how they signed in.
   static void ForgetToken();
   static std::optional<LoginUserInfo> GetLostUser();
-  // Who can't sign in that way any more plays as this device's guest. Tells it once.
+  // Remembers that the player could not sign in again and plays as a guest, until TakeIsSignedOut.
   static void SetIsSignedOut();
   static bool TakeIsSignedOut();
-  // Signed in by the device alone, which can be repeated at any time.
+  // Whether the user can sign in again with nothing but this device.
   static bool IsGuestOfDevice();
 
-  // With AuthType::None whether anybody is signed in, else whether that platform is linked.
+  // Whether that platform is linked or, with AuthType::None, whether anyone is signed in.
   static bool IsLogin(int authType);
-  // These are empty until the launch login has run.
+  // Both are empty until the launch has signed in a user.
   static std::string GetUserId();
   static std::string GetUserToken();
   static bool IsSelf(const std::string& userId) { return userId == GetUserId(); }
 
-  // The account to which an automatic link found the player's other identity to belong.
+  // The account that already owns the player's other identity, which an automatic link has found.
   std::optional<LoginUserInfo> LinkUser;
 
  private:

@@ -12,7 +12,7 @@ class OtherAnalyzerMsgHandler : public net::ManagerMsgHandler<OtherAnalyzer> {
   void AddListener() override;
 };
 
-// Hands what the server counts on to the platform's analytics.
+// Passes the server's statistics on to the platform's analytics.
 class OtherAnalyzer : public core::ManagerOf<OtherAnalyzer, OtherAnalyzerMsgHandler> {
  private:
   friend OtherAnalyzerMsgHandler;

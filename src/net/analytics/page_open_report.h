@@ -6,7 +6,7 @@
 
 namespace racer::net {
 
-// The pages, as the server counts them.
+// The names of the pages in the server's statistics.
 struct PageOpenEvent {
   static constexpr std::string_view Gacha = "open_gacha";
   static constexpr std::string_view Boutique = "open_boutique";
@@ -36,7 +36,7 @@ struct PageOpenEvent {
   static constexpr std::string_view RacePreparation = "open_race_preparation";
 };
 
-// Tells the server which pages players open:
+// Reports to the server which pages players open:
 //   PageOpenReport::Report(PageOpenEvent::Pack, goods.GoodsId, goods.StyleId);
 class PageOpenReport {
  public:

@@ -8,21 +8,21 @@
 #include "engine/base/ordered_map.h"
 #include "net/config/effect_records.h"
 
-// Rows of the tables about athletes: what they can do, what they cost, how they look.
+// Rows of the tables about athletes: their abilities, costs and looks.
 namespace racer::net {
 
 enum class RarityType { None = 0, Common = 1, Rare = 2, Epic = 3, Legendary = 4 };
 BOOST_DESCRIBE_ENUM(RarityType, None, Common, Rare, Epic, Legendary)
 
-// Where a species runs best.
+// Kinds of track segments. Each species is faster on some of them.
 enum class PathSegmentType { None = 0, Straight = 1, Curve = 2, Uphill = 3, Downhill = 4 };
 BOOST_DESCRIBE_ENUM(PathSegmentType, None, Straight, Curve, Uphill, Downhill)
 
-// Times, ratios and speeds are in hundredths; those that end in Conv are whole.
+// Times, ratios and speeds are stored in hundredths. The Conv methods return the real values.
 struct AnimalBasicInfoCfg {
   std::int32_t ModelId = 0;
   std::int32_t NaturalSkill = 0;         // a key of SkillViewCfg
-  std::vector<std::int32_t> PrefTracks;  // the last digit is the kind of track
+  std::vector<std::int32_t> PrefTracks;  // the last digit is a PathSegmentType
   std::int32_t AtkTime = 0, AtkRangeRatio = 0, HorizSpeed = 0, TurnSpeed = 0;
   std::int32_t InitStar = 0;
   std::int32_t UnlockHistoryTrophy = 0;
@@ -36,14 +36,14 @@ BOOST_DESCRIBE_STRUCT(AnimalBasicInfoCfg, (),
                       (ModelId, NaturalSkill, PrefTracks, AtkTime, AtkRangeRatio, HorizSpeed,
                        TurnSpeed, InitStar, UnlockHistoryTrophy))
 
-// In all ranges End is the first value beyond; -1 leaves it open.
+// In all ranges, End is exclusive, and -1 means no limit.
 struct StatsRangeCfg {
   std::int32_t Start = 0, End = 0;
   std::string Icon;
 };
 BOOST_DESCRIBE_STRUCT(StatsRangeCfg, (), (Start, End, Icon))
 
-// Its place in the list is the power level.
+// The index of a row is the power level.
 struct PowerLvRangeCfg {
   std::int32_t Start = 0, End = 0;
   std::string Icon, AvgIcon, AvgBanner;
@@ -52,14 +52,14 @@ BOOST_DESCRIBE_STRUCT(PowerLvRangeCfg, (), (Start, End, Icon, AvgIcon, AvgBanner
 
 struct AthleteLvCfg {
   std::int32_t Lv = 0;
-  std::vector<core::RewardData> Cost;          // of reaching the level
+  std::vector<core::RewardData> Cost;          // to reach the level
   std::vector<core::RewardData> Compensation;  // when the athlete is used up for another's star
 };
 BOOST_DESCRIBE_STRUCT(AthleteLvCfg, (), (Lv, Cost, Compensation))
 
 struct AthleteStarCfg {
   std::int32_t Star = 0;
-  // Points that such an athlete brings when it is used up for one of the same or another model.
+  // Points for using up an athlete with this star for one of the same model, or of another.
   std::int32_t PointsAvailable = 0, StarDiffModelPoints = 0;
   std::int32_t ConsumeCoefficient = 0;  // percent of a level's cost
   std::int32_t NatureSkillLv = 0;
@@ -86,7 +86,7 @@ BOOST_DESCRIBE_STRUCT(SkillEffect, (), (EffectType, EffectValue))
 struct SkillLvInfo {
   std::int32_t SkillLv = 0;
   float EffectTime = 0;
-  std::int32_t EffectCnt = 0;  // uses in a race
+  std::int32_t EffectCnt = 0;  // uses per race
   std::vector<SkillEffect> EffectList;
 };
 BOOST_DESCRIBE_STRUCT(SkillLvInfo, (), (SkillLv, EffectTime, EffectCnt, EffectList))
@@ -99,7 +99,7 @@ struct SkillInfoCfg {
 };
 BOOST_DESCRIBE_STRUCT(SkillInfoCfg, (), (SkillId, Icon, NameTerm, DescTerm, SkillLvList))
 
-// The traits that code names; tables hold many more.
+// Only the traits that the code refers to; the tables have many more.
 enum class TraitType {
   None = 0,
   Exhibitionist = 126,
@@ -143,7 +143,7 @@ BOOST_DESCRIBE_STRUCT(FashionCfg, (), (ItemId, PartId))
 
 // A button of a capsule machine.
 struct CaptureCostCfg {
-  std::int32_t ClawType = 0;  // what the server calls it
+  std::int32_t ClawType = 0;  // the server's id of the button
   std::int32_t ClawCnt = 0;   // draws at once
   std::int32_t ShowRedDot = 0;
   std::vector<core::RewardData> ClawCosts;

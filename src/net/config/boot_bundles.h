@@ -4,7 +4,7 @@
 #include "net/config/player_records.h"
 #include "net/config/race_records.h"
 
-// The tables that the game needs from its start, each as a whole.
+// The tables that the game needs from the start, with a struct for each.
 namespace racer::net {
 
 template <class K, class V>
@@ -91,7 +91,7 @@ BOOST_DESCRIBE_STRUCT(ModuleCfgBundle, (), (ModuleUnlockCfg, GuideCfg))
 struct ResourceCfgBundle {
   TableMap<CompetitionType, AdGameConfig> BattleAdvertise;
   TableMap<std::string, ResUiItemCfg> ResUiCfg;
-  engine::OrderedSet<core::ResType> ResCollectAnimCfg;  // those that fly to their counter
+  engine::OrderedSet<core::ResType> ResCollectAnimCfg;  // resources that fly to their counter
   TableMap<std::int32_t, std::vector<std::int32_t>> QuickPurchase;
   TableMap<std::int32_t, ItemConvertData> ItemConvert;
   std::vector<MilkConvertData> MilkConvert;
@@ -109,7 +109,7 @@ struct BeatRunCfgBundle {
   BestScoreRule bestScoreRule;
   std::vector<BestScoreLevelRuleItem> bestScoreLevelRule;
 
-  // Empty for an id that is none.
+  // Empty for an unknown id.
   static std::string_view ReturnDifficultyFromId(std::int32_t id) {
     constexpr std::string_view names[] = {"EASY", "NORMAL", "EXPERT"};
     return id >= 0 && id < 3 ? names[id] : std::string_view();

@@ -6,7 +6,7 @@
 
 namespace racer::net {
 
-// The configuration tables that most features read, each decoded at its first use:
+// The configuration tables that most features read. Each is decoded on first use:
 //   for (const MapData& map : BootConfigManager::Map->MapData) …
 class BootConfigManager : public core::Manager {
  public:
@@ -16,7 +16,7 @@ class BootConfigManager : public core::Manager {
   static ConfigDeferred<MapCfgBundle> Map;
   static ConfigDeferred<BattleCfgBundle> Battle;
   static ConfigDeferred<PvpCfgBundle> Pvp;
-  static Deferred<StageMap> StageCfg;  // the rows of Pvp by their stage
+  static Deferred<StageMap> StageCfg;  // the rows of Pvp by stage
   static ConfigDeferred<ArenaCfgBundle> Arena;
   static ConfigDeferred<DrawCardCfgBundle> DrawCard;
   static ConfigDeferred<SocialCfgBundle> Social;

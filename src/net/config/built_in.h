@@ -2,7 +2,7 @@
 
 namespace racer::net {
 
-// Throws, with the file, the line and the word, when a table that came with the game is none.
+// Checks the tables that come with the game. Throws if one is invalid, and names the fault.
 void CheckBuiltInTables();
 
 }  // namespace racer::net

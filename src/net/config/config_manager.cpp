@@ -22,7 +22,7 @@ namespace {
 
 constexpr int LongestWait = 60;  // seconds
 
-// The copy on the device when it is new enough.
+// Returns the copy on the device if it is up to date.
 std::optional<LocalConfigMeta> CheckLocalConfigMeta(const pb::ConfigMeta& announcement) {
   std::optional<LocalConfigMeta> record = Configurator::LoadConfigMeta(announcement.modelname());
   const bool isKept = record && IsUpToDate(*record, announcement.latestversion());
@@ -34,7 +34,7 @@ bool MayAskFor(const pb::ConfigMeta& announcement) {
   return url && engine::IsAllowed(*url) && Configurator::IsModelName(announcement.modelname());
 }
 
-// Also what the game does without: the server lets nobody in before all tables are confirmed.
+// Confirms tables, even unusable ones: the server lets no player in before all are confirmed.
 void Confirm(const std::vector<std::string>& names) {
   if (names.empty()) return;
   pb::LaunchConfigConfirmReq confirmation;
@@ -84,7 +84,7 @@ void ConfigManager::HandleConfigController(const pb::ConfigControllerPush& push)
 void ConfigManager::RequestConfigContent(Wanted wanted) {
   const auto request = std::make_shared<BaseAPI>();
   request->RequestContentType = RequestContentType::File;
-  // After a logout the next login asks again.
+  // The manager is gone after a logout; the next login requests the tables again.
   const engine::Ref<ConfigManager> self = this;
   request->OnSuccessBytes = [self, wanted](const std::string& bytes) {
     if (self) self->OnRequestConfigContentSuccess(wanted, bytes);
@@ -97,9 +97,9 @@ void ConfigManager::RequestConfigContent(Wanted wanted) {
 
 void ConfigManager::OnRequestConfigContentSuccess(const Wanted& wanted, const std::string& bytes) {
   const pb::ConfigMeta& announcement = wanted.announcement;
-  // A hotspot's login page or half a file must not take the place of a table.
+  // A hotspot's login page or a truncated file must not replace a table.
   if (!Configurator::IsTable(announcement.modelname(), bytes)) return Refuse(wanted);
-  // One that was announced later may have arrived first, or be on its way.
+  // A version that was announced later may have arrived first, or be on its way.
   if (const auto newer = CheckLocalConfigMeta(announcement)) return AddConfigFinish({*newer});
   const bool isCounted = announcement.latestversion() >= 0;
   if (!isCounted && announced[announcement.modelname()] != wanted.announcements) return;
@@ -113,7 +113,7 @@ void ConfigManager::OnRequestConfigContentSuccess(const Wanted& wanted, const st
   AddConfigFinish({record});
 }
 
-// The same will come of each other download, but for one that was cut short or came too early.
+// Retries only once, in case the file was truncated or requested too early.
 void ConfigManager::Refuse(Wanted wanted) {
   Report(wanted, "no table", -1);
   Confirm({wanted.announcement.modelname()});
@@ -121,7 +121,7 @@ void ConfigManager::Refuse(Wanted wanted) {
   engine::StartTask(RequestAgain(this, std::move(wanted), LongestWait));
 }
 
-// Who can't have it for now plays with the earlier copy.
+// After some failures, the player can play with the earlier copy while the download is repeated.
 void ConfigManager::OnRequestConfigContentError(Wanted wanted, const std::string& message,
                                                 int code) {
   constexpr int Patience = 3;
@@ -141,7 +141,7 @@ void ConfigManager::Report(const Wanted& wanted, const std::string& message, int
 engine::Task<> ConfigManager::RequestAgain(engine::Ref<ConfigManager> self, Wanted wanted,
                                            int seconds) {
   co_await engine::RealSeconds(seconds);
-  // A later announcement counts.
+  // If the table has been announced again, that announcement has its own download.
   if (!self || self->announced[wanted.announcement.modelname()] != wanted.announcements) co_return;
   self->RequestConfigContent(std::move(wanted));
 }

@@ -18,33 +18,33 @@ class ConfigMsgHandler : public net::ManagerMsgHandler<ConfigManager> {
   void EventConfigReceive(const pb::ConfigControllerPush& push);
 };
 
-// Published on the app's bus, in this order, for each table that the server has announced and the
-// game now holds, also when it held it before. The language table goes to the texts instead.
+// Published on the event bus, in this order, when the game has a table that the server has
+// announced, even if it was up to date already. The language table updates the texts instead.
 struct EventConfigUpdate {
   net::LocalConfigMeta LocalConfigMeta;
 };
 struct EventConfigUpdated {
   std::string ModelName;
 };
-// A download failed; the earlier copy stays in use. For analytics, as "http_error".
+// Published for analytics when a download has failed. The earlier copy stays in use.
 struct EventConfigError {
   std::string Text;
 };
 
-// Keeps the configuration tables as new as the server announces them, and confirms each that has
-// come. A download that fails is tried again until it succeeds. One that the game cannot use leaves
-// the earlier copy in use and is asked for once more, then only when it is announced anew.
+// Keeps the configuration tables up to date with the server's announcements, and confirms each one.
+// A failed download is retried until it succeeds. An invalid table is downloaded once more, then
+// only after a new announcement; the earlier copy stays in use.
 class ConfigManager : public core::ManagerOf<ConfigManager, ConfigMsgHandler> {
  public:
   void HandleConfigController(const pb::ConfigControllerPush& push);
 
  private:
-  // A table that is not there yet.
+  // A table that has yet to be downloaded.
   struct Wanted {
     pb::ConfigMeta announcement;
-    int announcements = 0;  // of this table, with this one
+    int announcements = 0;  // how often the table had been announced by then
     int failures = 0;
-    bool isRefused = false;  // it has come, and was no such table
+    bool isRefused = false;  // it was downloaded before, and was invalid
   };
   void RequestConfigContent(Wanted wanted);
   void OnRequestConfigContentSuccess(const Wanted& wanted, const std::string& bytes);
@@ -55,7 +55,7 @@ class ConfigManager : public core::ManagerOf<ConfigManager, ConfigMsgHandler> {
   static void AddConfigFinish(const std::vector<LocalConfigMeta>& records);
   static void DispatchConfigUpdate(const LocalConfigMeta& record);
 
-  std::map<std::string, int> announced;  // how often, by the names of tables
+  std::map<std::string, int> announced;  // how often each table was announced, by name
 };
 
 }  // namespace racer::net

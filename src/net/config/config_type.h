@@ -4,8 +4,8 @@
 
 namespace racer::net {
 
-// The names under which the server announces its configuration tables. Those that came with the
-// game are assets/tables/<name>.json.
+// The names under which the server announces its configuration tables. The copies that come with
+// the game are assets/tables/<name>.json.
 struct ConfigType {
   static constexpr std::string_view AnimalCfg = "abAnimalCfg_min1540";
   static constexpr std::string_view AnimalTraitCfg = "animalTraitCfg_min1470";

@@ -24,7 +24,7 @@ namespace {
 using engine::TypeDescription;
 using AnyTable = Configurator::Table<void>;
 
-// The tables that come with the game are the first version of each.
+// The tables that come with the game have version 1.
 constexpr std::int32_t BuiltInVersion = 1;
 
 struct CachedTable {
@@ -41,7 +41,7 @@ ExpectedTypes& GetExpectedTypes() {
   return types;
 }
 
-// Whether the text, which is JSON, tells of any member of the record.
+// Whether the JSON text has any member of the record.
 bool HasMember(std::string_view text, const TypeDescription& record) {
   const boost::json::value document = boost::json::parse({text.data(), text.size()});
   return document.is_object() && std::ranges::any_of(document.get_object(), [&](const auto& told) {
@@ -51,8 +51,8 @@ bool HasMember(std::string_view text, const TypeDescription& record) {
          });
 }
 
-// Null, with the problem, when the content is no such table. A table may be empty; but what has
-// none of its members is something else: a server's error message is JSON, too.
+// Returns null and sets the problem if the content is not such a table. A table may be empty, but
+// JSON with none of its members is something else, such as a server's error message.
 AnyTable ReadTable(std::string_view content, const TypeDescription& type, std::string& problem) {
   const AnyTable untouched(type.create(), type.destroy);
   const std::shared_ptr<void> table(type.create(), type.destroy);
@@ -100,7 +100,7 @@ std::optional<LocalConfigMeta> ReadBuiltIn(std::string_view modelName) {
   return record;
 }
 
-// For any thread.
+// May be called on any thread.
 AnyTable Decode(const std::string& modelName, const TypeDescription& type) {
   std::string problem;
   for (const auto read : {&ReadStored, Configurator::LocalFileLoader}) {
@@ -162,7 +162,7 @@ bool Configurator::IsTable(std::string_view modelName, std::string_view content)
       return false;
     }
   }
-  // The texts of one language are plain rows.
+  // The texts of one language are CSV rows, which are not checked.
   if (modelName.starts_with("lang_")) return true;
   const auto expected = GetExpectedTypes().find(modelName);
   std::string problem;
@@ -202,7 +202,7 @@ void Configurator::WriteNewestConfig(const LocalConfigMeta& record) {
   ++writes;
   configCache.erase(record.ModelName);
   engine::WriteFile(GetDownloadPath() / record.ModelName, engine::WriteJson(record));
-  // A server may think of ever new names.
+  // A server may keep announcing new names.
   constexpr std::uintmax_t MostBytes = 100 << 20;
   engine::RemoveOldestFiles(GetDownloadPath(), MostBytes);
 }
@@ -227,7 +227,7 @@ engine::Task<AnyTable> Configurator::LoadAsync(std::string modelName, const Type
   const auto work = [modelName, &type] { return Decode(modelName, type); };
   engine::Task<AnyTable> decoding = engine::OnWorker(work);
   const AnyTable table = co_await decoding;
-  // Somebody else may have read the table meanwhile, or a newer one may have come.
+  // Another caller may have loaded the table in the meantime, or a newer copy may have arrived.
   if (table && writes == writesBefore && !configCache.contains(modelName)) {
     configCache[modelName] = {&type, table};
   }

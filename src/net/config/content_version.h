@@ -7,8 +7,8 @@
 
 namespace racer::net {
 
-// The version of a table as a server tells it that does not count them: it follows the content, so
-// that only the same content has it, and is below 0, which no counted one is.
+// Returns the version of a table if the server does not number its versions: a hash of the content,
+// which is always negative, unlike numbered versions.
 std::int32_t GetContentVersion(std::string_view content);
 
 // Whether the copy on the device is as new as the announced version.

@@ -10,14 +10,14 @@
 
 namespace racer::net {
 
-// Base of the game's own lists of pictures and effects, which no server replaces: one object of a
-// described class, read from assets/data/<class>.json when it is first needed and after an update.
+// Base of the lists of images and effects, which no server replaces. Each is one object of a
+// described class, read from assets/data/<class>.json on first use and after an update.
 template <class T>
 class ScripTableSingleton {
  public:
   virtual ~ScripTableSingleton() = default;
 
-  // Null while there is no such file.
+  // Null if there is no such file.
   static T* Instance() {
     const int wanted = engine::GetAssetFilesVersion();
     if (std::exchange(version, wanted) != wanted) {
@@ -27,7 +27,7 @@ class ScripTableSingleton {
   }
 
  protected:
-  // Builds what lookups need; the fields are filled then.
+  // Called once the fields are filled, to build what lookups need.
   virtual void Init() {}
 
  private:

@@ -9,11 +9,11 @@
 
 namespace racer::net {
 
-// A value that is made when it is first read:
+// A value that is created on first use:
 //   BootConfigManager::Animal->MaxStar
-// What the pushes of a launch have read is made once more after it, since newer tables may come
-// later than they; who keeps something from before keeps GetValue's pointer. From then on it stays
-// as it is until the game is started again. Main thread only.
+// A value created during a launch is created again after it, since newer tables may have arrived.
+// From then on it stays the same until the game is restarted. To keep an earlier value, hold the
+// pointer that GetValue returns. Main thread only.
 template <class T>
 class Deferred {
  public:
@@ -21,14 +21,14 @@ class Deferred {
 
   explicit Deferred(std::function<Pointer()> factory) : factory(std::move(factory)) {}
 
-  // Null when there is no such value. When making it throws, the next reader tries again.
+  // Null if there is no such value. If the factory throws, the next call tries again.
   const Pointer& GetValue() const {
     if (!IsMade()) Keep(factory());
     return value;
   }
   void SetValue(Pointer newValue) { Keep(std::move(newValue)); }
 
-  // These throw MissingObject when there is none.
+  // These throw MissingObject if there is no value.
   const T& operator*() const {
     if (!GetValue()) throw engine::MissingObject(fmt::format("no {}", engine::ClassName<T>()));
     return *value;
@@ -50,7 +50,7 @@ class Deferred {
   mutable bool hasValue = false, isEarly = false;
 };
 
-// What can be made ahead of its use, on a worker. The holder must outlive the task.
+// A value that can be created before its first use, on a worker thread. It must outlive the task.
 class Preloaded {
  public:
   virtual engine::Task<> Preload() = 0;
@@ -59,8 +59,8 @@ class Preloaded {
   ~Preloaded() = default;
 };
 
-// A configuration table, or what `then` makes of another one, which is preloaded with it; it runs
-// on any thread.
+// A configuration table, or a value that `then` makes from another one, which Preload loads first.
+// `then` may run on any thread.
 template <class T>
 class ConfigDeferred : public Deferred<T>, public Preloaded {
  public:

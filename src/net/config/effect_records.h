@@ -3,7 +3,7 @@
 #include <boost/describe.hpp>
 #include <cstdint>
 
-// What skills, traits and items do in a race, as tables tell it.
+// The effects of skills, traits and items in a race, as the tables describe them.
 namespace racer::net {
 
 enum class EffectType {

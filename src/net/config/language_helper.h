@@ -5,20 +5,19 @@
 
 namespace racer::net {
 
-// Brings the texts of the server's language table into the game. The table "lang" is an archive
-// with a file of rows "term,text" for each language.
+// Updates the game's texts from the server's language table. This table, "lang", is an archive with
+// a CSV file of "term,text" rows for each language.
 class LanguageHelper {
  public:
-  // Takes the current language's texts over. Throws when the table is damaged.
+  // Applies the texts of the current language. Throws if the table is damaged.
   static void HandleConfig(const LocalConfigMeta& record);
-  // The same with the table that is kept; call it after the player has picked another language.
+  // Applies the stored table. Call it after the player has changed the language.
   static void LangUpdate();
-  // A table with the texts of one language alone, in the saved form.
+  // Returns the texts of a table for a single language, in the form of engine::JoinTerms.
   static std::string TranslateString(const LocalConfigMeta& record);
 };
 
-// Lets a table "lang_<code>" replace texts of its language, whenever that is loaded. The
-// application installs it when it starts.
+// Lets a table "lang_<code>" replace texts whenever that language is loaded. Installed at startup.
 class LocalSourceDataInterface : public engine::LanguageSourceDataInterface {
  public:
   std::string GetSourceData(int languageIndex,

@@ -8,11 +8,11 @@
 #include "engine/base/ordered_map.h"
 #include "net/config/race_records.h"
 
-// Rows of the tables about the player's way: stages, levels, what opens when, resources, clans. In
-// all ranges End is the first value beyond; -1 leaves it open.
+// Rows of the tables about the player's progress: stages, levels, unlocks, resources and clans. In
+// all ranges, End is exclusive, and -1 means no limit.
 namespace racer::net {
 
-// A trophy stage, or one of the arena.
+// A trophy stage, or an arena stage.
 struct StageCfg {
   std::int32_t Start = 0, End = 0, Stage = 0;
   std::string IconAsset, IconMarkTxt, IconMarkColor, NameAsset, DescAsset;
@@ -28,7 +28,7 @@ struct RangeRewardCfg {
 };
 BOOST_DESCRIBE_STRUCT(RangeRewardCfg, (), (Start, End, BasicRwd))
 
-// What the gift boxes at home hold.
+// The gift boxes at home.
 struct OfflineResLvCfg {
   std::int32_t Start = 0, End = 0, Level = 0;
   std::int32_t BoxLimit = 0;
@@ -46,7 +46,7 @@ enum class AvatarType { None = 0, Country = 1, Athlete = 2 };
 BOOST_DESCRIBE_ENUM(AvatarType, None, Country, Athlete)
 
 struct AvatarData {
-  std::string Avatar;  // address of the picture
+  std::string Avatar;  // URL of the image
   net::AvatarType AvatarType = net::AvatarType::None;
 };
 BOOST_DESCRIBE_STRUCT(AvatarData, (), (Avatar, AvatarType))
@@ -72,7 +72,7 @@ struct FriendConfig {
 };
 BOOST_DESCRIBE_STRUCT(FriendConfig, (), (FriendLimit))
 
-// What a condition measures.
+// The value that a condition checks.
 enum class ConditionType {
   None = 0,
   AccountLevel = 3,
@@ -93,7 +93,7 @@ struct ConditionCfg {
 };
 BOOST_DESCRIBE_STRUCT(ConditionCfg, (), (Key, Val, Expr))
 
-// A part of the game that opens on the way; the id of a piece of furniture is one too.
+// A part of the game that is unlocked by playing. The ids of furniture are module types, too.
 enum class ModuleType {
   None = 0,
   Claw = 1,
@@ -126,12 +126,12 @@ BOOST_DESCRIBE_ENUM(ModuleType, None, Claw, AthleteList, BattlePass, DailyTask, 
 
 struct ModuleUnlockCfg {
   ModuleType Module = ModuleType::None;
-  std::string DescKey;  // empty: opens without being announced
+  std::string DescKey;  // empty: unlocked without an announcement
   ConditionCfg UnlockCondition;
 };
 BOOST_DESCRIBE_STRUCT(ModuleUnlockCfg, (), (Module, DescKey, UnlockCondition))
 
-// A guide through the game, by the number that the server knows.
+// The guides through the game, numbered as on the server.
 enum class GuidePipelineType {
   None,
   PrivacyPolicy,
@@ -170,14 +170,14 @@ struct GuideConfig {
 };
 BOOST_DESCRIBE_STRUCT(GuideConfig, (), (GuideType, UnlockCondition))
 
-// The advertisement that multiplies what a race brought.
+// The advertisement that multiplies the reward of a race.
 struct AdGameConfig {
   std::int32_t ViewId = 0, ItemMultiplier = 0;
   engine::OrderedMap<std::int32_t, std::int32_t> ItemMultiplierRwd;
 };
 BOOST_DESCRIBE_STRUCT(AdGameConfig, (), (ViewId, ItemMultiplier, ItemMultiplierRwd))
 
-// The counters in the bar of a page.
+// The resource counters of a page.
 struct ResUiItemCfg {
   std::string PageName;
   std::int32_t ShowAdd = 0;
@@ -195,7 +195,7 @@ struct MilkConvertData {
 };
 BOOST_DESCRIBE_STRUCT(MilkConvertData, (), (Start, End, Count))
 
-// How an item is called and shown.
+// The name and look of an item.
 struct AssetsModel {
   std::int32_t Id = 0;
   std::string Name, Desc, Icon, ModelPrefab;

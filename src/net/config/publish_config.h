@@ -6,9 +6,9 @@
 
 namespace racer::net {
 
-// All current tables in one answer over HTTP, as the servers publish them beside the pushes.
+// All current tables in one HTTP reply, which the servers offer in addition to the pushes.
 struct PublishData {
-  std::map<std::string, LocalConfigMeta> ConfigMetas;  // by their model names
+  std::map<std::string, LocalConfigMeta> ConfigMetas;  // by model name
   std::int32_t ControllerVersion = 0;
 };
 BOOST_DESCRIBE_STRUCT(PublishData, (), (ConfigMetas, ControllerVersion))

@@ -12,7 +12,7 @@
 // Rows of the tables about races: rules, cameras, items and maps.
 namespace racer::net {
 
-// The kind of race; servers and tables know it by its number.
+// The kinds of races, numbered as in the tables and on the servers.
 enum class CompetitionType {
   None = 0,
   GoldRush = 5,
@@ -31,11 +31,11 @@ struct Vector3Data {
 };
 BOOST_DESCRIBE_STRUCT(Vector3Data, (), (X, Y, Z))
 
-// What all races share. Percentages are whole numbers, times are milliseconds.
+// Settings of all races. Percentages are whole numbers, times are in milliseconds.
 struct GameCoreConfig {
   std::int32_t FrameTime = 0;               // length of a server frame
-  std::int32_t MaxFrameInterpolation = 15;  // frames that may be guessed in a row
-  std::int32_t StartRunFrame = 0;           // the run begins after it
+  std::int32_t MaxFrameInterpolation = 15;  // most frames that may be extrapolated in a row
+  std::int32_t StartRunFrame = 0;           // the athletes start running after it
   std::int32_t AnimSpeedRatio = 0;
   std::int32_t TowardsMax = 0;
   std::int32_t FovMaxScale = 0;
@@ -53,7 +53,7 @@ BOOST_DESCRIBE_STRUCT(GameCoreConfig, (),
                        RTTWaringThreshold, RTTWaringSampleSize))
 
 struct FrameRange {
-  std::int32_t Start = 0, End = 0;  // both included
+  std::int32_t Start = 0, End = 0;  // both inclusive
 };
 BOOST_DESCRIBE_STRUCT(FrameRange, (), (Start, End))
 
@@ -70,7 +70,7 @@ BOOST_DESCRIBE_ENUM(GameCameraType, None, PreMatchPresentAll, PreMatchPresentAll
 
 struct GameCameraData {
   GameCameraType CameraType = GameCameraType::None;
-  Vector3Data InitialPos;  // from the followed point
+  Vector3Data InitialPos;  // relative to the followed point
   std::optional<Vector3Data> PosDamping, AngleDamping;
   float InitialFov = 0;
 };
@@ -97,7 +97,7 @@ BOOST_DESCRIBE_STRUCT(GameItemCfg, (), (Id, ItemType, AllowBuy, Costs, Effects))
 
 struct BattleModeCfg {
   std::int32_t AthleteRecommond = 0;  // 1: the selection recommends athletes
-  std::int32_t ShowPlayerName = 0;    // 1: athletes bear their player's name
+  std::int32_t ShowPlayerName = 0;    // 1: athletes show their player's name
 };
 BOOST_DESCRIBE_STRUCT(BattleModeCfg, (), (AthleteRecommond, ShowPlayerName))
 

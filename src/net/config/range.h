@@ -4,7 +4,7 @@
 
 namespace racer::net {
 
-// Whether a value lies in a row's range.
+// Whether the value is in the row's range.
 template <class Row>
 bool InRange(const Row& row, std::int64_t value) {
   return value >= row.Start && (value < row.End || row.End == -1);

@@ -7,7 +7,7 @@
 namespace racer::net {
 namespace {
 
-// Screens make an object of each row of some lists.
+// Some screens create an object for each row of a list, so very long lists are refused.
 bool HasEndlessList(const engine::TypeDescription& type, const void* value) {
   using engine::Kind;
   if (type.kind == Kind::Record) {

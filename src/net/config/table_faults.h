@@ -6,8 +6,8 @@
 
 namespace racer::net {
 
-// What makes a table one that no game can be played with, though it can be read; empty when there
-// is nothing. What features rely on without asking stands here. For any thread.
+// Returns why the game cannot be played with a table, although it could be decoded; empty if it
+// can. Checks everything that features rely on without checking. May be called on any thread.
 std::string FindTableFault(const engine::TypeDescription& type, const void* table);
 
 }  // namespace racer::net

@@ -23,19 +23,19 @@ using protobuf::FieldDescriptor;
 using protobuf::Message;
 using protobuf::Reflection;
 
-// Where a message's value stays while it is copied.
+// Holds a message's value while it is copied.
 struct Scratch {
   alignas(std::int64_t) std::byte number[sizeof(std::int64_t)];
   std::string text;
 };
 
-// One field of a record or message. Values pass as pointers to their C++ type, null for an absent
-// one.
+// A field of a record or message. Values are passed as pointers to their C++ type, or null if
+// absent.
 struct Property {
   std::string name, type;
   std::function<const void*(const void* object, Scratch& scratch)> read;
   std::function<void(void* object, const void* value)> write;
-  const FieldDescription* field = nullptr;  // of a record
+  const FieldDescription* field = nullptr;  // if it belongs to a record
 };
 
 std::string GetTypeName(const std::type_info& type) { return boost::core::demangle(type.name()); }
@@ -51,7 +51,7 @@ void Reset(const TypeDescription& type, void* value) {
   type.destroy(fresh);
 }
 
-// A text or an object in a holder counts as what it holds; the holder adds only that it may lack.
+// Treats a string or object in an optional or smart pointer like the value itself.
 Property MakeProperty(const FieldDescription& field) {
   const TypeDescription& type = field.type();
   const bool isHolder = type.kind == Kind::Shared && !IsNumber(type.element());
@@ -76,7 +76,7 @@ Property MakeProperty(const FieldDescription& field) {
   return property;
 }
 
-// The generated classes' rule: item_id and itemId are ItemId; a letter after a digit is a capital.
+// Names as in generated classes: item_id and itemId become ItemId, with a capital after a digit.
 std::string GetPropertyName(const FieldDescriptor& field) {
   std::string name;
   bool isCapital = true;
@@ -122,7 +122,7 @@ void AccessText(Property& property, const FieldDescriptor* field) {
   };
 }
 
-// Generated classes begin with their base, so that a pointer to one is also a pointer to Message.
+// Generated classes begin with their base, so a pointer to one is also a pointer to Message.
 void AccessMessage(Property& property, const FieldDescriptor* field) {
   const Message* prototype =
       protobuf::MessageFactory::generated_factory()->GetPrototype(field->message_type());
@@ -190,7 +190,7 @@ std::vector<Property> ListProperties(const TypeDescription* type, const Message*
   const protobuf::Descriptor& descriptor = *message->GetDescriptor();
   for (int i = 0; i < descriptor.field_count(); ++i) {
     const FieldDescriptor* field = descriptor.field(i);
-    // Bytes are no text, and the lists of messages no lists of models.
+    // Bytes are not a string, and a message's lists have other types than those of models.
     if (field->is_repeated() || field->type() == FieldDescriptor::TYPE_BYTES) continue;
     properties.push_back(MakeProperty(field));
   }
@@ -201,7 +201,7 @@ struct Pair {
   Property from, to;
   void Copy(const void* source, void* target) const {
     if (from.field && to.field && from.field->type == to.field->type) {
-      // Also shares what a shared pointer holds.
+      // Objects of shared pointers are shared, too.
       to.field->type().copy(to.field->get(target), from.field->get(const_cast<void*>(source)));
       return;
     }

@@ -11,13 +11,13 @@ class Message;
 
 namespace racer::net {
 
-// Copies between messages of the servers and the game's own models: each field for which the other
-// side has one of the same name and exactly the same type. The rest stays as it is. A message's
-// field counts under its name with a capital: nickName as NickName.
+// Copies data between server messages and the game's own models: every field that both sides have
+// with the same name and exactly the same type. Other fields keep their values. The name of a
+// message's field is capitalized first, so nickName matches NickName.
 //
 //   const LocalUser user = Transfer::Adapt<LocalUser>(userInfo);
 //
-// Fields that hold a std::shared_ptr share its object afterwards. Use it in .cpp files.
+// Fields that are a std::shared_ptr then share its object. Include this header only in .cpp files.
 class Transfer {
  public:
   template <class To, class From>
@@ -32,7 +32,7 @@ class Transfer {
     return to;
   }
 
-  // An object that is passed as its base counts as what it is, once its class is known here:
+  // Registers a class, so that objects passed as their base are copied as what they are:
   //   static const bool isKnown = Transfer::Know<RelayFinishResult>();
   template <class T>
   static bool Know() {

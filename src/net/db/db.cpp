@@ -29,23 +29,23 @@ struct EndStatement {
 };
 struct Prepared {
   std::unique_ptr<sqlite3_stmt, EndStatement> statement;
-  // What its result fills in a row of the table, in order; null for a column of another version.
+  // The fields of `table` that the result's columns fill, in order; null for an unknown column.
   const DbTable* table = nullptr;
   std::vector<const FieldDescription*> columns;
 };
 
 std::unique_ptr<sqlite3, CloseConnection> connection;
-// To take up again: preparing a statement takes as long as reading a row. One in use is not here.
+// Idle statements by text, cached because preparing one takes as long as reading a row.
 std::unordered_map<std::string, Prepared> prepared;
-std::unordered_set<const DbTable*> knownTables;  // that are in it
-std::filesystem::path file;  // of the connection; empty when it is kept in memory only
+std::unordered_set<const DbTable*> knownTables;  // those that exist in the open database
+std::filesystem::path file;  // of the connection; empty if the database is in memory only
 std::string passPhrase;
-std::int64_t earlierChanges = 0;  // of connections that are closed
+std::int64_t earlierChanges = 0;  // on connections that are closed
 
-// The file can no longer be used, unlike after a refused row.
+// Thrown when the file can no longer be used, rather than when a row is rejected.
 struct DbFileError : DbError {
   DbFileError(const char* text, bool isDamaged) : DbError(text), isDamaged(isDamaged) {}
-  bool isDamaged;  // else it cannot be written, or not be read for now
+  bool isDamaged;  // otherwise it cannot be written, or cannot be read at the moment
 };
 
 void Check(int code) {
@@ -80,7 +80,7 @@ void Execute(const char* sql) { sqlite3_exec(connection.get(), sql, nullptr, nul
 
 void Disconnect() {
   ForgetTables();
-  if (IsInTransaction()) Execute("commit");  // of a batch
+  if (IsInTransaction()) Execute("commit");  // ends an open DbBatch
   if (connection) earlierChanges += sqlite3_total_changes(connection.get()) + 1;
   connection.reset();
 }
@@ -108,7 +108,7 @@ class Statement {
     prepared.insert(std::move(entry));
   }
 
-  // Places count from 1. A text must live until the next Reset.
+  // `place` counts from 1. A string must live until the next Reset.
   void Bind(int place, std::int64_t value) { Check(sqlite3_bind_int64(statement, place, value)); }
   void Bind(int place, double value) { Check(sqlite3_bind_double(statement, place, value)); }
   void Bind(int place, const std::string& value) {
@@ -151,8 +151,8 @@ class Statement {
 
 void Run(const std::string& sql) { Statement(sql).Step(); }
 
-// Undone at its end unless it was committed. Inside a batch only the batch's end writes to the
-// file.
+// Rolls back at the end of its scope unless committed. Inside a DbBatch, only the end of the batch
+// writes to the file.
 class Transaction {
  public:
   Transaction() { Run(isPart ? "savepoint part" : "begin immediate"); }
@@ -172,7 +172,7 @@ class Transaction {
   bool isCommitted = false;
 };
 
-// The field's ticks before those that its column holds; nothing for a field that is no time.
+// Returns what to add to the field's ticks for its column; nothing if the field is not a time.
 std::optional<std::int64_t> GetFirstTick(const FieldDescription& field) {
   if (field.type().kind != Kind::Opaque) return std::nullopt;
   if (*field.type().type == typeid(DbTime)) return TicksBefore1970.count();
@@ -180,10 +180,10 @@ std::optional<std::int64_t> GetFirstTick(const FieldDescription& field) {
   return std::nullopt;
 }
 
-// Both times are nothing but their ticks.
+// Both types consist of their ticks only, so they can be copied as numbers.
 static_assert(sizeof(DbTime) == sizeof(std::int64_t) && sizeof(DbTicks) == sizeof(std::int64_t));
 
-// The type of the field's column; null for a field that is not stored.
+// Returns the type of the field's column; null if the field is not stored.
 const char* GetColumnType(const FieldDescription& field) {
   if (GetFirstTick(field)) return "integer";
   switch (field.type().kind) {
@@ -250,7 +250,7 @@ std::string Declare(const DbTable& table, const FieldDescription& column) {
                      &column == table.primaryKey ? " primary key not null" : "");
 }
 
-// One of several columns names them all: "RecvID,SendTime".
+// An index over several columns names them all: "RecvID,SendTime".
 void CreateIndices(const DbTable& table) {
   for (const std::string_view columns : table.indexed) {
     const std::string name = fmt::format("{}_{}", table.type.name, columns);
@@ -285,8 +285,8 @@ void OpenFile() {
   Connect(file.c_str());
   const std::string key = GetFileKey(file, passPhrase);
   Check(sqlite3_key(connection.get(), key.data(), static_cast<int>(key.size())));
-  // Writes do not wait for the disk, which would hold up a frame. A crash of the game loses none,
-  // one of the machine the latest at most.
+  // Writes do not wait for the disk, which would delay a frame. A crash of the game loses none of
+  // them, and a crash of the machine at most the latest.
   for (const char* sql : {"select count(*) from sqlite_master", "pragma journal_mode = wal",
                           "pragma synchronous = normal"}) {
     Run(sql);
@@ -304,8 +304,8 @@ void PutAside() {
   }
 }
 
-// After a failure of the file: a new one, or none when that cannot be written either. The file
-// stays as it is then, and counts again at the next start.
+// Replaces a damaged file by a new one. If that fails, or the file is only unusable for now, keeps
+// the database in memory until the next start.
 void Recover(const DbFileError& failure) {
   engine::LogError(fmt::format("the player's database cannot be used: {}", failure.what()));
   if (failure.isDamaged) {
@@ -320,7 +320,7 @@ void Recover(const DbFileError& failure) {
   Connect(":memory:");
 }
 
-// Runs the action, and once more in a new database when the file fails.
+// Runs the action. If the file fails, runs it once more in a new database.
 template <class Action>
 auto Insist(Action action) {
   try {
@@ -350,7 +350,7 @@ DbBatch::DbBatch() : isOutermost(connection && !IsInTransaction()) {
 }
 DbBatch::~DbBatch() {
   if (!isOutermost) return;
-  // Where that fails, all of it is gone: who keeps something there must hear of it.
+  // If this fails, all writes are lost. Insist then raises DB::Replaced, so that their owners know.
   engine::Guard("batch of writes", [] {
     Insist([] {
       if (IsInTransaction()) Run("commit");
@@ -384,8 +384,8 @@ void DB::New(const std::string& userId) {
   }
   file = wanted;
   passPhrase = GetPassPhrase(userId);
-  // A restored copy may have lost its permissions. What is no file of ours must not stand in the
-  // way.
+  // A restored backup may lack permissions. Anything else that is not a usable file is moved out of
+  // the way.
   using std::filesystem::perms;
   std::error_code missing;
   permissions(file, perms::owner_read | perms::owner_write, std::filesystem::perm_options::add,
@@ -441,7 +441,7 @@ void DB::Write(const DbTable& table, Rows rows, Writing way) {
     if (!EnsureTable(table)) return;
     Transaction transaction;
     if (way == Writing::ReplaceAll) Run("delete from " + table.name);
-    // "insert or replace" would encrypt whole pages for each row.
+    // Deletes and inserts, because "insert or replace" would encrypt whole pages for each row.
     std::optional<Statement> remove;
     if (way == Writing::InsertOrReplace) remove.emplace(DeleteByKey(table));
     Statement insert(fmt::format("insert into {} ({}) values ({})", table.name,

@@ -16,29 +16,29 @@
 
 namespace racer::net {
 
-// Text of an SQL statement that stands in the code; nothing from outside can become one.
+// SQL text, which must be a constant so that no outside data can become part of a statement.
 struct SqlText {
   consteval SqlText(const char* text) : text(text) {}
   const char* text;
 };
 
-// Columns of times: moments are stored as ticks since the year 1, spans as ticks.
+// Types for time columns: points in time are stored as ticks since the year 1, durations as ticks.
 using DbTicks = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
 using DbTime = std::chrono::sys_time<DbTicks>;
 constexpr DbTicks TicksBefore1970 = std::chrono::hours(24) * 719'162;
 
-// What fills a "?" of a statement: whole numbers, real ones, text.
+// A value for a "?" in a statement.
 using DbValue = std::variant<std::int64_t, double, std::string>;
 
-// A statement that cannot be carried out: a second row with the same key.
+// Thrown when a statement cannot be executed, for example because the key exists already.
 class DbError : public std::runtime_error {
  public:
   using runtime_error::runtime_error;
 };
 
-// How the rows of a record class are stored.
+// Describes how the rows of a record class are stored.
 struct DbTable {
-  // Throws std::logic_error when the class has nothing to store or lacks the key.
+  // Throws std::logic_error if the class has no stored field with the name of the key.
   DbTable(const engine::TypeDescription& type, std::string_view primaryKey,
           std::vector<std::string_view> indexed);
   template <class T>
@@ -65,9 +65,9 @@ struct DbTable {
 template <class T>
 class DbQuery;
 
-// The signed-in player's encrypted database. Each record class has a table of its own, named after
-// the class, with a column for each described field that is a number, an enumeration, a text, a
-// DbTime or DbTicks; the class names its primary key:
+// The encrypted database of the signed-in player. Each record class has its own table, named after
+// the class, with a column for each described field that is a number, an enum, a string, a DbTime
+// or a DbTicks. The class names its primary key:
 //
 //   struct LocalFriend {
 //     static constexpr std::string_view PrimaryKey = "FriendUserID";
@@ -77,20 +77,20 @@ class DbQuery;
 //   DB::InsertOrReplace(LocalFriend{id});
 //   const std::optional<LocalFriend> found = DB::Get<LocalFriend>(id);
 //
-// A field that is to be searched quickly stands in a static array `Indexed`. Writing makes the
-// table when it is missing; a missing table reads as empty. Without an open database everything
-// reads as empty and writes do nothing. A damaged file is put aside at the first sign of it; when
-// no file can be written, all is kept in memory until the next start. Either way the database is
-// empty then, and the server fills it again. Main thread only; include it in .cpp files.
+// A static array `Indexed` names the fields to index. The first write creates the table, and a
+// missing table reads as empty. Without an open database, everything reads as empty and writes do
+// nothing. A damaged file is renamed as soon as the damage is noticed. If no file can be written,
+// everything is kept in memory until the next start. In both cases the database is empty, and the
+// server fills it again. Main thread only; include this header only in .cpp files.
 class DB {
  public:
-  // Opens the user's file, and closes the earlier one. User ids are decimal numbers; none is open
-  // after any other text.
+  // Opens the user's file and closes the previous one. User ids are decimal numbers; with any other
+  // text, no database is open afterwards.
   static void New(const std::string& userId);
-  // Another database is open than before: what was read from that one no longer counts.
+  // Raised when another database has been opened. Data read from the previous one is then obsolete.
   static inline engine::Event<> Replaced;
 
-  // False without an open database.
+  // Creates the table if it is missing. Returns false if no database is open.
   template <class T>
   static bool EnsureTableExists() {
     return EnsureTable(DbTable::Of<T>());
@@ -99,13 +99,13 @@ class DB {
   static bool IsTableExist() {
     return HasTable(DbTable::Of<T>());
   }
-  // Makes the table, or adds the columns and indices that it lacks.
+  // Creates the table, or adds the columns and indices that it lacks.
   template <class T>
   static void AlterTable() {
     Alter(DbTable::Of<T>());
   }
 
-  // Throws when there is a row with the item's key.
+  // Throws if there is a row with the item's key.
   template <class T>
   static void InsertItem(const T& item) {
     Write(DbTable::Of<T>(), {&item, 1, sizeof(T)}, Writing::Insert);
@@ -114,7 +114,7 @@ class DB {
   static void InsertOrReplace(const T& item) {
     Write(DbTable::Of<T>(), {&item, 1, sizeof(T)}, Writing::InsertOrReplace);
   }
-  // Those that take many items write all or, when one fails, none.
+  // The functions for several items write all of them or, if one fails, none.
   template <class T>
   static void InsertAll(const std::vector<T>& items) {
     if (!items.empty()) Write(DbTable::Of<T>(), items, Writing::Insert);
@@ -123,12 +123,12 @@ class DB {
   static void InsertOrReplaceAll(const std::vector<T>& items) {
     if (!items.empty()) Write(DbTable::Of<T>(), items, Writing::InsertOrReplace);
   }
-  // The items are all that the table then holds.
+  // Replaces all rows of the table.
   template <class T>
   static void ReplaceAll(const std::vector<T>& items) {
     Write(DbTable::Of<T>(), items, Writing::ReplaceAll);
   }
-  // Nothing happens when there is no row with the item's key.
+  // Does nothing if there is no row with the item's key.
   template <class T>
   static void UpdateItem(const T& item) {
     Update(DbTable::Of<T>(), &item);
@@ -160,8 +160,8 @@ class DB {
     return Query<T>().WithKey(std::move(primaryKey)).First();
   }
 
-  // A question about records, for who asks in each frame, as an order does that waits for its end:
-  // it looks them up again only after something was written.
+  // Wraps a condition on records that is checked in each frame, such as whether an order is done.
+  // It is evaluated again only after something was written.
   static std::function<bool()> Watch(std::function<bool()> question);
 
  private:
@@ -189,15 +189,15 @@ class DB {
   static void Write(const DbTable& table, Rows rows, Writing way);
   static void Update(const DbTable& table, const void* row);
   static void DeleteRows(const DbTable& table, Rows rows);
-  // `append` makes room for the next row. A limit counts in place of the selection's own.
+  // `append` adds a row and returns it to be filled. `limit` overrides that of the selection.
   static void Select(const Selection& selection, const std::function<void*()>& append,
                      std::optional<std::int64_t> limit = {});
   static std::int64_t Count(const Selection& selection);
   static void Delete(const Selection& selection);
 };
 
-// While one lives, all that is written goes to the file together, at its end. For a moment inside a
-// call, around many small writes.
+// Groups all writes during its lifetime into one write to the file, at the end. Use it for a short
+// time, around many small writes.
 class DbBatch {
  public:
   DbBatch();
@@ -208,8 +208,8 @@ class DbBatch {
   bool isOutermost = false;
 };
 
-// Chooses rows of a table; nothing runs until the rows are asked for. Columns are named in the
-// text, values go into its question marks:
+// Selects rows of a table. Nothing runs until the rows are requested. The text names the columns,
+// and the values replace its question marks:
 //
 //   DB::Query<LocalMailModel>()
 //       .Where("ExpireTs >= ? and (ReceiverId = 'all' or ReceiverId = ?)", now, userId)
@@ -218,7 +218,7 @@ class DbBatch {
 template <class T>
 class DbQuery {
  public:
-  // Several conditions must all hold.
+  // Further calls add conditions, all of which must hold.
   template <class... Values>
   DbQuery& Where(SqlText condition, const Values&... values) {
     selection.where += selection.where.empty() ? " where (" : " and (";
@@ -248,7 +248,7 @@ class DbQuery {
     return row;
   }
   std::int64_t Count() const { return DB::Count(selection); }
-  // Removes the rows that the conditions choose, whatever their order and number.
+  // Deletes all rows that meet the conditions. Ignores OrderBy and Take.
   void Delete() const { DB::Delete(selection); }
 
  private:

@@ -15,7 +15,7 @@ struct DBVersion {
   int MinVerCode;
   void (*UpgradeAction)();
 };
-// Nothing records what has run, so each must bear being repeated.
+// These run after each opening of a database, so running them again must be harmless.
 constexpr DBVersion versions[] = {{1480, &UpgradeV148}};
 
 }  // namespace

@@ -2,9 +2,9 @@
 
 namespace racer::net {
 
-// Brings the tables of older versions up to date.
+// Upgrades the tables that older versions of the app have created.
 struct DBUtil {
-  // After each opening of a database, with the app's version code.
+  // Call after opening a database, with the app's version code.
   static void CheckUpgrade(int versionCode);
 };
 

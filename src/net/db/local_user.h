@@ -8,7 +8,7 @@
 
 namespace racer::net {
 
-// The profiles of players as the client stores them.
+// A player's profile as the client stores it.
 struct LocalUser {
   static constexpr std::string_view PrimaryKey = "UserID";
 
@@ -21,7 +21,7 @@ struct LocalUser {
                        ())
 };
 
-// The signed-in player, in a table of his own.
+// The signed-in player's profile, in a table of its own.
 struct SelfLocalUser : LocalUser {
   BOOST_DESCRIBE_CLASS(SelfLocalUser, (LocalUser), (), (), ())
 };

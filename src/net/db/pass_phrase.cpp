@@ -22,7 +22,7 @@ namespace {
 
 constexpr std::size_t BlockSize = 8;
 
-// How SQLCipher 3 makes its key from a pass phrase and the first bytes of its file.
+// How SQLCipher 3 derives its key from a pass phrase and the salt at the beginning of its file.
 constexpr std::size_t SaltSize = 16, FileKeySize = 32;
 constexpr int Rounds = 64'000;
 constexpr const char* KeptFileKey = "DatabaseFileKey";
@@ -74,7 +74,7 @@ std::string ToHex(const std::string& bytes) {
   return fmt::format("{:02x}", fmt::join(Bytes(bytes), Bytes(bytes) + bytes.size(), ""));
 }
 
-// As the database takes it. For any thread.
+// Returns the key in the form that sqlite3_key accepts. May be called on any thread.
 std::string MakeFileKey(const std::string& passPhrase, const std::string& salt) {
   std::string key(FileKeySize, '\0');
   if (PKCS5_PBKDF2_HMAC(passPhrase.data(), static_cast<int>(passPhrase.size()), Bytes(salt),
@@ -84,7 +84,7 @@ std::string MakeFileKey(const std::string& passPhrase, const std::string& salt) 
   return fmt::format("x'{}{}'", ToHex(key), ToHex(salt));
 }
 
-// A file yet to be made takes any key of its pass phrase.
+// Without a file there is no salt yet, so any key of the pass phrase will do.
 std::optional<std::string> FindKeptKey(const std::filesystem::path& file,
                                        const std::string& passPhrase) {
   const auto kept = engine::RevealSecret(engine::Preferences::GetString(KeptFileKey));
@@ -129,7 +129,7 @@ engine::Task<> PrepareFileKey(std::string userId) {
 
 std::string GetPassPhrase(const std::string& userId) {
   const DatabaseKey key = GetKey();
-  // Triple DES with three equal keys is the plain DES that stored databases were made with.
+  // Triple DES with three equal keys is plain DES, which existing databases were created with.
   const std::string tripleKey = key.desKey + key.desKey + key.desKey;
   const std::string plain = userId + '\n';
   std::string cipher(plain.size() + BlockSize, '\0');

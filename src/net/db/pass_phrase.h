@@ -7,18 +7,18 @@
 
 namespace racer::net {
 
-// The pass phrase of a user's database. It follows from the user id and from two settings, which
-// are taken from the game's own into a file that only the player can read when he first needs them;
-// from then on that file counts, since another pair would not open his databases.
+// Returns the pass phrase of a user's database, which is derived from the user id and two settings.
+// The settings come with the game. On first use they are copied to a private file in the data
+// folder, which counts from then on, because databases cannot be opened with other settings.
 std::string GetPassPhrase(const std::string& userId);
 
-// What opens the file: the key that the database would make of the pass phrase, as it takes one.
-// Making it takes longer than all else at a login, so that the latest is kept, protected.
+// Returns the raw key that SQLCipher would derive from the pass phrase, for sqlite3_key. Deriving
+// it takes longer than the rest of a login, so the latest key is stored, encrypted.
 std::string GetFileKey(const std::filesystem::path& file, const std::string& passPhrase);
-// Makes it on a worker when it is not kept, before the user's database is opened.
+// Derives the key on a worker thread if it is not stored. Await it before opening the database.
 engine::Task<> PrepareFileKey(std::string userId);
 
-// Where the user's database stands. User ids are decimal numbers; empty for any other text.
+// Returns the path of the user's database; empty if the user id is not a decimal number.
 std::filesystem::path GetDatabaseFile(const std::string& userId);
 
 }  // namespace racer::net

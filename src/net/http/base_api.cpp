@@ -15,7 +15,7 @@ namespace {
 
 namespace json = boost::json;
 
-// Tables are kept as Base64 in JSON, which may have 64 MiB.
+// Tables are stored as Base64 in JSON, which can be read up to 64 MiB.
 constexpr std::size_t LargestFile = 40 << 20;
 
 const json::value* Find(const json::value* object, std::string_view name) {
@@ -24,7 +24,7 @@ const json::value* Find(const json::value* object, std::string_view name) {
              : nullptr;
 }
 
-// A number or a text that is one, without its fraction; 0 for all others.
+// Returns a number, or a string that is one, without its fraction; 0 for anything else.
 std::int64_t ToInteger(const json::value* value) {
   double number = 0;
   if (value && value->is_number()) number = value->to_number<double>();

@@ -11,49 +11,49 @@
 
 namespace racer::net {
 
-// What a cached reply is for.
+// How a cached reply is used.
 enum class ApiRequestType {
-  Common = 0,            // it is the answer, and no request goes out
-  RestoreCacheFirst = 1  // it is handed over until the new one is there
+  Common = 0,            // as the answer; no request is sent
+  RestoreCacheFirst = 1  // until the new reply arrives
 };
 
 enum class RequestContentType {
   Content = 0,  // a JSON envelope whose code is checked
-  File = 1      // anything, unchecked
+  File = 1      // any data, unchecked
 };
 
-// One request to the game's HTTP service, or for a file. Make it with std::make_shared, set what
-// you need and send it: it lives until it is answered.
+// A request to the game's HTTP service, or for a file. Create it with std::make_shared, set what
+// you need and send it. It lives until it has been answered.
 //
 //   const auto api = std::make_shared<BaseAPI>();
 //   api->OnSuccess = [](const std::string& text) { … };
 //   api->OnError = [](int code, const std::string& message) { … };
 //   api->SendRequest(HttpClientBuilder(domain).Path("popularity/rank"));
 //
-// All callbacks come on the main thread; each may be left out.
+// All callbacks are optional, and are called on the main thread.
 class BaseAPI : public std::enable_shared_from_this<BaseAPI> {
  public:
   static constexpr int TIME_OUT = 15;  // seconds
 
   std::function<void(const std::string&text)> OnSuccess, OnCacheRestore;
   std::function<void(const std::string& bytes)> OnSuccessBytes;
-  // -1: no answer, an HTTP error or a reply that is no JSON; 0: an empty one; 1: one that could not
-  // be unscrambled; else the code of the envelope. A code of 0 fails unless the reply is scrambled.
+  // -1: no answer, an HTTP error or invalid JSON; 0: an empty reply; 1: one that cannot be
+  // unscrambled; otherwise the envelope's code, where 0 is an error unless the reply is scrambled.
   std::function<void(int code, const std::string& message)> OnError;
-  std::function<void(const std::string& reply)> OnErrorWithData;  // an envelope that was refused
-  std::function<void(int code)> OnOtherParm;                      // the same, when it was scrambled
-  std::function<void()> OnPost;                                   // a post is about to go out
+  std::function<void(const std::string& reply)> OnErrorWithData;  // text of a reply with an error
+  std::function<void(int code)> OnOtherParm;                      // only for scrambled replies
+  std::function<void()> OnPost;                                   // called before a POST is sent
 
   net::RequestContentType RequestContentType = net::RequestContentType::Content;
   ApiRequestType RequestType = ApiRequestType::Common;
-  bool IsSaveCache = false;      // use and fill the cache of replies
-  bool ForceRequest = false;     // fill it only
+  bool IsSaveCache = false;      // read and write the cache of replies
+  bool ForceRequest = false;     // only write the cache
   bool isEncode = false;         // the reply is scrambled
-  std::int32_t Expired = 0;      // seconds that the reply stays in the cache; else it tells itself
-  std::string mExtraCacheParam;  // tells apart what the address does not
+  std::int32_t Expired = 0;      // seconds to cache the reply; 0: as long as the reply says
+  std::string mExtraCacheParam;  // distinguishes cached replies with the same URL
 
   void SendRequest(HttpClientBuilder builder);
-  // No callback comes any more.
+  // No callback is called after this.
   void Stop();
   void ClearCache() const;
 
@@ -62,7 +62,7 @@ class BaseAPI : public std::enable_shared_from_this<BaseAPI> {
  private:
   static engine::Task<> DoRequest(std::shared_ptr<BaseAPI> self);
   void OnHttpSuccess(const std::string& bytes);
-  // False when it was refused, which has been reported then. Throws when it is no JSON.
+  // Returns false if the reply is an error, which has then been reported. Throws if it is not JSON.
   bool ParseHttpResponse(const std::string& data);
   void ReportParseError() const;
   void HandleCacheOnHttpSuccess(const std::string& data) const;
@@ -70,7 +70,7 @@ class BaseAPI : public std::enable_shared_from_this<BaseAPI> {
   void Fail(int code, const std::string& message) const;
 
   HttpClientBuilder httpClientBuilder;
-  std::int64_t ExpiredTime = 0;  // Unix seconds, as the reply told
+  std::int64_t ExpiredTime = 0;  // Unix seconds, from the reply
   engine::TaskId task = 0;
 };
 

@@ -65,7 +65,7 @@ engine::WebRequest HttpClient::BuildupPost(const net::Req& req, const std::strin
   return request;
 }
 
-// The service finds the name of the record's class behind its members.
+// The service expects the name of the record's class after its members.
 std::string HttpClient::WriteBody(const engine::TypeDescription& type, const void* body) {
   std::string text = engine::WriteJson(type, body, engine::JsonEnums::Numbers);
   text.pop_back();

@@ -12,23 +12,23 @@
 #include "engine/task/task.h"
 #include "net/http/http_encoder.h"
 
-// JSON requests to the account service:
+// Sends JSON requests to the account service:
 //
 //   const HttpClient client(settings);
 //   const auto resp = co_await client.Post<Account>(client.Req("passport/guest/register"), body);
 //   if (resp && resp->IsSuccessful()) Use(resp->data);
 //
-// Main thread only. Bodies and replies never reach a log.
+// Main thread only. Bodies and replies are never logged.
 namespace racer::net {
 
 struct HttpSettings {
   std::string baseUrl;
-  engine::OrderedMap<std::string, std::string> headers;  // of every request
-  std::shared_ptr<const IEncoder> encoder;               // of posted bodies and their replies
+  engine::OrderedMap<std::string, std::string> headers;  // for every request
+  std::shared_ptr<const IEncoder> encoder;               // for POST bodies and their replies
 };
 
-// What is asked: an address with parameters, and headers that win over those of the settings.
-// Values must be escaped already.
+// The URL of a request with its parameters, and headers that override those of the settings. Values
+// must already be escaped.
 class Req {
  public:
   static Req Gen(std::string url);
@@ -42,7 +42,7 @@ class Req {
   engine::OrderedMap<std::string, std::string> param, headers;
 };
 
-// The envelope of a reply. What the reply leaves out keeps its default.
+// The envelope of a reply. Members that the reply lacks keep their defaults.
 template <class T = void>
 struct Resp;
 
@@ -61,7 +61,7 @@ struct Resp : Resp<void> {
   BOOST_DESCRIBE_CLASS(Resp, (Resp<void>), (data), (), ())
 };
 
-// No answer, or one with an HTTP status of 400 or more.
+// Thrown if there is no answer, or one with an HTTP status of 400 or more.
 class WebRequestError : public std::runtime_error {
  public:
   explicit WebRequestError(const engine::WebRequest& request);
@@ -76,11 +76,11 @@ class HttpClient {
 
   explicit HttpClient(HttpSettings settings) : settings(std::move(settings)) {}
 
-  // For a path below the base address.
+  // Begins a request for a path below the base URL.
   net::Req Req(const std::string& url) const { return net::Req::Gen(settings.baseUrl + "/" + url); }
 
-  // All of these give nothing for an empty reply, and throw WebRequestError, or TaskCanceled when
-  // the token asks for it, or std::runtime_error when the reply cannot be read.
+  // Get and Post return nothing for an empty reply. They throw WebRequestError, TaskCanceled if the
+  // token requests it, or std::runtime_error if the reply cannot be parsed.
   template <class T>
   Reply<T> Get(const net::Req& req, std::stop_token ct = {}) const {
     return Read<T>(Exchange(BuildupRequest(engine::WebRequest::Get(req.Uri()), req), nullptr, ct));
@@ -94,7 +94,7 @@ class HttpClient {
   Reply<T> Post(const net::Req& req, const Body& body, std::stop_token ct = {}) const {
     return Post<T>(req, WriteBody(engine::TypeOf<Body>(), &body), ct);
   }
-  // Any file: data holds its bytes, code the HTTP status.
+  // Downloads any file: `data` has its bytes, `code` the HTTP status.
   engine::Task<Resp<std::string>> GetFile(const net::Req& req, std::stop_token ct = {}) const;
 
  private:

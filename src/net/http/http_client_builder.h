@@ -11,26 +11,26 @@ namespace racer::net {
 
 enum class HttpMethod { Get = 0, Post = 1, Put = 2 };
 
-// Describes a request of the game step by step. Values must be escaped already; Param and Header
-// throw when the name is there already.
+// Builds an HTTP request. Values must already be escaped. Param and Header throw if the name is
+// already set.
 //   HttpClientBuilder(domain).Path("popularity").Path("rank").Param("page", 2)
 class HttpClientBuilder {
  public:
   explicit HttpClientBuilder(std::string baseUrl = {}) : baseUrl(std::move(baseUrl)) {}
 
-  // Takes the place of the base address, the paths and the parameters.
+  // Replaces the base URL, the paths and the parameters.
   HttpClientBuilder& SetFullUrl(std::string value);
   HttpClientBuilder& Path(std::string path);
   HttpClientBuilder& Param(const std::string& key, const engine::FormatArgument& value);
   HttpClientBuilder& Header(const std::string& field, std::string value);
   HttpClientBuilder& ContentType(std::string value);
   HttpClientBuilder& Method(HttpMethod value);
-  // A post sends its body or, without one, its parts; a put sends its bytes.
+  // A POST sends its Body or, if there is none, its MultiPartBody parts. A PUT sends its Bytes.
   HttpClientBuilder& Body(std::string value);
   HttpClientBuilder& MultiPartBody(std::string name, std::string value);
   HttpClientBuilder& Bytes(std::string value);
 
-  // The whole address. A cache leaves the version in the parameter "vid" out of its keys.
+  // Returns the URL. `isIgnoreVid` leaves out the version parameter "vid", for cache keys.
   std::string Build(bool isIgnoreVid) const;
   engine::WebRequest MakeRequest() const;
   HttpMethod GetMethod() const { return httpMethod; }

@@ -6,7 +6,7 @@
 
 namespace racer::net {
 
-// How request bodies and replies look on the wire. Nothing means: as they are.
+// Encodes request bodies and decodes replies. Returning nothing leaves the data unchanged.
 class IEncoder {
  public:
   virtual ~IEncoder() = default;
@@ -14,8 +14,8 @@ class IEncoder {
   virtual std::optional<std::string> Decode(std::string_view data) const = 0;
 };
 
-// The scrambler that the account service shares with the game. It keeps bodies out of casual sight
-// and protects nothing: that is the encrypted connection's part.
+// The scrambling that the account service uses. It only hides bodies from a casual look; the
+// encrypted connection protects them.
 class HttpEncoder : public IEncoder {
  public:
   std::optional<std::string> Encode(std::string_view data) const override;

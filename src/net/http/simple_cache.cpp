@@ -18,7 +18,7 @@ constexpr std::string_view IndexName = "dic";
 constexpr std::size_t CrowdedCache = 900;
 constexpr int LoadsBetweenSweeps = 10;
 
-// The index is a tree of objects and numbers.
+// The index file is a tree of objects and numbers.
 enum class Tag : std::uint8_t { Object = 2, Number = 4 };
 
 template <class T>
@@ -40,7 +40,7 @@ void PutNumber(std::string& to, std::int64_t value) {
   Put(to, static_cast<double>(value));
 }
 
-// Each throws when the bytes hold something else there.
+// Each function throws if the bytes contain something else.
 class IndexReader {
  public:
   explicit IndexReader(std::string_view bytes) : bytes(bytes) {}
@@ -141,7 +141,7 @@ void SimpleCache::CheckCacheExpired() {
     const std::lock_guard lock(mutex);
     for (const auto& [key, expiry] : cacheFileDic) keys.push_back(key);
   }
-  // The lock is open between two files, for a frame that needs the cache.
+  // Releases the lock after each file, so that the main thread never waits long.
   for (const std::string& key : keys) {
     const std::lock_guard lock(mutex);
     if (IsCacheExpiredOrNotExit(key)) Drop(key);

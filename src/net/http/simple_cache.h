@@ -12,20 +12,20 @@
 
 namespace racer::net {
 
-// Texts of HTTP replies on disk, each until a moment of the server's clock. About a thousand are
-// kept; the one that ends first makes room. For any thread.
+// Caches HTTP replies on disk until they expire by the server's clock. Keeps about a thousand; then
+// the one that expires first is dropped. Thread-safe.
 class SimpleCache : public engine::Singleton<SimpleCache> {
  public:
   static constexpr int DEFAULT_CACHE_TIME = 21600;  // seconds
   static constexpr std::size_t MAX_CACHE_FILE = 1000;
 
-  // Reads what earlier runs have kept; now and then it sweeps the expired out, on a worker.
+  // Loads what earlier runs have stored. Occasionally removes expired replies, on a worker thread.
   SimpleCache();
 
   void SaveCache(const std::string& key, const std::string& data, int expired = DEFAULT_CACHE_TIME);
   void SaveCacheWithExpiredTime(const std::string& key, const std::string& data,
                                 std::int64_t expiredTime);
-  // Nothing when the text is missing or expired.
+  // Returns nothing if the reply is missing or expired.
   std::optional<std::string> ReadCache(const std::string& key);
   void ClearCache(const std::string& key);
   void ClearAllCache();
@@ -41,8 +41,8 @@ class SimpleCache : public engine::Singleton<SimpleCache> {
   std::filesystem::path GetCacheFile(const std::string& key) const;
 
   const std::filesystem::path folder;
-  std::mutex mutex;                                            // for all below and the files
-  engine::OrderedMap<std::string, std::int64_t> cacheFileDic;  // Unix seconds by key
+  std::mutex mutex;                                            // for all below, and the files
+  engine::OrderedMap<std::string, std::int64_t> cacheFileDic;  // expiry in Unix seconds, by key
   std::int32_t loadCount = 0;
 };
 

@@ -17,7 +17,7 @@ using engine::Ref;
 namespace {
 
 constexpr double Never = std::numeric_limits<double>::infinity();
-// Between an answer and the state that shows it, whichever comes first.
+// How long the state may take to follow an answer, in seconds.
 constexpr double NewsTime = 0.5;
 
 }  // namespace
@@ -88,7 +88,7 @@ engine::Task<> AwaitedAnswer::Follow(Ref<AwaitedAnswer> answer) {
   }
 }
 
-// Whoever plays decides when a lost connection comes back, and looks at his screens when he likes.
+// Waits again if the screen is hidden or the connection down at the end: both are up to the player.
 engine::Task<> AwaitedAnswer::Pass(Ref<AwaitedAnswer> answer, float seconds) {
   const auto isBack = [answer] {
     return !answer || !answer->IsLost() || WsClient::Instance().IsConnected();
@@ -132,7 +132,7 @@ void AwaitedAnswer::Fail() {
   if (End() && failure) failure();
 }
 
-// Or else it has failed, which nobody has told yet, or nobody knows.
+// Ends the order: done if the state shows it, otherwise failed, which is reported if `isSure`.
 void AwaitedAnswer::Find(bool isSure) {
   const auto request = sent;
   const auto find = findLost;
@@ -146,7 +146,7 @@ void AwaitedAnswer::OnStateTold(const core::EventStateTold& state) {
   if (!IsLost()) return;
   const auto send = sendAgain, find = findLost;
   if (send && send()) {
-    if (IsLost()) Await(std::string(sent->event));  // else it has begun anew
+    if (IsLost()) Await(std::string(sent->event));  // otherwise send() has begun a new wait
   } else if (state.isWhole || price == Price::Free) {
     Find(state.isWhole);
   } else if (find && find()) {

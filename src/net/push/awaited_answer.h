@@ -9,39 +9,38 @@
 
 namespace racer::net {
 
-// An order that a screen has given to the server, which promises news of it, from the tap to its
-// one outcome, of which the player hears. While it is under way, a second tap orders nothing, and
-// no button needs a lock. What the server need not answer is no order: sure_requests.h.
+// Follows a request of the player from the tap to its outcome, and tells the player if it fails.
+// While it is under way, a second tap sends nothing, so no button needs a lock. For requests that
+// the server need not answer, use SureRequests.
 //
-// Most orders are done when the state says so, for which Order looks in each frame. They also are
-// when the server has answered them without a refusal: what it then tells need not be what was
-// wanted, letter by letter.
+// Most orders are done when the player's state shows it, which Order checks in each frame. They are
+// also done once the server has answered without a refusal, because the state need not match the
+// request exactly.
 //
 //   saving.Order(
 //       *this, WsClientEvents::GroupInfoSet, [&] { return clans.SetCard(card); },
 //       [card] { return GetClan().Bears(card); },
 //       [this](bool isDone) { if (isDone) Close(); });
 //
-// Where the answer brings something to show, the screen's own handler takes it:
+// If the screen shows the answer itself, call Begin, and End in the handler of the answer:
 //
 //   awaited.Begin(*this, WsClientEvents::AthUpAttrReq, [this] { lockMask->SetActive(false); });
 //   …
 //   if (awaited.End()) Show(result);
 //
-// A refusal tells by itself why it has failed; the screen only takes back what it has shown.
+// The player is told why a request is refused. The screen only reverts what it has already shown.
 //
-// Silence is no failure. After AnswerTime the player hears that there is no answer yet, and no
-// screen holds him any longer, but the order stays under way. After LongestSilence the game has the
-// server tell its state anew, as after a lost connection, which may have swallowed the answer. That
-// state decides: Order looks there, too, and Begin is followed by FindWhenLost. Only when the
-// server has told all that it knows, what is not there has failed. Else nobody knows. What was free
-// may then be ordered again. What is paid may not: the next tap offers a new launch, which brings
-// all.
+// Silence is not a failure. After AnswerTime the player is told that there is no answer yet, and
+// may leave the screen, but the order stays under way. After LongestSilence the game reconnects,
+// because the server then sends its state again. That state decides: Order checks its condition,
+// and Begin relies on FindWhenLost. An order that a complete state does not show has failed. If the
+// state was incomplete, the outcome is unknown: a free order can then be repeated, while for a paid
+// one the next tap offers a relaunch, which loads the complete state.
 //
-// Ends silently with its owner, and waits on while another screen hides the one that ordered. What
-// costs something is therefore awaited by its manager: who leaves the screen and comes back must
-// not pay twice. So is what several screens order: orders.h. What a player has paid for and would
-// like to see is a PaidOrder: paid_order.h.
+// Ends silently with its owner, and keeps waiting while another screen hides the one that ordered.
+// If an order costs something, its manager should therefore own the AwaitedAnswer, so that a player
+// who leaves the screen and comes back cannot pay twice. For orders that several screens give, use
+// Orders; for a purchase whose result is shown, such as a draw, PaidOrder.
 class AwaitedAnswer : public engine::Tracked {
  public:
   static constexpr float AnswerTime = 10, LongestSilence = 30;
@@ -49,39 +48,39 @@ class AwaitedAnswer : public engine::Tracked {
 
   explicit AwaitedAnswer(Price price = Price::Free) : price(price) {}
 
-  // send gives false when nothing could be sent: then it has failed at once. False also when one is
-  // under way already.
+  // Returns false if an order is already under way, or if `send` returns false because nothing
+  // could be sent. In the latter case the order has failed at once.
   bool Order(engine::Component& screen, std::string_view request, const std::function<bool()>& send,
              std::function<bool()> isDone, std::function<void(bool isDone)> onEnd = {}) {
     return Order(&screen, request, send, std::move(isDone), std::move(onEnd));
   }
-  // Of no screen: it goes on whatever the player looks at.
+  // For an order that belongs to no screen: it goes on whatever the player opens.
   bool Order(std::string_view request, const std::function<bool()>& send,
              std::function<bool()> isDone, std::function<void(bool isDone)> onEnd = {}) {
     return Order(nullptr, request, send, std::move(isDone), std::move(onEnd));
   }
 
-  // The request must have gone out. One that is under way already fails first. letGo is called once
-  // when the screen has waited in vain: the answer is late, or there will be none. It may give up
-  // waiting with End.
+  // Call right after sending the request. A request that is still under way fails first. `letGo` is
+  // called once when the screen should stop waiting, because the answer is late or will not come.
+  // It may call End to give up the request.
   void Begin(engine::Component& screen, std::string_view request, std::function<void()> letGo) {
     Begin(&screen, request, std::move(letGo));
     holdsScreen = true;
   }
-  // It shows what was asked for, as the answer would have, or gives false: then the request has
-  // failed, if the server has told all that it knows. Called when it has told its state after a
-  // lost connection, also when the screen is gone.
+  // Sets what looks for the result in the state that the server sends after a dropped connection.
+  // `find` shows the result as the answer would have, or returns false if there is none; the
+  // request has then failed if the state was complete. Called even if the screen is gone.
   void FindWhenLost(std::function<bool()> find) { findLost = std::move(find); }
-  // The state that is told anew says nothing of it, and the server may hear it twice: after a lost
-  // connection it is sent once more.
+  // For a request whose result no state shows and that the server may receive twice: `send` repeats
+  // it after a dropped connection.
   void SendAgainWhenLost(std::function<bool()> send) { sendAgain = std::move(send); }
-  // The answer is here. False when nothing was awaited.
+  // Call when the answer has arrived. False if nothing was awaited.
   virtual bool End();
   bool IsUnderWay() const { return sent != nullptr; }
-  // Under way, and not late yet: so long a screen may hold the player.
+  // Under way and not late yet. Only for this long may a screen block the player.
   bool IsExpected() const { return IsUnderWay() && !isLate; }
-  // For a tap that would order once more: true when it must not. If the answer is late, the player
-  // hears so; if it will never come, he may launch the game anew.
+  // Whether a tap must not order again, because an order is still under way. If so, tells the
+  // player when the answer is late, or offers a relaunch when only that can show the outcome.
   bool HoldsBack() const;
 
  private:
@@ -111,8 +110,8 @@ class AwaitedAnswer : public engine::Tracked {
   std::function<bool()> isDone, findLost, sendAgain;
   bool holdsScreen = false;
   bool isLate = false;
-  bool isUnknown = false;  // the state that was told anew does not say
-  double newsBy = 0;       // when an order that was answered is done in any case, in seconds
+  bool isUnknown = false;  // the state sent after a reconnect did not show the outcome
+  double newsBy = 0;       // when an answered order counts as done in any case, in seconds
   engine::TaskId clock = 0, look = 0;
   bool isListening = false;
 };

@@ -18,7 +18,7 @@ void BalanceChangeHandler::HandleItemChange(const pb::ItemChangeResp& resp) {
 
 void BalanceSyncHandler::RegisterSyncChange(core::ResMainType mainType, Listener listener) {
   syncChange[mainType] = std::move(listener);
-  // He has heard nothing yet, and may be another player's.
+  // The new listener has received no totals yet, and may belong to another player.
   for (auto item = totals.begin(); item != totals.end();) {
     const bool isHis = core::RewardData{item->first, 0}.GetMainType() == mainType;
     item = isHis ? totals.erase(item) : std::next(item);
@@ -35,7 +35,7 @@ void BalanceSyncHandler::HandleBalanceChange(const pb::ItemBalanceResp& resp) {
   HandleChange(resp.currencybalance(), false);
 }
 
-// What is not told stays as it was.
+// Totals that are not among the items stay as they were.
 void BalanceSyncHandler::HandleChange(const Entries& items, bool sync) {
   engine::OrderedMap<core::ResMainType, std::vector<core::RewardData>> byType;
   for (const auto& [itemId, entry] : UniqueEntries(items)) {

@@ -32,7 +32,7 @@ enum class ItemChangeType {
   HubGameStageReward = 25
 };
 
-// Hands each grant of items to the one feature that shows grants of its type.
+// Passes each grant of items to the one feature that shows grants of its type.
 class BalanceChangeHandler {
  public:
   using Listener = engine::Delegate<void(const pb::ItemChangeResp&)>;
@@ -46,8 +46,8 @@ class BalanceChangeHandler {
   std::map<ItemChangeType, Listener> handerItemChange;
 };
 
-// Hands new item totals to the one owner of each main type, all of a type at once. `sync` tells
-// whether they are all totals of the player or only those that changed.
+// Passes new item totals to the one listener of each main type, all of a type in one call. `sync`
+// is true for all totals of the player, and false for only those that changed.
 class BalanceSyncHandler {
  public:
   using Listener = engine::Delegate<void(const std::vector<core::RewardData>& items, bool sync)>;
@@ -58,7 +58,7 @@ class BalanceSyncHandler {
   void UnRegisterSyncChange(core::ResMainType mainType);
   void HandleSyncChange(const pb::SyncBaseResp& resp);
   void HandleBalanceChange(const pb::ItemBalanceResp& resp);
-  // As told last, of all kinds.
+  // The latest totals of all types.
   const Totals& GetTotals() const { return totals; }
 
  private:

@@ -6,8 +6,8 @@
 
 namespace racer::net {
 
-// The entries of a message's map that is declared as a list of them, by key and in the order of
-// their arrival. Of a repeated key the last entry counts, in the place of the first.
+// Returns the entries of a map that its message declares as a list of key/value entries, by key and
+// in order of arrival. If a key is repeated, its last entry counts, at the position of the first.
 //
 //   for (const auto& [itemId, entry] : UniqueEntries(resp.item())) Add(itemId, entry->value());
 template <class Entries>

@@ -9,13 +9,13 @@
 
 namespace racer::net {
 
-// What a manager orders for whichever screen asks: each thing once at a time, and the player hears
-// when it fails. It is done when the state says so:
+// Sends orders for a manager, whichever screen they come from. The same order is sent only once at
+// a time, and the player is told if it fails. An order is done when the state shows it:
 //
 //   orders.Give(WsClientEvents::TaskClaim, request, [=] { return !CanClaim(task); });
 //
-// proto/main_events.inc names such an event as an ORDER. Where the screen itself waits for the
-// outcome, it has an AwaitedAnswer of its own.
+// proto/main_events.inc declares such an event as an ORDER. A screen that waits for the outcome
+// itself uses an AwaitedAnswer instead.
 class Orders {
  public:
   using Price = AwaitedAnswer::Price;
@@ -36,7 +36,7 @@ class Orders {
   }
 
  private:
-  // Requests of the chat service bear a number of their own.
+  // Ignores the operation id, which differs in each request to the chat service.
   template <class Sent>
   static std::string Describe(Sent request) {
     if constexpr (requires { request.clear_operationid(); }) request.clear_operationid();
@@ -50,7 +50,7 @@ class Orders {
   }
 
   const Price price;
-  std::map<std::string, AwaitedAnswer> underWay;  // by all that is sent
+  std::map<std::string, AwaitedAnswer> underWay;  // by event name and request content
 };
 
 }  // namespace racer::net

@@ -10,20 +10,20 @@
 
 namespace racer::net {
 
-// An order that costs something and brings something to see, such as a draw. Its manager owns it.
-// What the player had before is kept on the device while it is under way. So its outcome is found
-// after a lost connection, and also when the game was closed before the answer came.
+// An order that costs something and whose result is shown, such as a draw. Its manager owns it.
+// While it is under way, what the player had before is stored on the device, so that the result can
+// be found after a dropped connection, and even after a restart.
 template <class Before>
 class PaidOrder : public AwaitedAnswer {
  public:
-  // find shows what the player has got since then, or gives false when that is nothing.
+  // `find` shows what the player has received since then, or returns false if that is nothing.
   PaidOrder(std::string_view request, std::function<bool(const Before&)> find)
       : AwaitedAnswer(Price::Paid), request(request), find(std::move(find)) {
     core::Bus().Subscribe(engine::Bind<&PaidOrder::FindOfEarlierStart>(this));
   }
 
-  // False when the last one is still under way, or nothing could be sent; the player hears so.
-  // letGo is called once when the screen has waited in vain.
+  // Returns false, and tells the player, if the last order is still under way or nothing could be
+  // sent. `letGo` is called once when the screen should stop waiting.
   bool Give(engine::Component& screen, const Before& before, const std::function<bool()>& send,
             std::function<void()> letGo) {
     if (HoldsBack()) return false;
@@ -36,14 +36,14 @@ class PaidOrder : public AwaitedAnswer {
     core::CPlayerPrefs::SetString(core::PlayerKey{request}, engine::WriteJson(before));
     return true;
   }
-  // What the player had before the order that is under way; nothing when there is none.
+  // Returns what the player had before the order that is under way; nothing if there is none.
   std::optional<Before> FindBefore() const {
     const std::string kept = core::CPlayerPrefs::GetString(core::PlayerKey{request});
     Before before;
     if (kept.empty() || !engine::ReadJson(kept, before, request)) return {};
     return before;
   }
-  // The answer is here. False when it was here before: servers may send one twice.
+  // Call when the answer has arrived. False for a repeated answer, which servers may send.
   bool Take(const google::protobuf::Message& answer) {
     std::string taken = answer.SerializeAsString();
     const bool isNew = End() || taken != lastAnswer;

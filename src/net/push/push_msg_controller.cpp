@@ -27,7 +27,7 @@ std::int32_t ReadCode(std::int32_t code) {
   return code == RespCode::Success_200 ? RespCode::Success0 : code;
 }
 
-// What became of a request stands in the record, or in the answer itself.
+// The outcome of a request is in the record or in the answer itself.
 EventPushRefused GetOutcome(const pb::GeneralMsgData& record) {
   EventPushRefused outcome{record.event(), ReadCode(record.errcode()), record.errmsg()};
   const EventInfo* const event = FindMainEvent(record.event());

@@ -14,20 +14,20 @@
 
 namespace racer::net {
 
-// A request was refused, or something could not be told: a push with an error code of 2 or more,
-// which stands in its record or in its message.
+// Published for each push that reports an error, in its record or in its message: the server has
+// refused a request or could not answer it.
 struct EventPushRefused {
-  std::string EventName;  // of the request, whatever name its answer bears
+  std::string EventName;  // of the request, even if its answer has another name
   std::int32_t ErrCode = 0;
   std::string ErrMsg;
 };
-// A request was answered, and not refused.
+// Published for each push that reports no error, whether or not it answers a request.
 struct EventPushAnswered {
   std::string EventName;
 };
 constexpr bool IsRefusal(std::int32_t errCode) { return static_cast<std::uint32_t>(errCode) >= 2; }
 
-// Messages that say by themselves what became of a request, or hold one that does.
+// Messages that contain the outcome of a request, either directly or in a `commonresp` member.
 template <class Message>
 concept TellsOutcome = requires(const Message& message) {
   message.errcode();
@@ -37,30 +37,30 @@ concept HoldsOutcome = requires(const Message& message) {
   message.commonresp();
 };
 
-// Brings each push of the server to the one handler of its event name. A feature's message handler
-// registers its methods, and the method's parameter says as which message the push is read:
+// Dispatches each push of the server to the handler of its event name. A feature's message handler
+// registers its methods; a method's parameter determines which message the push is read as:
 //
 //   void OnSync(const pb::MailSync& sync);
 //   PushMsgController::Instance().AddHandler(WsClientEvents::MailSync, Bind<&Mail::OnSync>(this));
 //
-// Refusals arrive there, too. Whatever answers a request may be one: its handler takes the code, or
-// it does not compile.
+// Refusals are dispatched too. The handler of a message that can be a refusal must accept the error
+// code, or it does not compile:
 //
 //   void OnFound(const pb::SearchGroupsResp& found, std::int32_t errCode);
 //
-// Handlers of news take none, and are spared refusals without a message: what they keep cannot be
-// emptied by one.
+// Handlers without an error code are not called for refusals without a message, which would
+// otherwise clear the state that they keep.
 class PushMsgController : public engine::Singleton<PushMsgController> {
  public:
   using RouteId = const void*;
   using Record = pb::GeneralMsgData;
 
-  // From now on the main socket's pushes arrive here. The application calls it when it starts.
+  // Subscribes to the pushes of the main socket. Called at startup.
   void OnInit();
 
-  // A second handler of a name replaces the first, with an error line. One that takes the
-  // pb::GeneralMsgData gets the whole push record unread.
-  // The message must be the one that the event carries, or this throws.
+  // A second handler for a name replaces the first, and logs an error. A handler that accepts the
+  // pb::GeneralMsgData gets the whole push record, unparsed. Throws if the event carries another
+  // message.
   template <class Message>
   RouteId AddHandler(std::string_view eventName, engine::Delegate<void(const Message&)> handler) {
     if constexpr (std::is_same_v<Message, Record>) {
@@ -85,12 +85,12 @@ class PushMsgController : public engine::Singleton<PushMsgController> {
       handler(Read<Message>(record), code);
     });
   }
-  // With an id only when the name still has that handler.
+  // With an id, removes the handler only if it is still the one for that name.
   void RemoveHandle(std::string_view eventName, RouteId id = nullptr);
 
   void HandlePushMsg(const Record& record);
 
-  // Grants of items and new totals, by their types.
+  // Dispatch grants of items and new totals by their types.
   BalanceChangeHandler ChangeHandler;
   BalanceSyncHandler SyncHandler;
 
@@ -109,7 +109,7 @@ class PushMsgController : public engine::Singleton<PushMsgController> {
   void Handle(const Record& record, std::int32_t errCode);
 
   bool isInitialised = false;
-  // Shared, so that a handler may remove its own route; null once it has.
+  // Shared, so that a handler may remove its own route while it runs; null once removed.
   std::unordered_map<std::string, std::shared_ptr<const Route>> events;
 };
 

@@ -17,11 +17,11 @@ using Events = WsClientEvents;
 
 namespace {
 
-// Also without a number, but not when there was no answer at all.
+// Matches any error code, but not a missing answer.
 constexpr std::int32_t AnyRefusal = -1;
 
-// The request is the beginning of its name. Without a code or a request it fits all. The first one
-// counts.
+// The text for a failed request, which is matched by the beginning of its name. A code of 0 and an
+// empty name match everything. The first match counts.
 struct Reason {
   std::int32_t errCode;
   std::string_view request;
@@ -56,7 +56,7 @@ constexpr Reason Reasons[] = {
     {0, "", "unknown_error"},
 };
 
-// What the game asks without the player, and what bears the sign of its failure itself.
+// Requests that the game sends by itself, or whose failure is shown elsewhere.
 constexpr std::string_view Unasked[] = {
     Events::FriendList,
     Events::GroupInfo,
@@ -87,7 +87,7 @@ bool IsUnasked(std::string_view request) {
 
 void TellFailure(std::string_view request, std::int32_t errCode) {
   if (IsUnasked(request)) return;
-  // Then nothing could be sent.
+  // Without a code and a connection, nothing could be sent.
   const bool isCut = errCode == 0 && !WsClient::Instance().IsConnected();
   if (isCut) return core::TipsDialog::ShowDialog(engine::Localise("info_connect_error"));
   const auto* const reason = std::ranges::find_if(Reasons, [&](const Reason& one) {

@@ -2,7 +2,7 @@
 
 namespace racer::net {
 
-// Results as the server reports them.
+// Result codes of the server.
 struct RespCode {
   static constexpr int Success0 = 0;
   static constexpr int Success1 = 1;
@@ -25,7 +25,7 @@ struct RespCode {
   static constexpr int LeaderStays = 1107;
   static constexpr int WasThrownOut = 1108;
   static constexpr int MailIsOver = 1201;
-  static constexpr int Kick_2002 = 42;  // the identifier of an envelope that logs the client out
+  static constexpr int Kick_2002 = 42;  // identifier of the envelope that logs the client out
 };
 
 }  // namespace racer::net

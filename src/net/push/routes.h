@@ -9,7 +9,7 @@
 
 namespace racer::net {
 
-// What a feature listens to on the main socket, for as long as this object lives.
+// The pushes that a feature handles, for as long as this object lives.
 class Routes {
  public:
   Routes() = default;
@@ -27,7 +27,7 @@ class Routes {
                   "the answer may be a refusal: the handler takes the error code");
     On(event.name, std::move(handler));
   }
-  // Pushes of that name; see PushMsgController::AddHandler.
+  // Handles pushes of that name; see PushMsgController::AddHandler.
   template <class... Args>
   void On(std::string_view eventName, engine::Delegate<void(Args...)> handler) {
     const auto id = PushMsgController::Instance().AddHandler(eventName, std::move(handler));
@@ -35,9 +35,9 @@ class Routes {
       PushMsgController::Instance().RemoveHandle(name, id);
     });
   }
-  // Grants of items that come from that operation.
+  // Handles grants of items by that operation.
   void OnGrant(ItemChangeType type, BalanceChangeHandler::Listener listener);
-  // New totals of that kind of items.
+  // Handles new totals of items of that type.
   void OnTotals(core::ResMainType mainType, BalanceSyncHandler::Listener listener);
   void Clear();
 
@@ -45,7 +45,7 @@ class Routes {
   std::vector<std::function<void()>> ends;
 };
 
-// Base of a feature's message handler: it says in AddListener what it listens to, once.
+// Base of a feature's message handler, which registers its routes once, in AddListener:
 //
 //   void MailMsgHandler::AddListener() {
 //     routes.On(WsClientEvents::MailSync, Bind<&MailMsgHandler::OnSync>(this));

@@ -8,8 +8,8 @@
 namespace racer::net {
 namespace {
 
-constexpr double AnswerTime = 0.5;  // between the state that shows it and the answer
-constexpr double ChangeTime = 10;   // in which the server may still refuse what it has taken
+constexpr double AnswerTime = 0.5;  // seconds by which an answer may follow the state
+constexpr double ChangeTime = 10;   // seconds for which an accepted request can still be refused
 
 bool IsHeld(const std::shared_ptr<SentRequest>& request) { return request.use_count() > 1; }
 bool IsOpen(const SentRequest& request) { return engine::Time::SinceStart() < request.openUntil; }

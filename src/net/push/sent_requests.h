@@ -11,62 +11,62 @@
 
 namespace racer::net {
 
-// A request of the main socket, and how it stands.
+// A request that was sent over the main socket, and its state.
 struct SentRequest {
   enum State {
     OnItsWay,
-    Heard,  // surely, by a server that need not answer it
+    Heard,  // acknowledged by the server, which need not answer
     Answered,
     Refused,
-    Lost  // with the connection, or there was none
+    Lost  // with its connection, or not sent because there was none
   };
-  // Surely, whatever may still become of it.
+  // Whether it has certainly arrived. An answer is no proof, because it may be for another request.
   bool HasArrived() const { return state == Heard || state == Refused; }
 
   std::string event;
   State state = OnItsWay;
-  int question = 0;      // whose answer shows that the server has heard it; 0: none was asked
-  double openUntil = 0;  // in seconds: an answer may still come, though nobody waits for it
-  double doneUntil = 0;  // in seconds: the state has shown it, whatever is still said of it
-  engine::Delegate<bool()> isDone;  // of an AwaitedAnswer, which has the request for itself
+  int question = 0;      // the question whose answer acknowledges it; 0 if none was asked
+  double openUntil = 0;  // in seconds; until then an answer is still matched to it
+  double doneUntil = 0;  // in seconds; until then it counts as done, whatever is answered
+  engine::Delegate<bool()> isDone;  // set by the AwaitedAnswer that owns the request
   engine::Event<const SentRequest&> followers;
 };
 
-// Whose is an answer? Answers and refusals name no request, only its event. This list of what has
-// gone out, in that order, decides it for everybody:
+// Matches answers to requests. An answer or refusal names only the event, not the request. This
+// list of all sent requests, oldest first, decides which one it belongs to:
 //
-//   An answer is that of the oldest request of its name that is on its way over the line that
-//   stands. A refusal passes over those that are done: servers need not answer them. When there is
-//   none, it still takes back the last one, for some seconds.
+//   An answer belongs to the oldest request of its name that is still on its way over the current
+//   connection. A refusal skips requests that are already done, because servers need not answer
+//   those. If there is no such request, a refusal still applies to the last one for some seconds.
 //
-// Whoever has just sent something follows it to hear what becomes of it: he is told when its state
-// changes, as long as he keeps the ticket.
+// A caller that follows its request is notified when the state changes, for as long as it keeps the
+// ticket.
 class SentRequests : public engine::Singleton<SentRequests>, public engine::Tracked {
  public:
   using Ticket = std::shared_ptr<const SentRequest>;
   using Follower = engine::Delegate<void(const SentRequest&)>;
 
-  // WsClient tells each request, also one that can't go out.
+  // Called by WsClient for each request, even if it could not be sent.
   void Note(std::string_view event, bool isSent);
 
-  // What has just been sent.
+  // Follows the request that was sent last.
   Ticket Follow(Follower follower = {});
-  // The same, of what the server need not answer: it is asked whether it has heard it.
+  // Like Follow, but also asks the server to acknowledge the request, which it need not answer.
   Ticket FollowUntilHeard(Follower follower = {});
-  // The last one of that name that is nobody's order yet.
+  // Claims the last request of that name that no AwaitedAnswer owns yet, and follows it.
   Ticket Order(std::string_view event, Follower follower, engine::Delegate<bool()> isDone);
-  // He waits no longer. An answer that comes within a moment is still its own, no refusal.
+  // Stops waiting. For half a second, an answer (but not a refusal) still belongs to this request.
   void Leave(Ticket& ticket);
-  // Whether the state that a new connection brings may be from before that request.
+  // Whether the state that the server sent on connecting may not reflect the request yet.
   static bool MayBeMissed(const Ticket& ticket);
 
-  // PushMsgController brings each push to its handler by this.
+  // Called by PushMsgController for each push; `handle` calls the push's handler.
   void Answer(std::string_view event, bool isRefused, const std::function<void()>& handle);
-  // Whether the state shows all that was ordered under that name of late: then a refusal is of what
-  // was ordered twice, such as a letter's gift and those of all letters, and nothing has failed.
+  // Whether the state shows that all recent orders of that name are done. A refusal is then not a
+  // failure: something was ordered twice, such as a letter's gift and those of all letters.
   bool IsDone(std::string_view event) const;
-  // For that handler: the request which the push answers, if any; and if the push names another one
-  // itself, that.
+  // For the handler of a push: the request that the push answers, if any. A handler that knows
+  // better, because the message identifies its request, corrects it with SetAnswered.
   const Ticket& GetAnswered() const { return answered; }
   void SetAnswered(const Ticket& ticket) { answered = ticket; }
 

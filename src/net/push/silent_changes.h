@@ -12,13 +12,13 @@
 
 namespace racer::net {
 
-// Changes that the server answers only when it refuses them, such as clothes. Each is kept, also
-// beyond the end of the game, until the server has surely heard it: the connection may break first.
+// Changes that the server answers only if it refuses them, such as an athlete's clothes. Each is
+// kept, even across restarts, until the server has acknowledged it.
 //
-// What a new connection tells may be older than such a change, or newer, from the player's other
-// device. One rule decides: when the thing was like that here since the server has surely heard of
-// it, that is old, and the player's last change stands. The server is told it again when it may
-// have missed it. Anything else is news, and holds.
+// After a reconnect the server may send a state that is older than such a change, or a newer one
+// from the player's other device. A state that the thing has had here since the last acknowledged
+// change is old: the player's last change wins, and is resent if the server may have missed it. Any
+// other state is new and replaces it.
 //
 //   Send(look);
 //   changes.Note(lookBefore, look, athleteId);
@@ -26,23 +26,23 @@ namespace racer::net {
 //   changes.Outlast([&](const Look& one) { return one == told; },
 //                   [&](const Look& wanted) { PutOn(wanted), Send(wanted); }, athleteId);
 //
-// Once the state is told, TellAgain is for what that has said nothing of.
+// When the server has sent all its state, TellAgain resends the changes that it did not mention.
 template <class State, class Thing = int>
 class SilentChanges : public engine::Tracked {
  public:
   struct Change {
     Thing thing{};
     State before{}, after{};
-    SentRequests::Ticket sent;  // none: by an earlier start
+    SentRequests::Ticket sent;  // null if sent before a restart
     int tellings = 1;
     BOOST_DESCRIBE_CLASS(Change, (), (thing, before, after), (), ())
   };
 
   using Changes = std::vector<Change>;
 
-  // Under that name they outlive the game from now on. Those that an earlier start has left are
-  // back. takeBack gets those that the server may have refused, the oldest first: nobody knows
-  // which of them it was.
+  // From now on the changes persist across restarts under that name; those of the last run are
+  // loaded. `takeBackRefused` gets all changes that a refusal may refer to, the oldest first,
+  // because the server does not say which one it refuses.
   void Keep(std::string_view name, std::function<void(const Changes&)> takeBackRefused = {}) {
     keptAs = name;
     takeBack = std::move(takeBackRefused);
@@ -51,19 +51,19 @@ class SilentChanges : public engine::Tracked {
     if (!stored.empty()) engine::ReadJsonOrKeep(stored, changes, keptAs);
   }
 
-  // Once it has been sent.
+  // Call right after sending the change.
   void Note(State before, State after, Thing thing = {}) {
     changes.push_back({std::move(thing), std::move(before), std::move(after), Follow()});
     Store();
   }
-  // The server has told how the thing is. Gives false when that holds, and true when the player's
-  // last change is newer. If the server may not have heard that one, `tell` gets how he wants the
-  // thing, to show and send it.
+  // Call when the server has sent the state of the thing. Returns false if that state holds, and
+  // true if the player's last change is newer. `tell` then gets the state that the player wants, to
+  // show and send it, if the server may have missed it.
   template <class IsTold, class Tell>
   bool Outlast(const IsTold& isTold, const Tell& tell, const Thing& thing = {}) {
-    // A server that tells the same again and again wants it so.
+    // A server that still sends the old state after some attempts has rejected the change.
     constexpr int MostTellings = 3;
-    // Servers may also tell the thing after each change, when the player is further on.
+    // Servers may also send the state after each change, when the player has already made another.
     bool isOlder = false, isOnTheWay = false;
     for (const Change& change : changes) {
       if (change.thing != thing) continue;
@@ -84,8 +84,8 @@ class SilentChanges : public engine::Tracked {
     }
     return true;
   }
-  // For what the state of a new connection has said nothing of: `tell` gets how the player wants
-  // each thing.
+  // Call when the server has sent all its state after a reconnect. `tell` gets the state that the
+  // player wants for each thing that was not mentioned and whose change may be lost.
   template <class Tell>
   void TellAgain(const Tell& tell) {
     for (const Thing& thing : GetThings()) {
@@ -95,7 +95,7 @@ class SilentChanges : public engine::Tracked {
     }
   }
   const Changes& Get() const { return changes; }
-  // Null when the server has surely heard all of them.
+  // Null if the server has acknowledged all changes of the thing.
   const Change* FindLast(const Thing& thing) const {
     const auto last = std::find_if(changes.rbegin(), changes.rend(),
                                    [&](const Change& change) { return change.thing == thing; });
@@ -118,7 +118,7 @@ class SilentChanges : public engine::Tracked {
       ++change.tellings;
     }
   }
-  // What shows in the state can't be refused any more, nor what came before it.
+  // A change that shows in the state can no longer be refused, nor can those before it.
   template <class IsTold>
   void ForgetDone(const IsTold& isTold, const Thing& thing) {
     const auto isOfThing = [&](const Change& change) { return change.thing == thing; };
@@ -143,7 +143,7 @@ class SilentChanges : public engine::Tracked {
     const auto newest = std::find_if(changes.rbegin(), changes.rend(), isHeard);
     if (newest == changes.rend()) return;
     heard.assign(1, *newest);
-    // What a lost line has swallowed before is told as the player has left it since.
+    // Earlier changes that were lost with a connection are resent with the latest state.
     for (auto missed = std::next(newest); missed != changes.rend(); ++missed)
       missed->after = State(FindLast(missed->thing)->after);
     std::erase_if(changes, isHeard);
@@ -157,7 +157,7 @@ class SilentChanges : public engine::Tracked {
 
   std::string_view keptAs;
   Changes changes;
-  Changes heard;  // the last one at most: its refusal may be late
+  Changes heard;  // at most the last one, which may still be refused
   std::function<void(const Changes&)> takeBack;
 };
 

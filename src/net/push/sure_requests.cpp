@@ -10,7 +10,7 @@
 namespace racer::net {
 namespace {
 
-constexpr char Untold = '-';  // behind the text of a request that no state tells
+constexpr char Untold = '-';  // marks stored requests that no state shows
 
 }  // namespace
 
@@ -42,7 +42,7 @@ void SureRequests::Store() const {
   core::CPlayerPrefs::SetString(core::PlayerKey{keptEvent}, engine::WriteJson(texts));
 }
 
-// What a lost line has swallowed goes first.
+// Requests that were lost with a connection are resent first; the newest one waits for them.
 bool SureRequests::TellNewest() {
   Waiting& newest = waiting.back();
   const bool mustWait = std::any_of(waiting.begin(), std::prev(waiting.end()),

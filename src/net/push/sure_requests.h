@@ -13,27 +13,27 @@
 
 namespace racer::net {
 
-// Requests that must arrive, and that the server need not answer, such as results: who has sent one
-// shows at once what comes of it, and takes that back when the server refuses. Each is kept until
-// the server has surely heard it. What a lost connection may have swallowed is sent again once the
-// server has told its state anew, and what follows waits with it: the last one counts.
+// Sends requests that must arrive and that the server need not answer, such as results. The caller
+// shows the outcome at once, and reverts it if the server refuses. Each request is kept until the
+// server has acknowledged it. If a dropped connection may have swallowed one, it is resent once the
+// server has sent its state again. Later requests wait behind it, because the last one counts.
 //
 //   results.Send(WsClientEvents::HubGameFinish, report, {[=] { return Knows(report); }});
 class SureRequests : public engine::Tracked {
  public:
   struct Outcome {
-    // Looks for it in the state that is told anew: the request may have arrived, though its answer
-    // is lost. Empty for what no state tells; the server may hear that twice.
+    // Looks for the outcome in the state that the server sends after a reconnect, since the request
+    // may have arrived. Empty if no state shows it; the server may then receive the request twice.
     std::function<bool()> hasArrived;
-    std::function<void()> takeBack;  // the server has refused it
-    std::function<void()> onSent;    // it has gone out for the first time
+    std::function<void()> takeBack;  // called if the server refuses the request
+    std::function<void()> onSent;    // called once, when it is sent or only waits for earlier ones
   };
 
   SureRequests();
 
-  // From now on its requests, all of that event, outlive the game. What an earlier start has left
-  // unheard is sent once the server has told its state; getOutcome(request) says what becomes of
-  // it.
+  // From now on the requests, which must all be of that event, persist across restarts. Those that
+  // the last run has left unacknowledged are sent once the server has sent its state;
+  // getOutcome(request) returns their Outcome.
   template <class Request, class Push, class GetOutcome>
   void Keep(const SocketEvent<Request, Push>& event, const GetOutcome& getOutcome) {
     keptEvent = event.name;
@@ -46,7 +46,7 @@ class SureRequests : public engine::Tracked {
       waiting.push_back({WsRequestHelper::Wrap(event.name, &request), std::move(outcome)});
     }
   }
-  // Gives false when the request has to wait for the connection.
+  // Returns false if the request has to wait for the connection.
   template <class Request, class Push, class Sent>
   bool Send(const SocketEvent<Request, Push>& event, const Sent& message, Outcome outcome) {
     static_assert(Carries<Request, Sent>, "the event is sent with another message");
@@ -54,7 +54,7 @@ class SureRequests : public engine::Tracked {
     Store();
     return TellNewest();
   }
-  // What it may not have heard yet, the oldest first.
+  // The requests that the server may not have received yet, the oldest first.
   template <class Request>
   std::vector<Request> GetWaiting() const {
     std::vector<Request> requests;
@@ -75,7 +75,7 @@ class SureRequests : public engine::Tracked {
   };
   struct Kept {
     std::string bytes;
-    bool isTold;  // by the state, once it has arrived
+    bool isTold;  // whether the state shows it once it has arrived
   };
   bool Tell(Waiting& one);
   bool TellNewest();
@@ -85,7 +85,7 @@ class SureRequests : public engine::Tracked {
   void Store() const;
 
   std::string_view keptEvent;
-  std::deque<Waiting> waiting;  // also what was heard, as long as it may still be refused
+  std::deque<Waiting> waiting;  // includes acknowledged ones that may still be refused
 };
 
 }  // namespace racer::net

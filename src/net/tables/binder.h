@@ -12,12 +12,12 @@
 
 #include "engine/data/type_description.h"
 
-// Objects that are found by their type and a name, and made when somebody first asks for them:
+// Dependency injection. Objects are found by type and name, and created on first request:
 //
 //   Binder::Bind<Table<BroadcastModel>>().ToSingle();
 //   const auto table = Binder::GetInstance<Table<BroadcastModel>>();
 //
-// A class that takes arguments lists its constructors, and one that wants to be filled its fields:
+// A class lists the constructors that have parameters, and the fields to inject:
 //
 //   using Constructors = boost::mp11::mp_list<void(int, std::string)>;
 //   static auto Inject() { return std::tuple(InjectField(&Screen::table, "name")); }
@@ -30,7 +30,7 @@ class InjectException : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// The name of a binding: a text, or that of an enumeration's value.
+// The name of a binding: a string, or the name of an enum value.
 struct BindName : std::string {
   BindName(const char* name = "") : std::string(name) {}
   BindName(std::string name) : std::string(std::move(name)) {}
@@ -53,7 +53,7 @@ std::shared_ptr<V> TryMake(Arguments arguments, void (*)(Parameters...)) {
   (std::index_sequence_for<Parameters...>());
 }
 
-// With the constructor whose parameters are exactly of the arguments' types.
+// Calls the constructor whose parameters have exactly the types of the arguments.
 template <class K, class V>
 std::shared_ptr<K> Make([[maybe_unused]] Arguments arguments) {
   std::shared_ptr<V> made;
@@ -71,7 +71,7 @@ std::shared_ptr<K> Make([[maybe_unused]] Arguments arguments) {
                         engine::detail::TypeName(typeid(V)));
 }
 
-// Counts requests within requests, so that objects that need each other end in an error.
+// Counts nested requests, so that objects that depend on each other cause an error.
 class RequestDepth {
  public:
   static constexpr int LOCK_MAX_COUNT = 100;
@@ -91,13 +91,13 @@ class RequestDepth {
 
 }  // namespace detail
 
-// What stands behind a type: for each name an object, or the class of which one is made.
+// The bindings of a type: for each name an object, or the class to create it from.
 template <class K>
 class Binding {
  public:
-  static constexpr const char* NONE_NAME = "NONE_NAME";  // the name of what has none
+  static constexpr const char* NONE_NAME = "NONE_NAME";  // for bindings without a name
 
-  // Each request makes a new V.
+  // Each request creates a new V.
   template <class V>
   Binding& To() {
     entries[NONE_NAME] = &detail::Make<K, V>;
@@ -107,7 +107,7 @@ class Binding {
     entries[NONE_NAME] = std::move(instance);
     return *this;
   }
-  // Gives what has no name yet this one; without such, K itself. Throws when the name is taken.
+  // Names the unnamed binding or, if there is none, binds K itself. Throws if the name exists.
   Binding& ToName(const BindName& name) {
     const bool isNamed = name != NONE_NAME;
     if (isNamed && entries.contains(name)) throw std::invalid_argument("duplicate name " + name);
@@ -115,7 +115,7 @@ class Binding {
     entries[name] = unnamed ? std::move(unnamed.mapped()) : Entry(&detail::Make<K, K>);
     return *this;
   }
-  // The same, and the first object that is made stays for all later requests.
+  // Names the binding like ToName. All requests share the object that the first one creates.
   Binding& ToSingle(const BindName& name = NONE_NAME) {
     if (isAllSingle) return *this;
     ToName(name);
@@ -137,7 +137,7 @@ class Binding {
     singles.clear();
   }
 
-  // Null when nothing has that name.
+  // Null if there is no binding of that name.
   std::shared_ptr<K> GetInstance(const std::string& name, detail::Arguments arguments) {
     const std::string key = OrNone(name);
     const auto found = entries.find(key);
@@ -174,12 +174,12 @@ class Binder {
     if (!binding<K>) binding<K> = std::make_unique<Binding<K>>();
     return *binding<K>;
   }
-  // Null when nobody has bound the type.
+  // Null if the type is not bound.
   template <class K>
   static Binding<K>* GetBind() {
     return binding<K>.get();
   }
-  // Everything of the type when the name is empty.
+  // Removes all bindings of the type if the name is empty.
   template <class K>
   static void UnBind(const BindName& name = {}) {
     if (!binding<K>) return;

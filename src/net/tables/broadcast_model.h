@@ -4,7 +4,7 @@
 
 namespace racer::net {
 
-// A line of the race announcer. Table<BroadcastModel>::Ins() is there from the start.
+// A line of the race announcer. Its table is bound at startup: Table<BroadcastModel>::Ins().
 struct BroadcastModel {
   std::int32_t id = 0;
   std::string key;  // of the text

@@ -4,8 +4,7 @@
 
 #include "net/tables/csv_helper.h"
 
-// Kinds of cells for which the language has no type. Who includes this file may use them as members
-// of his rows.
+// Cell types that C++ lacks. Include this file to use them for the members of your rows.
 namespace racer::net {
 
 // Exactly one UTF-16 unit.
@@ -14,7 +13,7 @@ struct CsvCharacter {
   friend bool operator==(CsvCharacter, CsvCharacter) = default;
 };
 
-// Prices and shares to the last digit.
+// Exact decimal numbers, such as prices.
 using CsvDecimal = boost::multiprecision::number<boost::multiprecision::cpp_dec_float<28>>;
 
 }  // namespace racer::net

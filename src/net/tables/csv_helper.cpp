@@ -50,7 +50,7 @@ std::string_view Trim(std::string_view text) {
   return text.substr(begin, text.find_last_not_of(blanks) - begin + 1);
 }
 
-// Each escape character goes and takes the next character as it is. There must be one.
+// Removes each escape character and keeps the one after it. Throws if the text ends with one.
 std::string Unescape(std::string_view text, char escape) {
   std::string plain;
   for (std::size_t i = 0; i < text.size(); ++i) plain += text[i] == escape ? text.at(++i) : text[i];
@@ -109,7 +109,7 @@ bool ParseBool(std::string_view text, const TypeDescription& type, void* to) {
   return value || IsSameWord(text, "false");
 }
 
-// A name, a number, or several names of flags.
+// Accepts a name, a number, or the names of several flags.
 bool ParseEnum(std::string_view text, const TypeDescription& type, void* to) {
   std::int64_t value = 0;
   for (std::string_view name : Split(text, ',')) {
@@ -131,7 +131,7 @@ bool ParseEnum(std::string_view text, const TypeDescription& type, void* to) {
 
 bool ParseReal(std::string_view text, const TypeDescription& type, void* to) {
   std::string digits(text);
-  std::erase(digits, ',');  // of thousands
+  std::erase(digits, ',');  // thousands separators
   return type.parse(to, digits);
 }
 

@@ -12,7 +12,7 @@
 
 namespace racer::net {
 
-// A column that is called otherwise than the member that it fills.
+// A column whose name differs from that of its member.
 struct CsvColumn {
   std::string_view name, member;
 };
@@ -23,19 +23,18 @@ struct CsvColumn {
 //   id,key
 //   1,announcer_1
 //
-// The title line names the members. A cell in double quotes may hold commas and doubled quotes; a
-// list stands in one cell, its elements parted by commas. A backslash takes the next character as
-// it is. Each row must have a cell for every title; an empty one counts as zero, false or no text.
-// Members of other kinds than numbers, texts, enumerations and lists of them keep their default,
-// unless somebody has told how to read them; csv_cells.h does for some.
+// The title line names the members. A cell in double quotes may contain commas and doubled quotes.
+// A list is a single cell with elements separated by commas. A backslash escapes the next
+// character. Each row must have a cell for every title; an empty one is read as zero, false or an
+// empty string. Members can be numbers, strings, enums and lists of these. Other types need a
+// CustomConvert, such as those in csv_cells.h, or keep their default.
 //
-// A record may name columns that are called otherwise than their members, and members that no table
-// fills:
+// A record may list columns whose names differ from their members, and members that no table fills:
 //   static constexpr CsvColumn WriteValue[] = {{"Pace (s)", "pace"}};
 //   static constexpr std::string_view NonWriteValue[] = {"rank"};
 class CsvHelper {
  public:
-  // Throws when a row is too short or a cell does not fit its member.
+  // Throws if a row is too short or a cell does not fit its member.
   template <class T>
   static std::vector<T> ReadContent(std::string_view content, char note = '#') {
     std::deque<T> rows;  // a row must stay in its place while it is filled
@@ -46,16 +45,16 @@ class CsvHelper {
          [&]() -> void* { return &rows.emplace_back(); });
     return {std::make_move_iterator(rows.begin()), std::make_move_iterator(rows.end())};
   }
-  // The same from a file in any encoding that has a name, such as "GB18030". Throws when the file
-  // cannot be read.
+  // Reads a file in any encoding that has a name, such as "GB18030". Throws if the file cannot be
+  // read.
   template <class T>
   static std::vector<T> ReadFile(const std::filesystem::path& fullName,
                                  const std::string& encoding = "UTF-8", char note = '#') {
     return ReadContent<T>(ReadText(fullName, encoding), note);
   }
 
-  // From now on cells and elements of that type are read so. The function gets a text without
-  // blanks around it, never an empty one, and returns false when it is no such value.
+  // Registers how to read cells and list elements of type T. The function gets a trimmed text that
+  // is never empty, and returns false if it is not a valid T.
   template <class T>
   static bool CustomConvert(bool (*parse)(std::string_view text, T& value)) {
     return CustomConvert(typeid(T), [parse](std::string_view text, void* value) {
@@ -63,7 +62,7 @@ class CsvHelper {
     });
   }
 
-  // The cells of the comment lines before the title of the text that was read last.
+  // The cells of the comment lines above the title, in the text that was read last.
   static std::vector<std::vector<std::string>> LastFileTitleNote();
 
  private:

@@ -4,7 +4,7 @@
 
 namespace racer::net {
 
-// How players read about a skill. Bind Table<SkillModel> before its first use.
+// The texts and icon of a skill. Bind Table<SkillModel> before its first use.
 struct SkillModel {
   std::int32_t id = 0;
   std::string nameTerm, desTerm;  // of the texts

@@ -11,17 +11,17 @@
 
 namespace racer::net {
 
-// The folder below assets/ from which tables read their first rows.
+// The folder below assets/ that tables read their first rows from.
 struct TableSetter {
   static inline std::string Path = "tables";
 };
 
-// The rows of a comma-separated table by their key. T is a described record with a method Key(). A
-// table begins with the rows of assets/tables/<name of T>.csv, if there are any:
+// The rows of a comma-separated table by key. T is a described record with a method Key(). A table
+// starts with the rows of assets/tables/<name of T>.csv, if there are any:
 //
 //   if (const auto line = Table<BroadcastModel>::Ins()->GetModel(7)) Announce(line->key);
 //
-// Rows are shared: they stay whole when the table gets others.
+// Rows are shared, and stay valid when the table is updated.
 template <class T>
 class Table {
  public:
@@ -29,17 +29,17 @@ class Table {
   using Rows = std::vector<Row>;
   using Key = decltype(std::declval<const T&>().Key());
 
-  // The one table of T. Null until somebody has called Binder::Bind<Table<T>>().ToSingle().
+  // The only table of T. Null until Binder::Bind<Table<T>>().ToSingle() has been called.
   static std::shared_ptr<Table> Ins() { return Binder::GetInstance<Table>(); }
 
   Table() : Table(TableSetter::Path, engine::detail::TypeName(typeid(T))) {}
-  // An empty path begins without rows.
+  // With an empty path, the table starts without rows.
   Table(const std::string& path, const std::string& name) {
     if (path.empty()) return;
     if (const auto text = engine::ReadAssetFile(path + "/" + name + ".csv")) UpdateTable(*text);
   }
 
-  // Replaces all rows. Throws, and keeps the old ones, when the text is no such table.
+  // Replaces all rows. Throws, and keeps the old ones, if the text is not such a table.
   void UpdateTable(std::string_view textData) {
     Rows rows;
     for (T& row : CsvHelper::ReadContent<T>(textData)) {
@@ -51,24 +51,24 @@ class Table {
 
   // In the order of the text.
   const Rows& GetData() const { return data; }
-  // Null when the key is unknown, or stands in several rows.
+  // Null if no row has the key, or several do.
   Row GetModel(const Key& key) const {
     const auto found = key2T.find(key);
     return found == key2T.end() ? nullptr : found->second;
   }
-  // The table's own list of a key that stands in several rows, until the next update: what is added
-  // to it counts from then on. Null for all other keys.
+  // Returns the rows of a key that several rows have, and null for any other key. The list may be
+  // changed; the changes last until the next update.
   Rows* GetModelList(const Key& key) {
     const auto found = key2TList.find(key);
     return found == key2TList.end() ? nullptr : &found->second;
   }
-  // All rows of the key, however many.
+  // All rows with that key.
   Rows GetAllModel(const Key& key) const {
     if (const Row single = GetModel(key)) return {single};
     const auto found = key2TList.find(key);
     return found == key2TList.end() ? Rows() : found->second;
   }
-  // Rows whose key is their own come first.
+  // Rows with a unique key come first.
   Rows GetAllModel(const std::function<bool(const T&)>& filter = nullptr) const {
     Rows rows;
     const auto add = [&](const Row& row) {

@@ -6,20 +6,19 @@
 
 namespace racer::net {
 
-// The server's clock, told by the main socket and carried on by the real-time clock, so that
-// changes of the device's clock do not move it. Before the first synchronisation it is the device's
-// clock. For any thread.
+// The server's clock. It is synchronized over the main socket and does not change with the device's
+// clock. Before the first synchronization it is the device's clock. Thread-safe.
 class ServerTimeManager {
  public:
-  // Unix seconds; 0 or less goes back to the device's clock.
+  // `time` is in Unix seconds; 0 or less returns to the device's clock.
   static void OnTimestampSynced(std::int64_t time);
-  // Empty counts as 0; throws std::invalid_argument when the text is no whole number.
+  // An empty text counts as 0. Throws std::invalid_argument if the text is not a whole number.
   static void OnTimestampSynced(const std::string& time);
 
-  // Unix seconds, one ahead of what the server told.
+  // In Unix seconds, one second ahead of the time that the server sent.
   static std::int32_t GetServerTimestamp();
-  // The date and time of a clock nine hours east of Greenwich; before the first synchronisation of
-  // the device's own time zone.
+  // Date and time nine hours ahead of UTC or, before the first synchronization, in the device's
+  // time zone.
   static std::chrono::local_seconds GetServerTime();
 };
 

@@ -21,7 +21,7 @@ bool IsHidden(char32_t c) {
          kind == U_PARAGRAPH_SEPARATOR || c == NotUtf8 || c == BlankPattern;
 }
 
-// Parts of one emoji: joiners, forms, the letters of flags.
+// Invisible parts of an emoji: joiners, variation selectors, and the letters of flags.
 bool JoinsEmojis(char32_t c) {
   return c == 0x200D || (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0xE0020 && c <= 0xE007F);
 }

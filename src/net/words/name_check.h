@@ -5,21 +5,21 @@
 
 namespace racer::net {
 
-// Names that players give: to themselves, their athletes, their clans.
+// Checks the names that players choose for themselves, their athletes and their clans.
 struct NameCheck {
   static constexpr int MinLen = 4, MaxLen = 12;  // characters beyond ASCII count twice
 
-  // Something to see, and nothing that cannot be seen or turns a line around: no control and format
-  // characters but those that join emojis.
+  // Whether the name has visible characters and no invisible ones, such as control characters or
+  // those that change the direction of the text. Only those that join emojis are allowed.
   static bool IsReadable(std::string_view name) {
     return !name.empty() && MakeReadable(name) == name;
   }
-  // Of a name that came from elsewhere what may stand in a line of ours.
+  // Removes invisible characters from a name, so that it can be shown. Empty if nothing is left.
   static std::string MakeReadable(std::string_view name);
-  // Readable, and without a bad word. How long names are each kind says for itself.
+  // Whether the name is readable and has no bad words. Its length is not checked.
   static bool IsPresentable(std::string_view name);
 
-  // Else a toast says why: the term tells how long a name is.
+  // Whether the player may choose the name. If not, a toast says why: `lengthTerm` for the length.
   static bool IsAllowed(std::string_view name, std::string_view lengthTerm);
 };
 

@@ -4,12 +4,12 @@
 
 namespace racer::net {
 
-// Asked before a name or a message of the player goes out. When it holds a bad word, the screen
-// says "tip_text_illegal" and sends nothing.
+// Checks the player's names and messages for bad words before they are sent. If there is one, the
+// screen shows "tip_text_illegal" and sends nothing.
 class SensitiveWords {
  public:
-  // Has the word lists read on a worker, so that the first check costs no frame. Screens with a
-  // text field call it when they open.
+  // Loads the word lists on a worker thread, so that the first check does not delay a frame.
+  // Screens with a text field call it when they open.
   static void Init();
   static bool HasSensitiveWords(std::string_view str);
 };

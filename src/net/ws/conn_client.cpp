@@ -9,7 +9,7 @@
 namespace racer::net {
 namespace {
 
-// A frame has time for more than the server's news.
+// The longest time that a frame spends on received messages.
 constexpr auto LongestDispatch = std::chrono::milliseconds(5);
 
 std::string GetCodeName(int code) {
@@ -124,7 +124,7 @@ void ConnClient::DispatchMessageQueue() { Dispatch(LongestDispatch); }
 
 void ConnClient::Dispatch(std::chrono::nanoseconds longest) {
   const std::shared_ptr<ConnClient> self = shared_from_this();  // a handler may drop this one
-  // Inside a handler the news of now would overtake those that still wait.
+  // A nested call would dispatch new frames before those that still wait.
   if (!websocket || std::exchange(isDispatching, true)) return;
   websocket->Dispatch(longest);
   isDispatching = false;
@@ -173,7 +173,7 @@ engine::Completion<bool> ConnClient::Reconnect(int maxRetryTimes, bool mute) {
     stateAfterEnd = ConnStates::Closed;
   }
   if (hasEnded && state == ConnStates::Closing) {
-    result.Set(false);  // its owner has closed it for something that came in
+    result.Set(false);  // a frame that was dispatched has made the owner close it
   } else {
     engine::StartTask(RunReconnect(maxRetryTimes, mute, result));
   }
@@ -191,7 +191,7 @@ engine::Task<> ConnClient::RunReconnect(int maxRetryTimes, bool mute,
       state = mute ? ConnStates::MuteReconnecting : ConnStates::Reconnecting;
       co_await Open(ReconnectTag(connConfig));
       const bool isOpen = self && state == ConnStates::Open;
-      // Whoever closed or dropped this connection has stopped the token too.
+      // Close and the destructor have stopped the token, too.
       if (isOpen || i >= maxRetryTimes || token.stop_requested()) {
         result.Set(isOpen);
         co_return;

@@ -18,12 +18,12 @@ namespace racer::net {
 
 enum class ConnStates {
   None = 0,
-  Connecting = 1,  // the first opening is under way
+  Connecting = 1,  // the first attempt is under way
   Open = 2,
-  Closing = 3,  // closed by its owner, who hears nothing more of it
-  Closed = 4,   // lost, or closed by the server
+  Closing = 3,  // closed by its owner, who gets no more callbacks
+  Closed = 4,   // dropped, or closed by the server
   Reconnecting = 5,
-  MuteReconnecting = 6  // the owner does not hear when it fails
+  MuteReconnecting = 6  // a failure is not reported to the owner
 };
 
 struct ConnConfig {
@@ -32,18 +32,17 @@ struct ConnConfig {
   static constexpr float DefaultWaitTime = 3, NextWaitTimeStep = 5;
 
   std::string url;
-  std::string appId, basicInfo;               // told to the server in headers
+  std::string appId, basicInfo;               // sent to the server in headers
   std::int32_t pingInterval = HeartbeatTime;  // milliseconds
-  Params param;                               // of the query, already escaped
+  Params param;                               // the query's parameters, already escaped
 };
 
 std::string AddParams(const std::string& url, const ConnConfig::Params& params);
-// What a reconnect adds to the URL.
+// The query parameter that a reconnect adds to the URL.
 std::string ReconnectTag(const ConnConfig& config);
 
-// A connection to one server that its owner can open again: under the main socket and under the
-// socket of each race. The owner calls DispatchMessageQueue once a frame and hears of everything
-// inside that call.
+// A WebSocket connection that its owner can reopen, used for the main socket and for the socket of
+// each race. The owner calls DispatchMessageQueue once a frame, which runs the callbacks.
 class ConnClient : public engine::Tracked, public std::enable_shared_from_this<ConnClient> {
  public:
   using OnMessage = engine::Delegate<void(const std::string& frame)>;
@@ -51,8 +50,8 @@ class ConnClient : public engine::Tracked, public std::enable_shared_from_this<C
   using OnClosed = engine::Delegate<void(int code)>;
   using OnError = engine::Delegate<void(const std::string& error)>;  // the close code's name
 
-  // Begins to open it. An error is reported before the close that it belongs to; a server that
-  // closes in good order causes none.
+  // Starts to open the connection. When it ends, onClosed is called; if the end was abnormal,
+  // onError is called first.
   static std::shared_ptr<ConnClient> Conn(ConnConfig config, OnMessage onMessageCallback,
                                           OnConned onConned, OnClosed onClosed, OnError onError);
   ~ConnClient() override;
@@ -67,30 +66,30 @@ class ConnClient : public engine::Tracked, public std::enable_shared_from_this<C
 
   // A frame sent while the connection is not open is lost.
   void Send(std::string frame);
-  // Some milliseconds long at most: what is left is for the next frame.
+  // Takes a few milliseconds at most. What is left is dispatched in the next frame.
   void DispatchMessageQueue();
-  // Also ends a running Reconnect.
+  // Also cancels a running Reconnect.
   void Close();
-  // The server sends what its owner cannot read: the connection ends as if it had broken.
+  // Ends the connection as if it had dropped. For a server that sends unreadable frames.
   void Abandon();
-  // Opens another connection in place of an open one. Its owner hears of the end as if it had
-  // broken, while the next one is on the way.
+  // Replaces an open connection by a new one. The owner is notified as if the connection had
+  // dropped, while GetState is already Reconnecting.
   void Renew();
 
-  // After the game has slept: whether such a frame has come in meanwhile. Its owner hears of it in
+  // Whether such a frame has arrived while the device was asleep. The frame is dispatched later, in
   // its turn.
   bool HasMissed(bool (*isSuch)(const std::string& frame)) const;
-  // Opens it again unless it is open or on the way there. An end that waits to be dispatched counts
-  // already: its owner hears of it now, while this is on the way to open again. Tells, to those who
-  // await it, whether it is open at the end. Between attempts pass 3, 3, 8, 18, 33 … seconds of
-  // game time; once the owner has closed the connection, one attempt is all.
+  // Reopens the connection. If its end has not been dispatched yet, the owner is notified first,
+  // while GetState is already Reconnecting. Returns whether the connection is open in the end, or
+  // true at once if it is open or reconnecting. The delays between attempts are 3, 3, 8, 18, 33 …
+  // seconds of game time. After Close there is only one attempt.
   engine::Completion<bool> Reconnect(int maxRetryTimes, bool mute);
 
  private:
   ConnClient(ConnConfig config, OnMessage onMessage, OnConned onConned, OnClosed onClosed,
              OnError onError);
   void Dispatch(std::chrono::nanoseconds longest);
-  // Done when it has opened or failed to.
+  // Completes when the connection has opened or failed to.
   engine::Completion<> Open(const std::string& tag);
   engine::Task<> RunReconnect(int maxRetryTimes, bool mute, engine::Completion<bool> result);
   void OnSocketOpen();

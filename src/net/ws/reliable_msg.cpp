@@ -16,7 +16,7 @@
 namespace racer::net {
 namespace {
 
-// Numbers that no topic ever reaches count as none.
+// Returns 0 for numbers beyond the range of int32, which no topic reaches.
 std::int32_t ToSeq(std::uint32_t seq) {
   return seq <= std::numeric_limits<std::int32_t>::max() ? static_cast<std::int32_t>(seq) : 0;
 }
@@ -34,7 +34,7 @@ void ReliableMsg::Run() {
   unreadable = 0;
   awaitedQuestions.clear();
   firstQuestion = question + 1;
-  // What an earlier connection was asked gets no answer any more.
+  // Requests on an earlier connection will not be answered.
   if (topicDataCache) {
     for (auto& [id, topic] : *topicDataCache) {
       topic.patience = 0;
@@ -52,8 +52,8 @@ void ReliableMsg::Close() {
   tokenSource = std::stop_source(std::nostopstate);
 }
 
-// Not every server answers its questions. A line that has stood for three intervals since has
-// carried them: the socket gives up a dead one sooner.
+// Some servers do not answer these requests. If the connection is still up three intervals after
+// one, the server has received it, because the socket closes an unresponsive connection sooner.
 engine::Task<> ReliableMsg::AskRegularly(std::stop_token token) {
   constexpr std::size_t LongestSilence = 3;
   std::deque<int> earlier;
@@ -75,7 +75,7 @@ void ReliableMsg::AskForSeq() {
   req.set_identifier(IdentifierConst::MaxAndMinSeq);
   auto& wanted = *req.mutable_maxandminseqreq()->mutable_topiclist();
   wanted.Add(topicsCache->begin(), topicsCache->end());
-  // An answer with the missing records may have got lost.
+  // The answer with the missing records may have been lost.
   if (topicDataCache) {
     for (const auto& [id, topic] : *topicDataCache) {
       if (topic.Local < topic.Server && std::ranges::count(wanted, id) == 0) wanted.Add(id);
@@ -156,9 +156,9 @@ void ReliableMsg::OnPush(const pb::GeneralMsgData& record) {
 
 void ReliableMsg::OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp) {
   std::vector<Topic*> changed;
-  // Later answers may have been overtaken by records.
+  // Only the first state can show a reset of the numbers; later ones may be older than new records.
   const bool mayBeginAnew = std::exchange(isNewConnection, false);
-  // The first state of a connection comes unasked.
+  // The server sends the first state of a connection by itself.
   if (mayBeginAnew) {
     lastUntold = question;
   } else if (!awaitedQuestions.empty()) {
@@ -174,8 +174,7 @@ void ReliableMsg::OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp) {
     const bool isNews = topic.Server != newest || topic.Local < oldest;
     topic.Server = newest;
     if (mayBeginAnew && newest < topic.atStart) {
-      // The server was put back to an earlier state, or begins anew: it gives out its numbers
-      // again.
+      // The server was reset or restored from a backup, and assigns these numbers again.
       topic.Local = newest;
       topic.early.clear();
     } else {
@@ -210,7 +209,7 @@ void ReliableMsg::OnPulled(const pb::PullMsgBySeqListResp& resp) {
     } else if (list.msgdatalist_size() > 0) {
       Release(topic, list);
     } else if (topic.unanswered == 0 && topic.Local < topic.asked && topic.asked < topic.Server) {
-      // The server has none of them, but there are later ones.
+      // The server has none of the requested records, but later ones exist.
       ReleaseEarly(topic, topic.asked);
       topic.Local = std::max(topic.Local, topic.asked);
       Pull(topic);
@@ -228,7 +227,7 @@ void ReliableMsg::Release(Topic& topic, const pb::MsgDataList& list) {
   }
   ReleaseEarly(topic, last);
   if (topic.early.empty() && std::max(topic.Local, topic.asked) >= topic.Server) {
-    // What else was asked for the server no longer has.
+    // The server no longer has the other records that were requested.
     topic.Server = topic.Local;
     FinishTopic(topic.Id);
   } else if (topic.Local > before) {
@@ -240,7 +239,7 @@ void ReliableMsg::ReleaseEarly(Topic& topic, std::int32_t end) {
   while (!topic.early.empty()) {
     const std::int32_t seq = topic.early.begin()->first;
     if (seq > std::max(end, topic.Local + 1)) return;
-    // A handler may make the topic begin anew.
+    // Taken out first, because a handler may reset the topic.
     const auto record = topic.early.extract(topic.early.begin());
     if (seq <= topic.Local) continue;
     topic.Local = seq;
@@ -256,8 +255,8 @@ void ReliableMsg::Pull(Topic& topic) {
   topic.patience = engine::Time::Now() + interval;
   topic.asked = topic.Local;
   for (int room = MaxPull; topic.asked < topic.Server && room > 0; ++topic.asked) {
-    // The one behind a gap is asked for again: it tells how far the answer reaches when the server
-    // has lost what is missing.
+    // The record after a gap is requested again. If the server has lost the missing ones, it shows
+    // how far the answer reaches.
     const std::int32_t seq = topic.asked + 1;
     const bool isThere = topic.early.contains(seq) && topic.early.contains(seq - 1);
     if (isThere) continue;
@@ -267,7 +266,7 @@ void ReliableMsg::Pull(Topic& topic) {
   if (send(req)) ++topic.unanswered;
 }
 
-// A new database has to be filled: all topics begin there where it stands.
+// After a switch to another database, rereads its progress and asks the server about all topics.
 void ReliableMsg::ForgetOtherDatabase() {
   if (!std::exchange(isOutdated, false) || !topicDataCache) return;
   if (topicsCache) {

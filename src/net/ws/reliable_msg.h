@@ -17,63 +17,62 @@
 
 namespace racer::net {
 
-// How far a topic has come: the newest record that the game has and the newest that exists. Stored
-// for the next start.
+// The progress of a topic: the sequence numbers of the newest record that the game has (Local) and
+// of the newest that exists (Server). Stored for the next start.
 struct TopicData {
   static constexpr std::string_view PrimaryKey = "Id";
   std::int32_t Id = 0, Local = 0, Server = 0;
   BOOST_DESCRIBE_CLASS(TopicData, (), (Id, Local, Server), (), ())
 };
 
-// Stands between the main socket and the game. The server numbers the pushes of each topic; this
-// releases them in that order and at most once, asks once for those that are missing while later
-// ones wait, and tells once when a topic has caught up. A push without a number is released at
-// once.
+// Makes the pushes of the main socket reliable. The server numbers the pushes of each topic. This
+// class releases them in that order and at most once, requests missing ones while later ones wait,
+// and reports once when a topic has caught up. A push without a number is released at once.
 class ReliableMsg : public engine::Tracked {
  public:
-  // One request asks for so many records of a topic at most, because they come in one frame; for
-  // the rest after the answer.
+  // The most records of a topic that one request asks for, because they arrive in one frame. The
+  // rest is requested after the answer.
   static constexpr int MaxPull = 500;
 
   explicit ReliableMsg(float interval);
   ~ReliableMsg() override { Close(); }
 
-  // To be set before the first frame.
+  // Set these before the first frame arrives.
   engine::Delegate<void(const pb::GeneralMsgData&)> callbackMsg;
-  engine::Delegate<void(const pb::Resp&)> callbackResp;  // envelopes that are none of its business
+  engine::Delegate<void(const pb::Resp&)> callbackResp;  // all other envelopes
   engine::Delegate<void(pb::TopicType)> callbackTopicFinish;
   engine::Delegate<bool(const pb::Req&)> send;
-  // The server has heard all that was sent before it was asked these questions.
+  // Called when the server has answered these questions, and so received all that was sent before.
   engine::Delegate<void(int first, int last)> callbackHeard;
 
-  // While it runs it asks the server at each interval, in seconds of game time, for the state of
-  // topics that may lack records; not before the server has told such a state by itself.
+  // Call for each new connection. Asks at each interval, in seconds of game time, for the state of
+  // topics that may lack records, once the server has sent such a state by itself.
   void Run();
   void Close();
   void Save();
-  // The number of a question that is sent now, for callbackHeard. One whose connection ends before
-  // the answer is never heard of again.
+  // Asks the server to acknowledge everything sent so far. Returns the number of this question,
+  // which callbackHeard reports later, or never if the connection ends first.
   int AskWhetherHeard();
-  // What the server told when the connection was new may be from before that question.
+  // Whether the state that the server sent on connecting may be older than that question.
   bool IsOlderThan(int asked) const { return isNewConnection || asked <= lastUntold; }
-  // False when the frame is no envelope.
+  // False if the frame is not a valid envelope.
   bool OnReceivedData(const std::string& frame);
   bool HearsOnlyNonsense() const { return unreadable > 20; }
 
  private:
   struct Topic : TopicData {
-    std::map<std::int32_t, pb::GeneralMsgData> early;  // came before others that are missing
-    std::int32_t asked = 0;                            // up to where records were asked for
-    std::int32_t atStart = Local;                      // how far it was when the connection began
-    int unanswered = 0;                                // questions of this connection
-    double patience = 0;  // no other question before this time, unless an answer comes
+    std::map<std::int32_t, pb::GeneralMsgData> early;  // received, but earlier ones are missing
+    std::int32_t asked = 0;                            // the last number that was requested
+    std::int32_t atStart = Local;                      // Local when the connection opened
+    int unanswered = 0;                                // requests on this connection
+    double patience = 0;  // no further request before this time, unless an answer arrives
   };
   Topic& GetTopic(int topic);
   void OnPush(const pb::GeneralMsgData& record);
   void OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp);
   void OnPulled(const pb::PullMsgBySeqListResp& resp);
   void Release(Topic& topic, const pb::MsgDataList& list);
-  // Those up to that number, whatever is missing between them, and what follows without a gap.
+  // Releases early records up to `end` despite gaps, then those that follow without one.
   void ReleaseEarly(Topic& topic, std::int32_t end);
   void Pull(Topic& topic);
   void FinishTopic(int topic);
@@ -84,16 +83,16 @@ class ReliableMsg : public engine::Tracked {
 
   const float interval;
   std::stop_source tokenSource{std::nostopstate};  // of the running loop
-  bool isNewConnection = true;                     // the server has not told its numbers yet
+  bool isNewConnection = true;                     // the server has not sent its state yet
   std::optional<std::map<int, Topic>> topicDataCache;
-  std::optional<std::vector<int>> topicsCache;  // those that the last state changed
+  std::optional<std::vector<int>> topicsCache;  // the topics that the last state changed
   std::set<int> finishedTopic, needSyncTopics;
   int unreadable = 0;                // frames in a row
   bool isOutdated = false;           // the cache belongs to another database
-  int question = 0;                  // the last one
-  int firstQuestion = 1;             // of this connection
-  int lastUntold = 0;                // the last one before this connection told its state
-  std::deque<int> awaitedQuestions;  // in the order of their answers
+  int question = 0;                  // the number of the last one
+  int firstQuestion = 1;             // on this connection
+  int lastUntold = 0;                // the last one before the first state of this connection
+  std::deque<int> awaitedQuestions;  // unanswered ones, oldest first
 };
 
 }  // namespace racer::net

@@ -61,7 +61,7 @@ bool WsClient::SendEvent(std::string_view eventName, const Message& message) {
   return SendEvent(WsRequestHelper::Wrap(eventName, &message));
 }
 bool WsClient::SendEvent(const pb::Req& req) {
-  const bool isOpen = IsConnected();  // a socket that opens just now must not take it either
+  const bool isOpen = IsConnected();  // false until OnConned has run, even if the socket could send
   if (req.has_sendmsgreq()) SentRequests::Instance().Note(req.sendmsgreq().event(), isOpen);
   if (isOpen) connClient->Send(req.SerializeAsString());
   return isOpen;
@@ -142,7 +142,7 @@ void WsClient::OnEventError(const std::string& error) {
 void WsClient::OnClose(int code) {
   Log("ws closed");
   reliableMsg->Close();
-  // The game cannot go on without its server, however politely that has left.
+  // The game cannot go on without its server, so a normal close is an error, too.
   if (code != engine::WebSocket::Normal) return;
   EventNetworkError.Raise("Normal");
   EventLineLost.Raise();

@@ -15,19 +15,19 @@ namespace racer::net {
 class ConnClient;
 class ReliableMsg;
 
-// The main socket of the game. Features send their requests here, by event name; answers and news
-// arrive as pushes, which PushMsgController brings to their handlers:
+// The main socket of the game. Features send their requests here, by event name. Answers and
+// updates arrive as pushes, which PushMsgController dispatches to their handlers:
 //
 //   pb::ShopBuyReq request;
 //   request.set_goodsid(id);
 //   WsClient::Instance().SendEvent(WsClientEvents::ShopBuy, request);
 //
-// A request sent while the socket is not open is lost: SendEvent then gives false.
+// SendEvent returns false if the socket is not open. The request is then lost.
 class WsClient : public engine::Singleton<WsClient> {
  public:
   using Message = google::protobuf::MessageLite;
 
-  // Opens the socket of a login.
+  // Opens the socket for a login.
   void Launch(const std::string& token, const std::string& urlWs, const std::string& appId,
               const std::string& basicInfo);
 
@@ -45,41 +45,41 @@ class WsClient : public engine::Singleton<WsClient> {
   bool SendEvent(std::string_view eventName, const Message& message);
   bool SendEvent(const pb::Req& req);  // made by WsRequestHelper
 
-  // Once a frame: everything below is raised inside this call.
+  // Call once a frame. Raises the events below.
   void OnUpdate();
-  // One attempt to open the socket again; tells whether it is open then. It need not be awaited.
+  // Makes one attempt to reconnect. Returns whether the socket is open; need not be awaited.
   engine::Completion<bool> InsureConnect();
-  // Has the server tell all its state, which it does on each new connection and never else.
+  // Reconnects so that the server sends its state again, which it does only on a new connection.
   void Renew();
-  // The player's other device has taken his place. Nothing opens the socket again until he wants to
-  // play here.
+  // Whether the player has logged in on another device, which closes this socket. It stays closed
+  // until ComeBack is called.
   bool IsKickedOut() const { return isKickedOut; }
-  // After the game has slept: that has happened meanwhile, and is yet to be raised.
+  // Whether another device has taken over during sleep; EventKickOut then follows.
   bool WasKickedOut() const;
   void ComeBack() { isKickedOut = false; }
   void Close();
-  void Forget();  // closes for good, after a logout: nothing opens this socket again
-  // Keeps how far each topic has come for the next start.
+  void Forget();  // closes for good, after a logout
+  // Stores the progress of all topics for the next start.
   void ReliableMsgSave();
   bool IsConnected() const;
   bool IsReconnecting() const;
-  // Asks the server whether it has heard all that was sent until now: the number of the question,
-  // of which EventHeard tells once that is sure. Never, when the connection ends before.
+  // Asks the server to acknowledge everything sent so far. Returns the number of this question,
+  // which EventHeard reports later, or never if the connection ends first.
   int AskWhetherHeard();
-  // Whether the state that each new connection brings may be from before that question.
+  // Whether the state that the server sent on connecting may be older than that question.
   bool IsStateOlderThan(int question) const;
-  // So many times it has opened.
+  // How often the socket has opened.
   int CountOpenings() const { return openings; }
   // The HTTP status with which the server refused the last attempt to connect, or 0.
   int GetRefusal() const;
 
   engine::Event<const pb::GeneralMsgData&> EventReceiveBytesMsg;  // each push, in its topic's order
   engine::Event<pb::TopicType> EventPullSeqFinish;                // a topic has caught up, once
-  engine::Event<int, int> EventHeard;                             // first and last such question
+  engine::Event<int, int> EventHeard;                             // questions received: first, last
   engine::Event<std::int64_t> EventTimestampSynced;               // the server's Unix seconds
   engine::Event<const std::string&> EventNetworkError;            // the close code's name
   engine::Event<> EventKickOut;                                   // logged out by the server
-  engine::Event<> EventLineLost;                                  // after each of these two
+  engine::Event<> EventLineLost;                                  // after an error or a kick-out
 
  private:
   friend Singleton;
@@ -93,7 +93,7 @@ class WsClient : public engine::Singleton<WsClient> {
   void OnReceivedMsg(const pb::GeneralMsgData& record);
   void OnHeard(int first, int last) { EventHeard.Raise(first, last); }
 
-  // Shared, so that a handler may launch anew while the old ones are at work.
+  // Shared, so that a handler may call Launch while the old ones are still in use.
   std::shared_ptr<ConnClient> connClient;
   std::shared_ptr<ReliableMsg> reliableMsg;
   bool isKickedOut = false;

@@ -6,15 +6,15 @@
 
 namespace racer::net {
 
-// What an envelope of the main socket is about.
+// The kinds of envelopes on the main socket.
 struct IdentifierConst {
-  static constexpr int MaxAndMinSeq = 1001;      // newest and oldest record of topics
+  static constexpr int MaxAndMinSeq = 1001;      // the newest and oldest numbers of topics
   static constexpr int PullMsgBySeqList = 1002;  // records by their numbers
   static constexpr int SendMsg = 1003;           // a named request
   static constexpr int PushMsg = 2001;
 };
 
-// Puts a named request into its envelope.
+// Wraps a named request in its envelope.
 struct WsRequestHelper {
   static pb::Req Wrap(std::string_view eventName,
                       const google::protobuf::MessageLite* message = nullptr);
