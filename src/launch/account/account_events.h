@@ -4,11 +4,11 @@
 
 namespace racer::launch {
 
-// The launch begins for the user who is signed in now.
+// The login is complete. The game launches for the signed-in user.
 struct EventLoginDone {};
-// The running game ends. When only the account changes, EventLoginDone follows at once.
+// The running game ends. If only the account changes, EventLoginDone follows at once.
 struct EventLogout {};
-// An automatic link found that the player's other identity belongs to this account.
+// An automatic link has found that this account already owns the player's other identity.
 struct EventBindLink {
   net::LoginUserInfo LinkUserInfo;
 };

@@ -6,7 +6,7 @@ namespace racer::launch {
 
 class AccountExtension {
  public:
-  // Notes a sign-in of that type on the account.
+  // Adds the type to the account's sign-ins, as the one used last.
   static void SetAuthType(net::LoginUserInfo& userInfo, int authType);
   // Whether players can sign in that way on this device.
   static bool IsPlatformSupported(int authType);

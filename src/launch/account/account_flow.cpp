@@ -54,11 +54,11 @@ void Ask(std::string question, IAccountIntegrator::Action positive,
   ctx.PositiveAction = std::move(positive);
   ctx.NegativeAction = negative;
   ctx.CloseClickAction = std::move(negative);
-  ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveLoading;  // a launch asks, too
+  ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveLoading;  // may be asked during a launch
   core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
-// Shows the loading panel for as long as it lives.
+// Shows the loading panel during its lifetime.
 struct LoadingScope {
   LoadingScope() { LoadingPanel::StartLoading(); }
   ~LoadingScope() { LoadingPanel::EndLoading(); }
@@ -82,7 +82,7 @@ void AccountFlow::OnInit() {
   Bus().Subscribe(engine::Bind<&AccountFlow::RemindGuest>());
 }
 
-// A guest should link his account before he loses it.
+// Shows a red dot to guests who could link their account, because they may lose it otherwise.
 void AccountFlow::RemindGuest(const core::EventHomeLoadEnd&) {
   const auto isGuest = [](int authType) { return authType == net::AuthType::Guest; };
   const std::optional<net::LoginUserInfo> user = net::LoginHelper::GetLoginUserInfo();
@@ -92,8 +92,8 @@ void AccountFlow::RemindGuest(const core::EventHomeLoadEnd&) {
                                                          isDue ? 1 : 0, false);
 }
 
-// A race goes on with the login that it has begun with. A gate may forbid everybody to come in for
-// a while; only a guest loses nothing when it was about his login.
+// Drops a token that the server refuses, except during a race. Status 403 may also mean that the
+// server is closed for a while, so it counts only for guests, who can sign in again at any time.
 void AccountFlow::OnNetworkError(const std::string&) {
   if (race::GameFlowManager::Instance().InProgress()) return;
   const int refusal = net::WsClient::Instance().GetRefusal();
@@ -168,7 +168,7 @@ Task<net::BindResult> AccountFlow::BindPlatform(int acType) {
   if (result.isBind) {
     SwitchFrom(before, result.userInfo);
   } else if (!result.userInfo && result.code != ThirdAction::NoIdentity) {
-    // Else he has just decided to keep his account, or the platform has told him.
+    // Otherwise the player has kept the account, or the platform has shown its own message.
     core::TipsDialog::ShowDialog(Localise(trouble));
   }
   co_return result;

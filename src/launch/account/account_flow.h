@@ -9,32 +9,31 @@ struct EventHomeLoadEnd;
 
 namespace racer::launch {
 
-// The game's way to its accounts. Whenever somebody else is signed in, the bus tells it:
-// EventLogout ends the running game, EventLoginDone launches it for the user whom LoginHelper names
-// by then.
+// Signs players in and out, and links platforms to their accounts. When the signed-in user changes,
+// EventLogout ends the running game, and EventLoginDone launches it for the user that LoginHelper
+// then returns.
 class AccountFlow {
  public:
-  // Once, after NetworkSettings::SetDomain.
+  // Call at startup, after NetworkSettings::SetDomain.
   static void OnInit();
-  // Signs in whoever played last on this device, else its guest. What goes wrong ends at the
-  // reconnect box, whose button tries again.
+  // Signs in the last user of this device or, if there is none, its guest. If that fails, the
+  // reconnect dialog opens, whose button tries again.
   static void LaunchLogin();
 
-  // Adds a sign-in of the player to his account. The game starts anew when that one has another
-  // account and he switches to it.
+  // Links a platform to the player's account. If it is linked to another account and the player
+  // switches to that one, the game relaunches.
   static engine::Task<net::BindResult> BindPlatform(int acType);
   static engine::Task<net::LoginResult> Login(int accountType);
   static engine::Task<net::LoginResult> EmailLink(std::string email, std::string code);
   static engine::Task<net::BindResult> EmailBind(std::string email, std::string code,
                                                  net::LoginUserInfo userInfo);
 
-  // Ends the running game; with clearData also signs out and forgets all that is stored under the
-  // preferences.
+  // Ends the running game. With `clearData`, also signs out and deletes all preferences.
   static void Logout(bool clearData);
-  // Starts the game anew.
+  // Relaunches the game for the same user.
   static void ReLogin();
-  // The same with a new login. The game's server refuses a token that has become void; nobody is
-  // signed in then, and the next attempt to connect has to begin here.
+  // Relaunches the game with a new login. Needed when the server has refused an expired token: no
+  // user is signed in then, so the game cannot just reconnect.
   static void SignInAnew();
   static void ApplyLinkUser(const net::LoginUserInfo& userInfo);
 

@@ -41,8 +41,8 @@ void AccountPanel::SetBindPlatform(AccountItem& item, int authType) {
                 [this, authType] { engine::StartTask(OnBindClick(authType)); });
 }
 
-// Belongs to no component: the switch to another account, which is its last step, destroys the
-// panel with all dialogs.
+// Not bound to the panel, because its last step may be to switch accounts, which destroys all
+// dialogs.
 engine::Task<> AccountPanel::OnBindClick(int type) {
   const engine::Ref<AccountPanel> self = this;
   const net::BindResult result = co_await AccountFlow::BindPlatform(type);

@@ -10,25 +10,25 @@ namespace racer::launch {
 // One platform in the account panel.
 class AccountItem : public engine::Component {
  public:
-  // A platform that is linked already cannot be clicked.
+  // A linked platform cannot be clicked.
   void SetState(bool login, std::function<void()> onClick);
   void OnClick();
 
  private:
-  engine::Ref<engine::SceneObject> state, arrow;  // the marks of a linked one and of the others
+  engine::Ref<engine::SceneObject> state, arrow;  // marks of a linked platform, and of others
   engine::Ref<ui::AnimatedButton> click;
   std::function<void()> action;
 
   BOOST_DESCRIBE_CLASS(AccountItem, (Component), (OnClick), (), (state, arrow, click))
 };
 
-// Shows which platforms the player can sign in with, and links another one at a click.
+// Shows which platforms the player can sign in with, and links another one on a click.
 class AccountPanel : public engine::Component {
  public:
-  // The action runs after each new link.
+  // `refresh` is called after each new link.
   void Setup(std::function<void()> refresh) { onRefresh = std::move(refresh); }
   void UpdateView();
-  // Whether there is any platform here that could be linked.
+  // Whether this device has a platform that could be linked.
   static bool HasPlatforms();
 
  private:

@@ -26,7 +26,7 @@ struct Parts {
 };
 std::unique_ptr<const Parts> parts;
 
-// An answer that names no account, or gives no way into it, is no login.
+// Whether a successful reply also has an account and a token for it.
 template <class Reply>
 bool HasUser(const Reply& reply) {
   return reply.IsSuccessful() && reply.data.IsValid();
@@ -61,7 +61,7 @@ Task<std::optional<net::LoginUserInfo>> AccountSDK::LoginAgain(net::LoginUserInf
     const net::LoginResult result = co_await Login(lost.authType);
     if (result.successful) co_return result.userInfo;
   }
-  // A platform also says no without a connection. Then this fails, and he is asked again.
+  // The platform may have refused for lack of a connection. Then this login fails, too.
   const net::LoginResult guest = co_await Login(net::AuthType::Guest);
   if (!guest.successful) co_return std::nullopt;
   if (guest.userInfo->userId != lost.userId) net::LoginHelper::SetIsSignedOut();
@@ -123,7 +123,7 @@ Task<net::LoginResult> AccountSDK::LoginFailedToGetNew(net::ThirdBindInfo thirdI
   co_return co_await ThirdPartRegister(std::move(thirdInfo));
 }
 
-// A code of Google's counts once, so that a second request needs another one.
+// Google's codes are valid only once, so a second request needs a new one.
 Task<std::optional<net::ThirdBindInfo>> AccountSDK::Refresh(net::ThirdBindInfo thirdInfo) {
   if (thirdInfo.authType != net::AuthType::Google) co_return thirdInfo;
   const LinkResult identity = co_await parts->thirdAction.Login(net::AuthType::Google);

@@ -6,32 +6,31 @@
 
 namespace racer::launch {
 
-// Signs players in: as guests by their device, or with an identity of another platform. The game's
-// AccountFlow stands before it. What fails on the way to the account service is thrown.
+// Signs players in as the guest of their device or with an identity of another platform. The game
+// calls it through AccountFlow. Functions throw if the account service cannot be reached.
 class AccountSDK {
  public:
-  // Once, before all others. Sends nothing.
+  // Call once, before all other functions. Sends nothing.
   static void Startup(net::HttpSettings settings, net::HttpSettings emailSettings,
                       AccountSettings acSettings);
 
-  // The stored user, who may have to sign in on his platform again; else the stored guest, else the
-  // guest of this device. Nothing when the service refuses that one, too.
+  // Returns the stored user, who may have to sign in on the platform again, or else the stored
+  // guest or a new guest of this device. Returns nothing if the service refuses that, too.
   static engine::Task<std::optional<net::LoginUserInfo>> LaunchLogin();
   static engine::Task<net::LoginResult> Login(int authType);
   static engine::Task<net::LoginResult> EmailLogin(std::string email, std::string code);
-  // Adds an identity to the user's account. When it has another owner and the player wants to
-  // switch, the result holds that account.
+  // Links an identity to the user's account. If another account owns the identity, the result has
+  // that account, and `isBind` is true if the player wants to switch to it.
   static engine::Task<net::BindResult> BindPlatform(int authType, net::LoginUserInfo userInfo);
   static engine::Task<net::BindResult> EmailBind(std::string email, std::string code,
                                                  net::LoginUserInfo userInfo);
-  // Has a verification code sent.
+  // Has the service send a verification code.
   static engine::Task<net::Resp<>> EmailLogin(std::string email);
   static engine::Task<net::Resp<>> AccountDelete();
   static void Logout();
   static void AutoLink();
 
-  // Whether that platform can tell here who the player is, or a development identity stands in for
-  // it.
+  // Whether players can sign in with that platform here, or a development identity replaces it.
   static bool HasPlatform(int authType);
   static void Log(std::string_view text);
 

@@ -9,28 +9,28 @@
 
 namespace racer::launch {
 
-// What the account library leaves to the game: questions to the player, and one choice. Exactly one
-// of the two actions runs later, on the main thread.
+// What AccountSDK leaves to the game: questions to the player, and a setting. One of the two
+// actions of a question must be called later, on the main thread.
 class IAccountIntegrator {
  public:
   using Action = std::function<void()>;
 
   virtual ~IAccountIntegrator() = default;
-  // The automatic link found that the player's other identity belongs to this account.
+  // An automatic link has found that this account already owns the player's other identity.
   virtual void OnAutoLinkUser(const net::LoginUserInfo& userInfo) = 0;
-  // Whether a new identity joins the guest's account (positive) or gets one of its own.
+  // Asks whether to link a new identity to the guest's account (positive) or to a new account.
   virtual void WaitGuestBindChoose(int authType, Action positive, Action negative) = 0;
-  // Whether to switch to the account that owns the identity (positive) or to stay.
+  // Asks whether to switch to the account that owns the identity (positive) or to stay.
   virtual void WaitAccountSwitch(int authType, Action positive, Action negative) = 0;
-  // Which of Facebook's two sign-ins is used.
+  // Whether to use Facebook's classic sign-in instead of the limited one.
   virtual bool FBClassicLoginEnable() = 0;
 };
 
 struct AccountSettings {
-  static constexpr int thirdLoginNoAccCode = 303;  // nobody has an account with that identity
+  static constexpr int thirdLoginNoAccCode = 303;  // no account has that identity
 
-  std::string deviceId;  // opens the guest's account: never log or show it
-  // Identities for development, by AuthType. When there are any, they stand in for all platforms.
+  std::string deviceId;  // grants access to the guest's account; never log or show it
+  // Identities for development, by AuthType. If there are any, they replace all platforms.
   std::map<int, net::ThirdBindInfo> testUserInfo;
   std::shared_ptr<IAccountIntegrator> integrator;
 };

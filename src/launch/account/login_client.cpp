@@ -51,7 +51,7 @@ LoginClient::Reply<> LoginClient::AccountDelete(net::LoginUserInfo info) const {
   return DropData(Await(httpClient.Post<net::LoginUserInfo>(request, info)));
 }
 
-// The e-mail side has an address of its own; all else is the account service's.
+// E-mail requests have a base URL of their own.
 LoginClient::Reply<> LoginClient::EmailLogin(std::string email) const {
   return DropData(Await(httpClient.Post<net::LoginUserInfo>(
       emailClient.Req("user/verification/code"), EmailBody{std::move(email)})));

@@ -5,8 +5,8 @@
 
 namespace racer::launch {
 
-// The requests of the account service. Each gives the service's answer as it came, whatever its
-// code, and fails when there is none.
+// The requests to the account service. Each returns the service's reply whatever its code is, and
+// throws if there is none.
 class LoginClient {
  public:
   template <class T = void>
@@ -15,15 +15,15 @@ class LoginClient {
   LoginClient(net::HttpSettings settings, net::HttpSettings emailSettings)
       : httpClient(std::move(settings)), emailClient(std::move(emailSettings)) {}
 
-  // The account of this device; made when there is none.
+  // Returns the guest account of this device, and creates it if necessary.
   Reply<net::LoginUserInfo> GuestRegister(std::string deviceId) const;
   Reply<net::LoginUserInfo> ThirdLogin(net::ThirdBindInfo info) const;
   Reply<net::LoginUserInfo> ThirdRegister(net::ThirdBindInfo info) const;
-  // Adds the identity to the token's account, or tells who owns it.
+  // Links the identity to the account of the token, or returns the account that already owns it.
   Reply<net::BindUserInfo> ThirdBind(net::ThirdBindInfo info, std::string token) const;
   Reply<> AccountDelete(net::LoginUserInfo info) const;
 
-  // Has a code sent to the address, which QivUserLoginApi takes as proof.
+  // Has a code sent to the address. QivUserLoginApi accepts this code as proof.
   Reply<> EmailLogin(std::string email) const;
   Reply<net::QivBindInfo> QivUserLoginApi(net::QivLoginInfo body) const;
 

@@ -8,33 +8,33 @@
 
 namespace racer::launch {
 
-// The addresses of one set of servers. They are stored under these names.
+// The URLs of one set of servers. They are stored under these names.
 struct DomainData {
-  std::string UrlWs;            // the game server's socket
-  std::string UrlHttp;          // its HTTP side
+  std::string UrlWs;            // the WebSocket of the game server
+  std::string UrlHttp;          // the HTTP service of the game server
   std::string UrlAccountBase;   // the account service
-  std::string UrlAccountEmail;  // its e-mail side
+  std::string UrlAccountEmail;  // the e-mail service for accounts
 
-  // All four on one server, named by its address: "https://game.example.com".
+  // Returns the URLs for a single server, such as "https://game.example.com".
   static DomainData Of(const std::string& server);
   bool operator==(const DomainData&) const = default;
 
   BOOST_DESCRIBE_CLASS(DomainData, (), (UrlWs, UrlHttp, UrlAccountBase, UrlAccountEmail), (), ())
 };
 
-// Where the servers are.
+// The URLs of the servers that the game uses.
 class NetworkSettings : public engine::Singleton<NetworkSettings> {
  public:
   static const DomainData& Domain() { return Instance().OnlineDomain; }
-  // Once, at start-up, before anything connects: the local server, or the one that an option names.
+  // Call at startup, before anything connects, with the local server or the one from the options.
   static void SetDomain(DomainData domain) { Instance().OnlineDomain = std::move(domain); }
-  // False when the way to the servers needs a network and there is none.
+  // False if the servers are not on this machine and there is no network.
   static bool IsReachable();
 
-  // How requests to the account service at that address look.
+  // Returns the settings for requests to the account service at that URL.
   static net::HttpSettings NewNetworkSetting(const std::string& url);
 
-  // The set that the development panel has chosen; no connection uses it.
+  // The servers chosen in the development panel. No connection uses them.
   DomainData DebugDomain;
 
  private:

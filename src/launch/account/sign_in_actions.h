@@ -8,15 +8,15 @@
 #include "launch/account/account_settings.h"
 #include "launch/account/login_client.h"
 
-// The steps of a login or binding that wait for somebody: another platform, the player.
+// The steps of a login or link that wait for another platform or for the player.
 namespace racer::launch {
 
-// Has the player sign in elsewhere and brings the identity back.
+// Has the player sign in on another platform, and returns the identity.
 class ThirdAction {
  public:
   static constexpr std::int32_t NoIdentity = -1;  // the platform refused, or the player gave up
   struct ThirdLinkResult {
-    std::int32_t code = 0;  // after an e-mail login the service's
+    std::int32_t code = 0;  // the service's code after an e-mail login
     std::string msg;
     std::optional<net::ThirdBindInfo> thirdInfo;
     bool IsSuccessful() const { return thirdInfo.has_value(); }
@@ -25,7 +25,7 @@ class ThirdAction {
   ThirdAction(const LoginClient& client, const AccountSettings& settings)
       : client(client), settings(settings) {}
 
-  // Without an identity for types that have no platform.
+  // Returns no identity for a type that has no platform.
   engine::Task<ThirdLinkResult> Login(int authType) const;
   engine::Task<ThirdLinkResult> FacebookLink() const;
   engine::Task<ThirdLinkResult> GoogleLink() const;
@@ -43,12 +43,12 @@ class ThirdAction {
   const AccountSettings& settings;
 };
 
-// Has the game ask the player.
+// Asks the player through the game's IAccountIntegrator.
 class InputAction {
  public:
   explicit InputAction(const AccountSettings& settings) : settings(settings) {}
 
-  // Whether the new identity joins the stored guest's account.
+  // Whether to link the new identity to the stored guest's account.
   engine::Task<bool> HandleThirdPartWhenBind(net::ThirdBindInfo thirdInfo) const;
   // Whether to switch to the account that owns the identity.
   engine::Task<bool> WaitAccountSwitch(net::ThirdBindInfo thirdInfo) const;
@@ -61,10 +61,10 @@ class InputAction {
   const AccountSettings& settings;
 };
 
-// Links a guest to the Google account of the device without asking anything.
+// Links a guest to the device's Google account without asking the player.
 class AsyncLinkAction {
  public:
-  // 1 once the link has found another owner: then it is not tried again.
+  // Set to 1 if another account owns the Google identity. The link is then not tried again.
   static constexpr const char* AutoBindPlatformKey = "auto_bind_platform";
 
   AsyncLinkAction(const LoginClient& client, const AccountSettings& settings)

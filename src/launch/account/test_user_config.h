@@ -6,12 +6,12 @@
 
 namespace racer::launch {
 
-// Identities that stand in for the sign-ins of other platforms while the game is developed. They
-// come from development.json beside the assets folder, which is never checked in:
+// Identities that replace the sign-ins of other platforms during development. They are read from
+// development.json next to the assets folder, which is never checked in:
 //
 //   {"facebook": {"id": "me", "name": "Robin", "credential": "any"}, "google": {…}}
 //
-// Also "appleId" and "gameCenter". An identity that is not there has an empty id.
+// "appleId" and "gameCenter" are read, too. A missing identity has an empty id.
 class TestUserConfig {
  public:
   static net::ThirdBindInfo GetFBTestUser();

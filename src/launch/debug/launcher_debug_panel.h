@@ -12,7 +12,7 @@
 
 namespace racer::launch {
 
-// A set of servers that the panel offers.
+// A set of servers that can be selected in the panel.
 struct DebugDomain {
   std::string Title;
   std::string UrlWs, UrlHttp, UrlAccountBase, UrlAccountEmail;
@@ -24,14 +24,14 @@ struct DebugDomain {
                        (), ())
 };
 
-// Lets developers choose servers and a login before the game launches; the template is
-// "launch/DebugPanel". It shows the login token, so that no release contains it.
+// Lets developers choose servers and a login before the game launches. Its template is
+// "launch/DebugPanel". Release builds do not contain it, because it shows the login token.
 class LauncherDebugPanel : public engine::Component {
  public:
   static constexpr const char* TestDomainKey = "test_domain";
   static constexpr const char* notLoginTips = "未登录";
 
-  // The action runs when the choice is confirmed.
+  // `launchCallback` is called when the choice is confirmed.
   void Setup(std::function<void()> launchCallback);
   void OnConfirmClick();
   void OnDropDownChanged(int index);

@@ -61,21 +61,21 @@ void AppFlowManager::SendLoginReport() {
   core::FirebaseAnalyticsUtil::SendEvent(core::FireBaseEventName::Login);
 }
 
-// The wait exists and all push routes are in place before the socket can bring the first push.
+// The socket comes last, because its first push needs the services' routes and the wait.
 engine::Task<> AppFlowManager::LaunchFlow() {
   const engine::LoadTicket ticket(*this, launches);
   try {
     const std::string userId = net::LoginHelper::GetUserId();
     engine::CrashReport::SetUserData("userId", userId);
     co_await net::PrepareFileKey(userId);
-    if (!ticket) co_return;  // the player has left, or began anew
+    if (!ticket) co_return;  // the player has logged out or relaunched
     net::DB::New(userId);
     net::DBUtil::CheckUpgrade(core::Reg::PlatformAPI().GetVersionCode());
     core::PlayerServices::Startup();
     engine::StartTask(LaunchPipelineWait());
     AppNetworkHandler::LaunchSocket();
   } catch (...) {
-    // Without a way to try again the player would look at the splash for ever.
+    // Without a retry the player would be stuck on the splash screen.
     engine::ReportFailure("launch");
     AppNetworkHandler::ShowReConnectDialog("unknown_error");
   }
@@ -101,7 +101,7 @@ void AppFlowManager::ClearGame() {
   AppNetworkHandler::ReliableMsgSave();
   net::WsClient::Instance().Forget();
   race::GameFlowManager::Instance().Dispose();
-  // What still moves on the screen ends with what it shows, and asks the player's services for it.
+  // Before the player's services are disposed, because running animations still use them.
   ui::SceneMag::Instance().Clear();
   if (const auto player = core::Context::GetPlayerCtx()) player->Dispose();
   OnInit();
@@ -125,8 +125,8 @@ engine::Task<> AppFlowManager::TryHome() {
   if (ticket) engine::AssetTrial::Instance().OnHomeStood();
 }
 
-// He may never come back. Who leaves while the server keeps him waiting, or in the race that a
-// launch has led to, has no fault to find with an update.
+// The player may never come back. Leaving while the server keeps the player waiting, or during a
+// race, must not count against an update that is on trial.
 void AppFlowManager::OnLeave() {
   AppNetworkHandler::ReliableMsgSave();
   if (!isEnterGame || race::GameFlowManager::Instance().GamePipeline) engine::AssetTrial::Excuse();
@@ -135,11 +135,11 @@ void AppFlowManager::OnLeave() {
 void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
   if (pause.PauseStatus) return OnLeave();
   if (!net::LoginHelper::IsLogin(0)) return;
-  // Who plays on another device now, maybe since he looked away, is not thrown out there; the box
-  // waits for him. All else that came meanwhile would be lost in a new start, which asks for it.
+  // If the player has moved to another device, reconnecting would log that device out, so the
+  // reconnect box must remain. A relaunch drops all other new pushes and requests them again.
   const net::WsClient& socket = net::WsClient::Instance();
   if (socket.IsKickedOut() || socket.WasKickedOut()) return;
-  // A machine that has slept tells of the pause only when it is over.
+  // A machine reports its sleep only after waking up, so the time away counts from the last frame.
   const double away = AppInstance::Instance()->GetSecondsAtRest();
   const bool isLongAway = away >= core::GameConfig::AutoReLaunchTime;
   if (isEnterGame && !blockAutoReLaunch && isLongAway && !home::IsAtPlay()) {
@@ -150,7 +150,7 @@ void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
   blockAutoReLaunch = false;
 }
 
-// On each new connection the server tells its state. No race, game or purchase is cut for that.
+// Reconnects, so that the server sends its state, but not during a race, a game or a purchase.
 void AppFlowManager::OnStateWanted(const core::EventStateWanted&) {
   const bool isBusy = race::GameFlowManager::Instance().GamePipeline || home::IsAtPlay() ||
                       economy::PaymentHandler::Instance().IsUnderWay();

@@ -11,15 +11,15 @@ namespace racer::launch {
 
 struct EventApplicationPause;
 
-// The life of one launch, from a login to the next logout: database, services, socket, the wait for
-// the server, and the way into the game. It acts on events of the bus only.
+// Controls the game from login to logout: opens the database, starts the services and the socket,
+// waits for the server and enters the game. Driven by events only.
 class AppFlowManager : public engine::Singleton<AppFlowManager>, public engine::Tracked {
  public:
-  // Once, when the first scene stands.
+  // Subscribes to the events. Called once at startup.
   void Listen();
-  // Puts it before a launch.
+  // Resets everything for the next launch.
   void OnInit();
-  // From the moment when everything was there until the next reset.
+  // True from the end of a launch until the next OnInit.
   bool IsEnterGame() const { return isEnterGame; }
 
   core::TroubleBox ConnectionTrouble;

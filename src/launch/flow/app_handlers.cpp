@@ -37,7 +37,7 @@ void ServerMemory::OnTry() { lastTry = engine::Time::SinceStart(); }
 void ServerMemory::OnEnd() {
   constexpr double Short = 10;
   const int now = WsClient::Instance().CountOpenings();
-  if (std::exchange(openings, now) == now) return;  // the server has not even let it in
+  if (std::exchange(openings, now) == now) return;  // the connection has not even opened
   const bool isShort = engine::Time::SinceStart() - lastTry < Short;
   shortLines = !std::exchange(isKnown, false) && isShort ? shortLines + 1 : 0;
 }
@@ -57,7 +57,7 @@ AppNetworkHandler::AppNetworkHandler() {
   pushes.AddHandler(WsClientEvents::LaunchProgress, Bind<&AppNetworkHandler::LaunchProgress>(this));
 }
 
-// A launch that always ends so comes with a void login.
+// If launches always end this way, the login has expired.
 void AppNetworkHandler::EventKickOut() {
   AppFlowManager& flow = AppFlowManager::Instance();
   flow.Memory.OnEnd();
@@ -65,7 +65,7 @@ void AppNetworkHandler::EventKickOut() {
   ShowReConnectDialog();
 }
 
-// During a race in silence: its result comes over this socket.
+// During a race, reconnects without a dialog, because the result arrives over this socket.
 void AppNetworkHandler::EventNetworkError(const std::string& error) {
   AppFlowManager::Instance().Memory.OnEnd();
   const bool isRacing = race::GameFlowManager::Instance().InProgress();
@@ -132,7 +132,7 @@ void AppNetworkHandler::OfferReconnect(std::function<bool()> lasts, std::string_
     WsClient::Instance().ComeBack();
     DoReconnect();
   };
-  // Nobody loses a game behind the box.
+  // Stops the game's time, so that no game is lost behind the box.
   box.Begin(std::move(ctx), [standstill = std::make_shared<engine::Standstill>(),
                              lasts = std::move(lasts)] { return lasts(); });
 }

@@ -11,14 +11,14 @@
 
 namespace racer::launch {
 
-// A server that no longer knows the session or the login lets the game in and ends the connection
-// at once, each time. Once a bad line may do so, too.
+// Detects that the server no longer knows the session or the login. Such a server accepts each
+// connection and closes it at once. A bad network may do that once, but rarely twice in a row.
 class ServerMemory {
  public:
   ServerMemory();
-  void OnTry();                       // to connect
-  void OnState() { isKnown = true; }  // it tells the player what he has
-  void OnEnd();                       // of a connection, or of a try
+  void OnTry();                       // called before connecting
+  void OnState() { isKnown = true; }  // called when the server sends the player's state
+  void OnEnd();                       // called when a connection or an attempt has ended
   bool IsLost() const;
 
  private:
@@ -27,22 +27,22 @@ class ServerMemory {
   int openings, shortLines = 0;
 };
 
-// Answers trouble with the main socket, and shows how far the start has come.
+// Handles errors of the main socket, and shows the progress of the launch.
 class AppNetworkHandler : public engine::Tracked {
  public:
   AppNetworkHandler();
 
-  // The socket of the signed-in user.
+  // Opens the main socket for the signed-in user.
   static void LaunchSocket();
-  // Keeps how far each topic has come.
+  // Stores the progress of all topics.
   static void ReliableMsgSave();
-  // In the game one attempt to connect again; before it a new start. So also when the server has
-  // forgotten who plays.
+  // Makes one attempt to reconnect. Relaunches instead if the player is not in the game yet, or if
+  // the server no longer knows the session.
   static void DoReconnect();
-  // One box at most; its button is the only way on. It names the connection, unless told the term
-  // of another trouble.
+  // Closes the socket and opens a box that the player can only leave by reconnecting. At most one
+  // is open. `trouble` is the term of its message; by default the message is about the connection.
   static void ShowReConnectDialog(std::string_view trouble = {});
-  // The same while the connection stands, as long as that lasts.
+  // Opens the same box without closing the socket. It disappears when `lasts` returns false.
   static void OfferReconnect(std::function<bool()> lasts, std::string_view trouble = {});
 
  private:
@@ -54,7 +54,7 @@ class AppNetworkHandler : public engine::Tracked {
   void LaunchProgress(const pb::LaunchProgressResp& progress);
 };
 
-// Tells the server, once a launch, which topics and which state have arrived.
+// Confirms to the server, once per launch, each topic and each part of the state that has arrived.
 class AppSyncHandler : public engine::Tracked {
  public:
   static constexpr std::string_view SyncEventTag = ".sync";
@@ -70,7 +70,7 @@ class AppSyncHandler : public engine::Tracked {
   std::set<pb::TopicType> TopicSet;
 };
 
-// Leads the player into the game once everything is there.
+// Takes the player into the game once the launch is complete.
 class AppEnterHandler : public engine::Tracked {
  public:
   void LaunchLoadScene();

@@ -45,8 +45,8 @@ void AppInstance::OnUpdate() {
   }
 }
 
-// Who is typing only ends that. Without a dialog the back key is the quit button of a race, and
-// leads from the home's other tabs to the middle one.
+// While the player is typing, the back key only ends the input. If no dialog is open, it acts as
+// the quit button of a race, or returns from another tab of the home to the middle one.
 void AppInstance::GoBack() {
   if (IsTyping()) return;
   const auto fade = core::TransitionFade::Instance();

@@ -9,8 +9,8 @@ struct EventApplicationPause {
   bool PauseStatus = false;
 };
 
-// The object that lives as long as the process. Each frame it hands what the sockets have received
-// to its handlers, before any other component runs.
+// Lives as long as the process. In each frame it first passes what the sockets have received to its
+// handlers, before any other component runs.
 class AppInstance : public engine::MonoSingleton<AppInstance> {
  public:
   static constexpr int executionOrder = -1000;
@@ -18,7 +18,7 @@ class AppInstance : public engine::MonoSingleton<AppInstance> {
   void OnCreated() override;
   void OnUpdate() override;
 
-  // Since the last frame: how long the player was away, once he is back.
+  // Returns the time since the last frame. After a pause, this is how long the player was away.
   double GetSecondsAtRest() const;
 
  private:

@@ -36,7 +36,7 @@ std::string AppPipelineVersion::VersionCheckParseText(const std::string& textKey
   return text.empty() ? engine::Localise(defaultKey) : text;
 }
 
-// The server names the texts. Those that begin with "version_check_" are there for it.
+// The server sends the keys of the texts, so no code names those that begin with "version_check_".
 void AppPipelineVersion::VersionCheck(const pb::LaunchCheckResp& check) {
   constexpr int OpensStore = 1;
   Done = false;
@@ -45,7 +45,7 @@ void AppPipelineVersion::VersionCheck(const pb::LaunchCheckResp& check) {
   ctx.Msg = VersionCheckParseText(check.tipkey(), check.defaulttipkey());
   ctx.BtnTxtPositive = engine::Localise(check.positivebtnkey());
   ctx.BtnTxtNegative = engine::Localise(check.negativebtnkey());
-  // Only later versions may have the text, and without a button nobody gets on.
+  // This version may lack the text of the button, but without a button the player would be stuck.
   const bool isMeant = !check.positivebtnkey().empty() || ctx.BtnTxtNegative.empty();
   if (isMeant && ctx.BtnTxtPositive.empty()) ctx.BtnTxtPositive = engine::Localise("label_confirm");
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
@@ -61,8 +61,7 @@ void AppPipelineVersion::VersionCheck(const pb::LaunchCheckResp& check) {
   core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
-// The store opens beside the game, which stays blocked: the box must come back, or nothing is left
-// to press.
+// The app store opens outside the game, which stays blocked, so the box must be shown again.
 void AppPipelineVersion::VersionCheckQuitAction(const pb::LaunchCheckResp& check) {
   core::Reg::PlatformAPI().RateUs();
   VersionCheck(check);
@@ -75,7 +74,7 @@ AppPipelineDataSync::AppPipelineDataSync() {
   WsClient::Instance().EventLineLost += Bind<&AppPipelineDataSync::OnLineLost>(this);
 }
 
-// A busy server lets nobody in who always begins anew before it has come to him.
+// Waits longer after a stalled launch: a busy server never gets to players who keep relaunching.
 void AppPipelineDataSync::OnInit() {
   patience = IsStalled() ? MostPatience : Patience;
   AppPipeline::OnInit();
@@ -91,7 +90,7 @@ void AppPipelineDataSync::OfferRetry() {
   });
 }
 
-// What others write comes at any time, and brings the launch no further.
+// Only a push of a new kind is progress. Others, such as chat messages, may arrive at any time.
 void AppPipelineDataSync::OnNews(const pb::GeneralMsgData& record) {
   const bool isProgress = record.event() == std::string_view(WsClientEvents::LaunchProgress);
   if (told.insert(record.event()).second || isProgress) ExpectNews();
@@ -102,9 +101,9 @@ void AppPipelineDataSync::OnLineLost() {
   if (Done) engine::StartTask(AwaitEnd());
 }
 
-// Servers promise to tell the end of their state at the launch only. After a lost connection it
-// counts as told, too, when something has come of it, and then nothing of another kind: other news
-// may come all the time.
+// Servers are only required to mark the end of their state at the launch. After a reconnect, the
+// state also counts as complete when some of it has arrived, followed by a pause without a push of
+// a new kind.
 engine::Task<> AppPipelineDataSync::AwaitEnd() {
   constexpr double Pause = 5, Longest = 20;
   const engine::LoadTicket ticket(*this, losses);
@@ -131,7 +130,7 @@ void AppPipelineDataSync::EventEnterGame(const pb::GeneralMsgData&) {
   core::Bus().Publish(core::EventStateTold{.isWhole = IsWhole()});
 }
 
-// What is paid shows in the balances or in the athletes. A launch tells all of both.
+// The result of a paid order shows in the balances or the athletes. A launch sends all of both.
 void AppPipelineDataSync::LearnWhole() {
   const std::string balances(WsClientEvents::BaseSync), changed(WsClientEvents::ItemBalance);
   whole = {told.contains(balances) ? balances : changed, std::string(WsClientEvents::AthSync)};
@@ -149,7 +148,7 @@ AppPipelineAssetHotUpdate::AppPipelineAssetHotUpdate()
 AppPipelineAssetHotUpdate::~AppPipelineAssetHotUpdate() = default;
 
 void AppPipelineAssetHotUpdate::OnInit() {
-  // An update that is still running holds the new launch back too.
+  // An update that is still running delays the new launch, too.
   Done = !fetchUpdates->IsRunning();
   enterDownload = !fetchUpdates->GiveUpFailed() && !Done;
 }
@@ -172,7 +171,7 @@ pb::ReportHotUpdateAsset ToUpdateAssetData(const engine::AssetVersions& versions
   return report;
 }
 
-// The report leaves first; the download goes on without the socket.
+// Lets the report be sent first. The download does not need the socket.
 engine::Task<> CloseAfterFrame() {
   co_await engine::EndOfFrame();
   WsClient::Instance().Close();
@@ -214,7 +213,7 @@ engine::Task<bool> AppPipelineHandler::ProcessPipelinesAsync() {
   const std::stop_token token = cancelTokenSource.get_token();
   dataSync.ExpectNews();
   auto isOver = [this, token] {
-    // Notices and downloads have boxes of their own.
+    // A notice or a download has its own dialog, and is not a stalled launch.
     if (!version.Done || !hotUpdate.Done) dataSync.ExpectNews();
     dataSync.OfferRetry();
     return token.stop_requested() || AllPipelinesDone();

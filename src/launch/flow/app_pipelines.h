@@ -25,11 +25,11 @@ class AppPipeline : public engine::Tracked {
  public:
   bool Done = false;
   virtual bool DoneDefValue() const = 0;
-  // At the start of each launch.
+  // Called at the start of each launch.
   virtual void OnInit() { Done = DoneDefValue(); }
 };
 
-// The server may show a notice about the version, which blocks until it is answered.
+// If the server has sent a notice about the app's version, the player has answered it.
 class AppPipelineVersion : public AppPipeline {
  public:
   AppPipelineVersion();
@@ -53,8 +53,8 @@ class AppPipelineDataSync : public AppPipeline {
   void EventEnterGame(const pb::GeneralMsgData& record);
 
   void ExpectNews() { lastPart = engine::Time::SinceStart(); }
-  // Once the launch has not moved on for long the player may begin anew. This one goes on
-  // meanwhile: the server may be busy with him.
+  // Offers the player a relaunch if the launch has made no progress for a while. The launch goes on
+  // in the meantime, because the server may only be busy.
   void OfferRetry();
 
  private:
@@ -66,13 +66,13 @@ class AppPipelineDataSync : public AppPipeline {
   bool IsWhole() const;
 
   double patience = Patience;
-  double lastPart = 0;          // when something of another kind came
-  std::set<std::string> told;   // since the launch began, or the connection is back
-  std::set<std::string> whole;  // the parts of the state that a launch has told
+  double lastPart = 0;          // when the last push of a new kind arrived
+  std::set<std::string> told;   // events received since the launch began or the connection dropped
+  std::set<std::string> whole;  // the events of a complete state, as received at the launch
   std::uint32_t losses = 0;
 };
 
-// No assets are being brought up to date. When some were, the game starts anew with them.
+// No assets are being updated. After an update, the game relaunches with the new assets.
 class AppPipelineAssetHotUpdate : public AppPipeline {
  public:
   AppPipelineAssetHotUpdate();
@@ -90,11 +90,11 @@ class AppPipelineAssetHotUpdate : public AppPipeline {
   bool enterDownload = false;
 };
 
-// Waits for all of them.
+// Waits until all pipelines are done.
 class AppPipelineHandler {
  public:
   void OnInit();
-  // False when a later launch or a logout has cancelled it.
+  // Returns false if a later launch or a logout has canceled it.
   engine::Task<bool> ProcessPipelinesAsync();
   void CancelPipelines();
   bool AllPipelinesDone() const;

@@ -45,8 +45,8 @@ void ApplicationModule::SetEngineLog() {
                                    core::GameSettings::DebugMode ? "Develop" : "Linux");
 }
 
-// The push dispatcher subscribes before the flow manager does: a state is handled before it is
-// confirmed.
+// PushMsgController must subscribe before AppFlowManager, so that each state is handled before it
+// is confirmed.
 void ApplicationModule::Startup() {
   SetEngineLog();
   core::GameLogManager::Instance().SetEnable(core::GameSettings::DebugMode);
@@ -62,7 +62,7 @@ void ApplicationModule::Startup() {
 }
 
 void Launcher::OnCreated() {
-  // The first scene is the ground of the whole process.
+  // The first scene stays loaded for the whole process.
   engine::SceneObject* root = &GetObject();
   while (root->GetParent()) root = root->GetParent();
   root->SetIsPersistent(true);

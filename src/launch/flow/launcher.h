@@ -5,15 +5,15 @@
 
 namespace racer::launch {
 
-// What the whole process needs, in the order in which the parts rely on each other.
+// Starts the services of the whole process, in the order of their dependencies.
 struct ApplicationModule {
   static void Startup();
-  // What the report of a crash tells of the program.
+  // Adds information about the program to crash reports.
   static void SetEngineLog();
 };
 
-// The entry of the game's own logic, in the first scene: settings when it is created, then the
-// platform, the services and the login.
+// The entry point of the game, in the first scene. Applies the settings when it is created, and
+// then starts the platform, the services and the login.
 class Launcher : public engine::Component {
  public:
   void OnCreated() override;

@@ -7,17 +7,17 @@
 
 namespace racer::launch {
 
-// Templates that are read once, ahead of their first use.
+// Templates that are loaded once, before their first use.
 struct LauncherPreloadData {
-  std::string PreloadKey;  // the preference that remembers it
+  std::string PreloadKey;  // the preference that marks them as loaded
   std::vector<std::string> PreloadAssets;
 };
 BOOST_DESCRIBE_STRUCT(LauncherPreloadData, (), (PreloadKey, PreloadAssets))
 
-// Beside the Launcher: what the first scene warms up for those that follow.
+// Preloads templates for the scenes after the first one.
 class LauncherSettings : public engine::Component {
  public:
-  // Reads them in the next frames, one a frame. What a preference remembers is left out.
+  // Loads one template per frame. Skips those that a preference marks as loaded.
   void PreloadAsset();
 
  private:

@@ -8,7 +8,7 @@
 
 namespace racer::launch {
 
-// One language to choose from, in its own words.
+// A language in the list, under its own name.
 class LanguageDialogItem : public engine::Component {
  public:
   void Setup(const std::string& code, bool isSelected);
@@ -19,7 +19,7 @@ class LanguageDialogItem : public engine::Component {
  private:
   engine::Ref<engine::Shape> image;
   engine::Ref<engine::Text> Ttext;
-  std::vector<std::string> styles;  // of the surface: selected, not selected
+  std::vector<std::string> styles;  // of the background: selected, not selected
   std::string languageCode;
 
   BOOST_DESCRIBE_CLASS(LanguageDialogItem, (Component), (), (), (image, Ttext, styles))
@@ -28,7 +28,7 @@ class LanguageDialogItem : public engine::Component {
 // Lets the player choose a language, for the game or for something else, such as translations.
 class LanguageDialog : public core::Dialog<LanguageDialogContext> {
  public:
-  // For the game itself.
+  // Opens the dialog for the game's language.
   static void ShowSettingDialog();
 
   void Show() override;

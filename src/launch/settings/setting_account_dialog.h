@@ -5,7 +5,7 @@
 
 namespace racer::launch {
 
-// The sign-ins of the player's account.
+// Shows which platforms are linked to the player's account.
 class SettingAccountDialog : public core::Dialog<> {
  public:
   void Show() override;

@@ -9,7 +9,7 @@
 
 namespace racer::launch {
 
-// The player's card and the game's settings.
+// The player's profile and the game's settings.
 class SettingDialog : public core::Dialog<> {
  public:
   void Show() override;

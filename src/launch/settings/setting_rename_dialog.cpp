@@ -18,7 +18,7 @@ RACER_COMPONENT(SettingRenameDialog);
 
 namespace {
 
-// As it stands on every screen; a new player has not chosen one yet.
+// Returns the name that all screens show; players who have not chosen one have a default name.
 std::string GetShownName() {
   const auto self = social::UserDB::GetSelfUserInfo();
   return self.value_or(net::LocalUser{.UserID = net::LoginHelper::GetUserId()}).GetDisplayName();
@@ -51,11 +51,11 @@ void SettingRenameDialog::ContinueClick() {
   LoadingPanel::StartLoading();
   users->ModifyUserName(ShowName);
   answer.Begin(*this, net::WsClientEvents::UserRename, [] { LoadingPanel::EndLoading(); });
-  // A state with a new name has closed this by then.
+  // If the state had a new name, OnUserInfoUpdate has already closed the dialog.
   answer.FindWhenLost([this] { return GetShownName() != formerName; });
 }
 
-// The server may have masked a word: any other name is the new one.
+// The server may have masked a word, so any new name counts.
 void SettingRenameDialog::OnUserInfoUpdate(const social::EventUserInfoUpdate&) {
   if (answer.IsUnderWay() && GetShownName() != formerName) Close();
 }

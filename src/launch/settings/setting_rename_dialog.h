@@ -7,7 +7,7 @@
 
 namespace racer::launch {
 
-// Asks for the player's new name and waits until the server has taken it.
+// Asks for the player's new name and waits until the server has accepted it.
 class SettingRenameDialog : public core::Dialog<> {
  public:
   void OnCreated() override;

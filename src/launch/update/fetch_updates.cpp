@@ -32,7 +32,7 @@ namespace {
 
 enum UpdateType { Required = 0, Optional = 1 };
 
-// Each file of the list holds as many assets as it likes.
+// Limits the number of manifests. Each may have any number of assets.
 bool IsBearable(const pb::AssetSync& sync) {
   constexpr int MostFiles = 1000;
   if (sync.data_size() <= MostFiles) return true;
@@ -58,8 +58,8 @@ AssetVersions ConvertToBuildVersions(const pb::AssetSync& sync) {
   return versions;
 }
 
-// A time that is still to come tells nothing: no later list would ever be newer. Servers may count
-// in milliseconds.
+// A current list with a timestamp in the future does not count, or no later list would ever be
+// newer. Servers may use milliseconds.
 bool IsUpToDate(const AssetVersions& versions) {
   const AssetVersions& held = AssetPackage::Instance().GetVersions();
   const std::int64_t now = net::ServerTimeManager::GetServerTimestamp() * std::int64_t{1000};
@@ -104,7 +104,7 @@ Task<bool> Finish(DownloadPtr download) {
   co_return download->GetStatus() == AssetDownload::Status::Success;
 }
 
-// Also ends with a game that is closed meanwhile, and holds up no later start.
+// Resets the flag even if the game closes during an update, so that the next start can update.
 struct RunningScope {
   explicit RunningScope(bool& isRunning) : isRunning(isRunning) { isRunning = true; }
   ~RunningScope() { isRunning = false; }
@@ -128,10 +128,10 @@ void ShowPreloadProgress(const AssetDownload&) {
                                                   package.GetTotalBytes(), package.GetBandwidth());
 }
 
-// Who fetches what nobody waits for leaves the player the last room on the disk.
+// Whether a background download leaves enough space on the disk for the player.
 bool HasSpareRoom() { return engine::HasSpareRoom(*AssetPackage::GetPath("versions.json")); }
 
-// The server announces the same on each connection, and the same would come of it.
+// Skips files that were invalid before, because the server announces them on each connection.
 Task<bool> FetchOptional(std::vector<AssetFile> files, std::string address) {
   if (AssetPackage::Instance().HasRefusedAny(files)) co_return false;
   const DownloadPtr download =
@@ -141,7 +141,7 @@ Task<bool> FetchOptional(std::vector<AssetFile> files, std::string address) {
   co_return isThere;
 }
 
-// The rest, in the background: nothing is asked and nothing tried again before the next launch.
+// Downloads the remaining assets without asking the player. Not retried before the next launch.
 Task<> DownloadOtherChanges(AssetVersions versions) {
   if (!HasSpareRoom()) co_return;
   const std::vector<AssetFile> changes = OfType(versions, Optional);
@@ -175,7 +175,7 @@ Task<> DownloadAhead(AssetVersions versions) {
   if (!package.HasRefusedAny(assets)) package.Download(assets, versions.downloadUrl);
 }
 
-// Next to the rest of the stored list, unless that is newer.
+// Stores the changes along with the rest of the stored list, unless that list is newer.
 void Remember(const AssetVersions& versions, const std::vector<AssetFile>& changes) {
   const auto path = AssetPackage::GetPath("versions.json");
   const AssetVersions local = engine::ReadVersions(*path).value_or(AssetVersions());
@@ -194,7 +194,7 @@ void Remember(const AssetVersions& versions, const std::vector<AssetFile>& chang
 
 }  // namespace
 
-// The list comes first: if the game crashes with an update, it must know which.
+// The list is stored first, so that the game knows which update it was if it crashes with it.
 void ApplyUpdate::ApplyChanges(const AssetVersions& versions, int updateType) {
   const std::vector<AssetFile> changes = OfType(versions, updateType);
   Remember(versions, changes);
@@ -237,8 +237,8 @@ void FetchUpdates::OnHotUpdatePreDownload(const pb::AssetSync& sync) {
   engine::StartTask(DownloadAhead(ConvertToBuildVersions(sync)));
 }
 
-// An update covers the screen and ends in a new launch, so it leaves races, games and their results
-// in peace.
+// Waits for the end of races and games, because an update covers the screen and ends with a
+// relaunch.
 Task<> FetchUpdates::UpdateNext() {
   const auto isAtRest = [] {
     return !race::GameFlowManager::Instance().GamePipeline && !home::IsAtPlay();
@@ -266,7 +266,7 @@ Task<> FetchUpdates::Update(AssetVersions versions) {
   const bool isComplete = co_await updating;
   running.reset();
   PlatformSplash::Instance()->EndAssetLoading();
-  // A list that came meanwhile counts for the launch that follows.
+  // If another list has arrived, it is processed before the relaunch.
   if (next) engine::StartTask(UpdateNext());
   if (!isRunning) HotUpdateComplete();
   if (!isComplete) co_return;
@@ -313,7 +313,7 @@ Task<bool> FetchUpdates::UpdateRequired(AssetVersions versions) {
   }
   Task<bool> downloading = PreDownloadBundles(versions, FilesOf(required));
   const bool isWhole = co_await downloading;
-  // Only then: a start after a crash must find the list undone while assets are missing.
+  // Not earlier: if the game crashes while assets are missing, the next start must repeat this.
   if (isWhole) ApplyUpdate::ApplyChanges(versions, Required);
   co_return isWhole;
 }

@@ -7,24 +7,24 @@
 
 namespace racer::launch {
 
-// Keeps the assets as the server announces them: what the game needs is there before the player
-// enters, the rest follows in the background. The launch pipeline owns the one instance and hears
-// of each step.
+// Downloads the assets that the server announces: required ones before the player enters the game,
+// the rest in the background. AppPipelineAssetHotUpdate owns the only instance and is notified of
+// each step.
 class FetchUpdates : public engine::Tracked {
  public:
   FetchUpdates();
 
   engine::Delegate<void()> HotUpdateStart, HotUpdateComplete;
   engine::Delegate<void(const engine::AssetVersions&)>
-      BuildInfoDownload;  // files of the list are missing
+      BuildInfoDownload;  // manifests must be downloaded
   engine::Delegate<void(const engine::AssetVersions&)>
-      RequiredDownload;  // assets of those files are missing
+      RequiredDownload;  // assets must be downloaded
 
-  // A list is being worked on; further lists wait for its end.
+  // Whether a list of updates is being processed. Later lists wait for its end.
   bool IsRunning() const { return isRunning; }
-  // At a new launch, at which the server tells anew what it requires. False when none had failed.
+  // Drops a failed update, because a new launch gets a new list. Returns false if there was none.
   bool GiveUpFailed();
-  // Only in debug mode.
+  // Logs in debug mode only.
   static void Log(std::string_view text);
 
  private:
@@ -32,8 +32,8 @@ class FetchUpdates : public engine::Tracked {
   void OnHotUpdatePreDownload(const pb::AssetSync& sync);
   engine::Task<> UpdateNext();
   engine::Task<> Update(engine::AssetVersions versions);
-  // These give false when files could not be had. Then only the server knows what it still
-  // requires: the player begins a new launch, or a newer list has come.
+  // These return false if files could not be downloaded. The update then ends, because a new launch
+  // or a newer list follows, and only the server knows what is still required.
   engine::Task<bool> UpdateRequired(engine::AssetVersions versions);
   engine::Task<bool> PreDownloadBundles(engine::AssetVersions versions,
                                         std::vector<std::string> manifests);
@@ -45,12 +45,12 @@ class FetchUpdates : public engine::Tracked {
   std::optional<engine::AssetVersions> next;
 };
 
-// Puts lists into use and remembers them.
+// Applies lists of updates, and stores them.
 struct ApplyUpdate {
-  // The manifests of that update type become the current ones, and the stored list takes them over.
-  // A list that is older than the stored one changes nothing there.
+  // Makes the manifests of that update type the current ones, and adds them to the stored list
+  // unless that list is newer.
   static void ApplyChanges(const engine::AssetVersions& versions, int updateType);
-  // What a list has that this device lacks; nothing when the list is not newer.
+  // Returns the files of a list that are missing here; none if the current list is as new.
   static std::vector<engine::AssetFile> AnalyzeDownloadContent(
       const engine::AssetVersions& versions);
 };

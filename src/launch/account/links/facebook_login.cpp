@@ -55,7 +55,7 @@ net::ThirdBindInfo Describe(const std::string& userId, const std::string& name,
   return info;
 }
 
-// The SDK uncovers the game also when the attempt is long over.
+// Stops the game's time while the SDK covers the game, which may last longer than the attempt.
 void StopWhileHidden(bool isGameShown) {
   static std::optional<engine::Standstill> whileHidden;
   if (isGameShown) {

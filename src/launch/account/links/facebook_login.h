@@ -11,8 +11,8 @@
 
 namespace racer::launch {
 
-// The calls of Facebook's SDK that the game makes. As it stands it answers like a machine without
-// the SDK; a platform that has one puts its own in Current.
+// The functions of Facebook's SDK that the game uses. By default they behave as on a device without
+// the SDK. A platform that has it assigns its own implementation to Current.
 class FacebookSdk {
  public:
   using Done = std::function<void()>;
@@ -30,7 +30,7 @@ class FacebookSdk {
   virtual ~FacebookSdk() = default;
   virtual bool IsAvailable() const { return false; }
   virtual bool IsInitialized() const { return false; }
-  // Tells also whenever the SDK covers the game, and uncovers it.
+  // The second function is called whenever the SDK covers the game or uncovers it.
   virtual void Init(Done done, std::function<void(bool isGameShown)>) { done(); }
   virtual void ActivateApp() {}
   virtual void LogInWithReadPermissions(const Permissions&, Done done) { done(); }
@@ -40,7 +40,7 @@ class FacebookSdk {
   }
   virtual bool IsLoggedIn() const { return false; }
   virtual void LogOut() {}
-  // A query of the Graph API; the answer is its JSON, or nothing.
+  // Queries the Graph API. The reply is JSON, or nothing if the query fails.
   virtual void Query(const std::string&, std::function<void(std::optional<std::string>)> done) {
     done({});
   }
@@ -53,7 +53,7 @@ class FacebookSdk {
 
 enum class FBLoginType { Classic = 1, Limited = 2 };
 
-// One attempt to sign in with Facebook. Set the handlers, then Login; one of them is called.
+// One attempt to sign in with Facebook. Set the handlers, then call Login. One of them is called.
 class FacebookLogin : public engine::Tracked {
  public:
   // The preference that keeps the access token of the last sign-in, encrypted.

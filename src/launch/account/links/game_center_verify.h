@@ -14,15 +14,15 @@ struct GCVerifyResult {
   BOOST_DESCRIBE_CLASS(GCVerifyResult, (), (id, name, v1, v2), (), ())
 };
 
-// Signs in with Game Center. Its native side reports by itself; where it is missing, as on all
-// platforms so far, a sign-in fails at once.
+// Signs in with Game Center. The native code of a platform reports the result. No platform has such
+// code yet, so every sign-in fails at once.
 class GameCenterVerify : public engine::Singleton<GameCenterVerify> {
  public:
   void Login(std::function<void(net::ThirdBindInfo)> loginSuccess,
              std::function<void(std::string)> loginFail);
   static bool IsGameCenterAvailable() { return false; }
 
-  // For the native side.
+  // Called by native code.
   void GameCenterVerifySuccess(const std::string& jsonStr);
   void GameCenterVerifyFailure(const std::string& errorMsg);
 

@@ -26,13 +26,13 @@ inline const char* GetName(SignInStatus status) {
   return boost::describe::enum_to_string(status, "Unknown");
 }
 
-// The calls of Google Play Games that the game makes. As it stands it answers like a machine
-// without it; a platform that has it puts its own in Current.
+// The functions of Google Play Games that the game uses. By default they behave as on a device
+// without it. A platform that has it assigns its own implementation to Current.
 class PlayGamesSdk {
  public:
   virtual ~PlayGamesSdk() = default;
   virtual bool IsAvailable() const { return false; }
-  // Once a process. Asks for codes for the account service, without a forced refresh.
+  // Called once per process. Requests codes for the account service, without a forced refresh.
   virtual void Activate() {}
   virtual bool IsAuthenticated() const { return false; }
   virtual void Authenticate(SignInInteractivity, std::function<void(SignInStatus)> done) {
@@ -42,7 +42,7 @@ class PlayGamesSdk {
   virtual std::string GetUserId() const { return {}; }
   virtual std::string GetUserDisplayName() const { return {}; }
   virtual std::string GetServerAuthCode() const { return {}; }
-  // A further one, without signing in again.
+  // Requests another code without signing in again.
   virtual void GetAnotherServerAuthCode(std::function<void(std::string)> done) { done({}); }
 
   static inline std::unique_ptr<PlayGamesSdk> Current = std::make_unique<PlayGamesSdk>();
@@ -50,7 +50,7 @@ class PlayGamesSdk {
 
 class GoogleLogin {
  public:
-  // One of the handlers is called; the second may be empty.
+  // Calls one of the handlers. The second one may be empty.
   static void Login(std::function<void(net::ThirdBindInfo)> onLoginSuccess,
                     std::function<void(SignInStatus)> onLoginFail, SignInInteractivity signInType);
   static void Logout() { PlayGamesSdk::Current->SignOut(); }

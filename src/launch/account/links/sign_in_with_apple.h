@@ -11,8 +11,8 @@
 
 namespace racer::launch {
 
-// The native side of Apple's sign-in. As it stands it answers like a machine without it; a platform
-// that has it puts its own in Current, which answers through the callbacks of SignInWithApple.
+// The native code of Apple's sign-in. By default it behaves as on a device without it. A platform
+// with it assigns its own to Current, which replies through the callbacks of SignInWithApple.
 class AppleSdk {
  public:
   virtual ~AppleSdk() = default;
@@ -23,8 +23,7 @@ class AppleSdk {
   static inline std::unique_ptr<AppleSdk> Current = std::make_unique<AppleSdk>();
 };
 
-// Speaks to Apple's sign-in as long as it stands in the scene. One login and one question about a
-// user's state can be under way at a time.
+// Signs in with Apple. One login and one request for a credential state can be under way at a time.
 class SignInWithApple : public engine::Component {
  public:
   enum class UserDetectionStatus { LikelyReal, Unknown, Unsupported };
@@ -38,19 +37,19 @@ class SignInWithApple : public engine::Component {
   struct CallbackArgs {
     UserCredentialState credentialState = UserCredentialState::Revoked;
     UserInfo userInfo;
-    std::string error;  // empty when all went well
+    std::string error;  // empty on success
   };
   using Callback = std::function<void(const CallbackArgs&)>;
   using SignInWithAppleEvent = engine::AuthoredEvent<const CallbackArgs&>;
 
-  // Throw while another one is under way. Without a callback the events below tell the outcome.
+  // These throw if such a request is under way. Without a callback, they raise the events below.
   void Login();
   void Login(Callback callback);
   void GetCredentialState(const std::string& userID);
   void GetCredentialState(const std::string& userID, Callback callback);
   static bool IsSupportSignInWithAppleLogin() { return AppleSdk::Current->IsAvailable(); }
 
-  // For the native side; a result of 0 is a failure.
+  // Called by native code. A result of 0 means failure.
   static void LoginCompletedCallback(int result, UserInfo info);
   static void GetCredentialStateCallback(UserCredentialState state);
 
@@ -69,7 +68,7 @@ class SignInWithApple : public engine::Component {
   BOOST_DESCRIBE_CLASS(SignInWithApple, (Component), (onLogin, onCredentialState, onError), (), ())
 };
 
-// One attempt to sign in with Apple. Set the handlers, then Login; one of them is called.
+// One attempt to sign in with Apple. Set the handlers, then call Login. One of them is called.
 class AppleAccountLogin : public engine::Tracked {
  public:
   std::function<void(net::ThirdBindInfo)> OnLoginSuccess;
