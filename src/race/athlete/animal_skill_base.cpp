@@ -21,7 +21,7 @@ bool HasEvent(const engine::AnimationSet& animations, const std::string& name) {
   });
 }
 
-// Names in steps are only looked up while the skill runs.
+// Names in steps are otherwise only looked up during the skill.
 std::string FindMistake(const AnimalSkillBase& model) {
   const engine::AnimationSet* animations = GetAnimations(model);
   if (!model.steps.empty() && !animations) return "steps of a skill need an athlete";
@@ -72,7 +72,7 @@ void AnimalSkillBase::RunSteps(SkillMoment moment) {
 
 void AnimalSkillBase::Run(const SkillStep& step) {
   if (!step.plays.empty()) {
-    // Sprint has a speed of its own; the states of the skill follow the run.
+    // Sprint sets its own speed; the states of a skill play at the running speed.
     if (step.plays == "Sprint") {
       anim->Sprint();
     } else {

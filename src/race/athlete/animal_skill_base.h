@@ -4,7 +4,7 @@
 
 namespace racer::race {
 
-// A phase of the skill begins, or its clips pass an event of that name.
+// A skill phase begins, or a clip reaches the event of that name.
 enum class SkillMoment {
   Prepare,
   SkillEnter,
@@ -19,21 +19,21 @@ enum class SkillMoment {
 BOOST_DESCRIBE_ENUM(SkillMoment, Prepare, SkillEnter, SkillExit, SkillNormal, skill, skill_enter,
                     skill_enter_end, jump_up, landing_down)
 
-// What an athlete does at one moment of its skill, in this order.
+// What an athlete does at one moment of its skill, in member order.
 struct SkillStep {
   std::vector<SkillMoment> at;
-  race::SkillFlagType during = race::SkillFlagType::None;  // only in that phase; None: in all
-  std::string plays;                                       // a state
+  race::SkillFlagType during = race::SkillFlagType::None;  // only in this phase; None: in any
+  std::string plays;                                       // an animation state
   std::vector<std::string> ends;                           // effects
-  // Effects, each with the node that carries it: "." is the model itself, "free" leaves it in the
-  // world where the body is now.
+  // Effects and their nodes: "." is the model itself, "free" leaves the effect in the world at the
+  // body's current position.
   engine::OrderedMap<std::string, std::string> shows;
-  bool speedsUp = false, jumps = false;  // the common effects for that
+  bool speedsUp = false, jumps = false;  // show the common effect for it
 
   BOOST_DESCRIBE_CLASS(SkillStep, (), (at, during, plays, ends, shows, speedsUp, jumps), (), ())
 };
 
-// An athlete whose skill looks as its template tells, step by step.
+// An athlete whose skill is described step by step in its template.
 class AnimalSkillBase : public AthleteRunner {
  public:
   std::vector<SkillStep> steps;

@@ -51,7 +51,7 @@ void AthleteRunner::StartRun() {
 }
 
 void AthleteRunner::ChangeRunType(race::RunType type) {
-  // A skill moves the athlete in its own way.
+  // A skill overrides the run type.
   if (InSkill()) type = race::RunType::Skill;
   if (RunType != type) ApplyRunType(type);
 }

@@ -14,14 +14,14 @@ class EffectColorHandler;
 class EffectHandler;
 class OperateHandler;
 
-// An athlete's model in a race: how it runs, what it shows of skills, operations and effects. Each
-// species' model is one, also where nobody races.
+// An athlete's model with everything that a race adds: running, skills, operations and effects.
+// Used for all species, also outside races.
 class AthleteRunner : public roster::SoldierRunBase {
  public:
   AthleteRunner();
   ~AthleteRunner() override;
 
-  // The action gets the model in one of the next frames; nothing comes once the ticket is void.
+  // Passes the model to `complete` in one of the next frames, unless the ticket has expired.
   static void Create(const response::AthleteInfo& athlete, engine::LoadTicket ticket,
                      std::function<void(AthleteRunner&)> complete);
 
@@ -37,9 +37,9 @@ class AthleteRunner : public roster::SoldierRunBase {
   void StartRun();
   void ChangeRunType(race::RunType type);
   void UpdateRunAnimatorSpeed();
-  void Complete();  // beyond the finish line
+  void Complete();  // called when it has finished
   void ChangeSkillType(race::SkillFlagType type, float effectValue);
-  // Also before the first phase has arrived.
+  // Also true before the first phase arrives.
   bool InSkill() const { return SkillFlagType != race::SkillFlagType::SkillNormal; }
 
   void PlayTrailEffect();
@@ -52,7 +52,7 @@ class AthleteRunner : public roster::SoldierRunBase {
 
  protected:
   void OnReset() override;
-  // The look of a species' skill.
+  // Shows the skill of a species.
   virtual void ApplySkillType(race::SkillFlagType type, float effectValue);
   virtual void SkillPrepare() {}
   virtual void SkillEnterEffect() {}

@@ -9,7 +9,7 @@ void EffectColorHandler::ChangeColor(const engine::Color& color, float seconds) 
   engine::StopTask(std::exchange(countdown, 0));
   isTinted = true;
   SetColor(color);
-  // Without a time it stays until the next tint or reset.
+  // With 0 seconds the tint stays until the next one or a reset.
   if (seconds > 0) countdown = engine::StartTask(RunBase, CountDown(seconds));
 }
 

@@ -32,7 +32,7 @@ void HighFiveAnim::PlayHighFiveEnter(std::function<void()> complete) {
   if (mState != State::Default) return;
   onComplete = std::move(complete);
   mState = State::StartHighFive;
-  GetAnim().StopRandomIdleCoroutine();  // no stretching with the hand in the air
+  GetAnim().StopRandomIdleCoroutine();  // no idle animations with the hand raised
   HighFiveA();
 }
 

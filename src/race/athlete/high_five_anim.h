@@ -9,15 +9,15 @@
 
 namespace racer::race {
 
-// Holds out a hand to the player after a race, until he claps it. Added to an athlete's model for
-// that time only.
+// Offers the player a high five after a race, until they tap the hand. Added to an athlete's model
+// for that time only.
 class HighFiveAnim : public engine::Component {
  public:
-  float radius = 100;    // around the hand, in pixels of the screen
+  float radius = 100;    // around the hand, in screen pixels
   float waiteCTime = 3;  // seconds between two invitations
   std::string effect = "HighFive_Flash_Star", tipEffect = "tipEffect";
 
-  // Ignored while one goes on. The action runs when the athlete has cheered.
+  // Ignored during a high five. `complete` runs after the athlete's cheer.
   void PlayHighFiveEnter(std::function<void()> complete);
 
   void OnUpdate() override;

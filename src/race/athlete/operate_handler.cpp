@@ -12,7 +12,7 @@ namespace {
 constexpr float HitSeconds = 0.3f;
 constexpr const char* SlideEffect = "operate_slide";
 
-// How an athlete strikes out.
+// Duration and range of an attack.
 const net::AnimalBasicInfoCfg& FindBasicInfo(int modelId) {
   static const net::AnimalBasicInfoCfg unknown{.AtkTime = 80, .AtkRangeRatio = 100};
   const auto& all = net::BootConfigManager::Animal->AnimalBasic;

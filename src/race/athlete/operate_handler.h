@@ -7,7 +7,7 @@ namespace racer::race {
 
 class AthleteRunner;
 
-// Spins an athlete's model for what is done by it and to it.
+// Spins an athlete's model when it attacks, is hit or slides.
 class OperateHandler {
  public:
   explicit OperateHandler(AthleteRunner& runBase) : RunBase(runBase) {}
@@ -22,10 +22,10 @@ class OperateHandler {
  private:
   enum class Spin { Attack, Slide, BeHit };
 
-  // One turn; takes the place of another spin of its kind.
+  // Starts one full turn. Replaces a spin of the same kind.
   engine::Tween& AddTwenner(Spin kind, float seconds, engine::Ease ease);
   void KillTwenner(Spin kind);
-  void ResetRotate();  // once nothing spins any more
+  void ResetRotate();  // unless a spin is running
 
   AthleteRunner& RunBase;
   engine::OrderedMap<Spin, engine::Tween> tweenerDict;

@@ -4,10 +4,10 @@
 #include "race/athlete/animal_skill_base.h"
 #include "race/effects/afterimage_control.h"
 
-// Athletes whose skill does more than their template can tell.
+// Athletes whose skill needs more than template steps.
 namespace racer::race {
 
-// Leaves images of itself behind.
+// Leaves afterimages behind.
 class Cat : public AnimalSkillBase {
  public:
   void RecycleBaseEffect(bool immediately) override;
@@ -24,7 +24,7 @@ class Cat : public AnimalSkillBase {
   BOOST_DESCRIBE_CLASS(Cat, (AnimalSkillBase), (), (), ())
 };
 
-// Rolls a die: the more it shows, the finer the trail.
+// Rolls a die: the higher the number, the better the trail.
 class Wolfgang : public AnimalSkillBase {
  public:
   void OnDestroyed() override { diceShow.Kill(); }
@@ -41,12 +41,12 @@ class Wolfgang : public AnimalSkillBase {
 
   int point = 0;
   engine::Tween diceShow;
-  std::string trail;  // the one that it has now
+  std::string trail;  // the current effect
 
   BOOST_DESCRIBE_CLASS(Wolfgang, (AnimalSkillBase), (), (), ())
 };
 
-// Glows with rage.
+// Glows during its skill.
 class Bull : public AnimalSkillBase {
  public:
   engine::Ref<engine::Material> EffectMaterial;

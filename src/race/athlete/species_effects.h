@@ -2,10 +2,10 @@
 
 #include "race/effects/simulate_effect.h"
 
-// Effects of single species that end in their own way.
+// Effects of individual species that end in a special way.
 namespace racer::race {
 
-// The penguin's magic cape dissolves.
+// The penguin's magic cape, which dissolves.
 class TonyCloakEffect : public BaseEffect {
  public:
   void Play() override;
@@ -19,7 +19,7 @@ class TonyCloakEffect : public BaseEffect {
   BOOST_DESCRIBE_CLASS(TonyCloakEffect, (BaseEffect), (), (), (cloakEffect))
 };
 
-// Lets a template show and fade a trail by itself, apart from any athlete.
+// A trail that a template can show and fade without an athlete.
 class RedPandaSkillEffect : public engine::Component {
  public:
   std::string materialColorKey = "_Main_Tex_Color", materialFloatKey = "_Float15";

@@ -36,7 +36,7 @@ engine::Task<> Afterimage_control::MakeCopies() {
 }
 
 void Afterimage_control::MakeCopy() {
-  // All parts in one mesh that stands in the world, with one material.
+  // All parts are merged into one mesh in world space, with one material.
   engine::MeshData copy;
   for (const auto& renderer : array_skinned_mesh_renderer) {
     if (renderer) copy.Append(renderer->BakePose());

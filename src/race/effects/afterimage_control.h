@@ -7,19 +7,19 @@
 
 namespace racer::race {
 
-// Leaves fading copies of a model's pose behind it. They are drawn without scene objects.
+// Leaves fading copies of a model's pose behind it. The copies are drawn without scene objects.
 class Afterimage_control : public engine::Component {
  public:
-  // Parts of the model.
+  // Parts of the model to copy.
   std::vector<engine::Ref<engine::SkinnedMeshRenderer>> array_skinned_mesh_renderer;
   std::vector<engine::Ref<engine::MeshRenderer>> array_mesh_filter;
   engine::Ref<engine::Material> material_afterimage;
-  float time_total_duration = 1;  // 0 makes no copies; else it goes on until it is stopped
+  float time_total_duration = 1;  // 0 makes no copies; otherwise they are made until stop()
   float time_interval = 0.1f, time_afterimage_show = 0.3f;  // seconds between copies, of each copy
 
-  // Begins anew, without the copies of before.
+  // Removes the existing copies and starts again.
   void play();
-  // Those that are there fade.
+  // Existing copies fade out.
   void stop();
   int GetCount() const { return static_cast<int>(list_afterimage_mesh.size()); }
 

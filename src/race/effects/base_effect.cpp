@@ -9,11 +9,11 @@ RACER_COMPONENT(BaseEffect);
 
 void BaseEffect::Play() {
   engine::SceneObject& object = GetObject();
-  // Below something invisible nobody would see it.
+  // Effects below an inactive object would be invisible.
   if (object.GetParent() && !object.GetParent()->IsActiveInHierarchy()) object.SetParent(nullptr);
   isShown = true;
   recycleTimer = 0;
-  // Particles and animations begin anew.
+  // Restarts particles and animations.
   object.SetActive(false);
   object.SetActive(true);
 }

@@ -6,26 +6,26 @@
 
 namespace racer::race {
 
-// On the root of every effect's template: the effect plays for its duration, then rests until it is
-// needed again. Some kinds end instead, once they have faded.
+// The root component of every effect template. Plays for its duration, then returns to a pool for
+// reuse. Some derived effects fade out and are destroyed instead.
 class BaseEffect : public engine::Component {
  public:
   float duration = 2;
   bool isAutoRecycle = true;
-  bool global = false;  // rests where it outlives the race scene
+  bool global = false;  // pooled outside the race scene, to survive it
 
   bool IsAutoRecycle() const { return isAutoRecycle; }
   virtual void Play();
-  // Harmless on an effect that rests, and on one that is fading out.
+  // Ignored if the effect is already pooled or fading out.
   virtual void Recycle();
   virtual void RecycleImmediately() { Recycle(); }
-  // Of the size that its template has.
+  // Relative to the size in the template.
   void SetScale(float scale);
   void ChangeDuration(float seconds) { duration = seconds; }
-  // The name under which it rests; without one it is never put away.
+  // Sets the name of its pool. Without one it is never recycled.
   void SetupRecycle(std::string name) { restName = std::move(name); }
-  // Grows each time that the effect ends: who keeps one for later recycles it only while the number
-  // is the same.
+  // Changes when the effect ends, because it may then be reused elsewhere. To keep an effect, use
+  // ShownEffect.
   std::uint32_t GetUse() const { return use; }
 
   void OnUpdate() override;
@@ -42,8 +42,8 @@ class BaseEffect : public engine::Component {
   BOOST_DESCRIBE_CLASS(BaseEffect, (Component), (duration, isAutoRecycle, global), (), ())
 };
 
-// An effect as its owner keeps it: tests false from the moment in which it has ended, even when it
-// is shown for somebody else by then.
+// An owner's reference to an effect. Tests false once the effect has ended, even if it has been
+// reused by then.
 class ShownEffect {
  public:
   ShownEffect() = default;

@@ -6,10 +6,10 @@
 
 namespace racer::race {
 
-// A die that spins in the air until it is told what it shows.
+// A die that spins in the air until its result is set.
 class DiceEffect : public BaseEffect {
  public:
-  float rotationSpeed = 540;  // degrees a second
+  float rotationSpeed = 540;  // degrees per second
 
   void Play() override;
   void Recycle() override { engine::Destroy(&GetObject()); }
@@ -17,12 +17,12 @@ class DiceEffect : public BaseEffect {
   void StopRotation(int dicePoint);
 
  private:
-  engine::Ref<engine::SceneObject> content;      // faces the camera once the die lies still
+  engine::Ref<engine::SceneObject> content;      // faces the camera once the die has stopped
   engine::Ref<engine::SceneObject> diceContent;  // holds the die
   engine::Ref<engine::SceneObject> diceFbx;
-  std::vector<engine::Vector3> dicePointAngle;  // how the die shows 1, 2, …
+  std::vector<engine::Vector3> dicePointAngle;  // the rotation that shows 1, 2, …
   float angleY = 0;
-  int showDicePoint = 0;  // 0: still spinning
+  int showDicePoint = 0;  // 0 while spinning
 
   BOOST_DESCRIBE_CLASS(DiceEffect, (BaseEffect), (rotationSpeed), (),
                        (content, diceContent, diceFbx, dicePointAngle))

@@ -8,33 +8,31 @@
 
 namespace racer::race {
 
-// Shows effects by name: what a trail, a hit or a burst looks like is a template in the folder
-// Race/effects.
+// Shows effects by name. Each effect is a template in Race/effects.
 class GameEffectManager : public engine::Singleton<GameEffectManager> {
  public:
-  // For names that need not have one. Showing one that is missing is a mistake, which the log
-  // tells.
+  // For names that may have no effect. ShowEffect logs a missing effect as a mistake.
   static bool HasEffect(const std::string& type);
-  // The position is local below a parent, else in the world. Null when there is no such effect.
+  // The position is relative to the parent, if any. Returns null if the effect does not exist.
   BaseEffect* ShowEffect(const std::string& type, engine::Vector3 pos, engine::SceneObject* parent,
                          float scale = 1);
   BaseEffect* ShowEffect(const std::string& type, engine::Vector3 pos, float scale,
                          const engine::Quaternion& rotation);
 };
 
-// The effects that rest, by name. The one that came last is lent first.
+// Pools of unused effects by name. The last one returned is reused first.
 struct EffectCacheAsset {
   static BaseEffect* PopEffect(const std::string& effectName, engine::SceneObject* parent);
   static void PushEffect(const std::string& effectName, BaseEffect& effect);
 };
 
-// Where effects rest. Without these in the scene they rest where they were shown.
+// Parents of pooled effects. Without them, effects stay where they were shown.
 class GlobalEffectStocker : public engine::MonoSingleton<GlobalEffectStocker> {
   BOOST_DESCRIBE_CLASS(GlobalEffectStocker, (Component), (), (), ())
 };
 class NormalEffectStocker : public engine::MonoSingleton<NormalEffectStocker> {
  public:
-  // Reads what effects look like while the athletes are presented: running, no frame has the time.
+  // Loads the effect templates while the athletes are presented, as it is too slow in the race.
   void OnCreated() override;
 
   BOOST_DESCRIBE_CLASS(NormalEffectStocker, (Component), (), (), ())

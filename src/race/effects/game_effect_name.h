@@ -2,7 +2,7 @@
 
 namespace racer::race {
 
-// The effects of what makes an athlete stronger or weaker for a while.
+// The effects of temporary boosts and penalties.
 struct GameEffectName {
   static constexpr char SpeedUpEffect[] = "speed_up_effect";
   static constexpr char SpeedDownEffect[] = "speed_down_effect";

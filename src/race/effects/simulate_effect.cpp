@@ -57,7 +57,7 @@ void SimulateEffect::Play() {
 
 void SimulateEffect::Recycle() {
   if (!delayRecycle) return RecycleImmediately();
-  if (hideAnimSeq) return;  // the fading goes on
+  if (hideAnimSeq) return;  // already fading
   using engine::Tween;
   hideAnimSeq = engine::Sequence(*this);
   for (const SimulateParticleData& data : simulateParticleDatas) {

@@ -10,15 +10,15 @@
 
 namespace racer::race {
 
-// Particles and ribbons that fade at their end: they stop to flow, and what is there thins out.
+// Particles and trails that fade out: emission stops gradually, and existing particles fade.
 class SimulateEffect : public BaseEffect {
  public:
   bool delayRecycle = false;
-  float changeRateDuration = 0;  // of the fading, in seconds
-  // What fades. All that the template holds, where it names none.
+  float changeRateDuration = 0;  // seconds of the fade
+  // What fades. Without a list, all particle systems and trails.
   std::vector<engine::Ref<engine::ParticleSystem>> particleSystems, alphaParticleSystems;
   std::vector<engine::Ref<engine::Trail>> trailRenders;
-  // The properties of materials that fade with alphaParticleSystems.
+  // Material properties that hold the alpha of alphaParticleSystems.
   std::string materialColorKey = "_Main_Tex_Color", materialFloatKey = "_Float15",
               materialTintColorKey = "_TintColor";
   float startAlpha = 1;
@@ -38,7 +38,7 @@ class SimulateEffect : public BaseEffect {
     engine::Ref<engine::Trail> trail;
     float Time;
   };
-  // One alpha of a material, with its first value.
+  // An alpha value of a material, with its initial value.
   struct MaterialAlpha {
     engine::Ref<engine::Material> material;
     float* value;

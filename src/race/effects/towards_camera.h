@@ -5,18 +5,18 @@
 
 namespace racer::race {
 
-// Turns its object to the camera that films the race.
+// Keeps its object turned towards the race camera.
 class TowardsCamera : public engine::Component {
  public:
-  bool reverse = false;  // it looks the way that the camera looks, as texts and sprites have to
-  // Nearer than so many metres it shrinks, and looks no larger than from there.
+  bool reverse = false;  // looks where the camera looks, as texts and sprites must
+  // Within this many meters the object shrinks, so that it never looks larger. 0: off.
   float largestAt = 0;
 
   static constexpr int executionOrder = engine::CameraBlender::executionOrder + 1;
   void OnLateUpdate() override;
 
  protected:
-  // That much is left of its size at so many metres.
+  // The scale at a distance in meters.
   float GetScale(float distance) const {
     return largestAt > 0 ? std::min(distance / largestAt, 1.0f) : 1;
   }

@@ -4,7 +4,7 @@
 
 namespace racer::race {
 
-// Ribbons behind something that moves. At its end it may stay in the air for a while.
+// A trail behind a moving object. It can stay in the air for a while after its end.
 class TrailEffect : public BaseEffect {
  public:
   bool delayRecycle = false;

@@ -14,7 +14,7 @@ using net::WsClient;
 
 namespace {
 
-// A race often ends in a call that it made itself.
+// Keeps a pipeline alive that was disposed inside its own call.
 engine::Task<> KeepForThisFrame(std::shared_ptr<const GamePipeline>) {
   co_await engine::EndOfFrame();
 }
@@ -24,7 +24,7 @@ engine::Task<> KeepForThisFrame(std::shared_ptr<const GamePipeline>) {
 LeftSearch::LeftSearch(std::unique_ptr<IMatchReq> left, std::shared_ptr<GameData> gameData)
     : request(std::move(left)) {
   request->GetGameData = [gameData = std::move(gameData)] { return gameData; };
-  // It may be too late: then that race runs without him.
+  // If the cancellation comes too late, the race runs without the player.
   request->OnMatchSuccess = [](const auto& room) { RaceResults::OnFound(room->RoomId); };
   request->OnMatchRefused = nullptr;
   core::Bus().Subscribe(engine::Bind<&LeftSearch::OnStateTold>(this));
@@ -36,7 +36,7 @@ void LeftSearch::Cancel() {
   cancellation = net::SentRequests::Instance().FollowUntilHeard();
 }
 
-// A race that the next search has found is not to be taken back.
+// Resends a lost cancellation, unless that could cancel a race found since.
 void LeftSearch::OnStateTold(const core::EventStateTold&) {
   const auto next = GameFlowManager::Instance().GamePipeline;
   const bool isLost = !IsHeard() && net::SentRequests::MayBeMissed(cancellation);
@@ -51,7 +51,7 @@ void GameRestoreControl::DoRestore() {
   if (const auto splash = core::PlatformSplash::Instance()) {
     splash->ShowNormalAutoLoading(engine::Localise("label_check_entry"), true);
   }
-  // To restore is to begin a race, which forgets the others.
+  // Restore() starts another race, which clears restorePipelines.
   auto races = std::exchange(restorePipelines, {});
   if (races.empty()) return;
   const auto last = std::move(races.back());

@@ -8,22 +8,22 @@
 
 namespace racer::race {
 
-// Goes on with a race that an earlier run of the game left unfinished.
+// Resumes an unfinished race, for example after a restart.
 class IGameRestorePipeline {
  public:
   virtual ~IGameRestorePipeline() = default;
   virtual void Restore() = 0;
 };
 
-// A search that the player has given up. The server is told so again when the connection has broken
-// meanwhile, and gives back what was paid.
+// Canceled matchmaking. Resends the cancellation if the connection dropped before the server
+// received it, so that the player is refunded.
 class LeftSearch : public engine::Tracked {
  public:
   LeftSearch(std::unique_ptr<IMatchReq> request, std::shared_ptr<GameData> gameData);
-  // False when a lost connection may have swallowed it: a race that the server then tells may be
-  // the one that was given up.
+  // Whether the server has received the cancellation. If not, a race that it reports may belong to
+  // this search.
   bool IsHeard() const { return cancellation->HasArrived(); }
-  // Which hears from now on what rooms are told.
+  // Ignores rooms reported from now on; they belong to the next search.
   void OnNextSearch() { request->Dispose(); }
 
  private:
@@ -36,16 +36,16 @@ class LeftSearch : public engine::Tracked {
 
 class GameRestoreControl {
  public:
-  // Modes register when the server reports an unfinished race. That of a left search does not
-  // count.
+  // Called by the modes for each unfinished race that the server reports. Ignored if it may belong
+  // to a canceled search.
   void Register(std::shared_ptr<IGameRestorePipeline> restore);
   void OnSearchLeft(std::shared_ptr<LeftSearch> search) { leftSearch = std::move(search); }
-  // Until the next race has begun.
+  // The last canceled search; null once the player is in a room.
   const std::shared_ptr<LeftSearch>& GetLeftSearch() const { return leftSearch; }
-  // The server may not know that the player has left it.
+  // Whether the server may still be running the canceled search.
   bool MayLeftSearchGoOn() const { return leftSearch && !leftSearch->IsHeard(); }
   bool CanRestore() const { return !restorePipelines.empty(); }
-  // The last one. Should it be over by now, another may still run: it can be restored next.
+  // Resumes the race registered last. The others stay registered, in case it is already over.
   void DoRestore();
   void Dispose() { *this = {}; }
 
@@ -54,7 +54,7 @@ class GameRestoreControl {
   std::shared_ptr<LeftSearch> leftSearch;
 };
 
-// The one race of the moment:
+// Holds the current race:
 //   GameFlowManager::Instance().Init(std::make_shared<PvpPipeline>(), pvpData);
 //   GameFlowManager::Instance().GameStart();
 class GameFlowManager : public engine::Singleton<GameFlowManager> {
@@ -70,33 +70,33 @@ class GameFlowManager : public engine::Singleton<GameFlowManager> {
 
   void Init(std::shared_ptr<race::GamePipeline> pipeline, std::shared_ptr<GameData> gameData);
   void GameStart();
-  // For a race that goes on without matching.
+  // Joins a known room, without matchmaking.
   void ConnectServer(std::shared_ptr<const RoomDetail> roomDetail);
   void QuitGame();
   void QuitToHome();
-  // Dropped when it is of another room.
+  // Ignores the result of another room.
   void ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult);
   void Dispose();
-  // Once a frame, after the main socket: the race's own socket.
+  // Called once a frame, after the main socket's update.
   void OnUpdate();
 };
 
-// Leads back into a race of one mode that the player has left, or has never reached.
+// Leads the player back into an unfinished race of one mode.
 template <class Pipeline, class Data>
 class RestorePipeline : public IGameRestorePipeline {
  public:
   explicit RestorePipeline(std::shared_ptr<const RoomDetail> room) : room(std::move(room)) {}
   void Restore() override {
     auto& flow = GameFlowManager::Instance();
-    const auto detail = room;  // this one may end with the next call
+    const auto detail = room;  // Init may destroy this object
     flow.Init(std::make_shared<Pipeline>(), std::make_shared<Data>());
     flow.ConnectServer(detail);
   }
 
-  // The server tells that such a race goes on without the player. It was found while he was away
-  // when he still waits for it, and begins; else the next launch leads into it.
+  // Called when the server reports an unfinished race. Joins it at once if the player is still
+  // waiting for matchmaking, otherwise registers it for the next launch.
   static void Offer(std::shared_ptr<const RoomDetail> room) {
-    if (room->RoomId.empty()) return;  // none does
+    if (room->RoomId.empty()) return;  // no unfinished race
     auto& flow = GameFlowManager::Instance();
     const auto race = std::dynamic_pointer_cast<Pipeline>(flow.GamePipeline);
     if (race && race->IsMatching()) return race->MatchReq->OnMatchSuccess(std::move(room));

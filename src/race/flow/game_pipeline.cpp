@@ -48,7 +48,7 @@ void Log(const std::string& text) {
   core::GameLogManager::Instance().Log(text, core::LogType::Log, core::LogOrigin::Battle);
 }
 
-// The player has seen how it ended, or has given it up.
+// Records a result as seen, or a race as left early.
 void TellKnown(const GamePipeline& race) {
   if (!race.GameData || !race.GameData->RoomDetail) return;
   const std::string& room = race.GameData->RoomDetail->RoomId;
@@ -59,13 +59,13 @@ void TellKnown(const GamePipeline& race) {
   }
 }
 
-// A long absence ends with a new launch, which closes in the same moment what was just opened.
+// A restart after a long absence closes a result as it opens. It must then count as unseen.
 engine::Task<> TellOnceSeen(engine::Ref<GamePipeline> race) {
   co_await engine::NextFrame();
   if (race) TellKnown(*race);
 }
 
-// What every race needs, while the player waits for his.
+// Preloads what every race needs, during matchmaking.
 void ReadAhead() {
   using Tables = net::BootConfigManager;
   for (net::Preloaded* table : std::initializer_list<net::Preloaded*>{
@@ -133,8 +133,8 @@ void GamePipeline::AskForMatch() {
   isMatchLost = !WsClient::Instance().IsConnected();
 }
 
-// A race that was found for the player has begun by now. A server that has told all that it knows
-// has never heard of the search. Else that is taken back, with what was paid for it.
+// A race found in the meantime has begun by now. Repeats the request. If the server may have
+// received it and would charge twice, cancels it instead, which refunds the player.
 void GamePipeline::OnStateTold(const core::EventStateTold& state) {
   if (!IsMatchLost()) return;
   if (state.isWhole || MatchReq->MayStartTwice()) {
@@ -150,13 +150,13 @@ void GamePipeline::OnMatchRefused() {
   if (IsMatching()) EndSearch();
 }
 
-// Only races that cost nothing are looked for without a view, and may be asked for again there.
+// The retry is only offered without a matching view. Such races are free, so it is safe.
 void GamePipeline::OnMatchTimeout() {
   MatchLoading.ShowCancel(Later(&GamePipeline::MatchCancel), Later(&GamePipeline::AskForMatch));
 }
 
 void GamePipeline::MatchCancel() {
-  if (!IsMatching()) return;  // a race was found in the last moment, and is paid
+  if (!IsMatching()) return;  // a race was found at the last moment, and is paid
   auto left = std::make_shared<LeftSearch>(std::move(MatchReq), GameData);
   EndSearch();
   GameFlowManager::Instance().Restore.OnSearchLeft(std::move(left));
@@ -169,7 +169,7 @@ void GamePipeline::EndSearch() {
 }
 
 void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) {
-  // A race may move until the player has been in its room.
+  // The server may change the room until the player joins it.
   const bool isNews = IsMatching() || (!RoomInitialized && *roomDetail != *GameData->RoomDetail);
   if (!isNews || IsOfLeftSearch()) return;
   const CompetitionType type = roomDetail->GetCompetitionType();
@@ -182,7 +182,7 @@ void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) 
   ConnectServer();
 }
 
-// This race is asked for anew once the server has told its state.
+// A room of the canceled search is ignored, because OnStateTold repeats this race's request.
 bool GamePipeline::IsOfLeftSearch() const {
   return IsMatchLost() && GameFlowManager::Instance().Restore.MayLeftSearchGoOn();
 }
@@ -220,9 +220,9 @@ void GamePipeline::DisconnectServer() {
   WsClient::Instance().InsureConnect();
 }
 
-// A line that breaks comes back by itself, mostly before anybody notices. The longer that takes,
-// the more seldom it is tried; one that opens and brings nothing is not back. Who plays on his
-// other device keeps his place there.
+// Reconnects to the room in the background, less often the longer no frame has arrived. Tells the
+// player only if that takes more than two seconds. Does nothing if the player's other device has
+// taken over.
 void GamePipeline::FindBack() {
   constexpr double Noticeable = 2, ShortestPause = 2, PartOfAbsence = 0.25;
   if (!isLineLost || !InProgress || WsClient::Instance().IsKickedOut()) return;
@@ -245,7 +245,7 @@ void GamePipeline::OnUpdate() {
   core::CommonMsgDialogCtx box =
       MakeRetryBox(Later(&GamePipeline::Reconnect), Later(&GamePipeline::AskWhetherToLeave));
   box.Title = Localise("label_notice");
-  box.Msg = Localise("tip_no_answer_yet");  // the line may well stand
+  box.Msg = Localise("tip_no_answer_yet");  // the connection may be fine
   box.BtnTxtNegative = Localise("ui_leave");
   trouble.Begin(std::move(box), lasts);
 }
@@ -289,11 +289,11 @@ void GamePipeline::OnClosed(int code) {
   if (code == Normal && !InProgress) return;
   if (code == Normal) IsDecided = true;
   if (const auto race = AnimalsRunManager::Instance()) race->OnConnectionLost();
-  // His other device may have taken his place in a room that is still there.
+  // If the player's other device has taken over, the room may still exist.
   const bool isOver = code == RoomNotExist && !WsClient::Instance().IsKickedOut();
   if (isOver || !InProgress) {
     OnClosedRoomNotExist();
-  } else if (code == Normal) {  // the race is decided, and its result on the way
+  } else if (code == Normal) {  // the race is over, its result on the way
     ScheduleTimeout(&GamePipeline::OnClosedReconnect, ResultTime);
   } else {
     isLineLost = true;
@@ -301,7 +301,7 @@ void GamePipeline::OnClosed(int code) {
 }
 
 void GamePipeline::OnClosedReconnect() {
-  StopTimeout();  // the box offers the same
+  StopTimeout();  // the retry box replaces it
   trouble.Begin(
       MakeRetryBox(Later(&GamePipeline::Reconnect), Later(&GamePipeline::CancelToReLaunch),
                    core::CommonMsgDialogCtx::OrderAboveAll),
@@ -317,7 +317,7 @@ void GamePipeline::Reconnect() {
   } else {
     ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   }
-  isLineLost = isLineLost || IsDecided;  // the race may run on after all
+  isLineLost = isLineLost || IsDecided;  // reconnects after a normal close, too
   GameClient->ManualConnect();
   WsClient::Instance().InsureConnect();
 }
@@ -336,7 +336,7 @@ void GamePipeline::OnClosedRoomNotExist() {
   constexpr float OnItsWay = 2;
   auto& restore = GameFlowManager::Instance().Restore;
   DisconnectServer();
-  if (!RoomInitialized && restore.GetLeftSearch()) {  // it was that one's, or will be told anew
+  if (!RoomInitialized && restore.GetLeftSearch()) {  // the canceled search's room: wait for ours
     restore.OnSearchLeft(nullptr);
     GameData->RoomDetail = nullptr;
     ScheduleTimeout(&GamePipeline::OnMatchTimeout);
@@ -344,7 +344,7 @@ void GamePipeline::OnClosedRoomNotExist() {
     LeaveToLobby();
   } else if (!RoomInitialized) {
     isResultAskedFor = true;
-    WaitForFinishResult(OnItsWay);  // it leads home by itself
+    WaitForFinishResult(OnItsWay);  // its arrival leads to the lobby
   } else if (!GameData->FinishResult) {
     WaitForFinishResult();
   } else if (!isLoading) {
@@ -375,7 +375,7 @@ void GamePipeline::ReceiveRoomInit(const std::string& bytes) {
   StopTimeout();
   MatchLoading.HideCancel({});
   auto rule = std::make_shared<RoomRule>();
-  const std::string& told = roomInfo.roomrule();  // it may name nothing
+  const std::string& told = roomInfo.roomrule();  // may be empty
   if (!told.empty() && !engine::ReadJson(told, *rule, "room rule")) return OnRoomLoaded(false);
   GameData->RoomRule = rule;
   BattleRoomManager::Instance().RoomInit(roomInfo, rule);
@@ -437,15 +437,15 @@ engine::Task<> GamePipeline::LoadGameScene() {
   isLoading = false;
   NoteProgress();
   if (GameData->FinishResult) TellFinish();
-  // Where all races lead is read once the first frames, which take longest, are over.
+  // Preloads the home scene after the race's first frames, which take longest.
   co_await engine::Seconds(1);
   engine::ReadTemplateAhead(ui::Scenes::c_Camp);
 }
 
 void GamePipeline::NoteProgress() { lastProgress = engine::Time::Now(); }
 
-// An athlete may lack a part, or the room send nothing any more, and nobody tells it. Who has
-// arrived need not see the others run.
+// Loading can hang, or the room fall silent, without any error. The limit is longer once the
+// player's own athletes have finished.
 bool GamePipeline::StandsStill() const {
   const bool isExpected = isLoading || (RoomInitialized && InProgress && !GameData->FinishResult);
   const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
@@ -474,8 +474,7 @@ void GamePipeline::WaitForFinishResult(float delay) {
 }
 
 void GamePipeline::OnFinishResultTimeout() {
-  // Where the connection is not to blame, it was told to the player's other device, or nobody
-  // knows.
+  // With a connection, retrying is pointless: another device got the result, or there is none.
   if (isResultAskedFor && WsClient::Instance().IsConnected()) {
     return TipQuitToHome(Localise("label_game_ended"), [this] { return !GameData->FinishResult; });
   }
@@ -492,7 +491,7 @@ void GamePipeline::AskForFinishResult() {
 void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
   if (IsMatchLost() && !IsOfLeftSearch()) return LeaveToLobby();
   if (!GameData || !GameData->RoomDetail) return;
-  if (GameData->FinishResult) return;  // told again, maybe over the rewards
+  if (GameData->FinishResult) return;  // sent again, maybe over the rewards
   if (finishResult->RoomSeat != GameData->RoomDetail->RoomId) return;
   if (!RoomInitialized) return LeaveToLobby();
   InProgress = false;
@@ -539,7 +538,7 @@ void GamePipeline::QuitToHome() {
   GameFlowManager::Instance().Dispose();
 }
 
-// The server has told of several, and this one is over.
+// The server reported several races, and this one is over.
 bool GamePipeline::MayTakeUpAnother() const {
   return isTakenUp && !RoomInitialized && GameFlowManager::Instance().Restore.CanRestore();
 }
@@ -559,7 +558,7 @@ void GamePipeline::LoadHomeScene() {
   ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
 }
 
-// A new launch leads back into a race that still runs; not again when it cannot be reached.
+// The next launch resumes a race that still runs. One that cannot be reached is left instead.
 void GamePipeline::CancelToReLaunch() {
   if (isTakenUp && !RoomInitialized) return LeaveToLobby();
   DisconnectServer();

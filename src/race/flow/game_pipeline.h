@@ -16,7 +16,7 @@ struct EventStateTold;
 }
 namespace racer::race {
 
-// Asks the server for a race of one mode and reports the room.
+// Requests a race of one mode and reports the room.
 class IMatchReq : public engine::Tracked {
  public:
   std::function<std::shared_ptr<GameData>()> GetGameData;
@@ -24,29 +24,29 @@ class IMatchReq : public engine::Tracked {
   std::function<void()> OnMatchRefused;
 
   virtual void StartMatch() = 0;
-  // The server knows by what is sent that it is the same search, or takes nothing for it. Else a
-  // second request might be paid, too.
+  // Whether StartMatch can be repeated without paying twice: the race is free, or the server
+  // recognizes the repeated request.
   virtual bool MayStartTwice() const { return true; }
   virtual void CancelMatch() = 0;
   virtual void Dispose() = 0;
 };
 
-// Carries one race from matching to the way home:
+// Runs one race from matchmaking to the return home:
 //
 //   created → matching → connecting → loading → racing → ended → result held → result view
 //
-// Each mode derives its own, with its request and its result views, and hands it to the
-// GameFlowManager; a pipeline is used once. Every wait for a server comes with an offer to leave;
-// the game itself gives up no race that was found.
+// Each mode derives its own, with its request and its result views, and passes it to the
+// GameFlowManager. A pipeline is used once. The player can leave during every wait for a server;
+// the game itself never gives up a race that was found.
 class GamePipeline : public engine::Tracked, public IGameClientReceiver {
  public:
-  static constexpr float TimeoutDelay = 6;        // seconds, of every wait in the flow
-  static constexpr float LongestStandstill = 30;  // of a race that loads, or gets no frames
-  static constexpr float LongestWait = 120;       // for the athletes that arrive last
+  static constexpr float TimeoutDelay = 6;        // seconds; default for waits in the flow
+  static constexpr float LongestStandstill = 30;  // seconds of loading, or without frames
+  static constexpr float LongestWait = 120;       // without frames, once the player has finished
 
   bool InProgress = false;                   // the battle socket is in use
-  bool RoomInitialized = false;              // the room has described itself
-  bool IsDecided = false;                    // the room has closed properly
+  bool RoomInitialized = false;              // the room has sent its description
+  bool IsDecided = false;                    // the server closed the room normally
   std::shared_ptr<race::GameData> GameData;  // null once disposed
   std::unique_ptr<IMatchReq> MatchReq;
   race::MatchLoading MatchLoading;
@@ -64,51 +64,51 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   virtual void LoadGameAd();
   virtual void LoadGameBehavior() {}
   virtual void LoadHomeScene();
-  virtual void ShowModeScreen() {}  // over the home to which the race leads back
+  virtual void ShowModeScreen() {}  // opens the mode's screen after the return home
   virtual void LoadGameAudio();
   virtual void ShowFinishView() = 0;  // its continue action calls ShowResultView
   virtual void HideFinishView() = 0;
   virtual void DoResultViewShow() = 0;
-  // How many medals the player has from earlier races; nothing where there are none to win.
+  // Medals that the player won in earlier races; nullopt if the mode has no medals.
   virtual std::optional<int> GetClaimedMedals() const { return std::nullopt; }
 
   void MatchStart();
-  // No room has been found yet.
+  // Whether no room has been found yet.
   bool IsMatching() const { return GameData && !GameData->RoomDetail; }
-  // The connection broke meanwhile, and the server has not yet told what it knows.
+  // Whether the connection dropped during matchmaking, and the server has not resent its state.
   bool IsMatchLost() const { return IsMatching() && isMatchLost; }
-  // It was looked for at least so many milliseconds ago.
+  // Whether matchmaking began at least that long ago.
   bool MayHaveLasted(std::int32_t milliseconds) const;
-  // The player has arrived, though others may still run, or his line is lost and he can't know it.
+  // Whether the player has finished, the room has closed, or the connection to it is lost.
   bool MayBeOver() const;
   void ConnectServer();
-  // Goes on with a race that an earlier run of the game has begun.
+  // Resumes a race that is running on the server without the player.
   void TakeUp(std::shared_ptr<const RoomDetail> roomDetail);
-  // The same when no room of it is left.
+  // Restarts matchmaking when the room is gone.
   void BeginAnew();
   void DisconnectServer();
-  // Dropped when it names another room: a race that was left ends, too.
+  // Ignores results of other rooms, such as one that the player left.
   void ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult);
   void ShowResultView();
   void QuitGame();
   void QuitToHome();
   void CancelToReLaunch();
-  // Once a frame: the race's own socket.
+  // Called once a frame. Updates and reconnects the battle socket.
   void OnUpdate();
 
  private:
   using Step = void (GamePipeline::*)();
 
-  // An action for later that does nothing once this race is over.
+  // A callback that does nothing once this race is over.
   std::function<void()> Later(Step step);
-  // One at most; a new one replaces it.
+  // Replaces the previous timeout.
   void ScheduleTimeout(Step step, float delay = TimeoutDelay);
   void StopTimeout() { timeout.Kill(); }
 
   void AskForMatch();
   void OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail);
   void OnMatchRefused();
-  // What the server tells of a race now is of that search, which it believes to go on.
+  // Whether a race reported now may belong to the search that was canceled before this one.
   bool IsOfLeftSearch() const;
   void OnNetworkError(const std::string&) { isMatchLost = true; }
   void FindBack();
@@ -120,7 +120,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void OnConnectTimeout();
   void OnClosedReconnect();
   void OnClosedRoomNotExist();
-  // Says why, and then leads home.
+  // Shows the message as long as `lasts` returns true. Its button leads to the lobby.
   void TipQuitToHome(const std::string& message, std::function<bool()> lasts);
   void OnFinishResultTimeout();
   void Reconnect();
@@ -129,7 +129,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void WaitForFinishResult(float delay = TimeoutDelay);
   void AskForFinishResult();
   void TellFinish();
-  // The lobby shows how the race ends.
+  // Leads home. The lobby shows the result later.
   void LeaveToLobby();
   bool MayTakeUpAnother() const;
 
@@ -143,11 +143,11 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   engine::Tween timeout;
   core::TroubleBox trouble;
   std::uint32_t roomLoads = 0;
-  double begun = 0;         // to look for it
-  double lastProgress = 0;  // of loading, then of frames
-  double lastTry = 0;       // to open the line to the room
+  double begun = 0;         // start of matchmaking
+  double lastProgress = 0;  // last loading step or frame
+  double lastTry = 0;       // last attempt to connect to the room
   bool isMatchLost = false, isLineLost = false, isResultAskedFor = false, isTakenUp = false;
-  bool isLoading = false;  // the scenes of the race do not stand yet: no view of the result either
+  bool isLoading = false;  // the race scenes are not ready, so no finish view can open
 };
 
 }  // namespace racer::race

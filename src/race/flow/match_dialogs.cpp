@@ -59,7 +59,7 @@ IMatchView* CloudMatchDialog::ShowDialog(bool cloudImmediately) {
   return OpenView<CloudMatchDialog>(CloudMatchContext{{}, cloudImmediately});
 }
 
-// Just above the clouds.
+// Sorted just above the clouds.
 void CloudMatchDialog::SetCanvas() {
   const auto clouds = TransitionCloud::Instance();
   if (!clouds) return MatchDialogBase::SetCanvas();
@@ -119,7 +119,7 @@ engine::Completion<> CloudMatchDialog::CloseViewAsync() {
     animSeq.Append(Tween::LocalMove(*camera, {0, -2, 14}, animalMoveTime).SetEase(Ease::Linear));
   }
   animSeq.AppendInterval(animalMoveTime);
-  // However the dialog ends, the flow goes on.
+  // OnKill also runs if the dialog closes early, so that the race flow continues.
   animSeq.OnComplete([this] { Close(); }).OnKill([closed]() mutable { closed.Set(); });
   return closed;
 }

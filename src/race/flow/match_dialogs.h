@@ -7,10 +7,10 @@
 #include "core/items/reward_data.h"
 #include "race/flow/match_loading.h"
 
-// The views that cover the wait for a race. Each ShowDialog returns null when it cannot be opened.
+// The views shown during matchmaking. Each ShowDialog returns null if the view cannot be opened.
 namespace racer::race {
 
-// The player can leave once the race flow offers it.
+// Base of the matching views. ShowCancel shows the cancel button.
 template <class Context>
 class MatchDialogBase : public core::Dialog<Context>, public IMatchView {
  public:
@@ -39,7 +39,7 @@ class MatchDialogBase : public core::Dialog<Context>, public IMatchView {
     return closed;
   }
   void OnCancelClick() {
-    // The action closes this dialog.
+    // Copied, as the action closes this dialog.
     if (const auto action = onCancelClick) action();
   }
 
@@ -53,7 +53,7 @@ class MatchDialogBase : public core::Dialog<Context>, public IMatchView {
 
 struct StartNowMatchContext : core::DialogContext {};
 
-// For races that begin at once: slowly draws away from the athlete on show.
+// For races that start at once. Slowly zooms out from the athlete on show.
 class StartNowMatchDialog : public MatchDialogBase<StartNowMatchContext> {
  public:
   static IMatchView* ShowDialog();
@@ -67,7 +67,7 @@ class StartNowMatchDialog : public MatchDialogBase<StartNowMatchContext> {
   BOOST_DESCRIBE_CLASS(StartNowMatchDialog, (MatchDialogBase<StartNowMatchContext>), (), (), ())
 };
 
-// What a mode shows of the players who gather: a component below the waiting view.
+// A mode's list of players who have joined, inside the WaitingMatchDialog.
 class IMatchingPanel {
  public:
   virtual ~IMatchingPanel() = default;
@@ -95,7 +95,7 @@ struct CloudMatchContext : core::DialogContext {
   bool CloudImmediately = false;
 };
 
-// Leads from the athlete on show up into the clouds, behind which the race is loaded.
+// Moves the camera from the athlete on show into the clouds, which hide the loading.
 class CloudMatchDialog : public MatchDialogBase<CloudMatchContext> {
  public:
   static IMatchView* ShowDialog(bool cloudImmediately);

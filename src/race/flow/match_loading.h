@@ -10,7 +10,7 @@
 
 namespace racer::race {
 
-// A view that covers the wait for a race. Implemented by the match dialogs.
+// A view shown during matchmaking. Implemented by the match dialogs.
 class IMatchView {
  public:
   virtual ~IMatchView() = default;
@@ -20,17 +20,17 @@ class IMatchView {
   virtual engine::Completion<> CloseViewAsync() = 0;
 };
 
-// Says that there is no connection and offers to try again.
+// The message box for a lost connection, with a retry button.
 core::CommonMsgDialogCtx MakeRetryBox(std::function<void()> retry, std::function<void()> cancel,
                                       int order = core::CommonMsgDialogCtx::OrderAboveLoading);
 
-// Shows the matching view that a race asks for.
+// Opens and closes the matching view of a race.
 class MatchLoading : public engine::Tracked {
  public:
   std::function<std::shared_ptr<race::GameData>()> GetGameData;
 
   void ShowLoading(MatchType matchType);
-  // Offers the player to leave: in the view, or without one in a box, where he may also try again.
+  // Lets the player leave: in the view or, without one, in a message box that can also retry.
   void ShowCancel(std::function<void()> onCancel, std::function<void()> onRetry = {});
   void HideCancel(std::function<void()> onHide);
   void CloseLoading();

@@ -10,15 +10,14 @@
 #include "net/config/player_records.h"
 #include "net/ws/pb.h"
 
-// What a race is made of between the race button and the result. Modes derive their own data and
-// results.
+// The data of a race, from the race button to the result. Modes derive their own data and results.
 namespace racer::race {
 
 using net::CompetitionType;
 
-// The view that the player sees while a race is looked for.
+// The view shown during matchmaking.
 enum class MatchType {
-  None = 0,  // a race that goes on after a restart
+  None = 0,  // no view, as for a resumed race
   StartNow = 1,
   WaitingMatch = 2,
   CloudMatch = 3,
@@ -28,7 +27,7 @@ enum class MatchType {
 enum class SettlementCndType { None = 0, SingleRank = 1, SingleTime = 2, SingleScore = 3 };
 BOOST_DESCRIBE_ENUM(SettlementCndType, None, SingleRank, SingleTime, SingleScore)
 
-// What earns a star in this room.
+// A condition for a star in this room.
 struct SettlementCnd {
   SettlementCndType Key = SettlementCndType::None;
   net::CndOperatorType Expr = net::CndOperatorType::None;
@@ -36,14 +35,14 @@ struct SettlementCnd {
 };
 BOOST_DESCRIBE_STRUCT(SettlementCnd, (), (Key, Expr, Val))
 
-// Comes with the room as JSON text; ReadJson reads it.
+// The rules of a room, which the server sends as JSON.
 struct RoomRule {
   engine::OrderedSet<std::string> RunViews;  // the parts of the HUD that this room shows
   std::vector<SettlementCnd> SettlementCond;
 };
 BOOST_DESCRIBE_STRUCT(RoomRule, (), (RunViews, SettlementCond))
 
-// Where a battle room is found.
+// Where to find a battle room.
 struct RoomDetail {
   std::int32_t BattleType = 0;  // a CompetitionType
   std::string BattleUrl, RoomId;
@@ -53,7 +52,7 @@ struct RoomDetail {
 };
 BOOST_DESCRIBE_STRUCT(RoomDetail, (), (BattleType, BattleUrl, RoomId))
 
-// The result of one race, for the screens after it.
+// The result of one race, for the screens that follow it.
 struct FinishResult {
   std::string RoomSeat;  // the room id
   std::int32_t BattleTime = 0;
@@ -67,7 +66,7 @@ struct FinishResult {
   pb::EnvironmentInfo EnvInfo;
 
   virtual ~FinishResult() = default;
-  // The entity number of his athlete, or of one of them; 0 when none is told.
+  // The entity number of one of the user's athletes; 0 if the result names none.
   int GetUnitOf(const std::string& userId) const;
   BOOST_DESCRIBE_CLASS(FinishResult, (),
                        (RoomSeat, BattleTime, AllRankResult, IsNewRecord, BestRecord,
@@ -75,7 +74,7 @@ struct FinishResult {
                        (), ())
 };
 
-// One race from the first tap to the way home.
+// One race, from the race button to the return home.
 struct GameData {
   race::MatchType MatchType = race::MatchType::None;
   std::vector<std::string> MatchTips;
@@ -88,7 +87,7 @@ struct GameData {
 };
 
 struct GameDataUtil {
-  // Null, with a line in the log, when the race is of another mode.
+  // Returns null and logs an error if the race belongs to another mode.
   template <class T>
   static std::shared_ptr<T> ToData(const std::shared_ptr<GameData>& gameData) {
     auto data = std::dynamic_pointer_cast<T>(gameData);
@@ -105,14 +104,14 @@ struct SettlementCndUtil {
   static std::string GetDesc(const SettlementCnd& cnd);
 };
 
-// Fills the result of any mode: members of its own class take what the message has under their
-// name, once the mode's .cpp has named the class with net::Transfer::Know.
+// Fills the result of any mode. The members of a derived class are filled by name, if the mode's
+// .cpp has registered the class with net::Transfer::Know.
 struct FinishResultUtil {
   static void Parse(FinishResult& result, const pb::CommonFinishResp& message);
   static void Parse(FinishResult& result, const pb::CommonPveFinishResp& message);
 };
 
-// Of a mode, as reports name it: "SinglePvp", or the number of one without a name.
+// The mode's name for reports, such as "SinglePvp", or its number if it has no name.
 std::string GetCompetitionName(CompetitionType type);
 
 }  // namespace racer::race

@@ -22,20 +22,20 @@ namespace racer::race {
 namespace {
 
 constexpr core::PlayerKey Races{"race_unseen_results"}, Told{"race_told_results"};
-constexpr std::size_t MostKept = 20;  // of either
+constexpr std::size_t MostKept = 20;  // in each list
 
-// One of the player's races whose end he has not seen.
+// A race whose result the player has not seen yet.
 struct PlayedRace {
   std::string Room;
-  std::string Push;      // its result, in Base64, once it was told
-  int Unit = 0;          // his athlete
-  bool IsFound = false;  // the server has told him the room; else only a result has named it
-  bool IsKnown = false;  // he has given it up, and looked for no other since
-  bool IsPast = false;   // he has given it up, and looked for another since
+  std::string Push;      // the result in Base64; empty until it arrives
+  int Unit = 0;          // the player's athlete
+  bool IsFound = false;  // reported by matchmaking; otherwise known only from a result
+  bool IsKnown = false;  // left by the player, with no matchmaking since
+  bool IsPast = false;   // left by the player, with matchmaking since
 };
 BOOST_DESCRIBE_STRUCT(PlayedRace, (), (Room, Push, Unit, IsFound, IsKnown, IsPast))
 
-// The oldest first.
+// Oldest entry first.
 template <class Entry>
 std::vector<Entry> Load(core::PlayerKey key) {
   std::vector<Entry> entries;
@@ -68,14 +68,14 @@ void StoreRace(PlayedRace race) {
   Add(Races, std::move(races), std::move(race));
 }
 
-// The same also when a map in it is told in another order.
+// A hash of the sorted bytes, because a resent protobuf map may have another order.
 std::string GetMark(const pb::GeneralMsgData& push) {
   std::string bytes = push.data();
   std::ranges::sort(bytes);
   return engine::GetMd5(push.event() + bytes);
 }
 
-// False when it was told before.
+// Returns false if the push was received before.
 bool NoteNews(const pb::GeneralMsgData& push) {
   auto told = Load<std::string>(Told);
   std::string mark = GetMark(push);
@@ -91,7 +91,7 @@ void KeepResult(const std::string& room, const pb::GeneralMsgData& push) {
   core::Bus().Publish(core::AdvertiseShowNext{});
 }
 
-// Empty while a race is looked for, too.
+// Empty without a race, and during matchmaking.
 std::string GetRunningRoom() {
   const auto race = GameFlowManager::Instance().GetGameData();
   return race && race->RoomDetail ? race->RoomDetail->RoomId : std::string();
@@ -99,15 +99,15 @@ std::string GetRunningRoom() {
 
 void EndRunningRace(const pb::GeneralMsgData& push, std::shared_ptr<FinishResult> result) {
   const std::string room = GetRunningRoom(), seat = result->RoomSeat;
-  if (!FindRace(seat).Push.empty()) RaceResults::OnSeen(seat);  // it was kept under that name
-  // The lobby shows it when nobody races any more.
+  if (!FindRace(seat).Push.empty()) RaceResults::OnSeen(seat);  // drop the copy kept under that id
+  // Kept for the lobby, in case the player leaves now.
   result->RoomSeat = !room.empty() ? room : !seat.empty() ? seat : GetMark(push);
   KeepResult(result->RoomSeat, push);
   GameFlowManager::Instance().ReceiveFinishResult(std::move(result));
 }
 
-// A result comes with the end of its race. When that which runs goes on, it was another's. One that
-// was told before counts only when the room has closed and nothing else is told.
+// An uncertain result belongs to the current race if that ends within five seconds. A repeated
+// result also requires that the room has closed and that no other result follows.
 engine::Task<> AwaitEnd(engine::Ref<GamePipeline> race, pb::GeneralMsgData push,
                         std::shared_ptr<FinishResult> result, bool isNews) {
   constexpr double LongestSeconds = 5;
@@ -134,9 +134,9 @@ void RaceResultsMsgHandler::AddListener() {
     routes.On(mode.event, engine::Bind<&RaceResults::Hear>(&Mgr));
 }
 
-// What it names need not be the room that was told: only trophy races are strict there. But one
-// that was told before, or bears a name that nobody knows, may as well be another race's. A search
-// that was lost does not end with a race that he gave up before it and that took longer than it.
+// Only trophy races must name the reported room. In other modes a repeated result, or one for an
+// unknown room, may be another race's. Interrupted matchmaking ignores a race that the player left
+// before and that took longer than this search.
 RaceResults::Fit RaceResults::Compare(const Mode& mode, const FinishResult& result, bool isNews) {
   const std::string& seat = result.RoomSeat;
   const auto race = GameFlowManager::Instance().GamePipeline;
@@ -214,7 +214,7 @@ void RaceResults::OnEntered(const std::string& room, int unit) {
   StoreRace(std::move(race));
 }
 
-// What comes under that name from now on is another one's.
+// Later results from this room belong to another race.
 void RaceResults::OnSeen(const std::string& room) {
   auto races = Load<PlayedRace>(Races);
   std::erase_if(races, [&](const PlayedRace& race) { return race.Room == room; });

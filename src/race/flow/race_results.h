@@ -20,21 +20,21 @@ class RaceResultsMsgHandler : public net::ManagerMsgHandler<RaceResults> {
   void AddListener() override;
 };
 
-// One of the player's races is over, whatever he looks at.
+// Published for each new result of the player's races.
 struct EventRaceResult {
   std::shared_ptr<const FinishResult> Result;
 };
 
-// Hears how the player's races end, and keeps each result until he has seen it: over the race, or
-// in the lobby when that has ended without him, also after a new start of the game.
+// Receives the results of the player's races and keeps each, also across restarts, until the player
+// has seen it: after the race or, if it ended without the player, in the lobby.
 //
-// The race that runs ends with the result that names its room, or none. Only trophy races must be
-// named so: any other also ends with one of a name that nobody knows, when that comes after its end
-// or at most five seconds before, or while its line is lost. One that was told before may be an
-// earlier race's in that room, and counts only when the room has closed and nothing else comes.
+// The current race ends with the result that names its room, or none. Trophy races accept no other.
+// In other modes a result for an unknown room also counts if it arrives after the race, up to five
+// seconds before its end, or while the connection to the room is lost. A repeated result may belong
+// to an earlier race in that room, so it only counts if the room has closed and no other follows.
 class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
  public:
-  // Each mode names in its .cpp the push that ends its races. Its pipeline reads it by
+  // Registers the push that ends a mode's races. Called in the mode's .cpp. The pipeline needs a
   // `static std::shared_ptr<FinishResult> ReadResult(const Push&)`.
   template <class Pipeline, class Data, class Push>
   static bool Know(CompetitionType type, const SocketEvent<No, Push>& event) {
@@ -42,17 +42,17 @@ class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
         {type, event.name, &IsOf<Pipeline>, &Read<Pipeline, Push>, &Make<Pipeline, Data>});
     return true;
   }
-  // One of them, once, over the lobby, which calls it when it stands free.
+  // Shows one unseen result. Called by the lobby while nothing else is open.
   void ShowUnseen();
-  // The player looks for a race. It may run without him, in a room that he has left before.
+  // Matchmaking has begun. It may reuse rooms that the player left, so their results count again.
   static void OnSought();
-  // A race of his is found in that room, which may have served an earlier one.
+  // Matchmaking found this room, which an earlier race may have used.
   static void OnFound(const std::string& room);
-  // His athlete there: results need not say which line is his.
+  // The player joined with this athlete. Results need not say which entry it is.
   static void OnEntered(const std::string& room, int unit);
-  // He has seen how that race ended.
+  // The player has seen the result.
   static void OnSeen(const std::string& room);
-  // He has given it up.
+  // The player has left the race.
   static void OnLeft(const std::string& room);
 
  private:
@@ -83,7 +83,7 @@ class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
     return race;
   }
 
-  // Whether a result is of the race that runs.
+  // Whether a result belongs to the current race.
   enum class Fit { No, Maybe, Yes };
 
   void Hear(const pb::GeneralMsgData& push);

@@ -32,7 +32,7 @@ void RacingEventManager::CheckGameState(int frameIndex) {
   }
 }
 
-// Each list is counted down from its beginning.
+// A new list restarts the countdown.
 void RacingEventManager::TakeCountDowns(const response::FieldEvent& event) {
   Initialized();
   const auto& list = event.countdownlist();

@@ -8,16 +8,16 @@
 
 namespace racer::race {
 
-// The race's timeline: what the server announced for a frame happens when that frame is applied:
-// the count-down, the change from presentation to running camera, the announcer's lines.
+// The timeline of a race. Triggers what the server has scheduled for a frame when that frame is
+// applied: the countdown, the switch to the running camera, the announcer's lines.
 class RacingEventManager : public engine::Singleton<RacingEventManager> {
  public:
-  // For a new room.
+  // Resets the countdown.
   void Initialized();
-  // With the engine's FrameId, for each frame that is applied.
+  // Called with the FrameId of each applied frame.
   void CheckChangeEventState(int frameIndex);
 
-  // Frames are guessed once the race is beyond it. Each race's count-down sets it anew.
+  // Frames are only extrapolated after this one. Set by each race's countdown.
   int CountDownStartFrame = 131;
 
  private:
@@ -28,8 +28,8 @@ class RacingEventManager : public engine::Singleton<RacingEventManager> {
   void CheckChangeCountDownState(int frameIndex);
 
   std::vector<response::CountDown> CountDownStateData;
-  std::size_t _countDownStateIndex = 0;                // of the next one to raise
-  std::optional<response::CountDown> _countDownState;  // raised last
+  std::size_t _countDownStateIndex = 0;                // next step to announce
+  std::optional<response::CountDown> _countDownState;  // announced last
 };
 
 }  // namespace racer::race

@@ -14,7 +14,7 @@ class SettlementCndItem : public engine::Component {
   void Setup(const CompleteStarVm& vm);
 
  private:
-  engine::Ref<engine::Image> starIcon, goalIcon;  // earned; in grey, as long as it is not
+  engine::Ref<engine::Image> starIcon, goalIcon;  // earned; not yet earned (gray)
   engine::Ref<engine::RectTransform> starRect;
   engine::Ref<engine::Text> descText;
 
@@ -22,8 +22,7 @@ class SettlementCndItem : public engine::Component {
                        (starIcon, goalIcon, starRect, descText))
 };
 
-// What earns stars in this race, as rows of the HUD. Races of activities have rows of their own
-// look.
+// The HUD's rows with the conditions for stars. Activity races have another row template.
 class SettlementCndView : public engine::Component {
  public:
   void Setup(const std::vector<CompleteStarVm>& viewModels);
@@ -33,7 +32,7 @@ class SettlementCndView : public engine::Component {
   void CreateItems(const std::vector<CompleteStarVm>& viewModels);
 
   engine::Ref<engine::RectTransform> itemContent;
-  engine::Ref<engine::SceneObject> itemPrefab, activityItemPrefab;  // a SettlementCndItem
+  engine::Ref<engine::SceneObject> itemPrefab, activityItemPrefab;  // each a SettlementCndItem
   std::optional<ui::InstantiatePool<SettlementCndItem>> itemPool;
 
   BOOST_DESCRIBE_CLASS(SettlementCndView, (Component), (), (),

@@ -75,7 +75,7 @@ void AnimalsRunUIContent::ShowSliderProgressDetail() {
   animalsTipContentMag->ItemCreate(length);
 }
 
-// The first step comes with 1, the start with 0; what comes earlier shows nothing.
+// The value is 1 for "ready" and 0 for "go". Higher values show nothing.
 void AnimalsRunUIContent::UpdateCountDown(core::AppEvent& event) {
   prepareUI->SetActive(true);
   const int viewData = event.GetValue<int>();
@@ -108,7 +108,7 @@ void AnimalsRunUIContent::StartRun(core::AppEvent&) {
   ShowSliderProgress();
 }
 
-// The start of the run is announced twice.
+// Start_Run is dispatched twice.
 void AnimalsRunUIContent::ShowSliderProgress() {
   constexpr float Overshoot = 2;
   if (isShowSlider) return;
@@ -127,7 +127,7 @@ void AnimalsRunUIContent::HideSliderProgress() {
   if (!isShowSlider) return;
   isShowSlider = false;
   topMove.Kill();
-  // Where the screen has a notch, its resting place can be seen.
+  // Its resting position is visible beside a notch.
   topMove = Tween::AnchoredMoveY(*topContentTrans, topContentStartPosY, SliderDoMoveDuration)
                 .OnComplete([this] { topContentTrans->GetObject().SetActive(false); });
 }
@@ -138,7 +138,7 @@ void AnimalsRunUIContent::UpdateRunCampAnimalsTip(const UnitDistances& distances
   if (tracked != distances.end()) sliderTargetValue = tracked->second;
 }
 
-// Its last stroke falls on the count-down's first step.
+// The last beat falls on the countdown's first step.
 void AnimalsRunUIContent::RollDrums() {
   constexpr int FramesBeforeStart = 56, Late = 5;
   const auto race = AnimalsRunManager::Instance();

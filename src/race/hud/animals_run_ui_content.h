@@ -21,15 +21,15 @@ class AthleteStateView;
 class RunCampDragonTipContentMag;
 class RunViewHandler;
 
-// The root of the race's HUD: the count-down, the line on which all athletes advance, and the parts
-// that the room's rule asks for. The frame engine calls it, in this order.
+// The root of the race's HUD: the countdown, the progress bar, and the views that the room's rules
+// name. The frame engine calls the methods below in this order.
 class AnimalsRunUIContent : public engine::Component {
  public:
   void SetUp(AthleteCoreData& coreData);
   void ShowSliderProgressDetail();
-  void UpdateRunCampAnimalsTip(const UnitDistances& distances);  // each applied frame …
-  void UpdateFrameEntity(const UnitStateMap& unitStateMap);      // … and then
-  void UpdateRankSlideLerp();                                    // each rendered frame
+  void UpdateRunCampAnimalsTip(const UnitDistances& distances);  // for each applied frame
+  void UpdateFrameEntity(const UnitStateMap& unitStateMap);      // for each applied frame
+  void UpdateRankSlideLerp();                                    // for each rendered frame
   void OnReachFinish(const AthleteUnitFullData& fullData);
   void OnStopGame();
 
@@ -52,7 +52,7 @@ class AnimalsRunUIContent : public engine::Component {
 
   engine::Ref<engine::Canvas> matchUICanvas;
   engine::Ref<engine::RectTransform> countDownImg;
-  engine::Ref<engine::SceneObject> readySprite, goSprite;  // the two pictures of the count-down
+  engine::Ref<engine::SceneObject> readySprite, goSprite;  // the two images of the countdown
   engine::Ref<RunCampDragonTipContentMag> animalsTipContentMag;
   engine::Ref<engine::RectTransform> topContentTrans, leftContentTrans, rightContentTrans;
   engine::Ref<engine::Slider> progressSlide;

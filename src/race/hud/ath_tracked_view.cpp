@@ -53,7 +53,7 @@ void AthTrackedView::InitView() {
   }
 }
 
-// By entity number.
+// Sorted by entity number.
 std::vector<AthTrackedCtx> AthTrackedView::MakeContexts() {
   std::vector<AthTrackedCtx> contexts;
   for (const int unitId : GameCoreManager::Instance().AthleteData.PlayerUnits) {

@@ -27,13 +27,13 @@ struct AthTrackedCtx {
   std::function<void(int unitId)> OnClick;
 };
 
-// The head of one of the player's athletes, with its place in the race.
+// The portrait of one of the player's athletes, with its current rank.
 class AthTrackedItem : public engine::Component {
  public:
   void Setup(AthTrackedCtx ctx);
   void SetSelect(bool isSelect) { Select->SetActive(isSelect); }
   void SetRankNum(int rank);
-  // The place at the finish, as a medal.
+  // Shows the rank at the finish, as a medal.
   void SetFinalRank(int rank);
   void OnClick() {
     if (ViewModule.OnClick) ViewModule.OnClick(ViewModule.UnitId);
@@ -43,7 +43,7 @@ class AthTrackedItem : public engine::Component {
   engine::Ref<engine::Icon> HeadImage;
   engine::Ref<engine::SceneObject> Select, place, Complete;
   engine::Ref<engine::Icon> rankIcon;
-  std::vector<std::string> rankIcons;  // by place
+  std::vector<std::string> rankIcons;  // by rank
   engine::Ref<engine::Text> rankNum, rankEx;
   AthTrackedCtx ViewModule;
   int shownRank = 0;
@@ -52,8 +52,8 @@ class AthTrackedItem : public engine::Component {
                        (HeadImage, Select, place, Complete, rankIcon, rankIcons, rankNum, rankEx))
 };
 
-// Lets the player choose which of his athletes camera, HUD and inputs follow. It stays when that
-// one has finished.
+// Lets the player choose which athlete the camera, HUD and controls follow. Stays visible when that
+// athlete has finished.
 class AthTrackedView : public engine::Component, public IRunView {
  public:
   RunViewType GetViewType() const override { return RunViewType::TrackedView; }
@@ -79,8 +79,8 @@ class AthTrackedView : public engine::Component, public IRunView {
 
   engine::OrderedMap<int, engine::Ref<AthTrackedItem>> itemDict;
   std::optional<ui::InstantiatePool<AthTrackedItem>> itemPool;
-  int viewId = 0;                       // whose button is selected
-  engine::OrderedSet<int> HadComplete;  // whose place is final
+  int viewId = 0;                       // unit of the selected button
+  engine::OrderedSet<int> HadComplete;  // units whose rank is final
   engine::Tween fade;
 
   BOOST_DESCRIBE_CLASS(AthTrackedView, (Component), (), (),

@@ -55,7 +55,7 @@ void AthleteBadgeGameView::UpdateView(const UnitStateMap& unitStateMap) {
       FindUnitState(unitStateMap, GameCoreManager::Instance().GetTrackedUnit());
   const int guessed = AnimalsRunManager::Instance()->GetFrameInterpolationCount();
   const bool isGuess = std::exchange(guessedFrames, guessed) != guessed;
-  if (!state || isGuess) return;  // a guess tells of no badges
+  if (!state || isGuess) return;  // extrapolated frames list no badges
   const auto& badges = athletes::GetBadges().BadgeCfg;
   const engine::OrderedSet<int> before = std::exchange(working, {});
   for (const response::SkillAndBuffState& buff : state->skillbuffstate()) {

@@ -17,15 +17,15 @@ class Text;
 
 namespace racer::race {
 
-// A badge that has just helped.
+// The toast of a badge that took effect.
 class AthleteBadgeGameItem : public engine::Component {
  public:
   void Setup(const athletes::AthleteBadge& badge);
-  // What a badge of that id does, in a word.
+  // A short text about the badge's effect.
   static std::string PromptState2Str(int skillId);
   void Show();
   void Hide();  // and destroys it
-  // One place on, at least as far as the index tells; h is the way from one place to the next.
+  // Moves to the next slot, but at least to slot `index`. `h` is the distance between two slots.
   void NextMove(float h, int index);
 
  private:
@@ -33,12 +33,12 @@ class AthleteBadgeGameItem : public engine::Component {
   engine::Ref<engine::Text> descText;
   engine::Ref<engine::CanvasGroup> canvasGroup;
   engine::Tween canvasGroupAni, moveAni;
-  int posIndex = -1;  // the next place
+  int posIndex = -1;  // the next slot
 
   BOOST_DESCRIBE_CLASS(AthleteBadgeGameItem, (Component), (), (), (iconImg, descText, canvasGroup))
 };
 
-// Tells which badges of the followed athlete work. A new toast pushes the earlier ones on.
+// Shows which badges of the tracked athlete take effect. New toasts push the others along.
 class AthleteBadgeGameView : public engine::Component {
  public:
   void UpdateView(const UnitStateMap& unitStateMap);
@@ -50,9 +50,9 @@ class AthleteBadgeGameView : public engine::Component {
 
   engine::Ref<AthleteBadgeGameItem> itemPrefab;
   engine::Ref<engine::SceneObject> itemParent;
-  engine::Vector2 startPos{0}, endPos{0};  // endPos.y is the way from one place to the next
+  engine::Vector2 startPos{0}, endPos{0};  // endPos.y is the distance between two slots
   int maxNum = 3;
-  engine::OrderedSet<int> working;  // as the server's last frame lists them
+  engine::OrderedSet<int> working;  // active badges in the last server frame
   int guessedFrames = 0;
   std::vector<engine::Ref<AthleteBadgeGameItem>> items;  // the oldest first
 

@@ -157,7 +157,7 @@ void AthleteItemView::BasicResChange(const EventBasicResChange& change) {
   for (const auto& [id, item] : itemDict) item->SetCostView();
 }
 
-// An athlete that runs on after all finds its items again.
+// Recreates the items if the athlete runs on after all.
 void AthleteItemView::ShowView() {
   GetObject().SetActive(true);
   fade.Kill();
@@ -197,7 +197,7 @@ void AthleteItemView::UpdateView(const UnitStateMap& unitStateMap) {
   }
 }
 
-// A player who sees the rocket for the first time gets it a little later, with a word about it.
+// If the player sees the rocket for the first time, it appears later, together with its guide.
 void AthleteItemView::CheckRocketGuide() {
   constexpr float WaitSeconds = 4;
   const auto rocket = itemDict.find(static_cast<int>(core::ResType::ItemRocket));

@@ -22,20 +22,20 @@ struct AthleteItemVm {
   int PropCount = 0;
   net::GameItemCfg ItemCfg;
   std::function<void(const AthleteItemVm&)> OnClickAction;
-  std::function<bool(const net::GameItemCfg&)> EnoughCostFunc;  // the player can pay for one
+  std::function<bool(const net::GameItemCfg&)> EnoughCostFunc;  // whether the player can afford one
 };
 
-// The button of an item that helps during a race. Over the icon lies what is left of its cool-down.
+// The button of an item for use during a race. A shade over the icon shows the cooldown.
 class AthleteItem : public engine::Component, public progression::ICommonGuideClick {
  public:
   void Setup(AthleteItemVm vm);
   void SetCostView();
   void UpdateCount(int propCount, float ratio);
-  // The frame does not list it: it is used up, or nothing about it has changed.
+  // Called if the frame does not list the item: it is used up, or unchanged.
   void OnUnlisted();
   void OnClick();
   engine::Tween ShowAnim();
-  // A guide will point here.
+  // Makes the button the target of a guide.
   void RegisterGuide(net::GuidePipelineType type, int step);
 
   net::GuidePipelineType GetType() const override { return guideType; }
@@ -50,7 +50,7 @@ class AthleteItem : public engine::Component, public progression::ICommonGuideCl
   void ShowRest(float ratio);
 
   engine::Ref<engine::Icon> iconImg;
-  engine::Ref<engine::RectTransform> sliderImg;  // as high as the time that is left
+  engine::Ref<engine::RectTransform> sliderImg;  // its height is the remaining cooldown
   engine::Ref<ui::AnimatedButton> clickButton;
   engine::Ref<engine::SceneObject> content;
   engine::Ref<engine::SceneObject> countRoot;
@@ -58,11 +58,11 @@ class AthleteItem : public engine::Component, public progression::ICommonGuideCl
   engine::Ref<engine::SceneObject> costRoot;
   engine::Ref<engine::Icon> costIconImg;
   engine::Ref<engine::Text> costText;
-  std::vector<engine::Color> costTextColor;  // too dear, and not
+  std::vector<engine::Color> costTextColor;  // not affordable; affordable
 
   AthleteItemVm Vm;
   Glide rest;
-  int taken = 0;  // of the count, by taps whose outcome no frame has told yet
+  int taken = 0;  // uses that were tapped, but not yet confirmed by a frame
   net::GuidePipelineType guideType = net::GuidePipelineType::None;
   int guideStep = 0;
 
@@ -71,8 +71,8 @@ class AthleteItem : public engine::Component, public progression::ICommonGuideCl
                         costIconImg, costText, costTextColor))
 };
 
-// The items that the player owns or can buy during the race. Counts, cool-downs and balances are
-// the server's.
+// The items that the player owns or can buy during the race. Counts, cooldowns and balances come
+// from the server.
 class AthleteItemView : public engine::Component, public IRunView {
  public:
   RunViewType GetViewType() const override { return RunViewType::Items; }
@@ -99,7 +99,7 @@ class AthleteItemView : public engine::Component, public IRunView {
 
   bool itemUnlocked = false;
   engine::OrderedMap<int, engine::Ref<AthleteItem>> itemDict;
-  engine::OrderedSet<int> listed;  // by the last frame
+  engine::OrderedSet<int> listed;  // in the last frame
   engine::Tween guideTween, showAnim, fade;
 
   BOOST_DESCRIBE_CLASS(AthleteItemView, (Component), (), (), (canvasGroup, itemPre, itemParent))

@@ -85,7 +85,7 @@ void AthleteStateView::ChangeFollow(const EventChangeFollow& change) {
 
 namespace {
 
-// The one that it has trained, else that of its species.
+// The athlete's trained skill, else that of its species.
 int FindSkill(const response::AthleteInfo& info) {
   auto* const roster = core::Context::FindService<roster::Athlete>();
   const auto athlete = roster ? roster->Find(info.athleteid()) : nullptr;

@@ -12,7 +12,7 @@
 
 namespace racer::race {
 
-// How one of the player's athletes does: its natural skill while that is in use, and its strength.
+// The status card of one of the player's athletes: its skill while in use, and its stats.
 class AthleteStateItem : public engine::Component {
  public:
   void Setup(int unitId, int skillId, int modelId, int skinId);
@@ -21,7 +21,7 @@ class AthleteStateItem : public engine::Component {
   void UpdateSkillSlider(float remainCd, float allCd, int state);
   void ShowStats(bool value) { statsInfo->GetObject().SetActive(value); }
   void SkillIconClick();
-  // Grows while the whistle is held.
+  // Enlarges the stats while the whistle is held.
   void OnPointDownEvent(core::OperateSpeedUpType type);
 
  private:
@@ -35,8 +35,8 @@ class AthleteStateItem : public engine::Component {
                        (animalIcon, skill, statsInfo))
 };
 
-// The cards of the player's athletes, from the bottom up. The one that he follows is the largest
-// and the first, as long as it competes: further up it would cover the athlete.
+// The status cards of the player's athletes. If the tracked one competes, its card is the largest
+// and lowest, because higher up it would cover the athlete.
 class AthleteStateView : public engine::Component, public IRunView {
  public:
   RunViewType GetViewType() const override { return RunViewType::State; }
@@ -63,10 +63,10 @@ class AthleteStateView : public engine::Component, public IRunView {
   float doMoveOffset = 50;
 
   AthleteCoreData* athleteCoreData = nullptr;
-  int mainUnitId = -1;  // who competes; -1: nobody
+  int mainUnitId = -1;  // the large card's unit; -1: none
   engine::OrderedMap<int, engine::Ref<AthleteStateItem>> matchItemDict;
   std::optional<ui::InstantiatePool<AthleteStateItem>> matchItemPool;
-  bool guideSetHide = false;  // a guide wants to show it itself
+  bool guideSetHide = false;  // a guide will show this view later
 
   BOOST_DESCRIBE_CLASS(AthleteStateView, (Component), (), (),
                        (canvasGroup, matchItemParent, stateItemPre, doMoveOffset))

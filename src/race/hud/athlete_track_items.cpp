@@ -19,7 +19,7 @@ void AthleteTrackTypeItem::Setup(const Color& bgColor, const std::string& name, 
   UpdateLength();
 }
 
-// Both pictures are drawn larger and scaled down, which keeps their corners small.
+// Both images are drawn larger and scaled down, which keeps their corners small.
 void AthleteTrackTypeItem::UpdateLength() {
   const float length = allRect->GetWidth(), margin = bgBorderRect->GetLocalPosition().x;
   bgRect->SetWidth(length / bgRect->GetLocalScale().x);

@@ -12,7 +12,7 @@ class Icon;
 class Text;
 }  // namespace racer::engine
 
-// A row that tells how an athlete's time was made up: a coloured piece for each kind of track.
+// One segment of a row that splits an athlete's time by track type.
 namespace racer::race {
 
 class AthleteTrackTypeItem : public engine::Component {
@@ -30,7 +30,7 @@ class AthleteTrackTypeItem : public engine::Component {
                        (bg, bgBorder, bgRect, allRect, bgBorderRect, nameText))
 };
 
-// The name of a kind of track in its colour.
+// The name of a track type, in its color.
 class AthleteTrackTitleItem : public engine::Component {
  public:
   void Setup(const engine::Color& bgColor, const std::string& name);
@@ -44,7 +44,7 @@ class AthleteTrackTitleItem : public engine::Component {
 
 class AthleteTrackTimeItem : public engine::Component {
  public:
-  // `mapRes` has the length of each kind of track; the athlete with the longest sum fills the row.
+  // `mapRes`: length by track type. The athlete whose lengths sum to `maxlength` fills the row.
   void Setup(const std::map<int, float>& mapRes, int modelId, float maxlength, float fullLength,
              int rank, float time);
 
@@ -53,7 +53,7 @@ class AthleteTrackTimeItem : public engine::Component {
   engine::Ref<AthleteTrackTypeItem> itemPerb;
   engine::Ref<engine::Text> rankText, timeText;
   engine::Ref<engine::SceneObject> itemParent;
-  std::vector<engine::Color> MapColor;  // by kind of track
+  std::vector<engine::Color> MapColor;  // by track type
 
   BOOST_DESCRIBE_CLASS(AthleteTrackTimeItem, (Component), (), (),
                        (attrIcon, itemPerb, rankText, timeText, itemParent, MapColor))

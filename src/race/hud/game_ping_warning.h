@@ -21,7 +21,7 @@ class GamePingWarning : public engine::Component {
 
   engine::Ref<engine::Graphic> warningImage;
   engine::Tween animSeq;
-  int loopCount = 0;  // blinks that are still to come
+  int loopCount = 0;  // blinks left
 
   BOOST_DESCRIBE_CLASS(GamePingWarning, (Component), (), (), (warningImage))
 };

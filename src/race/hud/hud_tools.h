@@ -3,11 +3,11 @@
 #include "engine/text/icon.h"
 #include "engine/tween/ease.h"
 
-// Small things that several parts of the HUD share.
+// Helpers that several parts of the HUD share.
 namespace racer::race {
 
-// A value on its way to what the latest frame says. Frames come ten times a second for many bars:
-// unlike a tween, this needs no memory of its own for each.
+// Moves a value smoothly to that of the latest frame. Many bars are updated ten times a second, and
+// unlike a tween this allocates no memory.
 class Glide {
  public:
   void Start(float newFrom, float newTo, float newSeconds) {
@@ -15,7 +15,7 @@ class Glide {
     passed = 0;
     isMoving = true;
   }
-  // False when it has arrived before.
+  // False if it had already arrived.
   bool Advance(float delta) {
     if (!isMoving) return false;
     passed += delta;
@@ -32,13 +32,13 @@ class Glide {
   bool isMoving = false;
 };
 
-// 0 when there is nothing to divide by.
+// Returns 0 if `whole` is 0.
 inline float GetRatio(double part, double whole) {
   return whole > 0 ? static_cast<float>(part / whole) : 0;
 }
 
-// The athlete's head in its skin; skins without a picture of their own show the species, and one
-// that nobody knows leaves the icon as it is.
+// Shows the portrait of the athlete's skin or, if it has none, of its species. Leaves the icon
+// unchanged if neither exists.
 void ShowAthleteHead(engine::Icon& icon, int modelId, int skinId);
 
 }  // namespace racer::race

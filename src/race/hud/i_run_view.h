@@ -2,7 +2,7 @@
 
 namespace racer::race {
 
-// The parts of the HUD, as a room's rule names them.
+// The parts of the HUD that a room's rules can name.
 enum class RunViewType {
   TrackedView,
   Analyzer,
@@ -17,8 +17,8 @@ enum class RunViewType {
 BOOST_DESCRIBE_ENUM(RunViewType, TrackedView, Analyzer, Quit, Rank_TopRight, RunningTime,
                     Settlement_Star, OperateView, State, Items)
 
-// A part of the race's HUD. The RunViewHandler drives those that the room's rule names, and sets
-// Active before ShowView, HideView and DisposeView.
+// A part of the race's HUD. The RunViewHandler shows those that the room's rules name. It sets
+// Active before it calls ShowView, HideView and DisposeView.
 class IRunView {
  public:
   bool Active = false;

@@ -11,19 +11,19 @@ class RectTransform;
 
 namespace racer::race {
 
-// The natural skill on the card of an athlete. A shade over it can show how long it still works.
+// The natural skill on an athlete's status card. A shade can show its remaining duration.
 class MatchStateSkill : public engine::Component {
  public:
   void SetUp(int skillId);
   void UpdateSkillSlide(float remainCd, float allCd);
   void ChangeSkillMask(bool hide);
-  // It does not work now.
+  // The skill is not active.
   bool CdOk() const { return remainCd < 1; }
 
  private:
   engine::Ref<engine::Icon> skillIcon;
-  engine::Ref<engine::CanvasGroup> skillMask;      // dims the icon …
-  engine::Ref<engine::RectTransform> skillSlider;  // … and is as high as the time that is left
+  engine::Ref<engine::CanvasGroup> skillMask;      // dims the icon
+  engine::Ref<engine::RectTransform> skillSlider;  // its height is the remaining duration
   float remainCd = -1;
   bool isDimmed = true;
   engine::Tween fade;

@@ -50,7 +50,7 @@ void MatchProgressSlider::OnUpdate() {
 }
 
 void MatchProgressSlider::SetProgressText(const response::ProgressState& progress) {
-  constexpr int Fraction = 1;  // a value type: shown as percent
+  constexpr int Fraction = 1;  // value type that is shown in percent
   const double shown = progress.progressvalue() * (progress.valuetype() == Fraction ? 100 : 1);
   slider->progressText->SetText(Format(textFormat, shown));
 }

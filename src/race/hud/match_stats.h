@@ -17,16 +17,16 @@ namespace racer::ui {
 class WrappedSlider;
 }
 
-// What the server tells of an athlete's strength: a bar for each kind.
+// An athlete's stats as sent by the server, with one bar for each type.
 namespace racer::race {
 
-// Which way a bar tends: one of several that stand in a row.
+// One of the arrows that show whether a bar is rising or falling.
 class MatchProgressArrow : public engine::Component {
  public:
   void Setup(bool left);
 
  private:
-  // Falling and rising.
+  // `color` and `rotation`: falling, then rising.
   engine::Ref<engine::Graphic> arrowImg;
   std::vector<engine::Color> color;
   std::vector<engine::Vector3> rotation;
@@ -34,12 +34,12 @@ class MatchProgressArrow : public engine::Component {
   BOOST_DESCRIBE_CLASS(MatchProgressArrow, (Component), (), (), (arrowImg, color, rotation))
 };
 
-// How the bar of one type of progress looks.
+// The look of the bar for one type of progress.
 struct MatchProgSliderPreset {
   int Type = 0;
   std::string Icon;
   std::string TextFormat;  // of the value; empty: the plain number
-  std::string Face;        // of the style guide
+  std::string Face;        // name in the style guide
 };
 BOOST_DESCRIBE_STRUCT(MatchProgSliderPreset, (), (Type, Icon, TextFormat, Face))
 
@@ -58,7 +58,7 @@ class MatchProgressSlider : public engine::Component {
   const MatchProgSliderPreset& FindPreset(int type) const;
 
   engine::Ref<engine::Icon> iconImg;
-  std::vector<MatchProgSliderPreset> presetArray;  // the first serves all types without their own
+  std::vector<MatchProgSliderPreset> presetArray;  // the first is used for all other types
   engine::Ref<ui::WrappedSlider> slider;
   engine::Ref<MatchProgressArrow> arrowPre;
   engine::Ref<engine::SceneObject> arrowParent;
@@ -71,7 +71,7 @@ class MatchProgressSlider : public engine::Component {
                        (iconImg, presetArray, slider, arrowPre, arrowParent))
 };
 
-// The bars of one athlete, the lowest type first.
+// The bars of one athlete, sorted by type.
 class MatchStatsInfo : public engine::Component {
  public:
   void UpdateSlider(const response::ProgressState& progress);
@@ -85,7 +85,7 @@ class MatchStatsInfo : public engine::Component {
   BOOST_DESCRIBE_CLASS(MatchStatsInfo, (Component), (), (), (sliderPre, sliderParent))
 };
 
-// A place in a field of that size, for cards: "3" and "/8".
+// A rank and the number of athletes, for cards: "3" and "/8".
 class MatchStateRank : public engine::Component {
  public:
   void SetRank(int rank, int totalCount);

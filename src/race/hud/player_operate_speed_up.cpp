@@ -71,7 +71,7 @@ void PlayerOperateSpeedUp::SetDefault(core::AppEvent&) {
   for (int i = 0; i < std::ssize(whistles); ++i) whistles[i]->SetActive(i == int{goldWhistle});
 }
 
-// A new player first sees the race, then what he can do in it.
+// New players see two seconds of the race before the whistle.
 void PlayerOperateSpeedUp::ShowGuide() {
   constexpr float WaitSeconds = 2;
   content->SetActive(false);
@@ -79,11 +79,11 @@ void PlayerOperateSpeedUp::ShowGuide() {
   showAni.AppendInterval(WaitSeconds).AppendCallback([this] {
     content->SetActive(true);
     PublishSpeedUp(OperateSpeedUpType::GuideTrigger);
-    // Who was away until now learns it in his next race.
+    // If the athlete has finished, the guide waits for the next race.
     const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
     if (athletes.IsFinish(athletes.TrackedUnit)) return;
     if (auto* const guides = core::Context::FindService<progression::GuideManager>()) {
-      guides->EndLeftGuides();  // one that has led into this race would hold the lesson up
+      guides->EndLeftGuides();  // a guide that led into this race would block this one
       guides->Trigger(GuidePipelineType::FirstTimeOperate, 1);
     }
   });
@@ -109,7 +109,7 @@ void PlayerOperateSpeedUp::OnPointerDown(PointerEvent& event) {
   PublishSpeedUp(OperateSpeedUpType::PointDown);
 }
 
-// A second finger on the whistle does not end what the first one holds.
+// Releasing a second finger does not end the hold of the first.
 void PlayerOperateSpeedUp::OnPointerUp(PointerEvent& event) {
   if (holdUnit && event.finger != holdFinger) return;
   ReleaseHold();
@@ -120,14 +120,14 @@ void PlayerOperateSpeedUp::HandButtonUp(core::AppEvent&) {
   if (std::exchange(holdUnit, std::nullopt)) ShowReleased();
 }
 
-// It was blown for the other athlete.
+// The whistle was held for another athlete.
 void PlayerOperateSpeedUp::ChangeFollow(const core::EventChangeFollow& change) {
   if (!holdUnit || holdUnit == change.UintId) return;
   ReleaseHold();
   ShowReleased();
 }
 
-// It may have been pressed or let go while there was none.
+// The whistle may have changed while disconnected.
 void PlayerOperateSpeedUp::TellHold(const EventRoomConnected&) {
   BattleEventsSender::PressHold(holdUnit.has_value(),
                                 holdUnit.value_or(GameCoreManager::Instance().GetTrackedUnit()));
@@ -174,7 +174,7 @@ void PlayerOperateSpeedUp::FixedUpdateOperate() {
                                                    GameCoreManager::Instance().GetTrackedUnit());
   if (!state || !state->has_hpprogressstate()) return;
   const response::ProgressState& breath = state->hpprogressstate();
-  // Without enough breath it may be held and does nothing yet.
+  // Holding the whistle has no effect while stamina is too low.
   shine->SetActive(holdUnit && breath.arrowtype() < 0);
   const bool isFull = breath.progressvalue() >= breath.progressmaxvalue();
   const bool isBusy = holdUnit || idleAni.IsPlaying() || showAni.IsPlaying();

@@ -58,8 +58,8 @@ void PlayerOperateView::FixedUpdateOperate() {
   for (const auto& operate : activeOperates) operate->FixedUpdateOperate();
 }
 
-// The HUD's root comes first and hides this view, which must not keep the operations from hearing
-// that they end.
+// Ignores Active: AnimalsRunUIContent has already hidden this view, but the controls must still be
+// stopped.
 void PlayerOperateView::OnReachFinish(const AthleteUnitFullData& fullData) {
   if (!IsTracked(fullData)) return;
   for (const auto& operate : activeOperates) operate->Stop();

@@ -12,14 +12,14 @@ class CanvasGroup;
 
 namespace racer::race {
 
-// One way in which the player takes part in a race.
+// Base of the player's controls during a race.
 class PlayerOperateBase : public engine::Component {
  public:
   virtual bool Unlocked() const = 0;
   virtual void Init() {}
-  virtual void Stop() {}                // the athlete has finished
-  virtual void UpdateOperate() {}       // each rendered frame
-  virtual void FixedUpdateOperate() {}  // each applied frame
+  virtual void Stop() {}                // when the athlete has finished
+  virtual void UpdateOperate() {}       // for each rendered frame
+  virtual void FixedUpdateOperate() {}  // for each applied frame
   virtual void OnViewShow() {}
   virtual void OnViewHide() {}
 
@@ -27,7 +27,7 @@ class PlayerOperateBase : public engine::Component {
   BOOST_DESCRIBE_CLASS(PlayerOperateBase, (Component), (), (), ())
 };
 
-// Holds the player's operations: the tap that attacks and the whistle.
+// Holds the player's controls: the tap that attacks, and the whistle.
 class PlayerOperateView : public engine::Component, public IRunView {
  public:
   RunViewType GetViewType() const override { return RunViewType::OperateView; }
@@ -40,7 +40,7 @@ class PlayerOperateView : public engine::Component, public IRunView {
   void OnUpdateOperate();
   void FixedUpdateOperate();
   void OnReachFinish(const AthleteUnitFullData& fullData);
-  // An athlete that the server lets run on after all has its HUD and operations back.
+  // Restores the HUD and the controls if the athlete had finished, but continues after all.
   void OnRunOn(const AthleteUnitFullData& fullData);
 
  private:

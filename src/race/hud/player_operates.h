@@ -11,7 +11,7 @@ namespace racer::race {
 
 struct EventRoomConnected;
 
-// A tap on the race itself: the athlete attacks, and uses what it carries.
+// A tap on the race: the athlete attacks and uses what it carries.
 class PlayerOperateClick : public PlayerOperateBase {
  public:
   bool Unlocked() const override;
@@ -20,7 +20,7 @@ class PlayerOperateClick : public PlayerOperateBase {
  private:
   bool IsTapped(engine::Vector2 screenPoint) const;
   void OnClick();
-  // False when the athlete may not attack.
+  // Returns false if the athlete cannot attack.
   bool HandlerPlayerOperate(const AthleteUnitFullData& fullData);
 
   double lastOperateTime = 0;
@@ -28,8 +28,8 @@ class PlayerOperateClick : public PlayerOperateBase {
   BOOST_DESCRIBE_CLASS(PlayerOperateClick, (PlayerOperateBase), (), (), ())
 };
 
-// The whistle: the athlete runs faster while it is held. Stamina pays for it, and the server ends
-// it when there is none left.
+// The whistle. While the player holds it, the athlete runs faster and loses stamina. The server
+// ends this when no stamina is left.
 class PlayerOperateSpeedUp : public PlayerOperateBase,
                              public engine::PointerDownHandler,
                              public engine::PointerUpHandler {
@@ -60,16 +60,16 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
   void PrepareEffect();
   void MoveBy(float way);
 
-  // The button as it is drawn, plain and golden.
+  // The normal and the golden whistle.
   std::vector<engine::Ref<engine::SceneObject>> whistles;
-  engine::Ref<engine::SceneObject> content;        // what scales and bounces
-  engine::Ref<engine::SceneObject> pressed;        // dims it under the finger, in vain or not
-  engine::Ref<engine::SceneObject> shine;          // around it while it works
+  engine::Ref<engine::SceneObject> content;        // scaled by the animations
+  engine::Ref<engine::SceneObject> pressed;        // dims the button while it is pressed
+  engine::Ref<engine::SceneObject> shine;          // visible while the whistle works
   engine::Ref<engine::CanvasGroup> expressionImg;  // pops up when the whistle is blown
   float doMoveOffset = 50;
 
   engine::Tween showAni, idleAni, expressionAni, scaleAni;
-  std::optional<int> holdUnit;  // who runs faster
+  std::optional<int> holdUnit;  // athlete that runs faster
   int holdFinger = 0;
   bool goldWhistle = false;
   engine::Vector3 expressionImgDefScale{1};
@@ -78,7 +78,7 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
                        (whistles, content, pressed, shine, expressionImg, doMoveOffset))
 };
 
-// Steering to the side, which no player has yet.
+// Steering, which no race allows yet.
 class PlayerOperateMove : public PlayerOperateBase {
  public:
   bool Unlocked() const override { return false; }

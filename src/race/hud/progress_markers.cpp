@@ -35,7 +35,7 @@ void DragonTipItem::SetFollowed(bool value) {
   ShowSelfEffect();
 }
 
-// The line shows only once the race has begun, and effects leave what is invisible.
+// Effects leave inactive objects, so OnFirstFrame calls this again.
 void DragonTipItem::ShowSelfEffect() {
   if (BaseEffect* shown = selfEffect.Get()) shown->Recycle();
   if (!isFollowed || !GetObject().IsActiveInHierarchy()) return;
@@ -49,7 +49,7 @@ void DragonTipItem::UpdateLocalPos(float posX, bool forceUpdate) {
 }
 
 void DragonTipItem::UpdateLocalPosLerp() {
-  constexpr float Rate = 10, AsideRate = 4;  // a second
+  constexpr float Rate = 10, AsideRate = 4;  // 1/s
   Transform& shown = face->GetTransform();
   shown.SetLocalPosition(Lerp(shown.GetLocalPosition(),
                               Vector3(aside / GetTransform().GetLocalScale().x, 0, 0),
@@ -89,7 +89,7 @@ void RunCampDragonTipContentMag::ItemCreate(int dis) {
   SpreadFaces();
 }
 
-// All numbers can be read, in the order of the race and as near to their places as that allows.
+// Keeps all numbers readable, in race order and as close to their exact positions as possible.
 void RunCampDragonTipContentMag::SpreadFaces() {
   constexpr float Room = 38;
   order.clear();

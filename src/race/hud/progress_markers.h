@@ -16,16 +16,16 @@ class Text;
 
 namespace racer::race {
 
-// The number of one athlete on the line between start and finish.
+// An athlete's marker on the progress bar.
 class DragonTipItem : public engine::Component {
  public:
   void SetDetail(int number);
-  // Makes the one that the player follows stand out, above the others.
+  // Highlights the tracked athlete's marker, above the others.
   void SetFollowed(bool value);
-  // Further on; back only when it is forced, and then at once.
+  // Moves the marker forward smoothly or, with forceUpdate, anywhere at once.
   void UpdateLocalPos(float posX, bool forceUpdate);
   float GetTarget() const { return targetX; }
-  // Its face steps aside from the exact place, so that no other one hides it.
+  // Offsets the face from the exact position, so that other markers do not cover it.
   void StepAside(float value) { aside = value; }
 
   void OnFirstFrame() override { ShowSelfEffect(); }
@@ -48,18 +48,18 @@ class DragonTipItem : public engine::Component {
   BOOST_DESCRIBE_CLASS(DragonTipItem, (Component), (), (), (numberText, bg, halo, face, bgColors))
 };
 
-// All athletes on that line.
+// The markers of the progress bar.
 class RunCampDragonTipContentMag : public engine::Component {
  public:
   void ItemCreate(int dis);
   void UpdateItemsAbsPos(const UnitDistances& distances);
-  // Somebody who runs alone needs no comparison.
+  // Returns false if there is only one athlete.
   bool ItemEnable() const;
 
   void OnCreated() override;
 
  private:
-  static constexpr float TipItemMaxPos = 350;  // of the finish; the start is as far to the left
+  static constexpr float TipItemMaxPos = 350;  // x of the finish; the start is at -350
 
   void CreateItem(int unitId);
   void SpreadFaces();
@@ -70,7 +70,7 @@ class RunCampDragonTipContentMag : public engine::Component {
   engine::OrderedMap<int, engine::Ref<DragonTipItem>> items;
   float distance = 0;
 
-  // For SpreadFaces, which each frame of the race calls.
+  // For SpreadFaces. The lists are members because it runs in each frame.
   struct Face {
     float target;
     int unitId;
@@ -79,7 +79,7 @@ class RunCampDragonTipContentMag : public engine::Component {
       return std::tie(target, unitId) < std::tie(other.target, other.unitId);
     }
   };
-  // Faces that would touch stand together around their common middle.
+  // Overlapping markers, placed side by side around their center.
   struct Group {
     float middle, count;
     float GetEnd(float room) const { return middle + room * count / 2; }

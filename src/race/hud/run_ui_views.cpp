@@ -84,7 +84,7 @@ void RunUIRunningTime::OnLateUpdate() {
 
 namespace {
 
-// In time trials each star has its medal, and shows once it was claimed.
+// In time trials the stars are medals, and earned once claimed.
 void ShowClaimedStars(std::vector<CompleteStarVm>& stars) {
   auto* const mainGame = core::Context::FindService<progression::MainGame>();
   if (!mainGame || mainGame->CompetitionType != CompetitionType::TimingRace) return;

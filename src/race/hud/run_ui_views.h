@@ -14,7 +14,7 @@ namespace racer::race {
 
 class SettlementCndView;
 
-// A part that is there or not.
+// A part that appears without animation.
 class RunUIView : public engine::Component, public IRunView {
  public:
   void InitView() override {}
@@ -26,7 +26,7 @@ class RunUIView : public engine::Component, public IRunView {
   BOOST_DESCRIBE_CLASS(RunUIView, (Component), (), (), ())
 };
 
-// Holds what measures the connection.
+// Shows the quality of the connection.
 class RunUIAnalyzer : public RunUIView {
  public:
   RunViewType GetViewType() const override { return RunViewType::Analyzer; }
@@ -50,7 +50,7 @@ class RunUIQuit : public RunUIView {
   BOOST_DESCRIBE_CLASS(RunUIQuit, (RunUIView), (QuitClick), (), ())
 };
 
-// "3 /8"
+// The player's rank: "3 /8"
 class RunUIRankTopRight : public RunUIView {
  public:
   RunViewType GetViewType() const override { return RunViewType::Rank_TopRight; }
@@ -65,7 +65,7 @@ class RunUIRankTopRight : public RunUIView {
   BOOST_DESCRIBE_CLASS(RunUIRankTopRight, (RunUIView), (), (), (totalRankText, playerRankText))
 };
 
-// The race's clock. It counts frames of the server, so it stands while none come.
+// The clock of the race. It counts frames, so it stops while none arrive.
 class RunUIRunningTime : public RunUIView {
  public:
   RunViewType GetViewType() const override { return RunViewType::RunningTime; }
@@ -81,7 +81,7 @@ class RunUIRunningTime : public RunUIView {
   BOOST_DESCRIBE_CLASS(RunUIRunningTime, (RunUIView), (), (), (runningTimeText))
 };
 
-// What earns stars in this room.
+// Conditions for stars in this room.
 class RunUISettlementStar : public RunUIView {
  public:
   RunViewType GetViewType() const override { return RunViewType::Settlement_Star; }

@@ -7,7 +7,7 @@
 
 namespace racer::race {
 
-// Shows and hides the parts of the HUD that the room's rule names; the others stay as they are.
+// Shows and hides the parts of the HUD that the room's rules name. Leaves the others unchanged.
 class RunViewHandler : public engine::Component {
  public:
   void InitView();

@@ -6,12 +6,12 @@
 
 namespace racer::race {
 
-// Tells the track model when its marks or its marked segments are tapped.
+// Notifies the MapPreview when a mark or a marked segment is tapped.
 class EnergyClickCheck : public engine::Component {
  public:
   engine::Ref<engine::Camera> viewCamera;
   engine::Ref<MapPreview> mapPreview;
-  std::string meshName = "Mesh Holder";  // the objects that show segments
+  std::string meshName = "Mesh Holder";  // of the objects that show segments
 
   void OnUpdate() override;
 

@@ -5,15 +5,15 @@
 
 namespace racer::race {
 
-// Pops up over the track model where an athlete will use its skill.
+// Marks where on the track model an athlete will use its skill.
 class EnergyMark : public engine::Component {
  public:
   engine::Ref<engine::SpriteRenderer> spriteRenderer;
   engine::Ref<engine::Transform> scaleTransform;
   engine::Vector3 targetScale{1};
-  float animTime = 0.5f, animDelay = 0.25f;  // seconds; the delay counts for each mark before it
+  float animTime = 0.5f, animDelay = 0.25f;  // seconds; the delay applies once per earlier mark
 
-  // Stands at a point of the world, turned as lookAt is.
+  // Placed in world space, with the rotation of `lookAt`.
   void Setup(engine::Vector3 position, const engine::Transform& lookAt, const EnergyMarkVm& vm,
              float delay);
 

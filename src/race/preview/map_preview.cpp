@@ -26,7 +26,7 @@ Vector3 FindCentre(const PathCreator& creator) {
   return (min + max) * 0.5f;
 }
 
-// Brings the object into the middle of its track, which stays where it is in the world.
+// Moves the object's origin to the center of its track, without moving the track.
 void CentrePath(PathCreator& creator) {
   constexpr float SquaredTolerance = 1e-10f;
   Transform& transform = creator.GetTransform();
@@ -71,7 +71,7 @@ void MapPreview::Setup(const net::MapData& mapData, std::function<void()> allCom
 void MapPreview::OnPathArrived(SceneObject* arrival) {
   isLoading = false;
   if (!arrival) return ReportMapError("handle is null");
-  // Its points are moved, so it is never given back for a race to run on.
+  // Its points are moved, so it must not return to the pool for races.
   Destroy(mapPath);
   mapPath = arrival;
   try {

@@ -11,8 +11,8 @@ namespace racer::race {
 
 class MapPathEntity;
 
-// The small model of a race's track that players see while they choose athletes, with marks where
-// these will use their skills. Its template is Race/preview/map_preview.
+// The small model of a race's track that is shown while players choose athletes, with marks where
+// the athletes will use their skills. Template: Race/preview/map_preview.
 //
 //   preview->Setup(map, [this] {
 //     preview->SetMarkSegment(chosen);
@@ -25,9 +25,9 @@ class MapPreview : public engine::Component {
   engine::Ref<Path3DDecorator> pathDirector;
   engine::Ref<race::ModelScreenFitter> modelScreenFitter;
 
-  // The action runs once the model stands; it does not when the track is missing or damaged.
+  // `allComplete` runs once the model is built, but not if the track is missing or invalid.
   void Setup(const net::MapData& mapData, std::function<void()> allComplete);
-  // Again whenever other athletes are chosen.
+  // Call again whenever the chosen athletes change.
   void SetMarkSegment(const roster::AthleteUtils::List& athletes);
   void PlayPathShowAnim() { pathDirector->PlayPathShowAnim(); }
 

@@ -14,26 +14,26 @@ namespace racer::race {
 
 // A place on the track model where an athlete will use its skill.
 struct EnergyMarkVm {
-  int SegmentDataIndex = 0;  // into Path3DRender::SegmentDataList
-  int MarkIndex = 0;         // marks appear one after the other
+  int SegmentDataIndex = 0;  // index in Path3DRender::SegmentDataList
+  int MarkIndex = 0;         // the order in which marks appear
   engine::Ref<engine::Sprite> MarkSprite;
 };
 
 struct MapPreviewMark {
-  std::set<int> SegmentMarkSet;  // positions in Path3DRender::SegmentDataList
+  std::set<int> SegmentMarkSet;  // indices in Path3DRender::SegmentDataList
   std::vector<EnergyMarkVm> EnergyMarkList;
 };
 
 // What decides where an athlete uses its skill.
 struct MapPreviewAth {
   std::set<PathSegmentType> PreSegmentSet;
-  bool IgnoreSegment = false;  // it does so on any kind of track
+  bool IgnoreSegment = false;  // the skill suits any kind of track
   int SkillCount = 0;          // uses that are left
   engine::Ref<engine::Sprite> SkillIcon;
 };
 
 struct MapPreviewUtil {
-  // A segment shows one mark: that of the last athlete who uses its skill there.
+  // A segment shows one mark: that of the last athlete that uses its skill there.
   static MapPreviewMark CalMapPreviewMark(const roster::AthleteUtils::List& athletes,
                                           const std::vector<PathSegmentData>& segments);
   static MapPreviewAth CalMapPreviewAth(const roster::AthleteInfo& athlete);

@@ -8,15 +8,15 @@
 
 namespace racer::race {
 
-// Keeps a model whole in the picture of the camera that shows it.
+// Keeps a whole model in view of the camera that shows it.
 class ModelScreenFitter : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> modelContainer;
   engine::Ref<engine::SceneObject> markerParent;
-  engine::Ref<engine::CameraBlender> cameraBlender;  // on that camera
+  engine::Ref<engine::CameraBlender> cameraBlender;  // on the model's camera
   engine::Ref<engine::TargetGroup> targetGroup;      // what its virtual camera frames
 
-  // Measures the model and moves the camera now.
+  // Measures the model and moves the camera at once.
   void EnsureModelVisible();
   // Cameras of higher depth draw later.
   void SetDepth(float depth);
@@ -26,8 +26,8 @@ class ModelScreenFitter : public engine::Component {
   void OnCreated() override;
 
  private:
-  engine::Bounds ModelBounds;  // in the world; a point at the origin when there is nothing to show
-  std::array<engine::Ref<engine::Transform>, 8> targetTransforms;  // its corners
+  engine::Bounds ModelBounds;  // in world space; empty if there is no model
+  std::array<engine::Ref<engine::Transform>, 8> targetTransforms;  // corners of ModelBounds
   float DefaultDepth = 0;
 
   BOOST_DESCRIBE_CLASS(ModelScreenFitter, (Component),

@@ -11,17 +11,17 @@ struct SegmentDecorateData {
   BOOST_DESCRIBE_CLASS(SegmentDecorateData, (), (SegmentType, SegmentMaterial), (), ())
 };
 
-// Stands beside a Path3DRender: colours the marked segments of its model, sets the marks and the
-// flag at the end, and lets all of it appear piece by piece.
+// Decorates the model of the Path3DRender on the same object: colors marked segments, places marks
+// and finish flag, and lets all of it appear piece by piece.
 class Path3DDecorator : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> content;           // holds the marks
-  std::vector<SegmentDecorateData> segmentDecorates;  // None for unmarked segments, and Straight
+  std::vector<SegmentDecorateData> segmentDecorates;  // for None (unmarked) and Straight (marked)
   engine::Ref<engine::Transform> pathEndMark;
   engine::Vector3 pathEndMarkScale{12};
   engine::Ref<EnergyMark> energyMarkPre;
   float segmentAnimTime = 0.5f, segmentAnimDelay = 0.25f;  // seconds
-  engine::Ref<engine::Transform> imgLookAt;                // marks are turned as this is
+  engine::Ref<engine::Transform> imgLookAt;                // marks copy its rotation
 
   void SetPathMark(MapPreviewMark mark);
   void SetMarkSegment(const std::set<int>& segmentMarkSet);
@@ -30,12 +30,12 @@ class Path3DDecorator : public engine::Component {
   void SetPathEndMark();
 
   void PlayPathShowAnim();
-  // Stops it; model and flag are out of sight then.
+  // Stops the animation and hides the model and the flag.
   void KillShowAnim();
 
   void OnCreated() override { energyMarkPool = ui::InstantiatePool<EnergyMark>(energyMarkPre); }
 
-  // All marked segments look like straight ones, whatever their kind.
+  // All marked segments look like straight ones, whatever their type.
   const std::map<PathSegmentType, SegmentDecorateData>& DecorateDict();
   Path3DRender& PathRender();
 

@@ -14,7 +14,7 @@ void SetMiddle(PathSegmentData& segment) {
   segment.MiddlePointIndex = (static_cast<int>(segment.SegmentPoints.size()) - 1) / 2;
 }
 
-// The last one is complete, or goes when it has become too short.
+// Completes the last segment, or removes it if it is too short.
 void CloseSegment(std::vector<PathSegmentData>& segments) {
   if (segments.empty()) return;
   if (segments.back().SegmentPoints.size() < 2) return segments.pop_back();
@@ -24,8 +24,8 @@ void CloseSegment(std::vector<PathSegmentData>& segments) {
 }  // namespace
 
 void PathSegmentEntity::SetColliderEnable(bool value) {
-  // The shape takes long to make: once and at full size, whatever size the piece has while it
-  // grows.
+  // Creating the shape is slow. It is created once and at full size, even while the piece is still
+  // growing.
   if (value && !std::exchange(isSolid, true)) {
     Collider->SetShape(MakeMeshShape(MeshRenderer->mesh->GetData()));
   }
@@ -77,7 +77,7 @@ PathSegmentEntity Path3DRender::MakeEntity(const PathSegmentData& segment) {
       SceneObject::Create("Segment_" + std::to_string(segment.SegmentIndex), renderContent.Get());
   root.SetLayer(GetObject().GetLayer());
   root.GetTransform().SetPosition(segment.GetMiddle());
-  // The mesh counts in the world, so that the piece grows out of its middle.
+  // The mesh has world coordinates, but grows from the segment's center.
   SceneObject& holder = SceneObject::Create("Mesh Holder", &root);
   holder.SetLayer(root.GetLayer());
   holder.GetTransform().SetPosition(Vector3(0));
@@ -85,7 +85,7 @@ PathSegmentEntity Path3DRender::MakeEntity(const PathSegmentData& segment) {
   renderer.mesh = &Mesh::Create(MakeRibbon(segment.SegmentPoints));
   renderer.materials.assign(3, normalMaterial);
   meshes.push_back(renderer.mesh);
-  // Off before it stands in the scene: the shape of a mesh takes long to make.
+  // Disabled before the object becomes active, because creating a mesh shape is slow.
   holder.SetActive(false);
   MeshCollider& collider = holder.AddComponent<MeshCollider>();
   collider.SetEnabled(false);
@@ -97,7 +97,7 @@ namespace {
 
 constexpr std::uint32_t VerticesAtPoint = 8;
 
-// The upper corners, the lower ones, and all four again for the sides.
+// Adds the upper corners, the lower ones, and all four again for the sides.
 void AddCrossSection(MeshData& mesh, Vector3 middle, Vector3 toEdge, float thickness, float along) {
   const Vector3 up(0, 1, 0), right = Normalize(toEdge), down = up * -thickness;
   const Vector3 corners[] = {middle - toEdge, middle + toEdge, middle - toEdge + down,

@@ -11,19 +11,19 @@ namespace racer::race {
 
 class PathExport;
 
-// A stretch of the track of one kind.
+// A stretch of the track with a single type.
 struct PathSegmentData {
-  int SegmentIndex = 0;      // of the exported point where it begins
+  int SegmentIndex = 0;      // index of the exported point where it begins
   int MiddlePointIndex = 0;  // into SegmentPoints
   race::PathSegmentType PathSegmentType = race::PathSegmentType::None;
-  std::vector<engine::Vector3> SegmentPoints;  // in the world, two at least
+  std::vector<engine::Vector3> SegmentPoints;  // in world space; at least two
 
   engine::Vector3 GetMiddle() const { return SegmentPoints[MiddlePointIndex]; }
 };
 
 // The piece of the track model that shows a segment.
 struct PathSegmentEntity {
-  engine::Ref<engine::SceneObject> Root;  // stands in the segment's middle
+  engine::Ref<engine::SceneObject> Root;  // at the segment's center
   engine::Ref<engine::MeshRenderer> MeshRenderer;
   engine::Ref<engine::MeshCollider> Collider;  // only marked segments can be tapped
   bool isSolid = false;                        // the collider has its shape
@@ -31,10 +31,10 @@ struct PathSegmentEntity {
   void SetColliderEnable(bool value);
 };
 
-// Builds the model of a track: a ribbon in pieces, one for each stretch of one kind.
+// Builds the model of a track: a ribbon with one piece for each segment.
 class Path3DRender : public engine::Component {
  public:
-  float pathWidth = 8;  // to each side of the middle
+  float pathWidth = 8;  // on each side of the center line
   float pathThickness = 3;
   float textureTiling = 1;  // along a segment
   float meterBetweenPoints = 1;
@@ -42,15 +42,14 @@ class Path3DRender : public engine::Component {
   engine::Ref<engine::SceneObject> renderContent;
 
   void SetPathData(race::PathExport& pathExport);
-  // Builds the pieces anew.
+  // Rebuilds all pieces.
   void DrawSegment();
 
   engine::Ref<race::PathExport> PathExport;
   std::vector<PathSegmentData> SegmentDataList;       // in the order of the track
   std::map<int, PathSegmentEntity> SegmentEntityDic;  // by SegmentIndex
 
-  // A new segment begins where the kind or the turn radius changes. What has only one point is no
-  // segment.
+  // Starts a new segment where track type or turn radius change. Drops those with a single point.
   static std::vector<PathSegmentData> CutSegments(const std::vector<PathExportData>& points);
 
   void OnDestroyed() override { Clear(); }

@@ -2,12 +2,12 @@
 
 namespace racer::race {
 
-// A track model has come into the scene.
+// A track model was added to the scene.
 struct EventPreviewCreated {};
 
-// Guides lift the track model above the interface while they point at it.
+// Guides draw the track model above the interface to point at it.
 struct EventPreviewDepth {
-  bool Reset = false;  // back to where it was; Depth does not count then
+  bool Reset = false;  // restores the default; Depth is ignored
   int Depth = 0;
 };
 

@@ -9,10 +9,10 @@ class Text;
 
 namespace racer::race {
 
-// A line of the announcer's commentary: the newest is white, older ones are grey.
+// A line of the announcer's commentary. The newest is white, older ones are gray.
 class BroadcastItem : public engine::Component {
  public:
-  // Its height fits the text as soon as this returns.
+  // Also adapts the height to the text.
   void SetDetail(const std::string& value, int announcerId);
   void SetLight(int announcerId);
   void SetGray();

@@ -24,8 +24,8 @@ struct CompleteAdVm {
   bool MultiplierState = false;  // the race allows it
 };
 
-// The button under the rewards that plays a video and then multiplies them. It hides where there is
-// none to offer, and rests while the video is loading.
+// The button that plays a video ad, which multiplies the rewards. Hidden if there is no ad, and
+// inactive while the video is loading.
 class CompleteAd : public engine::Component {
  public:
   void Setup(CompleteAdVm adVm);

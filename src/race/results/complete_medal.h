@@ -12,16 +12,16 @@ class Text;
 
 namespace racer::race {
 
-// The place that an athlete has taken: "2nd" and its medal.
+// The rank of an athlete, such as "2nd", with its medal.
 class CompleteMedal : public engine::Component {
  public:
-  void SetRank(int rank);  // 0: nobody has told it
+  void SetRank(int rank);  // 0 if unknown
 
  private:
   engine::Ref<engine::Image> rankIcon;
-  std::vector<engine::Ref<engine::Sprite>> rankSprites;  // the last one serves all further places
+  std::vector<engine::Ref<engine::Sprite>> rankSprites;  // the last one is for all other ranks
   engine::Ref<engine::Text> rankPrefixText, rankText, rankSuffixText;
-  engine::Ref<engine::SceneObject> winSound, fineSound;  // of the podium, and of further places
+  engine::Ref<engine::SceneObject> winSound, fineSound;  // for the first three; for other ranks
 
   BOOST_DESCRIBE_CLASS(CompleteMedal, (Component), (), (),
                        (rankIcon, rankSprites, rankPrefixText, rankText, rankSuffixText, winSound,

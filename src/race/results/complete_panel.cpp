@@ -105,7 +105,7 @@ void CompletePanel::RewardAnim(std::size_t curIndex) {
   cell.GetObject().SetActive(true);
   core::AudioController::PlayShotWithLoad("SFX_Chest_Open_Plain_1");
   cell.Setup(vm.Rewards[curIndex], [this](economy::BoxRewardItem& item) { OnRewardClick(item); });
-  // A row that has become too long keeps its newest cell in sight.
+  // If the row is too long, keeps the newest cell visible.
   engine::RebuildLayout(*scrollContent);
   if (scrollContent->GetWidth() <= scroll->GetViewport().GetWidth()) return;
   scrollContent->SetPivot({1, 0.5f});

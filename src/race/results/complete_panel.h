@@ -26,17 +26,17 @@ class CompleteMedal;
 struct CompletePanelVm {
   std::shared_ptr<const race::RoomDetail> RoomDetail;
   engine::OrderedMap<std::int32_t, pb::RankResult> AllRankResult;
-  std::int32_t BattleTime = 0;  // milliseconds; 0: not known
+  std::int32_t BattleTime = 0;  // milliseconds; 0 if unknown
   bool MultiplierState = false;
   std::vector<core::RewardData> Rewards;
   engine::OrderedMap<std::int32_t, std::vector<economy::ResAcqDistribution>> AcqDistribution;
-  std::function<void()> OnAnimComplete;  // the halves have arrived; rewards are still being dealt
+  std::function<void()> OnAnimComplete;  // runs before the rewards appear
   bool ShowRank = true;
 };
 
-// Place, rewards and the ad that multiplies them: part of every result dialog, which places the
-// template Race/complete_panel and calls SetUp once. Top and bottom slide in, the rewards come one
-// by one, then the buttons.
+// The rank, the rewards and the ad button of a result dialog. The dialog's template includes
+// Race/complete_panel, and the dialog calls SetUp once. Top and bottom slide in, then the rewards
+// appear one by one, then the buttons.
 class CompletePanel : public engine::Component {
  public:
   void SetUp(CompletePanelVm vm);
@@ -61,16 +61,16 @@ class CompletePanel : public engine::Component {
 
   engine::Ref<race::CompleteMedal> medal;
   engine::Ref<engine::Text> timeText;
-  engine::Ref<engine::SceneObject> timeChip;  // the athlete's time, when it is known
+  engine::Ref<engine::SceneObject> timeChip;  // with the athlete's time, if known
   engine::Ref<engine::RectTransform> adBtn, continueBtn;
   engine::Ref<CompleteAd> completeAd;
   engine::Ref<economy::ResAcqDistributionTip> distributionTip;
-  engine::Ref<engine::SceneObject> card;          // of the rewards
+  engine::Ref<engine::SceneObject> card;          // behind the rewards
   engine::Ref<engine::SceneObject> rewardPrefab;  // a BoxRewardItem
   engine::Ref<engine::ScrollView> scroll;
   engine::Ref<engine::RectTransform> scrollContent;
   engine::Ref<engine::RectTransform> topContent, bottomContent;
-  float animMoveY = 0;  // how far away they start
+  float animMoveY = 0;  // distance of the slide-in
 
   CompletePanelVm vm;
   std::vector<engine::Ref<economy::BoxRewardItem>> boxRewardList;

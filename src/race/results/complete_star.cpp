@@ -29,7 +29,7 @@ void CompleteStarView::Setup(const std::vector<CompleteStarVm>& viewModels) {
   for (const CompleteStarVm& vm : viewModels) {
     itemPool->InstantiateOne(itemContent->GetObject()).Setup(vm);
   }
-  // Once they stand, the rows move by themselves.
+  // From now on the rows are animated.
   layoutGroup->SetEnabled(true);
   engine::RebuildLayout(*itemContent);
   layoutGroup->SetEnabled(false);

@@ -19,7 +19,7 @@ namespace racer::race {
 
 class CompleteStarItem;
 
-// A row with a star and what earns it.
+// A star and the condition for it.
 struct CompleteStarVm {
   bool StarEnable = false;  // earned
   engine::Ref<engine::Sprite> StarSprite;
@@ -36,7 +36,7 @@ class CompleteStarItem : public engine::Component {
   engine::RectTransform& GetStarRect() const { return *starRect; }
 
  private:
-  engine::Ref<engine::Image> starImg, goalImg;  // earned; in grey, as long as it is not
+  engine::Ref<engine::Image> starImg, goalImg;  // earned; not yet earned (gray)
   engine::Ref<engine::RectTransform> starRect;
   engine::Ref<engine::Text> descText;
 

@@ -39,7 +39,7 @@ void LeaderBoardItem::SetText(int aniId, int skin, const std::string& aniName, i
   powerText->SetText(std::to_string(power));
 }
 
-// A skin may have a portrait of its own.
+// Prefers the skin's own portrait.
 void LeaderBoardItem::SetAvatarIcon(int aniId, int skin) {
   const std::string ofSkin = social::AvatarUtil::GetAthleteAvatarPath(skin);
   const bool hasIcon = engine::FindIconLook(ofSkin) != nullptr;

@@ -14,12 +14,12 @@ class Text;
 
 namespace racer::race {
 
-// An athlete that has finished, with its place. Call Setup, SetText, SetExtraText, then ItemDoMove,
+// The row of an athlete that has finished. Call Setup, SetText, SetExtraText and then ItemDoMove,
 // which slides the row in from the left.
 class LeaderBoardItem : public engine::Component {
  public:
   void Setup(int rank, bool playerSelf);
-  // Without a name the species' name stands in.
+  // If the name is empty, shows that of the species.
   void SetText(int aniId, int skin, const std::string& aniName, int power, int powerLv,
                bool goldWhistle);
   void SetExtraText(const std::string& extraInfoStr);  // hidden when empty
@@ -27,16 +27,16 @@ class LeaderBoardItem : public engine::Component {
 
  private:
   static constexpr float MoveBgDuration = 0.3f;
-  static constexpr float ItemInitialPos = -800;  // of its resting place
+  static constexpr float ItemInitialPos = -800;  // from the final position
 
   void SetAvatarIcon(int aniId, int skin);
 
   engine::Ref<engine::RectTransform> content;
   engine::Ref<engine::Shape> panelBg;
-  std::vector<std::string> itemBgStyles;  // of other rows and of the player's own
+  std::vector<std::string> itemBgStyles;  // for other athletes, and for the player's
   engine::Ref<engine::SceneObject> selfBg;
   engine::Ref<engine::Icon> animalIcon, powerLvIcon, rankIcon;
-  std::vector<std::string> rankIcons;  // of the first places; the others show their number
+  std::vector<std::string> rankIcons;  // of the first ranks; others show a number
   engine::Ref<engine::Text> playerName, extraInfo, powerText, rankScoreText;
 
   BOOST_DESCRIBE_CLASS(LeaderBoardItem, (Component), (), (),
@@ -44,7 +44,7 @@ class LeaderBoardItem : public engine::Component {
                         rankIcons, playerName, extraInfo, powerText, rankScoreText))
 };
 
-// The list of those who have finished; result dialogs add a row for each.
+// The list of athletes that have finished. The dialogs add a row for each.
 class FinishLeaderBoardScroll : public engine::Component {
  public:
   LeaderBoardItem& InstanceItem();

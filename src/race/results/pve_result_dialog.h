@@ -8,11 +8,11 @@ struct EventReceiveFinishResult;
 namespace racer::race {
 
 struct PveResultCtx : core::DialogContext {
-  std::function<void()> OnClose;  // goes on to the result
+  std::function<void()> OnClose;  // continues to the result
 };
 
-// The banner at the end of a race. It closes by itself once it has been seen and the result is
-// there.
+// The banner at the end of a race. Closes by itself once its animation has ended and the result has
+// arrived.
 class PveResultDialog : public core::Dialog<PveResultCtx> {
  public:
   void Show() override;

@@ -31,7 +31,7 @@ const Vector3 PlayerSunDegrees(-210, 30, 0);
 
 AthleteCoreData& Athletes() { return GameCoreManager::Instance().AthleteData; }
 
-// Of the race that has just ended; null without one.
+// The ranks of the race that has just ended; null without one.
 const engine::OrderedMap<std::int32_t, pb::RankResult>* FindRanks() {
   const auto data = GameFlowManager::Instance().GetGameData();
   return data && data->FinishResult ? &data->FinishResult->AllRankResult : nullptr;
@@ -87,7 +87,7 @@ void RunningCampManager::HideOthers(const std::vector<int>& shown) const {
   }
 }
 
-// It flies in from the side.
+// The camera flies in from the side.
 void RunningCampManager::ShowFinishCamera(Transform* followTarget, Vector3 cameraPos,
                                           Vector3 cameraRot, float fieldOfView) const {
   constexpr float Seconds = 1;

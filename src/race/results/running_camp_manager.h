@@ -11,13 +11,13 @@ namespace racer::race {
 
 class RunningCampManager;
 
-// What a camp scene is directed by.
+// Base of the managers of camp scenes.
 class CampManager : public engine::MonoSingleton<CampManager> {
   BOOST_DESCRIBE_CLASS(CampManager, (Component), (), (), ())
 };
 
-// The podium: places the athletes after a race, lights them and moves the camera there. The podium
-// itself stands in the track scene, on a layer that only the camera of the finish sees.
+// Stages the podium after a race: places and lights the athletes, and moves the camera there. The
+// podium itself is in the track scene, on a layer that only the finish camera shows.
 class RunningCampManager : public CampManager {
  public:
   static RunningCampManager* InsRunning();  // null outside a race's camp
@@ -28,7 +28,7 @@ class RunningCampManager : public CampManager {
 
  private:
   void SetDirLight(engine::Vector3 degrees, engine::Vector3 position);
-  // Turns an athlete to the audience, in its own way to stand there.
+  // Places an athlete in front of the camera and plays the animation state.
   void Pose(const AthleteUnitFullData& athlete, engine::Vector3 position, engine::Vector3 degrees,
             const char* state) const;
   void ShowPower(const AthleteUnitFullData& athlete) const;
@@ -39,7 +39,7 @@ class RunningCampManager : public CampManager {
   engine::Ref<engine::Light> mainDirLight;
   engine::Color mainDirLightColor;
   float winnerScale = 1;               // of the first three
-  float winnerPlates = 1, plates = 1;  // how large names and powers are, over them and the others
+  float winnerPlates = 1, plates = 1;  // scale of name and rating, for winners and others
   std::vector<engine::Vector3> topThreePos, selfThreePos, selfThreeRotation, OtherPos,
       OtherRotation;
   engine::Ref<engine::Material> successMaterial, failMaterial;  // of the floor

@@ -38,7 +38,7 @@ class BattleClient : public IGameClient, public engine::Tracked {
   void Send(bool isReliable, const std::string& eventName, const std::string& bytes);
 
   std::shared_ptr<net::ReliableSender> sender;  // of the current connection
-  proto::Msg received, sent;                    // kept for their memory
+  proto::Msg received, sent;                    // kept to reuse their memory
 };
 
 void BattleClient::StartConnection(const std::string& url, const std::string& roomId) {
@@ -59,7 +59,7 @@ void BattleClient::StartConnection(const std::string& url, const std::string& ro
 }
 
 void BattleClient::OnUpdate() {
-  // A handler may start another connection meanwhile.
+  // A message handler may start another connection.
   if (const auto current = sender) current->client->DispatchMessageQueue();
 }
 

@@ -7,7 +7,7 @@
 
 namespace racer::race {
 
-// Makes the client of a battle room's socket.
+// Creates the client for a battle room's socket.
 std::unique_ptr<IGameClient> CreateBattleClient(IGameClientReceiver& receiver);
 
 }  // namespace racer::race

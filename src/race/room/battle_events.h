@@ -4,17 +4,17 @@
 
 namespace racer::race {
 
-// Routes what the battle server pushes, except the room's description and the end, to the room
-// store.
+// Passes pushes to the BattleRoomManager. The GamePipeline handles the room's description and the
+// end of the race.
 struct BattleEventsReceiver {
   static void OnReceiveEvent(const std::string& eventName, const std::string& bytes);
 };
 
-// The line to the room stands, maybe again: what the player holds may have been lost with it.
+// Published on every connection to the room, so that a held button is sent again.
 struct EventRoomConnected {};
 
-// The player's inputs. They are for the athlete that the player follows, unless another one is
-// named; without a race nothing is sent.
+// Sends the player's inputs. They apply to the tracked athlete unless another is named. Without a
+// race nothing is sent.
 struct BattleEventsSender {
   static void InputOperate();
   static void PressHold(bool press);

@@ -18,7 +18,7 @@ response::FrameState* FrameMemory::MakeFrame() {
 }
 
 void FrameMemory::TakeMemory() {
-  constexpr std::size_t Size = 64 * 1024;  // a frame of eight athletes and forty things fits
+  constexpr std::size_t Size = 64 * 1024;  // enough for eight athletes and forty objects
   block = std::make_unique_for_overwrite<char[]>(Size);
   google::protobuf::ArenaOptions options;
   options.initial_block = block.get();
@@ -34,7 +34,7 @@ void BattleRoomManager::RoomSetup() {
 
 void BattleRoomManager::RoomInit(const response::InitRoomInfo& roomInfo,
                                  std::shared_ptr<const race::RoomRule> rule) {
-  // What is already there is of another room.
+  // Leftovers of another room.
   if (room.RoomRule) {
     room = {};
     RacingEventManager::Instance().Initialized();
@@ -124,7 +124,7 @@ void BattleRoomManager::FieldEventOnAdd(const response::FieldEvent& eventState) 
 }
 
 void BattleRoomManager::OnFinish(const response::SingleFinishState& finish) {
-  // The server repeats its list; each rank is taken once.
+  // The server resends its list; each rank is handled once.
   if (room.SingleFinishData.contains(finish.rank())) return;
   const GameCoreManager& core = GameCoreManager::Instance();
   if (finish.entitynumber() == core.GetTrackedUnit()) {

@@ -14,12 +14,12 @@
 
 namespace racer::race {
 
-// A frame and its parts lie in a piece of memory of their own, which later frames use again.
+// The memory of one frame and its parts, which is reused for later frames.
 class FrameMemory {
  public:
-  void operator()(response::FrameState*) const {}  // it ends with its memory
+  void operator()(response::FrameState*) const {}  // the arena owns the frame
 
-  // Ends the frame that was there.
+  // Destroys the previous frame.
   response::FrameState* MakeFrame();
 
  private:
@@ -29,7 +29,7 @@ class FrameMemory {
   std::unique_ptr<google::protobuf::Arena> arena;
 };
 
-// All that the battle server has told about one room.
+// Everything that the battle server has sent about one room.
 struct BattleRoom {
   using FramePointer = std::unique_ptr<response::FrameState, FrameMemory>;
 
@@ -40,20 +40,20 @@ struct BattleRoom {
   engine::OrderedMap<std::string, response::UserInfo> UserInfoMap;
   engine::OrderedMap<int, response::SingleFinishState> SingleFinishData;  // by rank
 
-  // What has not been played yet.
+  // Frames not played yet.
   std::deque<FramePointer> FrameStateData;
   std::vector<response::FieldEvent> FieldEventStateDataList;  // for the timeline
-  std::vector<response::FieldEvent> FieldEventCache;          // came before the race scene
+  std::vector<response::FieldEvent> FieldEventCache;          // received before the race scene
   std::deque<response::BroadcastState> BroadcastStateDataList;
 
-  // Whether the player can pay it inside the race.
+  // Whether the player can afford it during the race.
   bool ResEnough(int resType, std::int64_t count) const;
-  // Whether the user took the item into the race.
+  // Whether the user brought the item into the race.
   bool SelectedItem(const std::string& userId, core::ResType resType) const;
 };
 
-// Keeps the one room that the player is in. Filled while the socket delivers; readable after the
-// race, until the next one connects.
+// Holds the room that the player is in. Filled as messages arrive, and readable after the race
+// until the next room is joined.
 class BattleRoomManager : public engine::Singleton<BattleRoomManager> {
  public:
   using FramePointer = BattleRoom::FramePointer;
@@ -71,15 +71,15 @@ class BattleRoomManager : public engine::Singleton<BattleRoomManager> {
   void BroadcastStateOnAdd(const response::BroadcastState& broadcastState);
   void ResourceChange(const response::InsideBuyChange& change);
 
-  // For those who play the race. Null when no frame waits.
+  // The next frame to play; null if there is none.
   FramePointer TakeFrame();
-  // Handles what came before the race scene was there.
+  // Handles events that came before the race scene.
   void ProcessCacheEvent();
-  // What has begun by that frame.
+  // Removes and returns the events begun by that frame.
   std::vector<response::FieldEvent> TakeFieldEvents(int frameIndex);
   std::optional<response::BroadcastState> TakeBroadcast(int frameIndex);
 
-  // A frame that is no longer needed: its memory serves a coming one.
+  // Recycles a frame that is no longer needed.
   void GiveBack(FramePointer frameState);
   FramePointer TakeEmptyFrame();
 
@@ -91,8 +91,8 @@ class BattleRoomManager : public engine::Singleton<BattleRoomManager> {
   double GetSeconds() const;
 
   BattleRoom room;
-  std::vector<FramePointer> sparedFrames;  // parsing into them again allocates nothing
-  // The stopwatch runs on from room to room; only differences of it are used.
+  std::vector<FramePointer> sparedFrames;  // for reuse, which avoids allocations
+  // The stopwatch is never reset; only differences are used.
   double runBefore = 0;  // seconds
   std::optional<double> start;
 };

@@ -14,17 +14,17 @@ class Text;
 
 namespace racer::race {
 
-// Measures the connection of a race and counts what the player did in it. It stands in the race
-// scene; the static calls do nothing without one.
+// Measures the connection during a race, and counts the player's actions. Without the race scene
+// the static functions do nothing.
 class GameAnalyzer : public engine::MonoSingleton<GameAnalyzer> {
  public:
   static void RecordSend(const proto::Msg& msg);
-  // The battle server answers each frame with its own number.
+  // The battle server returns the sequence number of each message.
   static void RecordReceive(const proto::Msg& msg);
   static void RecordWhistleUsed();
-  // With each state of the item: it was used when its cool-down has jumped up.
+  // Called with each item state. A cooldown that rises means a use.
   static void RecordItemUsed(const response::ItemState& itemState);
-  // How good the connection was, for the server.
+  // Sends the connection's quality to the server.
   static void SendRunReport();
 
   void OnUpdate() override;
@@ -44,9 +44,9 @@ class GameAnalyzer : public engine::MonoSingleton<GameAnalyzer> {
   void CountFrame();
 
   engine::Ref<engine::Text> pingText, fpsText;
-  float updateInterval = 0.5f;  // seconds between two counts of frames
+  float updateInterval = 0.5f;  // seconds between FPS samples
 
-  std::vector<Waiting> waiting;  // for their echo
+  std::vector<Waiting> waiting;  // until acknowledged
   std::vector<std::int64_t> latestPings;
   int pingCount = 0;
   std::int64_t totalPingTime = 0, lastPingTime = 0;

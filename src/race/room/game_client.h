@@ -4,7 +4,7 @@
 
 namespace racer::race {
 
-// Hears of the battle socket, on the main thread.
+// Receives the battle socket's events, on the main thread.
 class IGameClientReceiver {
  public:
   virtual ~IGameClientReceiver() = default;
@@ -21,9 +21,9 @@ class IGameClient {
 
   virtual ~IGameClient() = default;
   virtual void StartConnection(const std::string& url, const std::string& roomId) = 0;
-  // Once a frame: the receiver is called inside.
+  // Called once a frame. Calls the receiver.
   virtual void OnUpdate() = 0;
-  // One attempt to connect again. Nobody hears when it fails.
+  // Tries once to reconnect. A failure is not reported.
   virtual void ManualConnect() = 0;
   virtual bool IsReconnecting() const = 0;
   virtual void Disconnect() = 0;

@@ -5,12 +5,12 @@
 
 namespace racer::race {
 
-// The athletes of one frame, by entity number, as HUD and operations get them.
+// The athletes of one frame by entity number, as passed to the HUD and the controls.
 using UnitStateMap = google::protobuf::RepeatedPtrField<response::UnitStateEntry>;
 // How far each athlete has run.
 using UnitDistances = engine::OrderedMap<int, float>;
 
-// Null when the frame has no such athlete.
+// Null if the frame lacks the athlete.
 inline const response::UnitState* FindUnitState(const UnitStateMap& units, int unitId) {
   for (auto entry = units.rbegin(); entry != units.rend(); ++entry) {
     if (entry->key() == unitId) return &entry->value();

@@ -10,12 +10,12 @@ namespace racer::race {
 
 class PathCreator;
 
-// Runs an athlete's model along a track at an even speed.
+// Runs an athlete's model along a track at constant speed.
 class AthletePathFollower : public engine::Component {
  public:
   engine::Ref<PathCreator> pathCreator;
   EndOfPathInstruction endOfPathInstruction = EndOfPathInstruction::Loop;
-  float speed = 5;  // units a second
+  float speed = 5;  // units per second
   engine::Ref<roster::SoldierRunBase> runBase;
 
   void OnFirstFrame() override;

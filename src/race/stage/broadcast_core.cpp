@@ -23,9 +23,9 @@ RACER_COMPONENT(BroadcastCore);
 
 namespace {
 
-// How far below its authored place the first line begins.
+// How far below its template position the first line starts.
 constexpr float FirstItemDrop = 280;
-// Texts have at most so many placeholders.
+// The largest number of placeholders in a text.
 constexpr std::size_t MaxPlaceholders = 4;
 
 bool IsRunning() {
@@ -40,7 +40,7 @@ engine::AudioSource* BroadcastAudioPlayer::GetAudioSource() const {
 }
 
 void BroadcastAudioPlayer::PlayAudio(const std::string& clipName) {
-  // Many lines have no recording, which is no error.
+  // Many lines have no recording.
   if (!audioSource || !audioSource->IsOn() || !engine::HasAsset<AudioClip>(clipName)) return;
   auto& asset = cacheClipDict[clipName];
   if (!asset) asset = engine::LoadAsset<AudioClip>(clipName);
@@ -84,7 +84,7 @@ std::string BroadcastCore::GetText(const response::BroadcastState& entry) {
   return GetBroadcastValue(entry.contentid(), names);
 }
 
-// A recording, or the toy voice.
+// The recording or, without one, the synthesized voice.
 std::string BroadcastCore::GetClip(const response::BroadcastState& entry, const std::string& text) {
   if (!entry.broadcastfilename().empty() || text.empty()) return entry.broadcastfilename();
   return fmt::format("AudioVoice/announcer_{}/{}", entry.contentid(), text);
@@ -100,7 +100,7 @@ void BroadcastCore::SayNextWaiting() {
 void BroadcastCore::StopBroadcastAudio() { audioPlayer->Stop(); }
 
 void BroadcastCore::ShowBroadcastItem(int announcerId, const std::string& text) {
-  // Lines that still move would otherwise stop short and overlap.
+  // Lines in motion would otherwise stop short and overlap.
   for (const auto& item : broadcastItemList) Tween::KillAll(*item, true);
   BroadcastItem& item = TakeItem();
   item.SetDetail(text, announcerId);
@@ -111,7 +111,7 @@ void BroadcastCore::ShowBroadcastItem(int announcerId, const std::string& text) 
   FadeLater();
 }
 
-// Nobody reads the same line for ever.
+// Fades old commentary out.
 void BroadcastCore::FadeLater() {
   constexpr float ShownSeconds = 3.6f, FadeSeconds = 0.4f;
   auto* const group = itemContent->GetComponent<engine::CanvasGroup>();
@@ -134,7 +134,7 @@ void BroadcastCore::PlaceBelow(BroadcastItem& item) {
   engine::Transform& place = item.GetTransform();
   const float height = item.GetTransformRect().height;
   if (!currentShowItem) {
-    // Its place is authored for a single row of words.
+    // Its template position is meant for a single row of text.
     const float longer = height - itemPrefab->GetTransformRect().height;
     place.SetLocalPosition(place.GetLocalPosition() -
                            engine::Vector3(0, FirstItemDrop + longer / 2, 0));

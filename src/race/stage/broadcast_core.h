@@ -23,13 +23,12 @@ namespace racer::race {
 
 class BroadcastItem;
 
-// The announcer's voice: one clip at a time, by the name of its asset.
+// Plays the announcer's voice clips by asset name, one at a time.
 class BroadcastAudioPlayer : public engine::Component {
  public:
-  // From the start, in place of what is playing. Nothing happens while effects are switched off,
-  // nor for a clip that does not exist.
+  // Interrupts the current clip. Does nothing if sound effects are off or the clip does not exist.
   void PlayAudio(const std::string& clipName);
-  // Also lets go of all clips.
+  // Also releases all clips.
   void Stop();
   engine::AudioSource* GetAudioSource() const;  // null before its first frame
 
@@ -40,21 +39,21 @@ class BroadcastAudioPlayer : public engine::Component {
   BOOST_DESCRIBE_CLASS(BroadcastAudioPlayer, (Component), (), (), (audioSource))
 };
 
-// The announcer of the race. Before the start he says one line after the other; during the run a
-// new one interrupts the last.
+// The race's announcer. Before the start, lines follow one another; during the race, a new one
+// interrupts the last.
 class BroadcastCore : public engine::MonoSingleton<BroadcastCore> {
  public:
   static constexpr std::size_t MaxItemCount = 5;
   static constexpr float ItemDoMoveDuration = 0.2f;
 
-  // An entry that is due: says it and shows its text.
+  // Speaks and shows an entry that is due. Entries queue up before the start.
   void NewBroadcast(const response::BroadcastState& entry);
   void StopBroadcastAudio();
   void OnUpdate() override;
 
-  // Adds a line of commentary; older ones move up and turn grey.
+  // Adds a line of commentary. Older ones move up and turn gray.
   void ShowBroadcastItem(int announcerId, const std::string& text);
-  // What the announcer says, in the player's language; empty when the id is unknown.
+  // The announcer's text in the player's language; empty if the id is unknown.
   static std::string GetBroadcastValue(int broadcastId,
                                        const std::vector<std::string>& placeholder);
 
@@ -70,20 +69,20 @@ class BroadcastCore : public engine::MonoSingleton<BroadcastCore> {
 
   engine::Ref<BroadcastItem> itemPrefab;
   engine::Ref<engine::SceneObject> itemContent;
-  engine::Ref<engine::RectTransform> itemWindow;  // shows the newest line and nothing else
+  engine::Ref<engine::RectTransform> itemWindow;  // shows only the newest line
   engine::Ref<BroadcastAudioPlayer> audioPlayer;
   engine::Ref<BroadcastItem> currentShowItem;
   std::deque<engine::Ref<BroadcastItem>> broadcastItemList;  // the oldest first
-  std::deque<response::BroadcastState> beforeRunAudioQueue;  // lines that wait, text and voice
+  std::deque<response::BroadcastState> beforeRunAudioQueue;  // lines waiting to be spoken
 
   BOOST_DESCRIBE_CLASS(BroadcastCore, (Component), (), (),
                        (itemPrefab, itemContent, itemWindow, audioPlayer))
 };
 
-// Recordings of the announcer that the game has received.
+// Stores recordings of the announcer that the game has received.
 struct BroadcastVoiceExt {
   static std::filesystem::path FilePath();
-  // False when the name is no plain file name, or the file cannot be written.
+  // False if the name is not a plain file name, or writing fails.
   static bool SaveBroadcastVoice(std::string_view bytes, const std::string& fileName);
 };
 

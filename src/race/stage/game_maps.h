@@ -17,30 +17,30 @@ namespace racer::race {
 using net::MapData;
 using net::MapThemeType;
 
-// The race maps as the table tells them. Reached with Context::Services<GameMaps>().
+// The race maps of the map table. Available as Context::Services<GameMaps>().
 class GameMaps : public core::Manager {
  public:
   void Dispose() override { mapDataDic.clear(); }
 
-  // By MapId, as the table stood when they were first asked for.
+  // By MapId. Cached from the table by the first call.
   const engine::OrderedMap<std::string, race::MapData>& GetMapDataDic() const;
   const race::MapData* GetMapData(int mapId) const;  // null for an unknown map
   const net::TableMap<MapThemeType, std::string>& GetThemeColor() const;
-  // Models, the best first, as many as suit the player's trophies.
+  // Recommended models, best first. Their number depends on the player's trophies.
   std::vector<std::int32_t> GetMapRecommendAnimals(const race::MapData& map) const;
 
  private:
   mutable engine::OrderedMap<std::string, race::MapData> mapDataDic;
 };
 
-// Words, icons and colours of themes and kinds of track.
+// Texts, icons and colors of themes and track types.
 struct GameMapUtils {
   static std::string GetPathSegmentDesc(int trackType);
   static std::string GetPathThemeDesc(int theme);
   static engine::Sprite* GetPathSegmentIcon(int trackType);
   static engine::Sprite* GetPathThemeIcon(int theme);
   static int GetSegmentIdFromTrack(int trackType) { return trackType % 100; }
-  // White for what has none of its own.
+  // White if there is no color for it.
   static engine::Color GetThemeBgColor(MapThemeType theme);
   static engine::Color GetSegmentBgColor(int trackType);
 };

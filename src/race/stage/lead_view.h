@@ -5,10 +5,10 @@
 
 namespace racer::race {
 
-// Who leads is filmed from further away, so that those at his heels are in the picture with him.
+// Moves the camera back while the tracked athlete leads, so that close rivals stay visible.
 class LeadView {
  public:
-  // By how much the camera's distance has grown.
+  // Returns the factor for the camera's distance.
   float Update(bool leads, float seconds) {
     constexpr float Furthest = 1.4f, FlightSeconds = 2;
     const float step = seconds / FlightSeconds;

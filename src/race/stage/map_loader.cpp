@@ -18,16 +18,16 @@ RACER_COMPONENT(MapModelEntity);
 RACER_COMPONENT(MapPathEntity);
 
 engine::Task<> MapModelEntity::Build(engine::Ref<PathCreator> path, float trackWidth) {
-  // The arches must not stand in front of the camera behind the field: neither at the start nor
-  // when all have run out beyond the line.
+  // The arches must not block the camera behind the athletes, neither at the start nor after the
+  // run-out behind the finish line.
   constexpr float StartArchAt = -13, FinishArchBeyond = 11;
-  constexpr float BeforeEnd = 1;  // races end there
+  constexpr float BeforeEnd = 1;  // from the finish to the track's end
   engine::Scenery& scenery = Require<engine::Scenery>();
   const auto line = std::make_shared<const VertexPath>(path->GetPath());
   const float length = line->GetLength();
   scenery.width = trackWidth;
   co_await scenery.Build([line](float distance) { return GetTrackPoint(*line, distance); }, length);
-  // On a round track one arch stands for both.
+  // A round track has one arch for both.
   constexpr float RoundArchAt = -18;
   if (!scenery.IsRound()) scenery.PlaceAcross("StartArch", StartArchAt);
   scenery.PlaceAcross("FinishArch", scenery.IsRound() ? RoundArchAt : length + FinishArchBeyond);
@@ -79,7 +79,7 @@ void MapLoader::LoadPart(const std::string& resId, engine::LoadTicket ticket,
       });
 }
 
-// Ends with the map when another one is wanted.
+// Canceled when another map is loaded.
 engine::Task<> MapLoader::Build(std::shared_ptr<Arrivals> arrivals) {
   const race::MapEntity& entity = *arrivals->entity;
   try {
@@ -107,7 +107,7 @@ void MapLoader::ResetEntityTransform(Transform& transform, SceneObject* parent) 
 
 namespace {
 
-// It lies below the scenery, that is two levels below the root.
+// The finish line is a child of the scenery, two levels below the root.
 const SceneObject* FindFinishLine(const SceneObject& mapRoot) {
   for (const SceneObject* part : mapRoot.GetChildren()) {
     for (const SceneObject* object : part->GetChildren()) {
@@ -123,7 +123,7 @@ void MapEffect::MapCompleteEffect(Transform& mapRoot) {
   const SceneObject* line = FindFinishLine(mapRoot.GetObject());
   if (!line || line->GetChildren().empty()) return;
   SceneObject* place = line->GetChildren().front();
-  // One kind of line has its middle at the side.
+  // One type of finish line has its origin at the side.
   const bool isAside = place->GetName().find("_2") != std::string::npos;
   GameEffectManager::Instance().ShowEffect("Def_Decal_Finish_Line_Flowers",
                                            {isAside ? -10.43f : 0, 0, 0}, place);

@@ -14,21 +14,21 @@ namespace racer::race {
 
 class PathCreator;
 
-// On the root of a map's scenery.
+// The root component of a map's scenery.
 class MapModelEntity : public engine::Component {
  public:
   engine::Ref<engine::Transform> baseTransform;
 
-  // Builds the land along the track, with ground to run on, the start and the finish.
+  // Builds the scenery along the track, with ground, start and finish.
   engine::Task<> Build(engine::Ref<PathCreator> path, float trackWidth);
-  // The light that suits the land; null before it is built.
+  // The sunlight of the scenery; null before it is built.
   engine::Light* GetSun() const { return GetComponentInChildren<engine::Light>(); }
 
  private:
   BOOST_DESCRIBE_CLASS(MapModelEntity, (Component), (baseTransform), (), ())
 };
 
-// On the root of a map's track.
+// The root component of a map's track.
 class MapPathEntity : public engine::Component {
  public:
   engine::Ref<engine::Transform> baseTransform;
@@ -38,7 +38,7 @@ class MapPathEntity : public engine::Component {
   BOOST_DESCRIBE_CLASS(MapPathEntity, (Component), (baseTransform, pathCreator), (), ())
 };
 
-// A map that stands in the scene.
+// A map in the scene.
 struct MapEntity {
   std::string MapId;
   engine::Ref<engine::Transform> MapRoot;
@@ -46,20 +46,20 @@ struct MapEntity {
   engine::Ref<MapPathEntity> PathEntity;
 };
 
-// Builds the map of a race and takes it away again.
+// Loads and unloads the map of a race.
 class MapLoader : public engine::Tracked {
  public:
-  // The latest call counts: what arrives for an earlier one is thrown away. The action runs once
-  // all of the map stands; it gets false when something of it is missing.
+  // Cancels an earlier call. `complete` runs once the whole map is built, or with false if a part
+  // of it is missing.
   void LoadMap(const net::MapData& mapData, std::function<void(bool)> complete);
   void UnloadMap();
   const std::shared_ptr<const net::MapData>& GetMapData() const { return MapData; }
   const std::shared_ptr<const race::MapEntity>& GetMapEntity() const { return MapEntity; }
   bool LoadComplete() const { return MapEntity != nullptr; }
 
-  // The template of a map's scenery or track, as the map table names it.
+  // The template of a map's scenery or track, by its name in the map table.
   static std::string GetAddress(const std::string& resId) { return "Race/maps/" + resId; }
-  // Below the parent, or at the root, without offset or turn.
+  // Moves the object below the parent, if any, and resets position and rotation.
   static void ResetEntityTransform(engine::Transform& transform, engine::SceneObject* parent);
 
  private:
@@ -71,13 +71,13 @@ class MapLoader : public engine::Tracked {
   engine::Task<> Build(std::shared_ptr<Arrivals> arrivals);
 
   std::shared_ptr<const net::MapData> MapData;
-  std::shared_ptr<const race::MapEntity> MapEntity;  // once both parts have arrived
+  std::shared_ptr<const race::MapEntity> MapEntity;  // null until the map is built
   engine::Ref<engine::Transform> mapRoot;
   std::uint32_t loads = 0;
 };
 
 struct MapEffect {
-  // Flowers over the finish line.
+  // Shows flowers over the finish line.
   static void MapCompleteEffect(engine::Transform& mapRoot);
 };
 

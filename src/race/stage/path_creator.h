@@ -9,14 +9,13 @@
 
 namespace racer::race {
 
-// The track of a map in the scene. Its object stands at the origin without a turn in races; the
-// preview moves the points of its own copy. Everything asked of GetPath() is in the space of this
-// object.
+// The track of a map in the scene. GetPath() uses the local space of this object, which in races
+// equals world space. The preview moves the points of its own copy.
 class PathCreator : public engine::Component {
  public:
-  std::string path;  // the name under assets/tracks
+  std::string path;  // name in assets/tracks
 
-  // Throws MissingObject when the track does not exist.
+  // Throws MissingObject if the track does not exist.
   const VertexPath& GetPath() const;
   const race::BezierPath& GetBezierPath() const;
   void SetBezierPath(race::BezierPath value);

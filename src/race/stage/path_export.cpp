@@ -63,7 +63,7 @@ void AddTriangle(engine::MeshData& mesh, std::array<Vector3, 3> corners,
   }
 }
 
-// Eight sides, with a corner in each direction.
+// Adds an octahedron.
 void AddMark(engine::MeshData& mesh, Vector3 middle, float radius, const engine::Color& color) {
   for (int side = 0; side < 8; ++side) {
     const Vector3 way(side & 1 ? -radius : radius, side & 2 ? -radius : radius,

@@ -9,7 +9,7 @@ namespace racer::race {
 
 class PathCreator;
 
-// Stands beside a PathCreator and measures its track in even steps, on the ground.
+// Samples the PathCreator's track at even distances, on the ground.
 class PathExport : public engine::Component {
  public:
   float meterBetweenPoints = 1;
@@ -18,14 +18,14 @@ class PathExport : public engine::Component {
 
   void CalPoints() { CalPoints(meterBetweenPoints); }
   void CalPoints(float spacing);
-  // Drops the measured points onto the ground.
+  // Projects the sampled points onto the ground.
   void PathFitter();
-  // For those who draw maps: the points as JSON beside the tracks. Nothing is written for a name
-  // that is no plain file name.
+  // For map designers: saves the points as JSON in assets/tracks/points. Does nothing if the name
+  // is not a plain file name.
   void SavePoints(const std::string& name);
 
-  // The same for their eyes: a line through the points, and a mark at each in the colour of its
-  // stretch.
+  // For map designers: a mesh of a line through the points, with a mark at each in the color of its
+  // track type.
   engine::MeshData DrawExportPoints() const;
   engine::Color drawExportLineColor{1, 0, 0, 1};
   float drawExportPointRadius = 1;

@@ -5,8 +5,8 @@
 namespace racer::race {
 
 struct PathFitterTool {
-  // The point dropped onto the ground of that object layer; where there is none near, it stays.
-  // Allocates nothing.
+  // Projects a point onto the ground of that layer, or returns it unchanged if none is near.
+  // Allocates no memory.
   static engine::Vector3 FitterToGround(int layer, engine::Vector3 position);
 };
 

@@ -27,7 +27,7 @@ const net::GameCameraData& GetData(GameCameraType type) {
   return net::BootConfigManager::Battle->MapCameraCfg.CameraDataDict.at(type);
 }
 
-// The server may tell from where the athletes are presented; else they have the game's own parade.
+// Without these shots in the server's table, the GameCameraParade presents the athletes.
 bool HasPresentShots() {
   const auto& cameras = net::BootConfigManager::Battle->MapCameraCfg.CameraDataDict;
   return cameras.contains(GameCameraType::PreMatchPresentAll) &&
@@ -83,7 +83,7 @@ void GameCameraRunning::ChangeCameraFollow(const core::EventChangeFollow& event)
   if (athlete) virtualCamera->follow = virtualCamera->lookAt = &GetTarget(*athlete);
 }
 
-// The picture widens while the athlete is fast.
+// Widens the view while the athlete is fast.
 void GameCameraRunning::OnLateUpdate() {
   if (cameraType != GameCameraType::PlayerFollowLockAngle || !virtualCamera->IsEnabled()) return;
   const auto& core = GameCoreManager::Instance();
@@ -96,7 +96,7 @@ engine::Transform& GameCameraPlayerFollow::GetTarget(const AthleteUnitMono& athl
   return athlete.GetCameraFollow();
 }
 
-// Tracks begin towards −x; the place is given as it is there.
+// initialPos assumes the athlete faces −x, as all do at the start.
 Vector3 GameCameraPlayerFollow::GetFollowOffset(Vector3 initialPos,
                                                 const AthleteUnitMono& athlete) const {
   const float yaw = glm::radians(athlete.GetBaseTransform().GetEuler().y);
@@ -110,7 +110,7 @@ void GameCameraPlayerFollow::Setup() {
 }
 
 void GameCameraPlayerFollow::OnUpdate() {
-  // One that does not move along knows no angle.
+  // The angle is meaningless unless this camera follows the athlete.
   const auto manager = GameCameraManager::Instance();
   if (!virtualCamera->lookAt || !manager || !manager->IsShown(*virtualCamera)) return;
   virtualCamera->followOffset = ownOffset * leadView.Update(IsTrackedFirst(), Time::Delta());

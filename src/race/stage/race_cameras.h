@@ -16,7 +16,7 @@ using net::GameCameraType;
 
 class AthleteUnitMono;
 
-// A way in which the race is filmed.
+// A camera mode of the race.
 class GameCameraBase : public engine::Component {
  public:
   GameCameraType cameraType = GameCameraType::None;
@@ -29,7 +29,7 @@ class GameCameraBase : public engine::Component {
   BOOST_DESCRIBE_CLASS(GameCameraBase, (Component), (cameraType), (), ())
 };
 
-// Goes along with the athlete that the player follows. It stands beside its virtual camera.
+// Follows the tracked athlete. Uses the virtual camera on the same object.
 class GameCameraRunning : public GameCameraBase {
  public:
   void Setup() override;
@@ -41,7 +41,7 @@ class GameCameraRunning : public GameCameraBase {
   void OnLateUpdate() override;
 
  protected:
-  // The point of the athlete that it goes along with, and where it stands seen from there.
+  // The point of the athlete that the camera follows, and the camera's offset from it.
   virtual engine::Transform& GetTarget(const AthleteUnitMono& athlete) const = 0;
   virtual engine::Vector3 GetFollowOffset(engine::Vector3 initialPos,
                                           const AthleteUnitMono& athlete) const = 0;
@@ -54,13 +54,13 @@ class GameCameraRunning : public GameCameraBase {
   BOOST_DESCRIBE_CLASS(GameCameraRunning, (GameCameraBase), (), (), ())
 };
 
-// Behind the athlete, further away while that leads. Where it looks drifts with the turning of the
-// track.
+// Follows behind the athlete, at a greater distance while it leads. The point it looks at drifts in
+// bends.
 class GameCameraPlayerFollow : public GameCameraRunning {
  public:
   engine::Vector2 LookOffset{0};
-  engine::Vector3 ExLookOffset{0};  // x and y are added to where it looks
-  float lookOffsetDelta = 0.6f;     // how fast it drifts, a second
+  engine::Vector3 ExLookOffset{0};  // second target of the drift; z is unused
+  float lookOffsetDelta = 0.6f;     // speed of the drift, per second
 
   void Setup() override;
   void OnUpdate() override;
@@ -71,14 +71,14 @@ class GameCameraPlayerFollow : public GameCameraRunning {
                                   const AthleteUnitMono& athlete) const override;
   void DriftLook();
 
-  engine::Vector3 ownOffset{0};  // where it stands behind an athlete that does not lead
+  engine::Vector3 ownOffset{0};  // followOffset while the athlete does not lead
   LeadView leadView;
 
   BOOST_DESCRIBE_CLASS(GameCameraPlayerFollow, (GameCameraRunning), (LookOffset, lookOffsetDelta),
                        (), ())
 };
 
-// Keeps its angle to the athlete, wherever that turns.
+// Keeps its angle relative to the athlete.
 class GameCameraPlayerLockAngle : public GameCameraRunning {
  private:
   engine::Transform& GetTarget(const AthleteUnitMono& athlete) const override;
@@ -90,10 +90,9 @@ class GameCameraPlayerLockAngle : public GameCameraRunning {
   BOOST_DESCRIBE_CLASS(GameCameraPlayerLockAngle, (GameCameraRunning), (), (), ())
 };
 
-// Before the race, unless the server's table tells its own shots: shows the field as it falls in,
-// passes along the faces and comes up behind the player's athlete, all in the time that the
-// presentation has left. When that is short, it looks into his face alone. It stands beside its
-// virtual camera.
+// Presents the athletes before the race, unless the server's camera table has shots of its own: all
+// dropping in, then their faces, then the player's athlete from behind. If little time is left,
+// only that athlete's face. Uses the virtual camera on the same object.
 class GameCameraParade : public GameCameraBase {
  public:
   void Setup() override;
@@ -114,22 +113,22 @@ class GameCameraParade : public GameCameraBase {
 
   engine::Ref<engine::VirtualCamera> virtualCamera;
   engine::Vector3 center{0}, forward{0, 0, 1}, right{1, 0, 0};  // of the row
-  float firstFace = 0, lastFace = 0;                            // metres from its middle
+  float firstFace = 0, lastFace = 0;                            // meters from its middle
   float halfWidth = 0, ownPlace = 0;
   float fallSeconds = 0, walkSeconds = 0,
-        approachSeconds = 0;  // once it is known how long it lasts
+        approachSeconds = 0;  // 0 until the time left is known
   float passed = 0;           // seconds
 
   BOOST_DESCRIBE_CLASS(GameCameraParade, (GameCameraBase), (), (), ())
 };
 
-// Before the race: flies from a look at the athletes' faces to the place behind them.
+// Presents the athletes with the server's shots: from their faces to a position behind them.
 class GameCameraPresent : public GameCameraBase {
  public:
   void Setup() override;
   void EnableCamera() override;
   void DisableCamera() override;
-  // The flight is over.
+  // Called after the flight.
   void OnCameraSecBlendComplete();
 
  private:
@@ -139,7 +138,7 @@ class GameCameraPresent : public GameCameraBase {
                        (presentAllCamera, presentAllSecCamera))
 };
 
-// Tells when the picture has wholly come over to the virtual camera beside it.
+// Reports when the blend to the virtual camera on the same object is complete.
 class CameraBlendListener : public engine::Component {
  public:
   engine::AuthoredEvent<> onBlendComplete;
@@ -163,14 +162,14 @@ class GameCameraManager : public engine::MonoSingleton<GameCameraManager> {
  public:
   void Setup();
   void ChangeCamera(GameCameraType type);
-  // Unless one of the running cameras is on.
+  // Ignored if a running camera is active.
   void ChangeToRunningCamera();
-  // Shows what the cameras see now without a flight, as after the athletes have jumped.
+  // Skips the blend between cameras, for example after the athletes have jumped.
   void Cut();
   GameCameraBase* GetCameraBase(GameCameraType type) const;  // or null
   GameCameraType GetCurCameraType() const { return CurCameraType; }
   bool IsShown(const engine::VirtualCamera& camera) const { return blender->GetLive() == &camera; }
-  // What the player looks through now; null when there is none.
+  // The camera that renders the race now; null if there is none.
   engine::Camera* GetCurrentUseCamera() const;
 
   static bool IsPresentFrame(int frameId);

@@ -12,7 +12,7 @@ std::array<engine::Vector3, 4> BezierPath::GetPointsInSegment(int index) const {
 }
 
 std::shared_ptr<const BezierPath> LoadBezierPath(const std::string& pathResId) {
-  // A name from outside is never a piece of a path.
+  // A name from outside must not contain path separators.
   if (pathResId.find_first_of("/\\.") != std::string::npos) return nullptr;
   const std::string file = "tracks/" + pathResId + ".json";
   auto path = std::make_shared<BezierPath>();

@@ -8,8 +8,7 @@
 #include "engine/data/text_form.h"
 #include "engine/math/math.h"
 
-// The lines along which races run, as game and server know them: without a scene and without
-// graphics.
+// The courses of race tracks, shared by game and server. Independent of scenes and graphics.
 namespace racer::race {
 
 enum class PathSpace { xyz = 0, xy = 1, xz = 2 };
@@ -18,17 +17,17 @@ BOOST_DESCRIBE_ENUM(PathSpace, xyz, xy, xz)
 enum class InnerLaneType { LeftSide = -1, RightSide = 1 };
 BOOST_DESCRIBE_ENUM(InnerLaneType, LeftSide, RightSide)
 
-// What a stretch of the track is like. It holds from its anchor to the next enabled one.
+// The properties of a stretch of track, from its anchor to the next enabled one.
 struct PointExtraData {
   bool Enable = false;
   race::InnerLaneType InnerLaneType = race::InnerLaneType::RightSide;
-  int Slope = 0;       // above 0 uphill, below it downhill
+  int Slope = 0;       // positive uphill, negative downhill
   int TurnRadius = 0;  // 0 on straights
   friend bool operator==(const PointExtraData&, const PointExtraData&) = default;
   BOOST_DESCRIBE_CLASS(PointExtraData, (), (Enable, InnerLaneType, Slope, TurnRadius), (), ())
 };
 
-// A track as it is authored: anchors with two control points between each pair.
+// A track as it is stored: anchors with two control points between each pair.
 struct BezierPath {
   bool isClosed = false;
   PathSpace space = PathSpace::xyz;
@@ -50,8 +49,8 @@ struct BezierPath {
   std::array<engine::Vector3, 4> GetPointsInSegment(int index) const;
 };
 
-// From assets/tracks, by the name that the map table gives. Null when there is none or it is
-// damaged. For any thread.
+// Loads a track from assets/tracks by its name in the map table. Returns null if it is missing or
+// invalid. Thread-safe.
 std::shared_ptr<const BezierPath> LoadBezierPath(const std::string& pathResId);
 
 }  // namespace racer::race

@@ -30,7 +30,7 @@ struct PathExportDataSet {
   BOOST_DESCRIBE_CLASS(PathExportDataSet, (), (TotalLength, ExportPoints), (), ())
 };
 
-// Coordinates that are all but zero become zero.
+// Sets coordinates that are nearly zero to zero.
 engine::Vector3 NumberFormat(engine::Vector3 value);
 PathExportDataSet ExportPath(const VertexPath& path, bool isClosed, float meterBetweenPoints);
 PathSegmentType CheckPointSegmentType(int slope, int turnRadius);

@@ -5,8 +5,8 @@
 
 namespace racer::race {
 
-// The middle of the track after a distance; straight on before its start and beyond its end. The
-// scenery is built along it.
+// The track's center at a distance, extended straight beyond both ends. The scenery is built along
+// it.
 engine::TrackPoint GetTrackPoint(const VertexPath& path, float distance);
 
 }  // namespace racer::race

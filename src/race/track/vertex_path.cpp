@@ -10,7 +10,7 @@ using engine::Vector3;
 
 namespace {
 
-constexpr float Accuracy = 10;  // points looked at for each unit of a curve's estimated length
+constexpr float Accuracy = 10;  // samples per unit of a curve's estimated length
 
 using Segment = std::array<Vector3, 4>;
 
@@ -30,7 +30,7 @@ float EstimateCurveLength(const Segment& p) {
   return glm::distance(p[0], p[3]) + control / 2;
 }
 
-// How far the way through b leaves the straight one, in degrees.
+// The change of direction at b on the way from a to c, in degrees.
 float AngleError(Vector3 a, Vector3 b, Vector3 c) {
   const glm::dvec3 there = b - a, on = c - b;
   return static_cast<float>(
@@ -47,7 +47,7 @@ Vector3 Turn(Vector3 vector, float degrees, Vector3 axis) {
   return glm::angleAxis(glm::radians(degrees), axis) * vector;
 }
 
-// The curves cut into straight pieces: short in bends, long between them.
+// Splits the curves into straight pieces, which are shorter in bends.
 struct PathSplit {
   std::vector<Vector3> vertices, tangents;
   std::vector<float> lengths;
@@ -101,7 +101,7 @@ struct PathSplit {
   float sinceLastVertex = 0;
 };
 
-// Carries the first normal along the line without twisting it.
+// Carries the first normal along the path without twisting it.
 std::vector<Vector3> MakeNormals(const PathSplit& split, Vector3 up) {
   Vector3 axis = up;
   std::vector<Vector3> normals{engine::Normalize(glm::cross(up, split.tangents[0]))};
@@ -121,7 +121,7 @@ std::vector<Vector3> MakeNormals(const PathSplit& split, Vector3 up) {
   return normals;
 }
 
-// On a ring the last normal has to meet the first.
+// On a closed track the last normal must match the first.
 void CloseNormals(const PathSplit& split, std::vector<Vector3>& normals) {
   const float angle = SignedAngle(normals.back(), normals.front(), split.tangents[0]);
   if (std::abs(angle) <= 0.1f) return;
@@ -131,7 +131,7 @@ void CloseNormals(const PathSplit& split, std::vector<Vector3>& normals) {
   }
 }
 
-// The authored turns, running evenly from anchor to anchor.
+// Applies the anchors' rotations, interpolated between them.
 void TurnNormals(const BezierPath& path, const PathSplit& split, std::vector<Vector3>& normals) {
   const int anchors = static_cast<int>(path.perAnchorNormalsAngle.size());
   const int spans = static_cast<int>(split.anchorVertexMap.size()) - 1;

@@ -6,13 +6,13 @@
 
 namespace racer::race {
 
-// What lies beyond the ends of a path. The numbers are those of the map table.
+// How a path continues beyond its ends. The values are those of the map table.
 enum class EndOfPathInstruction { Loop = 0, Reverse = 1, Stop = 2 };
 BOOST_DESCRIBE_ENUM(EndOfPathInstruction, Loop, Reverse, Stop)
 
-// A track as races read it: a line of vertices, close enough to the curve, each with direction,
-// normal and the kind of its stretch. A time is a part of the length, from 0 to 1; with Loop, 1 is
-// the start again.
+// A track as used in races: a polyline that approximates the curve, with direction, normal and
+// properties at each vertex. A time is a fraction of the length, from 0 to 1; with Loop, 1 is the
+// start again.
 class VertexPath {
  public:
   struct Point {

@@ -47,7 +47,7 @@ bool IsSound(const response::Pos& pos) {
   return std::isfinite(pos.x()) && std::isfinite(pos.y()) && std::isfinite(pos.z());
 }
 
-// One number that is none would spread through all that is computed from it.
+// A single NaN would spread through everything that is computed from it.
 bool IsSound(const response::FrameState& frame) {
   for (const response::UnitStateEntry& entry : frame.unitstatemap()) {
     const response::UnitState& state = entry.value();
@@ -128,7 +128,7 @@ void AnimalsRunManager::InitGame() {
   ProcessCacheEvent();
 }
 
-// The scene's light shines as the land's own, which it replaces, in the colour of the theme.
+// Gives the scene's light the direction and strength of the map's sun and the theme's color.
 void AnimalsRunManager::SetDirLightColor() {
   const MapLoader& mapLoader = GameCoreManager::Instance().MapLoader;
   auto* const maps = core::Context::FindService<GameMaps>();
@@ -205,15 +205,15 @@ void AnimalsRunManager::FrameHandler() {
   }
 }
 
-// By more than a second.
+// Whether playback lags by more than a second.
 bool AnimalsRunManager::IsBehind() const {
   constexpr int MostFrames = 10;
   const auto& waiting = BattleRoomManager::Room().FrameStateData;
   return !waiting.empty() && waiting.back()->frameid() > FrameId + MostFrames;
 }
 
-// The player has been away. He finds the race as it is now, without all that he has not seen and
-// heard.
+// Skips to the present after the player was away. Of the missed frames, only what still lasts is
+// applied.
 void AnimalsRunManager::SkipMissedFrames() {
   auto& room = BattleRoomManager::Instance();
   LastingStates now = lasting;
@@ -225,7 +225,7 @@ void AnimalsRunManager::SkipMissedFrames() {
   }
   TakeUpEffects(std::move(now));
   const int newest = BattleRoomManager::Room().FrameStateData.back()->frameid();
-  if (newest <= GameCoreSetting::RunStartFrame()) return;  // the announcer still has the time
+  if (newest <= GameCoreSetting::RunStartFrame()) return;  // the announcer can still catch up
   while (room.TakeBroadcast(newest - 1)) continue;
 }
 
@@ -271,7 +271,7 @@ bool AnimalsRunManager::InterpolationValid() const {
          FrameId > RacingEventManager::Instance().CountDownStartFrame;
 }
 
-// All go on as they went. It is written into the current frame.
+// Extrapolates one frame at constant speed, overwriting the current one.
 void AnimalsRunManager::InterpolationFrame() {
   ++FrameInterpolationCount;
   --AvailableFrameChaseCount;
@@ -291,7 +291,7 @@ void AnimalsRunManager::InterpolationFrame() {
 
 namespace {
 
-// A step of 0.1 seconds along the track.
+// An extrapolated step of 0.1 seconds.
 struct GuessedStep {
   GuessedStep(double speed, double distance, const VertexPath& path) {
     constexpr float Seconds = 0.1f, BeforeEnd = 1;
@@ -313,7 +313,7 @@ void AnimalsRunManager::InterpolationAthlete(response::UnitState& state,
                                              const VertexPath& path) const {
   const GuessedStep step(state.speedprogressstate().progressvalue(), state.distanceall(), path);
   if (step.isAtEnd) state.set_isfinish(true);
-  state.clear_skillbuffstate();  // each begins and ends once
+  state.clear_skillbuffstate();  // or effects would apply twice
   CoreDataUtil::SetValue(*state.mutable_trackcenterpoint(), step.center);
   state.set_forcedstate(0);
   state.set_x(state.x() + step.way.x);
@@ -452,7 +452,7 @@ void AnimalsRunManager::CompleteAnimalAdd(const AthleteUnitFullData& athlete) {
 
 namespace {
 
-// Plain assignment would allocate the places anew in each frame.
+// Plain assignment would reallocate the positions in each frame.
 void TakeState(response::SpecialObject& to, const response::SpecialObject& from) {
   to.set_id(from.id());
   to.set_modelid(from.modelid());
@@ -544,7 +544,7 @@ void AnimalsRunManager::CloseQuestion() {
 
 namespace {
 
-// Whose athletes have arrived keeps his places, and a trial or the first race costs nothing.
+// Whether leaving now ranks the player last: in ranked modes, until all their athletes finish.
 bool CountsAsLast(const AthleteCoreData& athletes) {
   const auto data = GameFlowManager::Instance().GetGameData();
   if (!data || !data->RoomDetail) return false;

@@ -20,13 +20,13 @@ class AnimalsRunUIContent;
 class PlayerOperateView;
 class VertexPath;
 
-// Hands each applied frame to views that ask for it.
+// Passes each applied frame to the views that subscribe.
 struct AnimalsRunListener {
   engine::Event<const UnitStateMap&> OnDesiredFrameUpdate;
 };
 
-// Replays the battle server's frames at a fixed step, guesses a few when none arrive, and moves all
-// units smoothly after them. It stands in the race scene; without that scene there is none.
+// The frame engine: applies the battle server's frames at a fixed rate, extrapolates a few if none
+// arrive, and moves all units smoothly. Only exists in the race scene.
 class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
  public:
   AthleteCoreData& GetAthleteCoreData() const;
@@ -35,19 +35,19 @@ class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
   AnimalsRunListener Listener;
   MovePrediction Prediction;
   int GetFrameId() const { return FrameId; }
-  // How many frames were guessed in this race, and how many more may be before the next one comes.
+  // The frames extrapolated in this race, and how many more may be before the next one arrives.
   int GetFrameInterpolationCount() const { return FrameInterpolationCount; }
   int GetAvailableFrameChaseCount() const { return AvailableFrameChaseCount; }
   GameCoreState GetCoreState() const { return CoreState; }
   bool IsRunning() const { return CoreState == GameCoreState::Running; }
-  // Of the current frame; empty before the first.
+  // The units of the current frame; empty before the first.
   const UnitStateMap& GetUnitStateMap() const;
 
   // Asks the player whether to leave the race.
   void QuitClick();
-  // What works on athletes ends here; the server tells again what still does.
+  // Ends all lasting effects. The server resends those still active.
   void OnConnectionLost();
-  // The way of the track where it ends.
+  // The direction of the track at its end.
   engine::Vector3 GetPathEndDirection() const;
 
   void OnCreated() override;
@@ -99,9 +99,9 @@ class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
 
   int FrameInterpolationCount = 0, AvailableFrameChaseCount = 0;
   float frameIntervalTime = 0;                        // seconds until the next tick
-  BattleRoomManager::FramePointer desiredFrameState;  // taken last; guesses move it on
+  BattleRoomManager::FramePointer desiredFrameState;  // the latest; modified by extrapolation
   LastingStates lasting;
-  // These are the first frames since the player looks on, maybe of a race that is long under way.
+  // The player has just joined or returned: units jump to their positions instead of moving.
   bool isJoining = false;
   bool landingTriggered = false;
   UnitDistances animalsDistanceDic;

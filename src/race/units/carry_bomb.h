@@ -8,8 +8,8 @@
 
 namespace racer::race {
 
-// Ticks over the head of whoever has it, until he passes it on. Its player sees the seconds that
-// are left.
+// Ticks over its carrier's head until passed on. Players see the seconds left over their own
+// athletes.
 class CarryBomb : public CarryUnit {
  public:
   void UpdateInternal() override;
@@ -21,7 +21,7 @@ class CarryBomb : public CarryUnit {
 
  private:
   engine::Ref<engine::WorldText> tipText;
-  std::vector<engine::Color> tipColor;  // of the last two seconds, of two more, of all before
+  std::vector<engine::Color> tipColor;  // for the last 2 seconds, the 2 before, and earlier
   engine::Tween moveTweener;
 
   BOOST_DESCRIBE_CLASS(CarryBomb, (CarryUnit), (), (), (tipText, tipColor))

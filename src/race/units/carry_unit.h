@@ -9,7 +9,7 @@ namespace racer::race {
 
 struct AthleteUnitFullData;
 
-// Base of what an athlete carries over its head.
+// Base of objects carried over an athlete's head.
 class CarryUnit : public engine::Component {
  public:
   response::CarryObject Data;
@@ -17,7 +17,7 @@ class CarryUnit : public engine::Component {
 
   virtual void UpdateInternal() = 0;
   virtual void RecycleInternal() = 0;
-  // The carrier's player tapped.
+  // Called when the carrier's player taps.
   virtual void OperateToTrigger() = 0;
   virtual void OnReceive(const AthleteUnitFullData& fromAthlete,
                          const AthleteUnitFullData& toAthlete) = 0;
@@ -37,7 +37,7 @@ class CarryUnit : public engine::Component {
 
 struct CarryUnitUtil {
   static std::string GetAssetName(int modelId);  // empty for an unknown one
-  // Null for models that nobody can carry.
+  // Returns null if the model cannot be carried.
   static CarryUnit* Create(const response::CarryObject& data, engine::SceneObject* parent);
 };
 

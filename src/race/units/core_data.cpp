@@ -7,7 +7,7 @@ namespace racer::race {
 
 namespace {
 
-// Null when the table lacks the unit.
+// Null if the table lacks the unit.
 template <class Table>
 typename Table::mapped_type Find(const Table& table, int unitId) {
   const auto found = table.find(unitId);
@@ -70,7 +70,7 @@ bool AthleteCoreData::IsFinish(int unitId) const {
 void AthleteCoreData::ClearData() {
   PlayerUnits.clear();
   CompetitionUnits.clear();
-  // Back to their pool before the scene objects above them go.
+  // Returns the models to their pool before their parents are destroyed.
   for (const auto& [unitId, model] : ModelDict) {
     if (model && model->RunBase) model->RunBase->ResetSoldier();
   }

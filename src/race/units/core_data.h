@@ -7,8 +7,8 @@
 
 namespace racer::race {
 
-// All that belongs to one unit; parts may be missing. Cheap to copy, and safe to keep: it does not
-// keep scene objects alive.
+// Everything about one unit; parts may be missing. Cheap to copy and safe to keep: it does not keep
+// scene objects alive.
 struct AthleteUnitFullData {
   std::shared_ptr<AthleteUnitData> Data;
   engine::Ref<AthleteUnitMono> Mono;
@@ -20,7 +20,7 @@ struct InteractUnitFullData {
   std::shared_ptr<InteractUnitModel> Model;
 };
 
-// The units of one kind in the race, by id and in the order in which the room named them.
+// All units of one kind in the race by id, in the order in which the room listed them.
 template <class TData, class TMono, class TModel>
 class GameCoreData {
  public:
@@ -33,17 +33,17 @@ class GameCoreData {
   virtual bool IsFinish(int unitId) const = 0;
   // Destroys the units' scene objects and forgets everything.
   virtual void ClearData();
-  // Null when the unit has no scene object.
+  // Null if the unit has no scene object.
   engine::Transform* GetTransform(int unitId) const;
-  // Puts the model below its scene object once both are there.
+  // Attaches the model to the unit's scene object once both exist.
   void ActivateModel(int unitId);
 };
 
 class AthleteCoreData : public GameCoreData<AthleteUnitData, AthleteUnitMono, AthleteUnitModel> {
  public:
-  int TrackedUnit = 0;                       // what camera, HUD and inputs follow
+  int TrackedUnit = 0;                       // followed by camera, HUD and controls
   engine::OrderedSet<int> PlayerUnits;       // the player's own
-  engine::OrderedSet<int> CompetitionUnits;  // the field
+  engine::OrderedSet<int> CompetitionUnits;  // all that compete
 
   AthleteUnitFullData GetFullData(int unitId) const;
   bool IsFinish(int unitId) const override;

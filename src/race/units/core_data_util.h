@@ -5,7 +5,7 @@
 
 namespace racer::race {
 
-// Between places on the wire and in the scene.
+// Converts positions between messages and the scene.
 struct CoreDataUtil {
   static engine::Vector3 ToVector3(const response::Pos& pos) {
     return engine::Vector3(pos.x(), pos.y(), pos.z());

@@ -4,12 +4,12 @@
 
 namespace racer::race {
 
-// The bubble in which a unit shows a feeling.
+// The emoji bubble over a unit.
 class EmojiInfo : public engine::Component {
  public:
   float baseScale = 1;
 
-  // Dropped while one is showing.
+  // Ignored while one is showing.
   void ShowEmoji(int emoji);
   bool IsShowing() const { return Showing; }
 

@@ -12,7 +12,7 @@
 
 namespace racer::race {
 
-// Everything that a race is made of on the client: its units, its map and the mode's own behaviour.
+// Holds the parts of the current race: its units, its map and the mode's custom behavior.
 class GameCoreManager : public engine::Singleton<GameCoreManager> {
  public:
   AthleteCoreData AthleteData;
@@ -21,17 +21,17 @@ class GameCoreManager : public engine::Singleton<GameCoreManager> {
   GameCustomBehavior CustomBehavior;
 
   int GetTrackedUnit() const { return AthleteData.TrackedUnit; }
-  // The player hears what is around that one. Publishes EventChangeFollow.
+  // Moves the audio listener to the unit and publishes EventChangeFollow.
   void SetTrackedUnit(int unitId);
   bool IsPlayerUnit(int unitId) const { return AthleteData.PlayerUnits.contains(unitId); }
-  // The scene object of an athlete or track object; null when there is none.
+  // The scene object of an athlete or track object; null if there is none.
   UnitMono* FindUnitMono(int unitId) const;
-  // Their models; null when there is none, or not yet.
+  // The unit's model; null if there is none, or not yet.
   AthleteRunner* FindAthlete(int unitId) const;
   InteractUnit* FindInteract(int unitId) const;
 
-  // Builds map and units of the room that the room store holds. False when it was cancelled by
-  // ClearData or the next load.
+  // Loads map and units of the BattleRoom. Returns false if the map is missing, or if ClearData or
+  // another call cancels the load.
   engine::Task<bool> LoadAsset();
   void ClearData();
 

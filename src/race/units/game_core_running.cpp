@@ -49,7 +49,7 @@ void UpdateRealModelSize(AthleteUnitData& data, const AthleteUnitMono& mono) {
                                    data.ModelScaleVelocity, SmoothSeconds, Time::Delta()));
 }
 
-// A trail would be drawn all the way from the old place.
+// Clears trails, which would be drawn from the old position.
 void Place(const UnitMono& mono, Vector3 position, const engine::Quaternion& rotation) {
   mono.GetBaseTransform().SetPosition(position);
   mono.GetBaseTransform().SetRotation(rotation);
@@ -99,7 +99,7 @@ void GameCoreRunning::StandBehindLine(const AthleteUnitFullData& athlete, Vector
 void GameCoreRunning::StartRun(const AthleteUnitFullData& athlete) {
   AthleteUnitData& data = *athlete.Data;
   if (data.Running) return;
-  // The client thought that it had finished, but the server lets it go on.
+  // The client had extrapolated the athlete over the finish line too early.
   if (data.ReachedFinish && athlete.Mono) athlete.Mono->StopAllAnim();
   data.Running = true;
   data.ReachedFinish = data.FinishAnimEnd = false;

@@ -6,20 +6,20 @@ namespace racer::race {
 
 class MapLoader;
 
-// What the frame engine does with one unit: takes over what a frame tells of it, and moves it there
-// smoothly in each rendered frame.
+// The frame engine's operations on a single unit: applying its state from a frame, and moving it
+// there smoothly.
 struct GameCoreRunning {
-  // Each rendered frame.
+  // Called for each rendered frame.
   static void BattleCoreUpdate(const AthleteUnitFullData& athlete);
   static void BattleCoreUpdate(const InteractUnitFullData& object);
 
-  // Stands at once where it would run to.
+  // Jumps to the target position.
   static void Jump(const AthleteUnitFullData& athlete);
   static void Jump(const InteractUnitFullData& object);
-  // Has run out, danced and rested while nobody looked.
+  // Shows a missed finish: skips to the end of the run-out.
   static void StandBehindLine(const AthleteUnitFullData& athlete, engine::Vector3 endDirection);
 
-  // Each applied frame.
+  // Called when a frame is applied.
   static void StartRun(const AthleteUnitFullData& athlete);
   static void UpdateNextPosition(const AthleteUnitFullData& athlete, engine::Vector3 position,
                                  engine::Vector3 trackCenter, const engine::Quaternion& rotation,
@@ -31,12 +31,12 @@ struct GameCoreRunning {
                                    const AthleteUnitFullData& athlete);
   static void TriggerEffectItem(const response::SkillAndBuffState& state,
                                 const AthleteUnitFullData& athlete);
-  // An item or operation works, or no longer does, since a moment that nobody has seen.
+  // Applies the missed beginning or end of an item or operation. Only what lasts is shown.
   static void TakeUpEffect(const response::SkillAndBuffState& state,
                            const AthleteUnitFullData& athlete);
 
   static void ReachedFinish(const AthleteUnitFullData& athlete);
-  // The run-out, with flowers for the player's.
+  // The run-out, with flowers for the player's athletes.
   static void DoRunFinish(const AthleteUnitFullData& athlete, engine::Vector3 endDirection);
   static void StopAllAnim(const AthleteUnitFullData& athlete);
   static void StopAllState(const AthleteUnitFullData& athlete);

@@ -9,14 +9,14 @@ namespace racer::race {
 
 using net::GameCoreConfig;
 
-// The race's tunable values, in the units that code works with. They come from the table of battle
-// rules.
+// The race's tunable values. Those from the battle table are converted to the units that the code
+// uses.
 struct GameCoreSetting {
   static constexpr const char* TileMapLayerName = "TileMap";
   static constexpr int TileMapLayer = 23;               // the ground that athletes run on
-  static constexpr float SliderLerpInterpolation = 10;  // a second
+  static constexpr float SliderLerpInterpolation = 10;  // 1/s
   static constexpr float AthleteMoveSmoothSpeed = 0.2f, CameraFollowSmoothSpeed = 0.5f;  // seconds
-  static constexpr float AthleteSmoothRotateSpeed = 15;                                  // a second
+  static constexpr float AthleteSmoothRotateSpeed = 15;                                  // 1/s
   static constexpr int VictoryRanking = 3;  // the last rank that counts as a win
   // Models without sweat and trail while they use their skill.
   static constexpr std::array NotSkillEffect{402, 302};

@@ -12,7 +12,7 @@ void DefaultUnitFinishAnim::UnitFinishAnim(const AthleteUnitFullData& data,
   data.Model->RunBase->anim->Run();
   const engine::Vector3 start = data.Mono->GetBaseTransform().GetLocalPosition();
   const engine::Vector3 target = start + endDirection * RunDistance(data);
-  // One that never ran has no speed.
+  // An athlete that never ran has no speed.
   const float seconds = glm::distance(start, target) / std::max(data.Data->RunSpeed, 1.0f);
   data.Mono->DoExistAnim(target, seconds, [this, data] { RunComplete(data); });
 }
@@ -21,7 +21,7 @@ float DefaultUnitFinishAnim::RunDistance(const AthleteUnitFullData&) { return 5;
 
 void DefaultUnitFinishAnim::RunComplete(const AthleteUnitFullData& data) {
   RunCompleteAnim(data);
-  if (data.Mono) data.Mono->DoModelScaleAnim();  // the swing that is left
+  if (data.Mono) data.Mono->DoModelScaleAnim();  // a bounce at the end
   data.Data->FinishAnimEnd = true;
   core::Bus().Publish(EventUnitFinishAnimEnd{data});
 }

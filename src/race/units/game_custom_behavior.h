@@ -6,7 +6,7 @@
 
 namespace racer::race {
 
-// What an athlete does after it crossed the line.
+// What an athlete does after crossing the finish line.
 class ICustomUnitFinishAnim {
  public:
   virtual ~ICustomUnitFinishAnim() = default;
@@ -30,7 +30,7 @@ class DefaultUnitFinishAnim : public ICustomUnitFinishAnim {
   virtual void RunCompleteAnim(const AthleteUnitFullData& data);
 };
 
-// A mode's own behaviour during one race; set between the load and the race scenes.
+// The custom behavior of a mode during one race, set by GamePipeline::LoadGameBehavior.
 struct GameCustomBehavior {
   std::shared_ptr<ICustomUnitFinishAnim> FinishAnim = std::make_shared<DefaultUnitFinishAnim>();
 

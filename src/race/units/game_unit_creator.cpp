@@ -46,7 +46,7 @@ void GameUnitCreator::CreateAnimalInRoom(engine::LoadTicket ticket) {
     AthleteRunner::Create(
         info, ticket, [this, info = info](AthleteRunner& model) { OnAnimalCreated(info, model); });
   }
-  // Somebody who only watches follows the first one.
+  // Spectators follow the first athlete.
   const auto& own = athleteCoreData->PlayerUnits;
   if (!own.empty()) {
     athleteCoreData->TrackedUnit = *own.begin();

@@ -7,13 +7,13 @@
 
 namespace racer::race {
 
-// Makes the athletes and track objects of the room that the room store holds.
+// Creates the athletes and track objects of the current BattleRoom.
 class GameUnitCreator : public engine::Tracked {
  public:
-  // The action runs when all units have their models; maybe more than once.
+  // Calls `complete` when all units have their models, possibly more than once.
   void CreateInMap(AthleteCoreData& athleteCore, InteractCoreData& interactCore,
                    std::function<void()> complete);
-  // Models that are still on their way go back to where they come from.
+  // Models that are still loading are returned to their pool.
   void Cancel() { ++creations; }
 
  private:

@@ -16,7 +16,7 @@ using engine::Vector3;
 
 namespace {
 
-// A point of the part in the space of one of the objects above it.
+// Converts a point from the part's space to that of one of its ancestors.
 Vector2 ToSpaceOf(const engine::SceneObject& above, const engine::SceneObject& part, Vector2 at) {
   engine::Vector4 point(at, 0, 1);
   for (const engine::SceneObject* object = &part; object != &above; object = object->GetParent()) {
@@ -63,8 +63,8 @@ void HeadLabel::OnLateUpdate() {
 }
 
 void HeadLabels::OnLateUpdate() {
-  // Who has gone comes back only where there is clearly room, or labels would flicker.
-  constexpr float Reserve = 8, Loyalty = 1;  // pixels, metres
+  // A hidden label needs extra room to reappear, or labels would flicker.
+  constexpr float Reserve = 8, Loyalty = 1;  // pixels, meters
   const auto cameras = GameCameraManager::Instance();
   const engine::Camera* camera = cameras ? cameras->GetCurrentUseCamera() : nullptr;
   if (!camera) return;

@@ -5,11 +5,11 @@
 
 namespace racer::race {
 
-// All that floats over an athlete's head. It makes room for the labels before it.
+// Everything that floats over an athlete's head. Fades while a nearer label covers it.
 class HeadLabel : public TowardsCamera {
  public:
-  // Where it stands in the picture, in pixels and whether it shows now or not. Without size when it
-  // has nothing to tell.
+  // The area that it covers on the screen in pixels, even while it is faded out. Empty if there is
+  // nothing to show.
   engine::Rect GetArea(const engine::Camera& camera) const;
   bool HasRoom() const { return hasRoom; }
   void SetHasRoom(bool value) { hasRoom = value; }
@@ -17,14 +17,14 @@ class HeadLabel : public TowardsCamera {
   void OnLateUpdate() override;
 
  private:
-  std::vector<engine::Ref<engine::SpriteRenderer>> plates;  // what its parts stand on
+  std::vector<engine::Ref<engine::SpriteRenderer>> plates;  // the backgrounds of its parts
   bool hasRoom = true;
   float shown = 1;
 
   BOOST_DESCRIBE_CLASS(HeadLabel, (TowardsCamera), (), (), (plates))
 };
 
-// Of two labels that overlap the further one goes; that of the player's athlete always stays.
+// Hides the farther one of two overlapping labels. The label of the tracked athlete always stays.
 class HeadLabels : public engine::Component {
  public:
   static constexpr int executionOrder = TowardsCamera::executionOrder + 1;

@@ -75,7 +75,7 @@ void AthleteSkillSliderTip::SetTimeDown(int times, int exTimes) {
   timeDown = times;
   exTimeDown = exTimes;
   if (lastTimeDown != -1) return;
-  // The one that runs now was counted off already.
+  // The server has already subtracted the running use.
   lastTimeDown = GetAllTimes() + (playerSliderShowing ? 1 : 0);
   lastExTimeDown = exTimes;
 }
@@ -133,7 +133,7 @@ void AthleteSkillSliderTip::UpTimeDown() {
 void AthleteSkillSliderTip::HidePlayerSlider() {
   playerSliderShowing = false;
   if (std::exchange(timeDownHide, true)) return;
-  // Nothing to fade out: no use was left, or the bar was never there.
+  // Nothing to fade out: no use was left, or the bar was never shown.
   if (lastTimeDown == 0 || !playerSliderShow) return DoHidePlayerSlider();
   WorldText& next = CopyText(lastTimeDown - 1, 0, timeDownDefaultY + TimeDownStep);
   newTextObj = &next.GetObject();

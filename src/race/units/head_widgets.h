@@ -12,7 +12,7 @@ namespace racer::athletes {
 class AthleteTraitTip;
 }
 
-// What floats over athletes in the world.
+// Widgets that float over athletes.
 namespace racer::race {
 
 // An athlete's race power and its level.
@@ -31,13 +31,13 @@ class AthletePowerTip : public engine::Component {
   BOOST_DESCRIBE_CLASS(AthletePowerTip, (Component), (), (), (powerText, powerLvIcon))
 };
 
-// The bar over the player's athlete: what is left of its skill, and how often it comes again.
+// The bar over the player's athlete: the rest of its skill's duration, and the uses left.
 class AthleteSkillSliderTip : public engine::Component {
  public:
   int ModelId = 0;
 
   void Setup();
-  // The uses that are left, and the extra ones that something has brought.
+  // Sets the remaining uses, and the extra ones gained from buffs.
   void SetTimeDown(int times, int exTimes);
   void ShowPlayerSlider(float progress);
   void HidePlayerSlider();
@@ -55,17 +55,17 @@ class AthleteSkillSliderTip : public engine::Component {
 
   engine::Ref<ui::SpriteSlider> playerSlider;
   engine::Ref<engine::WorldText> timeDownText;
-  std::vector<engine::Color> timeDownColor;  // of a plain count, of one that has grown
+  std::vector<engine::Color> timeDownColor;  // normal; after the count has grown
   engine::Vector3 normalSliderPos{0};
   float timeDownDefaultY = 0;
   std::vector<engine::Ref<engine::SpriteRenderer>> sliderRenderers;
 
-  int timeDown = 0, exTimeDown = 0;            // as told last
+  int timeDown = 0, exTimeDown = 0;            // latest values
   int lastTimeDown = -1, lastExTimeDown = -1;  // as shown; -1: nothing yet
   bool timeDownAdd = false;
-  bool playerSliderShowing = false;  // the skill runs
-  bool playerSliderShow = false;     // bar and count are on the screen
-  bool timeDownHide = false;         // … and on their way out
+  bool playerSliderShowing = false;  // the skill is active
+  bool playerSliderShow = false;     // bar and count are visible
+  bool timeDownHide = false;         // they are fading out
   engine::Tween sliderShowAni, sliderCloseAni, timeDownAni;
   engine::Ref<engine::SceneObject> newTextObj;
 
@@ -73,7 +73,7 @@ class AthleteSkillSliderTip : public engine::Component {
                        (playerSlider, timeDownText, timeDownColor))
 };
 
-// The same widgets over athletes outside a race.
+// The widgets over an athlete outside a race.
 class AthleteUnitTip : public engine::Component {
  public:
   engine::SceneObject& GetSelfTag() const { return *selfTag; }

@@ -7,12 +7,12 @@
 
 namespace racer::race {
 
-// Base of the behaviours of track objects: cow, barrier, donut and the like.
+// Base of the behaviors of track objects: cow, barrier, donut and the like.
 class InteractUnit : public engine::Component {
  public:
-  response::SpecialObject Data;  // as the latest frame tells it
+  response::SpecialObject Data;  // from the latest frame
 
-  // Reacts to Data.
+  // Called for new Data.
   virtual void UpdateItemInternal() = 0;
   virtual void TriggerToAttack(const response::EventTrigger& trigger) = 0;
   virtual void TriggerToBeHit(const response::EventTrigger& trigger) = 0;
@@ -28,7 +28,7 @@ class InteractUnit : public engine::Component {
 
 struct InteractUnitUtil {
   static std::string GetAssetName(int modelId);  // empty for an unknown one
-  // A stand-in for models that the game does not know.
+  // Creates a placeholder if the model is unknown.
   static InteractUnit& Create(int modelId, engine::SceneObject* parent);
 };
 

@@ -11,7 +11,7 @@ RACER_COMPONENT(InteractCowAnim);
 
 namespace {
 
-// Never downwards.
+// Never points down.
 Vector3 GetKnockDirection(const engine::Transform& thing, const engine::Transform* trigger) {
   const Vector3 way = trigger ? engine::Normalize(thing.GetPosition() - trigger->GetPosition())
                               : thing.GetForward();

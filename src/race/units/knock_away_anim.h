@@ -5,20 +5,20 @@
 
 namespace racer::race {
 
-// Lets a thing on the track fly away, tumbling, from whoever runs into it, and end in a puff.
+// Knocks a track object away from the athlete that hits it, until it vanishes in a puff.
 class InteractBarrierAnim : public engine::Component {
  public:
-  float yFly = 1.5f;           // how high it rises beyond its way
-  float knockDistance = 8;     // metres
+  float yFly = 1.5f;           // extra height of the flight
+  float knockDistance = 8;     // meters
   float knockDuration = 0.9f;  // seconds
   float rotation = 540;        // degrees
 
-  // The trigger is what knocks; without one it flies where it faces.
+  // Flies away from the trigger or, without one, in the direction it faces.
   void DoToDieAnim(const engine::Transform* trigger);
-  // Stops the flight: it stands in its place again.
+  // Stops the flight and puts the object back.
   void Reset();
   void ShowBody(bool value) { body->SetActive(value); }
-  // Vanishes where it is.
+  // Vanishes in place.
   void DoToExist();
 
   void OnCreated() override { defBodyPos = bodyContent->GetLocalPosition(); }
@@ -33,8 +33,8 @@ class InteractBarrierAnim : public engine::Component {
  private:
   void PutBack();
 
-  engine::Ref<engine::Transform> bodyContent;  // moves
-  engine::Ref<engine::SceneObject> body;       // turns
+  engine::Ref<engine::Transform> bodyContent;  // flies
+  engine::Ref<engine::SceneObject> body;       // tumbles
   engine::Tween beHitAnim;
   engine::Vector3 defBodyPos{0};
 
@@ -43,7 +43,7 @@ class InteractBarrierAnim : public engine::Component {
                        (bodyContent, body))
 };
 
-// The same with a crash that is seen from afar.
+// Adds a crash that is visible from afar.
 class InteractCowAnim : public InteractBarrierAnim {
   void StartEffects() override;
   void StopEffects() override;

@@ -6,8 +6,8 @@
 
 namespace racer::race {
 
-// The items and operations that work on athletes now. The server tells only when one begins and
-// ends; who has missed frames finds here what has lasted.
+// The items and operations that currently affect athletes. The server only sends their beginning
+// and end, so this is needed to catch up after missed frames.
 class LastingStates {
  public:
   using State = response::SkillAndBuffState;

@@ -4,12 +4,11 @@
 
 namespace racer::race {
 
-// Where the player steers to between two frames. No race lets players steer, so it is off and no
-// frame takes anything from it.
+// Predicts the player's steering between two frames. Disabled, because no race allows steering.
 class MovePrediction {
  public:
   void Setup() { bound = static_cast<float>(net::BootConfigManager::Map->TrackWidth) / 2; }
-  // To the left below 0, to the right above it.
+  // Negative values steer left, positive ones right.
   void SetOperateInfo(float lateral) { lateralInput = std::clamp(lateral, -bound, bound); }
   float GetLateralInput() const { return lateralInput; }
   bool IsEnabled() const { return false; }

@@ -16,7 +16,7 @@ namespace racer::race {
 
 namespace {
 
-// All of these are only called for units that have their model.
+// The functions below are only called for units that have a model.
 engine::SceneObject* GetPlace(const AthleteUnitFullData& data) {
   return data.Model->RunBase->body.Get();
 }
@@ -48,7 +48,7 @@ void EffectBoomBlack(const AthleteUnitFullData& data) {
   data.Model->RunBase->EffectColorHandler->ChangeColor(Soot, Seconds);
 }
 
-// One of the faces from the first number to the one before the last.
+// Shows a random emoji in [minValue, maxValue), or none.
 void EffectRandomEmoji(const AthleteUnitFullData& data, int minValue, int maxValue) {
   constexpr int SarcasticEmoji = 0;
   const auto percent = static_cast<float>(GameCoreSetting::CoreConfig().EmoProbability);
@@ -61,7 +61,7 @@ void EffectRandomEmoji(const AthleteUnitFullData& data, int minValue, int maxVal
 void EffectEmojiProud(const AthleteUnitFullData& data) { EffectRandomEmoji(data, 6, 11); }
 void EffectEmojiAngry(const AthleteUnitFullData& data) { EffectRandomEmoji(data, 1, 6); }
 
-// The player sees and hears only what happens to the athlete that he follows.
+// Only what happens to the tracked athlete shakes the camera and is audible.
 bool IsFollowed(const AthleteUnitFullData& data) {
   return data.Data->UnitId == GameCoreManager::Instance().GetTrackedUnit();
 }

@@ -4,7 +4,7 @@
 
 namespace racer::race {
 
-// Shows how those take it whom a frame's event concerns: by effects, movements, sounds and faces.
+// Shows how units react to a frame's events: effects, animations, sounds and emojis.
 struct ServerEffectHandler {
   static void EffectsByServer(const response::EventTrigger& trigger);
   static void EffectsByServer(

@@ -31,7 +31,7 @@ void EventObjectDie(const Trigger& trigger) {
   }
 }
 
-// A carried object flies from the one who throws it to the one who now has it.
+// Lets a carried object fly from the thrower to the receiver.
 void EventThrow(const Trigger& trigger) {
   if (!trigger.effectid() || !trigger.triggerid() || !trigger.objectid()) return;
   const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
@@ -64,11 +64,11 @@ void EventModelScale(const Trigger& trigger) {
   if (athlete.Mono) athlete.Mono->DoModelScaleAnim();
 }
 
-// Other events only have reactions.
+// Other events only have effects; see ServerEffectHandler.
 struct Handler {
   response::EventTriggerType type;
   void (*handle)(const Trigger& trigger);
-  bool lasts = false;  // or ends what does
+  bool lasts = false;  // starts or ends something lasting
 };
 constexpr Handler HandlerDict[] = {
     {response::Attack, &EventAttack},

@@ -4,11 +4,11 @@
 
 namespace racer::race {
 
-// Lets happen what a frame's event says: an object is hit, an athlete slides. The frame engine asks
-// it first, then the ServerEffectHandler.
+// Applies a frame's events, such as an object being hit or an athlete starting to slide. Called
+// before the ServerEffectHandler.
 struct ServerEventHandler {
   static void EventByServer(const response::EventTrigger& trigger);
-  // For one that nobody has seen: only what lasts beyond its moment happens.
+  // Applies an event from a missed frame, if its effect lasts.
   static void TakeUpEvent(const response::EventTrigger& trigger);
 };
 

@@ -22,7 +22,7 @@ RACER_COMPONENT(InteractBomb);
 
 namespace {
 
-// Others hit things too, but only the player's own hits are heard.
+// Only hits by the player's own athletes are audible.
 bool IsByPlayer(const response::EventTrigger& trigger) {
   return GameCoreManager::Instance().IsPlayerUnit(trigger.triggerid());
 }
@@ -54,7 +54,7 @@ void InteractCow::UpdateItemInternal() {
 
 void InteractCow::DoExistAnim() {
   constexpr float Distance = 5;
-  // One that stands vanishes where it is.
+  // A standing object vanishes in place.
   if (Data.movespeed() <= 0) return cowAnim->DoToExist();
   const Vector3 target =
       GetTransform().GetPosition() + CoreDataUtil::ToVector3(Data.face()) * Distance;

@@ -6,10 +6,10 @@
 #include "race/units/interact_unit.h"
 #include "race/units/knock_away_anim.h"
 
-// What things on the track do.
+// The behaviors of track objects.
 namespace racer::race {
 
-// Runs along the track and flies away when it is run into: cows, and other things on legs.
+// Runs along the track and flies away when it is hit. Used for cows and other animals.
 class InteractCow : public InteractUnit {
  public:
   void UpdateItemInternal() override;
@@ -28,7 +28,7 @@ class InteractCow : public InteractUnit {
   BOOST_DESCRIBE_CLASS(InteractCow, (InteractUnit), (), (), (animator, cowAnim))
 };
 
-// Stands in the way and flies away when it is run into.
+// Stands in the way and flies away when it is hit.
 class InteractBarrier : public InteractUnit {
  public:
   void UpdateItemInternal() override;
@@ -43,10 +43,10 @@ class InteractBarrier : public InteractUnit {
   BOOST_DESCRIBE_CLASS(InteractBarrier, (InteractUnit), (), (), (barrierAnim))
 };
 
-// Turns in the air until somebody eats it.
+// Spins in the air until an athlete eats it.
 class InteractDonut_Chocolate : public InteractUnit {
  public:
-  float rotationTime = 2.4f;  // seconds for a turn
+  float rotationTime = 2.4f;  // seconds per turn
 
   void UpdateItemInternal() override;
   void TriggerToAttack(const response::EventTrigger&) override {}
@@ -65,7 +65,7 @@ class InteractDonut_Chocolate : public InteractUnit {
   BOOST_DESCRIBE_CLASS(InteractDonut_Chocolate, (InteractUnit), (rotationTime), (), (body))
 };
 
-// Does nothing but be there and howl.
+// Has no behavior except its sound.
 class InteractSandstorm : public InteractUnit {
  public:
   void UpdateItemInternal() override {}
@@ -80,7 +80,7 @@ class InteractSandstorm : public InteractUnit {
   BOOST_DESCRIBE_CLASS(InteractSandstorm, (InteractUnit), (), (), (audioSource))
 };
 
-// Is there until it is used up.
+// Visible until it is used up.
 class InteractBomb : public InteractUnit {
  public:
   void UpdateItemInternal() override { GetObject().SetActive(Data.status() != response::Die); }

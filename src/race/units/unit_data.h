@@ -18,12 +18,12 @@ class CarryUnit;
 class InteractUnit;
 class AthleteRunner;
 
-// A unit of the race, athlete or track object, is three things: what the latest frame says of it
-// (its data), its object in the scene (its mono) and its 3D model. All share one space of ids.
+// A unit of the race, either an athlete or a track object, has three parts: its state from the
+// latest frame (data), its scene object (mono) and its 3D model. All units share one range of ids.
 struct UnitData {
   int UnitId = 0;
   float RunSpeed = 0;
-  // Where the unit goes to, and the state of the smoothing that takes it there.
+  // The target of the unit's movement, and the state of the smoothing towards it.
   engine::Vector3 NextPos{0}, NextTrackCenter{0};
   engine::Quaternion NextFrameQuaternion{0, 0, 0, 0};
   engine::Vector3 Velocity{0}, CameraFollowVelocity{0};

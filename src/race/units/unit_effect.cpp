@@ -16,7 +16,7 @@ std::string UnitEffect::EncodeEffectId(int stateType, int id) {
 void UnitEffect::ShowEffect(const response::SkillAndBuffState& effectState,
                             engine::SceneObject& parent) {
   const std::string name = EncodeEffectId(effectState.statetype(), effectState.skillid());
-  // Most states are seen on the athlete itself.
+  // Most states have no effect of their own.
   if (EffectDict.contains(name) || !GameEffectManager::HasEffect(name)) return;
   BaseEffect* effect = GameEffectManager::Instance().ShowEffect(name, {}, &parent);
   if (effect) EffectDict[name] = effect;

@@ -8,7 +8,7 @@
 
 namespace racer::race {
 
-// One lasting effect for each item or operation that works on an athlete.
+// Shows one lasting effect for each item or operation that affects an athlete.
 class UnitEffect {
  public:
   // The name of the effect: "Item_" or "Operate_" and the id.

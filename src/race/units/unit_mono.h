@@ -27,8 +27,8 @@ class AthleteSkillSliderTip;
 class EmojiInfo;
 struct AthleteUnitFullData;
 
-// The object of a unit in the scene. The frame engine moves and turns it; the model stands below
-// its content.
+// The scene object of a unit. The frame engine moves and rotates it; the model is a child of its
+// `content`.
 class UnitMono : public engine::Component {
  public:
   int UnitId = 0;
@@ -49,8 +49,8 @@ class InteractUnitMono : public UnitMono {
   BOOST_DESCRIBE_CLASS(InteractUnitMono, (UnitMono), (), (), ())
 };
 
-// An athlete's object, with the points that cameras follow, the widgets over its head and the
-// drivers of its effects.
+// An athlete's scene object, with the points that cameras follow, the widgets over its head and its
+// effects.
 class AthleteUnitMono : public UnitMono {
  public:
   bool ShowRacePower = false;
@@ -72,7 +72,7 @@ class AthleteUnitMono : public UnitMono {
   void HidePlayerTag();
   void ShowPlayerName(const std::string& name);
   void SetTraitView(int traitType);
-  // Ratings are for the time before the start.
+  // The power rating is only shown before the start.
   void HideRacePower();
   void CameraImpulse();
   void UpdateUnitTips(const response::UnitState& unitState);
@@ -85,7 +85,7 @@ class AthleteUnitMono : public UnitMono {
   void DoLandingAnim(AthleteRunner& model);
   // The run-out beyond the finish line.
   void DoExistAnim(engine::Vector3 target, float runTime, std::function<void()> complete);
-  // It has run out already.
+  // Skips to the end of the run-out.
   void EndExistAnim();
   void DoModelScaleAnim();
 
@@ -94,11 +94,11 @@ class AthleteUnitMono : public UnitMono {
   engine::Ref<engine::Transform> cameraFollow, headTop, effectContent;
   engine::Ref<engine::CameraImpulse> cameraImpulse;
   engine::Ref<engine::SceneObject> playerTag, playerName, sweatEffect;
-  engine::Ref<HeadLabel> headLabel;  // holds all of them
+  engine::Ref<HeadLabel> headLabel;  // parent of the widgets below
   engine::Ref<AthletePowerTip> powerTip;
   engine::Ref<athletes::AthleteTraitTip> traitTip;
   engine::Ref<AthleteSkillSliderTip> skillSliderTip;
-  engine::Ref<engine::ParticleSystem> triggerEffect;  // plays when an item begins to work
+  engine::Ref<engine::ParticleSystem> triggerEffect;  // plays when an item takes effect
   UnitTips unitTips;
   UnitEffect unitEffect;
   UnitOperate unitOperate;

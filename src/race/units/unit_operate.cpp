@@ -21,7 +21,7 @@ bool IsArenaRace() {
          data->RoomDetail->GetCompetitionType() == CompetitionType::Arena;
 }
 
-// The camera that follows the player's athlete; null while another one is on.
+// The camera that follows the tracked athlete; null while another camera is active.
 GameCameraPlayerFollow* CheckCamera() {
   const auto cameras = GameCameraManager::Instance();
   return cameras ? dynamic_cast<GameCameraPlayerFollow*>(
@@ -39,7 +39,7 @@ void UnitOperate::UpdateOperateEffect(const response::SkillAndBuffState& effectS
   const bool inOperate = effectState.stateflag() == 1;
   ControlSoundEffect(inOperate);
   OnOperate(inOperate, fullData);
-  // It looks a little ahead of an athlete that the whistle drives.
+  // The camera looks a little ahead while the whistle has an effect.
   constexpr engine::Vector3 accOffsetAdd{-1.5f, -2.5f, 2}, Normal{0, 0, 1};
   if (auto* followCamera = CheckCamera()) {
     followCamera->ExLookOffset = inOperate ? accOffsetAdd : Normal;

@@ -7,14 +7,14 @@ namespace racer::race {
 
 struct AthleteUnitFullData;
 
-// The whistle of the player's athlete as it is heard and seen.
+// The whistle's sound, trail, sweat and camera for the tracked athlete.
 class UnitOperate {
  public:
   ~UnitOperate() { soundAni.Kill(); }
 
   void UpdateOperateEffect(const response::SkillAndBuffState& effectState,
                            const AthleteUnitFullData& fullData);
-  // What is seen of it: trail and sweat.
+  // Shows or hides trail and sweat.
   void OnOperate(bool inOperate, const AthleteUnitFullData& fullData);
   void StopAllOperate();
 

@@ -44,12 +44,12 @@ void UnitTips::UpdatePlayerSlider(const response::UnitState& unitState, AthleteU
     slider.HidePlayerSlider();
     if (mono.ShowRacePower) mono.GetPowerTip().ShowPowerAnim();
   } else {
-    // Without a whole duration the bar is full.
+    // Without a total duration the bar is full.
     const float whole = static_cast<float>(std::max(skill.skillallduration(), 1));
     slider.ShowPlayerSlider(std::min(1.0f, static_cast<float>(skill.skillduration()) / whole));
     mono.GetPowerTip().HidePower(false);
   }
-  // The slider adds them up.
+  // Clamped, because the slider adds both counts.
   const auto count = [](int told) { return std::clamp(told, -1, 1'000'000); };
   slider.SetTimeDown(count(skill.remainingcnt()) + 1, count(skill.buffremainingcnt()));
 }

@@ -6,14 +6,14 @@ namespace racer::race {
 
 class AthleteUnitMono;
 
-// Drives the widgets over one athlete's head, frame by frame.
+// Updates the widgets over an athlete's head from each frame.
 class UnitTips {
  public:
   void UpdateTraitToast(const response::UnitState& unitState, AthleteUnitMono& mono);
   void UpdatePlayerSlider(const response::UnitState& unitState, AthleteUnitMono& mono);
 
  private:
-  int curFrame = -1;  // since the trait badge was last asked for
+  int curFrame = -1;  // frames since the trait was active; -1: hidden
 };
 
 }  // namespace racer::race

@@ -2,17 +2,17 @@
 
 #include <boost/describe.hpp>
 
-// Numbers of the battle server that say what a unit does, and the phases of a race.
+// Constants of the battle protocol, and the phases of a race.
 namespace racer::race {
 
-// What a SkillAndBuffState is about. Its flag 1 begins a state and 2 ends it, but for skills, whose
-// flag is a SkillFlagType.
+// The source of a SkillAndBuffState. Its flag is StateBegins or StateEnds, except for skills, where
+// it is a SkillFlagType.
 enum class EffectStateType { Skill = 0, Buff = 1, Item = 2, Operate = 3 };
 BOOST_DESCRIBE_ENUM(EffectStateType, Skill, Buff, Item, Operate)
 inline constexpr int StateBegins = 1, StateEnds = 2;
 
-// The phase of an athlete's natural skill. 0 is a phase too: a server that leaves the number out
-// holds the athlete in its preparation.
+// The phase of an athlete's natural skill. Because 0 is a valid phase, a server that omits the
+// number keeps the athlete in Prepare.
 enum class SkillFlagType { None = -1, Prepare = 0, SkillEnter = 1, SkillExit = 2, SkillNormal = 3 };
 BOOST_DESCRIBE_ENUM(SkillFlagType, None, Prepare, SkillEnter, SkillExit, SkillNormal)
 
@@ -24,10 +24,10 @@ enum class BattleEventType { RunCountDownEvent = 1, RankResultEvent = 6 };
 
 enum class GameCoreState { Prepare = 0, Ready = 1, Running = 2, End = 3 };
 
-// Models of the things on a track and over a head that the game knows by number.
+// Models of track objects and carried objects that the code refers to.
 enum class InteractUnitType { Bomb = 125, Cow = 225 };
 
-// Operation ids that the game knows by number.
+// Operation ids that the code refers to.
 inline constexpr int ManualSpeedUpSkill = 924;  // the whistle
 
 }  // namespace racer::race

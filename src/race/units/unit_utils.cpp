@@ -52,13 +52,13 @@ void UnitUtils::ExistMoveAnim(engine::Transform& transform, Vector3 position) {
 
 namespace {
 
-// A tilt to one side or the other.
+// A random tilt to either side.
 float PickTilt() {
   const float degrees = Random::Shared().Range(20.0f, 40.0f);
   return Random::Shared().Value() > 0.5f ? degrees : -degrees;
 }
 
-constexpr float LandingTransition = 0.08f;  // of a pose's length
+constexpr float LandingTransition = 0.08f;  // of the pose's length
 
 }  // namespace
 

@@ -17,21 +17,21 @@ class AthleteRunner;
 class UnitMono;
 
 struct UnitUtils {
-  // The target, or the point on its way that is no farther than the range from the centre.
+  // Moves the target towards the center until it is within the range.
   static engine::Vector3 ClampPos(engine::Vector3 center, engine::Vector3 target,
                                   float offsetRange);
-  // What stands over a unit in a race of that kind.
+  // The name shown over a unit in a race of that mode.
   static std::string UnitName(CompetitionType battleType, const response::AthleteInfo& athleteInfo,
                               const response::UserInfo& userInfo);
   static std::string UnitAthleteName(const response::AthleteInfo& athleteInfo);
-  // Runs there along the ground.
+  // Runs to the target along the ground.
   static engine::Tween DoExistAnim(engine::Transform& transform, engine::Vector3 target,
                                    float runTime, std::function<void()> complete);
-  // Puts it there, on the ground.
+  // Puts the unit there, on the ground.
   static void ExistMoveAnim(engine::Transform& transform, engine::Vector3 position);
-  // Drops in from above before the race.
+  // Drops the unit from above before the race.
   static engine::Tween DoLandingAnim(UnitMono& unit, AthleteRunner& model);
-  // Its poses then, unless it runs already.
+  // Poses for the landing, unless the athlete runs already.
   static void DoLandingSit(AthleteRunner& model);
   static void DoLandingIdle(AthleteRunner& model);
 };
