@@ -11,7 +11,7 @@ class ActivityArenaItem;
 
 namespace racer::modes {
 
-// The events page of the home: the arena, and whatever runs now.
+// The home's events page: the arena and all activities that run now.
 class ActivityCenterDialog : public ui::HomePanelBase {
  public:
   void Open() override;

@@ -6,8 +6,7 @@
 
 namespace racer::modes {
 
-// The result of an activity's race: what it was worth, a new best, and the medals with those that
-// it has won.
+// The result of an activity race: rewards, a new record, and the medals, also those just won.
 class ActivityCompleteDialog : public RaceCompleteDialog<ActivityCompleteCtx> {
  public:
   using RaceCompleteDialog::RaceCompleteDialog;
@@ -15,7 +14,7 @@ class ActivityCompleteDialog : public RaceCompleteDialog<ActivityCompleteCtx> {
 
  protected:
   std::int32_t CountMedals() const;
-  // The medals come in; more may come with them.
+  // Lets derived dialogs add to the animation of the medals.
   virtual void OnStarAnim(engine::Tween&) {}
 
  private:

@@ -55,7 +55,7 @@ void ActivityMainDialog::SetView() {
   selfRank->Setup(selfInfo);
 }
 
-// What never ends counts nothing down.
+// An activity without an end has no countdown.
 void ActivityMainDialog::StartCountDown() {
   const auto& activity = *GetManager().GetActivityTotalData(dialogContext.ActivityId);
   const std::int64_t end = activity.ActivityBasicData.ActivityTime.RegisterEnd;
@@ -84,7 +84,7 @@ void ActivityMainDialog::OnCountDown(std::int32_t seconds) {
   btnObj->SetActive(seconds > 0);
 }
 
-// A new week has begun, or a race that was left has ended.
+// A new week may have begun, or a race that the player left has ended.
 void ActivityMainDialog::OnActivityUpdate(const progression::EventActivityUpdate& update) {
   if (Data && update.ActivityId == dialogContext.ActivityId) Refresh();
 }

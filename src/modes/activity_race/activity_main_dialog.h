@@ -13,13 +13,13 @@ struct EventHomeLoadEnd;
 
 namespace racer::modes {
 
-// An activity's own screen: medals with what they pay, the ranking with the player's own place, the
-// time that is left, and the way to the race. Every race of the activity ends here.
+// The main screen of an activity: medals with their rewards, the ranking, the time left and the way
+// to the race. Every race of the activity returns here.
 class ActivityMainDialog : public core::Dialog<ActivityRaceCtx> {
  public:
-  // What the modes differ in.
+  // Differences between the modes.
   struct Mode {
-    std::string_view rankEvent;  // asks for a page of the ranking
+    std::string_view rankEvent;  // requests a page of the ranking
     std::string_view page;       // a PageOpenEvent
     const char* countDownKey;
     net::GuidePipelineType introduction;
@@ -27,7 +27,7 @@ class ActivityMainDialog : public core::Dialog<ActivityRaceCtx> {
   explicit ActivityMainDialog(const Mode& mode) : mode(mode) {}
 
   void Show() override;
-  virtual void OnConfirm() = 0;   // goes to the choice of athletes
+  virtual void OnConfirm() = 0;   // opens the selection of an athlete
   virtual void CLickIntro() = 0;  // explains the mode
   void ClickClose();
   bool HandleBackEvent() override;
@@ -38,9 +38,9 @@ class ActivityMainDialog : public core::Dialog<ActivityRaceCtx> {
  protected:
   void ShowAppearance() override {}
   virtual ActivityRaceManager& GetManager() const = 0;
-  virtual std::string GetValueText(std::int32_t reqValue) const = 0;  // what a medal asks for
+  virtual std::string GetValueText(std::int32_t reqValue) const = 0;  // the requirement of a medal
   virtual void SetView();
-  // Closes the screen; the lobby stays hidden below the next one.
+  // Closes this screen and returns the next one's context.
   ActivityRaceCtx GoOn();
 
   std::shared_ptr<const ActivityRaceData> Data;

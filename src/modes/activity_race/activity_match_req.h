@@ -9,7 +9,7 @@
 
 namespace racer::modes {
 
-// Asks for the next race of an activity. Each mode has a message of its own for it, Request.
+// Requests the next race of an activity. `Request` is the message type of the mode.
 template <class Request>
 class ActivityMatchReq : public MatchReq {
  public:

@@ -34,7 +34,7 @@ std::function<void()> ActivityPipeline::GoOn() {
   };
 }
 
-// Without its room, which may not have told its rule, a race has those of its activity.
+// Falls back to the activity's medals if the room's rules are unknown, as in the lobby.
 std::vector<race::SettlementCnd> ActivityPipeline::GetMedals(std::int32_t activityId) const {
   if (GameData->RoomRule) return GameData->RoomRule->SettlementCond;
   const bool isTrial =

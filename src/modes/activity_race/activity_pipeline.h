@@ -25,14 +25,14 @@ struct ActivityFinishResult : race::FinishResult {
   BOOST_DESCRIBE_CLASS(ActivityFinishResult, (FinishResult), (Score), (), ())
 };
 
-// A race of a timed activity. It leads back to the activity's own screen.
+// A race of a timed activity. Returns to the main screen of the activity.
 class ActivityPipeline : public race::GamePipeline {
  public:
   void Init(std::shared_ptr<race::GameData> gameData) override;
   void Dispose() override;
   void ShowModeScreen() override;
   void DoResultViewShow() override;
-  // The finish push of either mode.
+  // Reads the finish push of either mode.
   template <class Message>
   static std::shared_ptr<race::FinishResult> ReadResult(const Message& message) {
     auto result = std::make_shared<ActivityFinishResult>();
@@ -46,7 +46,7 @@ class ActivityPipeline : public race::GamePipeline {
   virtual const ActivityRaceManager& GetManager() const = 0;
   virtual void ShowMain(ActivityRaceCtx context) = 0;
   virtual void ShowComplete(ActivityCompleteCtx context) = 0;
-  // What the view over the finish does when it closes.
+  // Returns the action that runs when the finish view closes.
   std::function<void()> GoOn();
 
  private:

@@ -12,16 +12,16 @@ namespace racer::modes {
 
 struct ActivityGameData;
 
-// How the player stands in an activity that is raced.
+// The player's progress in an activity that has races.
 struct ActivityRaceData : progression::IActivityExData {
   std::int32_t ClaimCount = 0;  // medals won
   std::vector<progression::RewardRule> RewardRule;
   modes::GameTicket GameTicket;
 
   std::int32_t GetClaimCount() const override { return ClaimCount; }
-  virtual std::int32_t GetScore() const = 0;  // as rankings have it; 0: none yet
+  virtual std::int32_t GetScore() const = 0;  // as used in rankings; 0: none yet
 
-  // What TimingRaceNewData and RelayRaceNewData have in common.
+  // Reads what TimingRaceNewData and RelayRaceNewData have in common.
   template <class Message>
   void Read(const Message& message) {
     ClaimCount = message.claimcnt();
@@ -31,7 +31,7 @@ struct ActivityRaceData : progression::IActivityExData {
 };
 
 struct ActivityRaceDataUtil {
-  // Of TimingRaceNewData or RelayRaceNewData, with what is the mode's own in `data`.
+  // Converts either mode's message. `data` holds what is specific to the mode.
   template <class Message>
   static progression::ActivityTotalData ToActivityTotalData(
       const Message& message, std::shared_ptr<const ActivityRaceData> data) {
@@ -45,21 +45,20 @@ struct ActivityRaceDataUtil {
       std::shared_ptr<const ActivityRaceData> data);
 };
 
-// What time trials and relays have in common: the activities of the kind as the server has told
-// them, and their races.
+// Base of the managers of time trials and relays. Holds their activities and starts their races.
 class ActivityRaceManager : public progression::IActivitySubManager {
  public:
-  // The medals that the player had when he looked last, by activity.
+  // How many medals the player had at the last visit, by activity.
   engine::OrderedMap<std::int32_t, std::int32_t> LastClaimEd;
 
-  // The player came from the tab of events, and is led back there.
+  // The player came from the events tab, and returns there.
   bool HasComeFromEvents = false;
 
-  // Kept for the next start, too.
+  // Persists across restarts.
   void RecordMedals(std::int32_t activityId, std::int32_t seen);
-  // Null when there is no such activity.
+  // Null if there is no such activity.
   std::shared_ptr<const ActivityRaceData> GetRaceData(std::int32_t activityId) const;
-  // The athlete is that of AthleteSelected.
+  // Uses the athlete in AthleteSelected.
   void StartGameReq(std::int32_t activityId, const ActivityRaceData& raceData,
                     std::vector<core::RewardData> selectItems) const;
 
@@ -70,7 +69,7 @@ class ActivityRaceManager : public progression::IActivitySubManager {
   void SyncActivity(progression::ActivityTotalData activity);
   virtual std::shared_ptr<race::GamePipeline> CreatePipeline() const = 0;
   virtual std::shared_ptr<ActivityGameData> CreateGameData() const;
-  // What the activity offers now goes into its next race.
+  // Copies the activity's current offer into its next race.
   virtual void Offer(const ActivityRaceData& raceData, ActivityGameData& game) const;
 };
 

@@ -20,7 +20,7 @@ namespace {
 
 constexpr std::int32_t Trial = 901, Relay = 1001;
 
-// The activity runs, whatever day it is.
+// Makes the activity run now.
 void Open(pb::ActivityBasic& basic) {
   const std::int64_t end = core::TimeKit::GetServerTime() + 101'000;
   basic.set_lockstate(1);
@@ -71,7 +71,7 @@ void SyncRelay(bool isUnderWay) {
   core::Context::Services<RelayRaceManager>().LastClaimEd[Relay] = 2;
 }
 
-// The real ranking comes too late for a picture.
+// The server's ranking would come too late for the image.
 void ShowRanking(const char* event, std::int32_t activityId, const char* rows) {
   net::ReceivePush(event, fmt::format(R"({{"activityId": {}, "page": 1, "pageCount": 1, {}}})",
                                       activityId, rows));

@@ -14,15 +14,15 @@ namespace racer::modes {
 
 struct ActivityFinishResult;
 
-// For the screens of an activity that is raced.
+// The context of an activity's screens.
 struct ActivityRaceCtx : core::DialogContext {
   std::int32_t ActivityId = 0;
-  bool IsWayBack = false;  // from the choice of the athlete, or from the race
+  bool IsWayBack = false;  // returning from the selection or the race
 };
 
-// For the results of such races.
+// The context of the result dialogs.
 struct ActivityCompleteCtx : core::DialogContext {
-  std::vector<race::SettlementCnd> SettlementCond;  // what earns the medals
+  std::vector<race::SettlementCnd> SettlementCond;  // conditions for the medals
   std::shared_ptr<const race::RoomDetail> RoomDetail;
   std::shared_ptr<const ActivityFinishResult> FinishResult;
 };

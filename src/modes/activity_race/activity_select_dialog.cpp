@@ -36,7 +36,7 @@ AthleteSelectCtx ActivitySelectDialog::DescribeRace(const ActivityRaceData& data
   return ctx;
 }
 
-// A round that the player has left was still to be counted, say, or a new week begins.
+// A round that the player left may have been counted, or a new week has begun.
 void ActivitySelectDialog::OnActivityUpdate(const progression::EventActivityUpdate& update) {
   if (update.ActivityId != dialogContext.ActivityId) return;
   if (const auto data = GetManager().GetRaceData(update.ActivityId))

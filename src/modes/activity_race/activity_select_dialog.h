@@ -14,8 +14,7 @@ struct AthleteSelectCtx;
 }  // namespace racer::modes
 namespace racer::modes {
 
-// Chooses the athlete for an activity's race. It stays open below the race: whoever gives up the
-// search for rivals is back here.
+// Selects the athlete for an activity race. Stays open below it, in case matchmaking is canceled.
 class ActivitySelectDialog : public core::Dialog<ActivityRaceCtx> {
  public:
   explicit ActivitySelectDialog(net::CompetitionType type) : type(type) {}
@@ -23,16 +22,16 @@ class ActivitySelectDialog : public core::Dialog<ActivityRaceCtx> {
   void Show() override;
   void ActiveDialog() override;
   void InactiveDialog() override;
-  virtual void ClickClose() = 0;  // back to the activity's own screen
+  virtual void ClickClose() = 0;  // returns to the activity's main screen
   bool HandleBackEvent() override;
 
   void OnCreated() override;
 
  protected:
   virtual ActivityRaceManager& GetManager() const = 0;
-  // Its title, and who rests.
+  // Sets the title and the resting athletes.
   virtual void FillContext(const ActivityRaceData& data, AthleteSelectCtx& ctx) const = 0;
-  // Closes the screen on the way back.
+  // Closes this screen and returns the main screen's context.
   ActivityRaceCtx Leave();
 
  private:

@@ -19,7 +19,7 @@ namespace racer::modes {
 class ArenaPowerLevel;
 class ArenaStageItem;
 
-// A race in the arena: against whom, who began it, and what came of it.
+// The report of one arena race: the opponent, who attacked, and the result.
 class ReportOneItem : public engine::Component {
  public:
   void Setup(const ArenaReportPlayerData& report);
@@ -28,11 +28,11 @@ class ReportOneItem : public engine::Component {
   engine::Ref<social::UserHeadFrame> playerIcon;
   engine::Ref<engine::Text> playerName, timeText, victoryText, scoreChange;
   engine::Ref<engine::Icon> isAttackIcon;
-  std::vector<std::string> typeIcons;  // of an attack and a defence
+  std::vector<std::string> typeIcons;  // for attack and defense
   engine::Ref<ArenaPowerLevel> powerLevel;
   engine::Ref<ArenaStageItem> stageItem;
   engine::Ref<engine::Shape> victoryBg;
-  // Of a victory and a defeat.
+  // For victory and defeat.
   std::vector<std::string> victoryFills;
   std::vector<engine::Color> victoryColors;
 
@@ -41,7 +41,7 @@ class ReportOneItem : public engine::Component {
                         typeIcons, powerLevel, stageItem, victoryBg, victoryFills, victoryColors))
 };
 
-// The latest races, also those in which others raced against the player's defence.
+// The latest arena races, including attacks by other players.
 class ArenaBattleReportDialog : public core::Dialog<> {
  public:
   void Show() override;

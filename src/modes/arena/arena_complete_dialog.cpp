@@ -80,7 +80,7 @@ void ArenaCompleteDialog::SetPanel() {
   completePanel->SetUp(std::move(vm));
 }
 
-// Victory comes down like a stamp, defeat drops in.
+// Victory shrinks into place like a stamp; defeat drops in.
 void ArenaCompleteDialog::SetTitle(bool isWin) {
   topDesc->GetObject().SetActive(isWin);
   topDescFail->GetObject().SetActive(!isWin);
@@ -130,7 +130,7 @@ void ArenaCompleteDialog::ShowBubble() {
 void ArenaCompleteDialog::ClickClose() {
   GameReport::BattleReport(GameReportEvents::BattleContinue, CompetitionType::Arena);
   race::GameFlowManager::Instance().QuitToHome();
-  Close();  // over the lobby there is no race to leave
+  Close();  // over the lobby there is no race to quit
 }
 
 bool ArenaCompleteDialog::HandleBackEvent() {

@@ -34,7 +34,7 @@ class ArenaScoreDescItem : public engine::Component {
   BOOST_DESCRIBE_CLASS(ArenaScoreDescItem, (Component), (), (), (desc, score))
 };
 
-// A bubble that tells what has moved the score.
+// A bubble that explains the change of the score.
 class ArenaScoreDescTip : public engine::Component {
  public:
   using Sources = std::vector<economy::ResAcqDistribution>;
@@ -51,8 +51,8 @@ class ArenaScoreDescTip : public engine::Component {
   BOOST_DESCRIBE_CLASS(ArenaScoreDescTip, (Component), (), (), (itemPrefab, itemRoot, tipsBubble))
 };
 
-// The result of an arena race over the podium: won or lost, how far the score has moved, rewards. A
-// new stage is celebrated as soon as the score has reached it.
+// The result of an arena race over the podium: victory or defeat, score and rewards. Celebrates a
+// new stage as soon as the animated score reaches it.
 class ArenaCompleteDialog : public core::Dialog<ArenaCompleteCtx> {
  public:
   void Show() override;

@@ -10,34 +10,34 @@
 #include "proto/pvp.pb.h"
 #include "roster/athletes/athlete_info.h"
 
-// What the server has told about the arena. Times are seconds of the server's clock.
+// The state of the arena as sent by the server. Times are in seconds of server time.
 namespace racer::modes {
 
 struct ArenaTicketData {
   std::int32_t LeftCount = 0;
-  std::int32_t TotalCount = 0;  // up to which tickets come back with time
+  std::int32_t TotalCount = 0;  // tickets recover over time up to this count
   std::int64_t RecoverTime = 0;
-  std::int32_t PurchaseGoodsId = 0;  // what the shop sells them as
-  std::int64_t CalRecoverTime = 0;   // the next one is counted from here
-  std::int64_t PerRecoverTime = 0;   // that one ticket takes
+  std::int32_t PurchaseGoodsId = 0;  // the shop item that sells tickets
+  std::int64_t CalRecoverTime = 0;   // beginning of the current recovery period
+  std::int64_t PerRecoverTime = 0;   // time for one ticket
 };
 
 enum class ArenaLayoutType { None = 0, Attack = 1, Defense = 2 };
 
 struct ArenaLayoutData {
-  std::int32_t DefenseMapID = 0;  // where others race against the player's defence
+  std::int32_t DefenseMapID = 0;  // the map on which others attack the player
   engine::OrderedMap<ArenaLayoutType, std::int32_t> LayoutPower;
-  // Athletes by place; -1 for an empty one.
+  // Athlete ids by position; -1 if empty.
   engine::OrderedMap<ArenaLayoutType, std::vector<std::int32_t>> LayoutData;
 };
 
-// The running season and what the player has in it.
+// The current season, and the player's state in it.
 struct ArenaData {
   std::int32_t Id = 0;
   progression::ActivityTime ActivityTime;
   std::int32_t Score = 0;
   std::int32_t StreakWinCnt = 0;
-  economy::RewardStatus RewardStatus = economy::RewardStatus::Locked;  // of the season before
+  economy::RewardStatus RewardStatus = economy::RewardStatus::Locked;  // of the previous season
   ArenaTicketData TicketData;
   ArenaLayoutData LayoutData;
 };
@@ -55,12 +55,12 @@ struct ArenaMatchData {
   std::vector<ArenaMatchOpponent> OpponentList;
 };
 
-// A race in the arena, seen from the player's side.
+// An arena race from the player's point of view.
 struct ArenaReportPlayerData {
-  net::LocalUser UserInfo;  // the other one
-  std::int32_t Score = 0;   // his
-  bool IsAttack = false;    // the player began it
-  std::int32_t Power = 0;   // of the other line-up
+  net::LocalUser UserInfo;  // the opponent
+  std::int32_t Score = 0;   // of the opponent
+  bool IsAttack = false;    // the player attacked
+  std::int32_t Power = 0;   // of the opponent's lineup
   std::int64_t Time = 0;
   bool IsVictory = false;
   std::int32_t ScoreChange = 0;
@@ -68,7 +68,7 @@ struct ArenaReportPlayerData {
 
 struct ArenaBattleReportData {
   std::vector<ArenaReportPlayerData> PlayerDataList;  // the newest first
-  std::int32_t Limit = 0;                             // 0: none
+  std::int32_t Limit = 0;                             // 0: no limit
 };
 
 struct ArenaSettlementResult {
@@ -80,11 +80,11 @@ struct EventArenaUpdate {};
 struct EventArenaTicket {};
 struct EventArenaMatchList {};
 struct EventArenaBattleReport {};
-// A season has ended for the player.
+// Published when a season has ended.
 struct EventArenaSettlement {
   ArenaSettlementResult Result;
 };
-// Pages of rankings: of all players, also those of the rhythm run, and of the arena's season.
+// Pages of the rankings of all players, and of those in the player's stage.
 struct EventArenaRank {
   pb::PvpRankResp Resp;
 };

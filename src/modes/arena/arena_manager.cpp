@@ -92,7 +92,7 @@ void ArenaManager::ArenaSync(const pb::ArenaSync& message) {
   ArenaData.ActivityTime = progression::ActivityDataUtil::ToActivityTime(message.arenatimeinfo());
   ArenaData.StreakWinCnt = message.streakwincnt();
   ArenaData.TicketData = ToTicketData(message.ticketinfo());
-  // A line-up that is left out keeps its power.
+  // A lineup that the message omits keeps its power.
   ArenaLayoutData& known = ArenaData.LayoutData;
   known.DefenseMapID = message.matchmapid();
   known.LayoutData = {};
@@ -199,7 +199,7 @@ void ArenaManager::ItemCountSync(ResType resType, std::int32_t count, bool sync)
       RewardDataExt::Create(resType, count), sync);
 }
 
-// The rest of the running period stays, so that no ticket comes late.
+// Keeps the elapsed part of the period, so that the next ticket is not late.
 void ArenaManager::ArenaTicketUpdate() {
   ArenaTicketData& tickets = ArenaData.TicketData;
   const std::int64_t elapsed = core::TimeKit::GetServerTime() - tickets.CalRecoverTime;
@@ -214,7 +214,7 @@ void ArenaManager::ArenaTicketUpdate() {
 
 void ArenaManager::LoadRedDotStatus() { redDotTime = core::CPlayerPrefs::GetInt(RedDotShow); }
 
-// Attacks of the player's own are no news. The stored time has 32 bits.
+// Only attacks by others set the red dot. Times are compared as stored, with 32 bits.
 void ArenaManager::UpdateRedDot(const pb::BattleLogInfo& log) const {
   if (log.logtype() != DefenceLog) return;
   SetRedDotCount(redDotTime < static_cast<std::int32_t>(log.ts()) ? 1 : 0);
@@ -271,7 +271,7 @@ void ArenaManager::SetOnDuty() {
                                                        std::move(defenders));
 }
 
-// Of several the last but one is saved again, and may be refused, too.
+// Of several refused changes, the last but one is saved again. It may be refused, too.
 void ArenaManager::TakeBack(const net::SilentChanges<Line>::Changes& refused) {
   const auto type = static_cast<ArenaLayoutType>(refused.back().thing);
   ArenaData.LayoutData.LayoutData[type] = refused.front().before;

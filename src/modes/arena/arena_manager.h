@@ -20,44 +20,44 @@ class ArenaMsgHandler : public net::ManagerMsgHandler<ArenaManager> {
   void OnArenaStageRankResp(const pb::PvpRankResp& page);
 };
 
-// The arena: the player's athletes race against the line-ups that other players have left there,
-// and his own defend him. Each race costs a ticket; its points lead through stages until the season
-// ends. Reached with Context::Services<ArenaManager>().
+// The arena, in which players attack the defending lineups of others. Each attack costs a ticket.
+// The score leads through stages until the season ends. Available as
+// Context::Services<ArenaManager>().
 class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
  public:
   modes::ArenaData ArenaData;
   modes::ArenaMatchData ArenaMatchData;
   modes::ArenaBattleReportData ArenaBattleReportData;
-  net::AwaitedAnswer Refreshing;  // of the opponents
+  net::AwaitedAnswer Refreshing;  // the list of opponents
 
   void Init() override;
 
-  // Races against the opponent; selectItems are taken into the race.
+  // Races against the opponent. The player brings selectItems.
   void GameStartReq(const std::string& opponentId, std::vector<std::int32_t> battleAthlete,
                     std::vector<core::RewardData> selectItems);
-  // It counts as saved at once, until the server refuses it.
+  // Applied at once, and rolled back if the server refuses it.
   void ArenaSaveLayoutReq(ArenaLayoutType layoutType, const std::vector<std::int32_t>& athIdList);
   void ArenaRefreshMatchReq();
   bool ArenaRewardClaimReq();
   void PullBattleLogReq();
   void ModuleEnter();
 
-  // Counts the tickets that have come back meanwhile, before the server tells them.
+  // Adds the tickets that have recovered in the meantime, without waiting for the server.
   void ArenaTicketUpdate();
-  // The player has seen all reports.
+  // Call when the player has seen all reports.
   void DisableRedDot();
-  // Shows what he has not seen yet: the end of a season, or a stage that his last race has reached.
+  // Shows what is new to the player: the end of a season, or a stage reached by the last race.
   void ShowNews();
-  // His score has moved before his eyes. A higher stage is celebrated.
+  // Call when the player has seen the score change. Celebrates a higher stage.
   void ShowScore(std::int32_t before, std::int32_t after);
 
  private:
   friend ArenaMsgHandler;
   static constexpr core::PlayerKey RedDotShow{"Arena_RedDotShow"};
-  // Of the race that has not been shown yet.
+  // Before a race whose effect was not shown yet.
   static constexpr core::PlayerKey ScoreBefore{"Arena_ScoreBefore"};
 
-  using Line = std::vector<std::int32_t>;  // athletes, by their places
+  using Line = std::vector<std::int32_t>;  // athlete ids by position
 
   void ArenaSync(const pb::ArenaSync& message);
   void ArenaSeasonSettlement(const pb::ArenaPeriodFinish& message);
@@ -68,7 +68,7 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   void ArenaBattleReportSync(const pb::BattleLogSync& message);
   void ArenaBattleReportOneSync(const pb::BattleLogInfo& message);
 
-  // Keeps the number among the player's balances. `sync`: nobody is told.
+  // Keeps the count in the player's balances. `sync`: part of a full state.
   static void ItemCountSync(core::ResType resType, std::int32_t count, bool sync);
   void LoadRedDotStatus();
   static void SendLayout(const Line& line, std::int32_t type);
@@ -79,8 +79,8 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   static void SetRedDotCount(std::int32_t count);
 
   net::SilentChanges<Line> layouts;                 // by ArenaLayoutType
-  std::int32_t redDotTime = 0;                      // of the newest report that the player has seen
-  std::optional<ArenaSettlementResult> settlement;  // that he has not seen yet
+  std::int32_t redDotTime = 0;                      // of the newest report the player has seen
+  std::optional<ArenaSettlementResult> settlement;  // not shown yet
 };
 
 }  // namespace racer::modes

@@ -62,7 +62,7 @@ void ArenaMatchSelectionPanel::Setup(std::function<void()> onClose) {
   SetCompetitor(GetArena().ArenaMatchData);
 }
 
-// Who has not attacked yet has no line-up to compare.
+// Players who never attacked have no lineup to compare.
 void ArenaMatchSelectionPanel::SetUserPowerLevel() {
   const ArenaLayoutData& layouts = GetArena().ArenaData.LayoutData;
   const auto power = layouts.LayoutPower.find(ArenaLayoutType::Attack);
@@ -88,7 +88,7 @@ void ArenaMatchSelectionPanel::SetCompetitor(const ArenaMatchData& matchData) {
   }
 }
 
-// The server tells what it costs, if anything. A refresh that does not take place costs none.
+// The price, if any, is up to the server. If the refresh fails, it does not count.
 void ArenaMatchSelectionPanel::OnRefresh() {
   if (GetArena().Refreshing.HoldsBack()) return;
   std::int32_t& left = GetArena().ArenaMatchData.RefreshLeftCount;

@@ -24,7 +24,7 @@ struct ArenaMatchCompetitorItemVm {
   std::function<void(const ArenaMatchOpponent&)> OnClick;
 };
 
-// A rival with his line-up; all of the card can be tapped.
+// An opponent with their lineup. The whole card is a button.
 class ArenaMatchCompetitorItem : public engine::Component {
  public:
   void Setup(ArenaMatchCompetitorItemVm vm);
@@ -32,7 +32,7 @@ class ArenaMatchCompetitorItem : public engine::Component {
 
  private:
   engine::Ref<social::UserNameText> userName;
-  engine::Ref<engine::Image> stageIcon;  // how strong the line-up is, large behind it
+  engine::Ref<engine::Image> stageIcon;  // grade of the lineup, large in the background
   engine::Ref<ArenaPowerLevel> powerLevel;
   std::vector<engine::Ref<engine::Image>> userHeadList;
   engine::Ref<ArenaStageItem> userStageItem;
@@ -61,7 +61,7 @@ class ArenaMatchSelectionPanel : public engine::Component {
   engine::Ref<engine::SceneObject> competitorPreb, competitorContent;
   engine::Ref<engine::Text> refreshCountText;
   engine::Ref<ArenaPowerLevel> userPowerLevel;
-  engine::Ref<engine::SceneObject> userPower;  // the chip that holds it
+  engine::Ref<engine::SceneObject> userPower;  // contains userPowerLevel
   std::optional<ui::InstantiatePool<ArenaMatchCompetitorItem>> competitorPool;
   std::function<void()> toClose;
 
@@ -70,7 +70,7 @@ class ArenaMatchSelectionPanel : public engine::Component {
                         userPower))
 };
 
-// The rivals that the player may race against now.
+// The opponents that the player can attack now.
 class ArenaMatchSelectionDialog : public core::Dialog<> {
  public:
   void Show() override;

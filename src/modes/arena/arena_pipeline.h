@@ -10,7 +10,7 @@ namespace racer::modes {
 
 struct ArenaGameData : race::GameData {
   std::string OpponentId;
-  std::vector<std::int32_t> BattleAthlete;  // by their places in the line-up
+  std::vector<std::int32_t> BattleAthlete;  // by position in the lineup
 };
 
 struct ArenaFinishResult : race::FinishResult {
@@ -22,7 +22,7 @@ struct ArenaFinishResult : race::FinishResult {
   BOOST_DESCRIBE_CLASS(ArenaFinishResult, (FinishResult), (), (), ())
 };
 
-// Asks for the race against the chosen line-up.
+// Requests the race against the chosen opponent.
 class ArenaMatchReq : public MatchReq {
  public:
   ArenaMatchReq();
@@ -30,7 +30,7 @@ class ArenaMatchReq : public MatchReq {
   bool MayStartTwice() const override { return false; }
 };
 
-// A race of two line-ups. It leads back into the arena.
+// A race of two lineups. Returns to the arena's main screen.
 class ArenaPipeline : public race::GamePipeline {
  public:
   static std::shared_ptr<race::FinishResult> ReadResult(const pb::ArenaFinishResp& message);

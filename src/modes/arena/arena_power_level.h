@@ -10,14 +10,13 @@ class Text;
 
 namespace racer::modes {
 
-// How strong a line-up is: all its power, and the grade of what each place has on average. The
-// template is "arena/power".
+// The strength of a lineup: its total power, and the grade of its average. Template: arena/power.
 class ArenaPowerLevel : public engine::Component {
  public:
   void Setup(const ArenaUtil::Athletes& athletes) { Setup(ArenaUtil::GetTotalPower(athletes)); }
-  // Of the player's own athletes; others and empty places count nothing.
+  // For the player's own athletes. Empty positions and unknown ids count as 0.
   void Setup(const std::vector<std::int32_t>& athleteIds);
-  // In hundredths of what is shown. Nothing changes for a power without a grade.
+  // In hundredths of the displayed value. Ignored if the power has no grade.
   void Setup(std::int32_t totalPower);
 
  private:

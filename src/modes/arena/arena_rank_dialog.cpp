@@ -68,7 +68,7 @@ void ArenaRankDialog::Setup() {
       ui::RedDotConst::HomeEventsActivityArenaReport, {}, redDot);
 }
 
-// Also called when a season ends while the player looks on.
+// Also called when a season ends while the dialog is open.
 void ArenaRankDialog::SetView() {
   ClaimReward();
   startBtn->SetActive(ActivityDataUtil::InRegisterActive(GetArena().ArenaData.ActivityTime));
@@ -76,7 +76,7 @@ void ArenaRankDialog::SetView() {
   SetStreakWinCnt();
 }
 
-// The server may tell its state once more before it pays.
+// Claims once: the server may resend its state before it pays.
 void ArenaRankDialog::ClaimReward() {
   const ArenaData& arena = GetArena().ArenaData;
   const bool isDue =
@@ -90,7 +90,7 @@ void ArenaRankDialog::OnStateTold(const core::EventStateTold&) {
   ClaimReward();
 }
 
-// A season without an end counts nothing down.
+// A season without an end has no countdown.
 void ArenaRankDialog::StartCountDown() {
   const std::int64_t end = GetArena().ArenaData.ActivityTime.RegisterEnd;
   timeDown->SetActive(end != -1);
@@ -135,12 +135,12 @@ void ArenaRankDialog::OnArenaUpdate(const EventArenaUpdate&) {
   RefreshMyInfo(nullptr);
   arenaSeasonRankPanel->OnEventArenaUpdate();
   arenaWorldRankPanel->OnEventArenaUpdate();
-  // The other one loads when its tab is opened.
+  // The other ranking loads when its tab is opened.
   nowTab == InfoTab::ArenaSeason ? arenaSeasonRankPanel->GetNextPage()
                                  : arenaWorldRankPanel->GetNextPage();
 }
 
-// Whoever leaves before the arena stands sees them when he comes back.
+// If the player leaves before the dialog appears, the news is shown next time.
 void ArenaRankDialog::ShowNews() {
   if (hasAppeared) GetArena().ShowNews();
 }

@@ -22,7 +22,7 @@ class ArenaSeasonRankPanel;
 class ArenaTicketDisplayItem;
 class ArenaWorldRankPanel;
 
-// The arena's own screen, from which all others are reached. Every race in the arena ends here.
+// The main screen of the arena, which leads to all others. Every arena race returns here.
 class ArenaRankDialog : public core::Dialog<> {
  public:
   enum class InfoTab { ArenaSeason = 0, ArenaWorld = 1 };
@@ -67,7 +67,7 @@ class ArenaRankDialog : public core::Dialog<> {
   engine::Ref<engine::Text> timeDownText, tipsText;
   InfoTab nowTab = InfoTab::ArenaSeason;
   std::int32_t claimedSeason = -1;
-  std::pair<std::int32_t, std::int32_t> ranking;  // the season and score that it shows
+  std::pair<std::int32_t, std::int32_t> ranking;  // season and score for which it was loaded
   bool hasAppeared = false;
 
   BOOST_DESCRIBE_CLASS(ArenaRankDialog, (Dialog<>),

@@ -17,28 +17,28 @@ namespace racer::modes {
 
 class ArenaStageItem;
 
-// A player in the arena's rankings, and the player's own row below them.
+// A player's row in the arena's rankings, and the player's own row below them.
 class ArenaRankPlayerItem : public PlayerRankItem {
  public:
   void Setup(const pb::RankUserInfo& data) override;
 
  private:
   engine::Ref<ArenaStageItem> arenaStage;
-  bool isGlobalRank = false;  // stages are mixed, and each row shows its own
+  bool isGlobalRank = false;  // shows the stage of each player
 
   BOOST_DESCRIBE_CLASS(ArenaRankPlayerItem, (PlayerRankItem), (), (), (arenaStage, isGlobalRank))
 };
 
-// A ranking of the arena, a tab of its screen. Both rankings also tell the player's own place.
+// One of the arena's rankings, as a tab of the main screen. Also reports the player's own rank.
 class ArenaRankPanel : public ui::RankControlPanel<pb::RankUserInfo> {
  public:
-  // Gets the last page, or null before the first one.
+  // Receives the last page, or null before the first one.
   using UpdateSelf = std::function<void(const pb::PvpRankResp* page)>;
 
   void RegisterUpdateMyPlayer(UpdateSelf action) { updateSelf = std::move(action); }
-  // Its tab was opened.
+  // Called when its tab is opened.
   virtual void Init();
-  // The season goes on with other numbers: all pages are old.
+  // Called when season or score have changed. Discards all pages.
   virtual void OnEventArenaUpdate();
 
  protected:
@@ -55,7 +55,7 @@ class ArenaRankPanel : public ui::RankControlPanel<pb::RankUserInfo> {
                        (noMember))
 };
 
-// The player's stage, and what the season brings there.
+// The player's stage and its rewards at the end of the season.
 class SeasonRankBasicInfo : public engine::Component {
  public:
   void Setup();
@@ -72,7 +72,7 @@ class SeasonRankBasicInfo : public engine::Component {
                        (stageItem, stageName, rewardDisplayItem, rewardParent))
 };
 
-// Those who have reached the same stage.
+// The players in the same stage.
 class ArenaSeasonRankPanel : public ArenaRankPanel {
  public:
   void Init() override;
@@ -90,7 +90,7 @@ class ArenaSeasonRankPanel : public ArenaRankPanel {
   BOOST_DESCRIBE_CLASS(ArenaSeasonRankPanel, (ArenaRankPanel), (), (), (basicInfo))
 };
 
-// Everybody.
+// All players.
 class ArenaWorldRankPanel : public ArenaRankPanel {
  public:
   void OnCreated() override;

@@ -30,7 +30,7 @@ void ArenaResultDialog::Show() {
   FinishBoardDialog::Show();
 }
 
-// Three rows of the same player would say little.
+// Three rows with the same player's name would say little.
 std::string ArenaResultDialog::GetName(const response::AthleteInfo& athlete) const {
   return race::UnitUtils::UnitAthleteName(athlete);
 }

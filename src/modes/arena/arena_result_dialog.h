@@ -8,7 +8,7 @@ class Text;
 
 namespace racer::modes {
 
-// Those who have crossed the line, and what both sides have won with their places.
+// The finished athletes, and the points that both sides have earned.
 class ArenaResultDialog : public FinishBoardDialog {
  public:
   void Show() override;

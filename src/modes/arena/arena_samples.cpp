@@ -17,7 +17,7 @@
 namespace racer::modes {
 namespace {
 
-// Three against three, who have all arrived.
+// Three against three; all have finished.
 void EnterRoom() {
   auto& manager = race::BattleRoomManager::Instance();
   response::InitRoomInfo room;
@@ -41,7 +41,7 @@ void EnterRoom() {
       {"entityNumber": 4, "rank": 5, "relayScore": 58, "combatPower": 161000},
       {"entityNumber": 6, "rank": 6, "relayScore": 47, "combatPower": 118800}]})",
            finish);
-  // Who arrives is only heard while a race runs.
+  // Finishes are only reported in a race scene.
   engine::SceneObject& track = engine::SceneObject::Create("race");
   track.AddComponent<race::AnimalsRunManager>();
   manager.FieldEventOnAdd(finish);

@@ -15,36 +15,36 @@ namespace racer::modes {
 
 struct ArenaFinishResult;
 
-class ArenaRankDialog;             // the arena's own screen: season, rankings and all other ways
-class ArenaMatchSelectionDialog;   // the rivals on offer
-class ArenaSelectDefenseDialog;    // the line-up that defends the player
+class ArenaRankDialog;             // the main screen: season, rankings, and the way to all others
+class ArenaMatchSelectionDialog;   // the opponents on offer
+class ArenaSelectDefenseDialog;    // the defending lineup
 class ArenaBattleReportDialog;     // the latest races
-class ArenaStageRewardInfoDialog;  // the stages and what a season brings there
+class ArenaStageRewardInfoDialog;  // the stages and their season rewards
 
-// The line-up against a rival.
+// Selects the lineup for an attack.
 class ArenaSelectAttackDialog;
 struct ArenaSelectAttackCtx : core::DialogContext {
   ArenaMatchOpponent Opponent;
 };
 
-// Who has crossed the line, and the points of both sides.
+// The finished athletes, and the points of both sides.
 class ArenaResultDialog;
 using ArenaResultCtx = FinishBoardCtx;
 
-// Won or lost, over the podium.
+// Victory or defeat, over the podium.
 class ArenaCompleteDialog;
 struct ArenaCompleteCtx : core::DialogContext {
   std::shared_ptr<const race::RoomDetail> RoomDetail;
   std::shared_ptr<const ArenaFinishResult> FinishResult;
 };
 
-// A new stage is celebrated.
+// Celebrates a new stage.
 class ArenaStagePromotionDialog;
 struct ArenaStagePromotionDialogCtx : core::DialogContext {
   progression::StagePromoVm StagePromoVm;
 };
 
-// The end of a season: stage, rewards, and where the next one begins.
+// The end of a season: stage, rewards, and the next season's stage.
 class ArenaSeasonEndDialog;
 struct ArenaSeasonEndDialogCtx : core::DialogContext {
   modes::ArenaSettlementResult ArenaSettlementResult;

@@ -78,7 +78,7 @@ void ArenaSeasonEndDialog::RewardAnim(std::size_t index) {
   engine::Sequence(cell)
       .Append(Tween::Scale(cell, 1.15f, 0.13f))
       .Append(Tween::Scale(cell, 1, 0.1f));
-  // A row that has become too long keeps its newest cell in sight.
+  // If the row is too long, keeps the newest cell visible.
   engine::RebuildLayout(*rewardContent);
   if (rewardContent->GetWidth() <= scroll->GetViewport().GetWidth()) return;
   rewardContent->SetPivot({1, 0.5f});
@@ -86,7 +86,7 @@ void ArenaSeasonEndDialog::RewardAnim(std::size_t index) {
   rewardContent->SetAnchoredPosition({0, 0});
 }
 
-// The badge flashes and is another one.
+// Replaces the badge behind a white flash.
 void ArenaSeasonEndDialog::AppendNewStage() {
   const std::int32_t score = dialogContext.ArenaSettlementResult.NewScore;
   rewardSeq.AppendInterval(0.5f)

@@ -18,7 +18,7 @@ namespace racer::modes {
 
 class ArenaStageItem;
 
-// The end of a season: the stage that the player had reached, what it brings, and where he goes on.
+// The end of a season: the stage reached, its rewards, and the stage for the next season.
 class ArenaSeasonEndDialog : public core::Dialog<ArenaSeasonEndDialogCtx> {
  public:
   void Show() override;
@@ -48,7 +48,7 @@ class ArenaSeasonEndDialog : public core::Dialog<ArenaSeasonEndDialogCtx> {
   engine::Ref<engine::RectTransform> continueObj;
   engine::Ref<engine::SceneObject> continueButton;
   engine::Ref<engine::SceneObject> rewardPrefab;  // a RewardDisplayItem
-  engine::Curve animationCurve;                   // of the badge that appears
+  engine::Curve animationCurve;                   // for the appearance of the badge
 
   std::vector<engine::Ref<economy::RewardDisplayItem>> rewardDisplayList;
   engine::Tween rewardSeq, continueAnim;

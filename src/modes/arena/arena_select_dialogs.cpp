@@ -37,7 +37,7 @@ constexpr std::int32_t Nobody = -1;
 
 ArenaManager& GetArena() { return Context::Services<ArenaManager>(); }
 
-// As it was saved, as far as both reach; what is left is empty.
+// The saved lineup, cut or padded to the current size.
 std::vector<std::int32_t> GetSavedLine(ArenaLayoutType type) {
   const auto& layouts = GetArena().ArenaData.LayoutData.LayoutData;
   const auto saved = layouts.find(type);
@@ -81,7 +81,7 @@ bool ArenaSelectDialog<Context>::ReachBattleCond() const {
   return IsWhole(*ctx.SelectAth);
 }
 
-// The power shrinks, changes, and comes back.
+// Updates the button and animates the power.
 template <class Context>
 void ArenaSelectDialog<Context>::CheckGo() {
   constexpr float Seconds = 0.1f;
@@ -161,7 +161,7 @@ void ArenaSelectAttackDialog::OnMatchCancel(const core::EventMatchCancel&) {
   InitView();
 }
 
-// Who is no longer on offer cannot be raced against.
+// Opponents no longer on offer cannot be attacked.
 void ArenaSelectAttackDialog::OnRivals(const EventArenaMatchList&) {
   const auto& rivals = GetArena().ArenaMatchData.OpponentList;
   const bool isOnOffer = std::ranges::any_of(rivals, [&](const ArenaMatchOpponent& rival) {
@@ -197,13 +197,13 @@ void ArenaSelectDefenseDialog::OnRefused(const net::EventPushRefused& refusal) {
   if (refusal.EventName == net::WsClientEvents::ArenaSaveLayout) ShowSaved();
 }
 
-// What was not saved can be confirmed again.
+// Lets the player confirm a refused lineup again.
 void ArenaSelectDefenseDialog::ShowSaved() {
   oldSelectAth = GetSavedLine(ArenaLayoutType::Defense);
   CheckGo();
 }
 
-// Another device may have saved a line-up meanwhile.
+// Shows a lineup saved on another device, unless it was changed here.
 void ArenaSelectDefenseDialog::OnStateTold(const core::EventStateTold&) {
   const bool wasChanged = HadChange();
   ShowSaved();
@@ -213,8 +213,8 @@ void ArenaSelectDefenseDialog::OnStateTold(const core::EventStateTold&) {
   CheckGo();
 }
 
-// A line-up that has only now become whole is saved at once: nobody defends an arena that he has
-// not looked at.
+// Saves a lineup that could be completed automatically. Before players first open this dialog, they
+// have no defense.
 std::vector<std::int32_t> ArenaSelectDefenseDialog::PrepareSelect() {
   const auto& layouts = GetArena().ArenaData.LayoutData.LayoutData;
   const auto saved = layouts.find(ArenaLayoutType::Defense);
@@ -225,7 +225,7 @@ std::vector<std::int32_t> ArenaSelectDefenseDialog::PrepareSelect() {
   return line;
 }
 
-// Places that were never filled get the strongest of the other athletes.
+// Fills positions that were never saved with the strongest other athletes.
 std::vector<std::int32_t> ArenaSelectDefenseDialog::GetShowSelect(std::size_t hadSelect) {
   std::vector<std::int32_t> line = GetSavedLine(ArenaLayoutType::Defense);
   if (hadSelect >= line.size()) return line;

@@ -25,12 +25,12 @@ namespace racer::modes {
 class ArenaPowerLevel;
 class ArenaTicketDisplayItem;
 
-// What both line-ups share: the panel in which they are chosen, their power, and a button that
-// rests while there is nothing to confirm.
+// Base of both lineup dialogs: the selection panel, the lineup's power, and a button that looks
+// disabled while there is nothing to confirm.
 template <class Context>
 class ArenaSelectDialog : public core::Dialog<Context> {
  public:
-  // Another dialog covers this one.
+  // Called when another dialog over this one closes or opens.
   void ActiveDialog() override;
   void InactiveDialog() override;
   bool HandleBackEvent() override;
@@ -42,7 +42,7 @@ class ArenaSelectDialog : public core::Dialog<Context> {
  protected:
   void ShowAppearance() override {}
   void OnClosed() override { panel->ClearAnimals(); }
-  // Each place of the line-up has its athlete.
+  // Whether every position of the lineup is filled.
   bool ReachBattleCond() const;
   virtual bool CanConfirm() const = 0;
   void CheckGo();
@@ -62,7 +62,7 @@ class ArenaSelectDialog : public core::Dialog<Context> {
                        (powerLevel, confirmBtn, confirmFace, disabledFace))
 };
 
-// The line-up against one rival, and the race against him.
+// Selects the lineup against one opponent, and starts the race.
 class ArenaSelectAttackDialog : public ArenaSelectDialog<ArenaSelectAttackCtx> {
  public:
   void Show() override;
@@ -91,7 +91,7 @@ class ArenaSelectAttackDialog : public ArenaSelectDialog<ArenaSelectAttackCtx> {
                        (arenaTicketDisplayItem, resTip))
 };
 
-// The line-up that defends the player while he is away.
+// Selects the lineup that defends the player against attacks.
 class ArenaSelectDefenseDialog : public ArenaSelectDialog<void> {
  public:
   void Show() override;
@@ -107,10 +107,10 @@ class ArenaSelectDefenseDialog : public ArenaSelectDialog<void> {
   void OnStateTold(const core::EventStateTold&);
   void ShowSaved();
   static std::vector<std::int32_t> PrepareSelect();
-  // The first hadSelect places are as they were saved.
+  // The first `hadSelect` positions stay as they were saved.
   static std::vector<std::int32_t> GetShowSelect(std::size_t hadSelect);
 
-  std::vector<std::int32_t> oldSelectAth;  // as it was saved, or is about to be
+  std::vector<std::int32_t> oldSelectAth;  // saved, or about to be
 
   BOOST_DESCRIBE_CLASS(ArenaSelectDefenseDialog, (ArenaSelectDialog<void>), (), (), ())
 };

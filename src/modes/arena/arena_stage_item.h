@@ -10,17 +10,17 @@ struct StagePromoVm;
 }  // namespace racer::progression
 namespace racer::modes {
 
-// The badge of an arena stage, with the way to the next one where the screen has room for it.
+// The badge of an arena stage, with the progress to the next one if the template has it.
 class ArenaStageItem : public engine::Component {
  public:
-  // The stage of a score. Hidden when no stage has it.
+  // Shows the stage of a score. Hidden if there is none.
   void Setup(std::int32_t score, bool isShowSlider);
   void UpdateInfo(std::int32_t score) { Setup(score, true); }
-  // The stage before a promotion, and how far it had come.
+  // Shows the stage before a promotion, with its progress.
   void Setup(const progression::StagePromoVm& promoVm, bool isShowSlider);
   void SetStageIcon(const net::ArenaStageCfg& cfg);
   void UpdateProgress(std::int32_t amount, const net::ArenaStageCfg& cfg);
-  // Runs on to the new score in the new stage.
+  // Animates the progress in the new stage.
   engine::Tween SliderAnimSeq(const progression::StagePromoVm& promoVm);
 
   // For animations.
@@ -31,7 +31,7 @@ class ArenaStageItem : public engine::Component {
  private:
   engine::Ref<progression::StageDisplayItem> stageIcon;
   engine::Ref<ui::WrappedSlider> wrappedSlider;  // may be missing
-  engine::Ref<engine::Text> progressText;        // the slider's, or one that stands alone
+  engine::Ref<engine::Text> progressText;        // part of the slider, or separate
 
   BOOST_DESCRIBE_CLASS(ArenaStageItem, (Component), (), (),
                        (stageIcon, wrappedSlider, progressText))

@@ -14,7 +14,7 @@ RACER_COMPONENT(ArenaStagePromoMainPanel);
 RACER_COMPONENT(ArenaStagePromoDetailPanel);
 RACER_COMPONENT(ArenaStagePromotionDialog);
 
-// At first the old stage is full.
+// Starts with the old stage completed.
 void ArenaStagePromoMainPanel::Setup(const progression::StagePromoVm& value) {
   vm = value;
   arenaStageItem->SetStageIcon(vm.BeforePromCfg);
@@ -44,7 +44,7 @@ void ArenaStagePromoMainPanel::ShowPanelAnim(std::function<void()> onAnimEnd) {
                 .AppendCallback(std::move(onAnimEnd)));
 }
 
-// Rewards that are new in the stage grow from 0.
+// Rewards that are new in this stage count up from 0.
 void ArenaStagePromoDetailPanel::Setup(const progression::StagePromoVm& vm) {
   std::vector<RewardData> before = ArenaUtil::GetSeasonReward(vm.BeforePromTrophy);
   const std::vector<RewardData> after = ArenaUtil::GetSeasonReward(vm.AfterPromTrophy);

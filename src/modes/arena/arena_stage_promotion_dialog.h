@@ -7,7 +7,7 @@ namespace racer::modes {
 
 class ArenaStageItem;
 
-// The score runs into the new stage of the arena, and the badge turns.
+// Animates the score into the new stage while the badge changes.
 class ArenaStagePromoMainPanel : public engine::Component, public progression::IStagePromoPanel {
  public:
   void Setup(const progression::StagePromoVm& value) override;
@@ -27,7 +27,7 @@ class ArenaStagePromoMainPanel : public engine::Component, public progression::I
                        (badge, arenaStageItem, wrappedSliderCanvas))
 };
 
-// What a season brings from now on.
+// The season rewards of the new stage.
 class ArenaStagePromoDetailPanel : public engine::Component, public progression::IStagePromoPanel {
  public:
   void Setup(const progression::StagePromoVm& vm) override;

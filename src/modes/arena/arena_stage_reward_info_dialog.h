@@ -21,7 +21,7 @@ namespace racer::modes {
 
 class ArenaStageItem;
 
-// The stages of the arena, one a page: which scores belong to it, and what a season brings there.
+// The stages of the arena, one per page, with their scores and their season rewards.
 class ArenaStageRewardInfoDialog : public core::Dialog<> {
  public:
   void Show() override;
@@ -33,7 +33,7 @@ class ArenaStageRewardInfoDialog : public core::Dialog<> {
   static void ShowBubbleTip(economy::BoxRewardItem& cell);
 
   engine::Ref<social::UserHeadFrame> userHeadFrame;
-  engine::Ref<engine::SceneObject> ownMark;  // on the player's own stage
+  engine::Ref<engine::SceneObject> ownMark;  // marks the player's own stage
   engine::Ref<ArenaStageItem> arenaStageItem;
   engine::Ref<engine::SceneObject> rewardDisplayContent, rewardPrefab;  // a BoxRewardItem
   engine::Ref<engine::Text> stageNameText, stageScoreRangeText;

@@ -23,7 +23,7 @@ void ArenaTicketDisplayItem::OnDestroyed() {
   ui::CountDownCenter::DefaultCenter().StopCountDown(CountDownKey);
 }
 
-// The count begins a second late, so that the whole time has passed at its end.
+// The countdown takes a second longer, so that the period is over when it ends.
 void ArenaTicketDisplayItem::SetView() {
   const ArenaTicketData& tickets = core::Context::Services<ArenaManager>().ArenaData.TicketData;
   const std::int64_t period = tickets.PerRecoverTime;

@@ -7,7 +7,7 @@ namespace racer::modes {
 struct EventArenaTicket;
 struct EventArenaUpdate;
 
-// The player's arena tickets, and when the next one comes back. The template is "arena/tickets".
+// The player's arena tickets, and the time until the next one. Template: arena/tickets.
 class ArenaTicketDisplayItem : public engine::Component {
  public:
   void Setup() { SetView(); }

@@ -5,23 +5,22 @@
 
 namespace racer::modes {
 
-// What the tables say about the arena. Rows live as long as their table; null says that there is
-// none.
+// The arena's tables. Returned rows live as long as their table; null means that there is none.
 struct ArenaUtil {
   using Athletes = std::vector<std::shared_ptr<roster::AthleteInfo>>;
 
   static const net::ArenaCfgBundle& CfgBundle();
-  // Where ranges overlap the later row counts.
+  // If ranges overlap, the later row applies.
   static const net::ArenaStageCfg* GetStageByScore(std::int32_t score);
   static const net::RangeRewardCfg* GetRewardByScore(std::int32_t score);
-  // What a season brings at that score; nothing beyond the table.
+  // The season rewards for that score; empty if the table has none.
   static std::vector<core::RewardData> GetSeasonReward(std::int32_t score);
-  // Unknown stages count as the first or the last one.
+  // Unknown stages are treated as the first or last one.
   static const net::ArenaStageCfg* GetStageByStage(std::int32_t stage);
-  // How strong a line-up is on average, with its pictures.
+  // The grade of an average power, with its icons.
   static const net::PowerLvRangeCfg* GetAvgPowerAssetPath(std::int32_t avgPower);
 
-  // All in hundredths of what players see. Empty places count: each is one more to divide by.
+  // In hundredths of the displayed value. The average includes empty positions.
   static std::int32_t GetTotalPower(const Athletes& athletes);
   static std::int32_t CalAvgPower(std::int32_t totalPower);
   static std::int32_t CalAvgPower(const Athletes& athletes) {

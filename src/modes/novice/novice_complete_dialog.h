@@ -9,7 +9,7 @@ struct NoviceCompleteCtx : core::DialogContext {
   std::shared_ptr<const race::FinishResult> FinishResult;
 };
 
-// The result of a player's first race. The guide goes on here.
+// The result of a player's first race, where the guide continues.
 class NoviceCompleteDialog : public RaceCompleteDialog<NoviceCompleteCtx> {
  public:
   NoviceCompleteDialog() : RaceCompleteDialog(net::CompetitionType::Novice) {}

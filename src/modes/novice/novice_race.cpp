@@ -24,7 +24,7 @@ RACER_PLAYER_SERVICE(NoviceRace);
 
 namespace {
 
-// How often it has begun for the player without coming to an end, and when he was last past it.
+// How often the first race has begun without being finished, and when the player was last past it.
 constexpr core::PlayerKey Beginnings{"first_race"}, LastPast{"past_first_race"};
 
 void SetIsOver() {
@@ -32,7 +32,7 @@ void SetIsOver() {
   core::CPlayerPrefs::SetInt(LastPast, core::TimeKit::GetServerTime());
 }
 
-// A server forgets who has only looked in: none of his athletes is from before.
+// Servers delete players who have hardly played. Then no athlete is older than LastPast.
 bool IsOver() {
   const int last = core::CPlayerPrefs::GetInt(LastPast);
   return std::ranges::any_of(
@@ -40,7 +40,7 @@ bool IsOver() {
       [last](const auto& athlete) { return athlete.second->BasicInfo.RegisterTime < last; });
 }
 
-// A device on which it always crashes shows him his home all the same.
+// Players whose device crashes in every attempt still get to their home.
 bool MayBegin() {
   constexpr int Most = 3;
   return !IsOver() && core::CPlayerPrefs::GetInt(Beginnings) < Most;
@@ -48,7 +48,7 @@ bool MayBegin() {
 
 void MakeRace() {
   core::CPlayerPrefs::AddInt(Beginnings, 1);
-  core::CPlayerPrefs::Save();  // the game may end before this frame does
+  core::CPlayerPrefs::Save();  // the game may crash in this frame
   roster::AthleteSelected::MainSelectAthletes = {
       core::Context::Services<roster::Athlete>().MainAthleteId};
   if (const auto splash = core::PlatformSplash::Instance())
@@ -57,7 +57,7 @@ void MakeRace() {
                                    std::make_shared<race::GameData>());
 }
 
-// Servers may not know that it has begun, or not tell it.
+// The server may not know or report that the race has begun.
 void StartOnce() { MayBegin() ? NoviceRace::Start() : progression::FirstRace::GiveUp(); }
 [[maybe_unused]] const bool isTold = progression::FirstRace::Tell(&StartOnce);
 
@@ -69,7 +69,7 @@ class NoviceRestorePipeline : public race::IGameRestorePipeline {
   }
 };
 
-// On another device, say: its first lesson stands there.
+// PvpMatch is the first guide at home. It may have run on another device.
 bool HasBeenHome() {
   const auto* const guides = core::Context::FindService<progression::GuideManager>();
   return guides && guides->IsFinished(net::GuidePipelineType::PvpMatch);

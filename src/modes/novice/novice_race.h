@@ -12,9 +12,9 @@ struct EventRaceResult;
 }  // namespace racer::race
 namespace racer::modes {
 
-// The race that a new player runs before he sees his home: no choice, no search for rivals. Its
-// result leads him home. Who loses the game in it is led into it again by the next launch, unless
-// it has ended meanwhile: then the lobby shows its result.
+// The race that new players run before they see their home, without selection or matchmaking. If
+// the game is closed during the race, the next launch starts it again, unless it has ended by then.
+// In that case the lobby shows its result.
 class NoviceRace : public core::Manager {
  public:
   static void Start();

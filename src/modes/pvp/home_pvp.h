@@ -5,7 +5,7 @@
 
 namespace racer::modes {
 
-// The race button of the lobby, which draws the eye now and then; the template home/pvp_button.
+// The race button of the lobby, which pulses to attract attention. Template: home/pvp_button.
 class HomePvp : public engine::Component {
  public:
   void OnClick();
@@ -14,7 +14,7 @@ class HomePvp : public engine::Component {
 
  private:
   engine::Ref<engine::RectTransform> btn;
-  engine::Ref<engine::SceneObject> btnUIShiny;  // sweeps over it once; may be missing
+  engine::Ref<engine::SceneObject> btnUIShiny;  // shines once; may be missing
   engine::Tween btnAnim, shine;
 
   BOOST_DESCRIBE_CLASS(HomePvp, (Component), (OnClick), (), (btn, btnUIShiny))

@@ -49,7 +49,7 @@ void PvpCompleteDialog::SetComplete() {
                            .MultiplierState = result.MultiplierState,
                            .AcqDistribution = result.AcqDistribution,
                            .OnAnimComplete = [this] { SetStarView(); }};
-  // The strip tells of the stars.
+  // Stars are shown in the star strip.
   std::copy_if(result.Changes.begin(), result.Changes.end(), std::back_inserter(vm.Rewards),
                [](const core::RewardData& change) { return change.GetResType() != ResType::Star; });
   completePanel->SetUp(std::move(vm));
@@ -75,7 +75,7 @@ void PvpCompleteDialog::SetStarView() {
 }
 
 void PvpCompleteDialog::LoopAnim() {
-  constexpr float Speed = 300;  // units of the canvas a second
+  constexpr float Speed = 300;  // canvas units per second
   engine::RectTransform& strip = starView->GetItemContent();
   const float length = starView->SetupMove() + GetCanvas().GetRect().GetWidth();
   starAnim = Tween::AnchoredMoveX(strip, -length, length / Speed)
@@ -89,7 +89,7 @@ void PvpCompleteDialog::LoopAnim() {
 void PvpCompleteDialog::ClickClose() {
   GameReport::BattleReport(GameReportEvents::BattleContinue, CompetitionType::SinglePvp);
   race::GameFlowManager::Instance().QuitToHome();
-  Close();  // over the lobby there is no race to leave
+  Close();  // over the lobby there is no race to quit
 }
 
 bool PvpCompleteDialog::HandleBackEvent() {

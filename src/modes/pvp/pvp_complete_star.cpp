@@ -35,10 +35,10 @@ float PvpCompleteStarItem::ShowAt(int index, const PvpCompleteStarItem& lastItem
   const float length = lastItem.Length;
   const int end = static_cast<int>(last.x + length);
   const int middle = static_cast<int>(last.x + 0.5 * length);
-  // Where there is one line only, rows stand behind each other.
+  // If there is only room for one line, the rows follow each other.
   const int x = contentHeight > 0 ? random.Range(middle + baseOffset, end + baseOffset) : end;
   if (x <= end) {
-    // Beside the last row, so it must keep off its height.
+    // Overlaps the last row in x, so it needs another y.
     const bool isNearStart = x < static_cast<int>(length / 1.3 + last.x);
     const float step = isNearStart ? height * 1.6f : height;
     if (last.y - step <= y && y <= last.y + 2 * step) {

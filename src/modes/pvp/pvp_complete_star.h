@@ -7,7 +7,7 @@ namespace racer::modes {
 
 class PvpCompleteStarItem;
 
-// A reward and what it was for.
+// A reward and the reason for it.
 struct PvpCompleteStarVm {
   bool StarEnable = false;
   engine::Ref<engine::Sprite> StarSprite;
@@ -18,9 +18,9 @@ struct PvpCompleteStarVm {
 
 class PvpCompleteStarItem : public engine::Component {
  public:
-  // Rows stand `heightParams.x` apart in a band that is `heightParams.y` high.
+  // Rows are `heightParams.x` apart, in a band that is `heightParams.y` high.
   void Setup(const PvpCompleteStarVm& vm, engine::Vector2 heightParams);
-  // Places the row by chance behind the last one; returns where it ends.
+  // Places the row randomly behind the last one. Returns its end.
   float ShowAt(int index, const PvpCompleteStarItem& lastItem, int baseOffset);
   float GetLength() const { return Length; }
 
@@ -36,12 +36,12 @@ class PvpCompleteStarItem : public engine::Component {
                        (starImg, starRect, contentRect, descText))
 };
 
-// The rows that run through the result of a trophy race. The dialog moves the content and calls
+// The rows that scroll through the result of a trophy race. The dialog moves the content and calls
 // SetupMove for each pass.
 class PvpCompleteStarView : public engine::Component {
  public:
-  void Setup(const std::vector<PvpCompleteStarVm>& viewModels);  // once
-  // Scatters the rows anew; returns where the last one ends.
+  void Setup(const std::vector<PvpCompleteStarVm>& viewModels);  // called once
+  // Scatters the rows again. Returns the end of the last one.
   float SetupMove();
   engine::RectTransform& GetItemContent() const { return *itemContent; }
 

@@ -12,14 +12,14 @@
 namespace racer::modes {
 
 struct PvpLeagueReward {
-  std::int32_t Start = 0, End = 0;  // ranks; End is the first beyond, -1 leaves it open
+  std::int32_t Start = 0, End = 0;  // ranks; End is exclusive, -1: no end
   std::vector<core::RewardData> RewardList;
 };
 
 struct PvpLeagueData {
-  std::int32_t Id = 0;  // of the present period
+  std::int32_t Id = 0;  // of the current period
   bool IsJoin = false;
-  std::int32_t SettlementId = 0;  // of an ended period whose reward waits; below 1: none
+  std::int32_t SettlementId = 0;  // ended period with an unclaimed reward; below 1: none
   std::int32_t Rank = 0;          // below 1: none
   std::int32_t Score = 0;
   progression::ActivityTime ActivityTime;
@@ -27,31 +27,31 @@ struct PvpLeagueData {
 };
 
 struct EventLeagueUpdate {};
-// A page of the ranking has come.
+// A page of the ranking has arrived.
 struct EventLeagueRank {
   pb::PvpRankResp Resp;
 };
 
-// The star league: stars won in trophy races count for a ranking that runs in periods.
+// The star league, a periodic ranking by the stars won in trophy races.
 class PvpLeague {
  public:
-  // Of the times left that views count down.
+  // Keys of the countdowns in the views.
   static constexpr const char *EntryCountDown = "pvp_league_countdown_entry",
                               *MainCountDown = "pvp_league_countdown_main";
 
   PvpLeagueData Data;
 
-  // The prize of an ended period waits.
+  // Whether an ended period has an unclaimed prize.
   bool ExistReward() const { return Data.SettlementId >= 1 && Data.SettlementId != Data.Id; }
-  // The rewards of the first range that holds the rank.
+  // The rewards of the first range that contains the rank.
   std::vector<core::RewardData> GetRankReward(std::int32_t rank) const;
   void RewardClaimReq();
-  // The player has seen this period.
+  // Records that the player saw the current period.
   void RecordDisplay() const;
   bool WasDisplayed() const;
-  // Shows him what he has not seen: a prize, or a new period.
+  // Opens the league if there is a prize or an unseen period.
   void TriggerDisplay() const;
-  // Seconds in which stars still count; 0 or less when it is over or has no end.
+  // The seconds until the period ends; 0 or less if it has ended, or has no end.
   std::int32_t GetTimeLeft() const;
 
   void SyncLeague(const pb::PvpLeagueSync& message);

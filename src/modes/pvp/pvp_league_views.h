@@ -19,8 +19,8 @@ class AnimatedButton;
 
 namespace racer::modes {
 
-// The way from the lobby to the star league: the player's rank and the time left. Stars that he
-// wins fly here. The template is home/league_entry.
+// The lobby's button for the star league, with the player's rank and the time left. Stars that the
+// player wins fly here. Template: home/league_entry.
 class PvpLeagueEntry : public engine::Component,
                        public economy::ICollectUIUpdater,
                        public ui::HomeLayoutBase {
@@ -48,7 +48,7 @@ class PvpLeagueEntry : public engine::Component,
                        (rankText, timeText, time, prizeDot))
 };
 
-// A player of the league and what his place earns; the template is ranks/league_row.
+// A player in the league's ranking, with their rewards. Template: ranks/league_row.
 class PvpLeagueRankPanelListItem : public ui::RankOSAViewBase<pb::RankUserInfo> {
  public:
   void Setup(const pb::RankUserInfo& data) override;
@@ -81,7 +81,7 @@ class PvpLeagueRankPanel : public PinnedRankPanel<pb::RankUserInfo> {
   BOOST_DESCRIBE_CLASS(PvpLeagueRankPanel, (PinnedRankPanel<pb::RankUserInfo>), (), (), ())
 };
 
-// The star league: who leads, what each place earns, and the way to more stars or to the prize.
+// The star league: ranking, rewards, and a button to win more stars or claim the prize.
 class PvpLeagueRankDialog : public core::Dialog<> {
  public:
   void Show() override;

@@ -28,7 +28,7 @@ using progression::StageHandler;
 
 namespace {
 
-// Of the race whose changes the lobby has not shown yet.
+// Trophies before a race that the lobby has not shown yet.
 constexpr core::PlayerKey TrophiesBefore{"trophies_before_race"};
 
 std::int32_t GetMaxTrophy() {
@@ -106,7 +106,7 @@ void PvPManager::UseTicket() {
 }
 
 void PvPManager::StartGameReq(const GameTicket& ticket, std::vector<RewardData> selectItems) {
-  lastChanges.clear();  // only this race's are shown after it
+  lastChanges.clear();  // only the changes of this race are shown
   core::CPlayerPrefs::SetInt(TrophiesBefore, StageHandler::Trophy());
   auto data = std::make_shared<PvpGameData>();
   data->Ticket = ticket;
@@ -118,7 +118,7 @@ void PvPManager::StartGameReq(const GameTicket& ticket, std::vector<RewardData> 
   flow.GameStart();
 }
 
-// A new stage also shows itself when the game was put away at the race's result.
+// A new stage is also shown if the game was closed at the race's result.
 void PvPManager::ShowChange() {
   const std::vector<RewardData> changes = std::exchange(lastChanges, {});
   const auto trophies = std::find_if(changes.begin(), changes.end(), [](const RewardData& change) {

@@ -22,15 +22,15 @@ class PvPMsgHandler : public net::ManagerMsgHandler<PvPManager> {
   void AddListener() override;
 };
 
-// Rankings come page by page to the views that are open.
+// Events for the open views. Rankings arrive page by page.
 struct PvPListener {
   engine::Event<> DataUpdate, Ticket;
   engine::Event<const pb::PvpRankResp&> PvpRank, PvpStageRank;
   engine::Event<const pb::GroupRankResp&> GroupRank;
 };
 
-// The trophy race, which the race button at home leads to: what the server offers, and what the
-// last race has brought. Reached with Context::Services<PvPManager>().
+// Trophy races, which the lobby's race button starts: the race on offer, and what the last one
+// changed. Available as Context::Services<PvPManager>().
 class PvPManager : public core::ManagerOf<PvPManager, PvPMsgHandler> {
  public:
   PvPListener Listener;
@@ -38,13 +38,13 @@ class PvPManager : public core::ManagerOf<PvPManager, PvPMsgHandler> {
   std::int32_t MaxTrophy = 0;                                      // of the season
   engine::OrderedMap<std::int32_t, pb::BestRecord> PvpBestRecord;  // by map scene
 
-  // The race that can be run now; null before the server has offered one.
+  // The race on offer; null before the server has sent one.
   const GameTicket* GetTicket() const { return ticketList.empty() ? nullptr : &ticketList[0]; }
-  // Lets the player choose who runs it. Without one he is told to come back.
+  // Opens the athlete selection, or shows that no race is on offer yet.
   void UseTicket();
-  // The athletes are those of AthleteSelected.
+  // Uses the athletes in AthleteSelected.
   void StartGameReq(const GameTicket& ticket, std::vector<core::RewardData> selectItems);
-  // Shows what the last race has changed, once. The lobby calls it when it begins.
+  // Shows once what the last race has changed. Called by the lobby when it opens.
   void ShowChange();
 
  private:

@@ -135,7 +135,7 @@ void PvpMatchingPanel::CreateAnimal(const PvpMatchingAthlete& athlete) {
   stage->CreateAnimal(
       look, GetPlace(athlete.Index), SubSceneAthlete::AnimalContentLocalPos,
       [panel = engine::Ref(this), userId = athlete.Info.userid()](SoldierRunBase& model) {
-        // Whoever has left meanwhile, or left and come back, waits for no model.
+        // Not needed if the player has left in the meantime, even if they came back.
         if (panel && panel->matchAthleteDict.contains(userId) &&
             !panel->matchAthleteDict.at(userId).RunBase) {
           PvpMatchingAthlete& arrived = panel->matchAthleteDict.at(userId);
@@ -162,7 +162,7 @@ int PvpMatchingPanel::FindFreePlace() const {
   return place;
 }
 
-// Each row is one longer than the one before it.
+// Each row has one place more than the one before it.
 Vector3 PvpMatchingPanel::GetPlace(int index) const {
   int row = 0;
   for (; index > row; ++row) index -= row + 1;

@@ -22,7 +22,7 @@ class AthletePowerTip;
 
 namespace racer::modes {
 
-// Name and power over an athlete that waits for a race; the template Race/unit_tip.
+// The name and power over an athlete in the waiting room. Template: Race/unit_tip.
 class PvpUnitTip : public engine::Component {
  public:
   void Setup(const pb::AthleteDisplayInfo& info, bool isSelf);
@@ -38,13 +38,13 @@ class PvpUnitTip : public engine::Component {
 // A player in the waiting room.
 struct PvpMatchingAthlete {
   pb::AthleteDisplayInfo Info;
-  int Index = 0;  // his place in the formation; the signed-in player has 0
+  int Index = 0;  // place in the formation; the signed-in player has 0
   engine::Ref<roster::SoldierRunBase> RunBase;
   engine::Ref<PvpUnitTip> UnitTip;
 };
 
-// The waiting room of races that begin when enough players have come: their athletes gather on the
-// stage behind the player's own.
+// The waiting room of races that start once enough players have joined. Their athletes gather
+// behind the player's own.
 class PvpMatchingPanel : public engine::Component, public race::IMatchingPanel {
  public:
   void Show(const std::vector<std::string>& value,

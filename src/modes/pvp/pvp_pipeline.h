@@ -14,7 +14,7 @@ struct EventReceiveFinishResult;
 namespace racer::modes {
 
 struct PvpGameData : race::GameData {
-  std::optional<GameTicket> Ticket;  // none for a race that goes on after a restart
+  std::optional<GameTicket> Ticket;  // nullopt for a resumed race
 };
 
 struct PvPFinishResult : race::FinishResult {
@@ -23,7 +23,7 @@ struct PvPFinishResult : race::FinishResult {
   BOOST_DESCRIBE_CLASS(PvPFinishResult, (FinishResult), (BattleStatistical), (), ())
 };
 
-// Asks for rivals with the ticket and the chosen athletes.
+// Requests matchmaking with the ticket and the selected athletes.
 class PvpMatchReq : public MatchReq {
  public:
   PvpMatchReq();
@@ -51,7 +51,7 @@ class PvpPipeline : public race::GamePipeline {
 
 using PvpRestorePipeline = race::RestorePipeline<PvpPipeline, PvpGameData>;
 
-// The player's own athlete runs on farther than the others and rests instead of dancing.
+// The player's own athlete runs farther than the others and rests instead of dancing.
 class PvpUnitFinishAnim : public race::DefaultUnitFinishAnim {
  public:
   void UnitFinishAnim(const race::AthleteUnitFullData& data, engine::Vector3 endDirection) override;

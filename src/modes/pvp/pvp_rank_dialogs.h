@@ -21,8 +21,7 @@ class PvpRankTabsDialog : public core::Dialog<> {
   BOOST_DESCRIBE_CLASS(PvpRankTabsDialog, (Dialog<>), (), (), (tabButtonHub))
 };
 
-// A player with his trophies and the stage that they have reached; the template is
-// ranks/trophy_row.
+// A player with their trophies and trophy stage. Template: ranks/trophy_row.
 class PvpRankListDialogListItem : public ui::RankOSAViewBase<pb::RankUserInfo> {
  public:
   void Setup(const pb::RankUserInfo& data) override;
@@ -32,17 +31,17 @@ class PvpRankListDialogListItem : public ui::RankOSAViewBase<pb::RankUserInfo> {
   engine::Ref<progression::StageDisplayItem> stageItem;
   engine::Ref<engine::Text> playerName, tipText;
   engine::Ref<engine::Shape> bg, tipBg;
-  std::vector<std::string> bgStyles, tipFills;  // of other rows and of the player's own
+  std::vector<std::string> bgStyles, tipFills;  // for other players, and for the player
 
   BOOST_DESCRIBE_CLASS(PvpRankListDialogListItem, (ui::RankOSAViewBase<pb::RankUserInfo>), (), (),
                        (place, stageItem, playerName, tipText, bg, tipBg, bgStyles, tipFills))
 };
 
-// The short ranking by trophies. Its rows appear when the dialog has opened.
+// The short ranking by trophies. Its rows appear once the dialog is open.
 class PvpRankListDialogList : public PinnedRankPanel<pb::RankUserInfo> {
  public:
   void DelayCAll();
-  void DisplayCall(bool show);  // letting the list go would ask for more
+  void DisplayCall(bool show);  // whether releasing the list loads more
   void RefreshCall();
 
   void OnCreated() override;
@@ -56,7 +55,7 @@ class PvpRankListDialogList : public PinnedRankPanel<pb::RankUserInfo> {
 
   engine::Ref<engine::SceneObject> rankRefreshIcon, loadingBg;
   bool isOpen = false;
-  std::optional<pb::PvpRankResp> lastResp;  // came too early
+  std::optional<pb::PvpRankResp> lastResp;  // arrived too early
 
   BOOST_DESCRIBE_CLASS(PvpRankListDialogList, (PinnedRankPanel<pb::RankUserInfo>),
                        (DisplayCall, RefreshCall), (), (rankRefreshIcon, loadingBg))

@@ -8,14 +8,14 @@
 
 namespace racer::modes {
 
-// Asks for a page of a ranking; those that run in periods also need the period's id.
+// Requests a page of a ranking. Rankings with periods also need the id of the period.
 void SendRankReq(std::string_view event, std::int32_t page, std::int32_t sid = 0);
 
-// A ranking with the player's own row, or that of his clan, pinned below it.
+// A ranking with the player's own row, or that of their clan, pinned below it.
 template <class T>
 class PinnedRankPanel : public ui::RankControlPanel<T> {
  public:
-  // A page that was told before, or one without rows, only tells the player's own place.
+  // A page that was received before, or has no rows, only updates the player's own row.
   template <class Page>
   void HandData(const Page& page) {
     SetSelfItem(page.selftrophy(), page.selfrank());
@@ -27,7 +27,7 @@ class PinnedRankPanel : public ui::RankControlPanel<T> {
   }
 
  protected:
-  // Nothing for who is in no clan.
+  // Empty if the player has no clan.
   virtual std::optional<T> MakeSelfInfo() const = 0;
   virtual bool IsShowing() const { return true; }
 
@@ -51,13 +51,13 @@ class PinnedRankPanel : public ui::RankControlPanel<T> {
 
  private:
   engine::Ref<ui::RankOSAViewBase<T>> selfItem;
-  engine::Ref<engine::SceneObject> noMember;  // the ranking is empty; may be missing
+  engine::Ref<engine::SceneObject> noMember;  // shown for an empty ranking; may be missing
 
   BOOST_DESCRIBE_CLASS(PinnedRankPanel, (ui::RankControlPanel<T>), (), (selfContent),
                        (selfItem, noMember))
 };
 
-// A tab of the rankings. Its rows slide in when it is seen for the first time.
+// A tab of the rankings. Loads its first page when it is first shown.
 template <class T>
 class RankTabPanel : public PinnedRankPanel<T> {
  public:
@@ -77,7 +77,7 @@ class RankTabPanel : public PinnedRankPanel<T> {
   BOOST_DESCRIBE_CLASS(RankTabPanel, (PinnedRankPanel<T>), (SetShowing), (), ())
 };
 
-// Everybody by trophies.
+// All players by trophies.
 class PlayerRankListPanel : public RankTabPanel<pb::RankUserInfo> {
  public:
   void OnCreated() override;
@@ -90,7 +90,7 @@ class PlayerRankListPanel : public RankTabPanel<pb::RankUserInfo> {
   BOOST_DESCRIBE_CLASS(PlayerRankListPanel, (RankTabPanel<pb::RankUserInfo>), (), (), ())
 };
 
-// Those in the player's own trophy stage.
+// The players in the same trophy stage.
 class PlayerStageRankListPanel : public RankTabPanel<pb::RankUserInfo> {
  public:
   void OnCreated() override;
@@ -115,7 +115,7 @@ class ClanRankListPanel : public RankTabPanel<pb::GroupInfo> {
   BOOST_DESCRIBE_CLASS(ClanRankListPanel, (RankTabPanel<pb::GroupInfo>), (), (), ())
 };
 
-// A clan in a ranking; the template is ranks/clan_row. A tap shows the clan.
+// A clan in a ranking. A tap shows the clan. Template: ranks/clan_row.
 class GroupRankItem : public ui::RankOSAViewBase<pb::GroupInfo> {
  public:
   void Setup(const pb::GroupInfo& data) override;

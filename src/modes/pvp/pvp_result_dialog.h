@@ -4,7 +4,7 @@
 
 namespace racer::modes {
 
-// Those who have crossed the line, with their times.
+// The finished athletes with their times.
 class PvpResultDialog : public FinishBoardDialog {
  protected:
   std::string GetExtraText(const response::SingleFinishState& finish) const override;

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int PlayerUnit = 4;
 
-// The player's race as the server tells its end.
+// The player's race result, as the server sends it.
 std::shared_ptr<const PvPFinishResult> ReceiveResult() {
   race::GameCoreManager::Instance().AthleteData.TrackedUnit = PlayerUnit;
   response::InitRoomInfo room;

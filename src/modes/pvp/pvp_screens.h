@@ -6,19 +6,19 @@
 #include "modes/shared/finish_board_screens.h"
 #include "modes/shared/game_ticket.h"
 
-// The screens around the trophy race.
+// The screens of the trophy race.
 namespace racer::modes {
 
-class PvpSelectDialog;  // chooses the athlete
+class PvpSelectDialog;  // selects the athlete
 struct PvpSelectDialogCtx : core::DialogContext {
   modes::GameTicket GameTicket;
 };
 
-class PvpResultDialog;  // who has crossed the line
+class PvpResultDialog;  // the finished athletes
 using PvpResultCtx = FinishBoardCtx;
 
 class PvpLeagueRankDialog;  // the star league; open it with OpenOnce
 class PvpRankTabsDialog;    // all rankings
-class PvpRankListDialog;    // the players by their trophies
+class PvpRankListDialog;    // the ranking by trophies
 
 }  // namespace racer::modes

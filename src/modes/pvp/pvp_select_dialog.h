@@ -15,7 +15,7 @@ class StageDisplayItem;
 }  // namespace racer::progression
 namespace racer::modes {
 
-// Stays open below the race that it leads to: whoever gives up the search for rivals is back here.
+// Selects the athlete for a trophy race. Stays open below it, in case matchmaking is canceled.
 class PvpSelectDialog : public core::Dialog<PvpSelectDialogCtx> {
  public:
   void Show() override;

@@ -19,7 +19,7 @@ struct EventUnitFinishAnimEnd;
 
 namespace racer::modes {
 
-// Where a race was run, in what weather, and how fast the player's athlete was.
+// The track and the weather of a race, and the pace of the player's athlete.
 class PvpStatisticalPanel : public engine::Component {
  public:
   void Setup(const PvPFinishResult& result);
@@ -32,8 +32,8 @@ class PvpStatisticalPanel : public engine::Component {
   engine::Ref<engine::Icon> weatherIcon;
   engine::Ref<engine::Text> tempText, nameText;
   engine::Ref<engine::Text> speed, speedSymbol, historySpeed;
-  engine::Ref<engine::SceneObject> speedMark, historySpeedMark;  // the record
-  engine::Ref<engine::SceneObject> speedTip;                     // this pace does not count
+  engine::Ref<engine::SceneObject> speedMark, historySpeedMark;  // mark the record
+  engine::Ref<engine::SceneObject> speedTip;                     // shown if it does not count
   engine::Color pinkColor{1}, grayColor{1};
   engine::Ref<engine::Text> pathThemeTypeText, pathSegmentTypeText;
   engine::Ref<engine::Image> pathThemeIcon, pathSegmentIcon;
@@ -51,7 +51,7 @@ struct PvpStatisticalCtx : core::DialogContext {
   std::function<void()> OnContinue;
 };
 
-// The first word on a trophy race: place, time and pace, while the athletes still run out.
+// The first view after a trophy race: rank, time and pace, while the athletes still run out.
 class PvpStatisticalDialog : public core::Dialog<PvpStatisticalCtx> {
  public:
   void Show() override;

@@ -73,7 +73,7 @@ void RelayRaceMainDialog::SetLayout() {
                               {rankListContent->GetOffsetMax().x, -choose(rankListTopPos)});
 }
 
-// Each round asks for another athlete.
+// Each round needs a different athlete.
 void RelayRaceMainDialog::OnConfirm() {
   const int rounds = static_cast<const RelayRaceData&>(*Data).MaxRaceRound;
   const auto& athletes = core::Context::Services<roster::Athlete>().AthleteInfoDict;
@@ -104,7 +104,7 @@ std::string RelayRaceResultDialog::GetExtraText(const response::SingleFinishStat
 void RelayRaceCompleteDialog::Show() {
   ActivityCompleteDialog::Show();
   scoreText->SetText(GetPoints(dialogContext.FinishResult->Score));
-  scoreText->GetObject().GetParent()->SetActive(true);  // also when no time is known
+  scoreText->GetObject().GetParent()->SetActive(true);  // even if the time is unknown
 }
 
 }  // namespace racer::modes

@@ -8,22 +8,22 @@
 
 namespace racer::modes {
 
-// A player's points; the template is events/relay_row. In the standing of a relay that is under way
-// the player's own row stands out.
+// A player's points in a relay. In the standings of a running relay, the player's own row is
+// highlighted. Template: events/relay_row.
 class RelayRaceRankItem : public PlayerRankItem {
  public:
   void Setup(const pb::RankUserInfo& data) override;
 
  private:
   engine::Ref<engine::Shape> bg, sourceBgIcon;
-  std::vector<std::string> bgSprite, sourceBgColor;  // of other rows and of the player's own
-  bool self = false;                                 // it is the one below the ranking
+  std::vector<std::string> bgSprite, sourceBgColor;  // for other players, and for the player
+  bool self = false;                                 // the pinned row below the ranking
 
   BOOST_DESCRIBE_CLASS(RelayRaceRankItem, (PlayerRankItem), (), (),
                        (bg, sourceBgIcon, bgSprite, sourceBgColor, self))
 };
 
-// While a relay is under way its standing takes the place of the medals and the ranking.
+// The main screen of relays. The standings of a running relay replace medals and ranking.
 class RelayRaceMainDialog : public ActivityMainDialog {
  public:
   RelayRaceMainDialog();
@@ -42,7 +42,7 @@ class RelayRaceMainDialog : public ActivityMainDialog {
   engine::Ref<engine::SceneObject> selfContent;
   engine::Ref<engine::Text> btnText, progressText;
   engine::Ref<engine::RectTransform> rankListContent;
-  // Each for the ranking and for the standing.
+  // x is used for the ranking, y for the standings.
   engine::Vector2 btnPos{0}, rankListTopPos{0}, rankListBottomPos{0};
   bool partMode = false;
 

@@ -7,10 +7,10 @@ namespace racer::modes {
 
 struct RelayRaceData : ActivityRaceData {
   std::int32_t BestScore = 0;
-  std::int32_t RaceRound = 0;  // run in the relay that is under way; 0: none is
+  std::int32_t RaceRound = 0;  // rounds completed; 0: no relay is running
   std::int32_t MaxRaceRound = 0;
-  engine::OrderedSet<std::int32_t> UsedAthlete;                        // rest until it is over
-  google::protobuf::RepeatedPtrField<pb::RankUserInfo> RoundRankList;  // its standing
+  engine::OrderedSet<std::int32_t> UsedAthlete;                        // resting in this relay
+  google::protobuf::RepeatedPtrField<pb::RankUserInfo> RoundRankList;  // current standings
 
   bool IsUnderWay() const { return RaceRound > 0; }
   std::int32_t GetScore() const override { return BestScore; }
@@ -29,7 +29,7 @@ class RelayRaceMsgHandler : public net::ManagerMsgHandler<RelayRaceManager> {
   void AddListener() override;
 };
 
-// The relays: some races, each with another athlete, whose points add up. Reached with
+// Relays: several races with different athletes, whose points add up. Available as
 // Context::Services<RelayRaceManager>().
 class RelayRaceManager : public core::ManagerOf<RelayRaceManager, RelayRaceMsgHandler>,
                          public ActivityRaceManager {

@@ -45,7 +45,7 @@ void RelayRacePipeline::DoResultViewShow() {
   isBoardRead && !IsRelayOver() ? QuitToHome() : ActivityPipeline::DoResultViewShow();
 }
 
-// Another round may have been counted since this one was begun.
+// Another round may have been counted since this one began.
 bool RelayRacePipeline::IsRelayOver() const {
   const auto data = race::GameDataUtil::ToData<RelayRaceGameData>(GameData);
   if (!data) return false;

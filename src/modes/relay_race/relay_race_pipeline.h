@@ -5,8 +5,8 @@
 namespace racer::modes {
 
 struct RelayRaceGameData : ActivityGameData {
-  std::int32_t RaceRound = -1;  // run before it; not known of a race that was taken up
-  bool FinalRound = false;      // the only one with a result of its own, as far as the relay knew
+  std::int32_t RaceRound = -1;  // rounds completed before this one; -1 for a resumed race
+  bool FinalRound = false;      // only the final round has a result dialog; see IsRelayOver
 };
 
 class RelayRacePipeline : public ActivityPipeline {
@@ -24,7 +24,7 @@ class RelayRacePipeline : public ActivityPipeline {
  private:
   bool IsRelayOver() const;
 
-  bool isBoardRead = false;  // by the player: it says all about a round
+  bool isBoardRead = false;  // the player saw the finish board, which is enough for a round
 };
 
 }  // namespace racer::modes

@@ -3,16 +3,16 @@
 #include "modes/activity_race/activity_race_screens.h"
 #include "modes/shared/finish_board_screens.h"
 
-// The screens around a relay.
+// The screens of a relay.
 namespace racer::modes {
 
 class RelayRaceMainDialog;  // medals, ranking, and the way to the next round
 using RelayRaceMainCtx = ActivityRaceCtx;
 
-class RelayRaceSelectDialog;  // chooses the athlete of a round
+class RelayRaceSelectDialog;  // selects the athlete for a round
 using RelayRaceSelectCtx = ActivityRaceCtx;
 
-class RelayRaceResultDialog;  // who has crossed the line, and the points
+class RelayRaceResultDialog;  // the finished athletes and their points
 using RelayRaceResultCtx = FinishBoardCtx;
 
 class RelayRaceCompleteDialog;  // the result of the last round over the podium

@@ -180,8 +180,8 @@ bool AthleteSelectPanel::Recommends(net::CompetitionType type) {
   return mode != modes.end() && mode->second.AthleteRecommond == 1;
 }
 
-// Those who suit the track come first, each species by its strongest athlete; then all others by
-// power. Of equals the main athlete is the first.
+// Lists the recommended species first, each with its strongest athlete, then all other athletes by
+// power. Of equals, the main athlete comes first.
 void AthleteSelectPanel::ShowPigList(bool keepsPlace) {
   const Athlete& roster = GetRoster();
   AthleteUtils::List athletes;
@@ -193,7 +193,7 @@ void AthleteSelectPanel::ShowPigList(bool keepsPlace) {
                    [&](const auto& a, const auto& b) { return getPower(*a) > getPower(*b); });
 
   listAni.clear();
-  std::set<std::int32_t> recommended;  // athletes
+  std::set<std::int32_t> recommended;  // athlete ids
   const auto add = [&](std::int32_t id) -> SelectAthleteControl& {
     auto entry = std::make_shared<SelectAthleteControl>(id, false, false);
     entry->Sleep = data.SleepAthlete.contains(id);
@@ -227,7 +227,7 @@ void AthleteSelectPanel::ShowPigList(bool keepsPlace) {
   panelOSA->SetItems(listAni, keepsPlace);
 }
 
-// The list stays where the player has scrolled it, unless who was chosen has left.
+// Keeps the scroll position, unless the selected athlete is gone.
 void AthleteSelectPanel::FollowRoster() {
   const std::int32_t before = selectedAthleteId;
   ShowPigList(true);
@@ -240,7 +240,7 @@ void AthleteSelectPanel::FollowRoster() {
   if (runBase) runBase->DressAs(*athlete);
 }
 
-// The main athlete, or the first of the list while he rests.
+// The main athlete, or the first in the list that is not resting.
 std::int32_t AthleteSelectPanel::FindFirstChoice() const {
   const std::int32_t main = GetRoster().MainAthleteId;
   if (!data.SleepAthlete.contains(main)) return main;
@@ -260,7 +260,7 @@ void AthleteSelectPanel::SelectNewId() {
   entry->SelectWithMask(true);
 }
 
-// Guides point at the start of the list.
+// Does not scroll while a guide points at the start of the list.
 void AthleteSelectPanel::ShowChosen() {
   const SelectAthleteControl* const chosen = FindEntry(selectedAthleteId);
   if (chosen && !core::IsOpen<progression::CommonGuideDialog>()) panelOSA->Reveal(*chosen);
@@ -279,7 +279,7 @@ void AthleteSelectPanel::SetGuideData() {
   mark(false, GuidePipelineType::AthleteRec);
 }
 
-// As whoever would race otherwise.
+// Whether the list's first athlete is as strong as the selected one.
 bool AthleteSelectPanel::IsFirstAsStrong() const {
   const auto first =
       std::ranges::find_if(listAni, [](const auto& entry) { return entry->IsAthleteId; });
@@ -378,7 +378,7 @@ void AthleteSelectPanel::CreateAnimalComplete(roster::SoldierRunBase& model) {
   PlaceInfo();
 }
 
-// Over the athlete's head, once both are where they stay.
+// Over the athlete's head, once the camera has stopped.
 void AthleteSelectPanel::PlaceInfo() {
   const auto subScenes = SubSceneManager::Instance();
   const engine::Camera* const camera =
@@ -409,8 +409,8 @@ void AthleteSelectPanel::OnUseGoldWhistle(bool use) {
   ShowPower(1, true);
 }
 
-// The strongest who could race instead, with his rating, as two of a species may share a name;
-// empty when that is the athlete himself.
+// The strongest athlete that could race instead, with its power because names may repeat; empty if
+// there is none.
 std::string AthleteSelectPanel::FindStronger(const roster::AthleteInfo& athlete) const {
   const roster::AthleteInfo* best = &athlete;
   for (const auto& [id, other] : GetRoster().AthleteInfoDict) {
@@ -425,8 +425,8 @@ void AthleteSelectPanel::ContinueButtonClick() {
   const auto athlete = GetRoster().Find(selectedAthleteId);
   if (!athlete) return;
   const bool sleeps = data.SleepAthlete.contains(athlete->Id);
-  // The athlete counts, not the numbers on the screen, which may still run. The last question also
-  // remembers the map.
+  // Checks the athlete's power, as the displayed number may still be animated. HadThisMapId comes
+  // last because it records the map.
   if (!sleeps &&
       (!AreRivalsStronger(*athlete) || SelectHardCheck::Instance().HadThisMapId(data.MapId))) {
     AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
@@ -442,7 +442,7 @@ void AthleteSelectPanel::ContinueButtonClick() {
   core::OpenOnce<SelectHardDialog>(std::move(warning));
 }
 
-// Who races is offered first the next time, unless the guide has had the player take him.
+// Makes the athlete the default for the next race, unless a guide told the player to select it.
 void AthleteSelectPanel::DoConfirm() {
   const SelectAthleteControl* const entry = FindEntry(selectedAthleteId);
   const bool isGuided =

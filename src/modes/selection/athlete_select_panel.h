@@ -32,41 +32,41 @@ class TrackView;
 struct AthleteSelectCtx {
   std::string Title;
   std::int32_t MapId = 0;
-  std::int32_t SuggestPower = 0;  // as players see it
-  bool AthleteRecommend = false;  // points out who suits the track
+  std::int32_t SuggestPower = 0;  // as displayed
+  bool AthleteRecommend = false;  // recommends athletes for the track
   std::function<void()> OnConfirm;
-  engine::OrderedSet<std::int32_t> SleepAthlete;  // rest, so they can't run
-  // What is taken along, by item id.
+  engine::OrderedSet<std::int32_t> SleepAthlete;  // resting, so they cannot race
+  // Items to bring along, by id.
   std::shared_ptr<athletes::GoldWhistle::Items> SelectItems =
       std::make_shared<athletes::GoldWhistle::Items>();
 };
 
-// Chooses the athlete for a race, with its track in view. The dialog of a mode holds the template
-// athletes/AthleteSelectPanel and calls SetUp when it appears, and again when the search for rivals
-// was given up:
+// Selects the athlete for a race, and shows the track. A mode's dialog includes the template
+// athletes/AthleteSelectPanel and calls SetUp when it opens, and again when matchmaking was
+// canceled:
 //
 //   selectPanel->SetUp({.Title = …, .MapId = ticket.MapId, .OnConfirm = [this] { StartGame(); }});
 //
-// On confirmation the athlete stands in AthleteSelected and the items in SelectItems: the dialog
-// starts the race, then hides the panel with Hide. OnPanelShow and OnPanelHide tell it that another
-// dialog covers it, or has closed, and Follow what the server has changed meanwhile.
+// OnConfirm finds the athlete in AthleteSelected and the items in SelectItems. It starts the race,
+// then calls Hide. The dialog also calls OnPanelHide and OnPanelShow when another dialog opens over
+// it and closes, and Follow when the server has changed the race.
 class AthleteSelectPanel : public engine::Component {
  public:
   void SetUp(AthleteSelectCtx ctx);
-  // The track is another one, or others rest. The player's choice stays as far as it can.
+  // Updates the track or the resting athletes. Keeps the player's selection if possible.
   void Follow(AthleteSelectCtx ctx);
   void Hide() { HideUI(true); }
   void OnPanelShow();
   void OnPanelHide();
   std::vector<core::RewardData> GetSelectItems() const;
-  // Whether races of that kind point out who suits the track.
+  // Whether races of this mode recommend athletes for the track.
   static bool Recommends(net::CompetitionType type);
 
   void ContinueButtonClick();
   void FashionClick();
   void ToCaptureClick();
   void HideConfirm();
-  // Whether the back key had something to close here.
+  // Returns true if the back key has closed something here.
   bool HandleBackEvent();
 
   void OnCreated() override;
@@ -103,14 +103,14 @@ class AthleteSelectPanel : public engine::Component {
   engine::Ref<athletes::AthleteSelectInfo> athleteSelectInfo;
   engine::Ref<athletes::AthletePowerPanel> powerPanel;
   engine::Ref<athletes::AthleteTraining> training;
-  engine::Ref<engine::ParticleSystem> levelUp;  // what rises around an athlete
+  engine::Ref<engine::ParticleSystem> levelUp;  // the particles around an athlete
   engine::Ref<engine::SceneObject> lockMask;
   engine::Ref<athletes::AthleteUpgradeBtnAnim> upgradeBtnAnim;
   engine::Ref<ui::AnimatedButton> continueBtn;
   engine::Ref<athletes::GoldWhistle> goldWhistle;
-  engine::Ref<engine::SceneObject> suggestObj;  // the rivals are stronger
+  engine::Ref<engine::SceneObject> suggestObj;  // warns of stronger rivals
   engine::Ref<engine::Text> suggestText;
-  engine::Ref<engine::SceneObject> athletePanelConfirm;  // what an athlete's skill does
+  engine::Ref<engine::SceneObject> athletePanelConfirm;  // explains an athlete's skill
   engine::Ref<athletes::AthletePanelMini> athletePanelMini;
   engine::Ref<athletes::SelectAthleteItem> athletePanelMiniAth;
   bool showGuide = true;

@@ -11,7 +11,7 @@ using net::GuidePipelineType;
 
 namespace {
 
-// Runs the steps one after another, each when the player has done the last one.
+// Runs the steps one after another, each when the previous one is done.
 bool TriggerSteps(GuidePipelineType type, int first, int last) {
   auto* const guide = core::Context::FindService<progression::GuideManager>();
   return guide && guide->Trigger(type, first, [=] {

@@ -8,20 +8,20 @@ struct EventPreviewCreated;
 
 namespace racer::modes {
 
-// Leads a new player through the choice of an athlete.
+// Guides new players through the selection of an athlete.
 class AthleteSelectPanelGuide : public engine::Tracked {
  public:
   void Register();               // once the panel is in the scene
-  void GoCaptureAthleteGuide();  // a species that the player could still get is explained
-  // The panel has appeared. The lesson about choosing waits for a favourite who is worth it.
+  void GoCaptureAthleteGuide();  // explains a species that is not owned yet
+  // Runs the guides for the panel. The one about selecting an athlete requires a good favorite.
   void TriggerGuide(bool hasGoodFavourite);
-  // It has told him this time whom to take.
+  // Whether the guide made the selection this time.
   bool HasChosen() const { return hasChosen; }
 
  private:
   void OnPreviewCreated(const race::EventPreviewCreated&);
 
-  bool isOnTrack = false;  // points at the track now
+  bool isOnTrack = false;  // pointing at the track now
   bool hasChosen = false;
 };
 

@@ -9,21 +9,21 @@
 
 namespace racer::modes {
 
-// The rivals of a race are stronger than the chosen athlete: warns, and tells what helps. Open it
-// once: core::OpenOnce<SelectHardDialog>(SelectHardCtx{…}).
+// Warns that the rivals are stronger than the selected athlete, and suggests what helps. Open it
+// with core::OpenOnce<SelectHardDialog>(SelectHardCtx{…}).
 class SelectHardDialog;
 struct SelectHardCtx : core::DialogContext {
-  std::int32_t Power = 0;         // as players see it
+  std::int32_t Power = 0;         // as displayed
   std::int32_t PowerLv = 0;       // its grade
   std::function<void()> Confirm;  // races anyway
-  std::string Stronger;           // of the team; empty: nobody
+  std::string Stronger;           // a stronger athlete; empty: none
 };
 
-// The player is warned once for each map while the game runs.
+// Limits the warning to once per map until the game is closed.
 struct SelectHardCheck : engine::Singleton<SelectHardCheck> {
   engine::OrderedSet<std::int32_t> HadShowMapId;
 
-  // Whether the map was asked about before. It counts as known from now on, so ask last.
+  // Whether the player was warned about this map before. Records the map, so check this last.
   bool HadThisMapId(std::int32_t mapId) { return !HadShowMapId.insert(mapId); }
 };
 

@@ -16,7 +16,7 @@ RACER_COMPONENT(SelectHardDialog);
 
 namespace {
 
-// Shows where it is done: the same buttons that guides point at.
+// Points at the same button as this step of a guide.
 void PointAt(GuidePipelineType guide, int step) {
   progression::CommonGuideDialogContext context;
   context.BgTransparent = context.ClickAnyClose = true;

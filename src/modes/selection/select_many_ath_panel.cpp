@@ -85,7 +85,7 @@ void SelectManyAthPanel::UpdatePathMark() {
   trackView->SetMarkSegment(std::move(chosen));
 }
 
-// The line-up first, then all others by power.
+// The lineup first, then all others by power.
 void SelectManyAthPanel::ShowAthList(bool keepsPlace) {
   athletes::AthleteSelectPanelOsa::Items entries;
   for (std::int32_t& id : *data.SelectAth) {
@@ -106,7 +106,7 @@ void SelectManyAthPanel::ShowAthList(bool keepsPlace) {
   panelOSA->SetItems(std::move(entries), keepsPlace);
 }
 
-// Whoever has left leaves an empty place. The others stand there as they are now.
+// Clears the places of athletes that are gone, and updates the others.
 void SelectManyAthPanel::FollowRoster() {
   const std::vector<std::int32_t> before = *data.SelectAth;
   ShowAthList(true);
@@ -169,7 +169,7 @@ void SelectManyAthPanel::ClearAnimals() {
   slots.clear();
 }
 
-// The place of that athlete, else the first empty one; -1 when there is none.
+// The athlete's place, else the first empty one; -1 if there is none.
 int SelectManyAthPanel::GetAtIndex(std::int32_t athleteId) const {
   const auto& line = *data.SelectAth;
   for (const std::int32_t wanted : {athleteId, Nobody}) {

@@ -23,30 +23,30 @@ class SelectManyScene;
 class TrackView;
 
 struct SelectManyAthPanelCtx {
-  std::string Title;  // empty where the dialog has its own
+  std::string Title;  // empty if the dialog has its own
   std::int32_t MapId = 0;
-  // One athlete for each place, -1 for none. The panel changes the caller's own list.
+  // One athlete id per place, -1 if empty. The panel changes the caller's list.
   std::shared_ptr<std::vector<std::int32_t>> SelectAth =
       std::make_shared<std::vector<std::int32_t>>();
-  // What is taken along, by item id.
+  // Items to bring along, by id.
   std::shared_ptr<athletes::GoldWhistle::Items> SelectItems =
       std::make_shared<athletes::GoldWhistle::Items>();
-  std::function<void()> SelectChange;               // others stand in the line-up, or have changed
-  std::function<void(bool isOn)> OnUseGoldWhistle;  // where the panel has a whistle
+  std::function<void()> SelectChange;               // the lineup or its athletes have changed
+  std::function<void(bool isOn)> OnUseGoldWhistle;  // if the panel has a whistle
 };
 
-// Fills a line-up of several athletes, who stand on a podium, with the track in view. A dialog
-// holds the template athletes/SelectManyAthPanel, or athletes/SelectManyAthGoldWhistlePanel, and
-// decides when the line-up may go. It calls Setup when it appears, and again after a search for
-// rivals that was given up.
+// Selects a lineup of several athletes, which stand on a podium, and shows the track. A dialog
+// includes the template athletes/SelectManyAthPanel or athletes/SelectManyAthGoldWhistlePanel, and
+// decides when the lineup can be confirmed. It calls Setup when it opens, and again when
+// matchmaking was canceled.
 class SelectManyAthPanel : public engine::Component {
  public:
   void Setup(SelectManyAthPanelCtx ctx);
-  // Another dialog covers this one, or has closed.
+  // Called when another dialog over this one closes or opens.
   void OnPanelShow() { SetCovered(false); }
   void OnPanelHide() { SetCovered(true); }
-  void HideMapPreview();  // the race begins
-  void ClearAnimals();    // the dialog closes
+  void HideMapPreview();  // when the race begins
+  void ClearAnimals();    // when the dialog closes
 
   void OnCreated() override { life.emplace(*this, lives); }
   void OnDestroyed() override;
@@ -56,7 +56,7 @@ class SelectManyAthPanel : public engine::Component {
     std::shared_ptr<roster::AthleteInfo> athlete;  // null for an empty place
     engine::Ref<roster::SoldierRunBase> model;
     engine::Ref<athletes::AthleteSelectInfo> label;
-    std::uint32_t load = 0;  // the model that is wanted; others are late
+    std::uint32_t load = 0;  // the latest request; 0: none
   };
 
   void SetCovered(bool isCovered);
@@ -78,7 +78,7 @@ class SelectManyAthPanel : public engine::Component {
   engine::Ref<SelectManyScene> scenePreb;
   engine::Ref<athletes::AthleteSelectPanelOsa> panelOSA;
   engine::Ref<athletes::AthleteSelectInfo> athSelectInfoPreb;
-  engine::Ref<engine::SceneObject> AthInfoContent;  // where the labels over the heads stand
+  engine::Ref<engine::SceneObject> AthInfoContent;  // parent of the labels over the heads
   engine::Ref<athletes::GoldWhistle> goldWhistle;   // may be missing
 
   SelectManyAthPanelCtx data;
@@ -86,7 +86,7 @@ class SelectManyAthPanel : public engine::Component {
   engine::Ref<SelectManyScene> scene;
   std::vector<Slot> slots;
   std::uint32_t lives = 0, modelLoads = 0;
-  std::optional<engine::LoadTicket> life;  // for all models, since several may be on their way
+  std::optional<engine::LoadTicket> life;  // shared by all models that are loading
 
   BOOST_DESCRIBE_CLASS(SelectManyAthPanel, (Component), (), (),
                        (titleText, selectNum, trackView, scenePreb, panelOSA, athSelectInfoPreb,

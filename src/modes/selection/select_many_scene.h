@@ -7,16 +7,16 @@
 
 namespace racer::modes {
 
-// The podium on which a line-up stands; the template athletes/SelectManyScene. Modes may add to it.
+// The podium of a lineup. Modes may extend it. Template: athletes/SelectManyScene.
 class SelectManyScene : public core::SubSceneBase {
  public:
-  std::vector<engine::Ref<engine::SceneObject>> AthContent;  // the places, in their order
+  std::vector<engine::Ref<engine::SceneObject>> AthContent;  // the places, in order
   engine::Ref<engine::SceneObject> Content;
   engine::Ref<engine::Camera> Camera;
 
   core::SubSceneType GetSceneType() const override { return core::SubSceneType::SelectAthlete; }
   engine::Camera* GetSceneCamera() const override;
-  // Back to how it stood at first.
+  // Restores position and zoom.
   void ResetCamera();
 
   void OnCreated() override;

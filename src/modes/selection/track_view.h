@@ -14,15 +14,15 @@ class MapPreview;
 
 namespace racer::modes {
 
-// The model of a race's track on its field, on screens where athletes are chosen. Marks show where
-// these will use their skills.
+// The model of a race's track, on screens where athletes are selected. Marks show where they will
+// use their skills.
 class TrackView : public engine::Component {
  public:
-  // The species that suit the track, the best first; none when the map has no track to show.
+  // Returns the recommended species, the best first, or none if the map has no track to show.
   std::vector<std::int32_t> Setup(std::int32_t mapId, core::SubSceneType stage,
                                   std::function<void()> onClick = {});
   void SetMarkSegment(roster::AthleteUtils::List athletes);
-  // While another screen covers this one.
+  // Call with false while another screen covers this one.
   void SetActive(bool value);
   void Clear();
 
@@ -30,7 +30,7 @@ class TrackView : public engine::Component {
 
  private:
   engine::Ref<race::MapPreview> mapPreviewPanelPer;
-  engine::Ref<engine::Canvas> fieldPer;  // lies between the stage and the track
+  engine::Ref<engine::Canvas> fieldPer;  // between the stage and the track
 
   engine::Ref<race::MapPreview> mapPreviewPanel;
   engine::Ref<engine::Canvas> field;

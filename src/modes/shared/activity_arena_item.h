@@ -14,10 +14,10 @@ struct ArenaData;
 struct EventArenaUpdate;
 class ArenaStageItem;
 
-// The arena among the activities; the template is "arena/activity_item".
+// The arena's entry in the list of activities. Template: arena/activity_item.
 class ActivityArenaItem : public engine::Component {
  public:
-  // The action closes the list that it stands in, when the player goes to the arena.
+  // `onClose` closes the surrounding list when the player opens the arena.
   void Setup(const ArenaData& activityData, std::function<void()> onClose);
   void OnClick();
   void OnCreated() override;

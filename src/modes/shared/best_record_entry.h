@@ -12,7 +12,7 @@ class Text;
 
 namespace racer::modes {
 
-// A best time and the athlete that ran it; the template Race/best_record.
+// A record time and the athlete that ran it. Template: Race/best_record.
 class BestRecordEntry : public engine::Component {
  public:
   void Setup(const pb::BestRecord& record, const std::string& prefix = {});

@@ -27,8 +27,8 @@ void FinishBoardDialog::Show() {
   if (ShownRank.empty()) engine::StartTask(LeaveWhenEmpty(engine::Ref(this)));
 }
 
-// Who comes back hears the result first, and then who has crossed the line meanwhile. When nobody
-// has, the race ended unseen.
+// After a reconnect, the result may arrive before the finishers. If there are none after half a
+// second, the player missed the end, and the board is skipped.
 engine::Task<> FinishBoardDialog::LeaveWhenEmpty(engine::Ref<FinishBoardDialog> board) {
   co_await engine::Seconds(0.5f);
   const auto race = race::GameFlowManager::Instance().GamePipeline;

@@ -14,8 +14,8 @@ struct EventReceiveFinishResult;
 }  // namespace racer::core
 namespace racer::modes {
 
-// Over the end of a race: who has crossed the line so far. A tap leads on once the result is there.
-// Each mode derives its dialog and says what an athlete has earned; the template places
+// Lists the athletes that have finished so far. A tap leads to the result once it has arrived. Each
+// mode derives its own dialog and defines the text of the rows. The template includes
 // Race/finish_view.
 class FinishBoardDialog : public core::Dialog<FinishBoardCtx> {
  public:
@@ -28,9 +28,9 @@ class FinishBoardDialog : public core::Dialog<FinishBoardCtx> {
  protected:
   void ShowAppearance() override {}
   virtual std::string GetName(const response::AthleteInfo& athlete) const { return athlete.name(); }
-  // What stands large at the end of the athlete's row.
+  // The large text at the end of the athlete's row.
   virtual std::string GetExtraText(const response::SingleFinishState& finish) const = 0;
-  // The athlete has its row.
+  // Called once the athlete has its row.
   virtual void OnAdded(const response::SingleFinishState&) {}
 
  private:

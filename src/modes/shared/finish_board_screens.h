@@ -6,9 +6,9 @@
 
 namespace racer::modes {
 
-// For the dialogs that show who has crossed the line.
+// For dialogs that list the finished athletes.
 struct FinishBoardCtx : core::DialogContext {
-  std::function<void()> OnClose;  // goes on to the result
+  std::function<void()> OnClose;  // continues to the result
 };
 
 }  // namespace racer::modes

@@ -10,10 +10,10 @@ namespace racer::modes {
 
 // A race that the server offers to the player.
 struct GameTicket {
-  std::string MatchToken;  // goes back with the request for the match
+  std::string MatchToken;  // sent with the match request
   std::int32_t MapId = 0, ScenesId = 0;
   std::string TitleKey, TitleParam;
-  std::vector<std::string> Tips;  // text keys, for the wait
+  std::vector<std::string> Tips;  // text keys, for matchmaking
   std::int32_t RecommendPower = 0;
 };
 

@@ -7,8 +7,8 @@
 
 namespace racer::modes {
 
-// What the match requests of all modes have in common: they hear which room was found, or that the
-// server refuses, and take a search back by the token that was sent with it.
+// Base of the match requests of all modes. Reports which room was found, or that the server refuses
+// the request.
 class MatchReq : public race::IMatchReq {
  public:
   MatchReq(std::string_view event, std::string_view roomEvent) : event(event) {
@@ -17,7 +17,7 @@ class MatchReq : public race::IMatchReq {
   void CancelMatch() override { Cancel({}); }
   void Dispose() override {
     routes.Clear();
-    search.reset();  // what is answered now is the next one
+    search.reset();  // later answers belong to the next search
   }
 
  protected:
@@ -37,7 +37,7 @@ class MatchReq : public race::IMatchReq {
     if (request.state == net::SentRequest::Refused && OnMatchRefused) OnMatchRefused();
   }
 
-  const std::string_view event;  // that asks for the race
+  const std::string_view event;  // of the match request
   net::SentRequests::Ticket search;
   net::Routes routes;
 };

@@ -11,22 +11,22 @@
 
 namespace racer::modes {
 
-// A place in a ranking: a medal or a number; the template ranks/place.
+// A rank, shown as a medal or a number. Template: ranks/place.
 class RankPlace : public engine::Component {
  public:
   void SetRank(std::int32_t rank);
 
  private:
   engine::Ref<engine::Icon> rankIcon;
-  std::vector<std::string> rankSprites;  // icons of the first places
+  std::vector<std::string> rankSprites;  // icons of the first ranks
   engine::Ref<engine::Text> rankText;
 
   BOOST_DESCRIBE_CLASS(RankPlace, (Component), (), (), (rankIcon, rankSprites, rankText))
 };
 
-// A player in a ranking: place, picture, name, clan, score and, where the template has it, the
-// trophy stage. A tap shows his card. Modes derive from it to show their scores in another way. The
-// template is ranks/player_row; ranks/row is the part that all rows have in common.
+// A player's row in a ranking: rank, picture, name, clan, score and, if the template has it, the
+// trophy stage. A tap shows the player's card. Modes derive from it to show other scores. Template:
+// ranks/player_row, which includes ranks/row, the part that all rows share.
 class PlayerRankItem : public ui::RankOSAViewBase<pb::RankUserInfo> {
  public:
   void Setup(const pb::RankUserInfo& data) override;

@@ -7,8 +7,8 @@
 
 namespace racer::modes {
 
-// The result of a race over its podium. A mode derives its dialog, whose context has a RoomDetail
-// and a FinishResult; the template places Race/complete_panel with next="ClickClose".
+// The result of a race over the podium. Each mode derives its dialog, whose context has a
+// RoomDetail and a FinishResult. The template includes Race/complete_panel with next="ClickClose".
 template <class Context>
 class RaceCompleteDialog : public core::Dialog<Context> {
  public:
@@ -21,7 +21,7 @@ class RaceCompleteDialog : public core::Dialog<Context> {
   void ClickClose() {
     race::GameReport::BattleReport(race::GameReportEvents::BattleContinue, type);
     race::GameFlowManager::Instance().QuitToHome();
-    this->Close();  // over the lobby there is no race to leave
+    this->Close();  // over the lobby there is no race to quit
   }
   bool HandleBackEvent() override {
     ClickClose();
@@ -29,7 +29,7 @@ class RaceCompleteDialog : public core::Dialog<Context> {
   }
 
  protected:
-  // The action runs when the panel has come in.
+  // `onAnimComplete` runs when the panel has slid in.
   void SetPanel(std::function<void()> onAnimComplete = {}) {
     const race::FinishResult& result = *this->dialogContext.FinishResult;
     completePanel->SetUp({.RoomDetail = this->dialogContext.RoomDetail,

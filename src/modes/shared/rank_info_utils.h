@@ -5,8 +5,7 @@
 namespace racer::modes {
 
 struct RankInfoUtils {
-  // The player's own row as far as the game knows it by itself, with his clan; score and rank come
-  // from the server.
+  // The player's own row in a ranking, including the clan. Score and rank come from the server.
   static pb::RankUserInfo GetSelfRankInfo();
 };
 

@@ -26,13 +26,13 @@ namespace {
 
 TimingRaceManager& GetTrials() { return core::Context::Services<TimingRaceManager>(); }
 
-// What rankings add to a player's data.
+// Additional data about a player in a ranking.
 struct TimingRaceGameExUserInfo {
   std::int32_t TimeRaceModelId = 0;  // the athlete that ran the time
 };
 BOOST_DESCRIBE_STRUCT(TimingRaceGameExUserInfo, (), (TimeRaceModelId))
 
-// Empty, and what is no such text, names nobody.
+// Returns 0 if the text is empty or cannot be read.
 std::int32_t ReadModelId(const std::string& ext) {
   TimingRaceGameExUserInfo info;
   std::string problem;

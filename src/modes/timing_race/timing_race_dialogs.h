@@ -9,13 +9,13 @@ namespace racer::modes {
 
 class BestRecordEntry;
 
-// A player's best time and the athlete that ran it; the template is events/timing_row.
+// A player's best time and the athlete that ran it. Template: events/timing_row.
 class TimingRaceRankItem : public PlayerRankItem {
  public:
   void Setup(const pb::RankUserInfo& data) override;
 
  private:
-  // How wide the score's frame is without and with an athlete.
+  // The width of the score's frame without and with an athlete.
   static constexpr float noHeadLength = 266, hadHeadLength = 314;
 
   engine::Ref<engine::Icon> usedAnimal;
@@ -51,7 +51,7 @@ class TimingRaceSelectDialog : public ActivitySelectDialog {
   BOOST_DESCRIBE_CLASS(TimingRaceSelectDialog, (ActivitySelectDialog), (), (), ())
 };
 
-// Beside the medals stands the track's best time; it slides in after them.
+// The result of a time trial. The track's best time slides in after the medals.
 class TimingRaceCompleteDialog : public ActivityCompleteDialog {
  public:
   TimingRaceCompleteDialog() : ActivityCompleteDialog(net::CompetitionType::TimingRace) {}
@@ -63,7 +63,7 @@ class TimingRaceCompleteDialog : public ActivityCompleteDialog {
  private:
   engine::Ref<BestRecordEntry> bestRecord;
   std::vector<engine::Ref<engine::RectTransform>> exAnimObjs;
-  float exAnimContentSize = 0;  // how far away they start
+  float exAnimContentSize = 0;  // distance of the slide-in
 
   BOOST_DESCRIBE_CLASS(TimingRaceCompleteDialog, (ActivityCompleteDialog), (), (),
                        (bestRecord, exAnimObjs, exAnimContentSize))

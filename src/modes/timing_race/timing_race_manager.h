@@ -26,13 +26,13 @@ class TimingRaceMsgHandler : public net::ManagerMsgHandler<TimingRaceManager> {
   void AddListener() override;
 };
 
-// The time trials: one race as fast as possible. Reached with
+// Time trials: a single race against the clock. Available as
 // Context::Services<TimingRaceManager>().
 class TimingRaceManager : public core::ManagerOf<TimingRaceManager, TimingRaceMsgHandler>,
                           public ActivityRaceManager {
  public:
   void Init() override;
-  // How many medals the player has in the trial that he is running; nothing outside of one.
+  // How many medals the player has in the current trial; nullopt if none is running.
   std::optional<int> GetClaimCount() const;
 
  protected:

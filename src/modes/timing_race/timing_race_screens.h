@@ -2,13 +2,13 @@
 
 #include "modes/activity_race/activity_race_screens.h"
 
-// The screens around a time trial.
+// The screens of a time trial.
 namespace racer::modes {
 
 class TimingRaceMainDialog;  // medals, ranking, and the way to the race
 using TimingRaceMainCtx = ActivityRaceCtx;
 
-class TimingRaceSelectDialog;  // chooses the athlete
+class TimingRaceSelectDialog;  // selects the athlete
 using TimingRaceSelectCtx = ActivityRaceCtx;
 
 class TimingRaceCompleteDialog;  // the result over the podium
