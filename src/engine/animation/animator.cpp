@@ -18,8 +18,8 @@ struct PassedEvent {
   const std::string* name;
 };
 
-// Moves all animators on, and only then tells what their clips have passed: handlers may start,
-// stop and destroy any of them.
+// Advances all animators before it raises the events of their clips, because handlers may start,
+// stop and destroy any animator.
 class AnimationSystem : public SystemOf<AnimationSystem> {
  public:
   void OnPhase(Phase) override {
@@ -48,7 +48,7 @@ class AnimationSystem : public SystemOf<AnimationSystem> {
 };
 RACER_SYSTEM(AnimationSystem, Phase::Animation);
 
-// What appears after the animation phase is drawn before the next one, in its first pose.
+// Shows the first pose now, because new objects are drawn before the next animation phase.
 void Animator::OnEnabled() {
   AnimationSystem::Instance().Add(*this);
   if (state) return;
@@ -155,7 +155,7 @@ void Animator::Advance(float seconds, std::vector<PassedEvent>& passed) {
 }
 
 void Animator::PassTime(float seconds, std::vector<PassedEvent>& passed) {
-  constexpr float FollowTime = 0.1f;  // in which a state that follows by itself takes over
+  constexpr float FollowTime = 0.1f;  // seconds to blend into a clip's next state
   mixPassed += seconds;
   time += seconds;
   PassEvents(time - seconds, time, passed);
@@ -211,7 +211,7 @@ void Animator::ShowPose() {
     Write(bone);
   }
   if (fraction < 1 || !std::exchange(isMixing, false)) return;
-  // What the other states moved is at rest now, and code may have it.
+  // Joints that only earlier states moved are at rest now, and free for other code.
   for (Bone& bone : bones) bone.written = Nothing;
   for (const Track& track : clip.tracks) {
     bones[track.joint].written |= 1 << static_cast<int>(track.kind);

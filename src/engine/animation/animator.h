@@ -8,35 +8,35 @@ namespace racer::engine {
 
 struct PassedEvent;
 
-// Plays the states of a model: moves the objects below its own that bear the names of the model's
-// joints. Each state is also a trigger, and a state that is asked for takes over softly. Models and
-// athletes bring their animator with them, unless the template has one already.
+// Plays a model's animation states by moving the child objects that have the names of its joints.
+// Each state is also a trigger, which blends into it. Models and athletes add an Animator to their
+// object unless the template has one.
 class Animator : public Component {
  public:
   float speed = 1;
-  std::string startState = "Idle";  // nothing moves by itself when there is none of that name
-  bool keepsState = false;  // while inactive or disabled; otherwise it begins anew after that
+  std::string startState = "Idle";  // nothing plays by itself if there is no such state
+  bool keepsState = false;          // while inactive or disabled, instead of restarting afterwards
   Ref<AnimationSet> animations;
-  AuthoredEvent<const std::string&> clipEvent;  // a clip has passed one of its named moments
+  AuthoredEvent<const std::string&> clipEvent;  // raised when playback passes an event of the clip
 
-  // A set trigger starts its state in the next animation phase and is consumed by that; asking for
-  // the running state starts it again. At most one is set: the last one counts.
+  // Starts the state in the next animation phase, from its beginning if it is already playing. Only
+  // one trigger can be set; a later one replaces it.
   void SetTrigger(StateKey state) { trigger = state; }
   void ResetTrigger(StateKey state);
   bool IsTriggerSet(StateKey state) const { return trigger == state; }
 
-  // Takes over from now on, within a part of the new state's length.
+  // Blends into the state from now on, over a fraction of its clip's length.
   void CrossFade(StateKey state, float fraction);
-  // Shows the state at once, from a part of its clip on.
+  // Shows the state at once, from a fraction of its clip on.
   void Play(StateKey state, float part = 0);
-  // Back to rest, without state and trigger.
+  // Returns to the rest pose, without state and trigger.
   void Rebind();
 
-  // All states, and with them all triggers; empty without animations.
+  // All states, which are also the triggers. Empty without animations.
   const std::vector<AnimationState>& GetStates() const;
-  // Null before the first.
+  // Null before the first state starts.
   const AnimationState* GetState() const { return animations ? state : nullptr; }
-  float GetClipLength(StateKey state) const;  // 0 when there is none
+  float GetClipLength(StateKey state) const;  // seconds; 0 if there is none
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -46,8 +46,8 @@ class Animator : public Component {
   enum Values : std::uint8_t { Nothing = 0, Position = 1, Rotation = 2, Scale = 4 };
   struct Bone {
     Ref<Transform> transform;
-    std::uint8_t moved = Nothing;    // by any clip
-    std::uint8_t written = Nothing;  // in this state; code may move the rest
+    std::uint8_t moved = Nothing;    // changed by any clip
+    std::uint8_t written = Nothing;  // changed by this state; code may change the rest
     JointPose shown, from;
   };
 
@@ -60,14 +60,14 @@ class Animator : public Component {
   void ShowPose();
   void Write(const Bone& bone) const;
 
-  Ref<AnimationSet> bound;  // whose joints the bones are
+  Ref<AnimationSet> bound;  // the set that `bones` was made for
   std::vector<Bone> bones;
   const AnimationState* state = nullptr;
   StateKey trigger;
   float time = 0;
   float mixTime = 0, mixPassed = 0;
   bool isMixing = false;
-  std::size_t place = 0;  // in the list of all that play
+  std::size_t place = 0;  // index in the AnimationSystem's list
 
   BOOST_DESCRIBE_CLASS(Animator, (Component),
                        (speed, startState, keepsState, animations, clipEvent), (), ())

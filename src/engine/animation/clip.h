@@ -11,8 +11,8 @@
 
 namespace racer::engine {
 
-// The name of an animation state as a number, so that the running game compares no texts. Anything
-// that wants a key takes the name too: animator.SetTrigger("Run").
+// The hash of a state's name, so that the running game compares no strings. Names convert
+// implicitly: animator.SetTrigger("Run").
 struct StateKey {
   constexpr StateKey() = default;
   constexpr explicit StateKey(int value) : value(value) {}
@@ -28,7 +28,7 @@ struct StateKey {
   int value = 0;
 };
 
-// Where a joint stands relative to its parent.
+// A joint's position, rotation and scale relative to its parent.
 struct JointPose {
   Vector3 position{0};
   Quaternion rotation{1, 0, 0, 0};
@@ -39,13 +39,13 @@ struct JointPose {
 JointPose Mix(const JointPose& from, const JointPose& to, float fraction);
 
 enum class ClipStyle {
-  Values,  // straight lines between values that replace the joints' own; rotations are degrees
-  Offsets  // curves through distances from rest
+  Values,  // linear between values that replace the joint's own; rotations in degrees
+  Offsets  // smooth curves through offsets from the rest pose
 };
 enum class TrackKind : std::uint8_t { Position, Rotation, Scale };
 
-// One value of a joint over time: a vector, or for rotations of the style Offsets a quaternion as
-// x, y, z, w.
+// One value of a joint over time: a vector or, for rotations in the style Offsets, a quaternion in
+// the order x, y, z, w.
 struct Track {
   struct Key {
     float time;
@@ -68,19 +68,19 @@ struct Clip {
   bool loops = false;
   ClipStyle style = ClipStyle::Values;
   std::vector<Track> tracks;
-  std::vector<ClipEvent> events;  // by time
+  std::vector<ClipEvent> events;  // sorted by time
 };
 
 struct AnimationState {
   std::string name;
   StateKey key;
   std::shared_ptr<const Clip> clip;
-  StateKey next;             // the state that follows by itself; none: the last pose holds
-  float mixTime = 0;         // seconds in which it takes over from another state
-  bool keepsStride = false;  // among such states the part of the clip that has passed is kept
+  StateKey next;             // follows automatically; if there is none, the last pose stays
+  float mixTime = 0;         // seconds to blend in from another state
+  bool keepsStride = false;  // between two such states, the progress through the clip is kept
 };
 
-// What a kind of model can do, shared by all that play it. Lives until destroyed.
+// The joints and states of a kind of model, shared by all its animators. Lives until destroyed.
 class AnimationSet : public Object {
  public:
   struct Joint {
@@ -93,7 +93,7 @@ class AnimationSet : public Object {
 
   const std::vector<Joint>& GetJoints() const { return joints; }
   const std::vector<AnimationState>& GetStates() const { return states; }
-  const AnimationState* Find(StateKey state) const;  // null when there is none
+  const AnimationState* Find(StateKey state) const;  // null if there is none
 
  private:
   std::vector<Joint> joints;

@@ -10,7 +10,7 @@ namespace {
 
 using Key = Track::Key;
 
-// Degrees to quaternions, each on the side of the one before, so that the way between is short.
+// Converts degrees to quaternions whose signs make interpolation take the short way.
 void UseQuaternions(std::vector<Key>& keys) {
   Vector4 last(0);
   for (Key& key : keys) {
@@ -21,7 +21,7 @@ void UseQuaternions(std::vector<Key>& keys) {
   }
 }
 
-// The slope at a key is that between its neighbours; a loop goes on beyond its ends.
+// The slope at a key is that between its neighbors. Loops wrap around at their ends.
 void FindSlopes(std::vector<Key>& keys, const Clip& clip, bool isRotation) {
   const std::size_t last = keys.size() - 1;
   for (std::size_t i = 1; i < last; ++i) {
@@ -29,7 +29,7 @@ void FindSlopes(std::vector<Key>& keys, const Clip& clip, bool isRotation) {
     keys[i].slope = (after.value - before.value) / (after.time - before.time);
   }
   if (!clip.loops || last == 0) return;
-  // A full turn comes back with the other sign.
+  // After a full turn, the quaternion has the opposite sign.
   const float sign = isRotation && glm::dot(keys[0].value, keys[last].value) < 0 ? -1 : 1;
   const Key &second = keys[1], &nextToLast = keys[last - 1];
   const float time = second.time + clip.length - nextToLast.time;

@@ -6,7 +6,7 @@
 
 #include "engine/animation/clip.h"
 
-// Clips as the model files hold them.
+// The format of animation clips in model files.
 namespace racer::engine {
 
 struct JointTracks {
@@ -23,7 +23,7 @@ struct ClipFile {
   BOOST_DESCRIBE_CLASS(ClipFile, (), (length, loop, next, tracks, events), (), ())
 };
 
-// Throws a WrongWord when a joint is not among the given ones.
+// Throws WrongWord for a joint that is not in `joints`, or for a malformed event.
 std::shared_ptr<const Clip> MakeClip(const ClipFile& file, const std::vector<std::string>& joints,
                                      ClipStyle style);
 

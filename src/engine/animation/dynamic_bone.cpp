@@ -30,24 +30,24 @@ void DynamicBone::OnLateUpdate() {
 }
 
 void DynamicBone::Swing(float seconds) {
-  constexpr float Jump = 20;  // metres a second: it was put somewhere else
+  constexpr float Jump = 20;  // meters per second; a greater change is a teleport
   const Vector3 position = body->ToWorld(place), speed = (position - lastPosition) / seconds;
   const Vector3 push = speed - lastSpeed;
   lastPosition = position;
   lastSpeed = speed;
   if (glm::length(push) > Jump) framesHere = 0;
-  if (++framesHere <= 2) {  // before that its speed is not known
+  if (++framesHere <= 2) {  // until then the change of speed is unknown
     for (Link& link : links) link.way = link.speed = Vector3(0);
     return;
   }
   float pace = 2 * Pi * settings->elasticity;
   for (Link& link : links) {
-    // Stays calm however long the frame was.
+    // Implicit integration, stable even in long frames.
     const float back = pace * pace * seconds;
     link.speed = (link.speed - push * settings->inertia - link.way * back) /
                  (1 + 2 * settings->damping * pace * seconds + back * seconds);
     link.way += link.speed * seconds;
-    constexpr float Slower = 0.8f;  // further out
+    constexpr float Slower = 0.8f;  // per joint, outward
     pace *= Slower;
   }
 }
@@ -55,14 +55,14 @@ void DynamicBone::Swing(float seconds) {
 void DynamicBone::Bend(std::size_t index) {
   Transform& joint = *joints[index];
   Link& link = links[index];
-  // A clip that does not move the joint leaves it as it was shown last.
+  // If no clip has moved the joint, it still has the rotation that was set here.
   if (joint.GetLocalRotation() != link.shown) link.pose = joint.GetLocalRotation();
   const SceneObject* parent = joint.GetObject().GetParent();
   const glm::mat3 toWorld(parent->GetTransform().GetMatrix());
   const Vector3 end = link.pose * ends[index], along = Normalize(end);
   Vector3 side = glm::inverse(toWorld) * link.way / glm::length(end);
   side -= along * glm::dot(along, side);
-  // The more it is bent, the harder it is to bend it further.
+  // The further the joint is bent, the harder it is to bend it more.
   const float most = 1 - settings->stiffness;
   side *= settings->blendWeight * most / (most + glm::length(side) + 1e-6f);
   link.shown = Quaternion(along, Normalize(along + side)) * link.pose;

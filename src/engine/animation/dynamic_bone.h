@@ -8,24 +8,24 @@ namespace racer::engine {
 
 // How a chain of joints swings.
 struct DynamicBoneSettings {
-  float damping = 0.25f;    // 0 swings for ever, 1 comes back without a swing
-  float elasticity = 2.5f;  // swings a second
+  float damping = 0.25f;    // 0 swings forever, 1 returns without overshooting
+  float elasticity = 2.5f;  // swings per second
   float stiffness = 0;      // 0 bends up to 45 degrees, 1 not at all
-  float inertia = 0.5f;     // how much stays behind when the body changes its way
-  float blendWeight = 1;    // how much of it shows
+  float inertia = 0.5f;     // how much it lags behind when the body changes its speed
+  float blendWeight = 1;    // how much of the swing is shown
   BOOST_DESCRIBE_CLASS(DynamicBoneSettings, (),
                        (damping, elasticity, stiffness, inertia, blendWeight), (), ())
 };
 
-// Lets an ear, a tail or a mane swing when its body starts, stops, turns or lands, of which clips
-// know nothing. It bends joints on from the pose that the clip gives them. Athletes bring theirs
-// with them, as their species tells.
+// Makes an ear, a tail or a mane swing when the body starts, stops, turns or lands. Bends the
+// joints from the pose that the current clip gives them. Athletes add the ones that their species
+// defines.
 class DynamicBone : public Component {
  public:
-  DynamicBoneSettings outside, inside;  // a race
-  Ref<Transform> body;                  // what carries it; no clip moves that
-  std::vector<Ref<Transform>> joints;   // from the body outwards …
-  std::vector<Vector3> ends;            // … and where each of them ends, seen from itself
+  DynamicBoneSettings outside, inside;  // for athletes outside and inside a race
+  Ref<Transform> body;                  // carries the chain; not moved by clips
+  std::vector<Ref<Transform>> joints;   // from the body outward
+  std::vector<Vector3> ends;            // of each joint, in its own space
 
   void UseSettings(bool isOutside) { settings = isOutside ? &outside : &inside; }
 
@@ -35,8 +35,8 @@ class DynamicBone : public Component {
 
  private:
   struct Link {
-    Vector3 way{0}, speed{0};                        // of its end, in the world
-    Quaternion pose{1, 0, 0, 0}, shown{0, 0, 0, 0};  // without the swing and with it
+    Vector3 way{0}, speed{0};                        // of the joint's end, in world space
+    Quaternion pose{1, 0, 0, 0}, shown{0, 0, 0, 0};  // rotation without and with the swing
   };
 
   void Swing(float seconds);
@@ -44,9 +44,9 @@ class DynamicBone : public Component {
 
   const DynamicBoneSettings* settings = &outside;
   std::vector<Link> links;
-  Vector3 place{0};  // of the first end, in the body's space
+  Vector3 place{0};  // of the first joint's end, in the body's space
   Vector3 lastPosition{0}, lastSpeed{0};
-  int framesHere = 0;  // since it was put where it is
+  int framesHere = 0;  // since it was enabled or teleported
 
   BOOST_DESCRIBE_CLASS(DynamicBone, (Component), (outside, inside, body, joints, ends), (), ())
 };

@@ -7,33 +7,33 @@
 
 namespace racer::engine {
 
-// Samples in the order in which they sound; those of both ears stand side by side.
+// 16-bit samples. Those of stereo sounds are interleaved.
 struct Sound {
   std::vector<std::int16_t> samples;
   int channels = 1, rate = 44100;
 };
 
-// A sound by name: FindAsset<AudioClip>("AudioClips/SFX_Eat_Donut"). Behind the name stands a file
-// (ogg, flac, wav) or a recipe; assets/sounds/README.md tells about both.
+// A sound, found by name: FindAsset<AudioClip>("AudioClips/SFX_Eat_Donut"). It comes from a file
+// (ogg, flac, wav) or a recipe; assets/sounds/README.md describes both.
 class AudioClip : public Object {
  public:
-  // Without a sound it is still being made: music and long files are ready some frames later.
-  // Sources start such a clip when it is, at the place where it would be by then.
+  // A clip without a sound is still loading; music and long files take some frames. Sources start
+  // it once it is ready, at the position that it would have reached by then.
   explicit AudioClip(Sound sound = {}) : sound(std::move(sound)) {}
   ~AudioClip() override;
 
-  float vary = 0;  // half-tones by which each time is higher or lower, so that it never tires
+  float vary = 0;  // largest random change of pitch per play, in semitones, against monotony
 
   bool IsReady() const { return !sound.samples.empty(); }
   const Sound& GetSound() const { return sound; }
-  // The sound device may have taken in the samples already: AudioSystem::Fill.
+  // `filled` is the OpenAL buffer if AudioSystem::Fill has already uploaded the samples.
   void SetSound(Sound value, std::uint32_t filled = 0);
   double GetLength() const;  // seconds; 0 until it is ready
 
  private:
   friend class AudioSystem;
   Sound sound;
-  std::uint32_t buffer = 0;  // OpenAL's name of the samples, made when first played
+  std::uint32_t buffer = 0;  // OpenAL buffer of the samples, created when first played
 };
 
 }  // namespace racer::engine

@@ -12,11 +12,11 @@
 namespace racer::engine {
 namespace {
 
-// Longer files are decoded beside the game. Longer effects wait there behind the music; the others
-// are heard a frame or two later.
+// Seconds. Longer files are decoded on a worker. Longer effects wait there behind the music; the
+// others are ready a frame or two later.
 constexpr double LongFile = 3, LongEffect = 0.6;
 
-// A sound with the device's copy of it, made by the same thread: filling one takes a frame's time.
+// A sound and its OpenAL buffer, which takes a frame to fill and is therefore made on the worker.
 struct Made {
   explicit Made(Sound made) : sound(std::move(made)), buffer(AudioSystem::Fill(sound)) {}
   Sound sound;
@@ -83,7 +83,7 @@ AudioClip* MakeEffect(const std::string& name) {
   return clip;
 }
 
-// "announcer_6/Pip takes the lead!": the line and its text.
+// "announcer_6/Pip takes the lead!": the key of the announcer's line, and its text.
 AudioClip* MakeVoice(std::string_view line) {
   const std::size_t end = line.find('/');
   Announcing announcing;

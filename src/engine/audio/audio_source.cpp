@@ -66,7 +66,7 @@ void AudioSource::Resume() {
 }
 
 void AudioSource::PlayOneShot(AudioClip* shot, float volumeScale) {
-  // What comes later than this belongs to nothing that the player still sees.
+  // Seconds. A later sound would no longer match what the player sees.
   constexpr double LongestWait = 3;
   if (!shot || !IsActiveAndEnabled()) return;
   shots.push_back({shot, 0, volumeScale, AudioSystem::Instance().GetClock() + LongestWait});
@@ -101,7 +101,7 @@ void AudioSource::OnDisabled() {
 
 void AudioSource::OnLateUpdate() {
   AudioSystem& system = AudioSystem::Instance();
-  // The device is a little behind the clock.
+  // The device lags a little behind the clock.
   constexpr double LongestLatency = 0.5;
   EndShots(system.GetClock() - LongestLatency);
   if (IsPlaying()) {

@@ -7,7 +7,7 @@
 
 namespace racer::engine {
 
-// Sources that are made louder and softer together.
+// A volume that several sources share.
 class AudioMixerGroup : public Component {
  public:
   float volume = 1;
@@ -16,16 +16,16 @@ class AudioMixerGroup : public Component {
   BOOST_DESCRIBE_CLASS(AudioMixerGroup, (Component), (volume), (), ())
 };
 
-// Plays one clip at a time, and any number of short ones over it. Muting, volume and group count
-// for all of them from the same frame on; what plays goes on while it is muted.
+// Plays one clip at a time, and any number of one-shots over it. Muting, volume and group affect
+// all of them from the same frame on. Muted sounds keep playing silently.
 class AudioSource : public Component {
  public:
-  Ref<AudioClip> clip;  // what the next Play plays
+  Ref<AudioClip> clip;  // for the next Play
   bool isLooping = false;
-  bool isInWorld = false;  // heard from the active listener; else as loud everywhere
-  // Plays whenever its object appears, so that what a template shows brings its own sound.
+  bool isInWorld = false;  // heard from the AudioListener; otherwise equally loud everywhere
+  // Plays whenever its object is enabled, so that templates can include their sounds.
   bool startsItself = false;
-  float startDelay = 0;  // seconds after that
+  float startDelay = 0;  // seconds, for startsItself
   Ref<AudioMixerGroup> mixerGroup;
 
   float GetVolume() const { return volume; }
@@ -33,19 +33,19 @@ class AudioSource : public Component {
   bool IsMuted() const { return isMuted; }
   void SetIsMuted(bool value) { isMuted = value; }
 
-  // From the start, or from `position` seconds after exactly `delay` seconds, whatever the frame
-  // rate. Nothing happens without a clip.
+  // Plays the clip from `position` seconds, after exactly `delay` seconds regardless of the frame
+  // rate. Does nothing without a clip.
   void Play() { PlayFrom(0, 0); }
   void PlayFrom(double position, double delay);
   void Stop();
   void Pause();
   void Resume();
-  // Also while it waits for its start; false when paused.
+  // True during the delay, too. False while paused.
   bool IsPlaying() const;
-  // Seconds into the clip; before its start less than that by the time to wait.
+  // Seconds into the clip. During the delay, the start position minus the remaining time.
   double GetPosition() const;
 
-  // Once, over everything else. A clip that is still being made sounds as soon as it is ready.
+  // Plays a clip once, over all others. If it is still loading, plays it as soon as it is ready.
   void PlayOneShot(AudioClip* shot, float volumeScale = 1);
 
   ~AudioSource() override;
@@ -56,7 +56,7 @@ class AudioSource : public Component {
  private:
   struct Shot {
     Ref<AudioClip> clip;
-    std::uint32_t voice;  // none yet while the clip is being made
+    std::uint32_t voice;  // 0 while the clip is loading
     float volumeScale;
     double end;
   };
@@ -68,8 +68,8 @@ class AudioSource : public Component {
   float volume = 1;
   bool isMuted = false;
   Ref<AudioClip> playing;
-  std::uint32_t voice = 0;         // none yet while the clip is being made
-  double startTime = 0;            // on the device's clock, when position 0 would sound
+  std::uint32_t voice = 0;         // 0 while the clip is loading
+  double startTime = 0;            // when position 0 is played, by AudioSystem::GetClock
   double startPosition = 0;        // silent before it
   std::optional<double> pausedAt;  // the position
   std::vector<Shot> shots;
@@ -79,7 +79,7 @@ class AudioSource : public Component {
                        (volume, isMuted))
 };
 
-// The ears: sound in the world is heard from the one that is enabled. Switch the old one off first.
+// Positional sounds are heard from the enabled listener. Disable the old one before the next.
 class AudioListener : public Component {
  public:
   void OnLateUpdate() override;

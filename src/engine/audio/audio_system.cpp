@@ -15,7 +15,7 @@ namespace racer::engine {
 namespace {
 
 constexpr int MemoryRate = 44100;
-// Up to this far from the listener a sound is at its loudest; tracks are some ten units wide.
+// Within this distance, a sound has its full volume. Tracks are about ten units wide.
 constexpr float NearDistance = 8;
 
 ALCdevice* Device(void* device) { return static_cast<ALCdevice*>(device); }
@@ -28,7 +28,7 @@ std::uint32_t MakeBuffer(const Sound& format, const std::vector<std::int16_t>& s
   return buffer;
 }
 
-// As the limiter of a real device does.
+// Like the limiter of a real device.
 float LimitPeak(float sample) {
   constexpr float Straight = 0.93f, Rest = 0.99f - Straight;
   const float size = std::abs(sample);
@@ -50,7 +50,7 @@ AudioSystem::AudioSystem() {
 
 bool AudioSystem::Open() {
   device = alcOpenDevice(nullptr);
-  // Where many sounds meet they get softer instead of breaking.
+  // Makes overlapping sounds softer instead of clipping them.
   const ALCint limits[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
   if (device) context = alcCreateContext(Device(device), limits);
   return context && alcMakeContextCurrent(static_cast<ALCcontext*>(context));
@@ -98,7 +98,7 @@ void AudioSystem::PlayToMemory() {
   if (!isInMemory || !context) return;
   const std::int64_t wanted = std::llround(GetClock() * MemoryRate);
   const std::int64_t frames = wanted - std::exchange(playedFrames, wanted);
-  // A test that leaps over hours does not want to hear them.
+  // Skips the sound when a test advances the clock by more than a second.
   if (frames <= 0 || frames > MemoryRate) return;
   std::vector<float> heard(static_cast<std::size_t>(frames) * 2);
   alcRenderSamplesSOFT(Device(device), heard.data(), static_cast<ALCsizei>(frames));
@@ -123,7 +123,7 @@ std::uint32_t AudioSystem::GetBuffer(AudioClip& clip) {
   return clip.buffer;
 }
 
-// The device plays the silence to the sample, so the start does not hang on a frame.
+// Puts the delay into the samples as silence, because a start in a later frame would be inexact.
 std::uint32_t AudioSystem::MakeDelayed(const AudioClip& clip, double position, double delay,
                                        bool isLooping) {
   const auto& [all, channels, rate] = clip.sound;
@@ -147,7 +147,7 @@ std::uint32_t AudioSystem::Start(AudioClip& clip, double position, double delay,
   std::uint32_t voice = 0;
   alGetError();
   alGenSources(1, &voice);
-  if (alGetError() != AL_NO_ERROR) return 0;  // more sounds at once than the device has voices
+  if (alGetError() != AL_NO_ERROR) return 0;  // the device has no free voice
   const double silence = delay > 0 ? delay - GetLatency() : 0;
   const std::uint32_t own = silence > 0 ? MakeDelayed(clip, position, silence, isLooping) : 0;
   voices[voice] = own;
@@ -183,7 +183,7 @@ void AudioSystem::Adjust(std::uint32_t voice, float gain, const Component* place
   if (!voice) return;
   alSourcef(voice, AL_GAIN, std::max(gain, 0.0f));
   alSourcei(voice, AL_SOURCE_RELATIVE, place == nullptr);
-  // The device counts z towards the listener's back.
+  // OpenAL's z axis points backward.
   const Vector3 position = place ? place->GetTransform().GetPosition() : Vector3(0);
   alSource3f(voice, AL_POSITION, position.x, position.y, -position.z);
 }

@@ -9,8 +9,8 @@
 
 namespace racer::engine {
 
-// The sound device and its voices. Without a device everything runs in silence. With a manual clock
-// it plays into memory, as far as the clock moves.
+// The sound device and its voices. Without a device, the game is silent. With a manual clock, it
+// plays into memory as the clock advances.
 class AudioSystem : public SystemOf<AudioSystem>, public Tracked {
  public:
   AudioSystem();
@@ -18,23 +18,23 @@ class AudioSystem : public SystemOf<AudioSystem>, public Tracked {
   void OnStart() override;
   void OnPhase(Phase) override { PlayToMemory(); }
 
-  // Seconds that the device has run: it stands still while the game is in the background.
+  // Seconds that the device has been running. It pauses while the game is in the background.
   double GetClock() const;
 
-  // A voice that plays the clip from a position on, after exactly so many seconds. 0 without a
-  // device or a free voice. `place` is null for sound that is as loud everywhere.
+  // Plays the clip from `position` after exactly `delay` seconds. Returns 0 without a device or a
+  // free voice. `place` is null for sound that is equally loud everywhere.
   std::uint32_t Start(AudioClip& clip, double position, double delay, bool isLooping, float gain,
                       const Component* place);
   void End(std::uint32_t& voice);
   void SetPaused(std::uint32_t voice, bool isPaused);
   void Adjust(std::uint32_t voice, float gain, const Component* place);
   void PlaceListener(const Component& listener);
-  // Silences whoever plays the clip: its samples are about to change or to end.
+  // Stops all voices that play the clip, before its samples are replaced or freed.
   void Release(AudioClip& clip);
-  // Takes in samples ahead of their first playing; 0 without a device. For any thread.
+  // Uploads samples before their first use. Returns 0 without a device. Thread-safe.
   static std::uint32_t Fill(const Sound& sound);
 
-  // With a manual clock, what is heard from now on: left and right side by side. Null ends it.
+  // With a manual clock, appends all output to `into` as interleaved stereo. Null stops it.
   void Record(std::vector<float>* into) { recording = into; }
 
  private:
@@ -49,7 +49,7 @@ class AudioSystem : public SystemOf<AudioSystem>, public Tracked {
 
   void* device = nullptr;
   void* context = nullptr;
-  std::map<std::uint32_t, std::uint32_t> voices;  // and the buffer that is only this one's, or 0
+  std::map<std::uint32_t, std::uint32_t> voices;  // with the buffer that only this voice uses, or 0
   double silentTime = 0, pauseStart = 0;
   bool isPaused = false;
 

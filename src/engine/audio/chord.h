@@ -5,16 +5,16 @@
 
 namespace racer::engine {
 
-// "C", "Am", "G7", "Dm7", "Fmaj7", "Gsus", "Bdim".
+// A chord by name: "C", "Am", "G7", "Dm7", "Fmaj7", "Gsus", "Bdim".
 class Chord {
  public:
   explicit Chord(std::string_view name);
 
-  // The half-tones above C4 of its root, and from there to its steps 1 to 8.
+  // The root in semitones above C4, and the semitones from there to the steps 1 to 8.
   int GetRoot() const { return root; }
   int GetInterval(int step) const;
-  // All its notes where a hand takes them that has just been there: as near to that key as
-  // possible.
+  // All notes of the chord in semitones above C4, each in the octave where it is nearest to the key
+  // `near`.
   std::vector<int> GetHand(int near) const;
 
  private:

@@ -8,7 +8,7 @@
 namespace racer::engine {
 namespace {
 
-// The two filters of ITU-R BS.1770: the head's shadow, and the ear's deafness to rumble.
+// The K-weighting filters of ITU-R BS.1770: a high shelf and a high-pass.
 class Ear {
  public:
   Ear() {
@@ -46,7 +46,7 @@ float ToLoudness(double power) {
   return static_cast<float>(-0.691 + 10 * std::log10(std::max(power, 1e-12)));
 }
 
-// The power of each moment of so many samples, of all sides together.
+// The power of each block of `moment` samples, summed over all channels.
 std::vector<double> GetPowers(const std::vector<std::vector<float>>& sides, std::size_t moment) {
   std::vector<double> powers;
   for (const std::vector<float>& side : sides) {

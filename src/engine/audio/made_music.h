@@ -7,9 +7,9 @@
 
 namespace racer::engine {
 
-// Makes a piece of music, or reads what an earlier start has made and kept: making takes longer
-// than the rest of the game's start. What was made from another origin is made anew. For any
-// thread.
+// Renders a piece of music, or reads it from the cache, because rendering takes longer than the
+// rest of the startup. Renders it again if `origin`, the data it is made from, has changed.
+// Thread-safe.
 Sound GetMadeMusic(const std::string& name, const std::string& origin,
                    const std::function<Sound()>& make);
 

@@ -6,7 +6,7 @@
 namespace racer::engine {
 namespace {
 
-// A delay that feeds itself: each time softer and duller.
+// A comb filter: each repetition is softer and duller.
 class Comb {
  public:
   explicit Comb(std::size_t delay) : line(delay) {}
@@ -25,7 +25,7 @@ class Comb {
   float dull = 0;
 };
 
-// Spreads what comes in over time without changing its colour.
+// An all-pass filter: spreads the input over time without changing its timbre.
 class Spread {
  public:
   explicit Spread(std::size_t delay) : line(delay) {}
@@ -41,11 +41,11 @@ class Spread {
   std::size_t at = 0;
 };
 
-// A room whose walls answer so often that no single echo can be heard.
+// A Schroeder reverb, whose echoes are too dense to be heard one by one.
 class Room {
  public:
   explicit Room(std::size_t shift) {
-    // Lengths without a common measure, or the room would sing.
+    // Delays that rarely coincide, or the reverb would ring at a pitch.
     for (const std::size_t delay : {1116, 1188, 1277, 1356, 1422, 1491, 1557, 1617}) {
       combs.emplace_back(delay + shift);
     }

@@ -13,7 +13,7 @@ namespace {
 constexpr int BeatsInBar = 4;
 constexpr std::string_view Parts = "a piece of sounds/music.json";
 
-float ToPitch(int key) {  // half-tones above C4
+float ToPitch(int key) {  // semitones above C4
   constexpr int A4 = 9;
   return 440 * std::exp2(static_cast<float>(key - A4) / 12);
 }
@@ -64,14 +64,14 @@ class Player {
     return bars;
   }
 
-  // Where a beat sounds: the second half of each comes late.
+  // Applies swing to a beat: the second half of each beat is late.
   double Swing(double at) const {
     const double whole = std::floor(at), part = at - whole;
     const double half = 0.5 * (1 + piece.swing);
     return whole + (part < 0.5 ? part * 2 * half : half + (part - 0.5) * 2 * (1 - half));
   }
 
-  // At a beat, for some beats. Equal notes are rendered once.
+  // Plays a note; `at` and `beats` are in beats. Equal notes are rendered once.
   void Hit(const std::string& name, float pitch, double at, double beats, float gain,
            float pan = 0) {
     if (pitch <= 0 || name.empty()) return;
@@ -108,12 +108,12 @@ class Player {
     if (step == 'x') hit(chord.GetRoot(), 1);
     if (step == 'o') hit(chord.GetRoot(), Soft);
     if (step == 'c') {
-      constexpr int Hand = 5;  // rests around F
+      constexpr int Hand = 5;  // keeps the notes near F4
       for (const int key : chord.GetHand(Hand)) hit(key, Soft);
     }
   }
 
-  // "C5 - E5 . G5 A5": each bar has so many even parts; "-" holds, "." rests.
+  // Bars such as "C5 - E5 . G5 A5" are divided evenly; "-" holds a note, "." is a rest.
   void PlayLines(const std::string& name, const std::vector<std::string>& bars, double start,
                  float gain) {
     for (const std::string& bar : bars) {
@@ -140,13 +140,13 @@ class Player {
       if (row.size() <= Length || !ParseText(row[Name], name) || !ParseText(row[Octave], octave) ||
           !ParseText(row[Length], beats) ||
           !ParseText(std::string_view(row[Location]).substr(row[Location].rfind(',') + 1), at)) {
-        continue;  // comments and the title
+        continue;  // comments and the header row
       }
       Hit(lead, ToPitch((octave - 4) * 12 + name), at, beats, gain);
     }
   }
 
-  // Counts in, and ends on the first chord.
+  // Plays the count-in and the final chord.
   void PlayFrame(double end) {
     constexpr float Loud = 0.16f, Soft = 0.1f;
     for (int i = 0; i < piece.firstBeat; ++i) Hit("wood", 1, i, 1, i ? Soft : Loud);

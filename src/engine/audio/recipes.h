@@ -6,8 +6,7 @@
 #include "engine/audio/audio_clip.h"
 #include "engine/audio/tone.h"
 
-// Sounds as they are written down under assets/sounds/, and what makes them audible. The page there
-// explains the members. For any thread.
+// Renders the recipes under assets/sounds/. The README.md there explains the members. Thread-safe.
 namespace racer::engine {
 
 struct Layer : Tone {
@@ -17,17 +16,17 @@ struct Layer : Tone {
 };
 struct Effect {
   float loudness = -16, room = 0;  // LUFS of the loudest tenth of a second
-  float vary = 0;                  // half-tones by which each time is higher or lower
-  float loop = 0;                  // seconds after which it begins again; 0: it ends
+  float vary = 0;                  // largest random change of pitch per play, in semitones
+  float loop = 0;                  // seconds until it repeats; 0 plays once
   std::vector<Layer> layers;
   BOOST_DESCRIBE_CLASS(Effect, (), (loudness, room, vary, loop, layers), (), ())
 
-  double GetLength() const;  // seconds, without the room
+  double GetLength() const;  // seconds, without reverb
 };
 Sound Render(const Effect& effect);
 
 struct Instrument : Tone {
-  float pitch = 0;  // of drums
+  float pitch = 0;  // fixed, for drums
   BOOST_DESCRIBE_CLASS(Instrument, (Tone), (pitch), (), ())
 };
 struct BandTrack {
@@ -35,11 +34,11 @@ struct BandTrack {
   std::vector<std::string> bars;
   int octave = 4;
   float gain = 1, pan = 0;
-  std::string in;  // the parts in which it plays; none: all
+  std::string in;  // the parts in which it plays; empty for all
   BOOST_DESCRIBE_CLASS(BandTrack, (), (instrument, bars, octave, gain, pan, in), (), ())
 };
 struct Style {
-  std::string lead, answer;  // who plays the melody, and what answers it
+  std::string lead, answer;  // instruments for the melody and for the answer to it
   float leadGain = 1, answerGain = 1, room = 0.3f;
   std::vector<BandTrack> tracks;
   BOOST_DESCRIBE_CLASS(Style, (), (lead, answer, leadGain, answerGain, room, tracks), (), ())
@@ -51,17 +50,17 @@ struct Band {
 };
 
 struct PiecePart {
-  std::vector<std::string> chords;          // one a bar
-  std::vector<std::string> melody, answer;  // one text a bar
-  std::string lead;                         // plays the melody here, in place of the style's
+  std::vector<std::string> chords;          // one per bar
+  std::vector<std::string> melody, answer;  // one string per bar
+  std::string lead;                         // plays this part's melody, instead of the style's
   BOOST_DESCRIBE_CLASS(PiecePart, (), (chords, melody, answer, lead), (), ())
 };
 struct Piece {
   float bpm = 120, swing = 0;  // how late the second half of each beat is
   float loudness = -14;        // LUFS of the whole
-  std::string style, form;     // the order of the parts: "ABAC"
+  std::string style, form;     // `form` is the order of the parts: "ABAC"
   std::map<std::string, PiecePart> parts;
-  // Songs of the rhythm run instead have a table of notes, a bar to count in and an end.
+  // Only for songs of the rhythm run: table of notes, and beats in total and in the count-in.
   std::string chart;
   float beats = 0, firstBeat = 0;
   BOOST_DESCRIBE_CLASS(Piece, (),
@@ -69,25 +68,25 @@ struct Piece {
 };
 Sound Render(const Piece& piece, const Band& band);
 
-// The announcer's voice, which speaks no language: it sings a text's syllables.
+// The announcer's voice. It speaks no language, but sings the syllables of a text.
 struct Announcing {
   struct Voice {
     std::string pitch = "G3";
-    float size = 1, room = 0;  // of the head
-    Tone tone;                 // of the throat
+    float size = 1, room = 0;  // `size` of the head
+    Tone tone;                 // of the vocal cords
     BOOST_DESCRIBE_CLASS(Voice, (), (pitch, size, room, tone), (), ())
   };
   struct Mood {
-    float speed = 7;            // syllables a second
-    std::vector<float> melody;  // half-tones on the way through the line
-    float lilt = 0;             // half-tones on the first syllable of a word
-    float end = 1;              // where the last syllable slides
+    float speed = 7;            // syllables per second
+    std::vector<float> melody;  // semitones over the course of the line
+    float lilt = 0;             // semitones for the first syllable of a word
+    float end = 1;              // factor to which the last syllable slides
     float loudness = -15;
     BOOST_DESCRIBE_CLASS(Mood, (), (speed, melody, lilt, end, loudness), (), ())
   };
   Voice voice;
   std::map<std::string, Mood> moods;
-  std::map<std::string, std::string> lines;  // the mood of each
+  std::map<std::string, std::string> lines;  // the mood of each line
   BOOST_DESCRIBE_CLASS(Announcing, (), (voice, moods, lines), (), ())
 };
 Sound Render(const Announcing& announcing, const Announcing::Mood& mood, std::string_view text);

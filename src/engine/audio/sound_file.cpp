@@ -44,7 +44,7 @@ void WriteSoundFile(const std::filesystem::path& path, const Sound& sound,
   info.format = SF_FORMAT_FLAC | SF_FORMAT_PCM_16;
   SoundFile file = Open(beside, info, SFM_WRITE);
   if (!file) return;
-  double effort = 0;  // the smallest files would take several times as long
+  double effort = 0;  // the highest compression would take several times as long
   sf_command(file.get(), SFC_SET_COMPRESSION_LEVEL, &effort, sizeof(effort));
   sf_set_string(file.get(), SF_STR_COMMENT, mark.c_str());
   const auto frames = static_cast<sf_count_t>(sound.samples.size()) / sound.channels;

@@ -5,14 +5,14 @@
 
 #include "engine/audio/audio_clip.h"
 
-// Sound files of all kinds. For any thread.
+// Reads and writes sound files. Thread-safe.
 namespace racer::engine {
 
-// Seconds; 0 when there is no such file.
+// In seconds; 0 if there is no such file.
 double GetSoundFileLength(const std::filesystem::path& path);
-// Empty when the file is missing, damaged, has more than two channels or another mark than wanted.
+// Empty if the file is missing or damaged, has more than two channels, or lacks the given mark.
 [[nodiscard]] Sound ReadSoundFile(const std::filesystem::path& path, const std::string& mark = {});
-// Without loss, with a mark that tells what is in it. Other threads never see half a file.
+// Writes a lossless file atomically. The mark is stored in it, to identify the content later.
 void WriteSoundFile(const std::filesystem::path& path, const Sound& sound, const std::string& mark);
 
 }  // namespace racer::engine

@@ -10,10 +10,10 @@ namespace {
 
 constexpr float Turn = 2 * std::numbers::pi_v<float>;
 constexpr float VibratoRate = 5.5f;
-// Slow changes are computed once for so many samples.
+// Slow changes are computed once per this many samples.
 constexpr int Step = 16;
 
-// The value at a fraction of the way through evenly spread points, in even ratios.
+// Interpolates geometrically between evenly spaced points.
 float Along(const std::vector<float>& points, float fraction) {
   if (points.empty()) return 1;
   const float at = std::clamp(fraction, 0.0f, 1.0f) * static_cast<float>(points.size() - 1);
@@ -22,7 +22,7 @@ float Along(const std::vector<float>& points, float fraction) {
   return from * std::pow(to / from, at - static_cast<float>(index));
 }
 
-// Rounds the corners of a saw or square, whose overtones would fold back into what is heard.
+// Rounds the edges of a saw or square wave, whose overtones would otherwise cause aliasing.
 float Round(float phase, float step) {
   if (phase < step) return (phase /= step, phase + phase - phase * phase - 1);
   if (phase > 1 - step) return (phase = (phase - 1) / step, phase * phase + phase + phase + 1);
@@ -41,12 +41,12 @@ class Noise {
   std::uint32_t seed;
 };
 
-// A plucked string: one period of noise goes round and is averaged each time, which leaves the
-// tone.
+// A plucked string (Karplus-Strong): one period of noise is repeated and averaged until only the
+// tone is left.
 class String {
  public:
   explicit String(float pitch) {
-    constexpr float Averaging = 0.5f;  // samples that it takes
+    constexpr float Averaging = 0.5f;  // its delay in samples
     const float delay = std::max(ToneRate / std::max(pitch, 20.0f) - Averaging, 2.0f);
     part = delay - std::floor(delay);
     line.resize(static_cast<std::size_t>(delay) + 1);
@@ -55,7 +55,7 @@ class String {
   }
   float Next() {
     const std::size_t next = at + 1 == line.size() ? 0 : at + 1;
-    // The line is one longer than the delay's whole part: the oldest sample counts by the rest.
+    // Interpolates between the two oldest samples, because the delay is not a whole number of them.
     const float out = line[next] + part * (line[at] - line[next]);
     line[at] = 0.5f * (out + last);
     last = out;
@@ -75,7 +75,7 @@ class Oscillator {
     if (wave == Wave::string) string.emplace(pitch);
   }
 
-  // `shift` bends the phase of a sine.
+  // `shift` moves the phase of a sine or triangle.
   float Next(float step, float shift) {
     phase += step;
     phase -= std::floor(phase);

@@ -5,7 +5,7 @@
 namespace racer::engine {
 namespace {
 
-// The two tones of the mouth that make a vowel, in Hz.
+// The two formants of a vowel, in Hz.
 struct Vowel {
   float low, high;
 };
@@ -18,7 +18,7 @@ struct Syllable {
   float pause;        // seconds before it
 };
 
-// What is sung on a letter; none for consonants. Accents don't matter.
+// The vowel that is sung for a letter; nothing for consonants. Ignores accents.
 std::optional<Vowel> FindVowel(char32_t letter) {
   constexpr std::pair<std::u32string_view, Vowel> vowels[] = {{U"aàáâãäåăąаяAÀÁÂÃÄÅАЯ", A},
                                                               {U"eèéêëęěеэёEÈÉÊËЕЭЁ", E},
@@ -31,7 +31,7 @@ std::optional<Vowel> FindVowel(char32_t letter) {
   return std::nullopt;
 }
 
-// Scripts that write syllables or words with each sign.
+// Whether the letter is a whole syllable or word, as in Chinese.
 bool IsWholeSyllable(char32_t letter) { return letter >= 0x3040; }
 
 std::vector<Syllable> FindSyllables(std::string_view text) {

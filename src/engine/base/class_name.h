@@ -4,7 +4,7 @@
 
 namespace racer::engine {
 
-// The class's own name from the __PRETTY_FUNCTION__ of a template whose first parameter is T.
+// Extracts the class name from the __PRETTY_FUNCTION__ of a template whose first parameter is T.
 constexpr std::string_view ReadClassName(std::string_view name) {
   name.remove_prefix(name.find("T = ") + 4);
   name = name.substr(0, name.find_first_of(";]<"));
@@ -12,7 +12,7 @@ constexpr std::string_view ReadClassName(std::string_view name) {
   return colon == std::string_view::npos ? name : name.substr(colon + 2);
 }
 
-// The class's own name without its namespaces: "ShopDialog". A forward declaration is enough.
+// The class name without namespaces: "ShopDialog". A forward declaration is enough.
 template <class T>
 constexpr std::string_view ClassName() {
   return ReadClassName(__PRETTY_FUNCTION__);

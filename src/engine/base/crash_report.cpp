@@ -18,8 +18,8 @@
 namespace racer::engine {
 namespace {
 
-// A crashed program must neither allocate nor wait for a lock: all that its handler needs stands
-// ready in texts of a fixed size.
+// A signal handler must not allocate memory or wait for a lock, so everything that it writes is
+// kept ready in buffers of fixed size.
 template <std::size_t Size>
 struct ReadyText {
   void Set(std::string_view value) {
@@ -38,7 +38,7 @@ ReadyText<1024> userText;
 std::array<ReadyText<512>, CrashReport::LogLines> lines;
 std::size_t oldestLine = 0;
 
-// The addresses are those of the program file, as addr2line reads them.
+// The addresses are relative to the program file, as addr2line expects them.
 void WriteStack(int file) {
   std::array<void*, 64> calls;
   backtrace_symbols_fd(calls.data(), backtrace(calls.data(), calls.size()), file);
@@ -59,7 +59,7 @@ void OnCrash(int signal) {
     std::ignore = write(file, "\n", 1);
   }
   close(file);
-  raise(signal);  // this time it ends the program
+  raise(signal);  // ends the program, because of SA_RESETHAND
 }
 
 }  // namespace
@@ -69,8 +69,8 @@ std::filesystem::path CrashReport::GetFile() { return Device::GetDataFolder() / 
 void CrashReport::Start(const std::filesystem::path& file) {
   reportPath.Set(file.string());
   std::array<void*, 1> first;
-  backtrace(first.data(), first.size());  // loads now what it needs later
-  // When the stack has overflown, the handler needs another one.
+  backtrace(first.data(), first.size());  // loads its library now; the handler must not
+  // After a stack overflow, the handler needs a stack of its own.
   static std::array<char, 64 * 1024> ownStack;
   const stack_t stack{ownStack.data(), 0, ownStack.size()};
   sigaltstack(&stack, nullptr);
@@ -80,7 +80,7 @@ void CrashReport::Start(const std::filesystem::path& file) {
   for (const int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) {
     struct sigaction present = {};
     sigaction(signal, nullptr, &present);
-    // Sanitizers tell more than this report.
+    // Keep the handlers of sanitizers, which report more.
     if (present.sa_handler == SIG_DFL) sigaction(signal, &action, nullptr);
   }
 }

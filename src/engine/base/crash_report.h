@@ -6,19 +6,19 @@
 
 namespace racer::engine {
 
-// When the program crashes it leaves a file that tells the signal, where the program stood, what
-// the game has said about itself, and the last lines of the log.
+// Writes a file when the program crashes: the signal, the stack, the user data and the last lines
+// of the log.
 class CrashReport {
  public:
   static constexpr int LogLines = 50;
 
-  // Where the game leaves it.
+  // Path of the game's crash report.
   static std::filesystem::path GetFile();
-  // From now on. The file of one crash stays until the next.
+  // Reports crashes to this file from now on. Each report replaces the one before.
   static void Start(const std::filesystem::path& file);
-  // Replaces an earlier value of the key. Never tell secrets.
+  // Replaces an earlier value of the key. Never pass secrets.
   static void SetUserData(const std::string& key, std::string value);
-  // The log calls it with each of its lines, one at a time.
+  // Called by the log for each line, one at a time.
   static void AddLine(std::string_view line);
 };
 

@@ -12,8 +12,8 @@ namespace racer::engine {
 template <class Signature>
 class Delegate;
 
-// A callback that can be found again: two delegates are equal when receiver and method are, so a
-// freshly made one unsubscribes an earlier one. Made by Bind; skipped once its receiver is
+// A callback that can be compared: two delegates are equal if their receivers and methods are, so a
+// new one can unsubscribe an earlier one. Made by Bind. Does nothing once its receiver is
 // destroyed.
 template <class R, class... Args>
 class Delegate<R(Args...)> {
@@ -41,9 +41,9 @@ class Delegate<R(Args...)> {
     if (life && --life->references == 0) delete life;
   }
 
-  // False when empty or when the receiver is gone.
+  // False if it is empty or the receiver is destroyed.
   explicit operator bool() const { return call && (!life || life->target); }
-  // Does nothing, and gives an empty result, when the test above is false.
+  // Does nothing and returns a default value if the delegate tests false.
   R operator()(Args... args) const {
     if (!*this) {
       if constexpr (std::is_void_v<R>) {
@@ -89,7 +89,7 @@ Delegate<R(Args...)> BindFunction(R (*)(Args...)) {
 
 }  // namespace detail
 
-// Bind<&Shop::OnBought>(this); a receiver that is no Tracked must unsubscribe before it ends.
+// Bind<&Shop::OnBought>(this). An untracked receiver must unsubscribe before it is destroyed.
 template <auto Method, class T>
 auto Bind(T* receiver) {
   return detail::BindMethod<Method>(receiver, Method);
@@ -99,8 +99,8 @@ auto Bind() {
   return detail::BindFunction<Function>(Function);
 }
 
-// Subscribers in the order in which they came. A walk over them is a snapshot: it goes on over the
-// list as it was when it began, whatever is added or taken away meanwhile.
+// Handlers in the order in which they were added. Visit walks a snapshot, so visitors may add and
+// remove handlers.
 template <class... Args>
 class HandlerList {
  public:
@@ -112,13 +112,13 @@ class HandlerList {
   ~HandlerList() { Release(list); }
 
   bool IsEmpty() const { return !list || list->handlers.empty(); }
-  // Those whose receiver is gone leave the list.
+  // Appends the handler, and drops those whose receiver is destroyed.
   void Add(Handler handler) {
     std::vector<Handler>& handlers = Writable();
     std::erase_if(handlers, [](const Handler& one) { return !one; });
     handlers.push_back(std::move(handler));
   }
-  // False when there is no equal one.
+  // Returns false if there is no equal handler.
   bool RemoveFirst(const Handler& handler) {
     if (!list) return false;
     const auto& all = list->handlers;
@@ -158,7 +158,7 @@ class HandlerList {
     handlers.erase(handlers.begin() + index);
     return true;
   }
-  // A list that is being walked is left to its walkers; changes go to a copy.
+  // Copies the list if it is being visited, because visitors need their snapshot.
   std::vector<Handler>& Writable() {
     if (!list) {
       list = new List;
@@ -173,9 +173,9 @@ class HandlerList {
   List* list = nullptr;
 };
 
-// The one multicast. Raise calls the subscribers in the order in which they came and walks a
-// snapshot: subscribing and unsubscribing inside a call are normal. A failing subscriber does not
-// stop the rest.
+// The engine's only multicast callback. Raise calls the subscribers in the order in which they
+// subscribed. They may subscribe and unsubscribe during the call, and one that throws does not stop
+// the others.
 template <class... Args>
 class Event {
  public:
@@ -187,7 +187,7 @@ class Event {
   Event& operator=(const Event&) { return *this; }
 
   void Subscribe(Handler handler) { handlers.Add(std::move(handler)); }
-  // Takes away the first equal subscriber; false when there is none.
+  // Removes the first equal subscriber. Returns false if there is none.
   bool Unsubscribe(const Handler& handler) { return handlers.RemoveFirst(handler); }
   void operator+=(Handler handler) { Subscribe(std::move(handler)); }
   void operator-=(const Handler& handler) { Unsubscribe(handler); }

@@ -5,11 +5,11 @@
 
 namespace racer::engine {
 
-// Failures stay small: each hook, callback, tween step, task and push handler runs inside Guard,
-// which logs what went wrong with its place and lets the next one go on.
+// Each hook, callback, tween step, task and push handler runs inside Guard, which logs an exception
+// with its place, so that the next one can go on.
 using FailureHandler = std::function<void(std::string_view place, std::string_view what)>;
 
-// Called beside the log line; tests install one that fails the test. Returns the earlier handler.
+// Called after a failure is logged; tests install one that fails the test. Returns the old one.
 FailureHandler SetFailureHandler(FailureHandler handler);
 
 // Reports the exception being handled; call it only inside a catch block.

@@ -23,8 +23,8 @@ LogListener& Listener() {
 
 std::atomic<bool> isHidden = false;
 
-// Within a second. What fails in each frame would fill the disk, and leave nothing else to the
-// report of a crash.
+// Whether the line was logged within the last second. Otherwise, a failure in every frame would
+// fill the disk and the crash report.
 bool IsRepeated(std::string_view text) {
   using Clock = std::chrono::steady_clock;
   static auto& said = *new std::map<std::string, Clock::time_point, std::less<>>();

@@ -2,8 +2,8 @@
 
 namespace racer::engine {
 
-// For who tells what is in the log in words of his own: as long as this exists, the console shows
-// none of it.
+// Keeps log lines off the console during its lifetime, for a caller that prints the problems in its
+// own format.
 class HiddenLog {
  public:
   HiddenLog();

@@ -8,26 +8,26 @@
 
 namespace racer::engine {
 
-// Thrown when something destroyed or never set is used through a Ref.
+// Thrown when a Ref is used whose object is destroyed or was never set.
 class MissingObject : public std::runtime_error {
  public:
   using runtime_error::runtime_error;
 };
-// Throws it with the class, which it reads from the __PRETTY_FUNCTION__ of the caller. But where a
-// text, a picture or the like was never set, the failure is only reported, and the caller goes on
-// with one that nobody sees.
+// Throws MissingObject with the class name, taken from the caller's __PRETTY_FUNCTION__. If a text,
+// an image or the like was never set, reports the failure instead and returns an invisible
+// stand-in, so that the caller can go on.
 void* UseMissing(const char* function, bool wasThere);
-// Who finds such a one by its class; null when there is none.
+// Sets the function that finds the stand-in for a class; it may return null.
 void SetStandIns(void* (*find)(std::string_view className));
 
-// What remains of a tracked object for those who still remember it. Main thread only.
+// The shared state of a tracked object and everything that refers to it. Main thread only.
 struct Life {
   class Tracked* target = nullptr;
   std::uint32_t references = 0;
 };
 
-// Base of everything whose end others must notice: scene objects, components, textures, managers.
-// Remember it with a Ref, or as the receiver of a Delegate.
+// Base of everything whose destruction others must notice: scene objects, components, textures,
+// managers. Refer to it by a Ref, or as the receiver of a Delegate.
 class Tracked {
  public:
   Tracked() : life(new Life{this, 1}) {}
@@ -42,15 +42,15 @@ class Tracked {
   Life* GetLife() const { return life; }
 
  protected:
-  // From now on every Ref to this tests false, though the memory is still there.
+  // From now on every Ref to this object tests false, although its memory still exists.
   void EndLife() { life->target = nullptr; }
 
  private:
   Life* life;
 };
 
-// Remembers a tracked object across frames without owning it: tests false as soon as the object is
-// destroyed, and throws MissingObject when used then. T may also be an interface of the object.
+// A weak reference that can be kept across frames. Tests false as soon as the object is destroyed,
+// and throws MissingObject if used after that. T may also be an interface of the object.
 template <class T>
 class Ref {
  public:
@@ -82,13 +82,13 @@ class Ref {
   }
 
   explicit operator bool() const { return life && life->target; }
-  // The object, or nullptr when it is missing.
+  // The object, or nullptr if it is missing.
   T* Get() const { return *this ? pointer : nullptr; }
   T* operator->() const { return &**this; }
   T& operator*() const {
     return *this ? *pointer : *static_cast<T*>(UseMissing(__PRETTY_FUNCTION__, life));
   }
-  // Equal when both remember the same object, dead or alive; two missing ones are equal too.
+  // Equal if both refer to the same object, even a destroyed one. Two missing ones are equal, too.
   friend bool operator==(const Ref& a, const Ref& b) { return a.life == b.life || (!a && !b); }
   friend bool operator==(const Ref& a, std::nullptr_t) { return !a; }
   friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
@@ -109,35 +109,35 @@ class Ref {
   T* pointer = nullptr;
 };
 
-// Base of what a scene or a screen shows and holds: scene objects, components and assets. Its
-// memory lives until the end of the frame in which it is destroyed.
+// Base of scene objects, components and assets. The memory is freed at the end of the frame in
+// which the object is destroyed.
 class Object : public Tracked {
  public:
   Object();
-  // Unique among the living, never 0.
+  // Unique among living objects; never 0.
   int GetInstanceId() const { return instanceId; }
 
  protected:
   friend void Destroy(Object* object);
-  // Detaches the object from all that shows or finds it and hands its memory to the frame's end.
+  // Detaches the object from everything that shows or finds it, and queues its memory to be freed.
   virtual void Dismiss();
 
  private:
   int instanceId;
 };
 
-// Ends an object now: it leaves the scene, its hooks run, every Ref to it tests false. Nothing
-// happens when it is missing or already destroyed, so a second call is harmless.
+// Destroys an object now: it leaves the scene, its hooks run, and every Ref to it tests false. Does
+// nothing if it is null or already destroyed.
 void Destroy(Object* object);
 template <class T>
 void Destroy(const Ref<T>& object) {
   if (object) Destroy(static_cast<Object*>(object.Get()));
 }
 
-// Frees what was destroyed in this frame; the loop calls it last.
+// Frees the objects that were destroyed in this frame. Called at its end.
 void FreeDestroyedObjects();
-// Registers an action that runs before each such freeing, for those whose code may still touch the
-// destroyed.
+// Registers an action that runs before each FreeDestroyedObjects, to end code that may still use
+// the destroyed objects.
 bool BeforeFreeing(void (*action)());
 
 }  // namespace racer::engine

@@ -13,7 +13,7 @@ namespace racer::engine {
 
 namespace detail {
 
-// Keys may be texts, numbers and enumerations; texts are found by std::string_view without a copy.
+// Keys may be strings, numbers and enums. Strings are found by std::string_view without a copy.
 struct OrderedHash {
   using is_transparent = void;
   template <class K>
@@ -30,11 +30,11 @@ struct OrderedHash {
 
 enum class MapOrder { Arrival, LastUse };
 
-// A map that is walked in the order in which its keys came. Setting a present key keeps its place.
-// Entries stay where they are in memory until they are erased.
+// A map that iterates in insertion order. Assigning to an existing key keeps its position, and
+// entries keep their addresses until they are erased.
 //
-// One that is made with MapOrder::LastUse is walked from the entry that nobody has used for the
-// longest: find, at and [] count as a use; contains, walking and all on a constant map do not.
+// With MapOrder::LastUse, it iterates from the least recently used entry to the most recent one.
+// find, at and [] count as a use; contains, iteration and access to a constant map do not.
 template <class K, class V>
 class OrderedMap {
  public:
@@ -138,7 +138,7 @@ class OrderedMap {
   std::unordered_map<K, iterator, detail::OrderedHash, std::equal_to<>> index;
 };
 
-// A set that is walked in the order in which its elements came.
+// A set that iterates in insertion order.
 template <class K>
 class OrderedSet {
  public:
@@ -177,7 +177,7 @@ class OrderedSet {
   bool contains(const Key& key) const {
     return index.find(key) != index.end();
   }
-  // False when it was there already.
+  // Returns false if the value is already there.
   bool insert(const K& value) {
     if (index.contains(value)) return false;
     index.emplace(value, elements.insert(elements.end(), value));

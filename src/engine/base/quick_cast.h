@@ -8,8 +8,8 @@
 
 namespace racer::engine {
 
-// A dynamic_cast that remembers its answer for each class: for interfaces that are asked for on
-// many objects in each frame. Main thread only.
+// A dynamic_cast that caches its result for each class, for interfaces that are looked up on many
+// objects in each frame. Main thread only.
 template <class To, class From>
 To* QuickCast(From* object) {
   struct Answer {
@@ -21,7 +21,7 @@ To* QuickCast(From* object) {
 
   const std::type_info* type = &typeid(*object);
   Answer& answer = answers[reinterpret_cast<std::uintptr_t>(type) / 16 % answers.size()];
-  // From one object of a class to the next the distance to a base is the same.
+  // The offset of a base is the same in all objects of a class.
   std::byte* whole = static_cast<std::byte*>(static_cast<void*>(object));
   if (answer.type != type) {
     To* found = dynamic_cast<To*>(object);

@@ -4,8 +4,8 @@
 
 namespace racer::engine {
 
-// A process-wide service, made on first use and never released: it must bear a logout and a new
-// login.
+// A process-wide service, created on first use and never destroyed. It must work across a logout
+// and a new login.
 template <class T>
 class Singleton {
  public:
@@ -18,8 +18,8 @@ class Singleton {
   Singleton() = default;
 };
 
-// A service that is a component of the scene: the last one created counts. It is never made on
-// demand and may be gone, so callers test it.
+// A service that is a component in the scene; the last one created is used. It is never created on
+// demand and may be destroyed, so callers must test it.
 template <class T>
 class MonoSingleton : public Component {
  public:

@@ -25,7 +25,7 @@ void CameraBlender::Advance(float seconds) {
   VirtualCamera* next = Choose();
   if (!next) return;
   if (next != live.Get()) Switch(*next);
-  if (!live) return;  // a listener has ended it
+  if (!live) return;  // a BecameLive handler may destroy it
   const View goal = live->Advance(seconds, Require<Camera>());
   shown = Blend(seconds, goal);
   View jolted = shown;
@@ -35,7 +35,7 @@ void CameraBlender::Advance(float seconds) {
 
 void CameraBlender::Switch(VirtualCamera& next) {
   const bool isFirst = !live && blended == 0;
-  // A blend that is cut short goes on from the picture it had reached.
+  // An interrupted blend continues from the view that it had reached.
   earlier = IsBlending() ? nullptr : live;
   start = shown;
   live = &next;
@@ -44,12 +44,12 @@ void CameraBlender::Switch(VirtualCamera& next) {
 }
 
 CameraBlender::View CameraBlender::Blend(float seconds, const View& to) {
-  // Frame lengths are rounded; the blend must not take a frame more for that.
+  // Frame times are rounded, which must not make the blend a frame longer.
   constexpr float rounding = 1e-4f;
   blended += seconds;
   if (blended > blendSeconds - rounding) blended = blendSeconds;
   if (!IsBlending()) return to;
-  // The earlier one goes on following meanwhile, also when it is disabled by now.
+  // The earlier camera keeps following its target during the blend, even if it is disabled.
   const View from = earlier ? earlier->Advance(seconds, Require<Camera>()) : start;
   const float way = Evaluate(blendEase, blended / blendSeconds);
   return {Lerp(from.position, to.position, way), Slerp(from.rotation, to.rotation, way),

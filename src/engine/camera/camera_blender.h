@@ -5,9 +5,9 @@
 
 namespace racer::engine {
 
-// Stands beside a Camera and shows through it what the live virtual camera sees, after all late
-// hooks of a frame. When another one becomes live it blends over. Virtual cameras count when their
-// object is on a layer that the camera sees.
+// Makes the Camera on the same object show what the live virtual camera sees, after all other late
+// hooks of a frame. Blends when another virtual camera becomes live. Ignores virtual cameras on
+// layers that the Camera does not see.
 class CameraBlender : public Component {
  public:
   static constexpr int executionOrder = 1000;
@@ -15,9 +15,9 @@ class CameraBlender : public Component {
   float blendSeconds = 2;  // 0 cuts
   Ease blendEase = Ease::InOutSine;
 
-  // Takes over changes now instead of at the frame's end; no time passes.
+  // Applies changes now instead of at the end of the frame. No time passes.
   void UpdateNow() { Advance(0); }
-  // Shows the live camera's whole picture at once.
+  // Ends a blend at once, with the live camera's view.
   void EndBlend() {
     blended = blendSeconds;
     UpdateNow();
@@ -25,7 +25,7 @@ class CameraBlender : public Component {
   bool IsBlending() const { return blended < blendSeconds && live; }
   VirtualCamera* GetLive() const { return live.Get(); }
 
-  // Jolts the picture: it swings by that much along its own axes and comes to rest.
+  // Shakes the camera. `strength` is the largest offset along each of its own axes.
   void Jolt(Vector3 strength, float seconds);
 
   void OnLateUpdate() override;
@@ -45,14 +45,14 @@ class CameraBlender : public Component {
   void Show(const View& view);
 
   Ref<VirtualCamera> live, earlier;
-  View shown, start;  // the last picture, and where a blend began that has no earlier camera
+  View shown, start;  // the last view; the start of a blend without an earlier camera
   float blended = 0;
   std::vector<Swing> swings;
 
   BOOST_DESCRIBE_CLASS(CameraBlender, (Component), (blendSeconds, blendEase), (), ())
 };
 
-// Jolts all cameras when something heavy happens beside it.
+// Shakes all cameras, for instance when something heavy lands.
 class CameraImpulse : public Component {
  public:
   Vector3 strength{0, 0.2f, 0};  // units, along the camera's axes

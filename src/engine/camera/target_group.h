@@ -6,18 +6,18 @@ namespace racer::engine {
 
 struct GroupTarget {
   Ref<Transform> target;
-  float weight = 1;  // how much it draws the middle towards itself
-  float radius = 0;  // how much room it needs about its point
+  float weight = 1;  // in the average position
+  float radius = 0;  // space to keep in view around the target
   BOOST_DESCRIBE_CLASS(GroupTarget, (), (target, weight, radius), (), ())
 };
 
-// Stands for several objects at once: its own object is kept in their middle. A virtual camera that
-// looks at it keeps all of them in the picture.
+// Keeps its object at the center of several targets. A virtual camera that looks at it keeps all of
+// them in view.
 class TargetGroup : public Component {
  public:
   std::vector<GroupTarget> targets;
 
-  // Moves to the middle now; cameras do it by themselves.
+  // Moves to the center now. Virtual cameras call this by themselves.
   void Refresh();
 
  private:

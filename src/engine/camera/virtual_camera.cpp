@@ -15,7 +15,7 @@ std::vector<VirtualCamera*>& Enabled() {
   return cameras;
 }
 
-// The share of a distance that is made up after the seconds: 99 of 100 after the damping time.
+// The share of a distance that is covered after `seconds`: 99% after the damping time.
 float Share(float damping, float seconds) {
   return damping > 0.001f ? 1 - std::pow(0.01f, seconds / damping) : 1;
 }
@@ -25,7 +25,7 @@ Vector3 Damp(Vector3 distance, Vector3 damping, float seconds) {
          Vector3(Share(damping.x, seconds), Share(damping.y, seconds), Share(damping.z, seconds));
 }
 
-// The angles as the shorter way to go, each from -180 to 180.
+// Euler angles from -180 to 180, so that damping takes the shorter way.
 Vector3 ShorterAngles(const Quaternion& rotation) {
   Vector3 angles = ToEuler(rotation);
   for (int i = 0; i < 3; ++i) {
@@ -81,7 +81,7 @@ void VirtualCamera::LookAt(float seconds) {
   GetTransform().SetRotation(Slerp(GetTransform().GetRotation(), goal, share));
 }
 
-// Comes nearer or goes back until the group fits; an orthographic picture grows instead.
+// Moves closer or back until the group fits. An orthographic view is resized instead.
 void VirtualCamera::Frame(const TargetGroup& group, const Camera& camera, View& view) {
   const Quaternion toView = glm::inverse(view.rotation);
   const float slope = std::tan(view.fieldOfView * Pi / 360) * groupShare;

@@ -8,34 +8,33 @@ namespace racer::engine {
 class Camera;
 class TargetGroup;
 
-// A way to look at the scene, which a CameraBlender gives to its camera. It moves its own object:
-// with a target to follow and at an offset from it, and turned towards a target to look at. Without
-// one or the other it keeps its place or its direction. Dampings are the seconds in which nearly
-// all of a distance is made up; 0 is stiff.
+// A view of the scene that a CameraBlender can show. Moves its own object: keeps an offset to the
+// `follow` target and turns toward the `lookAt` target. Without a target, its position or rotation
+// is left alone. A damping is the seconds in which 99% of a distance is covered; 0 follows rigidly.
 class VirtualCamera : public Component {
  public:
-  int priority = 0;  // the highest of those that are enabled is live, among equals the newest
+  int priority = 0;  // the highest enabled one is live; among equals, the last one enabled
   float fieldOfView = 40;
 
   Ref<Transform> follow;
   Vector3 followOffset{0, 2, -5};
-  bool turnsWithTarget = true;  // the offset and its axes turn with the target, else never
-  Vector3 positionDamping{1};   // along these axes
-  Vector3 angleDamping{0};      // of that turning: pitch, yaw, roll
+  bool turnsWithTarget = true;  // whether the offset and its axes turn with the target
+  Vector3 positionDamping{1};   // along the axes of the offset
+  Vector3 angleDamping{0};      // of turning with the target: pitch, yaw, roll
 
   Ref<Transform> lookAt;
   Vector3 lookAtOffset{0};  // in the target's space
   float lookAtDamping = 0.5f;
-  float groupShare = 0.8f;  // of the picture, filled by a TargetGroup that it looks at
-  float groupAspect = 0;    // width by height of the part that it may fill at most; 0: all
+  float groupShare = 0.8f;  // of the view, filled by a TargetGroup in `lookAt`
+  float groupAspect = 0;    // largest aspect ratio of that share; 0 for no limit
 
-  float zoomScale = 1;  // times the field of view
-  float tilt = 0;       // degrees that it looks lower than it would
+  float zoomScale = 1;  // multiplies the field of view
+  float tilt = 0;       // degrees added to the downward pitch
 
-  // A blender begins to turn to this camera.
+  // Raised when a CameraBlender starts to show this camera.
   AuthoredEvent<> BecameLive;
 
-  // All that are enabled, in the order in which they were.
+  // All enabled ones, in the order in which they were enabled.
   static const std::vector<VirtualCamera*>& GetAll();
 
   void OnEnabled() override;
@@ -49,14 +48,14 @@ class VirtualCamera : public Component {
     Quaternion rotation{1, 0, 0, 0};
     float fieldOfView = 60, orthographicSize = 5;
   };
-  // Moves on by the seconds. What changed while it was disabled it makes up at once.
+  // Advances by `seconds` and returns the view. The first call after enabling skips the damping.
   View Advance(float seconds, const Camera& camera);
   void Follow(float seconds);
   void LookAt(float seconds);
   void Frame(const TargetGroup& group, const Camera& camera, View& view);
 
   bool isFresh = true;
-  Vector3 followed{0};  // the target's position and turning as far as they are made up
+  Vector3 followed{0};  // the damped position and rotation of the target
   Quaternion turned{1, 0, 0, 0};
 
   BOOST_DESCRIBE_CLASS(VirtualCamera, (Component),

@@ -6,21 +6,21 @@
 #include <string_view>
 #include <vector>
 
-// The files under assets/, by name. The index is built once from the folder, and a name such as
-// "lang/en.csv" is only ever a key of it, never a piece of a path: it may come from a server, a
-// table or another player. For any thread.
+// The files under assets/, by name. The index is built once from the folder. A name such as
+// "lang/en.csv" is only a key of it, never part of a path, because it may come from a server, a
+// table or another player. Thread-safe.
 namespace racer::engine {
 
-// Found beside the build tree or where the game is installed.
+// In the source tree or, for an installed game, in share/racer/.
 const std::filesystem::path& GetAssetsFolder();
 
 std::optional<std::filesystem::path> FindAssetFile(std::string_view name);
 std::optional<std::string> ReadAssetFile(std::string_view name);
 
-// From now on the name stands for this file: a downloaded one, or a test's. An empty path takes the
-// name away.
+// Maps the name to another file, such as a downloaded one or a test's. An empty path removes the
+// name.
 void SetAssetFile(std::string name, std::filesystem::path path);
-// All names stand for what came with the game again.
+// Restores the files that came with the game, for all names.
 void ResetAssetFiles();
 
 // The names that begin with the folder and end in the extension, sorted.

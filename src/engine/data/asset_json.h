@@ -5,7 +5,7 @@
 
 namespace racer::engine {
 
-// A JSON file under assets/ as it stands. Throws, with its name and line, when it is missing or no
+// Parses a JSON file under assets/. Throws with its name and line if it is missing or not valid
 // JSON.
 boost::json::value ParseAsset(std::string_view name);
 

@@ -28,7 +28,7 @@ namespace {
 
 constexpr std::string_view VersionsFile = "versions.json";
 constexpr std::int64_t LargestFile = 256 << 20, LargestList = 4 << 20;
-constexpr std::uintmax_t SpareRoom = 1 << 20;  // for the lists, and what the player does meanwhile
+constexpr std::uintmax_t SpareRoom = 1 << 20;  // for the lists and the player's files
 constexpr std::chrono::days LeftoversStay(30);
 
 template <class T>
@@ -39,7 +39,7 @@ std::optional<T> ReadJsonFile(const std::filesystem::path& path) {
   return value;
 }
 
-// The game's own lists stand beside what it fetches.
+// The game's own lists are in the same folder. Never overwrite them.
 bool CanFetch(const AssetFile& file) {
   return AssetPackage::GetPath(file.file) && file.file != VersionsFile &&
          file.file != AssetTrial::File;
@@ -51,14 +51,14 @@ std::vector<AssetFile> ReadManifest(std::string_view file) {
               : std::vector<AssetFile>();
 }
 
-// The first scene and its splash bring each update, so they stay as they came with the game: one
-// that broke them would be the last.
+// The first scene and the splash screen load the updates, so they are never updated themselves. An
+// update that broke them would be the last.
 bool CanChange(const std::string& asset) {
   return asset != "templates/First.xml" && !asset.starts_with("templates/Loading/") &&
          !asset.starts_with("templates/app/");
 }
 
-// What others look for in the asset, as far as its kind tells. Throws when it is damaged.
+// The parts of the asset that others look up, depending on its type. Throws if it is damaged.
 std::set<std::string> ReadParts(const std::string& asset) {
   std::set<std::string> parts;
   if (asset.ends_with(".xml")) {
@@ -82,26 +82,26 @@ std::set<std::string> ReadParts(const std::string& asset) {
   return parts;
 }
 
-// Throws when the game can't go on with what now stands under the name: it is damaged, or something
-// else than before, such as a page that tells of an error.
+// Throws if the asset's new file is unusable, because it is damaged or something else than before,
+// such as an error page.
 void CheckParts(const std::string& asset, const std::set<std::string>& before) {
   const std::set<std::string> parts = ReadParts(asset);
   const auto isThere = [&](const std::string& part) { return parts.contains(part); };
-  // No screen can be drawn without any part of these.
+  // Every screen needs all parts of these files.
   const bool needsAll = asset == "look/tokens.json" || asset == "icons.json";
   const bool isSame = needsAll ? std::ranges::all_of(before, isThere)
                                : before.empty() || std::ranges::any_of(before, isThere);
   if (!isSame) throw std::runtime_error("parts are missing");
 }
 
-// False when the name keeps standing for what it did.
+// Returns false if the new file is unusable and the old one stays.
 bool Replace(const std::string& asset, const std::filesystem::path& file) {
   const auto before = FindAssetFile(asset);
   std::set<std::string> parts;
   try {
     if (before) parts = ReadParts(asset);
   } catch (const std::runtime_error&) {
-    // Anything is better.
+    // Any file is better than a damaged one.
   }
   SetAssetFile(asset, file);
   try {
@@ -120,7 +120,7 @@ std::string JoinUrl(std::string_view folder, std::string_view file) {
   return fmt::format("{}{}{}", folder, folder.ends_with('/') ? "" : "/", file);
 }
 
-// Runs on a worker.
+// Runs on a worker thread.
 bool StoreFile(const AssetFile& file, const std::string& bytes) {
   const bool isWhole =
       std::ssize(bytes) == file.size && (file.hash.empty() || GetMd5(bytes) == file.hash);
@@ -129,7 +129,7 @@ bool StoreFile(const AssetFile& file, const std::string& bytes) {
          WriteFile(*AssetPackage::GetPath(file.file), bytes);
 }
 
-// A file that is being fetched, unless the game is closed meanwhile.
+// Marks a file as being fetched, until the download or the game ends.
 struct Claim {
   Claim(std::set<std::string>& files, const std::string& file) : files(files), file(file) {
     files.insert(file);
@@ -142,7 +142,7 @@ struct Claim {
   const std::string file;
 };
 
-// What is shown changes at once.
+// Reloads changed language files, also for open screens.
 void ReloadTexts(const std::vector<std::string>& files) {
   Localisation& texts = Localisation::Instance();
   for (const Language& language : GetLanguages()) {
@@ -157,7 +157,7 @@ void ReloadTexts(const std::vector<std::string>& files) {
   texts.Refresh();
 }
 
-// Before the first scene reads anything.
+// Applies earlier downloads before the first scene loads.
 class DownloadedAssets : public System {
  public:
   void OnStart() override { AssetPackage::Instance().Initialize(); }
@@ -201,8 +201,8 @@ void AssetPackage::Initialize() {
   RemoveLeftovers();
 }
 
-// Files of earlier versions. Younger ones may have been fetched for a version that is still to
-// come.
+// Removes files of earlier versions. Recent ones may have been fetched for a version that is not
+// yet in use.
 void AssetPackage::RemoveLeftovers() const {
   std::set<std::string, std::less<>> used = {std::string(VersionsFile)};
   for (const auto& list : {versions.data, AssetTrial::GetBefore()}) {
@@ -306,7 +306,7 @@ void AssetPackage::Retry(const std::shared_ptr<AssetDownload>& download) {
 Task<> AssetPackage::Run(std::shared_ptr<AssetDownload> download) {
   AssetPackage& package = Instance();
   bool isWhole = true;
-  // By index: the list must not be held across the waits.
+  // By index, because the list must not be held across co_await.
   for (std::size_t i = 0; i < download->files.size() && isWhole; ++i) {
     const std::int64_t before = download->downloadedBytes, size = download->files[i].size;
     while (package.underWay.contains(download->files[i].file)) co_await NextFrame();

@@ -13,17 +13,17 @@
 #include "engine/base/singleton.h"
 #include "engine/task/task.h"
 
-// Assets that a server brings up to date. A build is a list of manifests; a manifest lists assets
-// by name, each with the file that holds it. Files land in a folder of their own and take the place
-// of the installed ones as soon as their manifest is loaded.
+// Updates assets from a server. A build is a list of manifests. A manifest lists assets by name,
+// each with the file that contains it. The files are downloaded to a folder of their own and
+// replace the installed ones as soon as their manifest is loaded.
 namespace racer::engine {
 
-// A file that a server offers. Its name is that of a manifest, or of the asset that it holds.
+// A file that a server offers. `name` is that of a manifest, or of the asset in the file.
 struct AssetFile {
   std::string name, file;
   std::int64_t size = 0;
-  std::string hash;    // its MD5; not checked when empty
-  int updateType = 0;  // of manifests: when the game loads them
+  std::string hash;    // MD5; not checked if empty
+  int updateType = 0;  // for manifests: when the game loads them
 
   bool operator==(const AssetFile&) const = default;
 };
@@ -35,70 +35,69 @@ struct AssetVersions {
   std::vector<AssetFile> data;
   std::string downloadUrl;
   int clientVersion = 0, assetVersion = 0, battleVersion = 0;
-  bool isWhole = true;  // of a stored list: nothing of it is still to come
+  bool isWhole = true;  // for a stored list: whether it has all optional files
 
   const AssetFile* Find(std::string_view name) const;
 };
 std::optional<AssetVersions> ReadVersions(const std::filesystem::path& path);
 bool WriteVersions(const std::filesystem::path& path, const AssetVersions& versions);
 
-// Some files on their way, one after the other.
+// A download of several files, one after the other.
 class AssetDownload {
  public:
   enum class Status { Idle, Processing, Success, Failed };
 
   Status GetStatus() const { return status; }
-  // Success or failure; a task awaits Until it holds.
+  // True after success or failure. Tasks wait for it with Until.
   bool IsDone() const { return status == Status::Success || status == Status::Failed; }
   const std::vector<AssetFile>& GetFiles() const { return files; }
   std::int64_t GetDownloadedBytes() const { return downloadedBytes; }
   std::int64_t GetTotalBytes() const { return totalBytes; }
-  // Called while bytes come in.
+  // Called as bytes arrive.
   std::function<void(const AssetDownload&)> updated;
 
  private:
   friend class AssetPackage;
 
   std::vector<AssetFile> files;
-  std::string address;  // of their folder
+  std::string address;  // URL of their folder
   Status status = Status::Idle;
   std::int64_t downloadedBytes = 0, totalBytes = 0;
 };
 
 class AssetPackage : public Singleton<AssetPackage> {
  public:
-  // Development with the assets at hand, and play without a network: the game downloads nothing.
+  // Disable downloads, for development with local assets and for play without a network.
   bool isSimulation = false, isOffline = false;
 
-  // Takes into use what earlier runs have downloaded. The engine does so when it starts.
+  // Starts using the files that earlier runs have downloaded. Called when the engine starts.
   void Initialize();
-  // The list that is in use; its timestamp is 0 for the assets that came with the game.
+  // The list in use. Its timestamp is 0 for the assets that came with the game.
   const AssetVersions& GetVersions() const { return versions; }
-  // Takes over the list's versions, not its timestamp.
+  // Adopts the version numbers of the list, but not its timestamp.
   void Publish(const AssetVersions& offered);
 
-  // In the folder of downloads. Nothing for what is no plain file name.
+  // In the download folder. Returns nothing if `file` is not a plain file name.
   static std::optional<std::filesystem::path> GetPath(std::string_view file);
   static bool Exists(const AssetFile& file);
   static bool HasRoomFor(std::int64_t size);
-  // Whether the manifest's file is another one than this.
+  // Whether the manifest is not loaded, or from another file.
   bool Differs(const AssetFile& manifest) const;
   // Makes the file the current version of its manifest.
   bool Load(const AssetFile& manifest);
-  // The files that these manifests still lack. Each is named by its name, once it is loaded, or by
-  // its file.
+  // The missing files of these manifests. Loaded manifests are given by name, others by file name.
   std::vector<AssetFile> FindMissing(const std::vector<std::string>& manifests) const;
 
-  // From the folder with that address. What another download is fetching comes once for both.
+  // Downloads files from the folder at `address`. Shares files that are already being downloaded.
   std::shared_ptr<AssetDownload> Download(std::vector<AssetFile> files, std::string address);
-  // Since the game was started one of them has come, and was not what was announced.
+  // Whether one of the files has been rejected since startup: wrong content, or no disk space.
   bool HasRefusedAny(const std::vector<AssetFile>& files) const;
-  // Gets what a failed download still lacks.
+  // Downloads what is missing after a failure.
   void Retry(const std::shared_ptr<AssetDownload>& download);
-  // Of all downloads together.
+  // Totals of all downloads.
   std::int64_t GetDownloadedBytes() const { return downloadedBytes; }
   std::int64_t GetTotalBytes() const { return totalBytes; }
-  std::int64_t GetBandwidth() const { return bandwidth; }  // bytes a second
+  std::int64_t GetBandwidth() const { return bandwidth; }  // bytes per second
 
  private:
   struct Manifest {

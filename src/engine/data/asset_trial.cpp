@@ -10,12 +10,12 @@
 namespace racer::engine {
 namespace {
 
-// On the disk as long as an update is on trial.
+// Stored on disk while an update is on trial.
 struct Trial {
   std::vector<AssetFile> before;
-  bool isLaunched = false;  // the game has begun with it
-  int failures = 0;         // starts in a row that came to no home, with the present one
-  std::int64_t crash = 0;   // the latest one until then
+  bool isLaunched = false;  // launched with the update
+  int failures = 0;         // consecutive starts that did not reach home, including this one
+  std::int64_t crash = 0;   // time of the latest crash when this was saved
   BOOST_DESCRIBE_CLASS(Trial, (), (before, isLaunched, failures, crash), (), ())
 };
 
@@ -28,7 +28,7 @@ std::optional<Trial> Read() {
   return text && ReadJson(*text, trial, AssetTrial::File) ? std::optional(trial) : std::nullopt;
 }
 
-// Only compared with itself: clocks are set, and a crash may be told to come next year.
+// Compare it only for equality, because the system clock may have been changed in between.
 std::int64_t FindLatestCrash() {
   std::error_code error;
   const auto time = std::filesystem::last_write_time(CrashReport::GetFile(), error);
@@ -57,7 +57,7 @@ bool AssetTrial::Begin(const AssetVersions& before) { return Read() || Write({be
 
 void AssetTrial::OnStart(AssetVersions& list) {
   if (auto trial = Read()) {
-    // The list keeps its time and is taken for whole, or the server would bring the same again.
+    // Keeps the timestamp and marks the list complete, or the server would offer the update again.
     const auto goBack = [&] {
       list.data = trial->before;
       list.isWhole = true;
@@ -69,7 +69,7 @@ void AssetTrial::OnStart(AssetVersions& list) {
     } else {
       trial->isLaunched = true;
       ++trial->failures;
-      // On a full disk nobody would find out that it fails.
+      // On a full disk, the failures could not be counted.
       if (!Write(*trial)) goBack();
     }
   }
@@ -94,7 +94,7 @@ void AssetTrial::OnHomeStood() {
   if (!Read()) return;
   const auto list = ReadVersions(GetList());
   if (list && std::ranges::is_permutation(list->data, launched)) return End();
-  Write({launched});  // what has come since is still to be launched
+  Write({launched});  // an update since the launch is still on trial
 }
 
 std::vector<AssetFile> AssetTrial::GetBefore() { return Read().value_or(Trial()).before; }

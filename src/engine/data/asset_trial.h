@@ -4,34 +4,35 @@
 
 namespace racer::engine {
 
-// The life of an update:
-// - fetched: its files are there, and nobody uses them;
-// - on trial, as soon as the list of versions names it: what the list named before is kept;
-// - proven, when the player's home has stood for a while after a launch that began with it;
-// - given up, when the game crashes before that, or has been started several times in a row without
-//   coming home: the next start goes back to what there was before.
+// Reverts an update that prevents the game from starting. An update is
+// - fetched: its files are stored, but not used;
+// - on trial once the version list names it: the previous list is kept;
+// - proven once the home screen has been open for a while after a launch with the update;
+// - reverted if the game crashes before that, or is started several times in a row without reaching
+//   the home screen: the next start restores the previous list.
 class AssetTrial : public Singleton<AssetTrial> {
  public:
-  static constexpr std::string_view File = "trial.json";  // beside the list of versions
+  static constexpr std::string_view File = "trial.json";  // next to the version list
   static constexpr int MostFailures = 3;
-  // Seconds. A crash after that is no longer one of the start.
+  // Seconds on the home screen after which an update is proven.
   static constexpr double HomeStands = 30;
 
-  // The list is about to name an update. False when the way back can't be kept.
+  // Called before the list names an update. Returns false if the old list cannot be saved.
   bool Begin(const AssetVersions& before);
-  // The program starts. An update that has failed leaves the list.
+  // Called when the program starts. Removes a failed update from the list.
   void OnStart(AssetVersions& list);
-  // The game begins anew in the same program.
+  // Called when the game restarts within the same process.
   void OnRelaunch();
-  // This start has led home, or something else than the game has kept the player from it.
+  // Called when this start has reached the home screen, or has failed for reasons outside the game.
   static void Excuse();
+  // Called after HomeStands seconds on the home screen.
   void OnHomeStood();
 
-  // What the way back leads to.
+  // The files of the previous list.
   static std::vector<AssetFile> GetBefore();
 
  private:
-  std::vector<AssetFile> launched;  // what the list named when the game last began
+  std::vector<AssetFile> launched;  // the version list at the last launch
 };
 
 }  // namespace racer::engine

@@ -80,7 +80,7 @@ struct AssetClass {
                      std::shared_ptr<AssetHandle> handle) {
     Task<Finish> reading = OnWorker([decode, file] { return ReadAndDecode(decode, file); });
     const Finish finish = co_await reading;
-    // Somebody may have needed it at once meanwhile.
+    // FindAsset may have loaded it in the meantime.
     if (!handle->isDone) handle->Finish(finish ? finish() : nullptr);
   }
 };
@@ -97,7 +97,7 @@ AssetClass* FindClass(const std::type_info& type) {
   return found == Classes().end() ? nullptr : &found->second;
 }
 
-// Ends what was loaded together with the engine, whose graphics and sound it lives in.
+// Destroys all assets when the engine stops, because they use its graphics and sound.
 class AssetCache : public SystemOf<AssetCache> {
  public:
   void OnPhase(Phase) override {}

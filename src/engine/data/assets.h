@@ -9,31 +9,30 @@
 
 #include "engine/base/object.h"
 
-// Assets as objects, found by name and loaded once: FindAsset<Sprite>("icon_coins"). A template's
-// field of type Ref<Sprite> takes the same names. Each class of assets says in its .cpp how one is
-// loaded, in one of two ways:
+// Assets as objects, found by name and loaded once: FindAsset<Sprite>("icon_coins"). Template
+// fields of type Ref<Sprite> accept the same names. Each asset class registers its loader in its
+// .cpp, in one of two ways:
 //   RACER_ASSET(Sprite, &LoadSprite);            // Sprite* LoadSprite(std::string_view name)
 //   RACER_FILE_ASSET(Texture, &DecodeTexture);   // the name is that of a file under assets/
 //   std::function<Texture*()> DecodeTexture(const std::string& bytes);
-// The second way spares the main thread: decoding runs on a worker, and only the function that it
-// returns on the main thread.
+// The second decodes on a worker thread. Only the function that it returns runs on the main thread.
 namespace racer::engine {
 
-// An asset that is there or on its way; all who load the same one share it.
+// An asset that is loaded or loading, shared by all callers that load it.
 class AssetHandle : public std::enable_shared_from_this<AssetHandle> {
  public:
   using Action = std::function<void(AssetHandle&)>;
 
   bool IsDone() const { return isDone; }
-  // Null until it is done, and when the file is damaged.
+  // Null until the asset is loaded, or if its file is damaged.
   template <class T>
   T* Get() const {
     return dynamic_cast<T*>(asset.Get());
   }
-  // Called once from the main loop, in the order in which they came, also when it is done already;
-  // not at all when everybody has released it before.
+  // Runs the action once from the main loop, even if the asset is already loaded. Actions run in
+  // the order in which they were added, or not at all if all callers release the asset first.
   void OnDone(Action action);
-  // Once for each load. The last one frees what came from a file, unless FindAsset gave it out too.
+  // Call once per load. The last call frees a file's asset, unless FindAsset has returned it.
   void Release();
 
  private:
@@ -48,7 +47,7 @@ class AssetHandle : public std::enable_shared_from_this<AssetHandle> {
   bool isDone = false, isKept = false, isPosted = false;
 };
 
-// Null when there is none of that name. Kept until it is destroyed or the engine ends.
+// Returns null if there is no such asset. It is kept until it is destroyed or the engine stops.
 Object* FindAsset(const std::type_info& type, std::string_view name);
 template <class T>
 T* FindAsset(std::string_view name) {
@@ -61,21 +60,20 @@ bool HasAsset(std::string_view name) {
   return HasAsset(typeid(T), name);
 }
 
-// Without loading it.
+// Whether it is already loaded.
 bool HasLoaded(const std::type_info& type, std::string_view name);
 template <class T>
 bool HasLoaded(std::string_view name) {
   return HasLoaded(typeid(T), name);
 }
-// Gives FindAsset one that was made ahead of time. It ends when there is one by now.
+// Hands an asset that was created early to FindAsset. Destroys it if there already is one.
 void KeepAsset(const std::type_info& type, std::string_view name, Object& asset);
 template <class T>
 void KeepAsset(std::string_view name, T& asset) {
   KeepAsset(typeid(T), name, asset);
 }
 
-// Loads without holding up the frame. When there is no such asset, `failed` runs before the call
-// returns, and there is no handle.
+// Loads an asset without blocking the frame. If there is none, runs `failed` before returning null.
 std::shared_ptr<AssetHandle> LoadAsset(const std::type_info& type, std::string_view name,
                                        AssetHandle::Action done = nullptr,
                                        const std::function<void()>& failed = nullptr);
@@ -85,10 +83,10 @@ std::shared_ptr<AssetHandle> LoadAsset(std::string_view name, AssetHandle::Actio
   return LoadAsset(typeid(T), name, std::move(done), failed);
 }
 
-// After files were replaced: whoever asks from now on gets the new ones; what is in use stays.
+// Call after files were replaced. Later requests load the new assets; those in use stay.
 void ReloadAssets();
 
-// A file as it is: tables, texts, notes.
+// The unchanged content of a text file.
 class TextAsset : public Object {
  public:
   explicit TextAsset(std::string text) : text(std::move(text)) {}

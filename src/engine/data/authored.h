@@ -7,11 +7,11 @@
 
 namespace racer::engine {
 
-// Another number once files under assets/ were replaced.
+// Changes whenever files under assets/ are replaced.
 int GetAssetFilesVersion();
 
-// What is made of files under assets/ when it is first needed, and anew once an update has replaced
-// some. What was given out before stays as it is. For any thread.
+// A value that is read from files under assets/ on first use, and again after an update has
+// replaced some. References that were returned before stay valid and unchanged. Thread-safe.
 //
 //   static Authored<Skins> skins(&ReadSkins);
 //   return skins.Get();

@@ -7,7 +7,7 @@
 namespace racer::engine {
 namespace {
 
-// A value made for the length of a call.
+// A value that exists only during the call.
 using Temporary = std::unique_ptr<void, void (*)(void*)>;
 
 Temporary MakeArgument(const TypeDescription& type, const AuthoredCall::Argument& argument) {

@@ -18,7 +18,7 @@ struct EventArgument {
 // A call that a template binds to an event: a described method of a component, with constant
 // arguments.
 struct AuthoredCall {
-  // A value's text form, or the object or component that a Ref parameter gets.
+  // The text form of a value, or the object or component for a Ref parameter.
   struct Argument {
     std::string text;
     Ref<Object> object;
@@ -28,13 +28,13 @@ struct AuthoredCall {
   std::string method;
   std::vector<Argument> arguments;
 
-  // Event arguments fill the method's parameters when the template gives none.
+  // Passes the event's own arguments if the template gives none.
   void Invoke(std::span<const EventArgument> eventArguments) const;
 };
 
-// An event of a component that templates and code both listen to: click="Close" in the template,
-// click += Bind<…>(this) in code. The template's calls come first. Copies of the component keep the
-// template's calls, led to the copy, and lose the code's subscribers.
+// An event that both templates and code can subscribe to: click="Close" in the template, click +=
+// Bind<…>(this) in code. The template's calls run first. A copy of the component keeps them,
+// redirected to itself, but not the subscribers from code.
 template <class... Args>
 class AuthoredEvent : public Event<Args...> {
  public:

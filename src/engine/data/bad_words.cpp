@@ -13,19 +13,19 @@
 namespace racer::engine {
 namespace {
 
-// Letters of alphabets that part their words.
+// Letters of scripts that separate words with spaces.
 bool IsLetter(char16_t c) {
   return (c >= u'a' && c <= u'z') || (c >= 0xDF && c <= 0x24F && c != 0xF7) ||
          (c >= 0x430 && c <= 0x52F);
 }
 
-// Chinese and Japanese don't part theirs.
+// Chinese and Japanese do not separate words.
 bool IsEastern(char16_t c) { return (c >= 0x3040 && c < 0x3100) || (c >= 0x3400 && c < 0xA000); }
 
-// As a reader takes it: without case, with accents on their letters, wide letters like all others,
-// and nothing that cannot be seen.
+// Normalizes the text to what a reader sees: ignores case, letter width and invisible characters,
+// and combines accents with their letters.
 icu::UnicodeString Fold(std::string_view text) {
-  const icu::UnicodeString dotAbove(u'\u0307');  // what the Turkish İ leaves on its i
+  const icu::UnicodeString dotAbove(u'\u0307');  // left over from the Turkish İ
   UErrorCode error = U_ZERO_ERROR;
   const auto* const fold = icu::Normalizer2::getNFKCCasefoldInstance(error);
   const auto source =
@@ -37,11 +37,11 @@ icu::UnicodeString Fold(std::string_view text) {
 struct BadWord {
   icu::UnicodeString text;
   bool isOftenHarmless = false;
-  // Harmless words that hold it, and where.
+  // Harmless words that contain it, and where.
   std::vector<std::pair<icu::UnicodeString, int>> holders;
 };
 
-// The places of words by their first letters: there are thousands of both kinds.
+// Indices of bad words by first letter. There are thousands of bad and harmless ones.
 using Beginnings = std::unordered_multimap<char16_t, std::size_t>;
 
 void Spare(const icu::UnicodeString& harmless, const Beginnings& beginnings,
@@ -97,11 +97,11 @@ class FoldedText {
       return at >= place && text.compare(at - place, harmless.length(), harmless) == 0;
     });
   }
-  // Outside the text there are no letters.
+  // Outside the text, charAt never returns a letter.
   bool IsWhole(int begin, int end) const {
     return !IsLetter(text.charAt(begin - 1)) && !IsLetter(text.charAt(end));
   }
-  // A dictionary knows where words end: "mum's" in Chinese holds a curse, "so quickly" in Japanese.
+  // Uses a dictionary: "mum's" in Chinese contains a curse, and so does "so quickly" in Japanese.
   bool IsWholeEastern(int begin, int end) {
     if (!words) {
       UErrorCode error = U_ZERO_ERROR;

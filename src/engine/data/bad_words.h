@@ -4,10 +4,10 @@
 
 namespace racer::engine {
 
-// True when the text holds a word of assets/bad_words.txt, in any language, whatever its case and
-// however it is typed.
+// Whether the text contains a word of assets/bad_words.txt, in any language. Ignores case, letter
+// width and invisible characters.
 bool HasBadWord(std::string_view text);
-// In a name it counts inside longer words, too, unless harmless ones hold it.
+// For names, in which bad words inside longer ones count as well, unless listed as harmless.
 bool HasBadWordInName(std::string_view name);
 
 }  // namespace racer::engine

@@ -3,7 +3,7 @@
 namespace racer::engine {
 namespace {
 
-// Takes the cell at the start of the text away and returns it, without the mark that ends it.
+// Removes the first cell from the text and returns it. The separator or line break stays.
 std::string TakeCell(std::string_view& text, char separator) {
   std::string cell;
   bool isQuoted = false;

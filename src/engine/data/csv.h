@@ -6,8 +6,8 @@
 
 namespace racer::engine {
 
-// The rows of a comma-separated text. Cells may stand in double quotes and then hold separators,
-// line breaks and doubled quotes. Empty lines give no row.
+// Reads the rows of a comma-separated text. Cells in double quotes may contain separators, line
+// breaks and doubled quotes. Empty lines are skipped.
 std::vector<std::vector<std::string>> ReadCsv(std::string_view text, char separator = ',');
 
 }  // namespace racer::engine

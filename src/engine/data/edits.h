@@ -4,8 +4,8 @@
 
 namespace racer::engine {
 
-// How many letters have to be changed, added, left out or swapped with the next to make one word of
-// the other.
+// The edit distance between two words: how many letters must be changed, added, removed or swapped
+// with the next.
 std::size_t CountEdits(std::string_view from, std::string_view to);
 
 }  // namespace racer::engine

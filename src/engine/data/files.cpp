@@ -39,7 +39,7 @@ bool WriteAll(int file, std::string_view content) {
   return true;
 }
 
-// A folder that stands where a file belongs is put aside: nobody could ever write there again.
+// Renames a folder that has the name of the file, because it would block all later writes.
 bool Rename(const std::string& from, const std::filesystem::path& to) {
   if (::rename(from.c_str(), to.c_str()) == 0) return true;
   if (errno != EISDIR) return false;
@@ -47,7 +47,7 @@ bool Rename(const std::string& from, const std::filesystem::path& to) {
   return ::rename(to.c_str(), aside.c_str()) == 0 && ::rename(from.c_str(), to.c_str()) == 0;
 }
 
-// Leaves the reason in errno when that fails.
+// On failure, the reason is in errno.
 bool Write(const std::filesystem::path& path, std::string_view content, mode_t mode) {
   std::error_code error;
   std::filesystem::create_directories(path.parent_path(), error);
@@ -151,7 +151,7 @@ void ReportUnsaved() { isUnsaved = true; }
 bool TakeUnsavedNews() { return isUnsaved && !isUnsavedTold.exchange(true); }
 
 void RemoveUnfinishedFiles(const std::filesystem::path& folder) {
-  // Younger ones may still be written by another program.
+  // Another process may still be writing the newer ones.
   const auto limit = std::filesystem::file_time_type::clock::now() - std::chrono::minutes(1);
   std::error_code error;
   std::vector<std::filesystem::path> found;

@@ -7,34 +7,34 @@
 #include <string>
 #include <string_view>
 
-// Whole files at once. For any thread.
+// Reads and writes whole files. Thread-safe.
 namespace racer::engine {
 
-// Nothing when the file is missing, unreadable or larger than the limit.
+// Returns nothing if the file is missing, unreadable or larger than the limit.
 [[nodiscard]] std::optional<std::string> ReadFile(const std::filesystem::path& path,
                                                   std::size_t limit = std::size_t{1} << 30);
 
-// Written beside and renamed, so that a crash leaves either the old or the new file; missing
-// folders are made, and a folder in the file's place is put aside. False, with a line in the log,
-// when it failed.
+// Replaces the file atomically, so that a crash leaves either the old or the new one. Creates
+// missing folders, and renames a folder that is in the way. Returns false and logs the reason on
+// failure.
 bool WriteFile(const std::filesystem::path& path, std::string_view content);
-// The same for secrets: only the owner can read the file.
+// Like WriteFile, but only the owner can read the file. For secrets.
 bool WritePrivateFile(const std::filesystem::path& path, std::string_view content);
-// What can be made or fetched again: it never takes the last room on a disk.
+// For files that can be recreated. Does nothing if the disk is almost full.
 void WriteCacheFile(const std::filesystem::path& path, std::string_view content);
 bool HasSpareRoom(const std::filesystem::path& path);
-// Where the folder of the path has room for so many bytes more.
+// Whether the disk of the path has room for `size` more bytes.
 bool HasRoom(const std::filesystem::path& path, std::uintmax_t size);
-// Removes the oldest files of a folder until the others take no more than so many bytes.
+// Removes the oldest files of a folder until the others take up at most `limit` bytes.
 void RemoveOldestFiles(const std::filesystem::path& folder, std::uintmax_t limit);
 
-// Who keeps what is the player's without WriteFile reports when that fails.
+// Reports that player data could not be saved. WriteFile does this by itself.
 void ReportUnsaved();
-// Whether something could not be kept: true once in the life of the program, for who tells the
+// Whether something could not be saved. Returns true only once per process, for the message to the
 // player.
 bool TakeUnsavedNews();
 
-// Removes what writes have left behind that a crash cut off, in all folders below.
+// Removes partial files that interrupted writes have left in the folder and its subfolders.
 void RemoveUnfinishedFiles(const std::filesystem::path& folder);
 
 }  // namespace racer::engine

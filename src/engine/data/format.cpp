@@ -7,7 +7,7 @@
 namespace racer::engine {
 namespace {
 
-// The digits of a number; `point` of them stand before the decimal point (it may lie outside).
+// The digits of a number. `point` is the position of the decimal point, which may be outside them.
 struct Decimal {
   bool isNegative = false;
   std::string digits;
@@ -21,7 +21,7 @@ struct Decimal {
     return result;
   }
 
-  // Only the digits that the type holds safely, so that 0.1 + 0.2 is 0.3.
+  // Uses only the digits that the type represents reliably, so that 0.1 + 0.2 is 0.3.
   static Decimal Of(double value, int significant) {
     std::array<char, 64> buffer;
     const char* end = std::to_chars(buffer.data(), buffer.data() + buffer.size(), std::abs(value),
@@ -83,7 +83,7 @@ void Append(std::string& to, Decimal number, const Layout& layout) {
   for (int i = 0; i < decimals; ++i) to += number.At(number.point + i);
 }
 
-// "#,0.00 s": the part of digits and marks gives the layout, the rest stands around the number.
+// Formats such as "#,0.00 s": the digits and marks define the layout, the rest is copied.
 void AppendCustom(std::string& to, Decimal number, std::string_view format) {
   const std::size_t first = format.find_first_of("0#");
   if (first == std::string_view::npos) {

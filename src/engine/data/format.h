@@ -6,12 +6,11 @@
 #include <string>
 #include <string_view>
 
-// Composite formats as authored texts use them, always with "." and "," whatever the machine's
-// language:
+// Placeholders in texts, which always use "." and "," regardless of the locale:
 //   {0}       the argument; numbers in their shortest form
 //   {0:00}    at least two digits        {0:0.##}  up to two decimals      {0:#,0}  12,345
 //   {0:f2}    two decimals               {0:P2}    50.00 % of 0.5          {0:D3}   007
-// Literals may stand around the digits ({0:0.#K}). Halves round away from zero.
+// The digits may be surrounded by literals ({0:0.#K}). Halves are rounded away from zero.
 namespace racer::engine {
 
 class FormatArgument {
@@ -33,8 +32,8 @@ class FormatArgument {
   std::string_view text;
 };
 
-// Fills the placeholders in one pass: what an argument brings in is never read as a format. A
-// placeholder without its argument stays as it is.
+// Fills in the placeholders in one pass, so that braces in an argument are shown as they are. A
+// placeholder without an argument stays in the text.
 std::string FormatWith(std::string_view format, std::span<const FormatArgument> arguments);
 
 template <class... Args>

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int LargestSide = 4096;
 
-// Nothing when the sides are none that a picture may have.
+// Returns nothing if a side is out of range.
 std::optional<Picture> MakePicture(std::int64_t width, std::int64_t height) {
   if (std::min(width, height) < 1 || std::max(width, height) > LargestSide) return std::nullopt;
   const auto size = static_cast<std::size_t>(4 * width * height);
@@ -46,7 +46,7 @@ std::optional<Picture> ReadJpeg(std::string_view bytes) {
     return std::nullopt;
   }
   std::optional<Picture> picture = MakePicture(width, height);
-  // A small file may ask for thousands of passes.
+  // A small file could otherwise require thousands of passes.
   constexpr int flags = TJFLAG_BOTTOMUP | TJFLAG_LIMITSCANS;
   if (picture &&
       tjDecompress2(decoder.get(), data, bytes.size(), picture->pixels.data(), width, 0, height,

@@ -7,8 +7,8 @@
 
 namespace racer::engine {
 
-// A PNG or JPEG file as pixels; nothing when the bytes are no such image, or one of more than 4096
-// pixels a side. For any thread: images come from other players too.
+// Decodes a PNG or JPEG file. Returns nothing if it is invalid or a side exceeds 4096 pixels.
+// Thread-safe, and safe for images from other players.
 [[nodiscard]] std::optional<Picture> ReadPicture(std::string_view bytes);
 
 }  // namespace racer::engine

@@ -21,7 +21,7 @@ constexpr std::size_t MaxDepth = 64;
 
 std::string_view View(const json::string& text) { return {text.data(), text.size()}; }
 
-// Vectors have named parts in JSON; nothing for other values.
+// The member names of a vector in JSON; empty for other types.
 std::string_view GetParts(const TypeDescription& type) {
   if (*type.type == typeid(Vector2)) return "xy";
   if (*type.type == typeid(Vector3)) return "xyz";
@@ -36,7 +36,7 @@ bool IsSameName(std::string_view a, std::string_view b) {
   });
 }
 
-// What does not fit, and the word that stands there: only for the authors of a file.
+// A value that does not fit its type. `word` is shown only for files under assets/.
 class Misfit : public std::runtime_error {
  public:
   explicit Misfit(const std::string& what, std::string_view word = {})
@@ -74,7 +74,7 @@ void ReadText(const json::value& from, std::string& to) {
   }
 }
 
-// Models hold tens of thousands of vectors as arrays, so these need no text.
+// Models contain tens of thousands of vectors as arrays, so these avoid the text form.
 bool ReadVector(const json::value& from, const TypeDescription& type, void* to) {
   const std::size_t count = GetParts(type).size();
   if (!from.is_array() || count == 0 || from.get_array().size() != count) return false;
@@ -116,8 +116,8 @@ const FieldDescription* FindMember(const TypeDescription& type, std::string_view
   return nullptr;
 }
 
-// Servers and other versions may have more members than are known here. In authored files they are
-// mistakes, but for notes and for what others read.
+// Servers and other versions may send unknown members. In files under assets/ they are mistakes,
+// except for notes and for members that other readers use.
 enum class Strictness { Peer, AuthoredWithOthers, AuthoredTop, Authored };
 
 bool IsNote(std::string_view name) { return name.starts_with("//"); }
@@ -216,7 +216,7 @@ class Reader {
                  const TypeDescription& type) const {
     if (strictness != Strictness::AuthoredWithOthers)
       return strictness == Strictness::Authored && !IsNote(name);
-    // It looks like one that is missing.
+    // Probably a typo of a missing member.
     return std::any_of(type.fields.begin(), type.fields.end(), [&](const FieldDescription& field) {
       return CountEdits(name, field.name) == 1 && !object.contains(field.name);
     });
@@ -328,7 +328,7 @@ int CountLines(std::string_view text, std::size_t end) {
                  std::count(text.begin(), text.begin() + std::min(end, text.size()), '\n'));
 }
 
-// Gives the value, or tells where the text stops to be JSON.
+// Returns the value, or nothing with the line and reason in `problem`.
 std::optional<json::value> Parse(std::string_view text, json::storage_ptr memory,
                                  std::string& problem) {
   json::parse_options options;

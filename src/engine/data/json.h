@@ -6,32 +6,32 @@
 #include "engine/base/log.h"
 #include "engine/data/type_description.h"
 
-// JSON to and from described types.
+// Converts described types to and from JSON.
 //
-// Reading is lenient where servers and older versions differ: a member is found by its exact name,
-// then by ignoring the case; missing members and nulls keep the default, unknown ones are skipped;
-// numbers may stand as text and the other way round, fractions are cut off for whole numbers;
-// enumerations come by name or number. Maps are objects, with numbers or enumerations as keys too;
-// lists and sets are arrays; vectors are {"x":1,"y":2}, arrays or text.
+// Reading tolerates the differences between servers and versions. Members are found by their exact
+// name, then ignoring case. Missing members and nulls keep the default, and unknown members are
+// skipped. Numbers may be strings and the other way round; integers drop fractions. Enums may be
+// names or numbers. Maps are objects, even with numbers or enums as keys. Lists and sets are
+// arrays. Vectors are {"x":1,"y":2}, arrays or strings.
 //
 // Writing is compact and keeps the order of the members.
 namespace racer::engine {
 
 enum class JsonEnums { Numbers, Names };
 
-// False, with the reason in `problem`, when the text is no such value.
+// Returns false, with the reason in `problem`, if the text does not fit the type.
 [[nodiscard]] bool ReadJson(std::string_view text, const TypeDescription& type, void* value,
                             std::string& problem);
-// For files under assets/, whose authors are told the word that is wrong and its line. Unknown
-// members are mistakes in them, unless their names begin with "//": those are notes.
+// For files under assets/. The reason names the wrong word and its line. Unknown members are
+// mistakes, except for notes, whose names start with "//".
 [[nodiscard]] bool ReadAuthoredJson(std::string_view text, const TypeDescription& type, void* value,
                                     std::string& problem);
-// ": "cubee" in line 12", for what else such a file gets wrong.
+// Returns `: "cubee" in line 12`, to complete a message about the word.
 std::string DescribeWord(std::string_view text, std::string_view word);
 std::string WriteJson(const TypeDescription& type, const void* value, JsonEnums enums);
 
-// Replaces the value by the one in the text. Otherwise leaves it alone, logs why and returns false;
-// `source` names the text in that line, which never shows the text itself.
+// Replaces the value with the one in the text. On failure, leaves the value alone, logs the reason
+// and returns false. The log names the `source`, but never shows the text.
 template <class T>
 [[nodiscard]] bool ReadJson(std::string_view text, T& value, std::string_view source = "JSON") {
   T fresh{};
@@ -43,7 +43,7 @@ template <class T>
   value = std::move(fresh);
   return true;
 }
-// For what has a sound value already and goes on with it when the text does not fit.
+// For callers that keep their current value if the text does not fit.
 template <class T>
 void ReadJsonOrKeep(std::string_view text, T& value, std::string_view source) {
   if (!ReadJson(text, value, source)) return;

@@ -1,2 +1,2 @@
-// The one place that compiles the JSON library.
+// The only file that compiles the JSON library.
 #include <boost/json/src.hpp>

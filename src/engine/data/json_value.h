@@ -7,7 +7,7 @@
 
 namespace racer::engine {
 
-// ReadJson of json.h for a document that has been parsed already, into a map or a described class.
+// Like ReadJson in json.h, but for a parsed document. `value` is a map or a described class.
 [[nodiscard]] bool ReadJson(const boost::json::object& document, const TypeDescription& type,
                             void* value, std::string& problem);
 

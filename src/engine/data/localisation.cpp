@@ -12,7 +12,7 @@ namespace {
 constexpr char PairMark = '\x1E';
 constexpr std::string_view ChosenKey = "language";
 
-// "de_DE.UTF-8" -> de; only Chinese has two scripts.
+// Returns "de" for "de_DE.UTF-8". Only Chinese has two scripts.
 std::string_view GetDeviceLanguage() {
   for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
     const char* value = std::getenv(variable);
@@ -134,7 +134,7 @@ LanguageSource::Entry& Localisation::Load(const Language& wanted) {
     for (auto& [term, translation] : SplitTerms(text)) entry.terms[term] = std::move(translation);
   };
   if (!std::exchange(entry.isLoaded, true)) add(source.GetSavedCopy(index));
-  // What comes from elsewhere may hold only some of the terms.
+  // Other sources may provide only some of the terms.
   if (data->ForceLoadLanguage(entry.code)) add(data->GetSourceData(index, source));
   return entry;
 }

@@ -9,17 +9,17 @@
 #include "engine/base/delegate.h"
 #include "engine/data/format.h"
 
-// The texts that players read, by key ("term") in the language they chose:
+// The texts of the game in the player's language, by key ("term"):
 //   Localise("announcer_7", "Pip", "Bruno") -> "Pip flies past Bruno!"
-// Arguments are data: they are shown as they are, never translated or formatted again. Texts come
-// from assets/lang/; a server can replace them. Main thread only.
+// Arguments are shown as they are, never translated or formatted again. Texts come from
+// assets/lang/; a server can replace them. Main thread only.
 namespace racer::engine {
 
 struct Language {
   std::string_view code;      // "zh-TW"
   std::string_view fileCode;  // "tw", as in the names of files and tables
   std::string_view name;      // "Chinese (Traditional)"
-  std::string_view ownName;   // "中文(繁體)", as players pick it
+  std::string_view ownName;   // "中文(繁體)", as shown in the list of languages
   std::string_view googleCode;
 };
 const std::vector<Language>& GetLanguages();
@@ -27,17 +27,17 @@ const Language* FindLanguage(std::string_view code);  // null when it is not sup
 
 using Terms = std::vector<std::pair<std::string, std::string>>;
 
-// The saved form of a language's terms: key=text, parted by a mark that no text holds. Later texts
-// of the same key replace earlier ones in their place.
+// The serialized form of a language's terms: key=text, separated by a character that no text
+// contains. If a key occurs twice, the later text counts.
 std::string JoinTerms(const Terms& terms);
 Terms SplitTerms(std::string_view text);
 
-// The terms of all languages; each is read when it is first needed.
+// The terms of all languages. Each language is loaded on first use.
 class LanguageSource {
  public:
   const std::string& GetCode(int index) const { return languages.at(index).code; }
   int FindIndex(std::string_view code) const;  // -1 when there is no such language
-  // The terms as they came with the game, in the saved form.
+  // The terms in the language's file under assets/lang/, serialized.
   std::string GetSavedCopy(int index) const;
 
  private:
@@ -56,18 +56,17 @@ class LanguageSource {
   std::vector<Entry> languages;
 };
 
-// Lets the game bring a language's texts from elsewhere. Asked at every load of the current
-// language.
+// Lets the game provide texts from another source. Called whenever a language is loaded.
 class LanguageSourceDataInterface {
  public:
   virtual ~LanguageSourceDataInterface() = default;
-  // The terms of the language at that place of the source, in the saved form.
+  // The serialized terms of the language with this index in the source.
   virtual std::string GetSourceData(int languageIndex, const LanguageSource& languageSource) = 0;
-  // Whether the language must be loaded, from GetSourceData, even when it already is.
+  // Whether to load the language from GetSourceData, even if it is already loaded.
   virtual bool ForceLoadLanguage(const std::string& code) = 0;
 };
 
-// The texts that came with the game.
+// Provides the texts under assets/lang/.
 class DefaultSourceDataInterface : public LanguageSourceDataInterface {
  public:
   std::string GetSourceData(int languageIndex, const LanguageSource& languageSource) override {
@@ -76,8 +75,8 @@ class DefaultSourceDataInterface : public LanguageSourceDataInterface {
   bool ForceLoadLanguage(const std::string&) override { return false; }
 };
 
-// Which language is on, and its texts. It starts with the language chosen last, else the device's,
-// else English.
+// The current language and its texts. Starts with the language that was chosen last, then the
+// device's, then English.
 class Localisation {
  public:
   static Localisation& Instance();
@@ -88,12 +87,12 @@ class Localisation {
   // Takes effect with the next load of a language.
   void SetSource(std::unique_ptr<LanguageSourceDataInterface> value) { data = std::move(value); }
 
-  // In English when the language lacks it; null when the term is unknown.
+  // Falls back to English. Returns null if the term is unknown.
   const std::string* Find(std::string_view term);
   // Replaces or adds texts of a language. Call Refresh afterwards.
   void SetTerms(std::string_view code, const Terms& terms);
 
-  // Raised when texts are others now: whoever shows some sets them again.
+  // Raised when texts have changed, so that subscribers update what they show.
   Event<> Changed;
   void Refresh();
   // Grows with each refresh.
@@ -111,8 +110,8 @@ class Localisation {
   int version = 1;
 };
 
-// The text in the current language with the arguments in its placeholders; empty when the term is
-// unknown.
+// Returns the text in the current language, with the arguments in its placeholders. Empty if the
+// term is unknown.
 template <class... Args>
 std::string Localise(std::string_view term, const Args&... args) {
   const std::string* text = Localisation::Instance().Find(term);

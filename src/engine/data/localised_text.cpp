@@ -21,7 +21,7 @@ void LocalisedText::SetTerm(std::string_view value, std::vector<std::string> new
 void LocalisedText::OnEnabled() {
   Localisation& texts = Localisation::Instance();
   texts.Changed += Bind<&LocalisedText::Show>(this);
-  // Words that code has set meanwhile stay until the language changes.
+  // A text that code has set in the meantime stays until the language changes.
   if (shownVersion != texts.GetVersion()) Show();
 }
 

@@ -7,9 +7,9 @@
 
 namespace racer::engine {
 
-// Gives the text on its object the words of a term and follows the player's language:
+// Shows the text of a term in the Text component beside it, in the player's current language:
 //   <Text style="label"/><LocalisedText term="button_ok"/>
-// Without a term it leaves the text alone.
+// Without a term, it leaves the text alone.
 class LocalisedText : public Component {
  public:
   const std::string& GetTerm() const { return term; }

@@ -12,7 +12,7 @@
 namespace racer::engine {
 namespace {
 
-// As the file holds them.
+// The content of the file.
 struct StoredValues {
   std::map<std::string, int> numbers;
   std::map<std::string, float> reals;
@@ -78,7 +78,7 @@ Store& GetStore() {
   return store;
 }
 
-// The whole file; of several that are written at the same time the latest stays.
+// Writes the whole file. If several writes overlap, the latest one wins.
 struct Writing {
   explicit Writing(Store& store) : path(Store::GetPath()), text(store.Write()), number(++last) {}
 
@@ -100,7 +100,7 @@ class PreferencesSystem : public System {
   void OnPhase(Phase) override {
     if (GetStore().hasChanged) StartTask(OnWorker(Writing(GetStore())));
   }
-  // The next engine reads anew: it may have another data folder.
+  // The next engine may use another data folder and must load again.
   void OnStop() override {
     if (GetStore().hasChanged) Preferences::Save();
     GetStore() = Store();

@@ -5,9 +5,9 @@
 
 namespace racer::engine {
 
-// Small values that outlive the program, by key. A key holds a whole number, a real one or a text;
-// asked for another kind, or when absent, it gives the default. Changes reach the disk at the end
-// of the frame, so that a crash loses none. Main thread only.
+// Small values that persist across restarts. A value is an integer, a float or a string. Getters
+// return the default if the key is missing or has another type. Changes are written at the end of
+// the frame, so that a crash does not lose them. Main thread only.
 class Preferences {
  public:
   static int GetInt(std::string_view key, int otherwise = 0);
@@ -19,10 +19,10 @@ class Preferences {
 
   static bool HasKey(std::string_view key);
   static void DeleteKey(std::string_view key);
-  // To another key, unless that holds something. Nothing happens without a value.
+  // Moves a value to another key. Does nothing if it is missing or the other key has a value.
   static void MoveKey(std::string_view from, std::string_view to);
   static void DeleteAll();
-  // Now, not at the end of the frame.
+  // Writes changes now, not at the end of the frame.
   static void Save();
 };
 

@@ -7,16 +7,16 @@
 #include "engine/base/log.h"
 #include "engine/data/type_description.h"
 
-// Described values from JSON files under assets/. Their authors are told the file, the line and the
-// word that is wrong.
+// Reads described values from JSON files under assets/. Errors name the file, the line and the
+// wrong word.
 namespace racer::engine {
 
-// Where a file may have more than the members of a type: nowhere; at its top, which others read,
-// too; everywhere, and then only a word that looks like a missing member is a mistake. Notes, whose
-// names begin with "//", never are.
+// Where a file may have members that the type lacks: nowhere; at the top level, where other readers
+// use them; or everywhere, unless they look like a typo of a missing member. Notes, whose names
+// start with "//", are always allowed.
 enum class OtherMembers { None, AtTop, Some };
 
-// Throws when the file is missing or no such value.
+// Throws if the file is missing or does not fit the type.
 void ParseAsset(std::string_view name, const TypeDescription& type, void* value,
                 OtherMembers others);
 template <class T>
@@ -25,7 +25,7 @@ T ParseAsset(std::string_view name, OtherMembers others = OtherMembers::None) {
   ParseAsset(name, TypeOf<T>(), &value, others);
   return value;
 }
-// For what the game can do without: keeps the value, logs why and returns false.
+// For data that the game can do without. On failure, logs why, keeps the value and returns false.
 template <class T>
 bool ReadAsset(std::string_view name, T& value) {
   try {
@@ -37,7 +37,7 @@ bool ReadAsset(std::string_view name, T& value) {
   }
 }
 
-// Names what is not there: a colour, a joint.
+// Thrown for a name that does not exist, such as that of a color or a joint.
 class WrongWord : public std::invalid_argument {
  public:
   WrongWord(const std::string& what, std::string word)
@@ -45,7 +45,7 @@ class WrongWord : public std::invalid_argument {
 
   std::string word;
 };
-// Makes something of what the file says. A wrong word is thrown on with its place there.
+// Runs an action that uses the file's content. If it throws WrongWord, adds the file and the line.
 void UseAsset(std::string_view name, const std::function<void()>& action);
 
 }  // namespace racer::engine

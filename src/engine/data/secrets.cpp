@@ -40,7 +40,7 @@ std::string ReadKey(std::string_view text) {
 const SecretSchema schema = {
     "racer.client.key", SECRET_SCHEMA_NONE, {{"use", SECRET_SCHEMA_ATTRIBUTE_STRING}}};
 
-// The key in the secret service, made there at the first use; empty when there is no service.
+// The key in the secret service, created there on first use. Empty if there is no service.
 std::string AskService(GCancellable* patience) {
   GError* error = nullptr;
   gchar* kept = secret_password_lookup_sync(&schema, patience, &error, "use", "storage", nullptr);
@@ -68,7 +68,7 @@ std::string AskServicePatiently() {
   return answer.get();
 }
 
-// Once there is a key file it stays the key, or what it protects would be lost.
+// An existing key file takes precedence, or the secrets that it protects would be lost.
 std::string FindKey(const std::filesystem::path& file) {
   if (const auto text = ReadFile(file)) {
     if (const std::string key = ReadKey(*text); !key.empty()) return key;
@@ -106,7 +106,7 @@ Cipher StartCipher(std::string_view nonce, bool isEncrypting) {
   return cipher;
 }
 
-// Works on the text in place: the cipher keeps the length.
+// Works in place, because the cipher keeps the length.
 bool RunCipher(EVP_CIPHER_CTX* cipher, std::string& text) {
   int size = 0;
   return EVP_CipherUpdate(cipher, Bytes(text), &size, Bytes(std::string_view(text)),

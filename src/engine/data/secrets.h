@@ -6,11 +6,11 @@
 
 namespace racer::engine {
 
-// Protects small secrets, such as login tokens, before they are stored: encrypted and sealed with a
-// key that the desktop's secret service keeps or, without one, a file that only the user can read.
+// Encrypts and authenticates a small secret, such as a login token, before it is stored. The key is
+// in the desktop's secret service or, without one, in a file that only the user can read.
 std::string ProtectSecret(std::string_view secret);
-// The secret again; a text that was never protected as it is. Nothing when it was changed or
-// belongs to another key.
+// Decrypts a secret. Returns unprotected text as it is, and nothing if the text was modified or
+// needs another key.
 std::optional<std::string> RevealSecret(std::string_view stored);
 
 }  // namespace racer::engine

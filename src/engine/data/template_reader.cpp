@@ -11,7 +11,7 @@
 namespace racer::engine {
 namespace {
 
-// What <Object> and <Use> say of the object itself; the rest of <Use> goes to the part.
+// Attributes of <Object> and <Use> for the object itself. The others of <Use> are parameters.
 constexpr std::array<std::string_view, 8> objectAttributes = {
     "name", "rect", "active", "layer", "tag", "position", "rotation", "scale"};
 
@@ -60,7 +60,7 @@ void TemplateReader::Report(pugi::xml_node node, const Scope& scope, std::string
   const Scope* at = &scope;
   while (true) {
     problem.insert(0, fmt::format("{}:{}: ", at->file->name, at->file->GetLine(node)));
-    // What a part was given may come from further up.
+    // The value may come from the file that uses this part.
     if (!at->user || !TakesParameters(node)) break;
     node = at->content;
     at = at->user;
@@ -209,7 +209,7 @@ void TemplateReader::BeginPart(pugi::xml_node use, const Scope& scope, SceneObje
   contents.back().end = Content::End::Part;
 }
 
-// Its user may place it elsewhere, and add to it.
+// Applies the attributes and the content of <Use>.
 void TemplateReader::EndPart(const Scope& part, SceneObject& object) {
   writtenIn[&object] = part.user;
   SetObject(part.content, *part.user, object);
@@ -275,7 +275,7 @@ bool TemplateReader::Expand(pugi::xml_attribute attribute, pugi::xml_node node, 
   const Scope* writer = &scope;
   bool hasParameter = false;
   while (true) {
-    // {0} and the like belong to the text itself.
+    // Placeholders such as {0} are part of the text.
     const std::size_t open = rest.find('{');
     const std::size_t close = rest.find('}', open);
     if (close == std::string_view::npos) break;

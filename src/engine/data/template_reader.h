@@ -11,7 +11,7 @@
 
 #include "engine/data/authored_event.h"
 
-// Only for the .cpp files that load templates: it pulls in the XML parser.
+// Include this only in .cpp files that load templates. It includes the XML parser.
 namespace racer::engine {
 
 struct TemplateFile {
@@ -21,12 +21,12 @@ struct TemplateFile {
   int GetLine(pugi::xml_node node) const;
 };
 
-// Null, with the reason among the problems, when the text is no template.
+// Returns null and adds the reason to `problems` if the text is not a template.
 std::unique_ptr<TemplateFile> ParseTemplate(std::string text, const std::string& name,
                                             std::vector<std::string>& problems);
 
-// Makes the objects of a template file in three steps: all objects and components, with the parts
-// they use; then the values, which may name any of them; then the fields that bind by their name.
+// Creates the objects of a template file in three steps: all objects and components, also those of
+// its parts; their values, which may refer to any of them; the fields that are bound by name.
 class TemplateReader {
  public:
   using OpenFile = std::function<const TemplateFile*(std::string_view path)>;
@@ -35,21 +35,21 @@ class TemplateReader {
       : openFile(std::move(openFile)), problems(problems) {}
 
   SceneObject* Read(const TemplateFile& file);
-  // The same with rests between: each GoOn makes one element or brings one component further, until
-  // it returns false.
+  // Reads in small steps. After Begin, call GoOn until it returns false. Each call creates one
+  // element or sets up one component.
   SceneObject* Begin(const TemplateFile& file);
   bool GoOn();
-  // Reports what the check says of each component, with its place in the file.
+  // Runs the check on each component, and reports its problem with the place in the file.
   void Check(std::string (*check)(const Component& component));
 
  private:
   struct Scope;
-  // A text and where it was written: names in it are looked up there first.
+  // A text and the scope it was written in, where names in it are looked up first.
   struct Value {
     std::string text;
     const Scope* scope = nullptr;
   };
-  // One use of one file: its parameters, and what its user wrote between the tags.
+  // One use of a file, with its parameters and the content of its <Use> element.
   struct Scope {
     const TemplateFile* file = nullptr;
     const Scope* user = nullptr;
@@ -57,7 +57,7 @@ class TemplateReader {
     std::map<std::string, Value, std::less<>> parameters;
     mutable bool hasSlot = false;
   };
-  // A component with the element that gives its values, or a part of them.
+  // A component, and the element that contains its values or some of them.
   struct Place {
     Component* component;
     pugi::xml_node node;
@@ -65,13 +65,13 @@ class TemplateReader {
     bool isSet = false;
   };
 
-  // Elements that are made one after the other in an object.
+  // The remaining elements to create in an object.
   struct Content {
     SceneObject* object;
     const Scope* scope;
     pugi::xml_node next;
-    enum class End { None, Object, Part } end = End::None;  // what is whole after them
-    std::size_t firstComponent = 0;                         // of that object
+    enum class End { None, Object, Part } end = End::None;  // what is complete after them
+    std::size_t firstComponent = 0;                         // the object's first one
   };
 
   SceneObject& BeginObject(pugi::xml_node node, const Scope& scope, SceneObject* parent,
@@ -86,7 +86,7 @@ class TemplateReader {
   Scope& OpenScope(const TemplateFile& file, const Scope* user, pugi::xml_node use);
   void SetObject(pugi::xml_node node, const Scope& scope, SceneObject& object);
   bool SetPose(std::string_view name, const std::string& text, SceneObject& object);
-  // False when the attribute stands for a parameter without a value: then it does not count.
+  // Fills in parameters. Returns false if the attribute is missing or only has empty parameters.
   bool Expand(pugi::xml_attribute attribute, pugi::xml_node node, const Scope& scope, Value& value);
 
   void SetMembers(const Place& place);
@@ -109,17 +109,17 @@ class TemplateReader {
   bool FindBelow(std::string_view path, const Scope* scope, SceneObject& top, bool withTop,
                  const Accept& accept) const;
   Component* FindHandler(std::string_view method, const Scope* scope, SceneObject& from) const;
-  // With the place of each <Use> through which a value came here, the outermost first.
+  // Includes the place of each <Use> that the value was passed through, outermost first.
   void Report(pugi::xml_node node, const Scope& scope, std::string_view what);
 
   OpenFile openFile;
   std::vector<std::string>& problems;
   std::deque<Scope> scopes;
-  std::vector<Content> contents;  // not whole yet, each inside the one before it
+  std::vector<Content> contents;  // unfinished, each inside the one before it
   std::vector<Place> components;
-  std::size_t steps = 0;  // that are done after the first one
+  std::size_t steps = 0;  // done since all elements were created
   std::unordered_map<const Object*, const Scope*> writtenIn;
-  mutable std::vector<SceneObject*> walk;  // of FindBelow, which runs a thousand times for a screen
+  mutable std::vector<SceneObject*> walk;  // for FindBelow, which runs a thousand times per screen
 };
 
 }  // namespace racer::engine

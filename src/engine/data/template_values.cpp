@@ -13,7 +13,7 @@ std::string_view Trim(std::string_view text) {
   return text;
 }
 
-// In calls a separator between single quotes belongs to the text.
+// In calls, separators inside single quotes do not count.
 std::size_t FindSeparator(std::string_view text, char separator, bool isCall) {
   bool isQuoted = false;
   for (std::size_t i = 0; i < text.size(); ++i) {
@@ -36,7 +36,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator, bool 
 
 }  // namespace
 
-// Attributes and child elements named like the members.
+// Sets the members named by attributes and child elements.
 void TemplateReader::SetMembers(const TypeDescription& type, void* record, const Place& place) {
   for (const pugi::xml_attribute attribute : place.node.attributes()) {
     const FieldDescription* field = type.FindField(attribute.name());
@@ -63,8 +63,8 @@ void TemplateReader::SetMembers(const TypeDescription& type, void* record, const
   }
 }
 
-// A value that has an element of its own: <item value="3"/> for simple ones, members as attributes
-// for records, further elements for lists and maps.
+// Sets a value from an element of its own. Simple values use <item value="3"/>, records use
+// attributes for their members, and lists and maps use child elements.
 void TemplateReader::SetItem(const TypeDescription& type, void* target, const Place& place) {
   const auto inner = [&](pugi::xml_node node) { return Place{place.component, node, place.scope}; };
   if (type.kind == Kind::Record) return SetMembers(type, target, place);
@@ -108,7 +108,7 @@ void TemplateReader::SetText(const TypeDescription& type, void* target, const Va
   }
 }
 
-// "a,b,c" for lists, "a=1,b=2" for maps; values that hold commas themselves are parted by ";".
+// "a,b,c" for lists, "a=1,b=2" for maps. Values that contain commas are separated by ";".
 void TemplateReader::SetList(const TypeDescription& type, void* target, const Value& value,
                              const Place& place) {
   const bool hasCommas = type.element().kind == Kind::Value;
@@ -140,7 +140,7 @@ void TemplateReader::SetReference(const TypeDescription& type, void* target, con
   if (FindTarget(value.text, value.scope, place.component->GetObject(), accept)) return;
   Object* asset = FindAsset(*type.target, value.text);
   if (asset && accept(asset)) return;
-  // A component of another template stands for the whole of it.
+  // Another template: refers to its root, or to a component of the root.
   auto* other = FindAsset<SceneObject>(value.text);
   if (other && Offer(*other, accept)) return;
   Report(place.node, *place.scope,
@@ -155,8 +155,8 @@ void TemplateReader::SetEvent(const TypeDescription& type, void* event, const Va
   }
 }
 
-// "Close", "Select(2)", "panel.Show('now')". Without a target it is the nearest component upwards
-// that has such a method; "Close?" may find none.
+// "Close", "Select(2)", "panel.Show('now')". Without a target, calls the nearest component upward
+// that has the method. "Close?" need not find one.
 AuthoredCall TemplateReader::ReadCall(const TypeDescription& event, const Value& value,
                                       const Place& place) {
   std::string_view text = value.text;
@@ -190,7 +190,7 @@ AuthoredCall TemplateReader::ReadCall(const TypeDescription& event, const Value&
   return call;
 }
 
-// The part in brackets; without it the event's own arguments must do.
+// Reads the arguments in parentheses. Without them, those of the event must fit.
 bool TemplateReader::ReadArguments(std::string_view text, const TypeDescription& event,
                                    const Scope* scope, SceneObject& from, AuthoredCall& call) {
   const auto& parameters = call.target->GetType().description->FindMethod(call.method)->parameters;
@@ -222,7 +222,7 @@ bool TemplateReader::ReadArguments(std::string_view text, const TypeDescription&
   return true;
 }
 
-// Fields that the template leaves open take the descendant that bears their name.
+// Binds the fields that the template leaves open to the descendants with the same name.
 void TemplateReader::BindByName(const Place& place) {
   void* record = dynamic_cast<void*>(place.component);
   for (const FieldDescription& field : place.component->GetType().description->fields) {
@@ -236,7 +236,7 @@ void TemplateReader::BindByName(const Place& place) {
   }
 }
 
-// "." is the object itself, "a/b" the b below the nearest a: searched below the object first, then
+// "." is the object itself, "a/b" the b below the nearest a. Searches below the object first, then
 // below its ancestors.
 bool TemplateReader::FindTarget(std::string_view path, const Scope* scope, SceneObject& from,
                                 const Accept& accept) const {
@@ -247,13 +247,13 @@ bool TemplateReader::FindTarget(std::string_view path, const Scope* scope, Scene
   return false;
 }
 
-// The object itself or one of its components.
+// Offers the object itself, then its components.
 bool TemplateReader::Offer(SceneObject& object, const Accept& accept) {
   const auto& components = object.GetAllComponents();
   return accept(&object) || std::any_of(components.begin(), components.end(), accept);
 }
 
-// Level by level; names written in the same file as the path count before those inside parts.
+// Searches breadth-first. Objects from the same file as the path come before those inside parts.
 bool TemplateReader::FindBelow(std::string_view path, const Scope* scope, SceneObject& top,
                                bool withTop, const Accept& accept) const {
   const std::size_t slash = path.find('/');

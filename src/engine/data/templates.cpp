@@ -25,7 +25,7 @@ std::vector<std::string (*)(const Component&)>& Checks() {
   return checks;
 }
 
-// Reads templates; the files stay open for those that use them as parts.
+// Reads templates. Keeps the parsed files, because other templates use them as parts.
 class TemplateLibrary {
  public:
   static TemplateLibrary& Instance() {
@@ -34,7 +34,7 @@ class TemplateLibrary {
   }
 
   SceneObject* Load(std::string_view path) {
-    // Templates that name each other must come to an end.
+    // Templates that refer to each other must not be loaded forever.
     if (std::find(loading.begin(), loading.end(), path) != loading.end()) return nullptr;
     const Mark mark(loading, path);
     std::vector<std::string> problems;
@@ -89,7 +89,7 @@ class TemplateLibrary {
     std::unique_ptr<TemplateFile> file;
   };
 
-  // One after the other, so that a frame bears one at most.
+  // Reads one template after the other, at most one per frame.
   Task<> ReadWanted() {
     while (!wanted.empty()) {
       Task<> reading = ReadInPieces(std::move(wanted.front()));
@@ -99,7 +99,7 @@ class TemplateLibrary {
     }
   }
 
-  // Not when files are replaced meanwhile.
+  // Gives up if files are replaced in the meantime.
   Task<> ReadInPieces(std::string path) {
     constexpr double LongestInFrame = 0.002;
     if (HasLoaded<SceneObject>(path)) co_return;
@@ -122,7 +122,7 @@ class TemplateLibrary {
   }
 
   const TemplateFile* Open(std::string_view path, std::vector<std::string>& problems) {
-    // A screen uses the same parts again and again.
+    // Screens use the same parts many times.
     const int version = GetAssetFilesVersion();
     const auto known = files.find(path);
     if (known != files.end() && known->second.version == version) return known->second.file.get();
@@ -141,7 +141,7 @@ class TemplateLibrary {
 
   std::map<std::string, Opened, std::less<>> files;
   std::vector<std::string> loading;
-  std::deque<std::string> wanted;  // ahead of their use
+  std::deque<std::string> wanted;  // to be read ahead
   TaskId readingWanted = 0;
   std::set<std::string, std::less<>> missed;
 };

@@ -6,25 +6,25 @@
 
 #include "engine/scene/scene_object.h"
 
-// The authored objects: dialogs, cells, scenes and effects, each an XML file under
-// assets/templates/. A path such as "Dialogs/TipsDialog" is only ever a key of the index built from
-// that folder, never a piece of a file path, so it may come from a server or a table.
-// assets/templates/README.md tells how to write one.
+// Templates of dialogs, cells, scenes and effects, each an XML file under assets/templates/. A path
+// such as "Dialogs/TipsDialog" is only a key of the index of that folder, never part of a file
+// path, so it may come from a server or a table. assets/templates/README.md explains how to write
+// one.
 namespace racer::engine {
 
-// The template, outside the scene and ready to be copied with Instantiate; null when there is none.
-// Read once, then kept. What is wrong in the file goes to the log, the rest still works.
+// Returns the template, ready to be copied with Instantiate, or null if there is none. It is read
+// once, then kept outside the scene. Mistakes in the file are logged; the rest still works.
 const SceneObject* FindTemplate(std::string_view path);
-// The same as one of its root's components; null when the root has none of that class.
+// Returns a component of the template's root, or null if the root has none of that class.
 template <class T>
 const T* FindTemplate(std::string_view path) {
   const SceneObject* found = FindTemplate(path);
   return found ? found->GetComponent<T>() : nullptr;
 }
-// One that must be there: MissingObject tells its name.
+// For templates that must exist. Throws MissingObject with the name.
 const SceneObject& RequireTemplate(std::string_view path);
-// One that a screen can do without, such as an effect or a banner. Whoever misspelt its name reads
-// it in the log, once.
+// For templates that a screen can do without, such as an effect or a banner. Logs a missing one
+// once.
 const SceneObject* WantTemplate(std::string_view path);
 void MissTemplate(std::string_view path, const std::type_info& type);
 template <class T>
@@ -33,17 +33,17 @@ const T* WantTemplate(std::string_view path) {
   if (!found) MissTemplate(path, typeid(T));
   return found;
 }
-// Reads it in small pieces over the next frames, so that FindTemplate has it at once later.
+// Reads the template in small steps over the next frames, so that a later FindTemplate is fast.
 void ReadTemplateAhead(std::string_view path);
 
-// A template out of a text, for tests and tools; null when the text is no XML. The caller destroys
-// it. Problems read "name:line: what is wrong". Where a part was given something wrong, the places
-// lead from the template down to the part.
+// Reads a template from a text, for tests and tools. Returns null if it is not XML. The caller must
+// destroy the object. Problems have the form "name:line: what is wrong". If a part was given a
+// wrong value, they list the places from the template down to the part.
 SceneObject* ReadTemplate(std::string_view xml, const std::string& name,
                           std::vector<std::string>& problems);
 
-// A component that makes objects of its own, such as a model its nodes. It does so when its
-// template is read, so that the rest of the template can name them.
+// A component that creates child objects, such as a model its nodes. It does so while its template
+// is read, so that the rest of the template can refer to them.
 class ContentMaker {
  public:
   virtual void MakeContent() = 0;
@@ -52,11 +52,11 @@ class ContentMaker {
   ~ContentMaker() = default;
 };
 
-// Reads all templates and tells all that is wrong with them, also what the checks below find.
+// Reads all templates and returns their problems, including those that the checks below find.
 std::vector<std::string> CheckTemplates();
 
-// Looks at each component of that class in all templates and tells what is wrong with its values:
-// a style, sound or text that does not exist. An empty text means that all is well.
+// Registers a check for the values of a component, which runs in all templates. It returns what is
+// wrong, such as an unknown style, sound or text, or an empty string.
 //   RACER_TEMPLATE_CHECK(Shape, [](const Shape& shape) { … });
 #define RACER_TEMPLATE_CHECK(Class, check)                                                \
   [[maybe_unused]] static const bool registeredCheck##Class =                             \

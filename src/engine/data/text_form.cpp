@@ -32,7 +32,7 @@ std::string PrintReal(T value) {
   return std::string(buffer.data(), end);
 }
 
-// Numbers with commas between them; a single one fills them all.
+// Parses numbers separated by commas. A single one is used for all.
 bool ParseNumbers(std::string_view text, std::span<float> numbers) {
   std::size_t count = 0;
   while (true) {

@@ -7,10 +7,9 @@
 
 #include "engine/math/math.h"
 
-// The text form of simple values, as it stands in templates and tables: always with a decimal
-// point, whatever the machine's language. ParseText leaves the value alone and returns false when
-// the text is no such value as a whole. A type gets a text form by adding both functions in its
-// namespace.
+// The text form of simple values in templates and tables, which always has a decimal point,
+// regardless of the locale. ParseText returns false and leaves the value alone unless the whole
+// text is valid. To give a type a text form, add both functions in its namespace.
 namespace racer::engine {
 
 bool ParseText(std::string_view text, bool& value);  // true, false, 1, 0
@@ -18,7 +17,7 @@ bool ParseText(std::string_view text, float& value);
 bool ParseText(std::string_view text, double& value);
 bool ParseText(std::string_view text, std::string& value);
 bool ParseText(std::string_view text,
-               Vector2& value);  // "x,y"; one number counts for all
+               Vector2& value);  // "x,y"; a single number is used for all
 bool ParseText(std::string_view text, Vector3& value);
 bool ParseText(std::string_view text, Vector4& value);
 bool ParseText(std::string_view text, Rect& value);

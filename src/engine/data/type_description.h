@@ -14,10 +14,10 @@
 #include "engine/base/object.h"
 #include "engine/data/text_form.h"
 
-// One description of types serves templates, JSON, tables, the database, model copy and cloning. A
-// class lists its members with BOOST_DESCRIBE_CLASS, an enumeration its values with
-// BOOST_DESCRIBE_ENUM; TypeOf<T>() then tells at run time all that a reader or writer needs,
-// without a template for each type. Use it in .cpp files: it costs compile time.
+// Describes types at run time, for templates, JSON, tables, the database, model copy and cloning. A
+// class lists its members with BOOST_DESCRIBE_CLASS, an enum its values with BOOST_DESCRIBE_ENUM.
+// TypeOf<T>() then returns all that a reader or writer needs. Use it only in .cpp files, because it
+// takes long to compile.
 namespace racer::engine {
 
 enum class Kind {
@@ -26,14 +26,14 @@ enum class Kind {
   Real,
   Text,
   Enum,
-  Value,  // other types with a text form: colours, vectors, …
+  Value,  // other types with a text form: colors, vectors, …
   List,
   Set,
   Map,
   Record,     // a described class
   Reference,  // Ref<T>
   Event,      // AuthoredEvent<…>
-  Shared,     // std::shared_ptr<T>, std::unique_ptr<T> or std::optional<T>: may hold nothing
+  Shared,     // std::shared_ptr<T>, std::unique_ptr<T> or std::optional<T>; may be empty
   Opaque      // can only be copied
 };
 
@@ -47,11 +47,11 @@ struct FieldDescription {
   void* (*get)(void* record);
 };
 
-// A described method that texts can call: templates bind it to clicks and other events.
+// A described method that can be called by name. Templates bind it to clicks and other events.
 struct MethodDescription {
   std::string_view name;
   std::vector<TypeGetter> parameters;
-  // Each argument points at a value of its parameter's type.
+  // Each argument points to a value of its parameter's type.
   void (*call)(void* record, void* const* arguments);
 };
 
@@ -60,7 +60,7 @@ struct Enumerator {
   std::int64_t value;
 };
 
-// Which members are filled depends on the kind; `value` arguments point at an object of the type.
+// The kind determines which members are set. `value` arguments point to an object of the type.
 struct TypeDescription {
   Kind kind = Kind::Opaque;
   std::string name;
@@ -106,7 +106,7 @@ struct TypeDescription {
   Tracked* (*referred)(const void* reference) = nullptr;
   const std::type_info* target = nullptr;
 
-  // Event: what its handlers get, and the calls that a template binds to it.
+  // Event: its arguments, and the calls that a template binds to it.
   std::vector<TypeGetter> arguments;
   std::vector<AuthoredCall>* (*calls)(void* event) = nullptr;
 };

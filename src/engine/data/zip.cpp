@@ -13,7 +13,7 @@ using Archive = std::unique_ptr<zip_t, void (*)(zip_t*)>;
 using File = std::unique_ptr<zip_file_t, int (*)(zip_file_t*)>;
 
 Archive OpenArchive(std::string_view bytes) {
-  // The library takes no bytes for an archive without files.
+  // The library accepts empty input as an archive without files.
   if (bytes.empty()) throw std::runtime_error("no ZIP archive");
   zip_error_t error;
   zip_error_init(&error);
@@ -34,7 +34,7 @@ std::optional<std::string> ReadZipFile(std::string_view archive, std::string_vie
   if (index < 0) return std::nullopt;
   const File file(zip_fopen_index(opened.get(), static_cast<zip_uint64_t>(index), 0), zip_fclose);
   if (!file) throw std::runtime_error(fmt::format("{} cannot be unpacked", name));
-  // The stated size may lie, so the limit holds for what really comes out.
+  // The archive may state a wrong size, so the limit applies to the unpacked data.
   std::string content;
   while (true) {
     constexpr std::size_t step = 64 * 1024;

@@ -8,8 +8,8 @@
 
 namespace racer::engine {
 
-// The unpacked file of that name in a ZIP archive in memory; nothing when the archive has none.
-// Throws when the bytes are no archive, or the file is damaged or larger than the limit.
+// Unpacks a file from a ZIP archive in memory. Returns nothing if the archive does not contain it.
+// Throws if the bytes are not an archive, or if the file is damaged or larger than the limit.
 [[nodiscard]] std::optional<std::string> ReadZipFile(std::string_view archive,
                                                      std::string_view name,
                                                      std::size_t limit = std::size_t{64} << 20);
@@ -17,7 +17,7 @@ namespace racer::engine {
 struct ZipEntry {
   std::string name, content;
 };
-// An archive of the files, not packed any smaller.
+// Creates an uncompressed archive of the files.
 std::string WriteZip(const std::vector<ZipEntry>& entries);
 
 }  // namespace racer::engine

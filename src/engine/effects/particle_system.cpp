@@ -8,7 +8,7 @@ namespace racer::engine {
 
 RACER_COMPONENT(ParticleSystem);
 
-// Shows the particles of the same object among the graphics of its canvas.
+// Draws the particles of the same object as part of its canvas.
 class CanvasParticles : public Graphic {
  public:
   CanvasParticles() { catchesTouches = false; }
@@ -38,7 +38,7 @@ Color Multiply(const Color& a, const Color& b) {
   return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
 }
 
-// From a list of colours that stand at even distances from 0 to 1.
+// Interpolates between colors that are evenly spaced from 0 to 1.
 Color Evaluate(const std::vector<Color>& colors, float part) {
   if (colors.empty()) return {};
   const float place = part * static_cast<float>(colors.size() - 1);
@@ -47,16 +47,16 @@ Color Evaluate(const std::vector<Color>& colors, float part) {
               place - static_cast<float>(first));
 }
 
-// What a particle shows: a vertex that all corners share, what the corners have of it, and how far
-// they reach as a part of half its size.
+// The quad of a particle: a vertex that all corners share, their texture coordinates, and their
+// distance from the center relative to half the particle's size.
 struct Shown {
   GraphicVertex vertex;
   Vector4 coordinates;
   Vector2 reach;
 };
 
-// The forms stand in a space where they reach from -1 to 1, or further to the sides when they are
-// longer; their smooth edges need some room outside.
+// Forms extend from -1 to 1, or further to the sides if they are longer. Their smooth edges need
+// some room around them.
 Shown MakeForm(ParticleForm form, float length) {
   const bool isSoft = form == ParticleForm::Soft;
   const float room = isSoft ? 0.5f : 0.15f;
@@ -217,7 +217,7 @@ void ParticleSystem::Emit(int count, float seconds, Vector3 way) {
                       Pick(spin), colors.empty() ? Color() : PickOne(colors),
                       0};
     particle.choice = static_cast<std::uint32_t>(Random::Shared().Range(0, 1 << 16));
-    // Those of one frame began all along its time and way.
+    // Spreads the particles over the time of the frame and the path of the object.
     const float part = Random::Shared().Value();
     if (!isLocal) {
       particle.position = Vector3(matrix * Vector4(start, 1)) + way * part;

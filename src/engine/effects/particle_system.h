@@ -8,60 +8,59 @@ namespace racer::engine {
 enum class ParticleForm { Dot, Soft, Ring, Square };
 BOOST_DESCRIBE_ENUM(ParticleForm, Dot, Soft, Ring, Square)
 
-// Where particles begin and which way they fly.
+// Where particles start, and in which direction they fly.
 enum class ParticleSource {
-  Cone,    // from a disc, upwards and outwards within the spread
-  Sphere,  // from a ball, away from its middle
-  Circle,  // from a ring that lies flat, outwards
-  Box      // from a box, upwards
+  Cone,    // from a disk, upward within `spread`
+  Sphere,  // from inside a ball, away from its center
+  Circle,  // from a horizontal ring, outward
+  Box      // from inside a box, upward within `spread`
 };
 BOOST_DESCRIBE_ENUM(ParticleSource, Cone, Sphere, Circle, Box)
 
-// Many small pictures that fly, fade and are gone, in the world as well as on a canvas, where a
-// unit is a canvas unit and circles stand upright. Pairs are a range from which each particle gets
-// its own value. A system plays when it appears and begins anew with each activation. Play, Stop
-// and their like also reach the systems below.
+// Emits particles in the world or on a canvas, where units are canvas units and circles are
+// upright. Each particle gets a random value from the ranges that are given as pairs. Restarts
+// whenever it is enabled. Play, Stop, Clear and Restart also apply to the systems below it.
 class ParticleSystem : public WorldGraphic {
  public:
   bool playsAtOnce = true;
   bool loops = true;
-  float duration = 1, delay = 0;  // of one round, in seconds
-  float rate = 10;                // new particles a second while it plays
-  float rateOverDistance = 0;     // … and for each unit that the object moves
-  std::vector<Vector2> bursts;    // time in the round, number of particles
-  int limit = 500;                // of living particles
+  float duration = 1, delay = 0;  // of one cycle, and before the first; seconds
+  float rate = 10;                // new particles per second
+  float rateOverDistance = 0;     // new particles per unit that the object moves
+  std::vector<Vector2> bursts;    // time in the cycle, number of particles
+  int limit = 500;                // of existing particles
 
   ParticleSource source = ParticleSource::Cone;
   Vector3 area{0};                                               // full size of the source
-  float spread = 20;                                             // degrees from the straight way
-  Vector2 lifetime{1}, speed{1}, size{0.2f}, angle{0}, spin{0};  // seconds, degrees
-  float gravity = 0, drag = 0;  // units a second², part of the speed lost in a second
+  float spread = 20;                                             // degrees from straight up
+  Vector2 lifetime{1}, speed{1}, size{0.2f}, angle{0}, spin{0};  // in seconds, units and degrees
+  float gravity = 0, drag = 0;  // units per second², loss of speed per second
   bool isLocal = false;         // the particles move along with the object
 
   ParticleForm form = ParticleForm::Dot;
-  std::vector<Ref<Sprite>> sprites;  // each particle gets one of them; they replace the form
-  std::vector<Color> colors;         // each particle gets one of them; none: white
-  std::vector<Color> colorOverLife;  // evenly spread over its life, times its own colour
+  std::vector<Ref<Sprite>> sprites;  // each particle gets one of them, instead of the form
+  std::vector<Color> colors;         // each particle gets one of them; white if empty
+  std::vector<Color> colorOverLife;  // evenly spaced over its life; multiplies its own color
   Curve sizeOverLife{{{0, 1}}}, alphaOverLife{{{0, 1}}};
-  float stretch = 0;  // seconds of its way that a particle is long
+  float stretch = 0;  // lengthens particles by their movement in this many seconds
   float alpha = 1;
   bool isAdditive = false;
 
   void Play();
-  void Stop();   // no new particles; the living ones finish
-  void Clear();  // the living ones go too
+  void Stop();   // existing particles finish
+  void Clear();  // removes existing particles, but does not stop
   void Restart();
   bool IsPlaying() const { return isPlaying; }
-  // Neither this nor any system below plays or has living particles.
+  // Whether this system and all below it have stopped and have no particles left.
   bool HasStopped() const;
   int GetCount() const { return static_cast<int>(particles.size()); }
   float GetTime() const { return time; }  // since Play, without the delay
 
-  static constexpr int executionOrder = 1000;  // after all that moves objects late
+  static constexpr int executionOrder = 1000;  // after the late hooks that move objects
   void OnEnabled() override;
   void OnLateUpdate() override;
 
-  // The picture for a canvas, in local units.
+  // Draws the particles on a canvas, in local units.
   void DrawFlat(GraphicMesh& mesh) const;
 
  protected:
@@ -73,9 +72,9 @@ class ParticleSystem : public WorldGraphic {
     Vector3 position, velocity;
     float age, life, size, angle, spin;
     Color color;
-    std::uint32_t choice;  // among the sprites
+    std::uint32_t choice;  // selects one of the sprites
   };
-  // How the particles are seen: what is right and up there, and where their space stands.
+  // How to draw the particles: right and up in the view, and the transform of the particles' space.
   struct View {
     Vector3 right, up;
     Matrix4 place;
@@ -96,7 +95,7 @@ class ParticleSystem : public WorldGraphic {
 
   bool isPlaying = false;
   float time = 0, waiting = 0, owed = 0;
-  Vector3 position{0};  // where the object was
+  Vector3 position{0};  // of the object in the last frame
   std::vector<Particle> particles;
 
   BOOST_DESCRIBE_CLASS(ParticleSystem, (WorldGraphic),

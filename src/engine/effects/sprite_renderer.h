@@ -11,12 +11,12 @@ enum class SpriteFit {
 };
 BOOST_DESCRIBE_ENUM(SpriteFit, Stretched, Sliced, Tiled)
 
-// Shows a sprite in the world, seen from both sides; its pivot stands on the object's origin.
+// Shows a sprite in the world, visible from both sides, with its pivot at the object's origin.
 class SpriteRenderer : public WorldGraphic {
  public:
   Ref<Sprite> sprite;
   Color color;
-  Vector2 size{0};  // in world units; 0: as large as the sprite's own pixels per unit make it
+  Vector2 size{0};  // in world units; 0 follows from the sprite's size and pixels per unit
   SpriteFit fit = SpriteFit::Stretched;
 
   // The size that is drawn.
@@ -24,7 +24,7 @@ class SpriteRenderer : public WorldGraphic {
 
  protected:
   void Draw(const Camera& camera, GraphicMesh& mesh) override;
-  Matrix4 GetMeshMatrix() const override;  // the mesh counts in the sprite's pixels
+  Matrix4 GetMeshMatrix() const override;  // the mesh is in pixels of the sprite
 
  private:
   BOOST_DESCRIBE_CLASS(SpriteRenderer, (WorldGraphic), (sprite, color, size, fit), (), ())

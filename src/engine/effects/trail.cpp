@@ -17,7 +17,7 @@ Trail::Point Trail::MakePoint() const {
 }
 
 void Trail::OnLateUpdate() {
-  constexpr float Shortest = 0.05f;  // of a piece, as a part of the width
+  constexpr float Shortest = 0.05f;  // length of a piece, relative to the width
   for (Point& point : points) point.age += Time::Delta();
   points.erase(points.begin(), std::find_if(points.begin(), points.end(),
                                             [&](const Point& point) { return point.age < time; }));
@@ -32,7 +32,7 @@ void Trail::Draw(const Camera& camera, GraphicMesh& mesh) {
   if (points.empty() || time <= 0) return;
   const Vector3 eye = camera.GetTransform().GetPosition();
   const float scale = GetTransform().GetWorldScale().x;
-  // The last piece ends at the object itself.
+  // The newest piece ends at the object itself.
   const std::size_t count = points.size() + isEmitting;
   const auto at = [&](std::size_t i) { return i < points.size() ? points[i] : MakePoint(); };
   std::array<GraphicVertex, 2> last;
@@ -48,7 +48,7 @@ void Trail::Draw(const Camera& camera, GraphicMesh& mesh) {
     for (const int end : {0, 1}) {
       next[end].position = point.position + (end ? half : -half);
       next[end].coordinate = {0, end ? 1 : -1};
-      // A box that is endless along the trail: its long edges are smooth.
+      // A box that is endless along the trail, so that only its long edges are smooth.
       next[end].shape = {1000, 1, 0, 0};
       next[end].kind = GraphicKind::Box;
       next[end].color = ToBytes(Lerp(color, endColor, part));

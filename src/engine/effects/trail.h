@@ -6,19 +6,19 @@
 
 namespace racer::engine {
 
-// A ribbon that the object draws behind itself. It faces the camera, or lies flat in the object's
-// own x direction.
+// A ribbon that the object leaves behind. It faces the camera or, if isFlat, its width lies along
+// the object's own x axis.
 class Trail : public WorldGraphic {
  public:
-  float time = 0.5f;  // seconds until a piece is gone
+  float time = 0.5f;  // seconds until a piece disappears
   float width = 0.3f, endWidth = 0;
   Color color, endColor{1, 1, 1, 0};
   bool isFlat = false;
   bool isEmitting = true;
-  // Forgets what is drawn: after a jump to another place.
+  // Removes the ribbon, for instance after the object was teleported.
   void Clear() { points.clear(); }
 
-  static constexpr int executionOrder = 1000;  // after all that moves objects late
+  static constexpr int executionOrder = 1000;  // after the late hooks that move objects
   void OnEnabled() override;
   void OnLateUpdate() override;
 
@@ -33,7 +33,7 @@ class Trail : public WorldGraphic {
   };
   Point MakePoint() const;
 
-  std::vector<Point> points;  // the oldest first
+  std::vector<Point> points;  // oldest first
 
   BOOST_DESCRIBE_CLASS(Trail, (WorldGraphic),
                        (time, width, endWidth, color, endColor, isFlat, isEmitting), (), ())

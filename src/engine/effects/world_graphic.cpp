@@ -39,7 +39,7 @@ class WorldPainter : public Painter {
   struct Seen {
     int order;
     float nearness;
-    std::size_t age;  // those at the same place keep their order of appearance
+    std::size_t age;  // at the same distance, in the order in which they were enabled
     WorldGraphic* graphic;
     bool operator<(const Seen& other) const {
       return std::tie(order, nearness, age) < std::tie(other.order, other.nearness, other.age);
@@ -74,7 +74,7 @@ namespace {
 
 class WorldGraphicSystem : public System {
  public:
-  // After the start of all systems, so that what is on top covers the interface.
+  // Runs after all systems have started, so that graphics on top cover the interface.
   void OnPhase(Phase) override {
     if (painters[0]) return;
     for (const bool isOnTop : {false, true}) {
@@ -108,7 +108,7 @@ Material& WorldGraphic::GetOwnMaterial() {
 WorldGraphic::~WorldGraphic() { Destroy(ownMaterial); }
 
 void WorldGraphic::OnCreated() {
-  // A copy still wears the original's own material.
+  // A copy of the object must not share the original's own material.
   if (material && material->wearer) GetOwnMaterial();
 }
 

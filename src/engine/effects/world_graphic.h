@@ -6,16 +6,16 @@
 
 namespace racer::engine {
 
-// Base of the flat things that stand in the world: sprites, texts, particles, trails. Solid things
-// hide them; among each other they are drawn by their order, then from far to near, in a few calls.
+// Base of flat graphics in the world: sprites, texts, particles, trails. Solid objects hide them.
+// They are drawn by their order, then from far to near, in a few draw calls.
 class WorldGraphic : public Component {
  public:
   int order = 0;
-  // Over the solid world and the interface too, as icons are that fly across panels.
+  // Draws above the solid world and the interface, such as icons that fly across panels.
   bool isOnTop = false;
-  // Colour (above 1 too), greyscale, whiteness and blending come from it; none: plain.
+  // Provides color (which may exceed 1), grayscale, whiteness and blending. Optional.
   Ref<Material> material;
-  // A copy that only this one wears; made on first use.
+  // Returns a copy of the material that only this graphic uses. Created on first use.
   Material& GetOwnMaterial();
 
   ~WorldGraphic() override;
@@ -26,7 +26,7 @@ class WorldGraphic : public Component {
 
  protected:
   friend class WorldPainter;
-  // The picture as this camera sees it, in the space of GetMeshMatrix.
+  // Draws what this camera sees, in the space of GetMeshMatrix.
   virtual void Draw(const Camera& camera, GraphicMesh& mesh) = 0;
   virtual Matrix4 GetMeshMatrix() const { return GetTransform().GetMatrix(); }
 

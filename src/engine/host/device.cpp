@@ -29,7 +29,7 @@ std::filesystem::path ReadFolder(const char* variable) {
   return value && *value == '/' ? std::filesystem::path(value) : std::filesystem::path();
 }
 
-// The program's own folder where the desktop keeps files of that kind.
+// The program's own folder, by the XDG rules for desktop programs.
 std::filesystem::path GetOwnFolder(const char* variable, const char* belowHome) {
   if (const auto folder = ReadFolder(variable); !folder.empty()) return folder / PackageIdentifier;
   std::filesystem::path home = ReadFolder("HOME");
@@ -55,7 +55,7 @@ void UseDataFolder(std::filesystem::path folder) {
   dataFolder = std::move(folder);
 }
 
-// What the drivers tell about cards with memory of their own; 0 when they tell nothing.
+// Megabytes of dedicated graphics memory, or 0 if the drivers do not report any.
 std::int64_t ReadCardMemory() {
   std::int64_t largest = 0;
   std::error_code error;

@@ -5,27 +5,27 @@
 
 namespace racer::engine {
 
-// Facts about the machine, and the few things that only the desktop can do.
+// Information about the machine, and access to services of the desktop.
 class Device {
  public:
   static int GetProcessorCount();
-  // In megabytes. A graphics card without memory of its own counts half of the system's.
+  // In megabytes. For graphics cards without dedicated memory, half of the system's.
   static int GetSystemMemory();
   static int GetGraphicsMemory();
 
-  // What this program is called among all others, such as "com.example.game".
+  // The unique identifier of this program, such as "com.example.game".
   static std::string GetPackageIdentifier();
-  // Where files stay for good; exists, and only its owner can look into it. Tests set a folder of
-  // their own. Throws when nothing can be kept there.
+  // The folder for permanent files. If missing, created for its owner only. Tests set their own.
+  // Throws if it cannot be written to.
   static const std::filesystem::path& GetDataFolder();
   static void SetDataFolder(std::filesystem::path folder);
-  // Where files stand that can be made again; a data folder that was set has its own in it.
+  // The folder for files that can be recreated. Inside the data folder if that was set.
   static std::filesystem::path GetCacheFolder();
 
-  // Whether any network but the machine itself can be reached right now.
+  // Whether any network other than loopback is connected.
   static bool IsNetworkReachable();
-  // In the user's browser. Only http and https; false when the address is refused or no browser
-  // could be started.
+  // Opens an http or https address in the user's browser. Returns false if that is refused or
+  // fails.
   static bool OpenWebPage(const std::string& address);
 };
 

@@ -8,8 +8,8 @@
 
 namespace racer::engine {
 
-// Where the engine runs: a window, an offscreen surface, or nothing at all. The only part that
-// knows the platform. Sizes are pixels.
+// Where the engine runs: in a window, on an offscreen surface, or without any output. Sizes are in
+// pixels.
 class Host {
  public:
   virtual ~Host() = default;
@@ -17,7 +17,7 @@ class Host {
   // Collects the platform's events since the last frame into Input and raises pause, resume and
   // quit on the engine. Called first in each frame.
   virtual void PumpEvents() = 0;
-  // Shows the finished picture; waits for the display where there is one.
+  // Shows the finished frame. Waits for the display if there is one.
   virtual void Present() = 0;
   // False when nothing is ever drawn, as in most tests.
   virtual bool HasGraphics() const = 0;
@@ -25,16 +25,16 @@ class Host {
   virtual std::uint32_t GetFramebuffer() const { return 0; }
 
   virtual Vector2 GetScreenSize() const = 0;
-  // Free of notches and rounded corners, from the lower left.
+  // Without notches and rounded corners, from the lower left.
   virtual Rect GetSafeArea() const { return {0, 0, GetScreenSize().x, GetScreenSize().y}; }
   virtual std::string GetClipboard() const = 0;
   virtual void SetClipboard(const std::string& text) = 0;
-  // The on-screen keyboard and input methods follow the rectangle being typed into.
+  // Starts text input. `Rect` is the text field, next to which input methods show their window.
   virtual void StartTextInput(const Rect&) {}
   virtual void StopTextInput() {}
 };
 
-// Draws nothing; for tests of behaviour. Pointers and keys come from the test through Input.
+// Draws nothing; for tests of behavior. The test feeds pointers and keys to Input.
 std::unique_ptr<Host> MakeNullHost(Vector2 screenSize = {1080, 1920});
 // Draws with OpenGL ES into memory, without a display.
 std::unique_ptr<Host> MakeOffscreenHost(Vector2 screenSize = {1080, 1920});

@@ -7,8 +7,8 @@
 namespace racer::engine {
 namespace {
 
-// One context for the whole process, so that tests which make an engine each start fast and what
-// one of them leaves in a cache stays valid for the next.
+// One context for the whole process, so that tests, which create an engine each, start fast, and
+// cached graphics stay valid from one engine to the next.
 void UseOffscreenContext() {
   static const EGLDisplay display = [] {
     const EGLDisplay made =

@@ -4,12 +4,12 @@
 
 namespace racer::engine {
 
-// A screen without a user: tests and pictures change it.
+// A host without a display, which tests and screenshots resize.
 class ResizableHost : public Host {
  public:
   virtual void SetScreenSize(Vector2 size) = 0;
 };
-// Of the running engine, which must have such a host.
+// Resizes the screen of the running engine, whose host must allow it.
 void SetScreenSize(Vector2 size);
 
 }  // namespace racer::engine

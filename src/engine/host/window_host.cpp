@@ -53,7 +53,7 @@ std::optional<Key> ToKey(SDL_Keysym key) {
   }
 }
 
-// Seconds that the machine has slept since it was started.
+// Seconds that the machine has been suspended since it was started.
 double SecondsAsleep() {
   const auto read = [](clockid_t clock) {
     timespec time{};
@@ -67,7 +67,7 @@ double SecondsAsleep() {
   throw std::runtime_error(fmt::format("{}: {}", what, SDL_GetError()));
 }
 
-// Else it would play on unseen where neither answers.
+// Keeps SDL from choosing a driver that shows nothing when no display is available.
 std::string ChooseDrivers() {
   std::string drivers;
   for (const auto& [variable, driver] :
@@ -83,8 +83,8 @@ int EndWithoutDisplay(void*) {
   std::_Exit(EXIT_FAILURE);
 }
 
-// When somebody logs out, Xlib ends the program in the midst of what its other threads do. The
-// local server might then store what is no longer whole; being stopped at once does it no harm.
+// When the user logs out, Xlib exits the program while other threads are still running, and the
+// local server might store incomplete data. Being stopped at once does not harm it.
 void WatchDisplay() {
   using Handler = int (*)(void* display);
   void* const library = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
@@ -94,7 +94,7 @@ void WatchDisplay() {
 
 struct Video {
   explicit Video(const std::string& title) {
-    // Mouse and touch screen each speak for themselves.
+    // Stops SDL from converting touches to mouse events and back.
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
@@ -124,13 +124,13 @@ class WindowHost : public Host {
     if (!context) Fail("The display cannot draw with OpenGL ES 3");
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
-    SDL_DisableScreenSaver();  // races are watched for longer than they are touched
+    SDL_DisableScreenSaver();  // players watch races for minutes without touching the screen
   }
 
   void PumpEvents() override {
     const double asleep = SecondsAsleep();
     if (asleep - std::exchange(lastAsleep, asleep) > 1) {
-      // Woken up: nobody could be told before.
+      // The machine was asleep. The pause can only be reported now.
       Engine::Instance().Pause();
       if (!isMinimized) Engine::Instance().Resume();
     }
@@ -167,7 +167,7 @@ class WindowHost : public Host {
     std::optional<Picture> icon = ReadPicture(ReadAssetFile("look/icon.png").value_or(""));
     if (!icon) return;
     const auto row = static_cast<std::ptrdiff_t>(icon->width) * 4;
-    // The picture's rows begin at the bottom, those of a surface at the top.
+    // The rows of the image start at the bottom, those of a surface at the top.
     std::vector<std::uint8_t> pixels;
     for (auto end = icon->pixels.end(); end != icon->pixels.begin(); end -= row) {
       pixels.insert(pixels.end(), end - row, end);
@@ -181,7 +181,7 @@ class WindowHost : public Host {
   static Vector2 FitToDesktop(Vector2 size) {
     SDL_Rect desktop;
     if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return size;
-    // Room for the window's frame.
+    // Leaves room for the window's frame.
     const Vector2 room(static_cast<float>(desktop.w), static_cast<float>(desktop.h) * 0.92f);
     return size * std::min({1.0f, room.x / size.x, room.y / size.y});
   }
@@ -236,7 +236,7 @@ class WindowHost : public Host {
       case SDL_MOUSEBUTTONUP: {
         if (event.button.button != SDL_BUTTON_LEFT) return;
         const bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
-        // A drag goes on outside the window.
+        // A drag continues outside the window.
         SDL_CaptureMouse(isDown ? SDL_TRUE : SDL_FALSE);
         return Feed(MouseFinger, isDown ? TouchPhase::Began : TouchPhase::Ended,
                     FromMouse(event.button.x, event.button.y));

@@ -8,12 +8,12 @@
 namespace racer::engine {
 namespace {
 
-// What came in since the last frame, and what the frame shows of it.
+// Collects the events since the last frame, and shows their result in the current one.
 class InputSystem : public SystemOf<InputSystem> {
  public:
   void OnPhase(Phase) override {
     ForgetEnded();
-    // A press and its release within one frame show in two, so that nobody misses the press.
+    // Delays a release in the frame of its press to the next one, so that the press is not missed.
     std::vector<Touch> later;
     for (const Touch& event : events) {
       if (!later.empty() || !Apply(event)) later.push_back(event);

@@ -17,7 +17,7 @@ struct Touch {
   Vector2 delta{0};     // since the last frame
 };
 
-// Keys that the interface asks for.
+// Keys that the interface uses.
 enum class Key {
   Back,
   Enter,
@@ -39,19 +39,19 @@ enum class Key {
 struct KeyPress {
   Key key;
   bool isShift = false;
-  std::size_t typedBefore = 0;  // so many bytes of the frame's typed text came before it
+  std::size_t typedBefore = 0;  // bytes of the frame's typed text that came before it
 };
 
-// The state of pointers and keys in this frame. Hosts and tests feed it with the Feed functions,
-// which take effect at the next frame's start; everybody else only reads.
+// The state of pointers and keys in this frame. Hosts and tests call the Feed functions, which take
+// effect at the start of the next frame. All other code only reads.
 class Input {
  public:
   static const std::vector<Touch>& GetTouches();
-  // The first finger or the mouse: went down in this frame, is down, was released in this frame.
+  // The first finger or the mouse: pressed in this frame, held, or released in this frame.
   static bool WasPressed();
   static bool IsHeld();
   static bool WasReleased();
-  static Vector2 GetPosition();  // also without a button held
+  static Vector2 GetPosition();  // also updated while no button is held
   static Vector2 GetDelta();
   static Vector2 GetScroll();  // of the wheel, in lines
   static const std::vector<KeyPress>& GetKeys();
@@ -64,7 +64,7 @@ class Input {
   static void FeedKey(KeyPress key);
   static void FeedText(std::string_view text);
   static void FeedComposition(std::string_view text);
-  // Lost focus: every finger that is down is taken away.
+  // Cancels all fingers that are down, as after a loss of focus.
   static void CancelTouches();
 };
 

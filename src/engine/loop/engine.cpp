@@ -10,7 +10,7 @@ namespace racer::engine {
 namespace {
 
 constexpr int MaxFixedSteps = 5;
-// A frame after a long halt counts as this at most, so that nothing leaps.
+// Seconds. Longer frames, such as after a halt, count as this, so that nothing jumps.
 constexpr double LongestFrame = 0.3333333;
 
 std::vector<SystemType>& SystemTypes() {

@@ -11,8 +11,8 @@
 
 namespace racer::engine {
 
-// The running engine: a host, the systems and the frame. The program makes one and calls Run; a
-// test makes one for each case and steps it with RunFrame.
+// The running engine: a host, the systems and the frames. The program creates one and calls Run.
+// Tests create one per case and advance it with RunFrame.
 class Engine {
  public:
   explicit Engine(std::unique_ptr<Host> host);
@@ -24,29 +24,29 @@ class Engine {
 
   Host& GetHost() { return *host; }
 
-  // Frames at the display's pace until Quit.
+  // Runs frames at the target frame rate until Quit.
   void Run();
-  // One whole frame that lasts the given real seconds.
+  // Runs one frame that lasts the given number of real seconds.
   void RunFrame(double seconds);
-  // Ends Run after this frame; a pause comes first.
+  // Ends Run after this frame. Raises Paused, then Quitting.
   void Quit() { isQuitting = true; }
   bool IsQuitting() const { return isQuitting; }
 
-  // The application went to the background (minimised, suspended) or came back; not raised for a
-  // lost focus. The host calls Pause and Resume; while paused no frames run.
+  // Called by the host when the application goes to the background (minimized, suspended) or comes
+  // back, but not when it only loses the focus. No frames run while paused.
   void Pause();
   void Resume();
   bool IsPaused() const { return isPaused; }
   Event<> Paused, Resumed, Quitting;
 
-  // Frames a second that Run aims at.
+  // Frames per second that Run aims for.
   void SetTargetFrameRate(int value) { targetFrameRate = value; }
-  // 0 is low, 2 is high: shadows, resolution and effects follow it.
+  // 0 is low, 2 is high. Determines shadows, resolution and effects.
   int GetQualityLevel() const { return qualityLevel; }
   void SetQualityLevel(int value) { qualityLevel = value; }
 
-  // Hands work to the main thread; it runs at the start of the next update phase, in order. From
-  // any thread.
+  // Runs the action on the main thread, in order, at the start of the next update phase. Callable
+  // from any thread.
   static void Post(std::function<void()> action);
 
  private:
@@ -62,7 +62,7 @@ class Engine {
   int targetFrameRate = 60, qualityLevel = 2;
 };
 
-// Runs once a process, when the first engine has started and before any scene object exists:
+// Runs once per process, after the first engine has started and before any scene object exists:
 //   static const bool registered = RunAtStartup(&Context::OnInitialize);
 bool RunAtStartup(void (*action)());
 

@@ -4,8 +4,8 @@
 
 namespace racer::engine {
 
-// The game stands still as long as one exists: only what is unscaled, such as a message box that
-// appears, still moves.
+// Freezes the game while an instance exists. Only unscaled time continues, so that a message box
+// can still appear.
 class Standstill {
  public:
   Standstill() {

@@ -24,23 +24,23 @@ enum class Phase {
   Count
 };
 
-// A part of the engine that works in certain phases of each frame, such as tweens or physics. One
-// is made with the engine and ends with it, so tests start with a fresh one. Reach it through
-// Instance().
+// A part of the engine that runs in certain phases of each frame, such as tweens or physics. It is
+// created and destroyed with the engine, so each test starts with a new one. Access it through
+// SystemOf::Instance.
 class System {
  public:
   virtual ~System() = default;
-  // All systems exist by now.
+  // Called when all systems exist.
   virtual void OnStart() {}
   virtual void OnPhase(Phase phase) = 0;
-  // The scene is gone by now.
+  // Called after the scene has been cleared.
   virtual void OnStop() {}
 };
 
 template <class T>
 class SystemOf : public System {
  public:
-  // Only while an engine exists.
+  // Valid only while an engine exists.
   static T& Instance() { return *static_cast<T*>(instance); }
   static bool Exists() { return instance; }
 
@@ -58,7 +58,7 @@ struct SystemType {
 };
 bool RegisterSystem(SystemType type);
 
-// Stands in the system's .cpp: RACER_SYSTEM(TweenSystem, Phase::Tweens);
+// Registers a system in its .cpp: RACER_SYSTEM(TweenSystem, Phase::Tweens);
 #define RACER_SYSTEM(Class, ...)                                                          \
   [[maybe_unused]] static const bool registered##Class = ::racer::engine::RegisterSystem( \
       {[]() -> ::racer::engine::System* { return new Class(); }, {__VA_ARGS__}})

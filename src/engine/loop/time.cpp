@@ -13,8 +13,7 @@ double Read(clockid_t clock) {
   return static_cast<double>(t.tv_sec) + static_cast<double>(t.tv_nsec) * 1e-9;
 }
 
-// CLOCK_BOOTTIME goes on while the machine sleeps: a player who comes back after an hour was away
-// an hour.
+// CLOCK_BOOTTIME includes sleep, so that a player who returns after an hour was away for an hour.
 double BootSeconds() { return Read(CLOCK_BOOTTIME); }
 const double processStart = BootSeconds();
 

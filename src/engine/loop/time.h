@@ -7,13 +7,13 @@ namespace racer::engine {
 // The clocks of the running frame. Seconds unless a name says otherwise.
 class Time {
  public:
-  // Length of this frame, times the scale; inside fixed steps the length of the step.
+  // Length of this frame, multiplied by the scale. In a fixed step, the length of the step.
   static float Delta() { return delta; }
   static float UnscaledDelta() { return unscaledDelta; }
   static constexpr float FixedStep = 0.02f;
-  // How much of a fixed step has passed since the last one, 0 to 1; for pictures between two steps.
+  // Fraction of a fixed step since the last one, 0 to 1, for interpolation between two steps.
   static float FixedFraction() { return fixedFraction; }
-  // Sum of all scaled frames, and of all real ones.
+  // Total time of all frames, scaled and unscaled.
   static double Now() { return now; }
   static double UnscaledNow() { return unscaledNow; }
   static std::uint64_t FrameCount() { return frame; }
@@ -22,14 +22,14 @@ class Time {
   static float GetScale() { return scale; }
   static void SetScale(float value) { scale = value < 0 ? 0 : value; }
 
-  // Real seconds since the process started, suspended time included; for any thread.
+  // Real seconds since the process started, including sleep. Callable from any thread.
   static double SinceStart();
-  // The device's UTC clock in milliseconds since 1970; for any thread.
+  // The device's UTC clock in milliseconds since 1970. Callable from any thread.
   static std::int64_t UtcMilliseconds();
-  // Seconds that this thread has worked. What spreads its work over frames goes by it: other
-  // programs on the machine don't count.
+  // CPU time of this thread in seconds, for work that is spread over frames. Unlike real time, it
+  // is not affected by other programs.
   static double Worked();
-  // From now on both clocks move only by AdvanceManualClock; for tests.
+  // From now on, both clocks advance only by AdvanceManualClock. For tests.
   static void UseManualClock(std::int64_t utcMilliseconds);
   static void AdvanceManualClock(double seconds);
   static void UseRealClock();
