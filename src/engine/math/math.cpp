@@ -27,7 +27,7 @@ Vector3 ToEuler(const Quaternion& rotation) {
   const Quaternion q = glm::normalize(rotation);
   const float sinPitch = 2 * (q.w * q.x - q.y * q.z);
   if (std::abs(sinPitch) > 0.999999f) {
-    // Straight up or down only the sum of yaw and roll is known; all of it is yaw.
+    // Looking straight up or down, yaw and roll are the same. All of it becomes yaw.
     return {sinPitch > 0 ? 90.0f : 270.0f, PositiveDegrees(2 * std::atan2(q.y, q.w)), 0};
   }
   return {

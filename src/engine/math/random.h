@@ -7,13 +7,13 @@
 
 namespace racer::engine {
 
-// A source of chance. The shared one serves everything that needs no repeatable run of its own.
+// A random number generator. Use the shared one unless a seed must give repeatable results.
 class Random {
  public:
   explicit Random(std::uint64_t seed = std::random_device()()) : source(seed) {}
   static Random& Shared();
 
-  int Range(int lower, int upperExcluded);  // lower when the range is empty
+  int Range(int lower, int upperExcluded);  // returns `lower` if the range is empty
   float Range(float lower, float upper);
   float Value() { return Range(0.0f, 1.0f); }  // 0 to 1
   Vector2 InsideUnitCircle();

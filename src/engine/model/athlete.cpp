@@ -11,7 +11,7 @@ namespace racer::engine {
 
 RACER_COMPONENT(Athlete);
 RACER_TEMPLATE_CHECK(Athlete, [](const Athlete& athlete) {
-  if (athlete.species.empty() && athlete.isLate) return std::string();  // code will tell it
+  if (athlete.species.empty() && athlete.isLate) return std::string();  // code sets it later
   const auto* species = FindAsset<AthleteSpecies>(athlete.species);
   if (!species) return "there is no athlete \"" + athlete.species + "\"";
   const auto* animator = athlete.GetComponent<Animator>();
@@ -74,7 +74,7 @@ void Athlete::MakeMeshes(AthleteSpecies& kind) {
     SceneObject& object = MakeNode(AthletePartNames[i], {}, &GetObject(), GetObject().GetLayer());
     auto& renderer = object.AddComponent<SkinnedMeshRenderer>();
     renderer.mesh = kind.GetMesh(static_cast<AthletePart>(i));
-    renderer.castsShadow = static_cast<AthletePart>(i) != AthletePart::Eye;  // the head does
+    renderer.castsShadow = static_cast<AthletePart>(i) != AthletePart::Eye;  // the head casts it
     for (const int bone : kind.GetBones()) renderer.bones.push_back(joints[bone]);
     meshes.push_back(&renderer);
   }
@@ -153,7 +153,7 @@ float Athlete::GetSeenHeight() const {
 }
 
 void Athlete::OnLateUpdate() {
-  // The gap keeps an athlete at the border from changing all the time.
+  // Two thresholds, so that an athlete near the limit does not keep switching.
   constexpr float LowBelow = 75, FullAbove = 80;
   const float height = GetSeenHeight();
   const bool shouldBeLow = height < (isLow ? FullAbove : LowBelow);

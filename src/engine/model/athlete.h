@@ -9,27 +9,27 @@
 
 namespace racer::engine {
 
-// Shows an animal athlete: <Athlete species="Vivi" skin="21020132"/>. It stands on the object's
-// origin and faces forward. Its joints are objects below, under their own names, so that other
-// components of the template can name them; its Animator stands beside this component.
+// An animal athlete: <Athlete species="Vivi" skin="21020132"/>. It stands at the object's origin
+// and faces forward. Its joints become objects below this one, so that other components of the
+// template can refer to them by name. Its Animator is on the same object.
 class Athlete : public Component, public ContentMaker {
  public:
   std::string species;
-  std::string skin;                // empty: the plain look
-  std::vector<std::string> wears;  // fashion items, besides those of the skin
-  // Made when it first appears, for screens that may never show it. Nothing in the template can
-  // name its joints then.
+  std::string skin;                // empty for the default look
+  std::vector<std::string> wears;  // fashion items, in addition to those of the skin
+  // Builds the athlete when it first appears, for screens that may never show it. The template
+  // cannot refer to its joints then.
   bool isLate = false;
 
-  // Puts another athlete in place of what is shown.
+  // Replaces the athlete that is shown.
   void Show(std::string_view newSpecies, std::string_view newSkin = {});
-  // Null when there is no joint of that name.
+  // Returns null if there is no joint of that name.
   Transform* FindJoint(std::string_view name) const;
-  // Null while no athlete is shown.
+  // Returns null while no athlete is shown.
   SkinnedMeshRenderer* GetMesh(AthletePart part) const;
-  // Hangs a fashion item on the bone that it is made for; null when there is none of that name.
+  // Attaches a fashion item to its joint. Returns null if the item or the joint does not exist.
   SceneObject* Wear(std::string_view item);
-  // Shows what a skin adds to the body, in place of what another one has added.
+  // Shows the extra mesh of a skin instead of the previous one.
   void WearMesh(const AthleteSkin& look);
 
   void OnCreated() override;

@@ -32,18 +32,18 @@ class Baker {
   }
 
  private:
-  // A shape in its place on the resting athlete.
+  // A shape at its position in the rest pose.
   struct Solid {
     int joint, color;
     AthletePart mesh;
-    bool isPlain;  // eyes and lids take no shade
+    bool isPlain;  // eyes and lids are neither blended nor shaded
     bool givesShade;
     Vector3 half;
-    float thickness;  // half of it
+    float thickness;  // half of the smallest extent
     ShapeMesh shape;
     Matrix4 local, world;
     glm::mat3 toNormal;
-    // Into a space where the shape is a ball of radius 1 around the origin.
+    // Maps world positions into a space where the shape is a unit ball at the origin.
     glm::mat3 toBall;
     Vector3 ballOffset;
   };
@@ -116,7 +116,7 @@ class Baker {
     for (const std::uint32_t corner : solid.shape.corners) to.parts[0].push_back(first + corner);
   }
 
-  // What the other shapes do to a point of this one.
+  // Applies the influence of nearby shapes to a point of `solid`.
   void Blend(const Solid& solid, Vector3 point, Vector3& normal, float& shade) const {
     const Vector3 ownNormal = normal;
     for (const Solid& other : solids) {
@@ -129,7 +129,7 @@ class Baker {
         normal += GetSeam(solid, other, inBall, distance);
       }
       if (other.thickness < 0.022f) continue;
-      // How much of the other one stands over the point.
+      // How directly the other shape is above the point, from -1 to 1.
       const float over = -glm::dot(glm::normalize(other.toBall * ownNormal), inBall) / distance;
       const float reach = std::max(distance, 1.0f);
       shade *= 1 - 0.55f * std::max(0.0f, 0.8f * over + 0.2f) / (reach * reach) *
@@ -143,7 +143,7 @@ class Baker {
                                   joints[b.joint].parent == a.joint);
   }
 
-  // Leans the normal towards the surface that the point is about to enter.
+  // Returns what to add to the normal to hide the seam with the other shape.
   static Vector3 GetSeam(const Solid& solid, const Solid& other, Vector3 inBall, float distance) {
     const Vector3 slope = inBall / other.half;
     const float way = std::abs(distance - 1) * distance / glm::length(slope);

@@ -7,10 +7,10 @@
 
 namespace racer::engine {
 
-// Makes the meshes of a species out of its shapes. Where shapes of one colour meet, the normals
-// lean towards each other, so that they look like one body; where they come close, both get darker.
-// Colours are places on a palette one pixel high, so that all skins share the meshes.
-// For any thread.
+// Builds the meshes of a species from its shapes. Where shapes of one color meet, their normals are
+// blended, so that they look like one body. Close shapes darken each other. Colors are texture
+// coordinates into a palette one pixel high, so that all skins share the meshes. Can be called on
+// any thread.
 std::array<MeshData, 3> BakeAthlete(const AthleteSpecies::Skeleton& skeleton,
                                     const SpeciesFile& file, bool isLow);
 

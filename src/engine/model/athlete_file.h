@@ -9,8 +9,8 @@
 #include "engine/animation/dynamic_bone.h"
 #include "engine/model/shapes.h"
 
-// The files of assets/art/athletes and the skins as they are written; the page beside them explains
-// the members.
+// The JSON format of assets/art/athletes and skins.json, explained in
+// assets/art/athletes/format.md.
 namespace racer::engine {
 
 struct RigFile {
@@ -19,7 +19,7 @@ struct RigFile {
     Vector3 pos{0}, rot{0}, scale{1};
     BOOST_DESCRIBE_CLASS(Joint, (), (name, parent, pos, rot, scale), (), ())
   };
-  // A kind of ear, tail or mane.
+  // How a kind of ear, tail or mane swings outside and inside a race.
   struct Swinging {
     DynamicBoneSettings outside, inside;
     BOOST_DESCRIBE_CLASS(Swinging, (), (outside, inside), (), ())
@@ -44,11 +44,11 @@ struct SpeciesFile {
                          (joint, color, mesh, shape, size, pos, rot, round, top, tube, seg), (), ())
   };
   std::string Class, animal;
-  int modelId = 0;  // of the item
+  int modelId = 0;  // item id of the athlete
   std::map<std::string, Color> palette;
   std::map<std::string, Rest> joints;
   std::vector<Part> parts;
-  std::map<std::string, std::string> dynamicBones;  // the first joint → its kind in the rig
+  std::map<std::string, std::string> dynamicBones;  // first joint → kind in the rig
   std::map<std::string, ClipFile> animations;
   BOOST_DESCRIBE_CLASS(SpeciesFile, (),
                        (Class, animal, modelId, palette, joints, parts, dynamicBones, animations),
@@ -59,7 +59,7 @@ struct SkinFile {
   std::string Class;
   std::map<std::string, Color> palette;
   std::map<int, std::string> SkinFashionDict;
-  std::vector<SpeciesFile::Part> parts;  // besides those of the species
+  std::vector<SpeciesFile::Part> parts;  // in addition to those of the species
   BOOST_DESCRIBE_CLASS(SkinFile, (), (Class, palette, SkinFashionDict, parts), (), ())
 };
 

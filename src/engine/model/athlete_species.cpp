@@ -14,7 +14,7 @@ namespace {
 const std::string Folder = "art/athletes/", RigPath = Folder + "rig.json",
                   ClipsPath = Folder + "animations.json", SkinsPath = "skins.json";
 
-// Parents come first.
+// Throws if a joint comes before its parent.
 std::vector<std::string> GetJointNames(const RigFile& rig) {
   std::vector<std::string> names;
   for (const RigFile::Joint& joint : rig.joints) {
@@ -27,7 +27,7 @@ std::vector<std::string> GetJointNames(const RigFile& rig) {
   return names;
 }
 
-// How fast a state takes over from another one.
+// Returns how many seconds it takes to blend into a state.
 float GetMixTime(std::string_view state) {
   constexpr std::string_view Hits[] = {"Impact", "KnockOut", "FallA",    "JumpFall",
                                        "PunchB", "PunchC",   "HighFiveD"};
@@ -57,7 +57,7 @@ void CheckNext(const std::vector<AnimationState>& states) {
   }
 }
 
-// The rig and the states that all species have.
+// The rig and the animation states that all species share.
 struct Common {
   RigFile rig;
   std::vector<std::string> joints;
@@ -158,8 +158,8 @@ class SpeciesLoader {
     }
   }
 
-  // The joint and those after it that carry parts. The last one ends as far from itself as it lies
-  // from the one before it.
+  // Adds the joint and those after it that carry parts. A last joint without a child is as long as
+  // the one before it.
   static void AddDynamicBone(const std::string& first, const std::string& kind,
                              AthleteSpecies& species) {
     const auto& kinds = Common::Get().rig.dynamicBones;

@@ -12,30 +12,30 @@
 
 namespace racer::engine {
 
-// The meshes of an athlete; each wears its own material.
+// The meshes of an athlete. Each has its own material.
 enum class AthletePart { Body, Eye, Hair };
 inline constexpr std::array<const char*, 3> AthletePartNames{"Body", "Eye", "Hair"};
 
-// What all athletes of one kind share: joints at rest, meshes with their seams and shades baked in,
-// and what they can do. FindAsset<AthleteSpecies>("Vivi") loads it once.
+// What all athletes of a species share: joints in their rest pose, meshes with baked shading, and
+// animations. FindAsset<AthleteSpecies>("Vivi") loads it once.
 class AthleteSpecies : public Object {
  public:
   struct Joint {
     std::string name;
-    int parent = -1;  // earlier in the list; -1 for the first
+    int parent = -1;  // index of an earlier joint; -1 for the first
     JointPose pose;
   };
 
-  // What the shapes of its meshes hang on.
+  // The joints that the meshes are bound to.
   struct Skeleton {
     std::vector<Joint> joints;
-    std::vector<int> bones;  // the joints that move the vertices of all meshes, in their order
+    std::vector<int> bones;  // joints that move vertices, in the order of MeshData::joints
   };
 
   // An ear, a tail or a mane that swings.
   struct Swinging {
-    std::vector<int> joints;    // from the body outwards
-    std::vector<Vector3> ends;  // of each of them
+    std::vector<int> joints;    // from the body outward
+    std::vector<Vector3> ends;  // where each one ends, in its space
     DynamicBoneSettings outside, inside;
   };
 
@@ -46,11 +46,11 @@ class AthleteSpecies : public Object {
   const std::vector<Swinging>& GetDynamicBones() const { return dynamicBones; }
   const Ref<AnimationSet>& GetAnimations() const { return animations; }
   const std::vector<int>& GetBones() const { return skeleton.bones; }
-  // The low form serves athletes that are seen smaller than 80 pixels.
+  // The low-detail meshes are for athletes smaller than 80 pixels on screen.
   const Ref<Mesh>& GetMesh(AthletePart part, bool isLow = false);
-  // Otherwise they are made beside the game, and are there some frames later.
+  // If it returns false, they are built on a worker thread and available some frames later.
   bool HasLowMeshes();
-  // By the names that the meshes' colours have; skins replace some of them.
+  // The default colors by name. Skins replace some of them.
   const std::map<std::string, Color>& GetPalette() const { return palette; }
 
  private:
@@ -66,8 +66,8 @@ class AthleteSpecies : public Object {
   bool isMakingLow = false;
 };
 
-// One look of a species: what its meshes wear, and a mesh and accessories that belong to it. Found
-// by the id of the skin, or by the name of the species for its plain look.
+// One look of a species: its materials, and for some skins an extra mesh and accessories. Found by
+// the id of the skin, or by the name of the species for the default look.
 class AthleteSkin : public Object {
  public:
   ~AthleteSkin() override;
@@ -75,7 +75,7 @@ class AthleteSkin : public Object {
   std::string species;
   std::array<Ref<Material>, 3> materials;  // by AthletePart
   std::map<int, std::string> accessories;  // part of the body → model
-  // Moves with the joints that the athlete's own meshes have; none for most skins.
+  // An extra mesh that moves with the athlete's joints. Null for most skins.
   Ref<Mesh> mesh;
 
  private:

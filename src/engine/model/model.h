@@ -7,16 +7,16 @@
 
 namespace racer::engine {
 
-// Shows a prop: <Model name="Fridge"/>. The model's nodes and points stand below the object under
-// their own names, so that other components of the template can name them; a model that can move
-// also gets an Animator here.
+// Shows a prop: <Model name="Fridge"/>. The model's nodes and points become objects below this one,
+// so that other components of the template can refer to them by name. A model with animations also
+// gets an Animator on this object.
 class Model : public Component, public ContentMaker {
  public:
   std::string name;
 
-  // Puts another model in place of what is shown; an unknown or empty name shows nothing.
+  // Replaces the model that is shown. An unknown or empty name shows nothing.
   void Show(std::string_view model);
-  // Null when there is none of that name.
+  // Returns null if there is no model of that name.
   const ModelAsset* GetAsset() const;
 
   void OnCreated() override;
@@ -28,7 +28,7 @@ class Model : public Component, public ContentMaker {
   BOOST_DESCRIBE_CLASS(Model, (Component), (name), (), (root))
 };
 
-// A new object that shows the model.
+// Creates an object that shows the model.
 Model& CreateModel(std::string_view name, SceneObject* parent = nullptr);
 
 }  // namespace racer::engine

@@ -42,7 +42,7 @@ ModelAsset::~ModelAsset() {
   Destroy(clearMaterial);
 }
 
-// Makes the shapes of each node into its meshes.
+// Builds a ModelAsset from its file.
 class ModelLoader {
  public:
   static ModelAsset* Load(std::string_view name) {
@@ -103,12 +103,13 @@ class ModelLoader {
                              .color = color,
                              .glow = part.glow});
     }
-    to.parts.resize(2);  // the solid part and the clear one
+    to.parts.resize(2);  // opaque parts, then transparent ones
     auto& corners = to.parts[part.alpha < 1];
     for (const std::uint32_t corner : shape.corners) corners.push_back(first + corner);
   }
 
-  // Details follow what they lie on. Drawn before it, they save the card the colours below them.
+  // In the files, details come after the surfaces below them. Drawn first, they save the GPU from
+  // shading what they hide.
   static void PutLastFirst(MeshData& mesh) {
     if (mesh.parts.empty()) return;
     auto& corners = mesh.parts[0];

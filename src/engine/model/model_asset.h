@@ -10,22 +10,22 @@
 
 namespace racer::engine {
 
-// What is known about a model without loading it.
+// An entry of the model index, available without loading the model.
 struct ModelEntry {
   std::string name, file, group;
-  int id = 0;        // the item or object that it stands for; 0: none
-  std::string bone;  // where a fashion item is worn
-  // For those who look for a model.
+  int id = 0;        // item or object that it shows; 0 for none
+  std::string bone;  // joint that a fashion item is attached to
+  // For developers who look for a model.
   std::string use, gameName, part;
   int triangles = 0;
   BOOST_DESCRIBE_CLASS(ModelEntry, (),
                        (name, file, group, id, bone, use, gameName, part, triangles), (), ())
 };
-// All models by name. Null when there is none, so names from servers may be asked for.
+// Returns null for unknown names, so names from servers are safe to pass.
 const ModelEntry* FindModel(std::string_view name);
 const std::vector<ModelEntry>& GetModels();
 
-// A prop or a piece of scenery as data, shared by all its copies. FindAsset<ModelAsset>("Fridge")
+// The data of a prop or a piece of scenery, shared by all copies. FindAsset<ModelAsset>("Fridge")
 // loads it once; a Model component shows it.
 class ModelAsset : public Object {
  public:
@@ -37,17 +37,17 @@ class ModelAsset : public Object {
   };
   struct Node {
     std::string name;
-    int parent = -1;  // earlier in the list; -1 for the first, the root
+    int parent = -1;  // index of an earlier node; -1 for the first, the root
     JointPose pose;
-    Look look;  // without a mesh the node is only a place
+    Look look;  // without a mesh, the node only positions others
   };
   struct Collider {
     int node = 0;
-    std::string name;  // where the game looks one up
+    std::string name;  // empty unless the game looks the collider up
     ShapeKind shape = ShapeKind::box;
     Vector3 size{1}, position{0};
   };
-  // Where athletes stand or sit, and things hang or drop; in the root's space.
+  // Where athletes stand or sit, and things hang or drop. Relative to the root node.
   struct Point {
     std::string name;
     Vector3 position{0};
@@ -58,8 +58,8 @@ class ModelAsset : public Object {
 
   const std::vector<Node>& GetNodes() const { return nodes; }
   const std::vector<Point>& GetPoints() const { return points; }
-  const Ref<AnimationSet>& GetAnimations() const { return animations; }  // none: it stands still
-  // All nodes as one mesh, for scenery.
+  const Ref<AnimationSet>& GetAnimations() const { return animations; }  // null if nothing moves
+  // All nodes merged into one mesh, for scenery.
   const Look& GetWhole();
 
  private:
@@ -70,7 +70,7 @@ class ModelAsset : public Object {
   std::vector<Collider> colliders;
   std::vector<Point> points;
   Ref<AnimationSet> animations;
-  // Worn by all copies; the second one by the parts that light falls through.
+  // Shared by all copies. The second one is for transparent parts.
   Ref<Material> material, clearMaterial;
   Look whole;
 };

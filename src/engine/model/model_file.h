@@ -8,7 +8,7 @@
 #include "engine/animation/clip_file.h"
 #include "engine/model/shapes.h"
 
-// The files of assets/art/props as they are written; the page beside them explains the members.
+// The JSON format of the files in assets/art/props, explained in format.md there.
 namespace racer::engine {
 
 struct ModelFile {

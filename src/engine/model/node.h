@@ -5,7 +5,7 @@
 
 namespace racer::engine {
 
-// An object of a model; without a parent it waits outside the scene.
+// Creates an object of a model. Without a parent, it stays outside the scene.
 inline SceneObject& MakeNode(const std::string& name, const JointPose& pose, SceneObject* parent,
                              int layer) {
   SceneObject& object = SceneObject::CreateDormant(name, false);

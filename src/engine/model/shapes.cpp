@@ -7,7 +7,7 @@
 namespace racer::engine {
 namespace {
 
-// One point of an outline that is turned around the y axis; a radius of 1 is half of the width.
+// A point of an outline that is revolved around the y axis. A radius of 1 is half of the width.
 struct OutlinePoint {
   float radius, y;
   Vector2 normal;
@@ -43,7 +43,7 @@ class ShapeMaker {
   }
 
  private:
-  // Finer for larger parts.
+  // Returns more steps for larger shapes.
   static int GetUsualSteps(const Shape& shape) {
     if (shape.kind == ShapeKind::box) return shape.round > 0.12f ? 2 : 1;
     const float extent = std::max({shape.size.x, shape.size.y, shape.size.z});
@@ -68,7 +68,7 @@ class ShapeMaker {
     AddTriangle(a, b, c);
     AddTriangle(b, d, c);
   }
-  // Joins points that lie in closed rows of the same length.
+  // Connects two closed rows of `length` points each.
   void JoinRows(std::uint32_t row, std::uint32_t nextRow, int length) {
     for (int i = 0; i < length; ++i) {
       const std::uint32_t a = i, b = (i + 1) % length;
@@ -76,7 +76,7 @@ class ShapeMaker {
     }
   }
 
-  // Turns all triangles the way of their normals and drops the empty ones.
+  // Turns all triangles the way of their normals, and drops empty ones.
   void FaceOutwards() {
     std::size_t kept = 0;
     for (std::size_t i = 0; i < mesh.corners.size(); i += 3) {
@@ -90,8 +90,8 @@ class ShapeMaker {
     mesh.corners.resize(kept);
   }
 
-  // A half of a ball in rings from the pole to the equator; ring i has 4 i points, so that the
-  // triangles are alike everywhere. Gives the first point of the equator.
+  // Adds half a ball in rings from the pole to the equator. Ring i has 4 * i points, so that all
+  // triangles are of similar size. Returns the first point of the equator.
   std::uint32_t AddHalfBall(int rings, const auto& add) {
     std::uint32_t above = 0, row = 0;
     for (int i = 0; i <= rings; ++i) {
@@ -108,7 +108,7 @@ class ShapeMaker {
     }
     return row;
   }
-  // Ring i with the one above it: in each quarter i points below stand against i - 1 above.
+  // Connects ring i to the one above it. In each quarter, i points below face i - 1 points above.
   void JoinRings(std::uint32_t above, std::uint32_t below, int i) {
     const auto upper = [&](int quarter, int j) {
       return above + static_cast<std::uint32_t>(i > 1 ? (quarter * (i - 1) + j) % (4 * i - 4) : 0);
@@ -124,7 +124,7 @@ class ShapeMaker {
     }
   }
 
-  // The two halves may stand apart, as those of a capsule do.
+  // A gap between the two halves makes a capsule.
   void MakeBall(Vector3 radius, int rings, float halfGap) {
     std::uint32_t equators[2];
     for (const int side : {0, 1}) {
@@ -180,7 +180,7 @@ class ShapeMaker {
     }
   }
 
-  // Rows of points from top to bottom, each going around the four corners.
+  // Adds rows of points from top to bottom, each around the four corners.
   void MakeRoundBox(Vector3 half, float radius, int steps) {
     const Vector3 core = half - radius;
     const int length = 4 * (steps + 1), rows = 2 * (steps + 1);
@@ -233,13 +233,13 @@ class ShapeMaker {
     const float height = shape.size.y, h = height / 2;
     const float slant = std::hypot(height, radius - upper);
     const Vector2 side(height / slant, (radius - upper) / slant);   // normal of the side
-    const Vector2 along((upper - radius) / slant, height / slant);  // upwards
+    const Vector2 along((upper - radius) / slant, height / slant);  // up the side
     const bool hasMiddles = steps >= 14;
     std::vector<OutlinePoint> outline;
     const auto add = [&](Vector2 at, Vector2 normal) {
       outline.push_back({at.x / radius, at.y, normal});
     };
-    // A soft edge from a to b around the corner.
+    // Adds a rounded edge from a to b, around the corner.
     const auto addEdge = [&](Vector2 corner, Vector2 a, Vector2 normalA, Vector2 b,
                              Vector2 normalB) {
       add(a, normalA);

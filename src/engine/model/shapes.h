@@ -8,24 +8,24 @@
 
 namespace racer::engine {
 
-enum class ShapeKind { sphere, capsule, box, cone, torus, disc };  // as the files name them
+enum class ShapeKind { sphere, capsule, box, cone, torus, disc };  // named as in the files
 BOOST_DESCRIBE_ENUM(ShapeKind, sphere, capsule, box, cone, torus, disc)
 
-// A simple smooth solid around its origin; all models are made of them.
+// A simple solid, centered on its origin. All models are built from such shapes.
 struct Shape {
   ShapeKind kind = ShapeKind::sphere;
-  // The full extent. A capsule and a cone stand along y, a torus and a disc lie flat. A disc with a
-  // height is a dome, open below.
+  // Full extent. Capsules and cones stand along y; a torus or disc lies flat. A disc with a height
+  // is a dome, open at the bottom.
   Vector3 size{1};
   float round = 0;  // radius of the edges of a box or a cone
-  float top = 0;    // upper radius of a cone as a part of the lower one
+  float top = 0;    // upper radius of a cone, as a fraction of the lower one
   float tube = 0;   // thickness of a torus
-  int steps = 0;    // around; along the rounded edges of a box. 0: as its size needs
+  int steps = 0;    // segments around it, or along rounded edges of a box; 0 chooses by size
 };
 
 struct ShapeMesh {
   std::vector<Vector3> positions, normals;
-  // Three a triangle, clockwise seen from outside.
+  // Three per triangle, clockwise when seen from outside.
   std::vector<std::uint32_t> corners;
 };
 

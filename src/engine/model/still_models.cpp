@@ -12,12 +12,12 @@ void StillModels::OnFirstFrame() {
   const Matrix4 toOwn = glm::inverse(GetTransform().GetMatrix());
   MeshData whole;
   std::vector<Ref<Material>> materials;
-  // What stands before the walls follows them, and hides them best when it is drawn first.
+  // Furniture comes after the walls. Drawn first, it saves shading the walls behind it.
   const auto parts = GetComponentsInChildren<MeshRenderer>();
   for (MeshRenderer* part : parts | std::views::reverse) {
     if (!part->mesh) continue;
     whole.Append(part->mesh->GetData(), toOwn * part->GetTransform().GetMatrix());
-    // All models wear the same: a solid surface, and a clear one behind it.
+    // All models have equal materials: an opaque one, then a transparent one.
     if (part->materials.size() > materials.size()) materials = part->materials;
     part->SetEnabled(false);
   }

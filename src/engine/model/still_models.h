@@ -4,7 +4,7 @@
 
 namespace racer::engine {
 
-// Draws all models below its object as one. For furnishings that never move or change.
+// Merges all models below its object into one draw call. For furnishings that never move or change.
 class StillModels : public Component {
  public:
   void OnFirstFrame() override;

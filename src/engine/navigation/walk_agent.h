@@ -4,20 +4,20 @@
 
 namespace racer::engine {
 
-// Walks its object over the current WalkSurface and turns it along the way. Switched off with
-// SetEnabled it leaves the object alone.
+// Moves its object along a path on the current WalkSurface, and turns it the way it walks. Does
+// nothing while disabled.
 class WalkAgent : public Component {
  public:
-  float speed = 1;             // units a second
-  float turnSpeed = 480;       // degrees a second
-  float stoppingDistance = 0;  // it has arrived when no more than this is left
-  bool isStopped = false;      // stands still and keeps its way
+  float speed = 1;             // units per second
+  float turnSpeed = 480;       // degrees per second
+  float stoppingDistance = 0;  // has arrived when no more than this is left
+  bool isStopped = false;      // pauses, but keeps the path
 
-  // Asks for a way, which is there after its next update, or as soon as there is a surface.
+  // Requests a path to the point. It is found in the next update, or once the surface is built.
   void SetDestination(Vector3 point);
   bool IsWayPending() const { return isPending; }
   bool HasWay() const { return !corners.empty(); }
-  float GetRemainingDistance() const;  // along the way; 0 without one
+  float GetRemainingDistance() const;  // along the path; 0 without one
 
   void OnUpdate() override;
   void OnDisabled() override;

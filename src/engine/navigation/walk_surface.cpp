@@ -20,9 +20,9 @@ namespace {
 
 // Fine enough for a room with furniture.
 constexpr float CellSize = 0.1f, CellHeight = 0.05f;
-// A thing that lies farther off is none that anybody walks around.
+// Larger surfaces are not built, because a collider must be misplaced.
 constexpr float WidestSurface = 300;
-// How far from the surface somebody may stand who asks for a way.
+// How far a path's start and end may be from the surface.
 constexpr float Reach = 2;
 
 Ref<WalkSurface>& CurrentSurface() {
@@ -37,8 +37,8 @@ struct Freeing {
 template <class T, void (*Free)(T*)>
 using Held = std::unique_ptr<T, Freeing<Free>>;
 
-// The steps from triangles to walkable polygons, each of which may run out of memory or find
-// nothing.
+// Builds a navigation mesh from triangles. Each step returns false if it runs out of memory or
+// finds nothing.
 class SurfaceBuilder {
  public:
   SurfaceBuilder(const WalkSurface& surface, std::vector<Vector3> corners)
@@ -230,7 +230,7 @@ std::vector<Vector3> WalkSurface::FindWay(Vector3 from, Vector3 to) const {
   mesh->query->findStraightPath(&start.point.x, &last.x, polygons.data(), count, &corners[0].x,
                                 nullptr, nullptr, &cornerCount, static_cast<int>(corners.size()));
   corners.resize(static_cast<std::size_t>(cornerCount));
-  if (corners.size() > 1) corners.erase(corners.begin());  // where it stands
+  if (corners.size() > 1) corners.erase(corners.begin());  // the start
   return corners;
 }
 

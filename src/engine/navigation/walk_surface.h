@@ -7,27 +7,27 @@
 
 namespace racer::engine {
 
-// Where one may walk in a room: the flat parts of all solid colliders below this object, kept clear
-// of walls and furniture among them. The last surface that was enabled counts.
+// The navigation mesh of a room. It covers the flat parts of all solid colliders below this object,
+// except close to walls and furniture. The surface that was enabled last is the current one.
 class WalkSurface : public Component {
  public:
-  // Who walks here; steps and slopes above these limits are obstacles.
+  // Steps and slopes above these limits are obstacles.
   float agentRadius = 0.3f, agentHeight = 1.5f;
   float highestStep = 0.2f, steepestSlope = 45;
 
   WalkSurface();
   ~WalkSurface() override;
-  // The surface in use, or null.
+  // Returns the surface in use, or null.
   static WalkSurface* Current();
 
-  // Makes it, and anew after the room itself has changed. Most of that is done on a worker; until
-  // it has ended, the surface is what it was. The latest call counts.
+  // Builds the surface. Call it again after the room has changed. Most of this is done on a worker
+  // thread, while the old surface stays in use. A newer call replaces an unfinished one.
   Task<> Build();
   bool IsBuilt() const { return mesh != nullptr; }
-  // The nearest point to walk on, no farther away than that.
+  // Returns the nearest walkable point within `distance`.
   std::optional<Vector3> FindNearest(Vector3 point, float distance) const;
-  // The corners of the shortest way, the end included; it leads as near as one can get. Empty when
-  // one of the points is not near the surface.
+  // Returns the corners of the shortest path, including the end. Ends as close to `to` as possible.
+  // Empty if either point is too far from the surface.
   std::vector<Vector3> FindWay(Vector3 from, Vector3 to) const;
 
   void OnEnabled() override;

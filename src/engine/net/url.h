@@ -10,15 +10,14 @@ struct Url {
   bool isSecure = false;                   // https or wss
 };
 
-// Takes http, https, ws and wss apart; nothing for any other text.
+// Parses an http, https, ws or wss URL. Returns nothing for any other text.
 std::optional<Url> ParseUrl(const std::string& text);
-// Whether the client may connect: only encrypted connections leave the machine, plain ones stay on
-// loopback.
+// Whether the client may connect. Unencrypted connections are allowed to loopback addresses only.
 bool IsAllowed(const Url& url);
-// Percent-encodes everything but letters, digits and "-._~", for one value of a query.
+// Percent-encodes everything except letters, digits and "-._~", for use as a value in a query.
 std::string EscapeUrl(std::string_view text);
 std::string UnescapeUrl(std::string_view text);
-// The plain text that the target's query has under the name; empty when it has none.
+// Returns the unescaped value of a query parameter, or an empty string.
 std::string GetQueryValue(std::string_view target, std::string_view name);
 
 }  // namespace racer::engine

@@ -12,7 +12,7 @@
 
 namespace racer::engine {
 
-// The request until Send, then the network thread's until isDone is set.
+// Owned by the caller until Send, then by the network thread until isDone is set.
 struct WebRequest::Transfer {
   struct Part {
     std::string name, bytes, fileName, contentType;
@@ -82,14 +82,14 @@ int WebRequest::Transfer::OnProgress(void* self, curl_off_t total, curl_off_t re
 }
 
 void WebRequest::Transfer::Prepare() {
-  constexpr long Slowest = 100;  // bytes a second
+  constexpr long Slowest = 100;  // bytes per second
   curl = curl_easy_init();
   const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(curl, option, value); };
   set(CURLOPT_URL, url.c_str());
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_FOLLOWLOCATION, 1L);
   set(CURLOPT_MAXREDIRS, 5L);
-  // No answer may lead to an unencrypted server.
+  // Redirects must not lead to an unencrypted server.
   const std::optional<Url> parsed = ParseUrl(url);
   set(CURLOPT_PROTOCOLS_STR, parsed && !parsed->isSecure ? "http,https" : "https");
   set(CURLOPT_REDIR_PROTOCOLS_STR, "https");
@@ -147,7 +147,7 @@ void WebRequest::Transfer::Finish(CURLcode code) {
   isDone = true;
 }
 
-// Runs all transfers side by side on one thread of its own.
+// Runs all transfers concurrently on one thread.
 class WebThread {
  public:
   using Transfer = WebRequest::Transfer;

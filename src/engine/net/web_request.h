@@ -11,14 +11,14 @@ namespace racer::engine {
 enum class WebResult {
   InProgress,
   Success,
-  ConnectionError,     // no answer: no connection, a time-out, a certificate that does not hold
-  ProtocolError,       // the server answered with a status of 400 or more
-  DataProcessingError  // the answer was larger than allowed or could not be used
+  ConnectionError,     // no response: no connection, a timeout or an invalid certificate
+  ProtocolError,       // the server responded with a status of 400 or more
+  DataProcessingError  // the response was larger than allowed
 };
 
-// One HTTP request. Set it up, Send it, and look once a frame whether it is done, or await
-// Until(IsDone). It can be dropped at any time and then ends without a word. Only https leaves the
-// machine; http works on loopback.
+// An HTTP request. Set it up and call Send, then check IsDone once per frame, or await
+// Until(IsDone). Destroying it cancels it. Unencrypted requests are allowed to loopback addresses
+// only.
 class WebRequest {
  public:
   static WebRequest Get(std::string url);
@@ -29,26 +29,26 @@ class WebRequest {
   WebRequest& operator=(WebRequest&&) noexcept;
   ~WebRequest();
 
-  // A second value of a name replaces the first.
+  // Replaces an earlier value of the same header.
   void SetHeader(const std::string& name, std::string value);
   // Makes the request a multipart form.
   void AddPart(std::string name, std::string bytes, std::string fileName = {},
                std::string contentType = {});
   void SetTimeout(std::chrono::seconds value);   // for the whole request; none by default
-  void SetPatience(std::chrono::seconds value);  // while next to nothing arrives; 20 s by default
+  void SetPatience(std::chrono::seconds value);  // while (almost) nothing arrives; 20 s by default
   void SetSizeLimit(std::size_t bytes);          // 4 MiB by default
 
   void Send();
   bool IsDone() const;
-  float GetProgress() const;  // 0 to 1 of what comes in, 0 while its size is not known
+  float GetProgress() const;  // of the download, 0 to 1; 0 while its size is unknown
 
   // When it is done:
   WebResult GetResult() const;
-  int GetResponseCode() const;  // 0 when there was no answer
+  int GetResponseCode() const;  // 0 if there was no response
   const std::string& GetBody() const;
   std::string TakeBody();
   std::string GetResponseHeader(const std::string& name) const;
-  const std::string& GetError() const;  // never holds the URL
+  const std::string& GetError() const;  // never contains the URL
 
  private:
   friend class WebThread;

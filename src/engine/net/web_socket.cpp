@@ -33,16 +33,16 @@ using PlainStream = websocket::stream<beast::tcp_stream>;
 using SecureStream = websocket::stream<asio::ssl::stream<beast::tcp_stream>>;
 
 constexpr std::size_t LargestFrame = 16 << 20;
-// When so much has not been dispatched, the server has to wait.
+// Reading pauses while more than this many bytes are waiting to be dispatched.
 constexpr std::size_t MostUntaken = 2 * LargestFrame;
 constexpr auto ConnectTime = std::chrono::seconds(15);
-// A network may be away for some seconds; what was sent meanwhile then comes after all.
+// Timeouts for a silent server. After some seconds without a network, everything may still arrive.
 constexpr auto ShortestSilence = std::chrono::seconds(8), LongestSilence = std::chrono::seconds(20);
-// How long frames on their way may hold up the end of the process.
+// How long the process may wait at its end to send remaining frames.
 constexpr auto FarewellTime = std::chrono::milliseconds(500);
 constexpr auto LongestCatchUp = std::chrono::milliseconds(500);
 
-// The thread on which all connections live. Started by the first one.
+// Runs all connections. Started by the first one.
 class NetworkThread {
  public:
   static NetworkThread& Instance() {
@@ -52,7 +52,7 @@ class NetworkThread {
   asio::io_context context;
   asio::ssl::context tls{asio::ssl::context::tls_client};
 
-  // Takes a while, so the first secure connection does it on this thread.
+  // Slow, so it is done on this thread, for the first secure connection.
   void ReadCertificates() {
     if (!std::exchange(hasCertificates, true)) tls.set_default_verify_paths();
   }
@@ -91,8 +91,8 @@ class NetworkThread {
 
 }  // namespace
 
-// What the two threads share. The frames out and the stream belong to the network thread, the news
-// to both, and what waits to be dispatched to the caller's.
+// Shared by two threads. The network thread uses everything in Connection, the caller's thread uses
+// `waiting`, and both use `news`.
 struct WebSocketLink : std::enable_shared_from_this<WebSocketLink> {
   struct News {
     enum class Kind { Opened, Received, Closed } kind;
@@ -121,7 +121,7 @@ struct WebSocketLink : std::enable_shared_from_this<WebSocketLink> {
   std::mutex mutex;
   std::vector<News> news;
   std::deque<News> waiting;
-  std::atomic<std::size_t> untaken = 0;  // bytes in both
+  std::atomic<std::size_t> untaken = 0;  // bytes in `news` and `waiting`
 };
 
 namespace {
@@ -183,7 +183,7 @@ class Connection : public WebSocketLink {
     } catch (const beast::system_error& error) {
       if (error.code() == websocket::error::closed) end.code = self->stream.reason().code;
     } catch (...) {
-      // Whatever it was, the connection is gone: code 1006 says so.
+      // For any other error, the code stays 1006.
     }
     self->isOpen = false;
     self->nextPing.cancel();
@@ -191,7 +191,7 @@ class Connection : public WebSocketLink {
     self->Tell(std::move(end));
   }
 
-  // Nothing has been left to read for some turns of this thread.
+  // Sets `done` once there has been nothing to read for some milliseconds.
   static asio::awaitable<void> AwaitSilence(std::shared_ptr<Connection> self,
                                             std::promise<void> done) {
     asio::steady_timer pause(self->stream.get_executor());
@@ -229,13 +229,13 @@ class Connection : public WebSocketLink {
     GoOn();
   }
 
-  // After each step of the opening: a Close that came between two of them had nothing to cancel.
+  // Called after each step of opening. A Close between two steps has nothing to cancel.
   void GoOn() const {
     if (closeCode) throw std::runtime_error("closed while it opened");
   }
 
   asio::awaitable<void> Greet(const std::string& host) {
-    // Four questions without an answer: in a race that is soon.
+    // Four missed pings. Races ping more often and notice it sooner.
     const auto silence =
         std::clamp<std::chrono::milliseconds>(4 * keepAlive, ShortestSilence, LongestSilence);
     stream.set_option(websocket::stream_base::timeout{ConnectTime, silence, true});
@@ -253,7 +253,7 @@ class Connection : public WebSocketLink {
     }
   }
 
-  // Also while the server talks: it may drop those from whom nothing comes.
+  // Pings even while the server is sending, because it may drop clients that send nothing.
   void PingLater() {
     nextPing.expires_after(keepAlive);
     nextPing.async_wait([self = Self()](beast::error_code ended) {
@@ -338,7 +338,7 @@ bool WebSocket::HasEnded() const {
 }
 
 void WebSocket::Dispatch(std::chrono::nanoseconds longest) {
-  const std::shared_ptr<WebSocketLink> kept = link;  // a handler may drop this socket
+  const std::shared_ptr<WebSocketLink> kept = link;  // a handler may destroy this socket
   {
     const std::lock_guard lock(kept->mutex);
     std::ranges::move(kept->news, std::back_inserter(kept->waiting));

@@ -12,37 +12,37 @@
 
 namespace racer::engine {
 
-// One connection to a WebSocket server with binary frames; those of text are passed over. It works
-// on a thread of its own; everything that happened is handed over by Dispatch, on the caller's
-// thread and in its order: the opening, each frame, and the close after the last frame. A
-// connection that cannot be made closes with code 1006.
+// A connection to a WebSocket server, with binary frames; text frames are ignored. It runs on a
+// network thread. Dispatch raises the events on the caller's thread, in order: Opened, Received for
+// each frame, then Closed. If the connection cannot be established, Closed has code 1006.
 class WebSocket : public Tracked {
  public:
   using Headers = std::vector<std::pair<std::string, std::string>>;
   static constexpr int Normal = 1000, Abnormal = 1006, InvalidData = 1007;
 
   WebSocket(std::string url, Headers headers);
-  // Frames that were sent still leave, then the connection is closed. Nobody hears of it any more.
+  // Closes the connection after all queued frames have been sent. No more events are raised.
   ~WebSocket() override;
 
-  // How often the server hears that this side is there; before Connect.
+  // Sets how often the client pings the server. Call before Connect.
   void SetKeepAlive(std::chrono::milliseconds interval);
   void Connect();
-  // In the order of the calls, without blocking; silently nothing when the connection is not open.
+  // Queues the frame and returns at once. Does nothing if the connection is not open.
   void Send(std::string frame);
-  // After all frames sent before.
+  // Closes after all queued frames have been sent.
   void Close(int code = Normal);
-  // What is left after so long waits for the next call.
+  // Raises the events of everything that has happened. After `longest`, leaves the rest for the
+  // next call.
   void Dispatch(std::chrono::nanoseconds longest = std::chrono::nanoseconds::max());
-  // After the process has slept: waits until all that came in meanwhile can be dispatched. That
-  // takes some milliseconds, and half a second at most.
+  // After the process was suspended, waits until everything that has arrived can be dispatched:
+  // usually some milliseconds, at most half a second.
   void CatchUp();
-  // Such a frame has come, and waits to be dispatched.
+  // Whether a matching frame is waiting to be dispatched.
   bool HasWaiting(bool (*isSuch)(const std::string& frame)) const;
-  // It is closed, though that may still have to be dispatched.
+  // Whether the connection has closed, but Closed has not been raised yet.
   bool HasEnded() const;
 
-  // The HTTP status with which the server refused to open, or 0.
+  // Returns the HTTP status with which the server refused the connection, or 0.
   int GetRefusal() const { return refusal; }
 
   Event<> Opened;

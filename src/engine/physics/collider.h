@@ -10,23 +10,23 @@ namespace racer::engine {
 class RigidBody;
 struct ColliderState;
 
-// A solid shape that bodies bump into and queries find. Below or beside a RigidBody it is a part of
-// that body; else it stands where its object does, also when that is moved. Its sizes are local:
-// they grow with the object's scale.
+// A solid shape that bodies collide with and queries find. It is part of a RigidBody on its object
+// or an ancestor. Without one it is static, but follows its object. Its sizes are local and grow
+// with the object's scale.
 class Collider : public Component {
  public:
   Collider();
   ~Collider() override;
 
-  // A trigger lets everything through and only reports who enters and leaves, see ContactListener.
+  // A trigger blocks nothing and only reports what enters and leaves it; see ContactListener.
   bool IsTrigger() const { return isTrigger; }
   void SetIsTrigger(bool value);
-  // 0 falls dead, 1 springs back as fast as it came; two touching colliders meet halfway.
+  // 0 does not bounce, 1 bounces back at full speed. Two touching colliders use their average.
   void SetBounciness(float value);
-  // The body that it is a part of, or null.
+  // Returns the body that it is part of, or null.
   RigidBody* GetBody() const;
-  // Appends the corners of its surface in the world, three for each triangle, seen from outside as
-  // those of meshes.
+  // Appends the triangles of its surface in world space, three corners each, clockwise when seen
+  // from outside.
   void AddTriangles(std::vector<Vector3>& corners) const;
 
   void OnEnabled() override;
@@ -36,10 +36,10 @@ class Collider : public Component {
   friend class PhysicsWorld;
   friend class RigidBody;
 
-  // Null when there is nothing solid yet.
+  // Returns null while there is nothing solid.
   virtual std::shared_ptr<btCollisionShape> MakeShape(Vector3 scale) const = 0;
   virtual Vector3 GetShapeCenter() const { return Vector3(0); }
-  // Takes over a changed setting.
+  // Applies changed settings to the simulation.
   void Rebuild();
 
  private:
@@ -80,7 +80,7 @@ class SphereCollider : public Collider {
   BOOST_DESCRIBE_CLASS(SphereCollider, (Collider), (), (), (center, radius))
 };
 
-// Upright in its own space; the height counts both round ends.
+// Upright along the local y axis. The height includes both round ends.
 class CapsuleCollider : public Collider {
  public:
   Vector3 GetCenter() const { return center; }
@@ -95,17 +95,17 @@ class CapsuleCollider : public Collider {
   BOOST_DESCRIBE_CLASS(CapsuleCollider, (Collider), (), (), (center, radius, height))
 };
 
-// What a MeshCollider of this scale is made of; null without triangles. For a large mesh it takes
-// longer than a frame may: make it on a worker then.
+// Makes the shape of a MeshCollider at that scale, or null without triangles. Large meshes take
+// longer than a frame, so do it on a worker thread.
 std::shared_ptr<btCollisionShape> MakeMeshShape(const MeshData& mesh, Vector3 scale = Vector3(1));
 
-// The triangles of a mesh, for ground and scenery: never a part of a body. Without a mesh of its
-// own it takes that of the renderer beside it.
+// The triangles of a mesh, for ground and scenery. Never part of a body. By default, uses the mesh
+// of the MeshRenderer on the same object.
 class MeshCollider : public Collider {
  public:
-  // Call it again when the mesh's triangles changed.
+  // Call it again after the mesh's triangles have changed.
   void SetMesh(Ref<Mesh> value);
-  // Takes this in place of a mesh, at the scale that it was made for.
+  // Uses this shape instead of a mesh. It must be made for the object's scale.
   void SetShape(std::shared_ptr<btCollisionShape> value);
 
  private:

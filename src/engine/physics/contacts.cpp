@@ -13,7 +13,8 @@ SceneObject& Contact::GetOtherObject() const {
 
 namespace {
 
-// Who moved farther between two steps was put there and met nothing on the way.
+// A collider that moved farther than this between two steps was teleported, and passed through
+// nothing.
 constexpr float LongestPassage = 5;
 
 bool BelongTogether(const Collider& a, const Collider& b) {
@@ -45,7 +46,7 @@ struct PassageCallback final : btCollisionWorld::ConvexResultCallback {
     Collider* other =
         PhysicsWorld::ColliderOf(*result.m_hitCollisionObject, info ? info->m_triangleIndex : 0);
     if (other) found(*other, FromBullet(result.m_hitPointLocal));
-    return 1;  // goes on for all on the way
+    return 1;  // continues, to find everything on the way
   }
 };
 
@@ -61,7 +62,8 @@ void PhysicsWorld::FindCollisions() {
       Collider* first = ColliderOf(a, point.m_index0);
       Collider* second = ColliderOf(b, point.m_index1);
       if (!first || !second) continue;
-      // The library keeps points a little before and after the touch; they only prolong one.
+      // Bullet also reports points shortly before and after a contact. These only prolong an
+      // existing one.
       const bool touches = point.getDistance() <= 0 || point.getAppliedImpulse() > 0;
       if (touches || IsTouching(*first, *second)) {
         Found(*first, *second, false, FromBullet(point.getPositionWorldOnB()),
@@ -80,7 +82,7 @@ void PhysicsWorld::FindOverlaps(Collider& trigger) {
   world->contactTest(trigger.state->object.get(), callback);
 }
 
-// Triggers on the way of something that moved farther than it is thick.
+// Finds triggers that the collider passed, if it moved farther than its thickness.
 void PhysicsWorld::FindPassed(Collider& moved) {
   ColliderState& state = *moved.state;
   btTransform to = PoseOf(moved), from = to;
@@ -137,14 +139,14 @@ void PhysicsWorld::ReportTouches() {
   }
   std::erase_if(touches,
                 [](const Touch& touch) { return !touch.a || touch.state == Touch::State::Gone; });
-  // Until the next step finds them again.
+  // Gone, unless the next step finds them again.
   for (Touch& touch : touches) touch.state = Touch::State::Gone;
 }
 
 void PhysicsWorld::Tell(std::size_t index, bool isFirst, Hook hook) {
   const auto tellObject = [&](SceneObject& object) {
     const std::vector<Component*>& components = object.GetAllComponents();
-    // A listener may end either side, or components beside itself.
+    // A listener may destroy either collider, or other components of its object.
     for (std::size_t i = 0; touches[index].a && i < components.size(); ++i) {
       auto* listener = QuickCast<ContactListener>(components[i]);
       if (!listener || !components[i]->IsActiveAndEnabled()) continue;

@@ -7,18 +7,18 @@ namespace racer::engine {
 struct Contact {
   Collider& own;
   Collider& other;
-  Vector3 point{0};   // in the world
-  Vector3 normal{0};  // away from the other; zero for triggers
+  Vector3 point{0};   // in world space
+  Vector3 normal{0};  // away from `other`; zero for triggers
 
-  // The other body's object; the collider's own when it is no part of a body.
+  // Returns the object of the other body, or that of a collider without a body.
   SceneObject& GetOtherObject() const;
 };
 
-// Reports touches to components that derive from it beside Component. They stand on the object of a
-// collider or of its body; both sides are told. A collision needs a moving body; a trigger notices
-// every other collider, also one that is moved by its transform and passes through it within one
-// step. Stay follows in each further fixed step. Nothing is reported for what is destroyed or
-// deactivated.
+// Base class, besides Component, for components that react to contacts. They must be on the object
+// of a collider or of its body. Both sides are notified. A collision needs a moving body. A trigger
+// detects every other collider, even one whose transform moves it through the trigger in one step.
+// Stay follows in each further fixed step. Nothing is reported for destroyed or deactivated
+// colliders.
 class ContactListener {
  public:
   virtual ~ContactListener() = default;

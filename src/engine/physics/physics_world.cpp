@@ -10,7 +10,7 @@ RACER_SYSTEM(PhysicsWorld, Phase::Fixed, Phase::First);
 
 namespace {
 
-// What may bump into what: standing things and triggers only meet bodies, and triggers never push.
+// Static colliders collide with bodies only. Triggers collide with nothing; they only detect.
 enum Group { Standing = 1, Moving = 2, Trigger = 4 };
 
 btScalar MeetHalfway(btScalar a, btScalar b) { return (a + b) / 2; }
@@ -32,7 +32,8 @@ RigidBody* FindBody(const Collider& collider) {
   return body && body->IsActiveAndEnabled() ? body : nullptr;
 }
 
-// The library loses this share of the speed by a power law, we by a plain product.
+// In each step, Bullet keeps pow(1 - damping, step) of the speed, but it should keep 1 - drag *
+// step.
 btScalar Damping(float drag) {
   const float kept = std::max(0.0f, 1 - drag * Time::FixedStep);
   return 1 - std::pow(kept, 1 / Time::FixedStep);
@@ -65,7 +66,7 @@ void PhysicsWorld::Step() {
   for (RigidBody* body : bodies) {
     if (!body->isKinematic) WritePose(*body, body->state->body->getWorldTransform());
   }
-  Sync();  // triggers that ride on bodies
+  Sync();  // for triggers that move with bodies
   FindCollisions();
   for (Collider* collider : colliders) {
     if (collider->isTrigger) FindOverlaps(*collider);
@@ -138,7 +139,7 @@ void PhysicsWorld::Add(RigidBody& body) {
   body.state->body->setActivationState(DISABLE_DEACTIVATION);
   bodies.push_back(&body);
   Assemble(body);
-  // Colliders that were there before it stood for themselves so far.
+  // Colliders that were enabled before the body have been static until now.
   for (Collider* collider : body.GetComponentsInChildren<Collider>()) {
     if (collider->state->shape && FindBody(*collider) == &body) collider->Rebuild();
   }
@@ -186,7 +187,7 @@ void PhysicsWorld::Assemble(RigidBody& body) {
   Hang(body);
 }
 
-// The shape about its centre of mass, which the library puts into the body's origin.
+// Returns the shape around its center of mass, which is a body's origin in Bullet.
 btCollisionShape& PhysicsWorld::MakeShape(BodyState& state, const btTransform& objectPose) {
   state.compound.reset();
   state.frame.setIdentity();
@@ -309,7 +310,7 @@ void PhysicsWorld::WritePose(RigidBody& body, const btTransform& pose) {
   body.state->version = transform.GetVersion();
 }
 
-// Between two fixed steps the picture shows bodies between their last two poses.
+// Frames fall between two steps, so they show bodies between their last two poses.
 void PhysicsWorld::Interpolate() {
   const float fraction = Time::FixedFraction();
   for (RigidBody* body : bodies) {

@@ -8,23 +8,23 @@
 
 namespace racer::engine {
 
-// Where a collider stands in the world of the physics library.
+// The state of a collider in Bullet's simulation.
 struct ColliderState {
-  std::shared_ptr<btCollisionShape> shape;    // none while it is out of the world
-  std::unique_ptr<btCollisionObject> object;  // none when it is a part of the body's shape
+  std::shared_ptr<btCollisionShape> shape;    // null while it is not simulated
+  std::unique_ptr<btCollisionObject> object;  // null if the shape is part of a body
   RigidBody* body = nullptr;
   Vector3 scale{1};
-  std::uint32_t version = 0;  // of the transform when it was last placed
-  Vector3 sweptFrom{0};       // where the last search for triggers found it
+  std::uint32_t version = 0;  // of the transform at the last update
+  Vector3 sweptFrom{0};       // position at the last search for passed triggers
 };
 
 struct BodyState {
-  std::unique_ptr<btCompoundShape> compound;  // none when a single collider is the whole shape
+  std::unique_ptr<btCompoundShape> compound;  // null if a single collider is the whole shape
   std::unique_ptr<btRigidBody> body;
   std::unique_ptr<btHingeConstraint> hinge;
   std::vector<Collider*> colliders;
-  btTransform frame;    // of the centre of mass, in the object's space without its scale
-  btTransform earlier;  // one fixed step ago
+  btTransform frame;    // of the center of mass, in the object's space without its scale
+  btTransform earlier;  // pose one fixed step ago
   Vector3 scale{1};
   std::uint32_t version = 0;
 };
@@ -37,7 +37,7 @@ inline btTransform ToBullet(Vector3 position, const Quaternion& rotation) {
 inline Vector3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 inline Quaternion FromBullet(const btQuaternion& q) { return {q.w(), q.x(), q.y(), q.z()}; }
 
-// The simulation: keeps bodies and transforms in step and reports contacts.
+// Runs the physics simulation, keeps bodies and transforms in sync, and reports contacts.
 class PhysicsWorld final : public SystemOf<PhysicsWorld> {
  public:
   PhysicsWorld();
@@ -49,15 +49,15 @@ class PhysicsWorld final : public SystemOf<PhysicsWorld> {
   void Remove(Collider& collider);
   void Add(RigidBody& body);
   void Remove(RigidBody& body);
-  // Puts the body together anew from its colliders, settings and hinge; it keeps its speed.
+  // Rebuilds the body from its colliders, settings and hinge. It keeps its velocity.
   void Assemble(RigidBody& body);
 
-  // Takes over what was moved by transforms since the last call.
+  // Moves the bodies and colliders whose transforms have changed since the last call.
   void Sync();
   btDiscreteDynamicsWorld& GetWorld() { return *world; }
   static void ApplyDrag(RigidBody& body);
   static btTransform PoseOf(const Collider& collider);
-  // The collider that a hit belongs to; the index counts the parts of a body's shape.
+  // Returns the collider that was hit. `index` is its number in the shape of a body.
   static Collider* ColliderOf(const btCollisionObject& object, int index);
 
  private:
@@ -65,7 +65,7 @@ class PhysicsWorld final : public SystemOf<PhysicsWorld> {
     Collider* a;
     Collider* b;
     bool isTrigger;
-    Vector3 point, normal;  // the normal from b to a
+    Vector3 point, normal;  // the normal points from b to a
     enum class State { New, Lasting, Gone } state = State::New;
   };
   using Hook = void (ContactListener::*)(const Contact&);

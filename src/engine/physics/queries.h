@@ -5,9 +5,8 @@
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 
-// What is where in the world of colliders, triggers included. All see objects where they stand now,
-// also when they were moved or activated in this frame. Layers are masks with a bit for each object
-// layer.
+// These functions find colliders, including triggers, by rays and volumes. Changes in this frame
+// are already considered. `layers` has a bit for each object layer.
 namespace racer::engine {
 
 inline constexpr std::uint32_t AllLayers = ~0u;
@@ -19,16 +18,16 @@ struct RayHit {
   float distance = 0;
 };
 
-// The nearest hit; false when there is none. Allocates nothing.
+// Finds the nearest hit. Returns false if there is none. Allocates nothing.
 bool Raycast(const Ray& ray, RayHit& hit, float length = Unlimited,
              std::uint32_t layers = AllLayers);
-// These fill the caller's buffer, in no promised order, and return how many they found; the rest is
-// left out when it is full. Each collider counts once.
+// The functions below fill the caller's buffer, in no particular order, and return the number of
+// entries. A full buffer drops the rest. Each collider is listed once.
 std::size_t RaycastAll(const Ray& ray, std::span<RayHit> hits, float length = Unlimited,
                        std::uint32_t layers = AllLayers);
 std::size_t OverlapSphere(Vector3 center, float radius, std::span<Collider*> found,
                           std::uint32_t layers = AllLayers);
-// Between the centres of its round ends.
+// Between the centers of its round ends.
 std::size_t OverlapCapsule(Vector3 from, Vector3 to, float radius, std::span<Collider*> found,
                            std::uint32_t layers = AllLayers);
 std::size_t OverlapBox(Vector3 center, Vector3 halfSize, const Quaternion& rotation,

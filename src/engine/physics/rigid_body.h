@@ -6,30 +6,31 @@ namespace racer::engine {
 
 struct BodyState;
 
-// A body that falls, is pushed and bounces; the colliders beside and below it are its shape. It
-// moves its object in each fixed step; moving the object moves it.
+// A body that falls, bounces and can be pushed. The colliders on its object and below are its
+// shape. Each fixed step moves the object; moving the object moves the body.
 class RigidBody : public Component {
  public:
   RigidBody();
   ~RigidBody() override;
 
   void SetMass(float value);
-  // The share of its speed that it loses in a second, about; may be above 1.
+  // Approximate fraction of the speed that is lost per second; may be above 1.
   void SetDrag(float value);
   void SetAngularDrag(float value);
   void SetUseGravity(bool value);
-  // A kinematic body is moved by its transform alone; others yield to it.
+  // A kinematic body is moved only by its transform, and pushes other bodies away.
   bool IsKinematic() const { return isKinematic; }
   void SetIsKinematic(bool value);
 
   Vector3 GetVelocity() const;
   void SetVelocity(Vector3 value);
-  Vector3 GetAngularVelocity() const;  // radians a second
+  Vector3 GetAngularVelocity() const;  // radians per second
   void SetAngularVelocity(Vector3 value);
-  // Force and torque act during the next fixed step; call them in each one for a lasting push.
+  // Force and torque act during the next fixed step only. Call these in each step for a lasting
+  // push.
   void AddForce(Vector3 force);
   void AddTorque(Vector3 torque);
-  // A blow: changes the velocity at once by impulse / mass. At a point of the world it also spins.
+  // Changes the velocity at once by impulse / mass. A point in world space also adds spin.
   void AddImpulse(Vector3 impulse);
   void AddImpulse(Vector3 impulse, Vector3 point);
 
@@ -49,8 +50,8 @@ class RigidBody : public Component {
                        (mass, drag, angularDrag, useGravity, isKinematic))
 };
 
-// Hangs the body beside it on a fixed axle, like a sandbag or a sign. Anchor and axis are local;
-// the axle stays where it is in the world when the hinge is enabled.
+// Hangs the body on the same object from a fixed axle, like a sandbag or a sign. Anchor and axis
+// are local. The axle stays where it is in the world when the hinge is enabled.
 class Hinge : public Component {
  public:
   Vector3 anchor{0, 1, 0}, axis{0, 0, 1};

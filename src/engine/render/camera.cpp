@@ -18,7 +18,8 @@ std::vector<Camera*>& Cameras() {
 }  // namespace
 
 const std::vector<Camera*>& Camera::GetAll() {
-  // Depths may change at any time; cameras of the same depth keep the order of their coming.
+  // Sorted here, because depths may change at any time. Cameras of equal depth keep the order in
+  // which they were enabled.
   auto& all = Cameras();
   for (std::size_t i = 1; i < all.size(); ++i) {
     for (std::size_t j = i; j > 0 && all[j]->depth < all[j - 1]->depth; --j) {
@@ -41,7 +42,7 @@ float Camera::GetAspect() const {
 }
 
 Matrix4 Camera::GetView() const {
-  // The scale of the object and its parents does not change what is seen.
+  // The scale of the object and its ancestors has no effect.
   const Matrix4 turn = glm::mat4_cast(glm::conjugate(GetTransform().GetRotation()));
   return glm::translate(turn, -GetTransform().GetPosition());
 }

@@ -12,31 +12,31 @@ struct Ray {
   Vector3 At(float distance) const { return origin + direction * distance; }
 };
 
-// An eye on the scene. Cameras draw in the order of their depth, the later over the earlier. Screen
-// points are pixels from the lower left; z is the distance from the camera.
+// A view of the scene. Cameras draw in the order of their depth, later ones over earlier ones.
+// Screen points are in pixels from the lower left; z is the distance from the camera.
 class Camera : public Component {
  public:
   bool isOrthographic = false;
   float fieldOfView = 60;      // vertical, degrees
-  float lensShift = 0;         // moves what is seen up by this share of half the picture's height
+  float lensShift = 0;         // moves the image up by this fraction of half its height
   float orthographicSize = 5;  // half the height in world units
   float nearPlane = 0.1f, farPlane = 1000;
   float depth = 0;
-  std::uint32_t layers = ~0u;  // a bit for each object layer that it sees
-  bool clearsColor = true;     // else it draws over what is there, with a fresh depth
+  std::uint32_t layers = ~0u;  // a bit for each object layer that it shows
+  bool clearsColor = true;     // if false, keeps the existing colors and clears only the depth
   Color background{0, 0, 0, 1};
-  Ref<RenderTexture> target;  // none: the screen
+  Ref<RenderTexture> target;  // null for the screen
 
-  // All that are active and enabled, by depth.
+  // Returns all active and enabled cameras, sorted by depth.
   static const std::vector<Camera*>& GetAll();
 
   Matrix4 GetView() const;
   Matrix4 GetProjection() const;
-  Vector2 GetPixelSize() const;  // of what it draws into
-  float GetAspect() const;       // width by height
+  Vector2 GetPixelSize() const;  // of its target, or of the screen
+  float GetAspect() const;       // width / height
   Vector3 WorldToScreen(Vector3 world) const;
   Vector3 ScreenToWorld(Vector3 screen) const;
-  Vector3 WorldToViewport(Vector3 world) const;  // 0 to 1
+  Vector3 WorldToViewport(Vector3 world) const;  // x and y from 0 to 1
   Ray ScreenToRay(Vector2 screen) const;
 
   void OnEnabled() override;
@@ -49,20 +49,20 @@ class Camera : public Component {
                        (), ())
 };
 
-// When a painter's turn comes for each camera: World content lies among the solid things and is
-// hidden by them (particles, trails), Overlay content covers the whole 3D picture (the interface,
-// and world sprites that must stand above it).
+// When a painter is called for each camera. World content, such as particles and trails, is hidden
+// by solid surfaces in front of it. Overlay content covers the whole 3D image: the interface, and
+// world sprites that must be on top.
 enum class PaintStage { World, Overlay };
 
-// Paints flat, sorted content into the picture of each camera. Registered by the system that owns
-// it; called with the camera's target bound, alpha blending on, culling and writing of depth off;
-// the depth test is on in the World stage only. A painter may leave any state behind. Colours are
-// sRGB as authored.
+// Draws flat, sorted content, such as the interface and particles, for each camera. Called with the
+// camera's target bound, alpha blending on, and culling and depth writes off; the depth test is on
+// only in the World stage. A painter need not restore any OpenGL state. Colors are sRGB, as in
+// assets.
 class Painter {
  public:
   virtual ~Painter() = default;
   virtual void Paint(const Camera& camera) = 0;
-  // Whether it has anything for the picture of that camera.
+  // Whether Paint would draw anything for that camera.
   virtual bool HasContent(const Camera& camera) = 0;
 };
 void AddPainter(Painter* painter, PaintStage stage = PaintStage::Overlay);

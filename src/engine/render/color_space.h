@@ -4,7 +4,7 @@
 
 namespace racer::engine {
 
-// Authored colours are sRGB, light is added up in linear colour.
+// Colors in assets are sRGB; lighting is computed in linear color space.
 float ToLinear(float value);
 float ToSrgb(float value);
 inline Vector3 ToLinear(const Color& color) {

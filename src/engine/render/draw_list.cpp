@@ -12,10 +12,10 @@ const Surface& DefaultSurface() {
   return surface;
 }
 
-// The first thing that decides the order of drawing.
+// The most significant part of the sort key.
 enum Stage : std::uint64_t { Solid, SolidOverlay, SeeThrough };
 
-// A solid surface that fades: it still hides its own inner parts.
+// Whether a solid surface is fading. It still hides its own inner parts.
 bool IsFading(const Surface& surface) {
   return surface.blend == Blend::Solid && surface.color.a < 1;
 }
@@ -28,7 +28,7 @@ std::uint64_t SolidKey(Stage stage, const Drawable& drawable, const Surface& sur
          meshBits << 9 | (part & 0xff) << 1 | drawable.isMirrored;
 }
 
-// Far ones first; at the same distance the parts in their order.
+// Sorts from far to near, then by part.
 std::uint64_t SeeThroughKey(float distance, std::uint32_t part) {
   const std::uint64_t nearness = ~std::bit_cast<std::uint32_t>(std::max(distance, 0.0f));
   return std::uint64_t{SeeThrough} << 62 | (nearness & 0xffffffff) << 16 | part;
@@ -49,10 +49,10 @@ void UseBlend(const Surface& surface) {
   }
 }
 
-// Compiled once and kept: at the end of the process there is no graphics left to free them in.
+// Compiled once and never freed, because the graphics context is gone when the process ends.
 const SurfaceShader* surfaceShaders[4] = {};
 const Shader* depthShaders[2] = {};
-bool hasCompiled = false;  // one of them in this frame
+bool hasCompiled = false;  // since the last PrepareShader
 
 const SurfaceShader& GetSurfaceShader(bool isSkinned, bool isRich) {
   const SurfaceShader*& shader = surfaceShaders[isSkinned * 2 + isRich];
@@ -117,7 +117,7 @@ void DrawList::AddShadow(const Drawable& drawable) {
 
 void DrawList::Describe(std::span<const MatrixRows> bones, Fingerprint& to) const {
   for (const Item& item : items) {
-    // By their numbers: something new may lie where something else was in the memory.
+    // Uses instance ids, because a new object may have the address of a destroyed one.
     const Texture* const texture = item.surface->texture.Get();
     to.Add(item.drawable->mesh->GetInstanceId());
     to.Add(texture ? texture->GetInstanceId() : 0);
@@ -208,7 +208,7 @@ void DrawList::DrawItems(std::size_t first, std::size_t end, std::uint32_t bones
       UseBlend(*surface);
     }
     if (IsFading(*surface)) {
-      // Its nearest points first, so that only they show.
+      // Writes the depth first, so that only the nearest surface shows.
       glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
       DrawBatch(first, count, bonesBuffer);
       glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);

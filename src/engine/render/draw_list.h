@@ -8,14 +8,14 @@
 
 namespace racer::engine {
 
-// Three rows of a matrix, as the shaders take them.
+// Three rows of a matrix, as the shaders use them.
 using MatrixRows = std::array<Vector4, 3>;
 inline MatrixRows ToRows(const Matrix4& m) {
   return {Vector4(m[0][0], m[1][0], m[2][0], m[3][0]), Vector4(m[0][1], m[1][1], m[2][1], m[3][1]),
           Vector4(m[0][2], m[1][2], m[2][2], m[3][2])};
 }
 
-// One mesh and its place, gathered once a frame for all pictures and shadows.
+// A mesh to draw. Collected once per frame for all cameras and shadow maps.
 struct Drawable {
   static constexpr std::size_t Rigid = ~std::size_t{0};
 
@@ -24,14 +24,14 @@ struct Drawable {
   Bounds bounds;
   std::uint32_t layerBit;
   bool castsShadow;
-  bool isStill;  // a rigid one that has not moved for a while
+  bool isStill;  // rigid, and has not moved for a while
   bool isMirrored;
-  std::size_t bones;  // where its joints begin in the buffer of bones, in bytes; or Rigid
+  std::size_t bones;  // byte offset of its joints in the bone buffer, or Rigid
   MatrixRows rows;
 };
 
-// What is drawn into one picture or shadow map: parts of meshes, sorted so that many alike become
-// one call and little has to change between calls; see-through ones last, from far to near.
+// The mesh parts to draw into an image or a shadow map. Sorted so that equal parts are drawn in one
+// call, with few state changes between calls. Transparent ones come last, from far to near.
 class DrawList {
  public:
   DrawList();
@@ -39,19 +39,19 @@ class DrawList {
   DrawList(const DrawList&) = delete;
   DrawList& operator=(const DrawList&) = delete;
 
-  // Compiles a shader that nothing has needed so far, unless this frame had to wait for another.
-  // The first scene with athletes would need several at once.
+  // Compiles one unused shader, unless another was compiled since the last call. Otherwise the
+  // first scene with athletes would compile several at once.
   static void PrepareShader(bool isRich);
 
   void Clear() { items.clear(); }
   bool IsEmpty() const { return items.empty(); }
   std::size_t GetSize() const { return items.size(); }
-  // Adds all that decides how the items look; the bones are those that the drawables point to.
+  // Adds everything that affects how the items look. Drawable::bones refers to `bones`.
   void Describe(std::span<const MatrixRows> bones, Fingerprint& to) const;
   void AddSurfaces(const Drawable& drawable, float distance);
   void AddShadow(const Drawable& drawable);
-  // All draw into what is bound, with the frame block and the bones in place; first the solid
-  // surfaces.
+  // These draw into the bound framebuffer and use the bound Frame block. Call DrawSolid before
+  // DrawSeeThrough.
   void DrawSolid(std::uint32_t bonesBuffer, bool isRich);
   void DrawSeeThrough(std::uint32_t bonesBuffer, bool isRich);
   void DrawShadows(std::uint32_t bonesBuffer);

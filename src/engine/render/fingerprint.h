@@ -5,7 +5,7 @@
 
 namespace racer::engine {
 
-// A number for many values, which tells later whether any of them has changed.
+// A hash of many values, to find out later whether any of them has changed.
 class Fingerprint {
  public:
   template <class T>

@@ -4,8 +4,8 @@
 
 namespace racer::engine {
 
-// Base of textures, meshes and materials. Destroy ends one; what nobody has destroyed ends with the
-// engine, whose graphics it lives in.
+// Base class of textures, meshes and materials. Free them with Destroy. The rest is freed when the
+// engine stops, while its graphics still exist.
 class GraphicsObject : public Object {
  public:
   static void DestroyAll();
@@ -15,7 +15,7 @@ class GraphicsObject : public Object {
   ~GraphicsObject() override;
 
  private:
-  std::size_t place;  // in the list of all
+  std::size_t place;  // index in the list of all
 };
 
 }  // namespace racer::engine

@@ -7,16 +7,16 @@ namespace racer::engine {
 enum class LightKind { Directional, Spot };
 BOOST_DESCRIBE_ENUM(LightKind, Directional, Spot)
 
-// Shines along the object's forward axis. Of several directional lights on layers that a camera
-// sees the youngest counts, and so do the two youngest spots.
+// Shines along the object's forward axis. Among the lights on its layers, a camera uses the
+// directional light and the two spots that were enabled last.
 class Light : public Component {
  public:
   LightKind kind = LightKind::Directional;
   Color color{1, 0.941f, 0.847f, 1};
   float intensity = 0.8f;
-  float shadowStrength = 0.5f;  // 0: none, 1: no light in the shadow; directional only
-  float range = 10;             // spots only: metres, and the full angle of the cone in degrees
-  float angle = 40;
+  float shadowStrength = 0.5f;  // 0 to 1; directional only
+  float range = 10;             // in meters; spots only
+  float angle = 40;             // full angle of the cone in degrees; spots only
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -27,22 +27,21 @@ class Light : public Component {
                        (), ())
 };
 
-// How many texels the maps of shadows may be wide, a power of two.
+// Maximum width of shadow maps in texels, a power of two.
 constexpr int FinestShadow = 2048;
 void SetShadowWidth(int most);
 
-// The air of a scene: light from sky and ground, fog, and the sky itself. Of several on layers that
-// a camera sees the youngest counts.
+// The ambient light, fog and sky of a scene. A camera uses the one on its layers that was enabled
+// last.
 class Atmosphere : public Component {
  public:
   Color skyLight{1, 0.965f, 0.925f, 1}, groundLight{0.945f, 0.847f, 0.776f, 1};
   float lightPower = 0.57f;
 
   Color fogColor;
-  float fogNear = 0, fogFar = 0;  // metres; no fog when far is not above near
+  float fogNear = 0, fogFar = 0;  // in meters; no fog unless far is greater than near
 
-  // Drawn behind everything by cameras that clear their picture; the bottom colour is the
-  // horizon's.
+  // Drawn behind everything by cameras with clearsColor. skyBottom is the color at the horizon.
   bool showsSky = false;
   Color skyTop, skyMiddle, skyBottom;
 

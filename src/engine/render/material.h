@@ -10,19 +10,19 @@ namespace racer::engine {
 enum class Blend { Solid, Alpha, Additive };
 BOOST_DESCRIBE_ENUM(Blend, Solid, Alpha, Additive)
 
-// How a surface looks; all of it may change at any time.
+// How a surface looks. Everything may be changed at any time.
 struct Surface {
-  Color color;  // times the vertex colours; above 1 it outshines the light
-  // Other than solid ones come after those, without writing depth and without a shadow. A solid
-  // surface whose colour gets an alpha below 1 blends too.
+  Color color;  // multiplied by the vertex colors; may be above 1
+  // Alpha and Additive surfaces are drawn after solid ones, without writing depth or casting a
+  // shadow. A solid surface also blends while its color's alpha is below 1.
   Blend blend = Blend::Solid;
-  float glow = 0;       // 0 to 1: shines by itself, whatever the light
+  float glow = 0;       // 0 to 1: emission, whatever the lighting is
   float greyscale = 0;  // 0 to 1
-  float whiteness = 0;  // 0 to 1: flashes white
-  float softness = 0;   // how far light reaches around the edge; athletes have 0.3
-  float rim = 0;        // light along the outline; athletes have 1
-  float highlight = 0;  // a small shine; eyes have 0.5
-  bool isLit = true;    // else the plain colour, without light and fog
+  float whiteness = 0;  // 0 to 1: blends to white
+  float softness = 0;   // how far light wraps around the surface; 0.3 for athletes
+  float rim = 0;        // light along the outline; 1 for athletes
+  float highlight = 0;  // a small specular highlight; 0.5 for eyes
+  bool isLit = true;    // if false: the plain color, without light and fog
   Ref<Texture> texture = nullptr;
   Vector2 textureScale{1}, textureOffset{0};
 
@@ -32,15 +32,15 @@ struct Surface {
                        (), ())
 };
 
-// A surface that many share: a change shows on everything that wears it. A renderer that needs a
-// look of its own asks for it with MeshRenderer::GetOwnMaterial. FindAsset<Material>("GrayScale")
-// gives one of assets/materials.json.
+// A surface that many renderers share: changing it affects all of them. To change the look of a
+// single renderer, use MeshRenderer::GetOwnMaterial. FindAsset<Material>("GrayScale") returns a
+// material from assets/materials.json.
 class Material : public GraphicsObject, public Surface {
  public:
-  // Also copies another material.
+  // Pass a material to copy it.
   static Material& Create(const Surface& surface = {});
 
-  // By the names that authored data uses, such as "_Color". Null: no such property.
+  // Find a property by its name in assets, such as "_Color". Null if there is none.
   Color* FindColor(std::string_view property);
   float* FindFloat(std::string_view property);
 
@@ -50,7 +50,7 @@ class Material : public GraphicsObject, public Surface {
   friend class MeshRenderer;
   explicit Material(const Surface& surface) : Surface(surface) {}
 
-  int wearer = 0;  // instance id of the only component that wears it, 0 when shared
+  int wearer = 0;  // instance id of the only component that uses it, or 0 if shared
 };
 
 }  // namespace racer::engine

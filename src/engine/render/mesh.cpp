@@ -5,7 +5,7 @@
 namespace racer::engine {
 namespace {
 
-// A vertex as the card gets it; the order of the inputs is that of the shaders.
+// A vertex in GPU memory. `Inputs` has the order of the shaders' inputs.
 struct PackedVertex {
   Vector3 position, normal;
   Vector2 coordinate;

@@ -17,33 +17,33 @@ struct Bounds {
   static Bounds Around(Vector3 min, Vector3 max) {
     return {(min + max) * 0.5f, (max - min) * 0.5f};
   }
-  // The smallest upright box around this one after a change of space.
+  // Returns the axis-aligned box around the transformed one.
   Bounds Transformed(const Matrix4& matrix) const;
 };
 
 struct Vertex {
   Vector3 position{0};
   Vector3 normal{0, 1, 0};
-  Vector2 coordinate{0};  // on the material's texture, from the lower left
-  Color color;            // sRGB; times the material's
-  float glow = 0;         // 0 to 1: shines by itself, whatever the light
+  Vector2 coordinate{0};  // on the texture, from the lower left
+  Color color;            // sRGB; multiplied by the material's
+  float glow = 0;         // 0 to 1: emission, whatever the lighting is
   int joint = 0;          // index into MeshData::joints
 };
 
-// Triangles made by code or from a model's data. Seen from the front the corners of a triangle run
-// clockwise: cross(b - a, c - a) points the way of the normal.
+// The triangles of a mesh. Seen from the front, the corners of a triangle are in clockwise order:
+// cross(b - a, c - a) points in the direction of the normal.
 struct MeshData {
   std::vector<Vertex> vertices;
-  // The corners of each part's triangles. Each part is drawn with a material of its own.
+  // Vertex indices of each part's triangles. Each part has its own material.
   std::vector<std::vector<std::uint32_t>> parts;
   // Names of the bones that move the vertices, at most Mesh::MaxJoints. Positions and normals are
-  // then in the space of their vertex's joint. Empty: the mesh is rigid.
+  // then in the space of the vertex's joint. Empty for a rigid mesh.
   std::vector<std::string> joints;
 
   void Append(const MeshData& other, const Matrix4& matrix = Matrix4(1));  // part by part
 };
 
-// A mesh on the graphics card, shared by all that show it.
+// A mesh in GPU memory, shared by everything that shows it.
 class Mesh : public GraphicsObject {
  public:
   static constexpr int MaxJoints = 40;
@@ -55,10 +55,10 @@ class Mesh : public GraphicsObject {
   const Bounds& GetBounds() const { return bounds; }  // of a rigid mesh
   std::size_t GetPartCount() const { return data.parts.size(); }
   bool IsSkinned() const { return !data.joints.empty(); }
-  // What moves with each joint, in the joint's space.
+  // Bounds of the vertices of each joint, in the joint's space.
   const std::vector<Bounds>& GetJointBounds() const { return jointBounds; }
-  // Filled when first asked for, so that meshes can also be built without graphics. The indices of
-  // the parts follow each other.
+  // Created on first use, so that meshes can be built without graphics. The indices of the parts
+  // follow each other.
   const VertexBuffer& GetBuffer() const;
 
  private:

@@ -21,7 +21,7 @@ MeshRenderer::~MeshRenderer() {
 }
 
 void MeshRenderer::OnCreated() {
-  // A copy of a renderer still wears the original's own materials.
+  // A copied renderer still refers to the original's own materials.
   for (std::size_t i = 0; i < materials.size(); ++i) {
     if (materials[i] && materials[i]->wearer) GetOwnMaterial(i);
   }

@@ -6,26 +6,26 @@
 
 namespace racer::engine {
 
-// Shows a mesh where its object stands, to the cameras that see the object's layer. Many renderers
-// with the same mesh and materials are drawn at once.
+// Shows a mesh at its object's position, to cameras that show its layer. Renderers with the same
+// mesh and materials are drawn in one call.
 class MeshRenderer : public Component {
  public:
   Ref<Mesh> mesh;
-  // One for each part of the mesh. The last one serves the parts that are left; each one too many
-  // draws the last part once more, over itself.
+  // One for each part of the mesh. If there are fewer, the last one is used for the other parts.
+  // Each additional one draws the last part again, over itself.
   std::vector<Ref<Material>> materials;
   bool castsShadow = true;
 
-  // The material at that place as a copy that only this renderer wears; made on first use.
+  // Returns a copy of the material that only this renderer uses. Created on first use.
   Material& GetOwnMaterial(std::size_t index = 0);
   virtual Bounds GetBounds() const;  // in the world
-  // What moves the vertices of that joint of the mesh.
+  // Returns the matrix that moves the vertices of that joint.
   virtual const Matrix4& GetJointMatrix(std::size_t joint) const;
 
-  // Asked once a frame: whether it has stood still for a while.
+  // Whether it has not moved for 30 frames. Call it once per frame.
   bool CheckIsStill();
 
-  // All that are active and enabled, in no order.
+  // Returns all active and enabled renderers, in no particular order.
   static const std::vector<MeshRenderer*>& GetAll();
 
   ~MeshRenderer() override;
@@ -35,24 +35,24 @@ class MeshRenderer : public Component {
 
  private:
   std::vector<Ref<Material>> ownMaterials;
-  std::size_t place = 0;           // in the list of all
-  std::uint32_t askedVersion = 0;  // of the place
+  std::size_t place = 0;           // in the list of all renderers
+  std::uint32_t askedVersion = 0;  // of the transform at the last CheckIsStill
   int calmFrames = 0;
 
   BOOST_DESCRIBE_CLASS(MeshRenderer, (Component), (mesh, materials, castsShadow), (), ())
 };
 
-// Shows a mesh whose vertices follow bones, which are plain scene objects. The pose of the
-// renderer's own object does not matter.
+// Shows a mesh whose vertices follow bones, which are ordinary scene objects. Its own object's
+// position does not matter.
 class SkinnedMeshRenderer : public MeshRenderer {
  public:
   std::vector<Ref<Transform>> bones;  // in the order of the mesh's joints
 
-  // Takes the bones from below the model, by the names of the mesh's joints. Also moves a mesh to
-  // another model with bones of the same names. False when one is missing; its vertices then follow
-  // the model itself.
+  // Finds the bones below `model` by the names of the mesh's joints. Can also move the mesh to
+  // another model. Returns false if one is missing; its vertices then follow the renderer's own
+  // object.
   bool BindBones(SceneObject& model);
-  // The mesh as it stands now, rigid, in world space.
+  // Returns the current pose as a rigid mesh in world space.
   MeshData BakePose() const;
   Bounds GetBounds() const override;
   const Matrix4& GetJointMatrix(std::size_t joint) const override;
@@ -61,8 +61,7 @@ class SkinnedMeshRenderer : public MeshRenderer {
   BOOST_DESCRIBE_CLASS(SkinnedMeshRenderer, (MeshRenderer), (bones), (), ())
 };
 
-// Draws a mesh in this frame only, without a scene object. A skinned one stands in its joints'
-// space.
+// Draws a mesh in this frame only, without a scene object. Ignores the bones of a skinned mesh.
 void DrawMesh(Mesh& mesh, const Matrix4& matrix, Material& material, int layer = 0);
 
 }  // namespace racer::engine

@@ -17,8 +17,8 @@ GLuint AttachBuffer(GLenum place, GLenum format, int samples, int width, int hei
   return buffer;
 }
 
-// Many phones smooth the edges while a tile of the picture is still inside the card; its samples
-// then never reach the memory.
+// Many mobile GPUs can smooth edges in on-chip memory, so that the samples are never written to
+// main memory.
 struct TileSamples {
   using Attach = void (*)(GLenum, GLenum, GLenum, GLuint, GLint, GLsizei);
   using Store = void (*)(GLenum, GLsizei, GLenum, GLsizei, GLsizei);
@@ -39,7 +39,7 @@ const TileSamples& GetTileSamples() {
   return samples;
 }
 
-// What is drawn anew need not be written to memory.
+// Discards buffers, which saves the GPU from writing them to memory.
 void Drop(GLuint framebuffer, std::initializer_list<GLenum> parts) {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
   glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, static_cast<GLsizei>(parts.size()), parts.begin());

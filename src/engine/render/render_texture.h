@@ -5,23 +5,23 @@
 
 namespace racer::engine {
 
-// A texture that a camera draws into instead of the screen: Camera::target. Where nothing was drawn
-// it keeps the camera's background; its colours are premultiplied by alpha, so show it with factors
-// ONE, ONE_MINUS_SRC_ALPHA.
+// A texture that a camera draws into instead of the screen; see Camera::target. Where nothing is
+// drawn, it has the camera's background. Colors are premultiplied by alpha, so show it with the
+// blend factors ONE, ONE_MINUS_SRC_ALPHA.
 class RenderTexture : public Texture {
  public:
   static RenderTexture& Create(int width, int height, bool hasSmoothEdges = true);
   ~RenderTexture() override;
 
-  // The framebuffer to draw into; Finish then makes what was drawn show in the texture. It takes
-  // much memory and is there from the first picture on.
+  // Returns the framebuffer to draw into; Finish then makes the result visible in the texture.
+  // Created on first use, because it needs much memory.
   std::uint32_t GetFramebuffer();
-  // The last one of a picture ends it: nobody draws on before the next one is cleared.
+  // Set `endsPicture` on the last call before the texture is cleared and drawn again.
   void Finish(bool endsPicture = false) const;
-  // Holds the finished pixels.
+  // For reading the finished pixels.
   std::uint32_t GetFinishedFramebuffer() const { return framebuffer; }
 
-  // Of what it shows, so that the same is not drawn again; none for what moves by itself.
+  // Fingerprint of the current content, to avoid drawing it again. Empty if it moves by itself.
   std::optional<Fingerprint> shown;
 
  private:

@@ -14,9 +14,9 @@
 namespace racer::engine {
 namespace {
 
-// 3D pictures on the screen at quality level 0, as a part of the screen's size.
+// Size of 3D images on the screen at quality level 0, as a fraction of the screen's size.
 constexpr float LowResolution = 0.7f;
-// Room for the joints of one mesh; uniform buffers are read from multiples of 256 bytes.
+// Space for the joints of one mesh. Offsets into uniform buffers must be multiples of 256 bytes.
 constexpr std::size_t JointRoom = 48;
 static_assert(JointRoom >= Mesh::MaxJoints && JointRoom * sizeof(MatrixRows) % 256 == 0);
 
@@ -73,7 +73,7 @@ bool HasPaint(const Camera& camera, PaintStage stage) {
                              [&](Painter* painter) { return painter->HasContent(camera); });
 }
 
-// Draws the scene through every camera, then lets the painters draw over it.
+// Draws the scene for each camera, then calls the painters.
 class Renderer : public SystemOf<Renderer> {
  public:
   void OnStart() override {
@@ -113,7 +113,7 @@ class Renderer : public SystemOf<Renderer> {
     }
 
     DrawList surfaces;
-    std::array<ShadowMap, 3> shadows;  // for small and large pictures
+    std::array<ShadowMap, 3> shadows;  // for small, medium and large images
     CopyShader copy;
     SkyShader sky;
     GLuint frameBuffer = 0, bonesBuffer = 0;
@@ -125,7 +125,7 @@ class Renderer : public SystemOf<Renderer> {
     std::uint32_t layerBit;
   };
 
-  // Takes in all that can be drawn in this frame.
+  // Collects everything that can be drawn in this frame.
   void Gather() {
     drawables.clear();
     bones.clear();
@@ -133,7 +133,7 @@ class Renderer : public SystemOf<Renderer> {
       const Mesh* mesh = renderer->mesh.Get();
       if (!mesh) continue;
       const Bounds bounds = renderer->GetBounds();
-      constexpr float Smallest = 0.001f;  // models shrink their parts to hide them
+      constexpr float Smallest = 0.001f;  // models hide parts by shrinking them
       if (glm::compMax(bounds.extent) < Smallest) continue;
       Add(*mesh, renderer->materials, renderer->GetTransform().GetMatrix(), bounds,
           1u << renderer->GetObject().GetLayer());
@@ -168,7 +168,7 @@ class Renderer : public SystemOf<Renderer> {
     return first * sizeof(MatrixRows);
   }
 
-  // What the interface covers is left out; its own camera then begins the picture.
+  // Skips cameras that the interface covers completely.
   void DrawAll() {
     const Camera* const cover = ScreenCover::FindCamera();
     bool isHidden = cover;
@@ -201,7 +201,7 @@ class Renderer : public SystemOf<Renderer> {
     }
   }
 
-  // Small pictures in the interface often show something that rests.
+  // Small images in the interface often show something at rest.
   bool ShowsAlready(RenderTexture& picture, const Camera& camera, const FrameData& frame,
                     const Atmosphere* sky) const {
     std::optional<Fingerprint> content;
@@ -233,7 +233,7 @@ class Renderer : public SystemOf<Renderer> {
     if (is3D) {
       glDisable(GL_DEPTH_TEST);
       glDisable(GL_CULL_FACE);
-      // What begins the picture need not be mixed with what lies below.
+      // The first opaque image needs no blending with what is below it.
       (camera.clearsColor && camera.background.a >= 1 ? glDisable : glEnable)(GL_BLEND);
       glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
       graphics->copy.Draw(screenPicture->GetHandle());
@@ -242,7 +242,7 @@ class Renderer : public SystemOf<Renderer> {
     }
   }
 
-  // 3D content gets a picture of its own first, with smooth edges or at a low resolution.
+  // 3D content is first drawn into a texture, with smooth edges or at a low resolution.
   RenderTexture& PrepareScreenPicture(Vector2 screenSize) {
     const bool isRich = IsRich();
     const Vector2 size = glm::max(glm::round(screenSize * (isRich ? 1 : LowResolution)), 1.0f);
@@ -272,7 +272,7 @@ class Renderer : public SystemOf<Renderer> {
     Paint(camera, PaintStage::World);
   }
 
-  // Only where nothing solid stands before it.
+  // After solid surfaces, so that only visible pixels are shaded.
   void DrawSky(const Camera& camera, const Atmosphere& air) {
     glDisable(GL_CULL_FACE);
     glDisable(GL_BLEND);
@@ -281,17 +281,17 @@ class Renderer : public SystemOf<Renderer> {
     glEnable(GL_CULL_FACE);
   }
 
-  // How fine the shadows in a picture are; none when it has no room for any.
+  // Returns which shadow map suits the image, or nothing if it shows no shadows.
   std::optional<std::size_t> FindShadowStep(const Camera& camera, const FrameData& frame) const {
     if (frame.lightDirection.w <= 0 || graphics->surfaces.IsEmpty()) return {};
     const Vector2 size = camera.GetPixelSize();
     const float detail = std::max(size.x, size.y) * (IsRich() ? 1 : 0.5f);
-    constexpr float Smallest = 200;  // nobody sees shadows in smaller ones on the interface
+    constexpr float Smallest = 200;  // shadows are not visible in smaller images in the interface
     if (camera.target && detail < Smallest) return {};
     return detail > 700 ? 2 : detail > 300 ? 1 : 0;
   }
 
-  // Null when nothing throws a shadow into the picture.
+  // Returns null if nothing casts a shadow into the image.
   const ShadowMap* DrawShadow(const Camera& camera, FrameData& frame) {
     const std::optional<std::size_t> step = FindShadowStep(camera, frame);
     if (!step) return nullptr;
@@ -314,7 +314,7 @@ class Renderer : public SystemOf<Renderer> {
 
   std::unique_ptr<Graphics> graphics;
   bool isDrawing = true;
-  bool isFreshScreen = false;  // the next camera of the screen begins its picture
+  bool isFreshScreen = false;  // the next camera of the screen must clear it
   int mostShadow = FinestShadow;
   std::vector<Drawable> drawables;
   std::vector<MatrixRows> bones;

@@ -8,7 +8,7 @@
 namespace racer::engine {
 namespace {
 
-// One triangle over the whole picture.
+// A single triangle that covers the whole viewport.
 constexpr const char* WholePicture = R"(
 out vec2 place;
 void main() {

@@ -7,7 +7,7 @@ namespace racer::engine {
 class Atmosphere;
 class Camera;
 
-// Puts a texture over the whole picture.
+// Draws a texture over the whole viewport.
 class CopyShader {
  public:
   CopyShader();
@@ -17,7 +17,7 @@ class CopyShader {
   Shader shader;
 };
 
-// Fills the picture with the sky, a gradient that rises from the horizon.
+// Fills the viewport with the sky, a gradient that starts at the horizon.
 class SkyShader {
  public:
   SkyShader();

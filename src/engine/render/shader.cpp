@@ -10,7 +10,7 @@
 namespace racer::engine {
 namespace {
 
-// The compiler's or linker's text, through the matching pair of OpenGL functions.
+// Returns the compiler's or linker's log, through the matching pair of OpenGL functions.
 template <class GetValue, class GetLog>
 std::string ReadLog(GLuint name, GetValue getValue, GetLog getLog) {
   GLint length = 0;
@@ -41,8 +41,8 @@ bool IsLinked(GLuint program) {
   return linked != 0;
 }
 
-// Compiling makes the longest frames of a start. The card's own form of each program is therefore
-// kept, for as long as the sources and the driver stay the same.
+// Compiling shaders causes the longest frames at startup, so the driver's binaries are cached on
+// disk, by sources and driver.
 std::filesystem::path GetKeptFile(std::string_view vertexSource, std::string_view fragmentSource) {
   std::string origin = std::string(vertexSource) + '\n' + std::string(fragmentSource);
   for (const GLenum part : {GL_VENDOR, GL_RENDERER, GL_VERSION}) {
@@ -52,7 +52,7 @@ std::filesystem::path GetKeptFile(std::string_view vertexSource, std::string_vie
   return Device::GetCacheFolder() / "shaders" / GetMd5(origin);
 }
 
-// The file: the card's number for its form, then the program in it. The driver refuses what it does
+// The file has the number of the binary's format, then the binary. The driver rejects what it does
 // not know.
 bool TakeKept(GLuint program, const std::filesystem::path& file) {
   GLenum format = 0;
@@ -69,7 +69,7 @@ bool TakeKept(GLuint program, const std::filesystem::path& file) {
 void Keep(GLuint program, const std::filesystem::path& file) {
   GLint size = 0;
   glGetProgramiv(program, GL_PROGRAM_BINARY_LENGTH, &size);
-  if (size <= 0) return;  // this card gives none
+  if (size <= 0) return;  // the driver provides no binaries
   GLenum format = 0;
   std::string kept(sizeof(format) + static_cast<std::size_t>(size), '\0');
   glGetProgramBinary(program, size, nullptr, &format, kept.data() + sizeof(format));

@@ -7,11 +7,12 @@
 
 #include "engine/math/math.h"
 
-// The thin layer over OpenGL ES 3.0 that the drawing parts of the engine share. Only their .cpp
-// files include it, and <GLES3/gl3.h> beside it; nothing here exists without graphics.
+// A thin layer over OpenGL ES 3.0, shared by the engine's drawing code. Nothing here works without
+// graphics.
 namespace racer::engine {
 
-// A compiled program; both sources without their version line. Throws with the compiler's text.
+// A compiled program. Both sources come without the #version line. Throws with the compiler's
+// message.
 class Shader {
  public:
   Shader(std::string_view vertexSource, std::string_view fragmentSource);
@@ -20,9 +21,9 @@ class Shader {
   Shader& operator=(const Shader&) = delete;
 
   void Use() const;
-  // Look it up once, when the shader is made.
+  // Call it once per uniform, when the shader is created.
   int GetUniform(const char* name) const;
-  // Connects a uniform block with the buffer bound at that place.
+  // Connects a uniform block to the buffer at that binding point.
   void ConnectBlock(const char* name, std::uint32_t place) const;
   static void Set(int uniform, int value);
   static void Set(int uniform, float value);
@@ -45,10 +46,10 @@ struct VertexInput {
   std::size_t offset = 0;
 };
 
-// How often the card was told to draw since the last time: for benchmarks.
+// Returns the number of draw calls since the last time, for benchmarks.
 int TakeDrawCalls();
 
-// Vertices and indices on the card, either kept or filled anew in each frame.
+// Vertices and indices in GPU memory, either static or filled again in each frame.
 class VertexBuffer {
  public:
   VertexBuffer(std::span<const VertexInput> inputs, std::size_t stride);

@@ -10,8 +10,8 @@
 namespace racer::engine {
 namespace {
 
-constexpr float ShadowDistance = 60;  // metres from the camera
-// The edges of shadows are a few texels wide, so these may not get too fine in small scenes.
+constexpr float ShadowDistance = 60;  // in meters from the camera
+// In meters. The edges of shadows are a few texels wide, and would get too sharp in small scenes.
 constexpr float FinestTexel = 0.004f;
 
 struct Box {
@@ -30,7 +30,7 @@ struct Box {
   }
 };
 
-// The part of the camera's view that gets shadows, as the light sees it.
+// Returns the part of the camera's view that gets shadows, in the light's space.
 Box SeenFrom(const Camera& camera, const Matrix4& light) {
   const Vector2 size = camera.GetPixelSize();
   Box box;
@@ -42,7 +42,7 @@ Box SeenFrom(const Camera& camera, const Matrix4& light) {
   return box;
 }
 
-// Sizes change in steps and places in whole texels, or the edges of shadows would crawl.
+// Sizes change in steps and positions by whole texels, or the edges of shadows would flicker.
 float StepUp(float size) { return std::exp2(std::ceil(std::log2(size) * 4) / 4); }
 
 }  // namespace
@@ -51,7 +51,7 @@ void ShadowMap::DepthPicture::Make(int size) {
   Free();
   glGenTextures(1, &texture);
   glBindTexture(GL_TEXTURE_2D, texture);
-  // Sixteen bits tell a millimetre in sixty metres, and are read twice as fast.
+  // Sixteen bits resolve a millimeter over sixty meters, and are read twice as fast.
   const bool isFine = size >= FinestShadow;
   glTexStorage2D(GL_TEXTURE_2D, 1, isFine ? GL_DEPTH_COMPONENT24 : GL_DEPTH_COMPONENT16, size,
                  size);
@@ -99,7 +99,7 @@ bool ShadowMap::Fit(const Camera& camera, Vector3 towardsLight, std::span<const 
   const Matrix4 light =
       glm::mat4_cast(glm::conjugate(LookRotation(-towardsLight, Vector3(0, 1, 0))));
   const Box seen = SeenFrom(camera, light);
-  // A shadow lies straight behind its caster, so the map needs no more room than the casters.
+  // Seen from the light, a shadow is behind its caster, so the map only has to cover the casters.
   Box thrown;
   movers.Clear();
   still.Clear();
@@ -120,13 +120,13 @@ bool ShadowMap::Fit(const Camera& camera, Vector3 towardsLight, std::span<const 
       std::max({max.x - min.x, max.y - min.y, FinestTexel * static_cast<float>(size)}) * 1.02f);
   const float texel = width / static_cast<float>(size);
   const Vector2 corner = glm::floor(((min + max) - width) * 0.5f / texel) * texel;
-  // In whole metres, or each step of an athlete would move the map.
+  // In whole meters, or each step of an athlete would move the map.
   const float near = std::floor(thrown.min.z - 0.1f);
   const float far = std::ceil(std::max(seen.max.z, thrown.max.z) + 0.1f);
   const Matrix4 toUnit = glm::scale(Matrix4(1), Vector3(1 / width, 1 / width, 1 / (far - near)));
   frame.shadow = toUnit * glm::translate(Matrix4(1), Vector3(-corner, -near)) * light;
   scenery.Add(frame.shadow);
-  scenery.Add(still.GetSize());  // what has become transparent is gone
+  scenery.Add(still.GetSize());  // changes when a surface becomes transparent
   frame.lightColor.w = texel;
   frame.fogRange.z = camera.isOrthographic ? camera.farPlane : ShadowDistance;
   frame.fogRange.w = 1 / static_cast<float>(size);
@@ -151,7 +151,7 @@ void ShadowMap::Draw(std::uint32_t bonesBuffer) {
   glDisable(GL_CULL_FACE);
   glEnable(GL_POLYGON_OFFSET_FILL);
   glPolygonOffset(1.5f, 2);
-  // While the camera moves, the map moves with it, and a copy would serve one picture only.
+  // While the camera moves, so does the map, and a copy would last for one image only.
   const bool isSteady = std::exchange(lastScenery, scenery) == scenery && !still.IsEmpty();
   if (isSteady) {
     if (std::exchange(drawnScenery, scenery) != scenery) {

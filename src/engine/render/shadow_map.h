@@ -8,16 +8,16 @@ namespace racer::engine {
 
 class Camera;
 
-// What the sun sees of the part of the scene that a camera shows.
+// The depth of what a camera shows, as seen from the directional light.
 class ShadowMap {
  public:
   ~ShadowMap();
 
-  // Fits the map around all that can throw a shadow into the camera's picture and notes it in the
-  // frame; false when nothing does.
+  // Fits the map around everything that can cast a shadow into the camera's image, and stores its
+  // position in `frame`. Returns false if nothing does.
   bool Fit(const Camera& camera, Vector3 towardsLight, std::span<const Drawable> drawables,
            int newSize, FrameData& frame);
-  // What stands still is drawn once and copied from then on.
+  // Objects that stand still are drawn once and then copied.
   void Draw(std::uint32_t bonesBuffer);
   std::uint32_t GetTexture() const { return map.texture; }
 
@@ -35,7 +35,7 @@ class ShadowMap {
   DrawList movers, still;
   int size = 0;
   DepthPicture map, stillMap;
-  // What stands still, where the map lies: of this picture, of the last one, and in the still map.
+  // Still objects and the map's position: in this image, in the last one, and in stillMap.
   Fingerprint scenery, lastScenery, drawnScenery;
 };
 

@@ -18,7 +18,7 @@ layout(std140) uniform Frame {
 };
 )";
 
-// Gives the matrix of a vertex as three rows, from its bone or its instance.
+// Provides a vertex's matrix as three rows, from its bone or its instance.
 constexpr const char* Placement = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;

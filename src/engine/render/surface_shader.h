@@ -6,11 +6,11 @@
 
 namespace racer::engine {
 
-// The one shader that all meshes are drawn with, in its variants.
+// The shader that draws all meshes, in several variants.
 class SurfaceShader {
  public:
   enum Block : std::uint32_t { Frame, Bones };
-  // Inputs of a vertex after those of a mesh: the rows of the instance's matrix.
+  // First row of the instance's matrix, after the inputs of a mesh.
   static constexpr std::uint32_t FirstInstanceInput = 6;
   static constexpr std::size_t RowsPerJoint = 3;
 
@@ -23,7 +23,7 @@ class SurfaceShader {
   int color, look, shine, texture, place;
 };
 
-// Draws the depth of meshes only.
+// Draws only the depth of meshes.
 std::unique_ptr<Shader> MakeDepthShader(bool isSkinned);
 
 }  // namespace racer::engine

@@ -18,8 +18,7 @@ void CheckPixels(std::span<const std::byte> pixels, int width, int height, Pixel
   }
 }
 
-// A new texture holds whatever the card's memory held. The card clears it without any pixels being
-// sent.
+// New textures have undefined content. Clearing on the GPU avoids uploading pixels.
 void ClearTexture(GLuint texture) {
   GLint earlier = 0;
   glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &earlier);
@@ -115,7 +114,7 @@ std::vector<std::uint8_t> Texture::ReadAlpha(int x, int y, int partWidth, int pa
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   glReadPixels(x, y, partWidth, partHeight, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
   glDeleteFramebuffers(1, &framebuffer);
-  // The card holds an alpha texture in its red channel.
+  // Alpha8 textures use the red channel.
   const std::size_t channel = format == PixelFormat::Alpha8 ? 0 : 3;
   std::transform(pixels.begin(), pixels.end(), alpha.begin(),
                  [channel](const auto& pixel) { return pixel[channel]; });

@@ -10,12 +10,12 @@
 
 namespace racer::engine {
 
-// Alpha8 reads as white with that alpha.
+// Alpha8 textures are white, with the given alpha.
 enum class PixelFormat { Rgba8, Alpha8 };
 enum class TextureFilter { Linear, Nearest, Mipmapped };
 
-// A picture on the graphics card. Without graphics it only knows its size.
-// Rows of pixels go from the bottom up.
+// An image in GPU memory. Without graphics, it has only a size. Rows of pixels go from bottom to
+// top.
 class Texture : public GraphicsObject {
  public:
   static Texture& Create(int width, int height, PixelFormat format,
@@ -30,7 +30,7 @@ class Texture : public GraphicsObject {
   // Replaces a part of the pixels.
   void Update(int x, int y, int partWidth, int partHeight, std::span<const std::byte> pixels);
   void SetIsRepeating(bool value);
-  // The opacity of each pixel of a part, read back from the card: slow. Opaque without graphics.
+  // Reads the alpha of each pixel back from the GPU, which is slow. Opaque without graphics.
   std::vector<std::uint8_t> ReadAlpha(int x, int y, int partWidth, int partHeight) const;
   std::uint32_t GetHandle() const;  // the OpenGL name, 0 without graphics
 
@@ -44,11 +44,11 @@ class Texture : public GraphicsObject {
   mutable bool hasStaleLevels = false;
 };
 
-// A rectangle of a texture, as images and sprite renderers show it.
+// A rectangular part of a texture, shown by images and sprite renderers.
 class Sprite : public Object {
  public:
-  // The part in pixels from the lower left; the pivot from 0 to 1; the border (left, bottom, right,
-  // top) in pixels keeps its size when an image is sliced.
+  // `part` is in pixels from the lower left, `pivot` from 0 to 1. The border (left, bottom, right,
+  // top) is in pixels, and keeps its size when an image is sliced.
   Sprite(Ref<Texture> texture, Rect part, Vector2 pivot = {0.5f, 0.5f}, float pixelsPerUnit = 100,
          Vector4 border = Vector4(0));
 
@@ -59,7 +59,7 @@ class Sprite : public Object {
   float GetPixelsPerUnit() const { return pixelsPerUnit; }
   // Lower left and upper right texture coordinates.
   Vector4 GetCoordinates() const;
-  // The size in canvas units that an image takes by itself.
+  // Returns the size that an image with this sprite prefers, in canvas units.
   Vector2 GetNativeSize() const { return {part.width, part.height}; }
 
  private:

@@ -10,8 +10,7 @@ namespace racer::engine {
 
 class Component;
 
-// What the scene knows about a class of components: how to make one and which frame hooks it has,
-// so that only classes with a hook cost time for it.
+// How to create components of a class, and which frame hooks it has, so that others cost no time.
 struct ComponentType {
   enum Hook : std::uint8_t { FirstFrame = 1, Fixed = 2, Update = 4, Late = 8 };
 
@@ -22,15 +21,15 @@ struct ComponentType {
   // Set by RegisterComponent; templates and copies need it.
   const TypeDescription* description = nullptr;
 
-  // One record a class, for the whole process.
+  // There is one for each class.
   template <class T>
   static ComponentType& Of();
-  // By the name of a registered class as templates write it, or null.
+  // Finds a registered class by its name in templates, or returns null.
   static const ComponentType* Find(std::string_view name);
   static const std::vector<const ComponentType*>& All();
 };
 
-// Makes a class known to templates. Stands in its .cpp:
+// Makes a class known to templates. Put it into the class's .cpp file:
 //   RACER_COMPONENT(TipsDialog);
 #define RACER_COMPONENT(Class)                                                               \
   [[maybe_unused]] static const bool registered##Class = ::racer::engine::RegisterComponent( \

@@ -7,7 +7,7 @@ namespace racer::engine {
 
 namespace {
 
-// Whether values of the type can hold references to objects, which a copy must lead on.
+// Whether values of the type can contain references to objects, which a copy must redirect.
 bool MayRefer(const TypeDescription& type, std::vector<const TypeDescription*>& above) {
   if (type.kind == Kind::Reference || type.kind == Kind::Event) return true;
   if (std::find(above.begin(), above.end(), &type) != above.end()) return false;
@@ -22,7 +22,7 @@ bool MayRefer(const TypeDescription& type, std::vector<const TypeDescription*>& 
   return result;
 }
 
-// What the copy of a class of components takes, worked out once.
+// A field to copy, worked out once for each component class.
 struct FieldCopy {
   const FieldDescription* field;
   const TypeDescription* type;
@@ -43,8 +43,9 @@ const std::vector<FieldCopy>& GetFieldCopies(const ComponentType& type) {
 
 }  // namespace
 
-// Makes a dormant copy in two passes: first all objects and components, each original knowing its
-// copy for the moment; then the fields, whose references are led to the copies.
+// Makes a dormant copy in two passes: first all objects and components, where each original
+// remembers its copy in `counterpart`, then the fields, whose references are redirected to the
+// copies.
 class SceneCopy {
  public:
   static SceneObject& Make(const SceneObject& source) {
@@ -81,7 +82,7 @@ class SceneCopy {
   }
 
   static void CopyFields(Pair& pair) {
-    // Descriptions speak of the whole object, in which the component need not come first.
+    // Getters need the whole object, whose first base class need not be Component.
     void* from = dynamic_cast<void*>(pair.original);
     void* to = dynamic_cast<void*>(pair.copy);
     for (const FieldCopy& copy : GetFieldCopies(*pair.original->componentType)) {
@@ -91,7 +92,7 @@ class SceneCopy {
     }
   }
 
-  // The object's or component's copy, when it was copied too.
+  // Returns null if the object or component was not copied.
   static Object* FindCopy(Tracked* original) {
     if (auto* component = dynamic_cast<Component*>(original)) return component->counterpart;
     auto* object = dynamic_cast<SceneObject*>(original);
@@ -99,7 +100,8 @@ class SceneCopy {
     return copy ? &copy->GetObject() : nullptr;
   }
 
-  // Leads references to originals on to their copies, also inside lists, records and calls.
+  // Redirects references from originals to their copies, including those in lists, records and
+  // calls.
   static void Redirect(const TypeDescription& type, void* value) {
     switch (type.kind) {
       case Kind::Reference:

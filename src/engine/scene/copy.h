@@ -4,18 +4,18 @@
 
 namespace racer::engine {
 
-// Deep copies of a template or of a live object: references inside the subtree point into the copy,
-// others stay; the name gets "(Clone)" behind it, the own active flag is kept. Creation hooks run
-// before the call returns, unless the copy or its parent is inactive. Event subscribers made by
-// code are not copied.
+// Deep copy of a template or a live object. References inside the subtree point to the copies;
+// others are kept. The copy gets "(Clone)" appended to its name and keeps its own active flag.
+// OnCreated runs before the call returns, unless the copy or its parent is inactive. Event
+// subscribers added by code are not copied.
 SceneObject& Instantiate(const SceneObject& source, SceneObject* parent = nullptr);
-// At a pose in the world.
+// Places the copy at a position in world space.
 SceneObject& Instantiate(const SceneObject& source, Vector3 position, const Quaternion& rotation,
                          SceneObject* parent = nullptr);
-// Outside the scene: a template made of an object.
+// Makes a copy outside the scene, for use as a template.
 SceneObject& InstantiateDormant(const SceneObject& source);
 
-// Copies the component's whole object and gives the copy's component.
+// Copies the component's whole object and returns the copied component.
 template <class T>
 T& Instantiate(const T& source,
                SceneObject* parent = nullptr) requires std::is_base_of_v<Component, T> {

@@ -18,8 +18,7 @@ void FrameHooks::Remove(Component& component) {
     joining.erase(joined);
     return;
   }
-  // A gap keeps the place, so that a running pass is not disturbed; gaps hide the order from a
-  // binary search.
+  // A null entry keeps the indices valid while Run is in progress, but rules out a binary search.
   const auto found = std::find(members.begin(), members.end(), &component);
   if (found == members.end()) return;
   *found = nullptr;

@@ -6,8 +6,8 @@ namespace racer::engine {
 
 class Component;
 
-// The components that want one hook of the frame, in the order in which they get it. Those that
-// join during a frame begin in the next one; those that leave are skipped at once.
+// The components that have one of the frame hooks, in calling order. Components that are added
+// during a frame start in the next one. Removed ones are skipped at once.
 class FrameHooks {
  public:
   using Hook = void (Component::*)();
@@ -15,7 +15,7 @@ class FrameHooks {
 
   void Add(Component& component) { joining.push_back(&component); }
   void Remove(Component& component);
-  // Takes in those who joined; the loop calls it at the start of a frame.
+  // Includes the components that were added. Called at the start of each frame.
   void Refresh();
   void Run();
   bool IsEmpty() const { return members.empty() && joining.empty(); }

@@ -53,7 +53,7 @@ Rect RectTransform::GetLocalRect() const {
   return {-size.x * pivot.x, -size.y * pivot.y, size.x, size.y};
 }
 
-// Where the pivot stands in the parent's space when anchoredPosition is zero.
+// Position of the pivot in the parent's space when anchoredPosition is zero.
 Vector2 RectTransform::AnchorReference() const {
   const SceneObject* parent = GetObject().GetParent();
   const RectTransform* parentRect = parent ? parent->GetRect() : nullptr;
@@ -107,7 +107,7 @@ std::vector<std::string_view> Words(std::string_view text) {
   return words;
 }
 
-// "880x180", or one number for the only free direction of a stretched edge.
+// Parses "880x180", or one number for the free direction of a stretched edge.
 bool ParseSize(std::string_view text, const Edge& edge, Vector2& size) {
   const std::size_t cross = text.find('x');
   if (cross != std::string_view::npos) {

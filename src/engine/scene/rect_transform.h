@@ -4,10 +4,10 @@
 
 namespace racer::engine {
 
-// The place of an interface element: a rectangle held by its parent's. The anchors are points of
-// the parent from 0 to 1; the size is the distance between the anchors plus sizeDelta;
-// anchoredPosition is where the pivot stands, seen from the anchors. Units are those of the
-// reference canvas, y up.
+// The position and size of an interface element within its parent's rectangle. The anchors are
+// points of the parent, from 0 to 1. The size is the distance between the anchors plus sizeDelta.
+// anchoredPosition is the position of the pivot relative to the anchors. Units are those of the
+// reference canvas, with y up.
 class RectTransform : public Transform {
  public:
   Vector2 GetAnchorMin() const { return anchorMin; }
@@ -21,8 +21,7 @@ class RectTransform : public Transform {
   void SetAnchoredY(float value) { SetAnchoredPosition({anchoredPosition.x, value}); }
   Vector2 GetSizeDelta() const { return sizeDelta; }
   void SetSizeDelta(Vector2 value);
-  // The distance of the lower left corner from anchorMin, and of the upper right one from
-  // anchorMax.
+  // Distance from anchorMin to the lower-left corner, and from anchorMax to the upper-right one.
   Vector2 GetOffsetMin() const { return anchoredPosition - sizeDelta * pivot; }
   Vector2 GetOffsetMax() const { return anchoredPosition + sizeDelta * (Vector2(1) - pivot); }
   void SetOffsets(Vector2 min, Vector2 max);
@@ -30,21 +29,21 @@ class RectTransform : public Transform {
   Vector2 GetSize() const;
   float GetWidth() const { return GetSize().x; }
   float GetHeight() const { return GetSize().y; }
-  // Changes sizeDelta so that the size comes out, whatever the anchors.
+  // Changes sizeDelta so that the rectangle gets this size, whatever the anchors are.
   void SetSize(Vector2 value);
   void SetWidth(float value) { SetSize({value, GetHeight()}); }
   void SetHeight(float value) { SetSize({GetWidth(), value}); }
-  // Seen from the pivot, in local units.
+  // Relative to the pivot, in local units.
   Rect GetLocalRect() const;
 
-  // Sets anchors, pivot, size and position from the short form of templates:
-  //   "stretch"                      fills the parent
-  //   "stretch 32"                   … with 32 free on each side; "stretch 8,16,8,0": left, top,
-  //   right, bottom "center 880x180"               size, pivot and anchor in the middle; also x=
-  //   and y= offsets "top 880x180 y=-420"           left, right, top, bottom, top-left, … : anchor
-  //   and pivot at that edge "top-stretch 120 y=-80"        as wide as the parent, 120 high; also
-  //   bottom-, left- and right-stretch
-  // followed by "pivot=0.5,0" where another pivot is wanted. False when the text is no such form.
+  // Sets anchors, pivot, size and position from the short form that templates use:
+  //   "stretch"                 fills the parent
+  //   "stretch 32"              leaves 32 free on each side
+  //   "stretch 8,16,8,0"        leaves free: left, top, right, bottom
+  //   "center 880x180"          size; anchor and pivot in the middle
+  //   "top 880x180 y=-420"      anchor and pivot at that edge or corner: left, bottom-right, …
+  //   "top-stretch 120 y=-80"   as wide as the parent; also bottom-, left- and right-stretch
+  // All but "stretch" can have x=, y= and pivot=0.5,0. Returns false if the text is malformed.
   bool Place(std::string_view text);
 
  private:

@@ -9,30 +9,28 @@
 
 namespace racer::engine {
 
-// Everything that exists in the running game: the root objects and the frame hooks of their
-// components. There is one scene; loading another by name replaces all roots but the persistent
-// ones.
+// The root objects of the running game, and the frame hooks of their components. There is one
+// scene; Load replaces all roots but persistent ones.
 class Scene {
  public:
   static Scene& Instance();
 
   const std::vector<SceneObject*>& GetRoots() const { return roots; }
-  // What lives as long as the process stands below it.
+  // Parent of the objects that exist until the process ends.
   SceneObject& GetPersistentRoot();
-  // The first object with the name, roots first.
+  // Returns the first object with that name, roots first, or null.
   SceneObject* Find(std::string_view name) const;
 
   const std::string& GetName() const { return name; }
-  // Replaces the open scene at the end of this frame by the template of that name; then Loaded is
-  // raised.
+  // At the end of this frame, replaces the scene with the template of that name and raises Loaded.
   void Load(std::string sceneName);
   bool IsLoading() const { return !nextName.empty(); }
   Event<const std::string&> Loaded;
 
-  // Destroys everything, persistent objects too: the end of the process, and of each test.
+  // Destroys everything, including persistent objects. Called when the process or a test ends.
   void Clear();
 
-  // The loop's side: one call a frame phase.
+  // Called by the main loop in each frame.
   void BeginFrame();
   void RunFirstFrames() { firstFrame.Run(); }
   void RunFixedUpdates() { fixedUpdate.Run(); }

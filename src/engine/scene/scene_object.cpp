@@ -146,7 +146,7 @@ void SceneObject::RefreshActivity() {
   if (isActiveInHierarchy == (isActive && parentActive)) return;
   std::vector<Ref<Component>> changed;
   MarkActivity(parentActive, changed);
-  // A hook may destroy or deactivate others: each step tests anew.
+  // A hook may destroy or deactivate others, so each one is checked again.
   if (isActiveInHierarchy) {
     for (const Ref<Component>& component : changed) {
       if (component) component->Create();
@@ -257,8 +257,8 @@ void SceneObject::ThrowLack(std::string_view part) const {
   throw MissingObject(fmt::format("{} has no {}", name, part));
 }
 
-// Ends the whole subtree: it leaves the scene, gets its last hooks while it is still whole, and
-// then every reference to a part of it tests false.
+// Destroys the whole subtree. It leaves the scene and its last hooks run while it is still
+// complete. Then every Ref to a part of it tests false.
 void SceneObject::Dismiss() {
   if (isDismissed) return;
   isDismissed = true;
@@ -268,7 +268,7 @@ void SceneObject::Dismiss() {
   std::vector<SceneObject*> all{this};
   for (std::size_t i = 0; i < all.size(); ++i) {
     for (Component* component : std::vector<Component*>(all[i]->components)) {
-      // Still running when a hook of the same deactivation destroys this part first.
+      // Still running if a hook of the same deactivation has destroyed this object.
       component->Stop();
       if (component->isCreated && component->IsAlive()) {
         Guard(component->componentType->type->name(), [component] { component->OnDestroyed(); });

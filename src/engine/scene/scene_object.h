@@ -15,21 +15,21 @@ class RectTransform;
 class SceneObject;
 class Transform;
 
-// Base of all behaviour on scene objects. The hooks are called by the scene only; those that a
-// class does not override cost nothing. Inactive objects get none. `static constexpr int
-// executionOrder` moves a class before (below 0) or after others in the frame hooks; equal numbers
-// keep the order of creation.
+// Base class of everything that is attached to scene objects. Only the scene calls the hooks. Those
+// that a class does not override cost nothing, and inactive objects get none.
+// `static constexpr int executionOrder` below or above 0 runs a class's frame hooks before or after
+// others. Equal numbers run in the order of creation.
 class Component : public Object {
  public:
   SceneObject& GetObject() const { return *object; }
   Transform& GetTransform() const;
-  RectTransform& GetRect() const;  // only on objects of the interface
+  RectTransform& GetRect() const;  // throws if the object has no rectangle
   const std::string& GetName() const;
   const ComponentType& GetType() const { return *componentType; }
 
   bool IsEnabled() const { return enabled; }
   void SetEnabled(bool value);
-  // Enabled, on an object that is active with all its ancestors.
+  // Whether it is enabled, and its object and all ancestors are active.
   bool IsActiveAndEnabled() const { return isRunning; }
 
   template <class T>
@@ -43,18 +43,19 @@ class Component : public Object {
   template <class T>
   std::vector<T*> GetComponentsInChildren(bool includeInactive = false) const;
 
-  // Once, inside the creating call, when the object is active; otherwise at its first activation.
-  // All authored fields are set by then, and all components of the same template exist.
+  // Called once, during creation if the object is active, otherwise at its first activation. By
+  // then, all template fields are set and all components of the template exist.
   virtual void OnCreated() {}
-  // Each time that it starts or stops to be active and enabled, also through an ancestor.
+  // Called each time it starts or stops being active and enabled, also because of an ancestor.
   virtual void OnEnabled() {}
   virtual void OnDisabled() {}
-  // Once, before its first update. What was created or enabled in a frame begins in the next one.
+  // Called once, before the first update. Components created or enabled in a frame start in the
+  // next one.
   virtual void OnFirstFrame() {}
   virtual void OnFixedUpdate() {}
   virtual void OnUpdate() {}
   virtual void OnLateUpdate() {}
-  // Exactly when OnCreated ran: with the object, a parent, the scene or the component alone.
+  // Called if OnCreated has run, however the component is destroyed.
   virtual void OnDestroyed() {}
 
  protected:
@@ -84,15 +85,15 @@ class Component : public Object {
 };
 
 // A named node of the scene with a transform, components and children. Parents own their children,
-// the scene owns the roots. An object made by a template or a copy outside the scene stays dormant:
-// it is never active and gets no hooks until it is copied into the scene or given a parent there.
+// the scene owns the roots. An object outside the scene, such as a template, is dormant: never
+// active and without hooks until it gets a parent there.
 class SceneObject final : public Object {
  public:
-  // A new object under the parent, or at the root of the scene.
+  // Creates an object below the parent, or at the root of the scene.
   static SceneObject& Create(std::string name, SceneObject* parent = nullptr);
-  // The same with a RectTransform, for the interface.
+  // Creates an object with a RectTransform, for the interface.
   static SceneObject& CreateRect(std::string name, SceneObject* parent = nullptr);
-  // Outside the scene, for templates. The caller destroys it.
+  // Outside the scene, for templates. The caller must destroy it.
   static SceneObject& CreateDormant(std::string name, bool isRect);
   ~SceneObject() override;
 
@@ -103,28 +104,29 @@ class SceneObject final : public Object {
   const std::string& GetTag() const { return tag; }
   void SetTag(std::string value) { tag = std::move(value); }
 
-  // Its own flag; IsActiveInHierarchy tells whether it is active with all its ancestors.
+  // The object's own flag. IsActiveInHierarchy also considers its ancestors.
   bool IsActive() const { return isActive; }
   bool IsActiveInHierarchy() const { return isActiveInHierarchy; }
   void SetActive(bool value);
-  // Grows with each deactivation: what was started earlier has ended since.
+  // Grows with each deactivation, which ends the object's tasks.
   std::uint32_t GetActivity() const { return activity; }
 
   Transform& GetTransform() const { return *transform; }
   RectTransform* GetRect() const { return rect; }  // null outside the interface
 
   SceneObject* GetParent() const { return parent; }
-  // Null puts it at the root. Keeps the pose in the world, or else the local one.
+  // Null moves it to the root. Keeps the world position or, if `keepWorldPose` is false, the local
+  // one.
   void SetParent(SceneObject* value, bool keepWorldPose = true);
   const std::vector<SceneObject*>& GetChildren() const { return children; }
   int GetSiblingIndex() const;
   void SetSiblingIndex(int index);  // clamped
-  // Grows whenever a rectangle of the interface gets another parent or place among its siblings.
+  // Grows whenever an interface element gets a new parent or sibling index.
   static std::uint32_t GetRectOrderVersion() { return rectOrderVersion; }
-  bool IsDescendantOf(const SceneObject& ancestor) const;  // also of itself
-  // The first below this with the name, level by level; null when there is none.
+  bool IsDescendantOf(const SceneObject& ancestor) const;  // true for itself, too
+  // Returns the first descendant with that name, level by level, or null.
   SceneObject* Find(std::string_view name) const;
-  // Roots and what is below them survive the loading of another scene.
+  // Persistent roots, and everything below them, are kept when another scene is loaded.
   bool IsPersistent() const { return isPersistent; }
   void SetIsPersistent(bool value) { isPersistent = value; }
 
@@ -138,20 +140,21 @@ class SceneObject final : public Object {
     T* found = GetComponent<T>();
     return found ? *found : AddComponent<T>();
   }
-  // T is a class, a base or an interface. On the object: the first, or all in their order.
+  // Return the first match on this object, or all. T may be a component, a base class or an
+  // interface.
   template <class T>
   T* GetComponent() const;
   template <class T>
   std::vector<T*> GetComponents() const;
-  // What its template must have: a component, or the first below this with the name. MissingObject
-  // tells who lacks what.
+  // Return a component, or the first descendant with that name. Throw MissingObject if the template
+  // lacks it.
   template <class T>
   T& Require() const;
   SceneObject& Require(std::string_view name) const;
-  // On the object or the nearest ancestor.
+  // Searches the object, then its ancestors.
   template <class T>
   T* GetComponentInParent() const;
-  // On the object and below it, parents first.
+  // Search the object and its descendants, parents first.
   template <class T>
   T* GetComponentInChildren(bool includeInactive = false) const;
   template <class T>

@@ -12,7 +12,7 @@ Transform* Transform::GetParentTransform() const {
 }
 
 void Transform::Invalidate() {
-  // Below a stale transform everything is stale already.
+  // Everything below a stale transform is already stale.
   if (isStale) return;
   isStale = true;
   ++version;
@@ -30,7 +30,7 @@ void Transform::SetLocalPosition(Vector3 value) {
   Invalidate();
 }
 
-// Animations write the same pose again and again while something rests.
+// Animations keep writing the same values while an object is at rest.
 void Transform::SetLocalRotation(const Quaternion& value) {
   if (localRotation == value) return;
   localRotation = value;
@@ -59,7 +59,7 @@ const Matrix4& Transform::GetMatrix() const {
 }
 
 std::uint32_t Transform::GetVersion() const {
-  // Reading the matrix makes sure that the next change is counted.
+  // Changes are counted only while the matrix is up to date.
   GetMatrix();
   return version;
 }

@@ -5,7 +5,7 @@
 
 namespace racer::engine {
 
-// Where an object is, relative to its parent; every object has one.
+// Position, rotation and scale relative to the parent. Every object has one.
 class Transform : public Component {
  public:
   Vector3 GetLocalPosition() const;
@@ -34,7 +34,7 @@ class Transform : public Component {
     return Vector3(GetMatrix() * Vector4(localPoint, 1));
   }
   Vector3 ToLocal(Vector3 worldPoint) const;
-  // From local to world space.
+  // Maps local to world space.
   const Matrix4& GetMatrix() const;
   Matrix4 GetLocalMatrix() const;
 
@@ -43,7 +43,8 @@ class Transform : public Component {
   // Local position 0, no rotation, scale 1.
   void Reset();
 
-  // Grows with each change of the pose in the world: a cheap test whether something moved.
+  // Grows whenever the position, rotation or scale in world space changes: a cheap test for
+  // movement.
   std::uint32_t GetVersion() const;
 
  protected:
@@ -51,9 +52,9 @@ class Transform : public Component {
   friend class SceneCopy;
 
   Transform* GetParentTransform() const;
-  // The matrices of this and all below are out of date.
+  // Marks the matrices of this transform and all below it as stale.
   void Invalidate();
-  // The position that the parent's rectangle gives; nothing outside the interface.
+  // Updates localPosition from the parent's rectangle. Does nothing outside the interface.
   virtual void RefreshPlacement() const {}
   virtual void AcceptLocalPosition(Vector3 value) { localPosition = value; }
 

@@ -5,20 +5,20 @@
 
 namespace racer::engine {
 
-// The ground around a track: it follows the heights of the track and reaches to the horizon. Pure
+// The ground around a track. It follows the height of the track and extends to the horizon. Pure
 // geometry, for client and server.
 class Land {
  public:
-  // The track runs between two distances along the line.
+  // The track runs between the two distances along the line.
   Land(const TrackLine& line, float from, float to, float width);
 
   float GetHeight(float x, float z) const;
-  // With patches of other colours beside the track; the same seed gives the same patches.
+  // Adds patches of other colors beside the track. The same seed gives the same patches.
   MeshData MakeMesh(const Theme::Ground& look, std::uint32_t seed) const;
 
  private:
   struct Near {
-    float height, distance;  // of the track around a point
+    float height, distance;  // height of the ground and distance to the track
   };
   Near FindTrack(float x, float z) const;
   void AddPatch(MeshData& mesh, Vector2 center, Vector2 size, const Color& color) const;
@@ -26,7 +26,7 @@ class Land {
   std::vector<Vector3> track;
   float width;
   std::vector<float> columns, rows;  // x and z of the grid
-  std::vector<Near> points;          // of each crossing, row by row
+  std::vector<Near> points;          // at the crossings of the grid, row by row
 };
 
 }  // namespace racer::engine

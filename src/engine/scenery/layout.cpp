@@ -68,12 +68,12 @@ class Layout {
   float GetYaw(const Theme::Piece& piece, double distance, int side, double turn) const {
     if (piece.turn == Theme::Turn::track) return FaceTrack(distance, side);
     if (piece.turn == Theme::Turn::random) return static_cast<float>(turn * 360);
-    return ToDegrees(line(static_cast<float>(distance)).forward) + 180;  // towards the runners
+    return ToDegrees(line(static_cast<float>(distance)).forward) + 180;  // toward the runners
   }
 
-  // False when something stands there, or any stretch of the track comes nearer than that.
+  // Returns false if the place is taken, or closer to any part of the track than `fromTrack`.
   bool Claim(Vector3 center, double radius, double fromTrack) {
-    constexpr double Rounding = 0.3;  // in bends
+    constexpr double Rounding = 0.3;  // tolerance for bends
     const bool isTaken = std::any_of(taken.begin(), taken.end(), [&](const Spot& spot) {
       return GetPlanarDistance(spot.center, center) < (spot.radius + radius) * 0.72;
     });

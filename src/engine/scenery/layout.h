@@ -6,16 +6,16 @@
 
 #include "engine/scenery/theme.h"
 
-// Where the pieces of a theme stand along a track. Pure geometry, for client and server.
+// Where the models of a theme are placed along a track. Pure geometry, for client and server.
 namespace racer::engine {
 
-// The middle of a track after a distance in metres.
+// The middle of a track after a distance in meters.
 struct TrackPoint {
   Vector3 position{0};
   Vector2 forward{0, 1};  // x and z, length 1
 
   Vector2 GetRight() const { return {forward.y, -forward.x}; }
-  // A point beside the middle, to the right when positive.
+  // A point beside the middle, to the right if `way` is positive.
   Vector3 Beside(float way) const {
     const Vector2 right = GetRight();
     return position + Vector3(right.x * way, 0, right.y * way);
@@ -23,7 +23,7 @@ struct TrackPoint {
 };
 using TrackLine = std::function<TrackPoint(float distance)>;
 
-// Evenly spread numbers from 0 to 1, the same for the same seed on every machine.
+// Evenly distributed numbers from 0 to 1, the same for a seed on every machine.
 class SeededRandom {
  public:
   explicit SeededRandom(std::uint32_t seed) : state(seed) {}
@@ -35,8 +35,8 @@ class SeededRandom {
 
 struct PlacedPiece {
   std::string model;
-  Vector3 position{0};  // as high as the track beside it
-  float rise = 0;       // how far above the ground it hangs
+  Vector3 position{0};  // at the height of the track beside it
+  float rise = 0;       // height above the ground
   float yaw = 0;        // degrees
   float scale = 1;
 };

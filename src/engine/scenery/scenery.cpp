@@ -18,7 +18,7 @@ RACER_TEMPLATE_CHECK(Scenery, [](const Scenery& scenery) {
 
 namespace {
 
-// The line with straight ends.
+// Extends the line by straight ends.
 TrackLine Prolong(const TrackLine& line, float length) {
   return [line, length](float distance) {
     const float inside = std::clamp(distance, 0.0f, length);
@@ -45,7 +45,7 @@ void Scenery::Clear() {
 
 Scenery::Plan Scenery::MakePlan(const Theme& look, const TrackLine& line, float length, float width,
                                 std::uint32_t seed) {
-  // Metres of track outside the race. A round one closes and does not lie upon itself.
+  // Meters of track outside the race. A round track only closes its gap.
   constexpr float Near = 40, Before = 40, Beyond = 60;
   Plan plan{.line = Prolong(line, length)};
   const float gap = glm::distance(line(length).position, line(0).position);

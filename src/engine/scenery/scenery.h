@@ -8,20 +8,21 @@ class btCollisionShape;
 
 namespace racer::engine {
 
-// The world around a race: the track's surface, the ground, the pieces of a theme, its light and
-// sky. The object should stand at the origin without a turn, as the track's line does.
+// The world around a race: track, ground, and the models, light and sky of a theme. Its object must
+// be at the origin without rotation, because the track's line is in world space.
 class Scenery : public Component {
  public:
   std::string theme = "Farm";
   int seed = 1;      // the same seed gives the same scenery
-  float width = 12;  // of the track, in metres
+  float width = 12;  // of the track, in meters
 
-  // Builds all of it along the line, solid where athletes run; what was there goes. The surface
-  // runs on a little before the start and beyond the end, or closes where these are near each
-  // other. Most of the work is done on a worker, which asks the line.
+  // Builds everything along the line and removes what was there. Track and ground are solid. The
+  // track extends a little beyond start and end, or forms a loop if these are close to each other.
+  // Most of the work is done on a worker thread, which also calls `line`.
   Task<> Build(TrackLine line, float length);
   bool IsRound() const { return isRound; }
-  // Sets a model across the track, such as "StartArch". It was made for a width of 12 m.
+  // Places a model across the track, such as "StartArch", and stretches it from 12 m to the track's
+  // width.
   SceneObject& PlaceAcross(std::string_view model, float distance);
 
   const Ref<MeshRenderer>& GetTrack() const { return track; }
@@ -32,7 +33,7 @@ class Scenery : public Component {
     std::shared_ptr<btCollisionShape> shape;
   };
   struct Plan {
-    TrackLine line;  // with straight ends
+    TrackLine line;  // extended by straight ends
     bool isRound = false;
     Surface track, ground;
     std::vector<PlacedPiece> pieces;
@@ -48,7 +49,7 @@ class Scenery : public Component {
   bool isRound = false;
   Ref<MeshRenderer> track;
   std::vector<Ref<SceneObject>> objects;
-  std::vector<Ref<Object>> assets;  // made for this one alone
+  std::vector<Ref<Object>> assets;  // used by this component only
 
   BOOST_DESCRIBE_CLASS(Scenery, (Component), (theme, seed, width), (), ())
 

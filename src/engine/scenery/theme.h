@@ -8,15 +8,15 @@
 
 namespace racer::engine {
 
-// What stands along both edges of the track.
+// A model along both edges of the track.
 struct ThemeEdge {
   std::string model;
   float every = 4, offset = 0;
   BOOST_DESCRIBE_CLASS(ThemeEdge, (), (model, every, offset), (), ())
 };
 
-// How the land around a track looks: colours, light, and the models that stand there. Read from
-// assets/art/props/scenery; the page beside it explains the members.
+// How the land around a track looks: colors, light and models. Read from the theme.json files in
+// assets/art/props/scenery; assets/art/props/format.md explains the members.
 struct Theme {
   struct Sky {
     Color top, middle, bottom;
@@ -30,7 +30,7 @@ struct Theme {
   struct Light {
     Color color;
     float power = 1, shadow = 0;
-    Vector3 dir{0, 1, 0};  // towards the light, seen from the start of the track
+    Vector3 dir{0, 1, 0};  // toward the light, relative to the direction of the start
     BOOST_DESCRIBE_CLASS(Light, (), (color, power, shadow, dir), (), ())
   };
   struct Ambient {
@@ -44,20 +44,20 @@ struct Theme {
     BOOST_DESCRIBE_CLASS(Ground, (), (near, far, patch), (), ())
   };
   struct Track {
-    std::vector<Color> surface, kerb;  // two of each
+    std::vector<Color> surface, kerb;  // two of each, which alternate
     Color line;
     float band = 10, lineWidth = 0.15f, kerbWidth = 0.5f, kerbStep = 2;
     int lanes = 4;
     BOOST_DESCRIBE_CLASS(Track, (),
                          (surface, kerb, line, band, lineWidth, kerbWidth, kerbStep, lanes), (), ())
   };
-  enum class Turn { track, along, random };  // as the files name them
+  enum class Turn { track, along, random };  // named as in the files
   struct Piece {
     std::string model;
     float per100 = 0, from = 0, to = 0, radius = 0;
     Vector2 scale{1};
     Turn turn = Turn::random;
-    std::optional<Vector2> up;  // the range of heights of things in the sky
+    std::optional<Vector2> up;  // range of heights, for things in the sky
     BOOST_DESCRIBE_CLASS(Piece, (), (model, per100, from, to, radius, scale, turn, up), (), ())
   };
 
@@ -78,7 +78,7 @@ struct Theme {
 BOOST_DESCRIBE_ENUM(Theme::Turn, track, along, random)
 
 const std::vector<Theme>& GetThemes();
-// By name, such as "Farm", or by the id that the map table gives. Null when there is none.
+// Find a theme by its name, such as "Farm", or by its id in the map table. Null if there is none.
 const Theme* FindTheme(std::string_view name);
 const Theme* FindTheme(int id);
 

@@ -5,9 +5,9 @@
 namespace racer::engine {
 namespace {
 
-constexpr float Step = 2;  // metres; bands, dashes and kerbs change at its multiples
+constexpr float Step = 2;  // in meters; bands, dashes and kerbs change color at its multiples
 
-// A stripe along the track: from one place beside the middle to another, at their heights.
+// A stripe along the track. `from` and `to` are distances from the middle, each with its height.
 struct Stripe {
   float from, to;
   float fromHeight, toHeight;

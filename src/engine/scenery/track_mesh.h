@@ -5,7 +5,7 @@
 
 namespace racer::engine {
 
-// The running surface with its bands, lines and kerbs, between two distances along the line. Pure
+// Makes the track with its bands, lines and kerbs, between two distances along the line. Pure
 // geometry, for client and server.
 MeshData MakeTrackMesh(const Theme::Track& look, const TrackLine& line, float from, float to,
                        float width);

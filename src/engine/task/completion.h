@@ -7,12 +7,11 @@
 #include "engine/loop/time.h"
 #include "engine/task/waits.h"
 
-// Tasks that meet: results handed over by callbacks, tasks side by side, time-outs. Main thread
-// only.
+// Combines tasks: results from callbacks, concurrent tasks and timeouts. Main thread only.
 namespace racer::engine {
 
-// A result that comes once, from a callback or another task; copies share it. Later results are
-// ignored, and any number of tasks may await it, before or after it comes.
+// A result that arrives once, from a callback or another task. Copies share it. Later results are
+// ignored. Any number of tasks may await it, before or after it arrives.
 //
 //   Completion<int> chosen;
 //   dialog.Open([chosen](int index) mutable { chosen.Set(index); });
@@ -22,7 +21,7 @@ class Completion {
  public:
   using Value = std::conditional_t<std::is_void_v<T>, std::monostate, T>;
 
-  // These return whether this was the first outcome.
+  // These return false if there already was an outcome.
   bool Set(Value value) {
     if (state->isDone) return false;
     state->value.emplace(std::move(value));
@@ -37,14 +36,14 @@ class Completion {
   bool Cancel() { return Fail(std::make_exception_ptr(TaskCanceled())); }
   bool IsDone() const { return state->isDone; }
 
-  // The result, or what it failed with.
+  // Returns the result or throws the failure. Call it only when IsDone.
   T Get() const {
     if (state->failure) std::rethrow_exception(state->failure);
     if constexpr (!std::is_void_v<T>) return *state->value;
   }
 
   auto operator co_await() const { return Awaiter(state, {}); }
-  // The token ends this wait only; the result may still come for others.
+  // Stopping the token ends only this wait; other tasks can still receive the result.
   auto OrCanceled(std::stop_token token) const { return Awaiter(state, std::move(token)); }
 
  private:
@@ -74,10 +73,10 @@ class Completion {
 
 namespace detail {
 
-// Starts a task with the owner of the one that runs now, if any.
+// Starts a task with the same owner as the running task, if any.
 void StartBeside(Task<> task);
 
-// Ends a result that can no longer come, because the task that makes it was ended.
+// Cancels a result whose task ends without one.
 template <class T>
 struct CancelAtEnd {
   Completion<T> result;
@@ -132,8 +131,8 @@ std::shared_ptr<Gathering<T>> GatherAll(std::vector<Task<T>> tasks) {
 
 }  // namespace detail
 
-// Starts the task now, side by side with the caller and with the same owner; its result can be
-// awaited later.
+// Starts the task now. It runs concurrently with the caller and has the same owner. Its result can
+// be awaited later.
 template <class T>
 Completion<T> RunBeside(Task<T> task) {
   Completion<T> result;
@@ -141,8 +140,8 @@ Completion<T> RunBeside(Task<T> task) {
   return result;
 }
 
-// Runs all at the same time and waits for the last, or for the first failure; the others then go on
-// unobserved. Results stand in the order of the tasks.
+// Runs all tasks concurrently and waits for the last, or for the first failure. After that, the
+// others continue unobserved. Results are in the order of the tasks.
 inline Task<> WhenAll(std::vector<Task<>> tasks) {
   const auto all = detail::GatherAll(std::move(tasks));
   co_await all->done;
@@ -156,8 +155,8 @@ Task<std::vector<T>> WhenAll(std::vector<Task<T>> tasks) {
   co_return results;
 }
 
-// Waits for the result for the given scaled seconds at most: nothing when they ran out first. What
-// makes the result is not cancelled.
+// Waits for the result, but no longer than `seconds` of scaled time. Returns nothing on a timeout.
+// The work itself is not canceled.
 template <class T>
 Task<std::optional<typename Completion<T>::Value>> WithTimeout(Completion<T> work, double seconds) {
   std::function<bool()> isOver = [work, end = Time::Now() + seconds] {

@@ -6,13 +6,13 @@
 
 namespace racer::engine {
 
-// Tells whoever arrives late whether he is still wanted. The owner keeps a counter for each thing
-// that it loads; a new ticket voids the earlier ones, and so does ++counter.
+// Tells whether the result of a load is still wanted when it arrives. The owner has a counter for
+// each thing that it loads. A new ticket invalidates the earlier ones, and so does ++counter.
 //
 //   Task<> Avatar::Load(std::string address) {
 //     const LoadTicket ticket(*this, pictureLoads);
 //     const Ref<Sprite> picture = co_await LoadPicture(address);
-//     if (!ticket) co_return;  // the avatar is gone, or shows somebody else by now
+//     if (!ticket) co_return;  // the avatar is gone, or shows another player by now
 //     image->SetSprite(picture);
 //   }
 class LoadTicket {

@@ -11,8 +11,8 @@ namespace racer::engine {
 
 class Component;
 
-// An awaitable coroutine of the main loop. Nothing runs until it is awaited or started. Write
-// routines as named functions with value parameters, not as capturing lambdas, and keep co_await
+// An awaitable coroutine of the main loop. It does not run until it is awaited or started. Write
+// coroutines as named functions with value parameters, not as capturing lambdas, and keep co_await
 // out of conditional expressions.
 //
 //   Task<> ShowThenHide(Ref<SceneObject> tip) {
@@ -103,17 +103,17 @@ inline Task<void> detail::Promise<void>::get_return_object() {
   return Task<void>(std::coroutine_handle<Promise<void>>::from_promise(*this));
 }
 
-// Names a running task; 0 names none.
+// Identifies a running task; 0 means none.
 using TaskId = std::uint64_t;
 
-// Runs the task up to its first wait before returning. It ends silently with its owner: when the
-// component or its object is destroyed, or the object deactivated; on an inactive object it does
-// not begin. A failure goes to the log with the place that started the task.
+// Runs the task until its first wait, then returns. The task ends silently when its owner is
+// destroyed or the owner's object deactivated. It does not start on an inactive object. Failures
+// are logged with the place that started the task.
 TaskId StartTask(Component& owner, Task<> task,
                  std::source_location place = std::source_location::current());
-// The same without an owner: it ends by itself, or with the engine.
+// Without an owner, the task runs until it is done or the engine stops.
 TaskId StartTask(Task<> task, std::source_location place = std::source_location::current());
-void StopTask(TaskId id);  // nothing happens when it has ended
+void StopTask(TaskId id);  // does nothing if it has ended
 bool IsTaskRunning(TaskId id);
 
 }  // namespace racer::engine

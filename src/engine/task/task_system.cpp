@@ -11,7 +11,7 @@
 namespace racer::engine {
 namespace detail {
 
-// A started task and what its life hangs on.
+// A started task and its owner.
 struct RunningTask {
   TaskId id;
   Task<> task;
@@ -67,7 +67,7 @@ class TaskSystem final : public SystemOf<TaskSystem> {
   }
   void Remove(Wait& wait) { ListOf(wait)[wait.slot] = nullptr; }
 
-  // Frees the tasks that ended or whose owner did. What they hold may end or start others.
+  // Frees tasks that have ended or lost their owner. Their locals may end or start others.
   void EndUnwanted() {
     std::vector<std::unique_ptr<RunningTask>> ended;
     const auto isOver = [](const auto& task) { return task->depth == 0 && task->IsOver(); };
@@ -126,13 +126,13 @@ class TaskSystem final : public SystemOf<TaskSystem> {
     try {
       task.task.await_resume();
     } catch (const TaskCanceled&) {
-      // Whoever cancelled it knows.
+      // Canceled on purpose.
     } catch (...) {
       ReportFailure("task started at " + task.place);
     }
   }
 
-  // Goes once through those that wait by now; returns whether any went on.
+  // Resumes the waits that are due by now. Returns whether there were any.
   bool ResumeDue(std::vector<Wait*>& list, bool onlySignals) {
     bool hasResumed = false;
     for (std::size_t i = 0, count = list.size(); i < count; ++i) {
@@ -150,7 +150,7 @@ class TaskSystem final : public SystemOf<TaskSystem> {
     return hasResumed;
   }
 
-  std::vector<std::unique_ptr<RunningTask>> tasks;  // by id
+  std::vector<std::unique_ptr<RunningTask>> tasks;  // sorted by id
   std::vector<Wait*> waits, endOfFrame;
   RunningTask* current = nullptr;
   TaskId lastId = 0;
@@ -159,7 +159,7 @@ class TaskSystem final : public SystemOf<TaskSystem> {
 };
 RACER_SYSTEM(TaskSystem, Phase::Routines, Phase::EndOfFrame);
 
-// A task's locals may still touch its owner when they end.
+// Ends tasks before their owners are freed, because their locals may still use the owner.
 [[maybe_unused]] const bool endsBeforeOwners = BeforeFreeing([] {
   if (TaskSystem::Exists()) TaskSystem::Instance().EndUnwanted();
 });
@@ -191,7 +191,7 @@ void Wait::await_resume() const {
 }
 
 bool Wait::IsDue() {
-  // Frame lengths are rounded; a wait must not take a frame more for that.
+  // Frame lengths are rounded, which must not make a wait one frame longer.
   constexpr double rounding = 1e-5;
   if (token.stop_requested()) return true;
   switch (kind) {

@@ -5,12 +5,12 @@
 
 #include "engine/task/task.h"
 
-// What a task can wait for. All waits end on the main loop, in the phase of routines (EndOfFrame
-// after rendering). A wait whose task was ended is forgotten. Each takes a token of a
-// std::stop_source: once a stop is requested, the wait ends with TaskCanceled.
+// What a task can await. Waits end on the main loop in Phase::Routines; EndOfFrame ends after
+// rendering. If the task is stopped, its wait is dropped. Each wait accepts a std::stop_token: when
+// a stop is requested, the wait ends with TaskCanceled.
 namespace racer::engine {
 
-// Ends a wait that was cancelled. A started task that lets it through ends silently.
+// Thrown by a canceled wait. A started task that does not catch it ends silently.
 class TaskCanceled : public std::exception {
  public:
   const char* what() const noexcept override { return "cancelled"; }
@@ -22,15 +22,14 @@ namespace detail {
 
 struct RunningTask;
 
-// Keeps a suspended task in one of the scheduler's lists; taken out when it resumes or is
-// destroyed.
+// Keeps a suspended task in one of the scheduler's lists until it resumes or is destroyed.
 class Wait {
  public:
   enum class Kind : std::uint8_t { Frame, Scaled, Real, EndOfFrame, Condition, Signal };
   Wait(Kind kind, double seconds, std::stop_token token);
   Wait(std::function<bool()> condition, std::stop_token token);
-  // Until the flag is set, which must outlive the wait. Unlike a condition it is looked at again
-  // after each task that ran.
+  // Waits until the flag is set, which must outlive the wait. Unlike a condition, it is checked
+  // again after each task that ran.
   Wait(const bool& signal, std::stop_token token);
   Wait(Wait&&) = delete;
   ~Wait();
@@ -57,7 +56,7 @@ class Wait {
 
 }  // namespace detail
 
-// Time waits take at least until the next frame.
+// NextFrame, Seconds and RealSeconds last at least until the next frame.
 inline detail::Wait NextFrame(std::stop_token token = {}) {
   return {detail::Wait::Kind::Frame, 0, std::move(token)};
 }
@@ -70,7 +69,7 @@ inline detail::Wait RealSeconds(double seconds, std::stop_token token = {}) {
 inline detail::Wait EndOfFrame(std::stop_token token = {}) {
   return {detail::Wait::Kind::EndOfFrame, 0, std::move(token)};
 }
-// Tested once a frame, the first time at once in the next routines phase.
+// Checked once per frame, starting in the next Phase::Routines.
 inline detail::Wait Until(std::function<bool()> condition, std::stop_token token = {}) {
   return {std::move(condition), std::move(token)};
 }

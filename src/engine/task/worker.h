@@ -6,25 +6,25 @@
 namespace racer::engine {
 
 namespace detail {
-// Not at all while the engine ends.
+// Drops the work while the engine shuts down.
 void RunOnWorker(std::function<void()> work, bool isLong = false);
 }  // namespace detail
 
-// Does slow work, such as reading and decoding a file, on a worker thread and comes back to the
-// main loop with its result or failure:
+// Does slow work, such as reading and decoding a file, on a worker thread, and resumes on the main
+// loop with its result or failure:
 //   Task<Table> reading = OnWorker([path] { return ReadTable(path); });
 //   const Table table = co_await reading;
-// (In one expression g++ 12 destroys what the lambda has captured twice.)
-// What takes seconds, such as making music, says so: it has a thread of its own, so that nothing
-// else waits behind it.
-// The work touches only what it was given by value: no scene object, no Ref, no manager. The engine
-// waits for it before it ends.
+// (In a single expression, g++ 12 destroys the lambda's captures twice.)
+// Work that takes seconds, such as making music, is `isLong`: it has a separate thread, so that
+// other work does not wait for it.
+// The work may use only what it was given by value: no scene objects, Refs or managers. The engine
+// waits for it before it stops.
 template <class Work, class Result = std::invoke_result_t<Work>>
 Task<Result> OnWorker(Work work, bool isLong = false) {
   using Value = typename Completion<Result>::Value;
-  // Shared, because completions hand out copies, and a song or a table takes a frame to copy.
+  // Shared, because completions hand out copies, and copying a song or a table takes a frame.
   Completion<std::shared_ptr<Value>> result;
-  // The result leaves the worker with the post, so that it always dies here.
+  // Moved into the posted function, so that the result is always destroyed on the main thread.
   detail::RunOnWorker(
       [result, work = std::move(work)]() mutable {
         try {
@@ -48,7 +48,7 @@ Task<Result> OnWorker(Work work, bool isLong = false) {
   if constexpr (!std::is_void_v<Result>) co_return std::move(*value);
 }
 
-// Frees a large thing there, which would take a frame here.
+// Destroys a large object without holding up a frame.
 template <class T>
 void FreeOnWorker(T thing) {
   detail::RunOnWorker([thing = std::move(thing)] {});

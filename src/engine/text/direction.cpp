@@ -19,10 +19,10 @@ bool RunsLeft(char32_t c) {
   return own == U_RIGHT_TO_LEFT || own == U_RIGHT_TO_LEFT_ARABIC;
 }
 
-// Would turn what follows it.
+// Control characters that would turn the text after them.
 bool IsMark(char32_t c) { return (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069); }
 
-// A line with the place in the text of each of its units.
+// A line in UTF-16, with the offset in the text for each unit.
 struct Line {
   std::u16string text;
   std::vector<std::size_t> starts;

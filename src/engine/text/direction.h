@@ -7,18 +7,18 @@
 
 namespace racer::engine {
 
-// Which way a text runs.
+// The direction in which text runs.
 enum class Direction : std::uint8_t {
-  Rightwards,  // as Latin letters
-  Leftwards,   // as Arabic and Hebrew ones
-  Number,      // to the right within what runs to the left
+  Rightwards,  // like Latin letters
+  Leftwards,   // like Arabic and Hebrew letters
+  Number,      // to the right, inside text that runs to the left
 };
 
-// One for each byte of the text; none when all runs to the right. Names that run to the left turn
-// nothing around them.
+// Finds the direction of each byte, or nothing if all of the text runs to the right. Names that run
+// to the left do not turn the text around them.
 void FindDirections(std::string_view text, std::vector<Direction>& directions);
 
-// The text with brackets that open to the left where it runs there.
+// Mirrors the brackets where the text runs to the left.
 std::string MirrorBrackets(std::string_view text, const std::vector<Direction>& directions);
 
 }  // namespace racer::engine

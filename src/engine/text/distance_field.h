@@ -8,9 +8,9 @@
 
 namespace racer::engine {
 
-// A glyph drawn as distances from its edge instead of colours: one picture is then sharp at every
-// size and gives outlines of any width. A byte tells how far the pixel's centre lies inside the
-// shape, in pixels of the picture: 0 is DistanceOutside or more beyond the edge, 255 is
+// An image of a glyph that has distances from its edge instead of colors. One image is sharp at
+// every size and allows outlines of any width. Each byte is how far the pixel's center is inside
+// the shape, in pixels of the image: 0 is DistanceOutside or more beyond the edge, 255 is
 // DistanceInside or more within it.
 inline constexpr float DistanceOutside = 9, DistanceInside = 3;
 inline constexpr float DistanceRange = DistanceOutside + DistanceInside;
@@ -19,7 +19,7 @@ struct Edge {
   Vector2 from, to;
 };
 
-// The closed shapes that the edges surround, by the non-zero rule; y up, rows from the bottom.
+// Draws the closed shapes that the edges form, by the non-zero rule; y up, rows from the bottom.
 std::vector<std::byte> DrawDistances(std::span<const Edge> edges, int width, int height);
 
 }  // namespace racer::engine

@@ -12,8 +12,8 @@
 namespace racer::engine {
 namespace {
 
-// Pixels for a size of 1. Fonts with thousands of characters get smaller pictures, so that the
-// atlas holds whole screens of them.
+// Pixels per unit of size. Fonts with thousands of characters get smaller images, so that whole
+// screens of them fit into the atlas.
 constexpr int PictureSize = 56, SmallPictureSize = 44;
 constexpr int ManyGlyphs = 10000;
 
@@ -36,7 +36,7 @@ struct Flattener {
     if (to != pen) edges.push_back({pen, to});
     pen = to;
   }
-  // `bend` is how far the curve would leave a single edge; it may leave its edges by 1/50 pixel.
+  // `bend` is how far the curve is from a single edge. The result may be off by 1/50 pixel.
   template <class Curve>
   void CurveTo(float bend, Curve&& curve) {
     const int count = 1 + static_cast<int>(std::sqrt(bend * 50));
@@ -77,8 +77,8 @@ struct Flattener {
 using Pixel = std::uint32_t;
 const auto WithoutAlpha = std::bit_cast<Pixel>(std::array<std::uint8_t, 4>{255, 255, 255, 0});
 
-// Clear pixels take the colour of the nearest painted ones beside them, or else smoothing would mix
-// black into the rim.
+// Gives transparent pixels the color of the nearest painted ones, because filtering would mix black
+// into the edges.
 void SpreadColors(std::vector<Pixel>& pixels, int width, int height) {
   const auto take = [](Pixel& pixel, Pixel& last) {
     last = pixel ? pixel : last;
@@ -101,7 +101,7 @@ void SpreadColors(std::vector<Pixel>& pixels, int width, int height) {
   for (int y = height - 1; y >= 0; --y) takeRow(y);
 }
 
-// From blue, green, red and alpha, by which the colours are multiplied.
+// Converts BGRA with premultiplied alpha.
 Pixel ToPixel(const unsigned char* from) {
   const int alpha = from[3];
   if (alpha == 0) return 0;

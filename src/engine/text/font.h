@@ -13,15 +13,15 @@ struct FT_FaceRec_;
 
 namespace racer::engine {
 
-// A glyph's picture as the atlas takes it.
+// The image of a glyph, ready for the atlas.
 struct GlyphImage {
-  int width = 0, height = 0;      // pixels; 0 for blanks
-  Rect area;                      // what it covers, seen from the pen, at size 1
-  bool isColored = false;         // RGBA; else distances from the edge
+  int width = 0, height = 0;      // in pixels; 0 for blanks
+  Rect area;                      // covered by the glyph, relative to the pen, at size 1
+  bool isColored = false;         // RGBA; else a distance field
   std::vector<std::byte> pixels;  // rows from the bottom up
 };
 
-// One opened font file.
+// An open font file.
 class Font {
  public:
   Font(const std::string& file, int index);
@@ -29,11 +29,11 @@ class Font {
   Font(const Font&) = delete;
   Font& operator=(const Font&) = delete;
 
-  int GetNumber() const { return number; }  // no other font has it
+  int GetNumber() const { return number; }  // unique to each font
   bool Has(char32_t character) const;
   GlyphImage Draw(std::uint32_t glyph) const;
   hb_font_t* GetShaper() const { return shaper; }
-  // Lengths of the shaper times this are lengths at size 1.
+  // Multiply lengths from the shaper by this to get lengths at size 1.
   float GetUnit() const { return unit; }
 
  private:
@@ -50,8 +50,8 @@ class Font {
 enum class FontWeight { Medium, Bold };
 BOOST_DESCRIBE_ENUM(FontWeight, Medium, Bold)
 
-// The font that shows a character: the house font, or the first fallback that has it. Chinese signs
-// take the forms of the current language.
+// Returns the main font, or the first fallback that has the character. Chinese characters have the
+// form of the current language.
 const Font& FindFont(char32_t character, FontWeight weight);
 const Font& GetEmojiFont();
 

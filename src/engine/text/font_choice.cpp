@@ -12,7 +12,7 @@ namespace racer::engine {
 namespace {
 
 constexpr const char* EmojiFont = "fonts/NotoColorEmoji.ttf";
-// The other alphabets are always bold: lighter they look thin beside the house font.
+// Other alphabets are always bold, because lighter ones look thin beside the main font.
 constexpr const char* LettersFont = "fonts/NotoSans-Bold.ttf";
 constexpr char32_t FirstEmoji = 0x2000;
 
@@ -20,7 +20,7 @@ const char* HouseFont(FontWeight weight) {
   return weight == FontWeight::Bold ? "fonts/Quicksand-Bold.ttf" : "fonts/Quicksand-Medium.ttf";
 }
 
-// Each file once, whatever names led to it.
+// Opens each file only once.
 const Font& Open(const std::string& file, int index = 0) {
   static std::map<std::pair<std::string, int>, std::unique_ptr<Font>> opened;
   std::unique_ptr<Font>& font = opened[{file, index}];
@@ -52,7 +52,7 @@ struct InstalledFont {
   int index = 0;
 };
 
-// The machine's font nearest to the wish, if any; it may lack the character. For any thread.
+// Returns the best match, if any, which may lack the character. Can be called on any thread.
 std::optional<InstalledFont> FindInstalled(const char* family, FontWeight weight,
                                            char32_t character) {
   const Pattern wish(FcPatternCreate());
@@ -74,8 +74,8 @@ std::optional<InstalledFont> FindInstalled(const char* family, FontWeight weight
   return InstalledFont{reinterpret_cast<const char*>(file), index & 0xFFFF};
 }
 
-// By weight. The first search takes a whole frame, so it begins with the first text, on a thread of
-// its own, and not with the first name that needs it.
+// By FontWeight. The first search takes a whole frame, so it starts with the first text, on a
+// separate thread, not with the first name that needs it.
 using EastAsianFonts = std::shared_future<std::array<std::optional<InstalledFont>, 2>>;
 EastAsianFonts FindEastAsianFonts() {
   return std::async(std::launch::async,
@@ -86,7 +86,7 @@ EastAsianFonts FindEastAsianFonts() {
       .share();
 }
 
-// Once for each alphabet or so: its texts are empty boxes.
+// Warns about once per alphabet. Its characters are shown as empty boxes.
 void TellMissing(char32_t character) {
   static std::unordered_set<char32_t> told;
   if (told.insert(character >> 12).second) {
@@ -95,7 +95,7 @@ void TellMissing(char32_t character) {
   }
 }
 
-// The fonts that show texts of one weight, the preferred ones first.
+// The fonts for texts of one weight, the preferred ones first.
 class FontChain {
  public:
   FontChain(FontWeight weight, EastAsianFonts eastAsian)
@@ -113,7 +113,7 @@ class FontChain {
  private:
   const Font* Choose(char32_t character) {
     for (const Font* font : fonts) {
-      // The emoji font has digits too, for key caps.
+      // The emoji font also has digits, but only for keycaps.
       const bool isWrongForm = font == fonts[1] && character < FirstEmoji;
       if (!isWrongForm && font->Has(character)) return font;
     }
@@ -135,7 +135,7 @@ class FontChain {
   }
 
   FontWeight weight;
-  EastAsianFonts eastAsian;  // until somebody needs one
+  EastAsianFonts eastAsian;  // empty after its first use
   std::vector<const Font*> fonts;
   std::array<const Font*, 256> common{};
   std::unordered_map<char32_t, const Font*> others;

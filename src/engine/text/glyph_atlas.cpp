@@ -8,12 +8,12 @@ namespace racer::engine {
 namespace {
 
 constexpr int PageSize = 2048;
-// Keeps neighbours out of each other when colour pictures are drawn much smaller.
+// Keeps color images from bleeding into each other when they are drawn small.
 constexpr int ColorMargin = 4;
 
 }  // namespace
 
-// Textures that fill up one after the other.
+// Textures that are filled one after the other.
 class GlyphAtlas::Pages {
  public:
   Pages(PixelFormat format, TextureFilter filter, int margin)

@@ -8,17 +8,17 @@
 
 namespace racer::engine {
 
-// Where the picture of a glyph lies.
+// The position of a glyph's image in the atlas.
 struct GlyphPicture {
   Texture* texture = nullptr;  // null for blanks
-  Rect area;                   // what it covers, seen from the pen, at size 1
+  Rect area;                   // covered by the glyph, relative to the pen, at size 1
   Vector4 coordinates{0};      // lower left and upper right in the texture
-  Rect pixels;                 // the same in pixels
-  bool isColored = false;      // else the alpha holds distances, see distance_field.h
+  Rect pixels;                 // position in the texture, in pixels
+  bool isColored = false;      // else the alpha is a distance field
 };
 
-// The pictures of all glyphs that texts and icons have shown so far, each drawn when it is first
-// asked for. A picture keeps its place as long as the engine runs.
+// The images of all glyphs that texts and icons have used so far. Each is drawn on first use and
+// keeps its position as long as the engine runs.
 class GlyphAtlas : public SystemOf<GlyphAtlas> {
  public:
   GlyphAtlas();
@@ -26,7 +26,7 @@ class GlyphAtlas : public SystemOf<GlyphAtlas> {
   void OnPhase(Phase) override {}
 
   const GlyphPicture& Find(const Font& font, std::uint32_t glyph);
-  // A picture that is no glyph.
+  // Adds an image that is not a glyph.
   GlyphPicture Add(const GlyphImage& image);
 
  private:

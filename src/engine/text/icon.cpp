@@ -17,8 +17,8 @@ GlyphPicture FindPicture(const IconLook& look) {
   return glyphs.empty() ? GlyphPicture() : atlas.Find(*glyphs.front().font, glyphs.front().glyph);
 }
 
-// A white chip of the style guide's height when it is drawn sliced: the ground of names in the
-// world.
+// A white chip, the background of names in the world. Drawn sliced, it has the style guide's
+// height.
 constexpr std::string_view ChipName = "chip";
 constexpr float ChipHeight = 0.54f;
 

@@ -5,8 +5,8 @@
 
 namespace racer::engine {
 
-// An icon of the game by its name: <Icon name="coins"/>. As large as its rectangle allows, but
-// emoji never wider than they stay sharp. Images take the same names as sprites.
+// An icon by its name: <Icon name="coins"/>. As large as its rectangle allows, up to the width at
+// which emoji are sharp. Images can use the same names as sprites.
 class Icon : public Graphic {
  public:
   static constexpr float LargestWidth = 176;

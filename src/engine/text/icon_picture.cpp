@@ -7,14 +7,14 @@
 namespace racer::engine {
 namespace {
 
-// Of the square; the other measures are parts of it.
+// The square in pixels. The other values are fractions of it.
 constexpr int Side = 160;
 constexpr float Radius = 0.3f, Border = 0.06f, Lip = 0.1f;
 constexpr float LetterSize = 0.66f, LetterOutline = 0.05f, LetterThickness = 0.02f;
 
 class IconCanvas {
  public:
-  // Starts clear; the colour keeps rims clean where the picture is smoothed.
+  // Starts transparent. The color keeps edges clean when the image is filtered.
   explicit IconCanvas(const Color& rim) : pixels(Side * Side, rim.WithAlpha(0)) {}
 
   void FillBox(const Rect& box, float radius, const Color& top, const Color& bottom) {
@@ -62,7 +62,7 @@ class IconCanvas {
     return {area.x - by, area.y - by, area.width + 2 * by, area.height + 2 * by};
   }
 
-  // Those that lie in the area.
+  // Calls `fill` for each row in the area.
   template <class Fill>
   static void ForEachRow(const Rect& area, Fill&& fill) {
     const auto clamp = [](float at) { return std::clamp(static_cast<int>(at), 0, Side); };
@@ -103,7 +103,7 @@ GlyphImage DrawLetters(const std::string& letters, const StyleGuide::Face& face)
   layout.Set(
       letters,
       {.size = side * LetterSize, .weight = FontWeight::Bold, .alignment = TextAlignment::Center});
-  // Two letters are set smaller, so that their outline stays on the face.
+  // Two letters get smaller, so that their outline stays on the face.
   const float room = side * LetterSize;
   layout.Arrange({inner.Center().x - room / 2, inner.y, room, inner.height});
   if (face.outline) canvas.FillText(layout, *face.outline, side * LetterOutline);

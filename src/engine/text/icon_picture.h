@@ -5,7 +5,7 @@
 
 namespace racer::engine {
 
-// Draws an icon that is no emoji: letters on a square of their face's colours, or a plain colour.
+// Draws an icon that is not an emoji: letters on a square in a face's colors, or a plain color.
 GlyphImage DrawIcon(const IconLook& look);
 GlyphImage DrawDisc();  // white
 

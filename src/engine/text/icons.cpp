@@ -13,7 +13,7 @@ namespace {
 
 using Icons = std::unordered_map<std::string, IconLook>;
 
-// Says "as a colour picture", which all these glyphs are anyway.
+// Asks for the emoji form, which all these glyphs have anyway.
 constexpr std::string_view EmojiForm = "\uFE0F";
 
 IconLook ReadLook(const boost::json::value& value) {
@@ -72,7 +72,7 @@ const Icons& AllIcons() {
   return icons.Get();
 }
 
-// Without "_large" or "_<number>" at the end; empty when there is neither.
+// Removes "_large" or "_<number>" from the end. Empty if there is neither.
 std::string_view GetPlainName(std::string_view name) {
   const std::size_t end = name.rfind('_');
   if (end == name.npos) return {};

@@ -8,16 +8,15 @@
 
 namespace racer::engine {
 
-// What an icon of the game shows: an emoji, letters on the face colour of that name, or a plain
-// colour.
+// What an icon shows: an emoji, letters on a face of the style guide, or a plain color.
 struct IconLook {
   std::string text;
   std::string face;
   std::optional<Color> fill;
 };
 
-// By the name that tables and templates use ("icon_item_201", "coins", "fox"), also with "_large"
-// or "_<number>" behind it; null when there is none. Icons of a numbered list are "skill/12".
+// Finds an icon by its name in tables and templates ("icon_item_201", "coins", "fox", or "skill/12"
+// from a numbered list). The name may end in "_large" or "_<number>". Null if there is none.
 const IconLook* FindIconLook(std::string_view name);
 
 }  // namespace racer::engine

@@ -16,7 +16,7 @@ struct RulesRelease {
   void operator()(UBreakIterator* rules) const { ubrk_close(rules); }
 };
 
-// The kind is told behind the name of the locale.
+// `kind` is an ICU keyword that follows the locale.
 UBreakIterator* FindRules(const char* kind, UText& text) {
   static std::map<std::string, std::unique_ptr<UBreakIterator, RulesRelease>> known;
   const std::string locale = GetLocale() + std::string(kind);
@@ -32,8 +32,8 @@ bool IsHangul(char32_t c) { return c >= 0xAC00 && c < 0xD7A4; }
 bool IsHan(char32_t c) { return c >= 0x4E00 && c < 0xA000; }
 bool IsHiragana(char32_t c) { return c >= 0x3041 && c < 0x30A0; }
 
-// Korean has blanks between words, as Latin scripts do. In Japanese the rules for phrases take some
-// endings for words of their own.
+// Whether a break would split a word, although ICU allows it. Korean has spaces between words, like
+// Latin scripts. In Japanese, ICU mistakes some endings for words.
 bool SplitsWord(std::string_view text, std::size_t offset) {
   std::size_t start = offset;
   while (start > 0 && (static_cast<unsigned char>(text[--start]) & 0xC0) == 0x80) {

@@ -6,17 +6,17 @@
 
 namespace racer::engine {
 
-// What depends on the current language.
+// Functions that depend on the current language.
 
-// How well a new line can begin somewhere. Languages without blanks between words also have
-// phrases, which are split only where no line can hold them.
+// How well a new line can start here. Languages without spaces between words also have phrases,
+// which are split only if they are too long for a line.
 enum class LineStart : std::uint8_t { Never, InPhrase, Good };
 struct LineBreak {
   std::uint32_t offset;
   LineStart start;
 };
 
-// Where new lines may begin, in rising order.
+// Finds where new lines may start, in ascending order.
 void FindLineBreaks(std::string_view text, std::vector<LineBreak>& breaks);
 std::string ToUpperCase(std::string_view text);
 

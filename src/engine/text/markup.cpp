@@ -7,7 +7,7 @@
 namespace racer::engine {
 namespace {
 
-// Stands between "<" and what follows it where that is no tag.
+// An invisible character after a "<" that does not start a tag.
 constexpr std::string_view NoTag = "\u2060";
 
 struct Tag {
@@ -16,7 +16,7 @@ struct Tag {
   std::size_t length = 0;
 };
 
-// The tag at the beginning of the text, if it has the form of one.
+// Returns the tag at the start of the text, if any.
 std::optional<Tag> ReadTag(std::string_view text) {
   const std::size_t end = text.find('>');
   if (end == text.npos || end < 2) return {};
@@ -34,7 +34,7 @@ std::optional<Tag> ReadTag(std::string_view text) {
   return tag;
 }
 
-// What holds at one place of the text.
+// The format at a position in the text.
 struct Look {
   TextSpan span;
   bool hasCapitals = false;
@@ -115,7 +115,7 @@ class MarkupReader {
     return false;
   }
 
-  // The part that the tag changed is again as it was before it.
+  // Restores what the tag had changed.
   bool Close(std::string_view name, Look& next) {
     const auto entry = std::find_if(opened.rbegin(), opened.rend(),
                                     [&](const auto& tag) { return tag.first == name; });
@@ -153,7 +153,7 @@ class MarkupReader {
   std::size_t read = 0;
   Look look;
   MarkedText result;
-  std::vector<std::pair<std::string_view, Look>> opened;  // with what held before each tag
+  std::vector<std::pair<std::string_view, Look>> opened;  // with the format before each tag
 };
 
 }  // namespace

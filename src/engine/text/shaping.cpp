@@ -11,14 +11,14 @@ constexpr char32_t Joiner = 0x200D, EmojiForm = 0xFE0F, KeyCap = 0x20E3;
 
 bool IsControl(char32_t c) { return c < 0x20 || c == 0x7F; }
 
-// Belongs to the character before it, whatever font that is in.
+// Belongs to the previous character, whatever its font is.
 bool IsAttached(char32_t c) {
   return c == Joiner || (c >= 0xFE00 && c <= EmojiForm) || c == KeyCap ||
          (c >= 0x0300 && c < 0x0370) || (c >= 0x1F3FB && c <= 0x1F3FF) ||
          (c >= 0xE0020 && c < 0xE0080);
 }
 
-// Glyphs come as they stand; characters count as they are read.
+// HarfBuzz returns glyphs from left to right; characters are in reading order.
 void PutInReadingOrder(std::span<ShapedGlyph> glyphs) {
   std::ranges::reverse(glyphs);
   for (auto first = glyphs.begin(); first != glyphs.end();) {
@@ -32,7 +32,7 @@ void PutInReadingOrder(std::span<ShapedGlyph> glyphs) {
 void ShapeRun(std::string_view text, std::size_t start, std::size_t end, const Font& font,
               std::vector<ShapedGlyph>& glyphs) {
   static hb_buffer_t* const buffer = hb_buffer_create();
-  // One glyph a letter, so that letters can appear one by one.
+  // Turns off ligatures, so that letters can appear one by one.
   static const hb_feature_t separate{HB_TAG('l', 'i', 'g', 'a'), 0, 0, static_cast<unsigned>(-1)};
   hb_buffer_reset(buffer);
   hb_buffer_add_utf8(buffer, text.data(), static_cast<int>(text.size()),

@@ -8,17 +8,17 @@
 
 namespace racer::engine {
 
-// A glyph of a line that has no width yet: lengths are for size 1.
+// A glyph before it is placed on a line. Lengths are for size 1.
 struct ShapedGlyph {
-  const Font* font;  // null for line ends and other controls
+  const Font* font;  // null for line ends and other control characters
   std::uint32_t glyph;
   std::uint32_t start;  // offset of the character that it draws; several glyphs may share one
   float advance;
   Vector2 offset;
 };
 
-// Appends the glyphs of a text in one weight, character by character as it is read, with kerning,
-// fallback fonts and joined emoji. What a reader counts as one character has one start.
+// Appends the glyphs of a text in reading order, with kerning, fallback fonts and joined emoji. All
+// glyphs of one visible character have the same `start`.
 void ShapeText(std::string_view text, FontWeight weight, std::vector<ShapedGlyph>& glyphs);
 
 }  // namespace racer::engine

@@ -5,21 +5,21 @@
 
 namespace racer::engine {
 
-// A sprite that is as wide as the text on it, and that much more.
+// Makes a sprite as wide as the text on it, plus a padding.
 struct RendererFitter {
   Ref<SpriteRenderer> Renderer;
   float WidthPadding = 0;
   BOOST_DESCRIBE_CLASS(RendererFitter, (), (Renderer, WidthPadding), (), ())
 };
 
-// An object whose scale follows the width of the text.
+// Makes the scale of an object follow the width of the text.
 struct ScaleFitter {
   Ref<engine::Transform> Transform;
   float ScaleXRate = 1;
   BOOST_DESCRIBE_CLASS(ScaleFitter, (), (Transform, ScaleXRate), (), ())
 };
 
-// A text in the world whose background fits its words, such as the name plate of an athlete.
+// A text in the 3D world whose background fits it, such as an athlete's name plate.
 class SpriteText : public Component {
  public:
   void SetText(std::string_view text);

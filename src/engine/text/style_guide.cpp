@@ -12,7 +12,7 @@ auto FindIn(const Map& map, std::string_view name) {
   return found == map.end() ? nullptr : &found->second;
 }
 
-// "sun.edge" and the like.
+// Finds names such as "sun.edge".
 std::optional<StyleGuide::Tones> FindTonePart(const StyleGuide& guide, std::string_view name) {
   const std::size_t dot = name.find('.');
   const auto whole = dot == name.npos ? std::nullopt : guide.FindTones(name.substr(0, dot));

@@ -9,8 +9,7 @@
 
 namespace racer::engine {
 
-// The values of the style guide, as assets/look/tokens.json holds them and assets/look/README.md
-// explains them.
+// The values of the style guide in assets/look/tokens.json, explained in assets/look/README.md.
 struct StyleGuide {
   struct Face {
     Color top, bottom, edge, label;
@@ -26,17 +25,16 @@ struct StyleGuide {
     Color top, bottom, frame;
   };
   struct Shadow {
-    float y = 0, blur = 0;  // how far it falls, and twice the deviation
+    float y = 0, blur = 0;  // how far down it falls; twice the standard deviation
     Color color;
   };
-  // How a Shape looks; its fields mean the same there.
+  // The look of a Shape, which has the same fields.
   struct Surface {
     std::string face, fill, edge, lipColor, shadow;
     Vector4 radius{0};
     float border = -1, lip = 0;
   };
-  // The colours from top to bottom of a face, a rarity, a backdrop or a single colour, with its
-  // edge.
+  // The top and bottom color of a face, rarity, backdrop or single color, and its edge color.
   struct Tones {
     Color top, bottom;
     std::optional<Color> edge;
@@ -51,14 +49,14 @@ struct StyleGuide {
 
   static const StyleGuide& Get();
 
-  // By names as templates write them; null when there is none.
+  // Find a value by its name in templates, or return null.
   const Face* FindFace(std::string_view name) const;
   const Type* FindType(std::string_view name) const;
-  // "ink", "sand", also signals such as "warn" and see-through ones such as "hud".
+  // "ink", "sand"; signals such as "warn"; transparent colors such as "hud".
   const Color* FindColor(std::string_view name) const;
   const Surface* FindSurface(std::string_view name) const;
   const Shadow* FindShadow(std::string_view name) const;
-  // "sun", "epic", "day", "cream"; a part of those, "sun.edge"; or "#FFF6D2".
+  // "sun", "epic", "day", "cream"; parts such as "sun.edge"; or "#FFF6D2".
   std::optional<Tones> FindTones(std::string_view name) const;
 };
 

@@ -8,7 +8,7 @@ namespace {
 
 constexpr std::string_view Scenery = "scene", ShadowColor = "inkDeep";
 constexpr int BoldWeight = 700;
-// Large texts without outline look thin: they get wider strokes.
+// Large texts without outline look thin, so their strokes are wider.
 constexpr float ThickFromSize = 54, Thickness = 1 / 48.0f;
 
 struct TextColors {
@@ -55,7 +55,7 @@ void StyledText::TakeColorOfFace() {
 float StyledText::GetSize() const { return size > 0 ? size : GetType(style).size; }
 
 void StyledText::AlignByLines() {
-  // A new text may stand in a box that isn't laid out yet.
+  // The box of a new text may not be laid out yet.
   if (LayoutSystem::Exists()) LayoutSystem::Instance().LayOutChanges();
   SetAlignment(GetLineCount() < 2 ? TextAlignment::Center : TextAlignment::Left);
 }

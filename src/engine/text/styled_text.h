@@ -6,21 +6,21 @@
 
 namespace racer::engine {
 
-// What the texts on canvases (Text) and in the world (WorldText) have in common: the words, their
-// style, and what is known about them once they are set into lines. Questions about lines and
-// characters are answered for the text as it is now.
+// Base class of texts on canvases (Text) and in the 3D world (WorldText): the text, its style and
+// its layout. Functions that return lines or characters update the layout if necessary.
 class StyledText {
  public:
   const std::string& GetText() const { return text; }
   void SetText(std::string_view value);
-  // Reads tags such as <color=#FF0000> (see markup.h). Never for texts that players have written.
+  // Enables tags such as <color=#FF0000> (see markup.h). Never for texts by players.
   void SetHasMarkup(bool value) { Change(markup, value); }
 
-  // A type style of the guide, from "hero" to "micro": size, weight and the width of the outline.
+  // The type style from the style guide, from "hero" to "micro": size, weight and width of the
+  // outline.
   const std::string& GetStyle() const { return style; }
   void SetStyle(std::string_view value) { Change(style, std::string(value)); }
-  // What the text stands on, which gives its colour and outline: a face such as "grass"; "scene"
-  // for 3D pictures and backdrops; or a colour of the guide for a text without outline, "inkSoft".
+  // What is behind the text, which determines color and outline: a face such as "grass"; "scene"
+  // for 3D images and backdrops; or a color of the guide for a text without outline, "inkSoft".
   const std::string& GetFace() const { return face; }
   void SetFace(std::string_view value);
   virtual const Color& GetColor() const = 0;
@@ -33,9 +33,10 @@ class StyledText {
   TextAlignment GetAlignment() const { return alignment; }
   void SetAlignment(TextAlignment value) { Change(alignment, value); }
   void SetWraps(bool value) { Change(wraps, value); }
-  // Whether a text that is too long for its box shrinks and is cut; else it goes on beyond the box.
+  // Whether text that is too long for its box shrinks and is cut off. Otherwise it continues beyond
+  // the box.
   void SetFits(bool value) { Change(fits, value); }
-  // One line stands in the middle; several begin at the left.
+  // Centers a single line; aligns several lines to the left.
   void AlignByLines();
 
   int GetLineCount() const { return static_cast<int>(GetLayout().GetLines().size()); }
@@ -43,9 +44,9 @@ class StyledText {
   const TextCharacter& GetCharacter(int index) const {
     return GetLayout().GetCharacters().at(index);
   }
-  // The size that the text takes when its lines may be this wide.
+  // Returns the text's size if its lines may be this wide.
   Vector2 GetPreferredSize(float width = TextLayout::Unlimited) const;
-  // The same for other words in this style.
+  // Returns the size of another text in this style.
   Vector2 GetPreferredSizeOf(std::string_view words) const;
 
   // For texts that appear bit by bit. A new text is opaque again, but keeps the limit.
@@ -53,22 +54,22 @@ class StyledText {
   void SetMaxVisibleCharacters(int value) { Change(maxVisibleCharacters, value, false); }
   void SetCharacterAlpha(int character, float alpha);
 
-  // The id of the link at a point seen from the pivot; null when there is none.
+  // Returns the id of the link at a point relative to the pivot, or null.
   const std::string* FindLink(Vector2 point) const;
 
-  // The text as it stands in its box.
+  // Returns the layout of the text in its box.
   const TextLayout& GetLayout() const;
-  // What is wrong with its authored values; empty when all is well.
+  // Returns what is wrong with its template, or an empty string.
   std::string FindMistake() const;
 
  protected:
   StyledText() = default;
   ~StyledText() = default;
-  // The colour of a text that takes it from its face.
+  // Placeholder for the color that belongs to the face.
   static constexpr Color ColorOfFace{-1, -1, -1, 1};
 
   virtual Rect GetBox() const = 0;
-  // Its size may have changed, or only the look of its characters.
+  // `isSizeNew` is false if only the look of the characters has changed.
   virtual void OnChanged(bool isSizeNew) = 0;
   void TakeColorOfFace();
   void AddTo(GraphicMesh& mesh) const;
@@ -88,17 +89,17 @@ class StyledText {
   TextAlignment alignment = TextAlignment::Center;
   bool wraps = false;
   bool fits = true;
-  bool clock = false;  // digits get cells of equal width, so that a running clock stands still
+  bool clock = false;  // digits of equal width, so that a running clock does not jitter
   bool markup = false;
-  // What differs from style and face; below 0: nothing does.
+  // Override style and face. Below 0: no override.
   std::optional<bool> bold;
-  float size = 0;           // 0: as the style has it
+  float size = 0;           // 0: that of the style
   float lineHeight = 1.2f;  // times the size
   float thickness = -1;     // widens the strokes on all sides
   float outline = -1;
-  float shadow = 0;  // the outlined text again, this much lower
+  float shadow = 0;  // draws the outlined text again, this much lower
   std::optional<Color> outlineColor, shadowColor;
-  std::optional<Color> bottomColor;  // of a gradient that begins with the text's colour
+  std::optional<Color> bottomColor;  // of a gradient that starts with the text's color
   int maxVisibleCharacters = std::numeric_limits<int>::max();
   std::vector<float> characterAlphas;
 

@@ -13,7 +13,7 @@ namespace {
 RACER_COMPONENT(Text);
 RACER_TEMPLATE_CHECK(Text, [](const Text& text) { return text.FindMistake(); });
 
-// Another language may need other fonts and other line breaks for the same words.
+// Another language may need other fonts and line breaks for the same text.
 class TextLanguageSystem : public System {
  public:
   void OnStart() override {

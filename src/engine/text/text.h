@@ -6,7 +6,7 @@
 namespace racer::engine {
 
 // A text on a canvas: <Text text="Claim" style="label" face="grass"/>. It wants the size of its
-// words, and what is too long for the rectangle shrinks or is cut.
+// text. If it is too long for the rectangle, it shrinks or is cut off.
 class Text : public Graphic, public StyledText {
  public:
   Text();
@@ -14,10 +14,10 @@ class Text : public Graphic, public StyledText {
   const Color& GetColor() const override { return Graphic::GetColor(); }
   void SetColor(const Color& value) override { Graphic::SetColor(value); }
 
-  // The id of the link under a point of the screen; null when there is none.
+  // Returns the id of the link at a point on the screen, or null.
   const std::string* FindLinkOnScreen(Vector2 screenPoint) const;
 
-  // Sets the same words anew, when fonts or rules have changed.
+  // Lays out the same text again, after fonts or language rules have changed.
   void Refresh() { RedrawAndLayout(); }
 
   WantedSize GetWantedSize(Axis axis) const override;

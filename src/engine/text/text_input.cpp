@@ -27,7 +27,7 @@ void TextInput::OnCreated() {
 
 void TextInput::OnDisabled() {
   if (!isSelected) return;
-  OnDeselect();  // events do not reach what is inactive
+  OnDeselect();  // inactive objects receive no events
   SelectObject(nullptr);
 }
 
@@ -139,7 +139,7 @@ void TextInput::MoveCaret(std::uint32_t offset, bool keepsSelection) {
   Show();
 }
 
-// The next place between two characters; joined emoji are one.
+// Returns the next position between two characters. A joined emoji is one.
 std::uint32_t TextInput::FindNeighbour(int step) const {
   const auto& characters = label->GetLayout().GetCharacters();
   std::uint32_t before = 0, after = static_cast<std::uint32_t>(text.size());
@@ -245,7 +245,7 @@ void TextInput::Grow() {
       std::clamp(lowestHeight + more, lowestHeight, std::max(maxHeight, lowestHeight)));
 }
 
-// What has no room in the field moves under it.
+// Moves a text that is too long for the field, so that the caret is visible.
 void TextInput::KeepCaretInView() {
   RectTransform& rect = label->GetRect();
   if (!isSelected) return rect.SetAnchoredPosition(labelPlace);

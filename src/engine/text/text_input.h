@@ -12,13 +12,14 @@ struct KeyPress;
 enum class InputContent { Any, Digits };
 BOOST_DESCRIBE_ENUM(InputContent, Any, Digits)
 
-// A field that players type into. It stands on the field's object; below it are the text and the
-// hint that shows while there is none, both in a mask:
+// A text field. Put it on the field's object. Below it are the text and a hint for when it is
+// empty, both in a mask:
 //   <TextInput limit="12" submitted="OnConfirm"/>
 //   <Object name="view" rect="stretch 44,0,44,0"> <Mask/>
 //     <Object name="label" rect="stretch"><Text style="body" alignment="Left"/></Object>
-//     <Object name="hint" rect="stretch"><Text style="body" face="inkSoft"
-//     alignment="Left"/></Object>
+//     <Object name="hint" rect="stretch">
+//       <Text style="body" face="inkSoft" alignment="Left"/>
+//     </Object>
 //   </Object>
 class TextInput : public Component,
                   public PointerDownHandler,
@@ -26,23 +27,23 @@ class TextInput : public Component,
                   public SelectHandler {
  public:
   const std::string& GetText() const { return text; }
-  // Raises valueChanged when the text is another one, as typing does.
+  // Raises valueChanged if the text changes, as typing does.
   void SetText(std::string_view value);
   void SetTextWithoutEvent(std::string_view value);
 
   bool isInteractable = true;
-  int limit = 0;  // in UTF-16 units; 0: none
+  int limit = 0;  // in UTF-16 units; 0 for no limit
   InputContent content = InputContent::Any;
-  // Takes several lines and is as high as they are, up to maxHeight. Shift and Enter begin a line.
+  // Accepts several lines and grows with them, up to maxHeight. Shift+Enter starts a line.
   bool grows = false;
   float maxHeight = 400;
 
   AuthoredEvent<const std::string&> valueChanged;
-  AuthoredEvent<const std::string&> submitted;  // with Enter
-  AuthoredEvent<const std::string&> editEnded;  // whenever the field is left
+  AuthoredEvent<const std::string&> submitted;  // raised by Enter
+  AuthoredEvent<const std::string&> editEnded;  // raised whenever the field is deselected
   AuthoredEvent<> selected, deselected;
 
-  // Opens the field for typing, as a touch does.
+  // Selects the field for typing, as a touch does.
   void Select();
   bool IsSelected() const { return isSelected; }
 
@@ -64,7 +65,7 @@ class TextInput : public Component,
   std::uint32_t FindOffset(Vector2 screenPoint) const;
 
   std::string_view GetSelection() const;
-  // Puts the value in place of the selection, as far as filter and limit allow.
+  // Replaces the selection, as far as filter and limit allow.
   void Insert(std::string_view value);
   void Submit();
   std::string Filter(std::string_view value) const;
@@ -78,8 +79,8 @@ class TextInput : public Component,
   std::string text;
   Ref<Text> label, hint;
   Ref<TextMarks> marks;
-  std::uint32_t caret = 0, anchor = 0;  // the selection lies between them
-  std::string composition;              // what an input method is still putting together
+  std::uint32_t caret = 0, anchor = 0;  // the selection is between them
+  std::string composition;              // text that an input method is composing
   float lowestHeight = 0;
   Vector2 labelPlace{0};
   bool isSelected = false;

@@ -9,9 +9,9 @@ namespace {
 
 constexpr float SmallestScale = 0.7f, ScaleStep = 0.1f;
 constexpr float DigitCell = 0.6f;
-// The house font's letters stand this far below the middle of their line, at size 1.
+// From the middle of a line down to the main font's baseline, at size 1.
 constexpr float Baseline = 0.375f;
-// A box may be this much too small: sizes that were measured go through sums.
+// A box may be this much too small, because measured sizes get rounding errors.
 constexpr float Tolerance = 0.5f;
 
 const ShapedGlyph& Ellipsis(FontWeight weight) {
@@ -24,7 +24,7 @@ const ShapedGlyph& Ellipsis(FontWeight weight) {
   return ellipses[static_cast<std::size_t>(weight)];
 }
 
-// Where a typing mark stands before or behind a character.
+// Returns the x position of the caret before or after a character.
 float GetSide(const TextCharacter& character, bool isBehind) {
   const bool isRight = isBehind != (character.direction == Direction::Leftwards);
   return isRight ? character.x + character.width : character.x;
@@ -166,7 +166,7 @@ void TextLayout::AddLine(std::size_t first, std::size_t end) {
   for (std::size_t i = first; i < end; ++i) {
     line.size = std::max(line.size, GetSize(characters[i]));
     x += GetWidth(characters[i]);
-    if (!characters[i].isBlank) line.width = x;  // blanks at the end do not count
+    if (!characters[i].isBlank) line.width = x;  // spaces at the end do not count
   }
   if (first == end) line.size = format.size;
   line.height = line.size * format.lineHeight;
@@ -204,10 +204,10 @@ void TextLayout::Arrange(const Rect& box) {
   Place(box);
 }
 
-// To the largest scale at which all fits; one that only splits long words is the second choice.
+// Finds the largest scale at which everything fits, preferably without split words.
 void TextLayout::Shrink(Vector2 box) {
   if (!format.wraps) {
-    // Without the tolerance: rounding up must not have the last letters cut.
+    // Without the tolerance, because rounding could cut off the last letters.
     scale = std::max(SmallestScale, (box.x - Tolerance) / GetLinesSize().x);
     return;
   }
@@ -239,7 +239,7 @@ void TextLayout::Cut(Vector2 box) {
 }
 
 void TextLayout::CutLine(TextLine& line, float width) {
-  if (line.first == line.end) return;  // nothing stands there that could be cut
+  if (line.first == line.end) return;  // nothing to cut
   line.isCut = true;
   const float room = width - Ellipsis(format.weight).advance * line.size;
   float x = 0;
@@ -301,7 +301,7 @@ void TextLayout::PlaceLine(int index, const Rect& box) {
   }
 }
 
-// What runs to the left is turned, and the numbers in it are turned back. Blanks at the end stay.
+// Reverses what runs to the left, but not numbers in it. Spaces at the end stay.
 void TextLayout::FindOrder(const TextLine& line, std::vector<std::uint32_t>& order) const {
   order.resize(line.end - line.first);
   std::iota(order.begin(), order.end(), line.first);
@@ -364,7 +364,7 @@ std::uint32_t TextLayout::FindOffset(Vector2 point) const {
   const std::uint32_t index = next != row.end() ? *next + isTurned(*next)
                               : row.empty()     ? line.first
                                                 : row.back() + !isTurned(row.back());
-  // Behind a blank at which the line was broken the mark would stand on the next line.
+  // After a space where the line was broken, the caret would be on the next line.
   const bool isNextLine = index == line.end && number + 1 < lines.size();
   const std::uint32_t chosen = isNextLine && index > line.first ? index - 1 : index;
   return chosen < characters.size() ? characters[chosen].start

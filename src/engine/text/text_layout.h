@@ -25,21 +25,21 @@ enum class TextAlignment {
 BOOST_DESCRIBE_ENUM(TextAlignment, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom,
                     BottomRight)
 
-// Everything beside the text itself that decides where its glyphs stand.
+// Everything but the text itself that determines the positions of its glyphs.
 struct TextFormat {
   float size = 34;
   FontWeight weight = FontWeight::Medium;
   float lineHeight = 1.2f;  // times the size
   TextAlignment alignment = TextAlignment::Left;
   bool wraps = false;
-  bool fits = true;            // too long for its box: shrinks to 70 %, then is cut with "…"
+  bool fits = true;  // if too long for its box, shrinks to 70 % and is then cut off with "…"
   bool hasDigitCells = false;  // digits of equal width, for running clocks
   bool hasMarkup = false;
 
   friend bool operator==(const TextFormat&, const TextFormat&) = default;
 };
 
-// What a reader counts as one character; a joined emoji is one.
+// A character as readers count them; a joined emoji is one.
 struct TextCharacter {
   std::uint32_t start = 0;  // its offset in the shown text
   std::uint32_t firstGlyph = 0;
@@ -48,13 +48,13 @@ struct TextCharacter {
   bool isBlank = false;
   LineStart lineStart = LineStart::Never;
   Direction direction = Direction::Rightwards;
-  // As arranged.
-  int line = -1;  // -1: cut away
+  // Set by Arrange:
+  int line = -1;  // -1: cut off
   float x = 0, width = 0;
 };
 
 struct TextLine {
-  std::uint32_t first = 0, end = 0;  // characters
+  std::uint32_t first = 0, end = 0;  // indices of characters
   float x = 0, width = 0;
   float baseline = 0, bottom = 0, height = 0;
   float size = 0;  // of its largest character
@@ -69,38 +69,38 @@ struct TextGlyph {
   float size;
 };
 
-// Where a typing mark stands.
+// The position of the caret.
 struct CaretPlace {
   float x = 0, bottom = 0, height = 0;
   int line = 0;
 };
 
-// Sets a text into lines within a box. Does again only what a change asks for, and keeps its memory
-// for the next text.
+// Lays out a text in lines within a box. Repeats only what a change requires, and reuses its
+// memory.
 class TextLayout {
  public:
   static constexpr float Unlimited = std::numeric_limits<float>::infinity();
 
-  // False when nothing has changed.
+  // Returns false if nothing has changed.
   bool Set(std::string_view source, const TextFormat& format);
-  // The size that the whole text takes when lines may be this wide; nothing for an empty text.
+  // Returns the whole text's size if its lines may be this wide, or zero for an empty text.
   Vector2 Measure(float width = Unlimited);
   void Arrange(const Rect& box);
 
   const std::string& GetText() const { return marked.text; }  // as shown, without tags
   const std::vector<TextSpan>& GetSpans() const { return marked.spans; }
   const std::vector<std::string>& GetLinks() const { return marked.links; }
-  // As arranged last.
+  // From the last Arrange.
   const std::vector<TextCharacter>& GetCharacters() const { return characters; }
   const std::vector<TextLine>& GetLines() const { return lines; }
   const std::vector<TextGlyph>& GetGlyphs() const { return glyphs; }
-  float GetScale() const { return scale; }  // below 1 when shrunk
+  float GetScale() const { return scale; }  // below 1 if shrunk
 
-  // The end of a character in the shown text.
+  // Returns the end of a character in the shown text.
   std::uint32_t GetEnd(std::size_t character) const;
-  // The mark before the character that starts at the offset, or behind the last one.
+  // Returns the caret before the character at the offset, or after the last one.
   CaretPlace GetCaret(std::uint32_t offset) const;
-  // The offset between two characters that is nearest to a point.
+  // Returns the offset between two characters nearest to a point.
   std::uint32_t FindOffset(Vector2 point) const;
 
  private:
@@ -112,9 +112,9 @@ class TextLayout {
   bool IsLineEnd(const TextCharacter& character) const;
 
   void FindBreaks();
-  // Fills the lines; false when a word or phrase had to be split.
+  // Fills the lines. Returns false if a word or phrase had to be split.
   bool BreakLines(float width);
-  // With the character that no line from the first one can hold, or before it.
+  // Returns where the next line starts if `tooFar` does not fit into the one from `first`.
   std::size_t FindLineStart(std::size_t first, std::size_t tooFar);
   void AddLine(std::size_t first, std::size_t end);
   Vector2 GetLinesSize() const;  // at full scale
@@ -123,7 +123,7 @@ class TextLayout {
   void CutLine(TextLine& line, float width);
   void Place(const Rect& box);
   void PlaceLine(int index, const Rect& box);
-  // The characters of a line as they stand, from the left.
+  // Finds the order of a line's characters from left to right.
   void FindOrder(const TextLine& line, std::vector<std::uint32_t>& order) const;
   void PlaceGlyphs(std::uint32_t character, float x, float y);
 
@@ -131,7 +131,7 @@ class TextLayout {
   TextFormat format;
   const Language* language = nullptr;
   MarkedText marked;
-  std::vector<Direction> directions;  // none when all runs to the right
+  std::vector<Direction> directions;  // empty if all text runs to the right
   std::vector<std::uint32_t> order;   // of the line that is being placed
   std::vector<ShapedGlyph> shaped;
   std::vector<LineBreak> breaks;

@@ -4,8 +4,8 @@
 
 namespace racer::engine {
 
-// What a text input shows over its text while someone types: the selection, the typing mark, and a
-// line below what an input method is still putting together. Offsets are those of the shown text.
+// Draws the selection and the caret of a TextInput, and a line below text that an input method is
+// composing. Offsets refer to the shown text.
 class TextMarks : public Graphic {
  public:
   struct Places {
@@ -18,7 +18,7 @@ class TextMarks : public Graphic {
   static constexpr float CaretWidth = 4;
 
   static TextMarks& Create(Text& text);
-  // The mark starts to blink anew.
+  // Restarts the blinking of the caret.
   void Show(const Places& value);
 
   void OnUpdate() override;

@@ -6,10 +6,10 @@
 namespace racer::engine {
 namespace {
 
-// The house font's letters reach from its deepest to its highest point, at size 1.
+// Lowest and highest point of letters in the main font, at size 1.
 constexpr float Deepest = -0.25f, Highest = 0.95f;
 constexpr float Slant = 0.2f;  // of italics
-// Room that the soft rim of a glyph needs around it, in pixels of its picture.
+// Space for the soft edge of a glyph, in pixels of its image.
 constexpr float SoftRim = 3;
 
 class TextDrawer {
@@ -17,7 +17,7 @@ class TextDrawer {
   TextDrawer(GraphicMesh& mesh, const TextLayout& layout, const TextLook& look)
       : mesh(mesh), layout(layout), look(look) {}
 
-  // All glyphs once more, wider and lower by so much; in one colour, or each in its own.
+  // Draws all glyphs, wider and lower by this much, in one color or their own.
   void Draw(float growth, float drop, const Color* flat) {
     for (const TextGlyph& glyph : layout.GetGlyphs()) {
       if (static_cast<int>(glyph.character) >= look.visibleCharacters) continue;
@@ -57,7 +57,7 @@ class TextDrawer {
                    const Color* flat, float alpha) {
     const float unitsPerPixel = picture.area.width * glyph.size / picture.pixels.width;
     const float pixels = std::min(growth / unitsPerPixel, DistanceOutside - 1);
-    // Pictures have room for the widest outline; what this one leaves over is not drawn.
+    // Glyph images have room for the widest outline. What this one does not need is skipped.
     const float spare = std::max(DistanceOutside - pixels - SoftRim, 0.0f);
     const float inset = spare * unitsPerPixel;
     const Rect place{glyph.position.x + picture.area.x * glyph.size + inset,
@@ -80,7 +80,7 @@ class TextDrawer {
     return span < 0 ? nullptr : &layout.GetSpans()[span];
   }
 
-  // The colour at a height of the glyph's line.
+  // Returns the color at a height within the glyph's line.
   Color GetInk(const TextGlyph& glyph, float y) const {
     const TextSpan* span = GetSpan(glyph);
     if (span && span->color) return *span->color;
@@ -107,7 +107,7 @@ class TextDrawer {
 
 void AddText(GraphicMesh& mesh, const TextLayout& layout, const TextLook& look) {
   TextDrawer drawer(mesh, layout, look);
-  // What was shrunk to fit keeps its proportions.
+  // A text that was shrunk to fit keeps its proportions.
   const float thickness = look.thickness * layout.GetScale();
   const float outline = thickness + look.outline * layout.GetScale();
   if (look.shadow > 0) drawer.Draw(outline, look.shadow * layout.GetScale(), &look.shadowColor);

@@ -8,15 +8,15 @@
 
 namespace racer::engine {
 
-// The colours and rims of a text's glyphs. Widths are canvas units.
+// The colors, outline and shadow of a text. Widths are in canvas units.
 struct TextLook {
   Color top, bottom;    // of each line
   float thickness = 0;  // makes the strokes wider on all sides
   float outline = 0;
   Color outlineColor;
-  float shadow = 0;  // the outlined text again, this much lower
+  float shadow = 0;  // draws the outlined text again, this much lower
   Color shadowColor;
-  float alpha = 1;  // of all this together
+  float alpha = 1;  // of everything together
   int visibleCharacters = std::numeric_limits<int>::max();
   std::span<const float> characterAlphas;  // characters beyond its end are opaque
 };

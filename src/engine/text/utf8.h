@@ -6,14 +6,14 @@
 
 namespace racer::engine {
 
-// Reads the character at the offset and moves the offset behind it. Bytes that are no UTF-8 read as
-// U+FFFD, one for each byte.
+// Returns the character at the offset and moves the offset past it. Each byte that is not UTF-8
+// becomes U+FFFD.
 char32_t NextCharacter(std::string_view text, std::size_t& offset);
 void AppendCharacter(std::string& text, char32_t character);
 
-// Lengths that players see, and limits of inputs, count UTF-16 units: most emoji are 2.
+// Input limits and lengths that players see are in UTF-16 units. Most emoji are 2.
 int CountUtf16(std::string_view text);
-// The longest beginning of at most so many units that ends between two characters.
+// Returns the longest prefix of at most that many units that ends between two characters.
 std::string_view TakeUtf16(std::string_view text, int units);
 
 }  // namespace racer::engine

@@ -5,7 +5,7 @@
 namespace racer::engine {
 namespace {
 
-constexpr float WorldUnits = 0.01f;  // in a canvas unit
+constexpr float WorldUnits = 0.01f;  // per canvas unit
 
 RACER_COMPONENT(WorldText);
 RACER_TEMPLATE_CHECK(WorldText, [](const WorldText& text) { return text.FindMistake(); });

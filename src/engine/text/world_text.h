@@ -5,10 +5,10 @@
 
 namespace racer::engine {
 
-// A text that stands in the 3D world around its object's origin, such as a name above an athlete:
+// A line of text in the 3D world, centered on its object's origin, such as a name above an athlete:
 //   <WorldText text="Pip" style="note" face="scene"/>
-// A hundred of its canvas units are one unit of the world. It is one line, as long as its words.
-// One on a plate of fixed size has a width, and shrinks like the texts on canvases: width="3".
+// 100 canvas units are one world unit. On a plate of fixed size, it needs a width, such as
+// width="3", and shrinks like texts on canvases.
 class WorldText : public WorldGraphic, public StyledText {
  public:
   WorldText();
@@ -16,7 +16,7 @@ class WorldText : public WorldGraphic, public StyledText {
   const Color& GetColor() const override { return color; }
   void SetColor(const Color& value) override { color = value; }
 
-  // How wide other words in this style are, in units of the object.
+  // Returns the width of another text in this style, in units of the object.
   float GetWidthOf(std::string_view words) const;
 
   void OnCreated() override;
@@ -30,7 +30,7 @@ class WorldText : public WorldGraphic, public StyledText {
   void OnChanged(bool) override {}
 
   Color color;
-  float width = 0;  // in units of the object; 0: unlimited
+  float width = 0;  // in units of the object; 0 for unlimited
 
   BOOST_DESCRIBE_CLASS(WorldText, (WorldGraphic, StyledText), (), (), (color, width))
 };

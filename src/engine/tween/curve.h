@@ -6,9 +6,10 @@
 
 namespace racer::engine {
 
-// An authored course of a value over time, smooth through its keys. In templates:
+// A value over time, smooth through its keys. In templates:
 //   enterCurve="0,0 0.7,1.1 1,1"
-// are keys of time and value; a third number is the slope there, else it follows the neighbours.
+// has keys of time and value. A third number is the slope, which otherwise follows the neighboring
+// keys.
 class Curve {
  public:
   struct Key {
@@ -17,9 +18,9 @@ class Curve {
   };
 
   Curve() = default;                      // a straight line from 0,0 to 1,1
-  explicit Curve(std::vector<Key> keys);  // sorted by time
+  explicit Curve(std::vector<Key> keys);  // sorts them by time
 
-  // Before the first and behind the last key the value stands still.
+  // Before the first key and after the last one, the value is constant.
   float Evaluate(float time) const;
   const std::vector<Key>& GetKeys() const { return keys; }
   friend bool operator==(const Curve&, const Curve&) = default;

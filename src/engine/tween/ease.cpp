@@ -5,7 +5,7 @@
 namespace racer::engine {
 namespace {
 
-// Each family is given by its In form on 0..1; the other two are its mirror images.
+// Each family is given by its In form on 0..1. The other two mirror it.
 using Course = float (*)(float t, float overshoot);
 
 float Power(float t, int exponent) {
@@ -15,7 +15,7 @@ float Power(float t, int exponent) {
 }
 
 float Bounce(float t) {
-  // Four parabolas, seen from the landing side, each half as long as the one before.
+  // Four parabolas from the landing back, each half as long as the previous one.
   t = 1 - t;
   constexpr float scale = 7.5625f, length = 2.75f;
   for (const auto& [end, middle, height] : std::initializer_list<std::array<float, 3>>{
@@ -56,7 +56,7 @@ float Evaluate(Ease ease, float fraction, float overshoot) {
     case 1:
       return 1 - course(1 - fraction, overshoot);
     default:
-      // The halves are shorter, so an overshoot must be wider to be seen as much.
+      // Each half is shorter, so its overshoot must be larger to look the same.
       overshoot *= 1.525f;
       return fraction < 0.5f ? course(2 * fraction, overshoot) / 2
                              : 1 - course(2 - 2 * fraction, overshoot) / 2;

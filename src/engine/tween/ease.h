@@ -4,7 +4,7 @@
 
 namespace racer::engine {
 
-// How a tween moves between its ends: In begins slowly, Out ends slowly, InOut both.
+// In starts slowly, Out ends slowly, InOut does both.
 enum class Ease {
   Linear,
   InSine,
@@ -44,12 +44,12 @@ BOOST_DESCRIBE_ENUM(Ease, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, I
                     OutElastic, InOutElastic, InBack, OutBack, InOutBack, InBounce, OutBounce,
                     InOutBounce)
 
-// Where no easing is named.
+// Used if no easing is set.
 inline constexpr Ease DefaultEase = Ease::OutQuad;
-// Goes about a tenth too far; only the Back easings use it.
+// Overshoots the end by about a tenth. Only the Back easings use it.
 inline constexpr float DefaultOvershoot = 1.70158f;
 
-// The way covered at a fraction of the time: 0 at 0 and 1 at 1, both exactly.
+// Returns the progress after a fraction of the time. Exactly 0 at 0, and 1 at 1.
 float Evaluate(Ease ease, float fraction, float overshoot = DefaultOvershoot);
 
 }  // namespace racer::engine

@@ -40,7 +40,7 @@ void Tween::KillAll(const Object& target, bool complete) {
 
 void Tween::RewindAll(const Object& target) {
   auto all = FindAll(target);
-  // The oldest found the target at rest, so it has the last word.
+  // The oldest tween started from the original state, so it is rewound last.
   for (auto node = all.rbegin(); node != all.rend(); ++node) {
     (*node)->Rewind();
     (*node)->End(false);

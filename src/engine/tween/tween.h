@@ -27,13 +27,13 @@ class SpriteRenderer;
 class Trail;
 class TweenNode;
 
-// Restart begins each loop anew, BackAndForth runs every second one backwards, Incremental goes on
-// from where the last loop ended (not for sequences).
+// Restart starts each loop from the beginning, BackAndForth plays every second one backwards, and
+// Incremental continues where the last one ended (not for sequences).
 enum class LoopType { Restart, BackAndForth, Incremental };
 BOOST_DESCRIBE_ENUM(LoopType, Restart, BackAndForth, Incremental)
 inline constexpr int Endless = -1;
 
-// What a tween moves: an object, through its transform. Give the component at hand: *icon, *this.
+// The object that a tween moves. Pass any of its components: *icon, *this.
 struct TweenTarget {
   TweenTarget(SceneObject& object);
   TweenTarget(Component& component);
@@ -43,8 +43,8 @@ struct TweenTarget {
 
 namespace detail {
 
-// Notes where it starts when its time begins, then goes to fractions of the way, which easings may
-// take below 0 and above 1. `loops` whole ways lie behind it when the loops are incremental.
+// Begin stores the start value. Apply moves to a fraction of the way, which some easings take below
+// 0 or above 1. `loops` is the number of completed incremental loops.
 class Motion {
  public:
   virtual ~Motion() = default;
@@ -88,18 +88,18 @@ class ValueMotion final : public Motion {
 
 }  // namespace detail
 
-// The handle of a running animation: it moves a value to an end over some seconds. Handles can be
-// copied, kept and dropped at will; a default one names nothing, and all calls on it do nothing.
+// A handle to an animation that moves a value to an end over some seconds. Handles can be copied,
+// kept and dropped at will. Calls on a default-constructed one do nothing.
 //
 //   Tween::Scale(*icon, 1.2f, 0.2f).SetEase(Ease::OutBack).OnComplete([this] { Shine(); });
 //
-// Each starts by itself in the next tween phase, from the value found there. Starting one does not
-// stop an older one on the same target. It ends silently when its target is destroyed, but runs on
-// while the target is inactive.
+// A tween starts by itself in the next tween phase, from the value at that time. It does not stop
+// older ones on the same target. It ends silently when its target is destroyed, but continues while
+// the target is inactive.
 class Tween {
  public:
-  // Positions: in the world, in the parent's space, and of interface elements seen from their
-  // anchors.
+  // Positions are in world space (Move), in the parent's space (LocalMove), or relative to the
+  // anchors of an interface element (AnchoredMove).
   static Tween Move(TweenTarget target, Vector3 to, float seconds);
   static Tween MoveX(TweenTarget target, float to, float seconds);
   static Tween MoveY(TweenTarget target, float to, float seconds);
@@ -110,16 +110,16 @@ class Tween {
   static Tween AnchoredMove(TweenTarget target, Vector2 to, float seconds);
   static Tween AnchoredMoveX(TweenTarget target, float to, float seconds);
   static Tween AnchoredMoveY(TweenTarget target, float to, float seconds);
-  // Along cubic Bézier curves through the world, at even speed: two control points and an end for
-  // each curve.
+  // Moves along cubic Bézier curves in world space, at constant speed except for the easing. Each
+  // curve needs two control points and an end.
   static Tween MoveAlong(TweenTarget target, std::vector<Vector3> points, float seconds);
 
-  // Rotations in degrees. These two turn the shorter way …
+  // Angles are in degrees. Rotate and LocalRotate turn the shorter way.
   static Tween Rotate(TweenTarget target, Vector3 degrees, float seconds);
   static Tween LocalRotate(TweenTarget target, Vector3 degrees, float seconds);
-  // … this one goes through the angles as written, so 720 is two turns …
+  // Passes through all angles, so 720 means two turns.
   static Tween LocalSpin(TweenTarget target, Vector3 degrees, float seconds);
-  // … and this one turns by as much about the axes of the world.
+  // Turns by these angles about the axes of the world.
   static Tween RotateBy(TweenTarget target, Vector3 degrees, float seconds);
 
   static Tween Scale(TweenTarget target, float to, float seconds);
@@ -133,8 +133,8 @@ class Tween {
   static Tween FlexibleWidth(LayoutElement& element, float to, float seconds);
   static Tween PreferredHeight(LayoutElement& element, float to, float seconds);
 
-  // Opacity alone, or the whole colour: of images, shapes and texts of the interface, of everything
-  // in a canvas group, of sprites in the world, and of all that wear a material.
+  // Fade changes only the opacity, Tint the whole color: of interface elements, canvas groups,
+  // sprites in the world, or everything that uses a material.
   static Tween Fade(Graphic& graphic, float alpha, float seconds);
   static Tween Fade(CanvasGroup& group, float alpha, float seconds);
   static Tween Fade(SpriteRenderer& sprite, float alpha, float seconds);
@@ -150,81 +150,79 @@ class Tween {
   static Tween FieldOfView(Camera& camera, float to, float seconds);
   static Tween OrthographicSize(Camera& camera, float to, float seconds);
 
-  // A blow: out by `punch` and back, swinging about `vibrato` times a second; the elasticity, 0 to
-  // 1, is how far it swings through to the other side. Ends where it began.
+  // Moves out by `punch` and swings back, about `vibrato` times per second. `elasticity`, from 0 to
+  // 1, is how far it swings to the other side.
   static Tween PunchScale(TweenTarget target, Vector3 punch, float seconds, int vibrato = 10,
                           float elasticity = 1);
   static Tween PunchPosition(TweenTarget target, Vector3 punch, float seconds, int vibrato = 10,
                              float elasticity = 1);
-  // Trembles by up to `strength` on each axis (units or degrees), `vibrato` times a second. The
-  // randomness, in degrees, is how much each throw may leave the line of the last one.
+  // Shakes by up to `strength` on each axis (units or degrees), `vibrato` times per second. Each
+  // swing may deviate from the last one's direction by `randomness` degrees.
   static Tween ShakePosition(TweenTarget target, Vector3 strength, float seconds, int vibrato = 10,
                              float randomness = 90, bool fadesOut = true);
   static Tween ShakeRotation(TweenTarget target, Vector3 strength, float seconds, int vibrato = 10,
                              float randomness = 90, bool fadesOut = true);
 
-  // Any value: numbers, vectors, colours. The tween ends with the owner, so both functions may use
-  // it.
+  // Animates any value: numbers, vectors, colors. The tween ends with the owner, so both functions
+  // may use it.
   //   Tween::To(*this, [this] { return volume; }, [this](float v) { SetVolume(v); }, 0.0f, 3);
   template <class Get, class Set, class T = std::decay_t<std::invoke_result_t<Get>>>
   static Tween To(Tracked& owner, Get get, Set set, std::type_identity_t<T> to, float seconds) {
     using Motion = detail::ValueMotion<T, Get, Set>;
     return Start(&owner, std::make_unique<Motion>(std::move(get), std::move(set), to), seconds);
   }
-  // A value that only this tween knows, such as a number that counts up in a text; a whole number
-  // goes in whole steps.
+  // Animates a value that is stored nowhere else, such as a number that counts up in a text.
+  // Integers change in whole steps.
   template <class T, class Set>
   static Tween Run(Tracked& owner, T from, T to, float seconds, Set set) {
     return To(
         owner, [from] { return from; }, std::move(set), to, seconds);
   }
 
-  // All running tweens of a component, or of an object and any of its components. What runs inside
-  // a sequence belongs to the sequence's owner instead.
+  // Kills all tweens of a component, or of an object and all its components. A tween inside a
+  // sequence belongs to the sequence's owner.
   static void KillAll(const Object& target, bool complete = false);
-  // Puts the target back to where its tweens found it, before their delays, and kills them.
+  // Resets the target to the state before its tweens, and kills them.
   static void RewindAll(const Object& target);
 
   Tween() = default;
 
-  // Tests whether it is still there: not finished, killed, or ended with its target.
+  // Whether the tween still exists: not finished, killed, or ended with its target.
   explicit operator bool() const;
-  bool IsPlaying() const;  // there, not paused and not at its end; also during its delay
+  bool IsPlaying() const;  // not paused and not at its end; true during its delay
   float GetLoopDuration() const;
   float GetDuration() const;  // of all loops, without the delay; infinity when endless
   float GetElapsed() const;   // of that duration
   int GetCompletedLoops() const;
 
-  // Quadratic out where none is set. A sequence has none: its parts do.
+  // The default is OutQuad. Has no effect on a sequence; set it on the parts.
   Tween& SetEase(Ease ease, float overshoot = DefaultOvershoot);
   Tween& SetEase(const Curve& curve);
   Tween& SetDelay(float seconds);
   Tween& SetLoops(int count, LoopType type = LoopType::Restart);
   Tween& SetTimeScale(float value);
-  // Runs on real time, also while the game's time stands still.
+  // Runs on real time, even while game time is stopped.
   Tween& SetUnscaled(bool value = true);
 
-  // One slot each: a later action replaces the earlier one. Complete runs when the end is reached,
-  // Kill whenever it ends, completed or not.
+  // A later action replaces the earlier one. OnComplete runs at the end. OnKill runs whenever the
+  // tween ends, completed or not, unless its target was destroyed.
   Tween& OnComplete(std::function<void()> action);
   Tween& OnKill(std::function<void()> action);
 
   Tween& Pause();
   Tween& Play();
-  // Back to the start value and before the delay, paused; no callback runs.
+  // Returns to the start, before the delay, and pauses. Runs no callbacks.
   Tween& Rewind();
-  // The same, and plays again; also from inside its own callbacks.
+  // Rewinds and plays again. Can be called from the tween's own callbacks.
   Tween& Restart();
-  // Jumps to the end and runs the completion action; an endless one stays as it is. The callbacks
-  // inside a sequence that were still to come run only on request.
+  // Jumps to the end and runs OnComplete, except on an endless tween. Remaining callbacks inside a
+  // sequence run only on request.
   void Complete(bool withInnerCallbacks = false);
-  // Stops where it is: the kill action runs, the completion action does not, unless it is to be
-  // completed first.
+  // Stops at the current value and runs OnKill. With `complete`, completes first.
   void Kill(bool complete = false);
 
-  // For sequences. Append starts at the end, Join together with what was last appended, Insert at a
-  // time. Also while the sequence runs or waits for its start. Tweens put into a sequence are run
-  // by it alone.
+  // For sequences, even running ones. Append adds a tween at the end, Join at the start of the last
+  // one added, Insert at a given time. After that, only the sequence controls the tween.
   Tween& Append(Tween tween);
   Tween& Join(Tween tween);
   Tween& Insert(float time, Tween tween);
@@ -232,7 +230,7 @@ class Tween {
   Tween& AppendCallback(std::function<void()> action);
   Tween& InsertCallback(float time, std::function<void()> action);
 
-  // co_await tween: until it completes or is killed; never fails.
+  // Waits until the tween completes or is killed. Never throws.
   auto operator co_await() const { return Awaiter(node); }
 
  private:
@@ -255,13 +253,13 @@ class Tween {
 
 // Several tweens in one:
 //   Sequence(*this).Append(Tween::Scale(*icon, 1.2f, 0.1f)).Append(Tween::Scale(*icon, 1, 0.1f));
-// An empty one completes in the next tween phase. It ends silently with its owner, or without one
-// when all that it moves is destroyed; give an owner when callbacks use it. Callbacks run on the
-// way forward only.
+// An empty one completes in the next tween phase. It ends silently when its owner is destroyed or,
+// without one, when everything that it moves is destroyed. Pass an owner if callbacks use it.
+// Callbacks run only while it plays forward.
 Tween Sequence();
 Tween Sequence(Tracked& owner);
 
-// Calls once after some game seconds, like a sequence of an interval and a callback.
+// Calls the action once, after some game seconds.
 Tween DelayedCall(Tracked& owner, float seconds, std::function<void()> action);
 
 }  // namespace racer::engine

@@ -8,7 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/layout_element.h"
 
-// What tweens change on components of interface, renderer and sound.
+// Tweens that change components of interface, renderer and sound.
 namespace racer::engine {
 namespace {
 
@@ -26,7 +26,7 @@ Tween Property(C& owner, const T& to, float seconds) {
       to, seconds);
 }
 
-// The other parts of the colour are left to whoever else changes them.
+// Leaves the rest of the color to other code.
 template <class C>
 Tween FadeField(C& owner, float alpha, float seconds) {
   return Tween::To(

@@ -2,11 +2,11 @@
 #include "engine/scene/transform.h"
 #include "engine/tween/tween.h"
 
-// Motions that follow a course of points: blows, trembling and flight paths.
+// Motions through several points: punches, shakes and paths.
 namespace racer::engine {
 namespace {
 
-// Offsets from the rest value, each reached at its time (0 to 1); the last is zero.
+// An offset from the rest value, reached at `time` (0 to 1). The last one is zero.
 struct Throw {
   float time;
   Vector3 offset;
@@ -40,7 +40,7 @@ int CountThrows(int vibrato, float seconds) {
   return std::max(2, static_cast<int>(static_cast<float>(vibrato) * seconds));
 }
 
-// Out, through to the other side, out again: each throw weaker and slower than the last.
+// Swings out, to the other side, and out again, ever weaker and slower.
 std::vector<Throw> PunchCourse(Vector3 punch, float seconds, int vibrato, float elasticity) {
   const int count = CountThrows(vibrato, seconds);
   std::vector<Throw> throws;
@@ -113,7 +113,7 @@ class PathMotion final : public detail::Motion {
   static constexpr int SamplesPerCurve = 10;
   int CountCurves() const { return static_cast<int>(points.size()) / 3; }
 
-  // The whole part chooses the curve, the rest the place on it.
+  // The integer part selects the curve, the fraction the point on it.
   Vector3 PointAt(float way) const {
     const int curve = std::min(static_cast<int>(way), CountCurves() - 1);
     const float t = way - static_cast<float>(curve), s = 1 - t;
@@ -124,7 +124,7 @@ class PathMotion final : public detail::Motion {
 
   Transform& transform;
   std::vector<Vector3> points;
-  std::vector<float> lengths;  // up to each sample
+  std::vector<float> lengths;  // of the path up to each sample
 };
 
 }  // namespace

@@ -6,7 +6,7 @@
 namespace racer::engine {
 namespace {
 
-// Takes a copy, because the action may put another one into its slot.
+// Copies the action, because it may replace itself.
 void Call(std::function<void()> action) {
   if (action) Guard("tween callback", action);
 }
@@ -47,7 +47,7 @@ void TweenNode::SetDelay(float seconds) {
   if (!hasBegun && time <= 0) time = -seconds;
 }
 
-// Nothing that it moves is left, or its owner is gone.
+// Whether its owner or everything that it moves is gone.
 bool TweenNode::IsOrphaned() const {
   if (hasOwner) return !owner;
   bool hasTweens = false;

@@ -7,7 +7,7 @@
 
 namespace racer::engine {
 
-// The state behind a Tween: a course of time that moves a value, or the parts of a sequence.
+// The state behind a Tween, which moves a value or plays the parts of a sequence.
 class TweenNode {
  public:
   TweenNode(Tracked* owner, std::unique_ptr<detail::Motion> motion, float seconds);
@@ -22,7 +22,7 @@ class TweenNode {
   std::function<void()> onComplete, onKill;
 
   bool IsAlive() const { return isAlive; }
-  // Set at the end and by a kill.
+  // True at the end and after a kill.
   const bool& IsOver() const { return isOver; }
   bool IsSequence() const { return !motion; }
   bool IsPart() const { return isPart; }
@@ -33,22 +33,22 @@ class TweenNode {
 
   void SetDelay(float seconds);
   void Advance(float seconds);
-  // Jumps to the end; the callbacks of parts that were still to come run only on request.
+  // Jumps to the end. Remaining callbacks of parts run only on request.
   void Complete(bool withInnerCallbacks);
-  // Silently when what it moves is gone, else with the kill actions.
+  // Silent if the target is gone, otherwise with the OnKill actions.
   void End(bool isSilent);
   void Rewind();
-  // Frees what the callbacks hold; only when none of them runs.
+  // Frees what the callbacks hold. Not while one of them is running.
   void Release();
 
-  // The start of what was put in last.
+  // Returns the start of the part that was added last.
   float GetLastStart() const { return lastStart; }
   void Insert(float start, std::shared_ptr<TweenNode> tween);
   void InsertCallback(float start, std::function<void()> action);
   void AppendInterval(float seconds);
 
  private:
-  // A tween or a callback at its place in a sequence.
+  // A tween or a callback with its time in a sequence.
   struct Part {
     enum class State { Ahead, Running, Passed };
     float start, end;
@@ -72,13 +72,13 @@ class TweenNode {
   Ref<Tracked> owner;
   bool hasOwner, isAlive = true, isOver = false, isPart = false, hasBegun = false;
   std::unique_ptr<detail::Motion> motion;
-  std::vector<std::unique_ptr<Part>> parts;  // by start
+  std::vector<std::unique_ptr<Part>> parts;  // sorted by start
   double time = 0;                           // below 0 during the delay
-  int loop = 0;                              // the loop and the time in it where the parts stand
+  int loop = 0;                              // current loop of the parts; `head` is the time in it
   float head = 0;
   float lastStart = 0;
-  // Grows with each move. A callback may move or end this tween; the move that called it then
-  // stops.
+  // Grows with each move. A callback may move or end this tween, which stops the move that called
+  // it.
   std::uint32_t moves = 0;
 };
 

@@ -7,7 +7,7 @@ namespace racer::engine {
 RACER_SYSTEM(TweenSystem, Phase::Tweens);
 
 void TweenSystem::OnPhase(Phase) {
-  // Callbacks may start further tweens, which begin in the next frame.
+  // Callbacks may start more tweens, which start in the next frame.
   for (std::size_t i = 0, count = tweens.size(); i < count; ++i) {
     TweenNode& tween = *tweens[i];
     if (tween.IsPart() || !tween.IsAlive()) continue;
@@ -20,7 +20,7 @@ void TweenSystem::ForgetEnded() {
   std::erase_if(tweens, [](const std::shared_ptr<TweenNode>& tween) {
     if (tween->IsPart()) return true;
     if (tween->IsAlive()) return false;
-    // Its callbacks often hold handles, which would keep it for ever.
+    // Its callbacks often hold handles to it, which would keep it forever.
     tween->Release();
     return true;
   });

@@ -5,7 +5,7 @@
 
 namespace racer::engine {
 
-// Moves all tweens that are not parts of a sequence, once a frame.
+// Advances all tweens once per frame, except parts of sequences.
 class TweenSystem final : public SystemOf<TweenSystem> {
  public:
   void Add(std::shared_ptr<TweenNode> tween) { tweens.push_back(std::move(tween)); }
@@ -17,7 +17,7 @@ class TweenSystem final : public SystemOf<TweenSystem> {
  private:
   void ForgetEnded();
 
-  std::vector<std::shared_ptr<TweenNode>> tweens;  // by age
+  std::vector<std::shared_ptr<TweenNode>> tweens;  // oldest first
 };
 
 }  // namespace racer::engine

@@ -13,7 +13,7 @@ RectTransform& RectOf(const TweenTarget& target) {
   return *target.object.GetRect();
 }
 
-// One property of a component that lives as long as the target.
+// Tweens a property of a component that lives as long as the target.
 template <auto Get, auto Set, class T, class C>
 Tween Property(const TweenTarget& target, C& component, T to, float seconds) {
   return Tween::To(
@@ -21,7 +21,7 @@ Tween Property(const TweenTarget& target, C& component, T to, float seconds) {
       [&component](const T& value) { (component.*Set)(value); }, to, seconds);
 }
 
-// One axis of it; the others are left to whoever else moves them.
+// Tweens one axis of a property. Other code can change the others.
 template <auto Get, auto Set, int Axis, class C>
 Tween AxisOf(const TweenTarget& target, C& component, float to, float seconds) {
   return Tween::To(
@@ -45,7 +45,7 @@ constexpr auto SetScale = static_cast<void (Transform::*)(Vector3)>(&Transform::
 constexpr auto GetSize = &RectTransform::GetSize;
 constexpr auto SetSize = &RectTransform::SetSize;
 
-// A rotation from the one found at the start, made by `Turn` from the fraction of the way.
+// Rotates from the rotation at the start. `Turn` returns the rotation for a fraction of the way.
 template <class Turn>
 class RotationMotion final : public detail::Motion {
  public:
@@ -64,7 +64,7 @@ class RotationMotion final : public detail::Motion {
   Quaternion from{1, 0, 0, 0};
 };
 
-// Unlike Slerp this goes on beyond both ends, for easings that overshoot.
+// Unlike Slerp, this continues beyond both ends, for easings that overshoot.
 auto ShorterWayTo(Vector3 degrees) {
   return [to = FromEuler(degrees)](const Quaternion& from, float fraction) {
     if (fraction == 0 || fraction == 1) return fraction == 0 ? from : to;

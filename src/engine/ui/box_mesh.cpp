@@ -1,23 +1,23 @@
 #include "engine/ui/graphic_mesh.h"
 #include "engine/ui/graphic_shader.h"
 
-// Rounded boxes, their edges and shadows. A small one is a single quad, in which the shader finds
-// the rounded edge. Large ones are cut up, so that no pixel is worked on where nothing shows, or
-// harder than it needs where there is only colour.
+// Rounded boxes, their edges and shadows. A small one is a single quad, whose rounded edge the
+// shader computes. Large ones are split, so that the GPU skips empty pixels and does little work
+// for plain color.
 namespace racer::engine {
 namespace {
 
-// Quads reach this far over an edge, so that the soft rim of a pixel has room; so far inside of it
-// no pixel is soft any more.
+// Quads extend by Rim beyond an edge, for its anti-aliased pixels. From SoftRim inside the edge,
+// pixels are fully covered.
 constexpr float Rim = 2, SoftRim = 4;
-// Boxes up to this area stay whole.
+// Boxes up to this area are not split.
 constexpr float SmallArea = 30'000;
 
 std::uint8_t ToStep(float value) {
   return static_cast<std::uint8_t>(std::clamp(value + 0.5f, 0.0f, 255.0f));
 }
 
-// How far a rectangle has to stay away from the sides to lie inside the rounded corners.
+// Returns how far a rectangle must be from the sides to fit between the rounded corners.
 float GetCornerRoom(float radius) { return 0.293f * std::max(radius, 0.0f) + SoftRim; }
 
 class BoxMesh {
@@ -30,7 +30,7 @@ class BoxMesh {
         bottom(bottom) {}
 
   GraphicKind kind = GraphicKind::Box;
-  float detail = 0;  // the width of an outline, the deviation of a shadow
+  float detail = 0;  // width of an outline, or standard deviation of a shadow
   std::uint8_t texture = 0, hole = 0;
 
   void AddWhole(float reach, Vector4 radii) {
@@ -43,8 +43,8 @@ class BoxMesh {
     Add(-outer, {0, 0}, radii.w);
   }
 
-  // In nine parts; the middle one lies that far from the left, bottom, right and top, and shows
-  // plain colour or nothing.
+  // Adds nine parts. The middle one, `room` away from the left, bottom, right and top, has a plain
+  // color or is left out.
   void AddParts(float reach, float radius, Vector4 room, bool isHollow) {
     const float xs[] = {-half.x - reach, -half.x + room.x, half.x - room.z, half.x + reach};
     const float ys[] = {-half.y - reach, -half.y + room.y, half.y - room.w, half.y + reach};
@@ -61,7 +61,7 @@ class BoxMesh {
     }
   }
 
-  // An outline as a chain of quads around it.
+  // Adds an outline as a chain of quads.
   void AddOutline(float radius, float width) {
     const float inner = std::max(radius - width - Rim, 0.0f), straight = radius + Rim;
     const int steps = std::clamp(static_cast<int>(radius / 40), 2, 24);

@@ -17,7 +17,7 @@ Canvas* FindCanvasAbove(const Canvas& canvas) {
   return parent ? parent->GetComponentInParent<Canvas>() : nullptr;
 }
 
-// Keeps the canvases in order, lays them out and has them painted.
+// Sorts, lays out and paints the canvases.
 class CanvasSystem : public SystemOf<CanvasSystem>, public Painter {
  public:
   void OnStart() override {
@@ -75,7 +75,7 @@ class CanvasSystem : public SystemOf<CanvasSystem>, public Painter {
 };
 RACER_SYSTEM(CanvasSystem, Phase::Layout);
 
-// What the whole view of a camera measures at the canvas's distance, in world units.
+// Returns the height of a camera's view at the canvas's distance, in world units.
 float GetViewHeight(const Camera& camera) {
   const Vector3 bottom = camera.ScreenToWorld({0, 0, Canvas::Distance});
   return glm::length(camera.ScreenToWorld({0, camera.GetPixelSize().y, Canvas::Distance}) - bottom);

@@ -11,39 +11,39 @@ namespace racer::engine {
 
 class CanvasContent;
 
-// The ground that interface elements stand on. A canvas that has no other one above it fills the
-// view of the interface camera: its rectangle is 1080 wide on phones (9:16 and taller) and 1920
-// high on wider screens. It stands in the world, 10 in front of the camera, so that world sprites
-// can fly to its elements.
+// The root of interface elements. A canvas without another one above it fills the view of the
+// interface camera: it is 1080 units wide on phones (9:16 and taller) and 1920 high on wider
+// screens. It is in the 3D world, 10 units in front of the camera, so that world sprites can fly to
+// its elements.
 //
-// Canvases are drawn by sorting layer, then by order, then in the order of their creation; touches
+// Canvases are drawn by sorting layer, then by order, then in the order of their creation. Touches
 // follow the same order. A canvas inside another one is a plain part of it unless it overrides the
 // order.
 class Canvas : public Component {
  public:
   static constexpr Vector2 ReferenceSize{1080, 1920};
   static constexpr float Distance = 10;         // from the camera
-  static constexpr float DefaultScale = 0.01f;  // world units in a canvas unit, without a camera
+  static constexpr float DefaultScale = 0.01f;  // world units per canvas unit, without a camera
 
-  // The one that shows it; none: the uppermost orthographic camera that draws on the screen.
+  // By default, the uppermost orthographic camera that draws on the screen.
   Ref<Camera> camera;
-  Camera* GetCamera() const;  // null when there is no such camera: the canvas is not drawn
+  Camera* GetCamera() const;  // null: the canvas is not drawn
 
   int GetOrder() const { return order; }
   void SetOrder(int value);
-  // "Default", or "UI" above it.
+  // "Default", or "UI", which is above it.
   const std::string& GetSortingLayer() const { return sortingLayer; }
   void SetSortingLayer(std::string value);
-  // Only matters for a canvas inside another one.
+  // Only matters inside another canvas.
   bool OverridesOrder() const { return overridesOrder; }
   void SetOverridesOrder(bool value);
 
-  // The outermost canvas that holds this one; itself when there is none.
+  // Returns the outermost canvas around this one, or the canvas itself.
   Canvas& GetRootCanvas() const;
-  // The size of a root canvas on this screen.
+  // Returns the size of a root canvas on this screen.
   static Vector2 GetScreenSize();
 
-  // All that are drawn by themselves, in their order.
+  // Returns the canvases that are not drawn as part of another one, in drawing order.
   static const std::vector<Canvas*>& GetAll();
   CanvasContent& GetContent() { return *content; }
 
@@ -52,7 +52,7 @@ class Canvas : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
 
-  // Makes a root canvas fill its camera's view; called when it appears and before each layout.
+  // Makes a root canvas fill its camera's view. Called when it is enabled and before each layout.
   void FitToScreen();
 
  private:

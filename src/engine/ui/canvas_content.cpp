@@ -11,7 +11,7 @@
 namespace racer::engine {
 namespace {
 
-// A canvas that is switched off hides what is on it; one with an order of its own draws it.
+// Whether the object has a disabled canvas, which hides everything on it, or one that draws itself.
 bool LeavesToItself(const SceneObject& object) {
   for (Component* component : object.GetAllComponents()) {
     const auto* canvas = QuickCast<Canvas>(component);
@@ -20,7 +20,7 @@ bool LeavesToItself(const SceneObject& object) {
   return false;
 }
 
-// So small that nothing is seen of it, as windows are when they begin to pop up.
+// Whether it is scaled to zero, as windows are when they start to pop up.
 bool IsFlat(const Matrix4& matrix) {
   return Vector3(matrix[0]) == Vector3(0) || Vector3(matrix[1]) == Vector3(0);
 }
@@ -39,7 +39,7 @@ void CanvasContent::Collect() {
   CollectBelow(canvas.GetObject(), group, mask);
 }
 
-// A canvas inside another one is faded and cut by what is above it.
+// The groups and masks above a canvas also apply to its content.
 void CanvasContent::CollectAbove(const SceneObject* object, int& group, int& mask) {
   if (!object) return;
   CollectAbove(object->GetParent(), group, mask);
@@ -53,7 +53,7 @@ void CanvasContent::CollectBelow(const SceneObject& object, int group, int mask)
     auto* graphic = component->IsActiveAndEnabled() ? QuickCast<Graphic>(component) : nullptr;
     if (graphic) items.push_back({.graphic = graphic, .group = group, .mask = mask});
   }
-  // A mask leaves the graphics of its own object whole.
+  // A mask does not clip the graphics on its own object.
   mask = AddMasks(object, mask);
   for (const SceneObject* child : object.GetChildren()) {
     if (child->IsActive() && !LeavesToItself(*child)) CollectBelow(*child, group, mask);
@@ -131,12 +131,12 @@ bool CanvasContent::RedrawIfStale(Graphic& graphic) {
   return true;
 }
 
-// False when the graphic no longer fits into its place in the batch.
+// Returns false if the graphic no longer fits into the batch.
 bool CanvasContent::RefreshItem(Item& item) {
   const Look look = GetLook(item);
   const bool isShown = look.tint.a > 0, fits = isAssembled && isShown == item.look.tint.a > 0;
   if (!isShown) {
-    // Its picture is made when it is first seen.
+    // Drawn when it first becomes visible.
     item.look = look;
     return fits;
   }
@@ -168,7 +168,7 @@ void CanvasContent::Refresh() {
 void CanvasContent::Assemble() {
   batch.Clear();
   for (Item& item : items) {
-    // What is wholly faded costs nothing.
+    // Skips what is completely transparent.
     if (item.look.tint.a <= 0) continue;
     item.slice = batch.Add(item.graphic->mesh, GetPlacing(item), maskForms);
   }

@@ -13,22 +13,22 @@ class CanvasGroup;
 class Graphic;
 class Mask;
 
-// What a canvas draws and what touches can reach on it: its graphics in their order, with the
-// groups and masks above them. Kept from frame to frame; only what changed is made anew.
+// The graphics of a canvas in drawing order, with the groups and masks above them, for drawing and
+// for touches. Kept between frames; only changes are updated.
 class CanvasContent {
  public:
   explicit CanvasContent(Canvas& canvas) : canvas(canvas) {}
 
-  // Brings the batch up to date; Paint does it first.
+  // Updates the batch. Paint calls it first.
   void Refresh();
   void Paint(const Camera& camera);
-  // Appends the objects whose graphics catch a touch along the ray, the uppermost first.
+  // Appends the objects whose graphics catch a touch along the ray, uppermost first.
   void FindTouched(const Ray& ray, std::vector<SceneObject*>& found);
   const GraphicBatch& GetBatch() const { return batch; }
 
-  // Graphics, groups, masks or canvases came or left; each of them reports itself.
+  // Called when a graphic, group, mask or canvas is enabled, disabled or reordered.
   static void NoteChange() { ++changes; }
-  // Grows with those reports and with each move in the tree.
+  // Grows with each NoteChange and each move in the hierarchy.
   static std::uint64_t GetVersion() { return changes + SceneObject::GetRectOrderVersion(); }
 
  private:
@@ -41,7 +41,7 @@ class CanvasContent {
     const Mask* mask;
     int parent;
   };
-  // What the material and the groups lay over a graphic's own picture.
+  // How material and groups change the look of a graphic.
   struct Look {
     Color tint;
     float greyscale = 0, whiteness = 0;

@@ -4,16 +4,16 @@
 
 namespace racer::engine {
 
-// Fades everything in a rectangle together, and lets touches through or keeps them out.
+// Fades everything below its object, and can make it ignore input or let touches through.
 class CanvasGroup : public Component {
  public:
   float GetAlpha() const { return alpha; }
   void SetAlpha(float value) { alpha = value; }
 
-  bool isInteractable = true;  // else buttons and other widgets below refuse input
-  bool blocksTouches = true;   // else touches fall through all graphics below
+  bool isInteractable = true;  // if false, buttons and other widgets below ignore input
+  bool blocksTouches = true;   // if false, touches pass through all graphics below
 
-  // What the groups on the object and its ancestors allow together.
+  // Whether all groups on the object and its ancestors are interactable.
   static bool IsInteractable(const SceneObject& object);
 
   void OnEnabled() override;

@@ -7,7 +7,7 @@ namespace racer::engine {
 enum class Fit { Keep, Min, Preferred };
 BOOST_DESCRIBE_ENUM(Fit, Keep, Min, Preferred)
 
-// Gives its own rectangle the size that its text, image or group wants.
+// Gives its rectangle the size that its text, image or layout group wants.
 class SizeToContent : public Component, public SizeSource {
  public:
   Fit GetWidth() const { return width; }
@@ -15,7 +15,7 @@ class SizeToContent : public Component, public SizeSource {
   Fit GetHeight() const { return height; }
   void SetHeight(Fit value);
 
-  // Children first, so that groups above place it with its new size.
+  // Children are measured first, so groups above use the new size.
   void Measure(Axis axis) override;
   WantedSize GetWantedSize(Axis) const override { return {}; }
   void OnEnabled() override { MarkLayout(GetRect()); }
@@ -29,11 +29,11 @@ class SizeToContent : public Component, public SizeSource {
 enum class AspectMode { WidthFollowsHeight, HeightFollowsWidth, FitsInside, Covers };
 BOOST_DESCRIBE_ENUM(AspectMode, WidthFollowsHeight, HeightFollowsWidth, FitsInside, Covers)
 
-// Keeps the proportions of its own rectangle; the last two modes fill the parent's.
+// Keeps the aspect ratio of its rectangle. The last two modes fit it to the parent's.
 class KeepAspect : public LayoutRule {
  public:
   void SetMode(AspectMode value) { Change(mode, value); }
-  float GetAspect() const { return aspect; }  // width by height
+  float GetAspect() const { return aspect; }  // width / height
   void SetAspect(float value) { Change(aspect, std::max(value, 0.001f)); }
 
   void Apply(Axis axis) override;

@@ -25,7 +25,7 @@ Canvas* Graphic::GetCanvas() const { return GetComponentInParent<Canvas>(); }
 Graphic::~Graphic() { Destroy(ownMaterial); }
 
 void Graphic::OnCreated() {
-  // A copy of a graphic still wears the original's own material.
+  // A copied graphic still refers to the original's own material.
   if (material && material->wearer) GetOwnMaterial();
 }
 void Graphic::OnEnabled() {

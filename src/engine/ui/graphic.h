@@ -8,9 +8,9 @@ namespace racer::engine {
 
 class Canvas;
 
-// Base of all that a canvas draws: images, shapes, texts, particles of the interface. A subclass
-// fills the mesh in Draw and calls Redraw when its picture changes; a moved or resized rectangle is
-// noticed.
+// Base class of everything that a canvas draws: images, shapes, texts, interface particles. A
+// subclass fills the mesh in Draw and calls Redraw when its look changes. Changes of the rectangle
+// are detected automatically.
 class Graphic : public Component, public SizeSource {
  public:
   const Color& GetColor() const { return color; }
@@ -18,34 +18,34 @@ class Graphic : public Component, public SizeSource {
   float GetAlpha() const { return color.a; }
   void SetAlpha(float value) { SetColor(color.WithAlpha(value)); }
 
-  // Touches end here instead of reaching what lies below, also when it is invisible.
+  // Whether it catches touches instead of what is below it, even while invisible.
   bool catchesTouches = true;
-  // Whether a point inside the rectangle counts as touched; local units, seen from the pivot.
+  // Whether a point inside the rectangle counts as touched; in local units, relative to the pivot.
   virtual bool IsHit(Vector2) const { return true; }
 
-  // Colour (above 1 too), greyscale, whiteness and additive blending come from it; none: plain. A
-  // change of the material shows on all that wear it.
+  // Adds color (also above 1), greyscale, whiteness and additive blending; may be null. Changing it
+  // affects everything that uses it.
   const Ref<Material>& GetMaterial() const { return material; }
   void SetMaterial(Ref<Material> value) { material = std::move(value); }
-  // A copy that only this graphic wears; made on first use.
+  // A copy that only this graphic uses, created on first use.
   Material& GetOwnMaterial();
 
-  Canvas* GetCanvas() const;  // the nearest above; null outside of any
+  Canvas* GetCanvas() const;  // the nearest one above, or null
 
   WantedSize GetWantedSize(Axis) const override { return {}; }
 
   ~Graphic() override;
-  // Classes that override these call them first.
+  // Subclasses that override these must call them first.
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
 
  protected:
-  // The picture in local units, seen from the pivot; GetRect().GetLocalRect() is the whole area.
-  // Quads carry their final colours: GetColor() is up to the subclass.
+  // Fills the mesh in local units, relative to the pivot. GetRect().GetLocalRect() is the whole
+  // area. Quads need their final colors, so the subclass applies GetColor().
   virtual void Draw(GraphicMesh& mesh) = 0;
   void Redraw() { isStale = true; }
-  // For a picture whose wanted size changes with it.
+  // For changes that also affect the wanted size.
   void RedrawAndLayout() {
     isStale = true;
     MarkLayout(GetRect());

@@ -28,7 +28,7 @@ std::uint8_t ToByte(float value) {
   return static_cast<std::uint8_t>(std::clamp(value * 255 + 0.5f, 0.0f, 255.0f));
 }
 
-// The corners of quads as triangles, for as many quads as were ever needed.
+// Indices that draw quads as triangles.
 std::span<const std::uint32_t> QuadIndices(std::size_t quads) {
   static std::vector<std::uint32_t> indices;
   for (auto quad = static_cast<std::uint32_t>(indices.size() / 6); quad < quads; ++quad) {
@@ -64,7 +64,7 @@ bool GraphicBatch::Fits(const Run& run, const GraphicMesh& mesh, int mask,
 void GraphicBatch::AddMask(Run& run, int mask, std::span<const Mask> masks) {
   if (mask < 0 || IndexOf(run.masks, mask) >= 0) return;
   AddMask(run, masks[mask].parent, masks);
-  // A chain that is longer than the shader's list loses its innermost masks.
+  // A chain that is too long for the shader loses its innermost masks.
   if (run.masks.size() < GraphicShader::MaxMasks) run.masks.push_back(mask);
 }
 
@@ -116,7 +116,7 @@ void GraphicBatch::Write(GraphicVertex* to, const GraphicMesh& mesh, const Placi
   }
   const Vector3 x(placing.matrix[0]), y(placing.matrix[1]), z(placing.matrix[2]),
       origin(placing.matrix[3]);
-  // Bytes end at 1: what is brighter goes into the gain.
+  // Bytes end at 1, so brighter tints also use `gain`.
   const float brightest = std::max({placing.tint.r, placing.tint.g, placing.tint.b, 1.0f});
   const auto gain = static_cast<std::uint8_t>(std::min((brightest - 1) * 64 + 0.5f, 255.0f));
   const std::array<std::uint32_t, 4> tint = {

@@ -10,11 +10,11 @@ namespace racer::engine {
 
 class VertexBuffer;
 
-// Many graphics in one buffer on the card. As long as the textures and masks of neighbours fit
-// together they share a run, which is one draw call.
+// Many graphics in one vertex buffer. Neighbors share a run, which is one draw call, as long as the
+// shader has room for their textures and masks.
 class GraphicBatch {
  public:
-  // How a mesh is put in: where it stands on the canvas and what is laid over its own colours.
+  // The position of a mesh on the canvas, and the changes to its colors.
   struct Placing {
     Matrix4 matrix{1};
     Color tint;
@@ -22,11 +22,11 @@ class GraphicBatch {
     bool isAdditive = false;
     int mask = -1;  // index into `masks`
   };
-  // Where a mesh stands in the buffer.
+  // The vertices of a mesh in the batch.
   struct Slice {
     std::size_t first = 0, count = 0, run = 0;
   };
-  // Cuts off what lies outside a rounded rectangle; `parent` cuts too, -1 ends the chain.
+  // Clips to a rounded rectangle. `parent` clips too; -1 ends the chain.
   struct Mask {
     int parent = -1;
     Vector3 rowX{1, 0, 0}, rowY{0, 1, 0};  // from the canvas to the middle of the rectangle
@@ -39,9 +39,9 @@ class GraphicBatch {
 
   void Clear();
   Slice Add(const GraphicMesh& mesh, const Placing& placing, std::span<const Mask> masks);
-  // Writes a changed mesh over its earlier self; false when it does not fit there.
+  // Overwrites a mesh after a change. Returns false if it no longer fits.
   bool Replace(const Slice& slice, const GraphicMesh& mesh, const Placing& placing);
-  // A texture that is in use was destroyed.
+  // Whether a texture that is in use was destroyed.
   bool HasLostTexture() const;
 
   void Draw(const Matrix4& canvasToClip, std::span<const Mask> masks);
@@ -52,10 +52,10 @@ class GraphicBatch {
   struct Run {
     std::size_t firstVertex = 0;
     std::vector<Ref<Texture>> textures;
-    std::vector<int> masks;  // indices; parents stand before their children
+    std::vector<int> masks;  // indices; parents come before their children
   };
 
-  // Neighbours of one kind, for renderers that draw the kinds apart.
+  // Consecutive vertices of one kind, for renderers that draw each kind separately.
   struct Stretch {
     std::size_t firstVertex;
     GraphicKind kind;
@@ -80,7 +80,7 @@ class GraphicBatch {
   std::vector<GraphicVertex> vertices;
   std::vector<Run> runs, spareRuns;
   std::vector<Stretch> stretches;
-  // The card has the vertices in pieces, so that where one thing moves not all are sent again.
+  // The vertices are uploaded in pieces, so that a small change does not upload all of them.
   struct Piece {
     std::unique_ptr<VertexBuffer> buffer;
     bool isUploaded = false;

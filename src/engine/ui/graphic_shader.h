@@ -5,28 +5,28 @@
 
 namespace racer::engine {
 
-// Draws every kind of graphic; see GraphicKind.
+// The shader for all kinds of graphics; see GraphicKind.
 class GraphicShader {
  public:
   static constexpr int MaxTextures = 8, MaxMasks = 24;
-  // Holes and falls of boxes come in bytes: so many steps make a unit, and shadows fall at least
-  // this far up.
+  // Steps per unit for borders, lips and falls, which are bytes. A shadow can be at most
+  // HighestShadow above its box.
   static constexpr int HoleSteps = 8, FallSteps = 4, HighestShadow = 16;
 
-  // A graphics card draws all kinds mixed. Without one every pixel would pay for all of them, so
-  // each kind is drawn by itself, with only what it needs.
+  // A GPU draws all kinds with one shader. Without one, each pixel would pay for all of them, so
+  // each kind has a smaller shader.
   static bool DrawsKindsApart();
   static void SetDrawsKindsApart(bool value);  // for tests, before anything is drawn
 
   static const GraphicShader& ForAll();
   static const GraphicShader& ForOne(GraphicKind kind, bool isMasked);
-  // With the graphics.
+  // Call it before the graphics context ends.
   static void Release();
 
-  // The masks in the form that the shader takes: rows to their middle with half the size behind
-  // them, then the radius and the number of the parent plus 1.
+  // A mask has two rows that map to its middle, each followed by half the size, then the radius and
+  // its parent's number plus 1.
   void Use(const Matrix4& toClip, std::span<const Matrix4> masks) const;
-  // Where a shader for one kind finds its texture.
+  // Selects the texture of a shader for one kind.
   void UseTexture(int number) const { Shader::Set(texturePlace, number); }
 
  private:

@@ -10,7 +10,7 @@ RACER_COMPONENT(RawImage);
 
 namespace {
 
-// Where a ray from the middle of a unit square meets its edge; the angle runs from the top.
+// Returns where a ray from the middle of a unit square meets its edge. `turn` starts at the top.
 Vector2 MeetEdge(float turn) {
   const float angle = turn * 2 * Pi;
   const Vector2 direction(std::sin(angle), std::cos(angle));
@@ -18,7 +18,7 @@ Vector2 MeetEdge(float turn) {
 }
 
 void FillRadial(Painting& painting, const Piece& whole, float amount, bool isBackward) {
-  // The fan bends at the corners.
+  // Corners of the square, as fractions of a turn.
   constexpr std::array<float, 6> bends = {0, 0.125f, 0.375f, 0.625f, 0.875f, 1};
   for (std::size_t i = 0; i + 1 < bends.size() && bends[i] < amount; ++i) {
     std::array<Vector2, 3> points = {Vector2(0.5f), MeetEdge(bends[i]),
@@ -38,7 +38,7 @@ void Fill(Painting& painting, const Piece& whole, FillWay way, float amount, boo
   painting.Add(whole.Cut(from, to));
 }
 
-// The largest rectangle of the picture's proportions in the middle of the area.
+// Returns the largest rectangle with the picture's aspect ratio in the middle of the area.
 Rect FitInside(const Rect& area, Vector2 picture) {
   const float scale = std::min(area.width / picture.x, area.height / picture.y);
   const Vector2 size = picture * scale, corner = area.Center() - size / 2.0f;

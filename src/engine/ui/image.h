@@ -8,13 +8,13 @@ enum class ImageKind {
   Simple,
   Sliced,  // the sprite's border keeps its size, the middle stretches
   Tiled,   // repeated from the lower left
-  Filled   // only a part shows, see SetFillAmount
+  Filled   // only a part is shown, see SetFillAmount
 };
 BOOST_DESCRIBE_ENUM(ImageKind, Simple, Sliced, Tiled, Filled)
 enum class FillWay { Horizontal, Vertical, Radial };
 BOOST_DESCRIBE_ENUM(FillWay, Horizontal, Vertical, Radial)
 
-// A sprite in the interface; without one a rectangle in the graphic's colour.
+// Shows a sprite in the interface or, without one, a rectangle in the graphic's color.
 class Image : public Graphic {
  public:
   const Ref<Sprite>& GetSprite() const { return sprite; }
@@ -23,7 +23,7 @@ class Image : public Graphic {
   void SetKind(ImageKind value) { Change(kind, value); }
   void SetKeepsAspect(bool value) { Change(keepsAspect, value); }
 
-  // From 0 to 1, starting at the left, the bottom, or the top and clockwise.
+  // From 0 to 1, starting at the left, at the bottom, or clockwise from the top.
   float GetFillAmount() const { return fillAmount; }
   void SetFillAmount(float value) { Change(fillAmount, value); }
   void SetFillWay(FillWay value) { Change(fillWay, value); }
@@ -31,7 +31,7 @@ class Image : public Graphic {
 
   // Makes the rectangle as large as the sprite.
   void SetNativeSize();
-  // Pixels that are more transparent than this let touches through.
+  // Touches pass through pixels with less alpha than this.
   void SetHitThreshold(float value) { hitThreshold = value; }
 
   bool IsHit(Vector2 localPoint) const override;
@@ -56,14 +56,14 @@ class Image : public Graphic {
   FillWay fillWay = FillWay::Horizontal;
   bool fillsBackward = false;
   float hitThreshold = 0;
-  mutable std::vector<std::uint8_t> opacity;  // of the sprite's pixels, once it was asked for
+  mutable std::vector<std::uint8_t> opacity;  // of the sprite's pixels; read on first use
 
   BOOST_DESCRIBE_CLASS(Image, (Graphic), (), (),
                        (sprite, kind, keepsAspect, fillAmount, fillWay, fillsBackward,
                         hitThreshold))
 };
 
-// A whole texture in the interface, or a part of it. Pictures of cameras show as they were drawn.
+// A texture in the interface, or a part of it. Also for RenderTextures.
 class RawImage : public Graphic {
  public:
   const Ref<Texture>& GetTexture() const { return texture; }

@@ -29,7 +29,7 @@ LayoutGroup* FindGroup(const SceneObject& object) {
   return nullptr;
 }
 
-// Everything below a rectangle that takes part in its layout, parents before their children.
+// Everything below a rectangle that takes part in its layout, parents first.
 class Rebuild {
  public:
   explicit Rebuild(RectTransform& root) { Collect(root.GetObject()); }
@@ -53,8 +53,8 @@ class Rebuild {
       if (auto* source = QuickCast<SizeSource>(component)) sources.push_back(source);
       if (auto* rule = QuickCast<LayoutRule>(component)) rules.push_back(rule);
     }
-    // Sources run backwards: what fits the size to the others has to come after them. The own size
-    // is set before the children are placed in it.
+    // Sources are measured in reverse, so SizeToContent, which must be the last, comes first. Rules
+    // for the object's own size come before groups, which place its children.
     std::stable_partition(sources.begin() + firstSource, sources.end(),
                           [](SizeSource* source) { return QuickCast<SizeToContent>(source); });
     std::stable_partition(rules.begin() + firstRule, rules.end(),
@@ -68,7 +68,7 @@ class Rebuild {
   std::vector<LayoutRule*> rules;
 };
 
-// The outermost group that the rectangle's size can change; itself when there is none.
+// Returns the outermost group that this size can affect, or the rectangle itself.
 RectTransform& FindRoot(RectTransform& rect) {
   RectTransform* root = &rect;
   while (const SceneObject* parent = root->GetObject().GetParent()) {
@@ -78,7 +78,7 @@ RectTransform& FindRoot(RectTransform& rect) {
   return *root;
 }
 
-// A wish that no rule on the object or on its parent heeds changes nothing.
+// Whether a rule on the object or its parent uses the wanted size.
 bool IsHeeded(const RectTransform& rect) {
   const SceneObject& object = rect.GetObject();
   if (object.GetParent() && FindGroup(*object.GetParent())) return true;
@@ -88,7 +88,7 @@ bool IsHeeded(const RectTransform& rect) {
   });
 }
 
-// What has to be laid out so that all the marked rectangles are right, none of it twice.
+// Returns what must be laid out to update all marked rectangles, nothing twice.
 std::vector<Ref<RectTransform>> FindRoots(const std::vector<Ref<RectTransform>>& marked) {
   std::unordered_set<RectTransform*> found;
   for (const auto& rect : marked) {
@@ -103,7 +103,7 @@ std::vector<Ref<RectTransform>> FindRoots(const std::vector<Ref<RectTransform>>&
   return roots;
 }
 
-// Of two answers the one of the higher priority, of equal ones the larger.
+// The highest priority wins, then the larger value.
 struct Answer {
   float value = -1;
   int priority = -1;

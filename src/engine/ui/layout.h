@@ -4,34 +4,34 @@
 
 #include "engine/scene/rect_transform.h"
 
-// How rectangles get their sizes by themselves. Components that implement SizeSource tell how large
-// they want to be; groups (layout_groups.h) place their children by it. What changed is laid out
-// once a frame; RebuildLayout does it at once.
+// Automatic layout. Components that implement SizeSource have a wanted size, by which groups
+// (layout_groups.h) place their children. Changes are laid out once per frame, or at once by
+// RebuildLayout.
 namespace racer::engine {
 
 enum class Axis { Horizontal, Vertical };
 
-// Wishes along one axis; below 0 there is none. A flexible size is a share of the room that is left
-// over.
+// Wanted sizes along one axis; below 0 there is none. A flexible size is a share of the remaining
+// space.
 struct WantedSize {
   float min = -1, preferred = -1, flexible = -1;
 };
 
-// Interface of components that know how large their rectangle wants to be: texts, images, groups.
-// Call MarkLayout when the answer has changed.
+// Implemented by components with a wanted size: texts, images, groups. Call MarkLayout when it has
+// changed.
 class SizeSource {
  public:
   virtual ~SizeSource() = default;
-  // Before the answers of this axis are read, children first. Widths are laid out before heights
-  // are asked for.
+  // Called before the wanted sizes of this axis are read, children first. Widths are laid out
+  // before heights are measured.
   virtual void Measure(Axis) {}
   virtual WantedSize GetWantedSize(Axis axis) const = 0;
-  // Of several sources on one object the highest answers, below 0 none; equal ones give the larger
-  // size.
+  // Of several sources on an object, the highest priority counts, then the larger size. Below 0, a
+  // source is ignored.
   virtual int GetLayoutPriority() const { return 0; }
 };
 
-// What all sources on a rectangle want together; never below 0, and preferred never below min.
+// Combines all sources on a rectangle. Never below 0, and preferred never below min.
 WantedSize GetLayoutSize(const RectTransform& rect, Axis axis);
 inline float GetPreferredWidth(const RectTransform& rect) {
   return GetLayoutSize(rect, Axis::Horizontal).preferred;
@@ -40,20 +40,20 @@ inline float GetPreferredHeight(const RectTransform& rect) {
   return GetLayoutSize(rect, Axis::Vertical).preferred;
 }
 
-// Lays out everything in the rectangle now: sizes can be read in the next line.
+// Lays out everything in the rectangle at once, so that its sizes can be read.
 void RebuildLayout(RectTransform& rect);
-// The wishes of this rectangle changed: it is laid out anew in this frame, together with the groups
-// that hold it.
+// Call it when the wanted size has changed. The rectangle is laid out again in this frame, with the
+// groups around it.
 void MarkLayout(const RectTransform& rect);
 
-// Base of components that set the size of their own rectangle, or the places of its children.
+// Base class of components that set their rectangle's size or the positions of its children.
 class LayoutRule : public Component {
  public:
-  // Parents first; widths before heights.
+  // Parents first, and widths before heights.
   virtual void Apply(Axis axis) = 0;
-  // Asked once a frame: whether something has changed that nobody reported with MarkLayout.
+  // Whether something has changed without a call to MarkLayout. Called once per frame.
   virtual bool HasChanged() const = 0;
-  // After a layout: what HasChanged compares with.
+  // Called after a layout. Stores what HasChanged compares with.
   virtual void Remember() = 0;
 
   void OnEnabled() override;
@@ -72,8 +72,8 @@ class LayoutRule : public Component {
   BOOST_DESCRIBE_CLASS(LayoutRule, (Component), (), (), ())
 };
 
-// Base of groups that place their children. A subclass sums up what they want in Measure and places
-// them in Apply.
+// Base class of groups that place their children. A subclass adds up their wanted sizes in Measure
+// and places them in Apply.
 class LayoutGroup : public LayoutRule, public SizeSource {
  public:
   WantedSize GetWantedSize(Axis axis) const override { return wanted[static_cast<int>(axis)]; }
@@ -81,10 +81,10 @@ class LayoutGroup : public LayoutRule, public SizeSource {
   void Remember() override;
 
  protected:
-  // Active children that take part, in their order.
+  // Active children that take part, in order.
   std::vector<RectTransform*> GetLaidChildren() const;
   void SetWantedSize(Axis axis, WantedSize size) { wanted[static_cast<int>(axis)] = size; }
-  // Puts the child that far from the group's left or upper edge.
+  // Places the child at that distance from the group's left or upper edge.
   static void PlaceChild(RectTransform& child, Axis axis, float offset, float size);
 
  private:

@@ -4,8 +4,7 @@
 
 namespace racer::engine {
 
-// Authored wishes for a rectangle's size; they count before those of its text or image. Below 0:
-// no wish.
+// Wanted sizes from the template, which override those of the text or image. Below 0: no override.
 class LayoutElement : public Component, public SizeSource {
  public:
   void SetMinWidth(float value) { Change(minWidth, value); }
@@ -16,7 +15,7 @@ class LayoutElement : public Component, public SizeSource {
   void SetPreferredHeight(float value) { Change(preferredHeight, value); }
   float GetFlexibleWidth() const { return flexibleWidth; }
   void SetFlexibleWidth(float value) { Change(flexibleWidth, value); }
-  // The group leaves this child where it is.
+  // Whether groups leave this child where it is.
   bool IgnoresLayout() const { return ignoresLayout; }
   void SetIgnoresLayout(bool value) { Change(ignoresLayout, value); }
 

@@ -18,7 +18,7 @@ enum class ChildAlignment {
 BOOST_DESCRIBE_ENUM(ChildAlignment, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom,
                     BottomRight)
 
-// What the groups below share.
+// Base class of the groups below, with padding and alignment.
 class AlignedLayout : public LayoutGroup {
  public:
   void SetPadding(Vector4 value) { Change(padding, value); }
@@ -26,13 +26,13 @@ class AlignedLayout : public LayoutGroup {
   void SetAlignment(ChildAlignment value) { Change(alignment, value); }
 
  protected:
-  // 0 is left or top, 0.5 the middle.
+  // 0 is left or top, 0.5 the middle, 1 right or bottom.
   float GetAlignment(Axis axis) const;
-  // Of both sides together, and of the side from which offsets count.
+  // Padding on both sides together, and on the left or upper side.
   float GetPaddingSum(Axis axis) const;
   float GetPaddingStart(Axis axis) const;
   float GetLength(Axis axis) const { return GetRect().GetSize()[static_cast<int>(axis)]; }
-  // Where contents of that length begin.
+  // Returns where content of that length starts.
   float GetStart(Axis axis, float contentLength) const;
 
   Vector4 padding{0};
@@ -42,15 +42,15 @@ class AlignedLayout : public LayoutGroup {
   BOOST_DESCRIBE_CLASS(AlignedLayout, (LayoutGroup), (), (padding, alignment), ())
 };
 
-// Places its children in a row. They keep their sizes, unless the group controls them: then they
-// get what they want, and flexible ones share the room that is left.
+// Places its children in a row or column. They keep their sizes, unless the group controls them:
+// then they get their wanted sizes, and flexible ones share the remaining space.
 class LinearLayout : public AlignedLayout {
  public:
   float GetSpacing() const { return spacing; }
   void SetSpacing(float value) { Change(spacing, value); }
   void SetControlsWidth(bool value) { Change(controlsWidth, value); }
   void SetControlsHeight(bool value) { Change(controlsHeight, value); }
-  // All children count as flexible: they fill the group, or stand evenly in it.
+  // Makes all children flexible: they fill the group or are evenly spread.
   void SetExpandsWidth(bool value) { Change(expandsWidth, value); }
   void SetExpandsHeight(bool value) { Change(expandsHeight, value); }
 
@@ -99,13 +99,13 @@ enum class GridCorner { UpperLeft, UpperRight, LowerLeft, LowerRight };
 BOOST_DESCRIBE_ENUM(GridCorner, UpperLeft, UpperRight, LowerLeft, LowerRight)
 BOOST_DESCRIBE_ENUM(Axis, Horizontal, Vertical)
 
-// Places its children in cells of one size, line after line.
+// Places its children in cells of equal size, line by line.
 class GridLayout : public AlignedLayout {
  public:
   void SetCellSize(Vector2 value) { Change(cellSize, value); }
   Vector2 GetSpacing() const { return spacing; }
   void SetSpacing(Vector2 value) { Change(spacing, value); }
-  // Flexible: as many cells in a line as fit.
+  // Flexible: as many cells per line as fit.
   void SetConstraint(GridConstraint value) { Change(constraint, value); }
   int GetConstraintCount() const { return constraintCount; }
   void SetConstraintCount(int value) { Change(constraintCount, std::max(value, 1)); }
@@ -117,9 +117,9 @@ class GridLayout : public AlignedLayout {
   struct Cells {
     int columns, rows;
   };
-  // The size of the whole grid in cells, for the group's present size.
+  // Columns and rows for the group's current size.
   Cells CountCells(int children) const;
-  // In which column and row the child stands, counted from the upper left.
+  // Column and row of a child, counted from the upper left.
   Cells GetCell(int child, Cells all) const;
 
   Vector2 cellSize{100}, spacing{0};

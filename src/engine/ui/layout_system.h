@@ -7,8 +7,8 @@
 
 namespace racer::engine {
 
-// Knows all rules that are active and lays out what changed. The canvases call it once a frame,
-// when they fit the screen.
+// Lays out what has changed. Called once per frame, when the canvases have been fitted to the
+// screen.
 class LayoutSystem : public SystemOf<LayoutSystem> {
  public:
   void OnPhase(Phase) override {}

@@ -4,13 +4,13 @@
 
 namespace racer::engine {
 
-// Cuts off everything below its object that lies outside the rectangle, for eyes and touches.
+// Clips everything below its object to the rectangle, both for drawing and for touches.
 class Mask : public Component {
  public:
-  // Of the corners; more than half the rectangle makes it round.
+  // Corner radius. Half of the rectangle or more makes it round.
   float radius = 0;
 
-  float GetRoundness() const;  // the radius that fits
+  float GetRoundness() const;  // the radius, limited to the rectangle
   bool Contains(Vector2 localPoint) const;
 
   void OnEnabled() override;

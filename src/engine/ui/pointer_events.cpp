@@ -11,7 +11,7 @@
 namespace racer::engine {
 namespace {
 
-// How far a finger moves before it drags, in units of the canvas.
+// How far a finger must move to start a drag, in canvas units.
 constexpr float DragThreshold = 10;
 
 template <class Handler>
@@ -22,14 +22,14 @@ bool Handles(const SceneObject& object) {
   });
 }
 
-// The object itself or its nearest ancestor that handles such events.
+// Returns the object itself or its nearest ancestor that handles such events.
 template <class Handler>
 SceneObject* FindHandler(SceneObject* object) {
   while (object && !Handles<Handler>(*object)) object = object->GetParent();
   return object;
 }
 
-// To all active handlers on that object; any of them may destroy the others, or the object.
+// Calls all active handlers on the object. Any of them may destroy the others, or the object.
 template <class Handler, class... Args>
 void Send(const Ref<SceneObject>& object, void (Handler::*method)(Args...),
           std::type_identity_t<Args>... args) {
@@ -46,7 +46,7 @@ void Send(const Ref<SceneObject>& object, void (Handler::*method)(Args...),
 // A finger from its press to its release.
 struct Finger {
   PointerEvent event;
-  Ref<SceneObject> clicked;               // who gets the click
+  Ref<SceneObject> clicked;               // can receive the click
   std::vector<Ref<SceneObject>> entered;  // the hovered element and its ancestors
 };
 
@@ -66,7 +66,7 @@ class PointerSystem : public SystemOf<PointerSystem> {
     if (selected == object) return;
     const Ref<SceneObject> earlier = std::exchange(selected, object);
     Send(earlier, &SelectHandler::OnDeselect);
-    // Whoever lost the choice may have made another one.
+    // OnDeselect may have selected another object.
     if (selected == object) Send(selected, &SelectHandler::OnSelect);
   }
 
@@ -119,7 +119,7 @@ class PointerSystem : public SystemOf<PointerSystem> {
     if (event.delta != Vector2(0)) Send(event.dragged, &DragHandler::OnDrag, event);
   }
 
-  // A drag that belongs to another element ends the press and takes its click away.
+  // Another element is dragged, so the pressed one receives its up event now, and no click.
   void LeavePressed(Finger& finger) {
     PointerEvent& event = finger.event;
     if (finger.clicked != event.dragged) finger.clicked = nullptr;
@@ -143,7 +143,7 @@ class PointerSystem : public SystemOf<PointerSystem> {
 
   void Hover(Finger& finger) { Enter(finger, FindUppermostTouched(finger.event.position)); }
 
-  // An element counts as entered as long as the finger is over it or anything below it.
+  // An element counts as entered while the finger is over it or any of its descendants.
   void Enter(Finger& finger, SceneObject* hovered) {
     PointerEvent& event = finger.event;
     if (event.hovered == hovered && (hovered || finger.entered.empty())) return;

@@ -4,26 +4,26 @@
 
 #include "engine/scene/scene_object.h"
 
-// Touches on interface elements. A component handles an event by implementing its interface; the
-// event goes to the touched object or the nearest ancestor that handles it.
+// Pointer events of interface elements. A component handles an event by implementing its interface.
+// The event goes to the touched object or the nearest ancestor that handles it.
 namespace racer::engine {
 
-// One finger, or the mouse as finger 0. Positions are pixels from the lower left.
+// A finger, or the mouse as finger 0. Positions are pixels from the lower left.
 struct PointerEvent {
   int finger = 0;
   Vector2 position{0};
   Vector2 delta{0};          // since the last frame
   Vector2 pressPosition{0};  // where it went down
-  Vector2 scroll{0};         // of the wheel, in lines; for OnScroll
+  Vector2 scroll{0};         // of the mouse wheel, in lines; for OnScroll
   bool isDragging = false;
   Ref<SceneObject> hovered;  // the uppermost element under it
-  Ref<SceneObject> pressed;  // whose OnPointerDown or OnPointerClick took the press
-  Ref<SceneObject> dragged;  // whose OnDrag gets the movement
+  Ref<SceneObject> pressed;  // receives OnPointerUp
+  Ref<SceneObject> dragged;  // receives OnDrag
 };
 
-// A press runs: enter, potential drag, down; then, when it moves far enough, begin drag and drags;
-// then up, click, end drag. The pressed element gets its up wherever the finger is by then. The
-// click needs the finger to end on the element, and none comes when another one was dragged.
+// Order of events: enter, potential drag, down; if the finger moves far enough, begin drag, drag;
+// then up, click, end drag. The pressed element receives the up event wherever the finger is, but a
+// click only if the finger is over it and no other element was dragged.
 class PointerEnterHandler {
  public:
   virtual ~PointerEnterHandler() = default;
@@ -49,7 +49,7 @@ class PointerClickHandler {
   virtual ~PointerClickHandler() = default;
   virtual void OnPointerClick(PointerEvent& event) = 0;
 };
-// At the press, before it is known whether a drag follows: a moving list stops here.
+// At the press, before it is known whether a drag follows. Moving lists stop here.
 class PotentialDragHandler {
  public:
   virtual ~PotentialDragHandler() = default;
@@ -60,7 +60,7 @@ class BeginDragHandler {
   virtual ~BeginDragHandler() = default;
   virtual void OnBeginDrag(PointerEvent& event) = 0;
 };
-// Who wants any of the drag events implements this one.
+// Components that handle any of the drag events must implement this one.
 class DragHandler {
  public:
   virtual ~DragHandler() = default;
@@ -76,7 +76,7 @@ class ScrollHandler {
   virtual ~ScrollHandler() = default;
   virtual void OnScroll(PointerEvent& event) = 0;
 };
-// The element that was chosen last, such as the text input being typed into.
+// For elements that can be selected, such as text inputs. Only one is selected.
 class SelectHandler {
  public:
   virtual ~SelectHandler() = default;
@@ -84,28 +84,26 @@ class SelectHandler {
   virtual void OnDeselect() = 0;
 };
 
-// Hands an event on to all active handlers on the object's ancestors, nearest first, so that a
+// Forwards an event to all active handlers on the object's ancestors, nearest first, so that a
 // button in a list still lets the list scroll:
 //   ForwardToAncestors(*this, &DragHandler::OnDrag, event);
 template <class Handler>
 void ForwardToAncestors(const Component& from, void (Handler::*method)(PointerEvent&),
                         PointerEvent& event);
 
-// Turns all pointer events off and on. Fingers that are down when it goes off are let go without a
-// click.
+// Turns all pointer events on or off. Turning them off releases all fingers without a click.
 bool IsInterfaceInputOn();
 void SetIsInterfaceInputOn(bool value);
 
-// Elements under a point of the screen that catch touches, the uppermost first.
+// Returns the elements under a point on the screen that catch touches, uppermost first.
 std::vector<SceneObject*> FindTouched(Vector2 screenPoint);
-// The uppermost; null when there is none.
+// Returns the uppermost of these elements, or null.
 SceneObject* FindUppermostTouched(Vector2 screenPoint);
-// True when a finger is down and the first one is over the interface; a mouse without a pressed
-// button does not count.
+// Whether a finger is down and the first one is over the interface. A mouse needs a pressed button.
 bool IsTouchOverInterface();
 
 SceneObject* GetSelectedObject();
-void SelectObject(SceneObject* object);  // null selects none
+void SelectObject(SceneObject* object);  // null clears the selection
 
 template <class Handler>
 void ForwardToAncestors(const Component& from, void (Handler::*method)(PointerEvent&),

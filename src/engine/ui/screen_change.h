@@ -4,8 +4,8 @@
 
 namespace racer::engine {
 
-// The window has another size, and all canvases fill it. Who has measured something once does it
-// again: what changes now shows in the same frame.
+// Raised when the size of the window has changed and all canvases have been fitted to it. What
+// handlers change is shown in the same frame.
 //
 //   ScreenChange() += Bind<&NavBar::Fit>(this);
 Event<>& ScreenChange();

@@ -6,15 +6,15 @@ namespace racer::engine {
 
 class Camera;
 
-// Stands beside an opaque picture. While its rectangle covers the whole screen, nothing that lies
-// behind the interface is drawn.
+// Put it on the object of an opaque image. While that covers the whole screen, nothing behind the
+// interface is drawn.
 class ScreenCover : public Component {
  public:
   void OnEnabled() override;
   void OnDisabled() override;
 
-  // The camera of the interface whose picture hides all that was drawn before it; null when the
-  // world can be seen.
+  // Returns the interface camera that hides everything drawn before it, or null if the world is
+  // visible.
   static const Camera* FindCamera();
 
  private:

@@ -7,14 +7,15 @@
 
 namespace racer::engine {
 
-// From points of the screen (pixels from the lower left) to rectangles of the interface and back.
+// Converts between points on the screen (pixels from the lower left) and rectangles of the
+// interface.
 
-// The way of sight through a point of the screen. Without a camera the screen lies around the
-// world's origin, as for a canvas without one.
+// Returns the ray through a point on the screen. Without a camera, the screen is centered on the
+// world's origin, like a canvas without one.
 Ray GetScreenRay(const Camera* camera, Vector2 screenPoint);
 
-// Where a line of sight meets the rectangle's plane, seen from its pivot; none when it is seen from
-// the edge or has no size.
+// Returns where a ray meets the rectangle's plane, relative to the pivot. Nothing if they are
+// parallel or the rectangle has no size.
 std::optional<Vector2> MeetRect(const RectTransform& rect, const Ray& ray);
 std::optional<Vector2> ScreenToLocal(const RectTransform& rect, const Camera* camera,
                                      Vector2 screenPoint);

@@ -28,7 +28,7 @@ void Report(std::string* problem, std::string_view what, std::string_view name) 
   if (problem && problem->empty()) *problem = fmt::format("no {} \"{}\"", what, name);
 }
 
-// One name gives both ends of the gradient, a second one the lower end.
+// One name sets both ends of the gradient; a second one, the lower end.
 std::optional<StyleGuide::Tones> FindFill(std::string_view text, std::string* problem) {
   std::optional<StyleGuide::Tones> fill;
   for (const std::string_view word : Words(text)) {
@@ -61,7 +61,7 @@ Color operator*(const Color& a, const Color& b) {
   return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
 }
 
-// Values below 1 are a share of the height.
+// Values below 1 are fractions of the height.
 float ToUnits(float value, float height) { return value < 1 ? value * height : value; }
 
 Rect Inset(const Rect& area, float border, float lip) {
@@ -83,7 +83,7 @@ Shape::Look Shape::Resolve(std::string* problem) const {
       Report(problem, "style", word);
     }
   }
-  // The colours of a face replace those of the surface, but white rims stay.
+  // The colors of a face replace those of the surface, except for a white edge.
   if (face.empty()) {
     face = surface.face;
   } else {

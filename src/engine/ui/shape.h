@@ -8,29 +8,29 @@
 
 namespace racer::engine {
 
-// A surface of the style guide: an edge that throws a shadow, a lip below, and a face with a
-// gradient from top to bottom. Also plain boxes, circles, rings and backdrops.
+// A surface of the style guide: an edge with a shadow, a lip at the bottom, and a face with a
+// gradient from top to bottom. Also used for plain boxes, circles, rings and backdrops.
 //
-//   <Shape style="buttonM grass"/>            a surface, with the colours of a face or rarity
-//   <Shape style="sun" radius="36" lip="10"/> the colours of a face on a box of one's own
-//   <Shape fill="day"/>                       colours alone; "cream creamLow" is top and bottom
+//   <Shape style="buttonM grass"/>            a surface in the colors of a face or rarity
+//   <Shape style="sun" radius="36" lip="10"/> the colors of a face on a custom box
+//   <Shape fill="day"/>                       colors only; "cream creamLow" is top and bottom
 //   <Shape edge="#FFFFFF29" border="6" radius="999"/>   a ring
 //
-// The colour of the graphic is laid over all of it.
+// Everything is multiplied by the color of the graphic.
 class Shape : public Graphic {
  public:
   const std::string& GetStyle() const { return style; }
   void SetStyle(std::string value) { Change(style, std::move(value)); }
-  // A name of the style guide or two of them, or "#FFF6D2"; empty: as the style has it.
+  // One or two names from the style guide, or "#FFF6D2". If empty, that of the style is used.
   const std::string& GetFill() const { return fill; }
   void SetFill(std::string value) { Change(fill, std::move(value)); }
   void SetEdge(std::string value) { Change(edge, std::move(value)); }
-  // Of the upper left, upper right, lower right and lower left corner.
+  // Upper left, upper right, lower right and lower left corner.
   void SetRadius(Vector4 value) { Change(radius, value); }
   void SetRadius(float value) { SetRadius(Vector4(value)); }
   void SetBorder(float value) { Change(border, value); }
 
-  // What is wrong with the names in it; empty when all is well.
+  // Returns which name in it is unknown, or an empty string.
   std::string FindMistake() const;
 
  protected:
@@ -56,8 +56,8 @@ class Shape : public Graphic {
   }
 
   std::string style, fill, edge, lipColor;
-  std::string shadow;  // "low", "mid", "high", "none", or how far down, blur and colour
-  // Below 0: as the style has it. From 0 to 1: a share of the height.
+  std::string shadow;  // "low", "mid", "high", "none", or distance down, blur and color
+  // Below 0: that of the style. From 0 to 1: a fraction of the height.
   Vector4 radius{-1};
   float border = -1, lip = -1;
   mutable std::optional<Look> look;
@@ -66,7 +66,7 @@ class Shape : public Graphic {
                        (style, fill, edge, lipColor, shadow, radius, border, lip))
 };
 
-// The lines of a running track: nested outlines, each further in than the last.
+// The lines of a running track, drawn as nested outlines.
 class LaneLines : public Graphic {
  public:
   int count = 5;

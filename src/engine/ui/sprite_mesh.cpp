@@ -6,9 +6,9 @@ namespace {
 // A sprite that would need more tiles than this is enlarged instead.
 constexpr float MostTiles = 4096;
 
-// Left, bottom, right, top of the border in shares of a length.
+// Cuts a length into border, middle and border, as fractions of it.
 std::array<float, 4> GetCuts(float start, float end, float length) {
-  // Too large borders shrink together.
+  // Too large borders shrink in proportion.
   const float scale = std::min(1.0f, length / std::max(start + end, 1e-6f));
   return {0, start * scale / length, 1 - end * scale / length, 1};
 }
@@ -42,7 +42,7 @@ void Painting::AddTriangle(const Piece& piece, const std::array<Vector2, 3>& poi
     corner.coordinate = piece.Cut(share, share).coordinates;
     corner.color = ToBytes(color);
     if (texture < 0) {
-      // Anywhere far inside of a box.
+      // Far inside a large box.
       corner.kind = GraphicKind::Box;
       corner.coordinate = {0, 0};
       corner.shape = {1e4f, 1e4f, 0, 0};

@@ -26,9 +26,8 @@ const SceneObject* FindSource(std::string_view className) {
   return part ? &part->GetObject() : nullptr;
 }
 
-// What a screen may do without. Whoever uses such a part unasked though his template lacks it goes
-// on with one that is destroyed already: it bears what is done with it now, and whatever it should
-// do later ends in silence.
+// A stand-in for a part that a screen uses although its template lacks it. It is already destroyed:
+// it accepts all calls, but has no effect.
 void* FindUnseen(std::string_view className) {
   if (!Engine::Exists()) return nullptr;
   const bool isPlain = Is<SceneObject>(className) || Is<RectTransform>(className);

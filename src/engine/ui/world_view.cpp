@@ -11,11 +11,10 @@ RACER_COMPONENT(WorldView);
 
 namespace {
 
-// Before the cameras of the screen, so that they show the picture of the same frame.
+// Draws before the cameras of the screen, so that they show the image of the same frame.
 constexpr float Depth = -1000;
 
-// The places for the views' own subjects, far below the game's scenes; a flag tells which are
-// taken.
+// Places for the views' own subjects, far below the game's scenes. GetSpots has a flag for each.
 constexpr float FirstSpot = -5000, SpotDistance = 50;
 
 std::vector<bool>& GetSpots() {
@@ -50,7 +49,7 @@ struct Area {
   Vector2 min{std::numeric_limits<float>::max()}, max{std::numeric_limits<float>::lowest()};
 };
 
-// Whether the groups, masks and canvases above leave anything of it.
+// Whether groups, masks and canvases above leave any of it visible.
 bool IsInSight(const RectTransform& rect) {
   const Area area(rect);
   for (const SceneObject* at = &rect.GetObject(); at && at->GetRect(); at = at->GetParent()) {
@@ -94,7 +93,7 @@ void WorldView::FitPicture() {
 void WorldView::SeparateSubject() {
   if (!subject->GetObject().IsDescendantOf(GetObject())) return;
   const Vector3 place(0, FirstSpot - SpotDistance * static_cast<float>(spot), 0);
-  constexpr float Tolerance = 0.05f;  // so far down, places are not exact
+  constexpr float Tolerance = 0.05f;  // positions so far down are not exact
   if (glm::distance(subject->GetPosition(), place) > Tolerance) subject->SetPosition(place);
 }
 
@@ -104,8 +103,8 @@ void WorldView::OnLateUpdate() {
   camera->target = picture;
   camera->fieldOfView = fieldOfView;
   const Vector3 scale = subject ? subject->GetWorldScale() : Vector3(0);
-  const bool hasSize = scale.y > 1e-3f;  // what pops up begins without any
-  if (hasSize) SeparateSubject();        // also out of sight, or another view might show it
+  const bool hasSize = scale.y > 1e-3f;  // zero when a window starts to pop up
+  if (hasSize) SeparateSubject();        // even out of sight, because another view might show it
   const bool isSeen = hasSize && IsInSight(GetRect());
   camera->layers = isSeen ? layers : 0;
   if (!isSeen) return;

@@ -5,13 +5,13 @@
 
 namespace racer::engine {
 
-// A window in the interface to something in the 3D world, such as a turning model in a dialog. It
-// brings its own camera, which looks at the subject and follows it. A subject that stands below the
-// view itself gets a place of its own in the world, so that no other view shows it.
+// Shows something from the 3D world in the interface, such as a rotating model in a dialog. It
+// creates a camera that follows the subject. A subject below the view's own object is moved to a
+// separate place in the world, so that no other view shows it.
 class WorldView : public Graphic {
  public:
   Ref<Transform> subject;
-  // Where the camera stands and looks, seen from the subject and in its measure.
+  // Position and target of the camera, relative to the subject and scaled with it.
   Vector3 eye{0, 1, -5};
   Vector3 target{0, 0.6f, 0};
   float fieldOfView = 30;

@@ -6,8 +6,8 @@
 
 namespace racer::engine {
 
-// The plain button: it clicks, and nothing else. Subclasses add looks and further gestures; they
-// call these handlers from their own.
+// A basic button that only clicks. Subclasses add animations and gestures, and call these handlers
+// from their own.
 class Button : public Component,
                public PointerDownHandler,
                public PointerUpHandler,
@@ -16,7 +16,7 @@ class Button : public Component,
   bool interactable = true;
   AuthoredEvent<> click;
 
-  // Interactable, and no group above refuses input.
+  // Active and interactable, and no CanvasGroup above disables input.
   bool CanBePressed() const;
 
   void OnPointerDown(PointerEvent& event) override;
@@ -27,7 +27,7 @@ class Button : public Component,
   BOOST_DESCRIBE_CLASS(Button, (Component), (interactable, click), (), ())
 };
 
-// On or off. `mark` is shown while it is on.
+// `mark` is shown while it is on.
 class Toggle : public Component, public PointerClickHandler {
  public:
   bool interactable = true;
@@ -42,7 +42,7 @@ class Toggle : public Component, public PointerClickHandler {
   void OnPointerClick(PointerEvent& event) override;
 
  protected:
-  // The present state; at once, or in a movement when somebody has just changed it.
+  // Shows the current state, at once or with an animation.
   virtual void Show(bool isMoving);
 
  private:
@@ -52,7 +52,7 @@ class Toggle : public Component, public PointerClickHandler {
 
 class Slider;
 
-// A toggle whose handle slides over: the slider's ends are off and on.
+// A toggle with a handle that slides between the slider's ends, off and on.
 class Switch : public Toggle {
  public:
   Ref<Slider> slider;

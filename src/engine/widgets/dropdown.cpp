@@ -73,7 +73,7 @@ void Dropdown::OnPointerClick(PointerEvent&) {
   IsOpen() ? Close() : Open();
 }
 
-// A touch anywhere else closes it.
+// A touch outside closes the list.
 void Dropdown::OnUpdate() {
   if (!IsOpen() || !Input::WasPressed()) return;
   const SceneObject* touched = FindUppermostTouched(Input::GetPosition());

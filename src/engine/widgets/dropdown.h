@@ -9,8 +9,8 @@
 
 namespace racer::engine {
 
-// One choice out of a list that opens at a touch. `list` is shown while it is open; `option` in it
-// is the pattern of a line, with a text in it, and stands in a layout group.
+// A choice from a list that opens on a tap. `list` is shown while it is open. `option`, in a layout
+// group inside the list, is the template of an entry and has a Text.
 class Dropdown : public Component, public PointerClickHandler {
  public:
   bool interactable = true;

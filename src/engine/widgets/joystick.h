@@ -5,8 +5,8 @@
 
 namespace racer::engine {
 
-// A stick under the thumb. `handle` follows the finger, up to the rim of the own rectangle, and
-// returns when it is let go.
+// An on-screen joystick. `handle` follows the finger up to the edge of the rectangle and returns on
+// release.
 class Joystick : public Component,
                  public PointerDownHandler,
                  public DragHandler,
@@ -14,7 +14,7 @@ class Joystick : public Component,
  public:
   Ref<RectTransform> handle;
 
-  // From -1 to 1 on both axes, to the right and up; together never longer than 1.
+  // To the right and up, from -1 to 1; never longer than 1.
   Vector2 GetValue() const { return value; }
   float GetHorizontal() const { return value.x; }
   float GetVertical() const { return value.y; }

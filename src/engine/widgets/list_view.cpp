@@ -10,9 +10,9 @@ RACER_COMPONENT(ListView);
 
 namespace {
 
-constexpr int MostPasses = 4;  // of binding rows, which may change what is visible
+constexpr int MostPasses = 4;  // of binding rows, which may change the visible ones
 constexpr float SnapTime = 0.333f;
-constexpr float ThrowSpeed = 400;  // units a second; slower ones come to rest at the nearest item
+constexpr float ThrowSpeed = 400;  // units per second; a slower list stops at the nearest item
 
 }  // namespace
 
@@ -32,7 +32,7 @@ void ListView::Prepare() {
     const RectTransform& rect = source->Require<RectTransform>();
     const bool isWide = rect.GetAnchorMin()[across] != rect.GetAnchorMax()[across];
     kinds.push_back({source, rect.GetSize(), isWide, {}});
-    // One that is part of the list is only a pattern; others belong to everybody.
+    // Hides templates inside the list. Others are shared.
     if (source->GetParent()) source->SetActive(false);
   }
 }
@@ -169,7 +169,7 @@ float ListView::FindOffset(int item, float place, float point) const {
 void ListView::JumpTo(int item, float place, float point) {
   scrolling.Kill();
   GetScroll().StopMovement();
-  // Rows that are measured on the way move the goal.
+  // Rows measured on the way may move the target.
   for (int pass = 0; pass < MostPasses; ++pass) {
     const float offset = FindOffset(item, place, point);
     if (pass > 0 && std::abs(offset - GetOffset()) < 0.5f) return;
@@ -183,7 +183,7 @@ Tween ListView::ScrollTo(int item, float seconds, float place, float point) {
   GetScroll().StopMovement();
   const auto step = [=, this, last = 0.0f](float way) mutable {
     if (item >= GetCount()) return;
-    // A share of what is left, because the goal may move.
+    // Moves by a share of the remaining distance, because the target may move.
     const float share = last < 1 ? (way - last) / (1 - last) : 1;
     last = way;
     SetOffset(GetOffset() + (FindOffset(item, place, point) - GetOffset()) * share);
@@ -208,7 +208,7 @@ void ListView::OnEnabled() {
 }
 
 void ListView::OnLateUpdate() {
-  if (kinds.empty() && bind) Prepare();  // the patterns are not seen while items are awaited
+  if (kinds.empty() && bind) Prepare();  // hides the templates until there are items
   if (kinds.empty()) return;
   WatchFinger();
   if (isStale || GetOffset() != shownOffset || GetScroll().GetViewport().GetSize() != shownSize) {
@@ -218,7 +218,7 @@ void ListView::OnLateUpdate() {
 
 void ListView::Show() {
   isStale = true;
-  // A row that changes the list while it is bound is heard in the next frame.
+  // If `bind` changes the list, the change is shown in the next frame.
   if (isShowing || !IsActiveAndEnabled()) return;
   isShowing = true;
   isStale = false;
@@ -233,7 +233,7 @@ void ListView::FillView() {
     seen = FindVisible();
     const auto [first, last] = KeepCount(seen);
     FreeRows(first, last);
-    // Whatever the new rows turn out to measure, the first one that was there stays where it is.
+    // Whatever the new rows measure, the first existing one stays where it is.
     const int anchor = rows.empty() ? -1 : rows.front().item;
     const float place = anchor < 0 ? 0 : GetStart(anchor);
     AddRows(first, last);
@@ -248,7 +248,7 @@ void ListView::FillView() {
   Park();
 }
 
-// The first and the last item that the view touches; the last is smaller when there is none.
+// Returns the first and last visible item; the last is smaller if there is none.
 std::pair<int, int> ListView::FindVisible() const {
   const float start = GetOffset(), end = start + GetViewLength();
   const auto first = std::partition_point(lines.begin(), lines.end(), [&](const Line& line) {
@@ -260,8 +260,8 @@ std::pair<int, int> ListView::FindVisible() const {
   return {first->first, (behind - 1)->first + (behind - 1)->count - 1};
 }
 
-// As a list moves, one row more or less is visible. A steady number spares switching rows off and
-// on.
+// While scrolling, the number of visible rows varies by one. A constant number avoids switching
+// rows on and off.
 std::pair<int, int> ListView::KeepCount(std::pair<int, int> visible) {
   if (visible.first > visible.second) return visible;
   mostRows = std::max(mostRows, visible.second - visible.first + 1);
@@ -301,7 +301,7 @@ SceneObject& ListView::MakeRow(Kind& kind) {
   return row;
 }
 
-// True when a row turned out to be longer or shorter than thought.
+// Returns true if a row's length has changed.
 bool ListView::BindRows() {
   bool isMoved = false;
   for (std::size_t i = 0; i < rows.size(); ++i) {

@@ -7,8 +7,8 @@
 
 namespace racer::engine {
 
-// A long list or grid in a scroll view, of which only the rows on screen exist: they are used again
-// for other items as the list moves. Stands on the scroll view's object:
+// A long list or grid in a scroll view. Only the rows on screen exist; they are reused for other
+// items as the list scrolls. Put it on the scroll view's object:
 //   <Shape/><Mask/><ScrollView/><ListView spacing="14"/>
 //   <Object name="content" rect="top-stretch 100"><Use template="friend_row" name="row"/></Object>
 // and in code:
@@ -18,31 +18,31 @@ class ListView : public Component {
  public:
   static constexpr int executionOrder = 1;  // after the scroll view has moved
 
-  // What rows are copies of; what stands in the content when left out. One that is stretched across
-  // the list has a line of its own, also in a grid: headers between cells.
+  // What rows are copied from; by default, the children of the content. One that is stretched
+  // across the list has a line to itself, even in a grid, for headers.
   std::vector<Ref<SceneObject>> templates;
   Vector4 padding{0};  // left, top, right, bottom
   float spacing = 0;
   int columns = 1;        // cells side by side
-  bool measures = false;  // rows are as long as their layout wants after they were bound
-  bool snaps = false;     // comes to rest with an item in the middle, one item further at a throw
+  bool measures = false;  // rows get the length that their layout prefers after `bind`
+  bool snaps = false;     // stops with an item in the middle; a flick moves by one item
 
   Delegate<void(SceneObject& row, int item)> bind;
-  Delegate<int(int item)> pickTemplate;  // none: always the first one
-  Delegate<float(int item)> getLength;   // when it is known; none: as the template
-  Event<SceneObject&> rowMade;           // once for each object, before it is bound
-  AuthoredEvent<int> turned;             // snapped to another item
+  Delegate<int(int item)> pickTemplate;  // index in `templates`; 0 if not set
+  Delegate<float(int item)> getLength;   // if it is known; else that of the template
+  Event<SceneObject&> rowMade;           // raised once for each new object, before `bind`
+  AuthoredEvent<int> turned;             // raised when it snaps to another item
 
   int GetCount() const { return static_cast<int>(items.size()); }
-  // Other items: all are bound anew, and the list stands at its start unless it keeps its place.
+  // Replaces and binds all items. Returns to the start of the list unless `keepsPlace` is set.
   void SetCount(int count, bool keepsPlace = false);
-  // The same and JumpTo, without the rows at the start, which nobody would see.
+  // SetCount and JumpTo, without creating the rows at the start of the list.
   void SetCountAt(int count, int item, float place = 0, float point = 0);
-  // What is on screen keeps its distance to the start of the list, or to its end.
+  // Rows on screen keep their distance to the start of the list, or to its end.
   void Insert(int at, int count, bool keepsEnd = false);
   void Append(int count, bool keepsEnd = false) { Insert(GetCount(), count, keepsEnd); }
   void Remove(int at, int count, bool keepsEnd = false);
-  // Binds and measures again what is on screen.
+  // Binds and measures the rows on screen again.
   void Refresh();
   void Refresh(int item);
 
@@ -51,17 +51,17 @@ class ListView : public Component {
     Ref<SceneObject> object;
     bool isStale = true;
   };
-  // Those on screen, in the order of their items.
+  // Returns the rows on screen, in the order of their items.
   std::span<const Row> GetRows() const;
   SceneObject* FindRow(int item) const;  // null when it is not on screen
   int GetFirstVisible() const { return seen.first > seen.second ? -1 : seen.first; }
   int GetLastVisible() const { return seen.second; }
-  // Where an item begins, on screen or not, seen from the start of the view.
+  // The start of an item, on screen or not, relative to that of the view.
   float GetStart(int item) const;
   float GetLength(int item) const { return items.at(item).length; }
 
-  // Brings a point of the item (0 its start, 1 its end) to a place in the view, as far as the
-  // list's ends allow.
+  // Scrolls until a point of the item (0 its start, 1 its end) is at that place in the view, as far
+  // as the list's ends allow.
   void JumpTo(int item, float place = 0, float point = 0);
   Tween ScrollTo(int item, float seconds, float place = 0, float point = 0);
   bool IsScrolling() const { return static_cast<bool>(scrolling); }
@@ -75,10 +75,10 @@ class ListView : public Component {
     Ref<SceneObject> source;
     Vector2 size{0};
     bool isWide = false;
-    std::vector<Ref<SceneObject>> free;  // the last ones may still be active
+    std::vector<Ref<SceneObject>> free;  // unused; the last ones may still be active
   };
   struct Item {
-    float length = -1;  // below 0: not known yet
+    float length = -1;  // below 0 if not known yet
     int kind = 0;
   };
   struct Line {
@@ -93,7 +93,7 @@ class ListView : public Component {
   const Line& FindLine(int item) const;
 
   float GetViewLength() const;
-  // How far the view's start lies behind the content's.
+  // Returns how far the list is scrolled from its start.
   float GetOffset() const;
   float GetLargestOffset() const { return std::max(total - GetViewLength(), 0.0f); }
   Vector2 ToStep(float offset) const;

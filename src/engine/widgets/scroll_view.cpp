@@ -8,9 +8,9 @@
 namespace racer::engine {
 namespace {
 
-constexpr float SlowestSpeed = 1;  // units a second; below it the content rests
+constexpr float SlowestSpeed = 1;  // units per second; slower content stops
 
-// A finger beyond the end moves the content ever less, and never by a whole view.
+// Beyond its end, dragged content follows ever less, and never by a whole view.
 float RubberDelta(float overStretching, float viewSize) {
   const float resistance = 1 - 1 / (std::abs(overStretching) * 0.55f / viewSize + 1);
   return std::copysign(resistance * viewSize, overStretching);
@@ -20,7 +20,7 @@ float RubberDelta(float overStretching, float viewSize) {
 
 RACER_COMPONENT(ScrollView);
 
-// Both spans are seen from the viewport's pivot.
+// Spans are relative to the viewport's pivot.
 ScrollView::Span ScrollView::GetViewSpan(int axis) const {
   const Rect view = GetViewport().GetLocalRect();
   return axis == 0 ? Span{view.x, view.x + view.width} : Span{view.y, view.y + view.height};
@@ -31,7 +31,7 @@ ScrollView::Span ScrollView::GetContentSpan(int axis) const {
   const float scale = content->GetLocalScale()[axis], at = content->GetLocalPosition()[axis];
   const float start = axis == 0 ? rect.x : rect.y, size = axis == 0 ? rect.width : rect.height;
   Span span{at + start * scale, at + (start + size) * scale};
-  // A content smaller than the view has nowhere to go: it counts as large as the view, grown by its
+  // Content smaller than the view cannot move. It counts as large as the view, extended around its
   // pivot.
   const Span view = GetViewSpan(axis);
   const float missing = (view.max - view.min) - (span.max - span.min);
@@ -43,7 +43,7 @@ ScrollView::Span ScrollView::GetContentSpan(int axis) const {
   return span;
 }
 
-// How far the content would have to be moved to cover the view, when it is moved by so much first.
+// How far the content must move to cover the view after it has moved by `moved`.
 float ScrollView::GetOffset(int axis, float moved) const {
   const Span view = GetViewSpan(axis), span = GetContentSpan(axis);
   const float before = view.min - (span.min + moved), after = view.max - (span.max + moved);
@@ -153,7 +153,7 @@ void ScrollView::OnDisabled() {
   velocity = Vector2(0);
 }
 
-// Without a finger: back from beyond the end, or on with the speed of the throw.
+// Without a finger: back from beyond its end, or on after a flick.
 void ScrollView::Glide(int axis, float overshoot, float deltaTime, Vector2& position) {
   if (elastic && overshoot != 0) {
     position[axis] = SmoothDamp(position[axis], position[axis] + overshoot, velocity[axis],

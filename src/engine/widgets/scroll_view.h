@@ -6,9 +6,9 @@
 
 namespace racer::engine {
 
-// A window on a larger content that players drag and throw. The content runs on after a throw,
-// gives way elastically at its ends and comes back. Positions along the content are told as
-// fractions: 0 at the left and at the bottom, 1 at the right and at the top.
+// A view of larger content that players drag and flick. The content keeps moving after a flick, and
+// springs back from beyond its ends. Normalized positions are 0 at the left and bottom, 1 at the
+// right and top.
 class ScrollView : public Component,
                    public PotentialDragHandler,
                    public BeginDragHandler,
@@ -17,16 +17,16 @@ class ScrollView : public Component,
                    public ScrollHandler {
  public:
   Ref<RectTransform> content;
-  Ref<RectTransform> viewport;  // the own rectangle when left out
+  Ref<RectTransform> viewport;  // this object's rectangle if not set
   bool horizontal = false, vertical = true;
   bool inertia = true;
-  bool elastic = true;              // else it stops hard at its ends
-  float elasticity = 0.1f;          // seconds in which it comes back
-  float decelerationRate = 0.135f;  // part of its speed that a throw keeps for a second
-  float wheelStep = 120;            // units a line of the mouse wheel
-  AuthoredEvent<Vector2> changed;   // the position as fractions
-  // Let go after a pull far beyond an end, which asks for more there: 1 at the start (left, top),
-  // -1 at the end.
+  bool elastic = true;              // if false, it stops hard at its ends
+  float elasticity = 0.1f;          // seconds to spring back
+  float decelerationRate = 0.135f;  // fraction of its speed left after a second
+  float wheelStep = 120;            // units per line of the mouse wheel
+  AuthoredEvent<Vector2> changed;   // with the normalized position
+  // Raised when the player lets go after a pull of more than pullDistance beyond an end, to load
+  // more there: 1 for the start (left, top), -1 for the end.
   AuthoredEvent<int> pulled;
   float pullDistance = 150;
 
@@ -41,16 +41,17 @@ class ScrollView : public Component,
     SetNormalizedPosition({GetNormalizedPosition().x, value});
   }
 
-  // Units a second.
+  // In units per second.
   Vector2 GetVelocity() const { return velocity; }
   void SetVelocity(Vector2 value) { velocity = value; }
   void StopMovement() { velocity = Vector2(0); }
   bool IsDragging() const { return isDragging; }
-  // How far the content was pulled away from its ends, in the direction of the pull.
+  // How far the content is pulled beyond its ends, in the direction of the pull.
   Vector2 GetOvershoot() const;
-  // Which end would be told as pulled if the finger let go now; 0: none.
+  // The end for which `pulled` would be raised on release, or 0.
   int GetPulledEnd() const { return pulledEnd; }
-  // Moves the content without a movement being seen: for lists that grow above what is visible.
+  // Moves the content without interrupting a drag or flick, for lists that grow above the visible
+  // part.
   void ShiftContent(Vector2 step);
   RectTransform& GetViewport() const { return viewport ? *viewport : GetRect(); }
 
@@ -63,7 +64,7 @@ class ScrollView : public Component,
   void OnLateUpdate() override;
 
  protected:
-  // Every movement of the content goes through here.
+  // Called for all movements by the player, and by SetNormalizedPosition.
   virtual void SetContentPosition(Vector2 position);
 
  private:

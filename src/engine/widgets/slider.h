@@ -6,8 +6,8 @@
 
 namespace racer::engine {
 
-// A value on a line, from left to right. `fill` is stretched up to it and `handle` stands on it,
-// each inside its parent; both may be missing. Players drag it while it is interactable.
+// A value on a line, from left to right, that players can drag. `fill` is stretched up to the value
+// and `handle` is placed at it, each within its parent. Both are optional.
 class Slider : public Component, public PointerDownHandler, public DragHandler {
  public:
   bool interactable = true;
@@ -21,7 +21,7 @@ class Slider : public Component, public PointerDownHandler, public DragHandler {
   float GetMin() const { return min; }
   float GetMax() const { return max; }
   void SetRange(float newMin, float newMax);
-  // 0 to 1 of the way.
+  // Position within the range, from 0 to 1.
   float GetFraction() const { return max > min ? (value - min) / (max - min) : 0; }
 
   void OnCreated() override { Show(); }
