@@ -1,5 +1,4 @@
-// Precompiled for every module: the standard library and the small headers that nearly all files
-// use.
+// Precompiled header of all modules: the standard library, and small headers that most files use.
 #pragma once
 
 #include <fmt/core.h>

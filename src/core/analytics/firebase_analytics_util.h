@@ -29,14 +29,14 @@ struct FireBaseParamsName {
   static constexpr std::string_view PARAMS_LOCAL_TIME = "localTime";
 };
 
-// Analytics events on their way through the platform's own side.
+// Sends analytics events through the platform API.
 class FirebaseAnalyticsUtil {
  public:
-  // `info` left out stands for the player's trophies, experience, coins, green gems and milk.
+  // If `info` is empty, the player's trophies, experience, coins, green gems and milk are sent.
   static void SendEvent(std::string_view eventName, const std::string& ext = {},
                         const std::string& info = {});
 
-  // The player's state supplies it once there is one; before that the info is empty.
+  // Set by the currency manager when it starts. Until then, the info stays empty.
   static inline std::string (*GetBasicInfo)() = nullptr;
 };
 

@@ -7,7 +7,7 @@ namespace racer::core {
 // The names of sounds: music under AudioBgm/, effects under AudioClips/.
 struct AudioConstant {
   static constexpr const char* HomeBgm = "main_bgm";
-  static constexpr const char* ThemeBgm = "theme_bgm_1";  // where a race has no music of its own
+  static constexpr const char* ThemeBgm = "theme_bgm_1";  // for races without their own music
 
   static constexpr const char* SfxCommonStart = "SFX_Common_Start";
   static constexpr const char* SfxCountdown = "SFX_UI_Countdown_Blow_1";
@@ -23,7 +23,7 @@ struct AudioConstant {
   static constexpr const char* SfxWhistleNormal = "SFX_Whistle_Normal";
   static constexpr const char* SfxWhistleGoldContinuous = "SFX_Whistle_Gold_Continuous";
   static constexpr const char* SfxWhistleNormalContinuous = "SFX_Whistle_Normal_Continuous";
-  // One of them at random.
+  // One of these is chosen at random.
   static constexpr std::array SfxHitPlayers{"SFX_Hit_Player_1", "SFX_Hit_Player_2",
                                             "SFX_Hit_Player_3"};
   static constexpr const char* SFXHitBarrier = "SFX_Hit_Barrier";
@@ -36,7 +36,7 @@ struct AudioConstant {
   static constexpr const char* SFXHubGameMiss = "SFX_Player_Collect_Pop_3";
   static constexpr const char* SFXAthleteLvUpStart = "SFX_Athlete_Lv_Up_Start";
   static constexpr const char* SFXAthleteLvUpEnd = "SFX_Athlete_Lv_Up_End";
-  // By grade, the lowest first.
+  // By grade, lowest first.
   static constexpr std::array SFXAthleteLvUp{"SFX_Athlete_Lv_Up_1", "SFX_Athlete_Lv_Up_2",
                                              "SFX_Athlete_Lv_Up_3", "SFX_Athlete_Lv_Up_4"};
   static constexpr const char* SFXNewStar = "SFX_Chest_Open_Plain_1";

@@ -45,7 +45,7 @@ void AudioController::PlayBgm(const std::string& name, bool isFadeIn) {
   if (!music || !Instance()->musicEffect->IsOn()) return;
   const engine::Ref<engine::AudioClip> before = music->clip;
   PlayMusic(engine::FindAsset<engine::AudioClip>("AudioBgm/" + name), MusicVolume, isFadeIn);
-  // Music takes much memory and is made again quickly.
+  // Frees the previous music, which uses much memory and is quick to recreate.
   if (music->clip != before) engine::Destroy(before);
 }
 

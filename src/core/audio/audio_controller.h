@@ -11,23 +11,23 @@ namespace racer::core {
 enum class AudioMixerType { None = 0, LowPriority = 1, HighPriority = 2 };
 BOOST_DESCRIBE_ENUM(AudioMixerType, None, LowPriority, HighPriority)
 
-// Music and sounds by name:
+// Plays music and sounds by name:
 //   AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
-// Silent while the player has switched them off, and where the scene has no such controller.
+// Does nothing while the player has switched them off, or if the scene has no AudioController.
 class AudioController : public engine::MonoSingleton<AudioController> {
  public:
   using AudioMixerDictionary = std::map<AudioMixerType, engine::Ref<engine::AudioMixerGroup>>;
 
-  // Once, over whatever plays.
+  // Plays the sound once, on top of those already playing.
   static void PlayShotWithLoad(const std::string& fileName, float volumeScale = 1);
 
   static void PlayHomeBgm();
-  // The music of the race that was loaded last: "theme_bgm_" and the number of its scenery.
+  // Sets the music for races: "theme_bgm_" and the theme's number, or empty for the default.
   static void SetGameBgm(std::string name);
   static void PlayGameBgm();
-  // A clip that plays already goes on, at that volume.
+  // If the clip is already playing, only its volume changes.
   static void PlayMusic(engine::AudioClip* clip, float soundValue, bool isFadeIn);
-  // It plays on in silence.
+  // Fades the music out. It keeps playing at volume 0.
   static void StopMusicFade();
   static void StopMusic();
 
@@ -39,7 +39,7 @@ class AudioController : public engine::MonoSingleton<AudioController> {
 
   engine::Ref<AudioSourceEntity> musicEffect, soundEffect;
   AudioMixerDictionary mixerDict;
-  std::string GameBgm;  // empty: that of no particular race
+  std::string GameBgm;  // empty: ThemeBgm
   BOOST_DESCRIBE_CLASS(AudioController, (engine::Component), (), (),
                        (musicEffect, soundEffect, mixerDict))
 };

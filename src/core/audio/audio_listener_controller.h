@@ -10,11 +10,11 @@ namespace racer::core {
 enum class AudioListenerType { Default = 0, Athlete = 1 };
 BOOST_DESCRIBE_ENUM(AudioListenerType, Default, Athlete)
 
-// Stands beside an engine listener, which is off until the controller chooses it.
+// Registers the AudioListener beside it, which is disabled until the controller chooses it.
 class AudioListenerEntity : public engine::Component {
  public:
   AudioListenerType GetListenerType() const { return listenerType; }
-  engine::Ref<engine::AudioListener> Listener;  // from its first frame on
+  engine::Ref<engine::AudioListener> Listener;  // null before the first frame
 
   void OnFirstFrame() override;
   void OnDestroyed() override;
@@ -24,12 +24,12 @@ class AudioListenerEntity : public engine::Component {
   BOOST_DESCRIBE_CLASS(AudioListenerEntity, (engine::Component), (), (), (listenerType))
 };
 
-// Chooses from where the sound of the world is heard: the camera's view, or an athlete in a race.
+// Chooses where the sounds of the 3D world are heard from: the camera, or an athlete in a race.
 class AudioListenerController : public engine::MonoSingleton<AudioListenerController> {
  public:
-  // The first one is heard at once.
+  // The first listener becomes active at once.
   void RegisterListener(AudioListenerEntity& listener);
-  // Falls back to a default one when the active listener goes.
+  // If the active listener is removed, a default one takes over.
   void UnRegisterListener(const AudioListenerEntity& listener);
   void ActiveListener(AudioListenerEntity& entity);
   void ActiveListener(AudioListenerType listenerType);

@@ -10,11 +10,11 @@ namespace racer::core {
 
 BOOST_DESCRIBE_ENUM(AudioSourceType, Sfx, Music)
 
-// Stands beside an engine source and makes it obey the player's choice of music or effects.
+// Mutes the AudioSource beside it while the player has switched off music or effects.
 class AudioSourceEntity : public engine::Component {
  public:
   AudioSourceType GetSourceType() const { return sourceType; }
-  engine::Ref<engine::AudioSource> Source;  // from its first frame on
+  engine::Ref<engine::AudioSource> Source;  // null before the first frame
   bool IsOn() const { return Source && !Source->IsMuted() && Source->IsEnabled(); }
 
   void OnFirstFrame() override;
@@ -25,8 +25,8 @@ class AudioSourceEntity : public engine::Component {
   BOOST_DESCRIBE_CLASS(AudioSourceEntity, (engine::Component), (), (), (sourceType))
 };
 
-// Mutes and unmutes all sources when the player switches music or effects; what plays keeps its
-// place.
+// Mutes or unmutes all sources when the player switches music or effects. Muted sources keep
+// playing silently.
 class AudioSourceController : public engine::MonoSingleton<AudioSourceController> {
  public:
   void RegisterSource(AudioSourceEntity& source);

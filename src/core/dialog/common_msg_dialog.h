@@ -10,19 +10,19 @@ class Text;
 namespace racer::core {
 
 struct CommonMsgDialogCtx : DialogContext {
-  static constexpr int OrderOfDialog = -32767;  // as the dialogs below it have it
+  static constexpr int OrderOfDialog = -32767;  // the normal order: above those already open
   static constexpr int OrderAboveLoading = 32667;
   static constexpr int OrderAboveAll = 32766;
 
   CommonMsgDialogCtx();
 
-  std::string Title;  // "Confirm" in the player's language, unless set
+  std::string Title;  // defaults to "Confirm" in the player's language
   std::string Msg;
-  std::string BtnTxtPositive, BtnTxtNegative;  // a button without caption is hidden
+  std::string BtnTxtPositive, BtnTxtNegative;  // a button without text is hidden
   std::function<void()> PositiveAction, NegativeAction, CloseClickAction;
-  std::function<void()> OnCloseEvent;  // however it closes, before the button's own action
-  bool ShowCloseBtn = false;           // a touch beside the box closes it then, too
-  int SortingOrder = OrderOfDialog;    // one of the others for what cannot wait
+  std::function<void()> OnCloseEvent;  // called however the box closes, before the button's action
+  bool ShowCloseBtn = false;           // also lets a tap outside the box close it
+  int SortingOrder = OrderOfDialog;    // one of the others makes the box urgent
 };
 
 // The message box: a question with up to two buttons, or a notice with one.
@@ -35,8 +35,8 @@ struct CommonMsgDialogCtx : DialogContext {
 class CommonMsgDialog : public Dialog<CommonMsgDialogCtx> {
  public:
   void Show() override;
-  // Answers with the button that says no, or the only one of a notice. What stands above all, such
-  // as a lost connection, has no way back.
+  // Acts like the close button, else the negative button, else the only button. At OrderAboveAll,
+  // as for a lost connection, the player has to tap the only button.
   bool HandleBackEvent() override;
   bool IsUrgent() const override {
     return dialogContext.SortingOrder != CommonMsgDialogCtx::OrderOfDialog;
@@ -55,7 +55,7 @@ class CommonMsgDialog : public Dialog<CommonMsgDialogCtx> {
   engine::Ref<engine::Canvas> canvas;
   engine::Ref<engine::Text> titleTxt, msgTxt, btnPositiveTxt, btnNegativeTxt;
   engine::Ref<engine::SceneObject> positiveBtn, negativeBtn, closeBtn;
-  engine::Ref<engine::Button> bgCloseBtn;  // all around the box
+  engine::Ref<engine::Button> bgCloseBtn;  // the area around the box
 
   BOOST_DESCRIBE_CLASS(CommonMsgDialog, (Dialog<CommonMsgDialogCtx>),
                        (OnPositiveBtnClick, OnNegativeBtnClick, OnCloseBtnClick), (),

@@ -20,7 +20,7 @@ bool IsNamed(const Ref<Dialog<>>& dialog, std::string_view name) {
   return dialog && dialog->GetName().find(name) != std::string::npos;
 }
 
-// It stands on a backdrop, behind which nothing is seen.
+// Whether the dialog has a backdrop, which hides everything behind it.
 bool FillsScreen(const engine::SceneObject& dialog) {
   const auto& backdrops = engine::StyleGuide::Get().backdrop;
   return std::ranges::any_of(dialog.GetChildren(), [&](const engine::SceneObject* child) {
@@ -250,7 +250,7 @@ Dialog<>* detail::OpenDialog(std::string_view name, DialogShowOption option, Dia
     dialog->onCloseAction = std::move(context->onCloseAction);
     dialog->TakeContext(*context);
   }
-  // Urgent ones stay above it, and in sight.
+  // Urgent dialogs stay above this one and remain visible.
   Dialog<>* const top = Dialog<>::GetTop(dialog->IsUrgent());
   if (top && !isAside) top->Cover(option);
   dialog->isQueued = option != DialogShowOption::ignoreQueue;
@@ -258,7 +258,7 @@ Dialog<>* detail::OpenDialog(std::string_view name, DialogShowOption option, Dia
     dialog->Show();
   } catch (...) {
     dialog->Close();
-    // It may have failed before it stood above the other.
+    // If Show failed early, Close has not uncovered the dialog below.
     if (top && top->isHiddenBelow) top->Uncover();
     if (!dialog->IsPassing()) TipsDialog::ShowDialog(engine::Localise("unknown_error"));
     throw;

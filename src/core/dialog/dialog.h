@@ -11,9 +11,9 @@ namespace racer::core {
 
 class AppEvent;
 
-// Every window over the scene: a component on the root of the template of the same name under
-// assets/templates/Dialogs, beside its Canvas. Those that are told nothing derive from Dialog<>,
-// the others from Dialog<TheirContext>:
+// Base class of all windows over the scene: a component beside the Canvas on the root of the
+// template of the same name under assets/templates/Dialogs. A dialog without parameters derives
+// from Dialog<>, any other from Dialog<ItsContext>:
 //
 //   struct HelloCtx : DialogContext { std::string Name; };
 //
@@ -33,87 +33,88 @@ class AppEvent;
 template <class Context = void>
 class Dialog;
 
-// What all dialogs share, and the stack on which they stand from Show to Close, in the order in
-// which they are drawn: each above those that stood there when it opened. Lookups by name test
-// whether the object's name contains it: "TipsDialog" also finds "TraitTipsDialog".
+// The common part of all dialogs, and the stack of those between Show and Close, in drawing order.
+// A new dialog opens on top. Lookups by name, except FindNamed, match any object whose name
+// contains it: "TipsDialog" also finds "TraitTipsDialog".
 template <>
 class Dialog<void> : public engine::Component {
  public:
   static bool CheckDialogShowing(std::string_view dialogName);
-  // With those that a change of scene has destroyed, until they leave the stack.
+  // Includes dialogs that a scene change has destroyed but that are still on the stack.
   static int CheckDialogShowingCount() { return static_cast<int>(dialogs.size()); }
-  static Dialog* GetShowingDialog(std::string_view dialogName);  // the uppermost, or null
-  static Dialog* FindNamed(std::string_view name);               // of exactly that name
-  // The uppermost, but for words that pass by; null when there is none.
+  static Dialog* GetShowingDialog(std::string_view dialogName);  // the topmost, or null
+  static Dialog* FindNamed(std::string_view name);               // matches the exact name
+  // Returns the topmost dialog, or null. Skips passing ones and, unless isUrgentMeant, urgent ones.
   static Dialog* GetTop(bool isUrgentMeant = true);
-  // Closes those that are open now, the uppermost first.
+  // Closes the matching dialogs that are open now, topmost first.
   static void CloseDialog(std::string_view dialogName);
-  // Each once, the uppermost first. Nothing opens meanwhile.
+  // Closes all dialogs, topmost first. No dialog can open in the meantime.
   static void CloseAllDialogs();
   static bool IsClosingAll() { return isClosingAll; }
-  // Whether any stands in front of the lobby, and whether one hides it. Nobody tells the lobby: it
-  // asks.
+  // Polled by the lobby and the reward animations: whether any dialog is open, whether one hides
+  // the lobby, and whether one delays the animations.
   static bool IsAnyOpen();
   static bool IsHomeCovered();
   static bool AreGainsHeld();
-  // Empties the stack and leaves the dialogs as they are.
+  // Empties the stack without closing the dialogs.
   static void ClearAllDialogs() { dialogs.clear(); }
 
-  // Overrides call it first, then fill their views.
+  // Overrides call it first and fill their views afterwards.
   virtual void Show();
-  // Takes the dialog off the stack and destroys it at once, without asking anybody.
+  // Removes the dialog from the stack and destroys it at once, without asking the player.
   void Close() { CloseWith({}); }
-  // The action runs when the dialog is off the stack and still exists.
+  // The action runs after the dialog has left the stack, but before it is destroyed.
   void CloseWith(std::function<void()> onComplete);
-  // The player's way back: the back key comes here, and the kit's close and back buttons. One who
-  // would lose something is asked here.
+  // Called when the player goes back, by the back key or the kit's close and back buttons. Override
+  // it to ask for confirmation if the player would lose something.
   virtual void BackBtnClick();
 
-  // Hides the dialog while another one covers it; it stays on the stack.
+  // Hide the dialog while another one covers it, and show it again. It stays on the stack.
   virtual void ActiveDialog() { GetObject().SetActive(true); }
   virtual void InactiveDialog() { GetObject().SetActive(false); }
 
-  // Escape, or the phone's back key, for the uppermost dialog. False when none is open.
+  // Passes Escape, or the phone's back key, to the topmost dialog. Returns false if none is open.
   static bool ProcessEscapeRequest();
-  // True when the dialog has answered the back key itself; else it goes the way back if it may.
+  // Returns true if the dialog has handled the back key. If not, BackBtnClick follows, if allowed.
   virtual bool HandleBackEvent() { return false; }
   virtual bool Closable() const { return closable; }
-  // Another dialog opens above it, or has closed.
+  // Called when another dialog opens above this one, and when it has closed.
   virtual void LoseFocus() {}
   virtual void RestoreFocus() {}
-  // For words that pass by: they never count as the uppermost dialog, and no other one hides them.
+  // For toasts and hints. They never count as the topmost dialog, and no other dialog hides them.
   virtual bool IsPassing() const { return false; }
-  // For what cannot wait: it keeps its own order, and later dialogs open below it.
+  // For messages that cannot wait. They keep their canvas order, and later dialogs open below them.
   virtual bool IsUrgent() const { return false; }
-  // For a wait that leads somewhere else, and for a run that nothing may cover: as long as it is
-  // open, gains wait.
+  // Whether reward animations wait until this dialog closes. For screens that nothing may cover,
+  // such as matchmaking and the beat run.
   virtual bool HoldsGains() const { return false; }
 
   engine::Canvas& GetCanvas() const;
-  // What is wrong with its template; empty when all is well.
+  // Describes what is wrong with the template; empty if nothing is.
   std::string FindMistake() const;
-  // The context that it must be opened with; null for none.
+  // The type of the context that the dialog must be opened with; null for none.
   virtual const std::type_info* GetContextType() const { return nullptr; }
 
  protected:
   virtual void TakeContext(DialogContext&) {}
-  // On the stack, without background and appearance: for a Show that does without the base's.
+  // Puts the dialog on the stack without background and animation. For overrides of Show that do
+  // not call Dialog::Show.
   void ShowBase();
   virtual void SetCanvas();
-  // Pops the frame in. A dialog without a frame, or with an empty override, is there at once.
+  // Animates frameImage. Without a frame, or with an empty override, the dialog appears at once.
   virtual void ShowAppearance();
-  // When the appearance has ended, at the latest in the next frame when there is none. Long lists
+  // Called when the opening animation has ended, or by the next frame if there is none. Long lists
   // are filled here.
   virtual void OnShowComplete() {}
-  // Once, however it was closed, while its views still exist: here a dialog takes back what it has
-  // changed elsewhere, and tells who waits for it.
+  // Called once, however the dialog was closed, while its views still exist. A dialog reverts here
+  // what it has changed elsewhere, and notifies those that wait for it.
   virtual void OnClosed() {}
   static void ActiveOtherDialog(const Dialog& selfDialog);
   static void InactiveOtherDialog(const Dialog& selfDialog);
 
   engine::Ref<engine::SceneObject> background;    // dims the scene
   engine::Ref<engine::RectTransform> frameImage;  // the panel that pops in
-  bool coversHome = false;                        // the lobby is hidden as long as it stands
+  bool coversHome = false;                        // hides the lobby while the dialog is open
   bool closable = true;                           // by the back key
   engine::Tween mainTween;
 
@@ -121,18 +122,18 @@ class Dialog<void> : public engine::Component {
   friend Dialog* detail::OpenDialog(std::string_view, DialogShowOption, DialogContext*,
                                     const std::type_info*);
   bool StandsAside() const { return IsPassing() || IsUrgent(); }
-  // Of all backgrounds only the uppermost shows, or each dialog would darken the scene further.
+  // Shows only the topmost background, because several would darken the scene further.
   static void DimOnce();
   void Cover(DialogShowOption option);
   void Uncover();
 
-  static inline std::vector<engine::Ref<Dialog>> dialogs;  // the uppermost last
+  static inline std::vector<engine::Ref<Dialog>> dialogs;  // the topmost last
   static inline bool isClosingAll = false;
   std::function<void()> onCloseAction;
   bool isShown = false, isClosed = false;
-  bool isQueued = true;        // on the stack while it is shown
-  bool isHiddenBelow = false;  // by the one above it
-  bool isDimBelow = false;     // its background, by one above it
+  bool isQueued = true;        // whether it is on the stack while open
+  bool isHiddenBelow = false;  // hidden by the dialog above it
+  bool isDimBelow = false;     // its background is hidden, by a dialog above it
 
   BOOST_DESCRIBE_CLASS(Dialog, (Component), (Close, BackBtnClick),
                        (background, frameImage, coversHome, closable), ())
@@ -154,7 +155,7 @@ class Dialog : public Dialog<> {
   BOOST_DESCRIBE_CLASS(Dialog, (Dialog<>), (), (), ())
 };
 
-// The uppermost open dialog of the class, or null.
+// Returns the topmost open dialog of the class, or null.
 template <class TDialog>
 TDialog* FindOpen() {
   return dynamic_cast<TDialog*>(FindOpenNamed(engine::ClassName<TDialog>()));

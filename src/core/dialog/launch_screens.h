@@ -5,14 +5,14 @@
 
 #include "core/dialog/open.h"
 
-// Screens of the launch that features open.
+// Screens of src/launch that features open.
 namespace racer::launch {
 
-class LanguageDialog;  // chooses a language, for the game or for something else
+class LanguageDialog;  // chooses the language of the game or, for example, of a clan
 
-// Languages are told by their codes, such as "zh-TW".
+// Languages are identified by codes such as "zh-TW".
 struct LanguageDialogContext : core::DialogContext {
-  std::string LanguageCode;  // the one in use
+  std::string LanguageCode;  // the current one
   std::function<void(const std::string& code)> OnSelected;
 };
 

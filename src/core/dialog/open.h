@@ -13,24 +13,24 @@ namespace racer::core {
 template <class Context>
 class Dialog;
 
-// What the opener hands to a dialog: texts, numbers, actions. Each dialog that is told something
-// has a context of its own.
+// The parameters of a dialog: texts, numbers, actions. Each dialog with parameters derives its own
+// context from this.
 struct DialogContext {
-  std::function<void()> onCloseAction;  // when the dialog has closed, however it was closed
+  std::function<void()> onCloseAction;  // called after the dialog has closed, however it was closed
 };
 
-// What becomes of the dialog that was on top.
+// What happens to the dialog on top when a new one opens.
 enum class DialogShowOption {
   kStack = 0,           // hidden until the new one closes
   kReplaceCurrent = 1,  // closed
   kToast = 2,           // stays visible below the new one
-  ignoreQueue = 3       // the new one does not stand on the stack: nothing but itself closes it
+  ignoreQueue = 3       // the new one is not on the stack, and has to close itself
 };
 
-// Somebody opens a dialog with that context. A test compares all of them with the templates.
+// A dialog and the context that some code opens it with. A test checks them against the templates.
 struct DialogOpener {
   std::string_view dialog;
-  const std::type_info* context;  // null when it is told nothing
+  const std::type_info* context;  // null for none
 };
 const std::vector<DialogOpener>& GetDialogOpeners();
 
@@ -44,13 +44,13 @@ Dialog<void>* OpenDialog(std::string_view name, DialogShowOption option, DialogC
                          const std::type_info* type);
 }  // namespace detail
 
-// Opens a screen over the scene. The class is the name: its template is Dialogs/ShopConfirmDialog.
-// A forward declaration of the dialog is enough:
+// Opens a dialog over the scene. The template is named after the class, here
+// Dialogs/ShopConfirmDialog. A forward declaration of the class is enough:
 //
 //   core::Open<ShopConfirmDialog>(ShopConfirmCtx{{}, goods});
 //
-// Null, with an error line, when there is no such template or it takes another context; null also
-// while all dialogs are being closed.
+// Returns null and logs an error if there is no such template or it needs another context. Also
+// returns null while all dialogs are being closed.
 template <class TDialog>
 Dialog<void>* Open(DialogShowOption option = DialogShowOption::kToast) {
   (void)detail::isOpenerKnown<TDialog, void>;
@@ -63,9 +63,9 @@ requires std::is_base_of_v<DialogContext, Context> Dialog<void>
   return detail::OpenDialog(engine::ClassName<TDialog>(), option, &context, &typeid(Context));
 }
 
-// The uppermost one of exactly that name, or null.
+// Returns the topmost dialog of exactly that name, or null.
 Dialog<void>* FindOpenNamed(std::string_view name);
-void CloseNamed(std::string_view name);  // all of them
+void CloseNamed(std::string_view name);  // closes all of that name
 template <class TDialog>
 bool IsOpen() {
   return FindOpenNamed(engine::ClassName<TDialog>()) != nullptr;
@@ -75,7 +75,7 @@ void Close() {
   CloseNamed(engine::ClassName<TDialog>());
 }
 
-// Unless one is open already.
+// Opens the dialog unless one of its class is already open.
 template <class TDialog>
 void OpenOnce() {
   if (!IsOpen<TDialog>()) Open<TDialog>();
@@ -85,7 +85,7 @@ void OpenOnce(Context context) {
   if (!IsOpen<TDialog>()) Open<TDialog>(std::move(context));
 }
 
-// Only for names that come as data: panels of the lobby, offers that the server names.
+// Only for names that are data, such as panels of the lobby or offers from the server.
 Dialog<void>* OpenNamed(std::string_view name, DialogShowOption option = DialogShowOption::kToast);
 template <class Context>
 requires std::is_base_of_v<DialogContext, Context> Dialog<void>

@@ -14,11 +14,11 @@ struct ReconnectDialogContext : DialogContext {
   std::function<void()> RefreshAction;
 };
 
-// Stands in the way when the login finds no network, until the player tries again. One is up at
-// most, and the first one's action stays.
+// Blocks the game when the login finds no network, until the player retries. At most one is open.
+// It keeps the action of the first call.
 class ReconnectDialog : public Dialog<ReconnectDialogContext> {
  public:
-  // Without a description the dialog shows its own texts.
+  // Without a description the dialog shows the texts of its template.
   static void ShowDialog(std::function<void()> action, std::string des = {}, std::string title = {},
                          std::string button = {});
 

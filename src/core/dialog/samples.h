@@ -8,36 +8,36 @@
 
 namespace racer::core {
 
-// A way to open a dialog with something in it, for pictures and tests. Samples stand beside their
-// dialog in a file that ends in _samples.cpp and belongs to development builds only:
+// Opens a dialog with example content, for screenshots and tests. Samples are defined beside their
+// dialog in a file named *_samples.cpp, which only development builds include:
 //
 //   RACER_SAMPLE(ShopConfirmDialog) { Open<ShopConfirmDialog>(ShopConfirmCtx{{}, 7}); }
 //   RACER_SAMPLE(ShopConfirmDialog, SoldOut) { … }
 //
 //   ./play --picture ShopConfirmDialog --state SoldOut
 //
-// The player is signed in and at home. When the dialog reads what managers know, push it to them
-// first with net::ReceivePush. A dialog that shows all by itself needs no sample.
+// The player is signed in and at home. If the dialog reads the state of managers, push that state
+// first with net::ReceivePush. A dialog that shows all its content without help needs no sample.
 //
-// One that asks the server as it opens gets its answer after what the sample has pushed: push it a
-// moment later.
+// If the dialog queries the server when it opens, the answer overwrites what the sample has pushed.
+// In that case push a moment later:
 //
 //   Open<MailDialog>();
 //   Later<MailDialog>([](MailDialog&) { PushLetters(); });
 //
-// A dialog that takes more than two seconds to arrive says when it stands:
+// If a dialog needs more than two seconds until it is fully shown, declare how many:
 //
 //   RACER_ENTRANCE(CaptureDialog, 7);
 struct DialogSample {
-  std::string_view dialog, state;  // the state of the only one is empty
+  std::string_view dialog, state;  // the state is empty for the default sample
   void (*open)();
 };
 
-// In the order in which they are written.
+// In order of definition.
 const std::vector<DialogSample>& GetDialogSamples();
 bool AddDialogSample(DialogSample sample);
 
-double GetEntrance(std::string_view dialog);  // in seconds
+double GetEntrance(std::string_view dialog);  // seconds until the dialog is fully shown
 bool SetEntrance(std::string_view dialog, double seconds);
 
 #define RACER_ENTRANCE(Dialog, seconds) \
@@ -49,7 +49,7 @@ bool SetEntrance(std::string_view dialog, double seconds);
       ::racer::core::AddDialogSample({#Dialog, #__VA_ARGS__, &Open##Dialog##__VA_ARGS__##Sample}); \
   static void Open##Dialog##__VA_ARGS__##Sample()
 
-// A dialog that stands, or a part of one; missing when there is none.
+// Returns the first component of the class in the scene, such as an open dialog, or null.
 template <class T>
 engine::Ref<T> FindView() {
   for (const engine::SceneObject* root : engine::Scene::Instance().GetRoots()) {
@@ -57,7 +57,7 @@ engine::Ref<T> FindView() {
   }
   return nullptr;
 }
-// Does it when the view has been there for a moment.
+// Runs the action half a second later, if there is such a view by then.
 template <class T>
 void Later(void (*action)(T& view)) {
   constexpr float Moment = 0.5f;

@@ -14,8 +14,8 @@ struct TipsDialogCtx : DialogContext {
   float ShowTime = 4;  // seconds
 };
 
-// The toast: a short message that closes itself. One is up at most; another message replaces it, a
-// repeat of the same one is dropped.
+// A toast: a short message that closes by itself. At most one is open. A new message replaces it,
+// but the same message again is ignored.
 //
 //   TipsDialog::ShowDialog(Localise("info_friend_request_sent"));
 class TipsDialog : public Dialog<TipsDialogCtx> {

@@ -24,7 +24,7 @@ engine::Task<> TroubleBox::Stand(CommonMsgDialogCtx ctx, std::function<bool()> l
   const engine::LoadTicket ticket(*this, troubles);
   while (ticket && lasts()) {
     if (!box) box = Open<CommonMsgDialog>(ctx);
-    engine::SetIsInterfaceInputOn(true);  // whoever waited for an answer waits in vain
+    engine::SetIsInterfaceInputOn(true);  // a view may have disabled it for a lost answer
     co_await engine::NextFrame();
   }
   if (ticket) End();

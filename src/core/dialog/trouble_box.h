@@ -5,12 +5,12 @@
 
 namespace racer::core {
 
-// A message box that stands as long as its trouble lasts: it comes back when all dialogs are closed
-// or the scene changes, and goes when the trouble is over. Its buttons end it, too. The owner of
-// the trouble keeps it as a member.
+// A message box that stays open as long as a problem lasts. It reopens if all dialogs are closed or
+// the scene changes. It closes when the problem is over or the player presses a button. The class
+// that handles the problem keeps it as a member.
 class TroubleBox : public engine::Tracked {
  public:
-  // Takes the place of an earlier one.
+  // Replaces any earlier problem. The box stays open while `lasts` returns true.
   void Begin(CommonMsgDialogCtx ctx, std::function<bool()> lasts);
   void End();
   bool IsUnderWay() const { return isUnderWay; }

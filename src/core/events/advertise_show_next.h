@@ -2,7 +2,7 @@
 
 namespace racer::core {
 
-// Something new waits for the player at home.
+// Published when there is something new to show to the player at home.
 struct AdvertiseShowNext {};
 
 }  // namespace racer::core

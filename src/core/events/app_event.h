@@ -8,16 +8,16 @@
 
 namespace racer::core {
 
-// The race's moment-to-moment signals.
+// Signals within a race, sent through the EventDispatcher.
 enum class AppEventType {
   Start_Run = 0,
-  Start_Run_Count_Down = 1,  // int: the value that the count-down shows
+  Start_Run_Count_Down = 1,  // int: the number that the countdown shows
   Head_Click = 2,            // int: the athlete's unit id
   Manual_Speed_Finish = 3
 };
 
-// Several values in one event: AppEvent::Create(type, MultiValue(a, b)), read with std::get, v<0>()
-// or, where the place is only known at run time, [0].
+// Several values in one event: AppEvent::Create(type, MultiValue(a, b)). Read them with std::get,
+// v<0>() or, for an index known only at run time, [0].
 template <class... T>
 struct MultiValue : std::tuple<T...> {
   using std::tuple<T...>::tuple;
@@ -40,7 +40,7 @@ struct MultiValue : std::tuple<T...> {
 template <class... T>
 MultiValue(T...) -> MultiValue<T...>;
 
-// One signal on its way through the listeners; it carries at most one value.
+// An event on its way through the listeners. It has at most one value.
 class AppEvent {
  public:
   explicit AppEvent(AppEventType type) : Type(type) {}
@@ -51,14 +51,14 @@ class AppEvent {
     return event;
   }
 
-  // Throws std::bad_any_cast when the event carries nothing or a value of another type.
+  // Throws std::bad_any_cast if the event has no value or one of another type.
   template <class T>
   const T& GetValue() const {
     return std::any_cast<const T&>(value);
   }
-  // The same type without the value and not stopped.
+  // Returns a new event of the same type, without the value.
   AppEvent Clone() const { return AppEvent(Type); }
-  // The listeners after the current one are not called.
+  // Prevents the remaining listeners from being called.
   void StopPropagation() { IsCancelNow = true; }
 
   const AppEventType Type;

@@ -9,14 +9,14 @@
 
 namespace racer::core {
 
-// Publish and subscribe by the type of the payload: managers tell views and each other what
-// changed. Handlers run at once, in the order of subscription. A handler that fails is logged and
-// ends that publish.
+// Publishes events to subscribers, by payload type. Managers use it to notify views and each other.
+// Handlers run synchronously, in order of subscription. If one throws, the error is logged and the
+// remaining handlers are skipped.
 class EventBus {
  public:
   template <class T>
   using EventHandler = engine::Delegate<void(const T&)>;
-  // So many publishes may run inside each other; a further one is dropped.
+  // The maximum depth of nested Publish calls. Deeper ones are dropped.
   static constexpr int MaxCallDepth = 5;
 
   // The same handler may be subscribed twice and is then called twice.
@@ -24,8 +24,7 @@ class EventBus {
   void Subscribe(EventHandler<T> eventAction) {
     if (eventAction) ListOf<T>().Add(std::move(eventAction));
   }
-  // Takes away the latest equal subscription. keepEvent keeps the emptied list for the next
-  // subscriber.
+  // Removes the latest equal subscription. With keepEvent, an empty list stays allocated.
   template <class T>
   void Unsubscribe(const EventHandler<T>& eventAction, bool keepEvent = false) {
     List<T>* list = Find<T>();
@@ -87,8 +86,8 @@ class EventBus {
   int _eventsInCall = 0;
 };
 
-// The scene service that owns the app's bus. It stands in the first scene and lives as long as the
-// process.
+// The scene service that owns the application's event bus. It is in the first scene and lives as
+// long as the process.
 class EngineEventBus : public MonoBehaviourService<EngineEventBus>, public EventBus {
  protected:
   void OnCreateService() override {}
@@ -98,7 +97,7 @@ class EngineEventBus : public MonoBehaviourService<EngineEventBus>, public Event
   BOOST_DESCRIBE_CLASS(EngineEventBus, (Component), (), (), ())
 };
 
-// Everybody reaches the app's bus here; the first scene links MyEventBus to its EngineEventBus.
+// Gives access to the application's bus. The first scene links MyEventBus to its EngineEventBus.
 class EventBusObj : public engine::MonoSingleton<EventBusObj> {
  public:
   engine::Ref<EngineEventBus> MyEventBus;
@@ -107,7 +106,7 @@ class EventBusObj : public engine::MonoSingleton<EventBusObj> {
   BOOST_DESCRIBE_CLASS(EventBusObj, (Component), (MyEventBus), (), ())
 };
 
-// Short for the app's bus. Throws MissingObject before the first scene exists.
+// Returns the application's event bus. Throws MissingObject before the first scene exists.
 inline EventBus& Bus() { return *EventBusObj::Instance()->MyEventBus; }
 
 }  // namespace racer::core

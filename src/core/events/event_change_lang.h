@@ -2,7 +2,7 @@
 
 namespace racer::core {
 
-// The player has chosen another language. Texts beside a LocalisedText follow by themselves.
+// Published when the player has changed the language. Texts with a LocalisedText update themselves.
 struct EventChangeLang {};
 
 }  // namespace racer::core

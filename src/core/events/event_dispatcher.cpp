@@ -34,7 +34,7 @@ void EventDispatcher::RemoveEventListener(AppEventType type, const EventListener
 void EventDispatcher::DispatchEvent(AppEvent& event) {
   const auto found = eventMap.find(event.Type);
   if (found == eventMap.end()) return;
-  // Listeners that register meanwhile wait for the next event.
+  // Listeners added during the dispatch are called from the next event on.
   const std::shared_ptr<const Listeners> running = found->second;
   for (const auto& listener : *running) {
     if (listener->isRemoved) continue;

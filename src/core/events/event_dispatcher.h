@@ -8,14 +8,14 @@
 
 namespace racer::core {
 
-// Calls the listeners of an event type by priority, higher ones first and equal ones in the order
-// in which they registered, until one stops the event. A failing listener ends the dispatch and its
-// exception reaches the caller.
+// Calls the listeners of an event type by priority, highest first, and in order of registration
+// where priorities are equal, until one stops the event. If a listener throws, the dispatch ends
+// and the caller gets the exception.
 class EventDispatcher {
  public:
-  // Ignored when the listener is missing or already registered for the type.
+  // Does nothing if the listener is empty or already registered for the type.
   void AddEventListener(AppEventType type, EventListener listener, int priority = 0);
-  // An empty listener removes all of the type.
+  // An empty listener removes all listeners of the type.
   void RemoveEventListener(AppEventType type, const EventListener& listener);
   void RemoveAllEventListeners() { eventMap.clear(); }
   bool HasListener(AppEventType type) const { return eventMap.contains(type); }
@@ -42,7 +42,7 @@ class EventDispatcher {
   };
   using Listeners = std::vector<std::shared_ptr<Listener>>;
 
-  // Changes go to a new list: a dispatch walks the one that was there, without a copy.
+  // The lists are copied on change, so that a running dispatch can iterate over the old one.
   std::map<AppEventType, std::shared_ptr<const Listeners>> eventMap;
 };
 

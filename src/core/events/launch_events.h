@@ -1,22 +1,22 @@
 #pragma once
 
-// Between the launch, which stands above all features, and those that it starts.
+// Events between features and the launch, whose headers features may not include.
 namespace racer::core {
 
-// Asks for a new start of the game with the same user.
+// Requests a restart of the game with the same user.
 struct EventReLaunch {};
-// A purchase has begun: the next return from the background must not start the game anew.
+// Published when a purchase begins. Returning from the background then does not restart the game.
 struct EventBlockAutoReLaunch {};
-// The server has told its state: at a launch, and each time that a lost connection is back. What
-// was pushed meanwhile may never have arrived, so open screens show their state anew.
+// The server has sent its state, at a launch or after a reconnect. Pushes may have been lost while
+// the connection was down, so open screens refresh.
 struct EventStateTold {
-  // With all balances and athletes, where all that is paid shows. Promised at the launch only.
+  // Whether it includes all balances and athletes, which show what was paid. Always true at launch.
   bool isWhole = true;
 };
-// Something that was sent gets no answer, though the connection stands: the server should tell its
-// state anew as soon as that disturbs nobody. Repeated until then.
+// Published every second while a request stays unanswered although the connection is up. The server
+// should resend its state as soon as that does not disturb the player.
 struct EventStateWanted {};
-// The player's home is ready.
+// The player's home has loaded.
 struct EventHomeLoadEnd {};
 
 }  // namespace racer::core

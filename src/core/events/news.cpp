@@ -10,7 +10,7 @@ namespace {
 
 engine::Task<> ShowLater(engine::Delegate<bool()> isDue, engine::Delegate<void()> show) {
   co_await engine::EndOfFrame();
-  // A screen that comes back is drawn before it can be seen.
+  // A hidden screen that is shown again gets redrawn before it is rendered.
   co_await engine::Until([isDue] { return !isDue || isDue(); });
   show();
 }

@@ -13,10 +13,10 @@ class Component;
 
 namespace racer::core {
 
-// Keeps an open screen true. It names what it shows once, with the method that draws it; that runs
-// after the frame in which something of it has changed, once, however much it was. It also runs
-// when the server has told its state anew, and in another language. It never disturbs the player:
-// it waits until no finger is held, and until the screen can be seen.
+// Redraws an open screen when its data changes. The screen names the events that it depends on and
+// the method that draws it. The method runs once after a frame with changes, however many there
+// were. It also runs when the server has resent its state and when the language has changed. It
+// waits until the player touches nothing and the screen is visible.
 //
 //   void Show() override {
 //     Dialog::Show();
@@ -25,8 +25,8 @@ namespace racer::core {
 //     news.Follow(groups.listener.OnGroupInfoChanged);
 //   }
 //
-// Menus that stand open, and what the player has typed or chosen, are his: leave them as they are
-// while what they are about is still there.
+// Redrawing must keep open menus and what the player has typed or selected, as long as the things
+// they refer to still exist.
 class News : public engine::Tracked {
  public:
   template <class... Changes>
@@ -34,9 +34,9 @@ class News : public engine::Tracked {
     Begin(screen, std::move(show));
     (FollowOne<Changes>(), ...);
   }
-  // It also waits while this holds, such as while the screen itself is showing what has changed.
+  // Also waits while the condition holds, for example while the screen itself animates a change.
   void WaitWhile(std::function<bool()> condition) { isBusy = std::move(condition); }
-  // One more, after the first call.
+  // Adds one more event. Call the other Follow first.
   template <class... Args>
   void Follow(engine::Event<Args...>& change) {
     change += engine::Bind<&News::OnChange<Args...>>(this);

@@ -4,22 +4,22 @@
 
 #include "proto/battle_response.pb.h"
 
-// What the race tells the rest of the game over the event bus.
+// Events that notify the rest of the game about the race.
 namespace racer::core {
 
 struct EventMatchSuccess {};
 struct EventMatchCancel {};
-// The race stops: its result is shown, home loads, or the flow ends. Comes up to three times.
+// The race stops: its result is shown, home loads, or the flow ends. Up to three times per race.
 struct EventStopGame {};
 struct EventReceiveFinishResult {};
 
-// Once for each athlete.
+// Published once for each athlete.
 struct EventAthleteReachFinish {
   response::SingleFinishState FinishState;
 };
 struct EventAthleteAllReachFinish {};
 
-// A player's balances inside the race.
+// The player's balances within the race have changed.
 struct EventBasicResChange {
   std::string UserId;
 };

@@ -11,9 +11,9 @@ namespace racer::core {
 template <class T>
 class MonoBehaviourService;
 
-// The one instance of a service type. Get makes it when none is registered; the others only keep
-// the slot. Data that is authored, a class whose static Instance() gives a pointer, is never made:
-// there must be such an asset.
+// Holds the single instance of a service type. Get creates it if none is registered. An asset,
+// whose class has a static Instance() that returns a pointer, is never created. If it is missing,
+// Get throws.
 template <class T>
 class Service {
  public:
@@ -53,8 +53,7 @@ class Service {
   static inline T* _instance = nullptr;
 };
 
-// Base of a scene component that is the one instance of its type. A second one destroys itself at
-// creation and the first goes on working.
+// Base class of scene components with a single instance. A second one destroys itself on creation.
 template <class T>
 class MonoBehaviourService : public engine::Component {
  public:

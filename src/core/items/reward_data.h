@@ -9,7 +9,7 @@
 
 namespace racer::core {
 
-// What kind of thing an item id names: its last two decimal digits.
+// The kind of an item: the last two decimal digits of its id.
 enum class ResMainType {
   None = 0,
   Digital = 1,  // a currency or counter
@@ -25,7 +25,7 @@ enum class ResMainType {
   HubElement = 34
 };
 
-// The items that the game's own code names. Any other item id is a value of this type too.
+// The items that the code refers to by name. Any other item id is a valid value, too.
 enum class ResType {
   None = 0,
   Milk = 101,
@@ -44,12 +44,12 @@ enum class ResType {
   ItemGoldWhistle = 10122
 };
 
-// An item and how many of it: a balance, a gain, a cost or a price.
+// An item id and an amount: a balance, a reward, a cost or a price.
 struct RewardData {
   std::int32_t ItemId = 0;
   std::int32_t ItemCnt = 0;
 
-  // Messages count with 64 bits. What is beyond the largest count stays there.
+  // Messages have 64-bit counts. Those out of range are clamped.
   static constexpr std::int32_t ToCount(std::int64_t count) {
     using Limits = std::numeric_limits<std::int32_t>;
     return static_cast<std::int32_t>(std::clamp<std::int64_t>(count, Limits::min(), Limits::max()));

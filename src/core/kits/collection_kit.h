@@ -9,7 +9,7 @@
 
 namespace racer::core {
 
-// Access to lists that may be shorter than the caller thinks, and chance.
+// Access to lists by indices that may be out of range, and random selection.
 class CollectionKit {
  public:
   template <class List>
@@ -19,25 +19,25 @@ class CollectionKit {
   static bool IsSafeRange(const List& list, int index) {
     return index >= 0 && index < static_cast<int>(list.size());
   }
-  // Before the start the first, behind the end the last; a default value of an empty list.
+  // Clamps the index to the list. Returns a default value if the list is empty.
   template <class List>
   static Value<List> GetElementSafe(const List& list, int index) {
     if (list.empty()) return {};
     return list[std::clamp(index, 0, static_cast<int>(list.size()) - 1)];
   }
-  // A default value outside of the list.
+  // Returns a default value if the index is out of range.
   template <class List>
   static Value<List> GetElementByIndex(const List& list, int index) {
     return IsSafeRange(list, index) ? list[index] : Value<List>{};
   }
 
-  // Any element; a default value of an empty list.
+  // Returns a random element, or a default value if the list is empty.
   template <class List>
   static Value<List> GetRandomValue(const List& list) {
     return GetElementByIndex(list,
                              engine::Random::Shared().Range(0, static_cast<int>(list.size())));
   }
-  // Any that meets the condition.
+  // Returns a random element that meets the condition, or a default value.
   template <class List, class Condition>
   static Value<List> GetRandomValue(const List& list, Condition cond) {
     std::vector<int> met;
@@ -46,7 +46,7 @@ class CollectionKit {
     }
     return met.empty() ? Value<List>{} : list[GetRandomValue(met)];
   }
-  // So many different elements, or all when there are fewer; the last come first.
+  // Returns numRequired random elements, or all if there are fewer, in reverse order of the list.
   template <class List>
   static std::vector<Value<List>> GetRandomValues(const List& list, int numRequired) {
     std::vector<Value<List>> chosen;
@@ -66,8 +66,8 @@ class CollectionKit {
     }
   }
 
-  // The first of those for which the handler gives the greatest or the least. Throws
-  // std::out_of_range on an empty list.
+  // Return the first element for which the handler returns the greatest or the least value. Throw
+  // std::out_of_range if the list is empty.
   template <class List, class SelectHandler>
   static Value<List> Max(const List& list, SelectHandler handler) {
     return list.at(std::ranges::max_element(list, {}, handler) - list.begin());
@@ -77,14 +77,14 @@ class CollectionKit {
     return list.at(std::ranges::min_element(list, {}, handler) - list.begin());
   }
 
-  // Copies of what the elements hold, while a copy of the list would share it.
+  // Copies the objects that the list points to. A copy of the list would share them.
   template <class T>
   static std::vector<std::shared_ptr<T>> DeepClone(const std::vector<std::shared_ptr<T>>& list) {
     std::vector<std::shared_ptr<T>> clones;
     for (const auto& held : list) clones.push_back(held ? std::make_shared<T>(*held) : nullptr);
     return clones;
   }
-  // Unless it is null or a reference to something that is gone.
+  // Appends the value unless it is null or a Ref to a destroyed object.
   template <class List>
   static void AddNoNull(List& list, Value<List> value) {
     if (value) list.push_back(std::move(value));

@@ -11,15 +11,14 @@ class WorldText;
 
 namespace racer::core {
 
-// What views do to their elements all the time. Missing and destroyed elements are left alone,
-// except for canvas groups.
+// Common operations on the elements of views. Null and destroyed elements are ignored.
 class DizozIvi {
  public:
-  // The object's own flag. False when nothing had to change.
+  // Sets the object's active flag. Returns whether that changed it.
   static bool SetActiveVirtual(const engine::Ref<engine::SceneObject>& obj, bool isActive);
   static bool SetActiveVirtual(const engine::Ref<engine::Component>& component, bool isActive);
 
-  // Shows or hides everything in the group; hidden things let touches through.
+  // Shows or hides the whole group. A hidden group lets touches through.
   static void SetCanvasGroupActive(engine::CanvasGroup& group, bool active,
                                    bool blocksRaycasts = true);
   static bool IsCanvasGroupActive(const engine::CanvasGroup& group);
@@ -28,10 +27,10 @@ class DizozIvi {
   static void SetAlpha(const engine::Ref<engine::SpriteRenderer>& target, float alpha);
   static void SetAlpha(const engine::Ref<engine::WorldText>& target, float alpha);
 
-  // To its parent's place, turn and size.
+  // Resets the local position, rotation and scale.
   static void Normalize(engine::Transform& transform);
 
-  // False when there is no label.
+  // Returns false if there is no label.
   static bool SafeValue(const engine::Ref<engine::StyledText>& label, std::string_view value);
 };
 

@@ -4,15 +4,15 @@
 
 namespace racer::core {
 
-// Ways between the pivot of an interface element and its middle.
+// Converts between the pivot and the center of an interface element.
 class RectTransformKit {
  public:
-  // The element stays where it is seen.
+  // Changes the pivot without moving the element on the screen.
   static void SetPivot(engine::RectTransform& rect, engine::Vector2 pivot);
-  // From the pivot to the middle, with the element's scale.
+  // The vector from the pivot to the center, multiplied by the element's scale.
   static engine::Vector2 CalcPivotPositionOffset(const engine::RectTransform& rect);
 
-  // Where the pivot stands when the middle is at the point, and the reverse; without the scale.
+  // Convert a position of the center to that of the pivot, and back. Both ignore the scale.
   static engine::Vector2 CenterPositionToPivotPosition(const engine::RectTransform& rect,
                                                        engine::Vector2 point);
   static engine::Vector2 PivotPositionToCenterPosition(const engine::RectTransform& rect,

@@ -15,7 +15,7 @@ int GetWidth(char32_t character) { return character < 0x80 && character != '?' ?
 }  // namespace
 
 std::string StringKit::NumberFormat(std::int64_t number, std::int64_t limit) {
-  // The smallest number has no counterpart.
+  // The smallest number cannot be negated.
   constexpr std::int64_t Most = std::numeric_limits<std::int64_t>::max();
   if (number < 0) return "-" + NumberFormat(-std::max(number, -Most), limit);
   if (number < limit) return std::to_string(number);
@@ -38,7 +38,7 @@ std::string StringKit::NumberHandleZeroFormat(std::int64_t value) {
 std::string StringKit::Md5Sum(std::string_view text) { return engine::GetMd5(text); }
 
 std::string StringKit::GenerateName(int len) {
-  // "l" comes twice as often.
+  // "l" is twice as likely.
   static constexpr std::string_view Consonants[] = {"b",  "c",  "d", "f", "g", "h", "j", "k",
                                                     "l",  "m",  "l", "n", "p", "q", "r", "s",
                                                     "sh", "zh", "t", "v", "w", "x"};

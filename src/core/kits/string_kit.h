@@ -6,27 +6,27 @@
 
 namespace racer::core {
 
-// Numbers and names as players read them.
+// Formats numbers and names for display.
 class StringKit {
  public:
-  // Three digits count: "9999", "12.3K", "999K", "1.23M". Never rounded up. Below the limit numbers
-  // are written in full.
+  // Shortens to three digits, always rounding down: "9999", "12.3K", "999K", "1.23M". Numbers below
+  // the limit are written in full.
   static std::string NumberFormat(std::int64_t number, std::int64_t limit = 10'000);
   static std::string NumberStr(std::int64_t value);  // "1,234,567"
-  // "--" when there is nothing to count.
+  // "--" for values below 1.
   static std::string NumberHandleZero(std::int32_t value);
   static std::string NumberHandleZeroFormat(std::int64_t value);
 
   static std::string Md5Sum(std::string_view text);
-  // A random name that can be spoken, of syllables of about two letters.
+  // Returns a random pronounceable name of about `len` letters.
   static std::string GenerateName(int len);
 
-  // The width of a name: characters beyond ASCII, and "?", count twice.
+  // The width of a name. Characters outside ASCII, and "?", count twice.
   static int StrLength(std::string_view text);
-  // The longest beginning within that width. When it has to cut, an emoji counts four.
+  // Returns the longest prefix within that width. If it has to cut, an emoji counts as four.
   static std::string RetainSpecifyLengthStr(std::string_view text, int length);
   static std::string RemoveEmoji(std::string_view text);
-  // For lists of words that were put together with a separator behind each.
+  // Removes the last character, such as the separator after the last item of a list.
   static std::string& RemoveLast(std::string& builder);
 };
 

@@ -9,10 +9,10 @@ class Text;
 
 namespace racer::core {
 
-// Texts that must not break at their spaces, and parts of texts that the game puts together.
+// Helpers for texts: non-breaking spaces, shortening and alignment, ranks and labels.
 class TextKit {
  public:
-  // A place as players say it, "8th" or "第8名", in its parts, so that the number can be larger.
+  // A rank as players read it, such as "8th" or "第8名". In parts, to show the number larger.
   struct Rank {
     std::string beginning, number, ending;
   };
@@ -23,15 +23,15 @@ class TextKit {
   static constexpr std::string_view NonBreakingSpace = "\u00A0", BreakingSpace = " ";
 
   static std::string ReplaceToNBSP(std::string_view text);
-  // Link tags keep their spaces, or they could not be read.
+  // Replaces only spaces outside of link tags, which could not be parsed without theirs.
   static std::string ReplaceHrefToNBSP(std::string_view text);
 
   static float CalculateLengthOfText(std::string_view message, const engine::Text& label);
-  // As much of the value as fits into one line of the label, with "..." when some is missing.
+  // Cuts the value to one line of the label and appends "..." if it does not fit.
   static std::string EllipsisText(const engine::Text& label, std::string_view value);
-  // The same for a line of another width.
+  // Uses the given width instead of the label's.
   static std::string EllipsisText(const engine::Text& label, std::string_view value, float width);
-  // Shows the text in the middle, or from the left when it is longer than the label.
+  // Shows the text centered, or left-aligned if it is wider than the label.
   static void AutoAdjustAlignment(std::string_view text, engine::Text& label);
 };
 

@@ -15,7 +15,7 @@ struct Parts {
   std::int32_t d, h, m, s;
 };
 
-// "1d 2h", or "1d" when the smaller unit is 0.
+// "1d 2h", or "1d" if the smaller unit is 0.
 std::string TwoUnits(std::int32_t greater, char greaterUnit, std::int32_t smaller,
                      char smallerUnit) {
   return smaller == 0 ? fmt::format("{}{}", greater, greaterUnit)

@@ -18,7 +18,7 @@ void Loading::OnUpdate() {
   constexpr float jumpsASecond = 0.9f, height = 26, delay = 0.14f;
   float phase = static_cast<float>(std::fmod(engine::Time::UnscaledNow() * jumpsASecond, 1.0));
   for (const engine::SceneObject* dot : dots->GetChildren()) {
-    // Up and down in the first half of each round, then at rest.
+    // Each dot jumps in the first half of a cycle and rests in the second.
     dot->GetRect()->SetAnchoredY(std::max(0.0f, std::sin(phase * 2 * engine::Pi)) * height);
     phase -= delay;
   }

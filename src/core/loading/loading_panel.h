@@ -7,15 +7,15 @@
 
 namespace racer::core {
 
-// Covers the screen and keeps touches out while a request is under way. Calls don't nest: one end
-// ends it.
+// Covers the screen and blocks touches while a request is running. Calls do not nest: the first
+// EndLoading ends it.
 class LoadingPanel : public engine::MonoSingleton<LoadingPanel> {
  public:
   static void StartLoading(bool hideBg = false, bool hideProgress = false,
                            core::LoadingUiType type = core::LoadingUiType::LightDot);
   static void EndLoading();
   static bool IsShowLoading() { return isShowLoading; }
-  // True when it keeps the back key out, too: only dialogs above it hear that.
+  // Returns true if the panel blocks the back key, too. Only dialogs above it receive the key.
   static bool HandleBackEvent();
 
   void SetBgVisible(bool hideBg);

@@ -57,7 +57,7 @@ void PlatformSplash::ShowNormalAutoLoading(const std::string& mainText, bool for
   Refresh();
 }
 
-// All is there: the bar only shows its end, and nobody waits for it.
+// Everything has loaded, so the rest of the bar fills quickly.
 void PlatformSplash::EndNormalLoading() { loading->NormalLoading.EndNormalLoading(0.1f); }
 
 void PlatformSplash::AddNormalProgress(int value) {

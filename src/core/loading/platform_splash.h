@@ -10,8 +10,8 @@ class Text;
 
 namespace racer::core {
 
-// The loading picture with its bar. Its object is active while one of the two sources is loading;
-// assets go first.
+// The content of the splash screen, with the loading bar. Its object is active while one of the two
+// sources is loading. AssetLoading has priority.
 class PlatformLoading : public engine::Component {
  public:
   core::NormalLoading NormalLoading;
@@ -29,7 +29,7 @@ class PlatformLoading : public engine::Component {
                        (loadingBar, loadingText, subLoadingText))
 };
 
-// What the player sees while the game starts, logs in, downloads and changes scenes.
+// The screen that is shown while the game starts, logs in, downloads and changes scenes.
 class PlatformSplash : public engine::MonoSingleton<PlatformSplash> {
  public:
   void ShowNormalLoading(bool forcePlay);
@@ -39,7 +39,7 @@ class PlatformSplash : public engine::MonoSingleton<PlatformSplash> {
 
   void ShowAssetLoading();
   void EndAssetLoading();
-  // Bytes and bytes a second.
+  // Sizes in bytes, speed in bytes per second.
   void ShowDownloadVersionsProgress(std::int64_t curSize, std::int64_t maxSize);
   void ShowPreloadProgress(std::int64_t curSize, std::int64_t maxSize, std::int64_t speed);
 

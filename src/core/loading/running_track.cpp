@@ -11,9 +11,9 @@ using engine::Color;
 using engine::Vector2;
 
 struct RunningTrack::Strip {
-  float left, right;  // -1 to 1 of half the track
-  float lineWidth;    // added to the right, at the lower edge of the track
-  float top, bottom;  // 0 at the horizon to 1
+  float left, right;  // -1 to 1: the left to the right edge of the track
+  float lineWidth;    // extra width at the lower edge of the track
+  float top, bottom;  // 0 to 1: the horizon to the lower edge
   Color topColor, bottomColor;
 };
 
@@ -30,7 +30,7 @@ void RunningTrack::OnEnabled() {
 void RunningTrack::Draw(engine::GraphicMesh& mesh) {
   AddStrip(mesh, {-1, 1, 0, 0, 1, farColor, nearColor});
 
-  // Every second stretch of the ground is a little lighter.
+  // Every other stripe of the ground is slightly lighter.
   constexpr int bands = 14;
   const float passed = static_cast<float>(std::fmod(engine::Time::UnscaledNow() * speed, 2.0));
   const auto heightAt = [](float distance) { return 1 / std::max(distance, 1.0f); };

@@ -4,15 +4,15 @@
 
 namespace racer::core {
 
-// A running track seen along its lanes: the upper edge is the horizon. It comes towards the player,
-// so that the runners that a view shows above it get on.
+// Draws a running track in perspective, up to the horizon at the upper edge. It moves towards the
+// player, so that the athletes in front of it seem to run.
 class RunningTrack : public engine::Graphic {
  public:
   int lanes = 6;
   float farWidth = 90, nearWidth = 1900, lineWidth = 13;  // near: at the lower edge
-  float speed = 3.2f;                                     // bands of the ground a second
+  float speed = 3.2f;                                     // stripes of the ground per second
   engine::Color farColor, nearColor, lineColor;
-  engine::Ref<engine::SceneObject> runners;  // holds the athletes, in the world
+  engine::Ref<engine::SceneObject> runners;  // the parent of the athletes, in the 3D world
 
   void OnEnabled() override;
   void OnUpdate() override { Redraw(); }
@@ -22,8 +22,7 @@ class RunningTrack : public engine::Graphic {
 
  private:
   struct Strip;
-  // What lies between two shares of the way from the middle line to the edges, and between two
-  // shares of the height below the horizon.
+  // Adds a part of the track in perspective.
   void AddStrip(engine::GraphicMesh& mesh, const Strip& strip) const;
 
   BOOST_DESCRIBE_CLASS(RunningTrack, (Graphic),

@@ -7,13 +7,13 @@
 
 namespace racer::core {
 
-// Clouds that rise over the screen and off it again, while the race is being matched.
+// Clouds that cover the screen during matchmaking.
 class TransitionCloud : public engine::MonoSingleton<TransitionCloud> {
  public:
   engine::Canvas& GetCanvas() const { return *canvas; }
-  // Covers the screen after so many seconds; 0: at once.
+  // Covers the screen within animTime seconds; 0 means at once.
   void Show(float animTime);
-  // The action runs before they move on.
+  // prepareEnd runs before the clouds move away.
   void Hide(std::function<void()> prepareEnd = {});
 
   void OnCreated() override;
@@ -22,10 +22,10 @@ class TransitionCloud : public engine::MonoSingleton<TransitionCloud> {
   float GetStop(const engine::Ref<engine::RectTransform>& area) const;
 
   engine::Ref<engine::Canvas> canvas;
-  engine::Ref<engine::RectTransform> blockRect;  // keeps touches out while the clouds close
+  engine::Ref<engine::RectTransform> blockRect;  // blocks touches while the clouds cover the screen
   engine::Ref<engine::RectTransform> cloudRect;
-  // How far the clouds stand beyond the top of the screen when it is covered, when they have
-  // drifted on, and when they are gone.
+  // Mark three positions of the clouds: where they cover the screen, where they drift to
+  // afterwards, and where they have left it.
   engine::Ref<engine::RectTransform> areaFadeIn, areaSlowMove, areaFadeOut;
   engine::Tween inOutSeq;
 
@@ -33,16 +33,16 @@ class TransitionCloud : public engine::MonoSingleton<TransitionCloud> {
                        (canvas, blockRect, cloudRect, areaFadeIn, areaSlowMove, areaFadeOut))
 };
 
-// Fades to white and back, on the way to another player's home.
+// Fades to white and back when the player visits another home or returns.
 class TransitionFade : public engine::MonoSingleton<TransitionFade> {
  public:
-  // The action runs when all is white.
+  // The callback runs when the screen is white.
   void Show(std::function<void()> callback = {});
-  // For what may take long: after a moment a button offers the way back. The back key is another.
+  // Lets the player cancel a long load by the back key, or by a button that appears after a moment.
   void LetGoBack(std::function<void()> goBack);
-  // False when nothing is covered.
+  // Returns false if the screen is not covered.
   bool HandleBackEvent();
-  // Closes all dialogs. The action runs when all is white, before the picture comes back.
+  // Closes all dialogs. prepareEnd runs while the screen is still white.
   void Hide(std::function<void()> prepareEnd = {});
   bool IsUnderWay() const { return block->IsActive() || animSeq.IsPlaying(); }
 
@@ -51,8 +51,8 @@ class TransitionFade : public engine::MonoSingleton<TransitionFade> {
  private:
   engine::Ref<engine::Canvas> canvas;
   engine::Ref<engine::Graphic> whiteImage;
-  engine::Ref<engine::SceneObject> block;   // keeps touches out
-  engine::Ref<engine::SceneObject> wayOut;  // with its button
+  engine::Ref<engine::SceneObject> block;   // blocks touches
+  engine::Ref<engine::SceneObject> wayOut;  // contains the button to go back
   std::function<void()> onBack;
   engine::Tween animSeq, patience;
 

@@ -16,8 +16,8 @@ struct GameLogData {
   std::string Content;
 };
 
-// Coloured diagnostic lines of the game's own code in the engine's log. Off unless the build's
-// debug mode is on; then a call costs nothing.
+// Writes colored diagnostic lines of the game to the engine's log. Does nothing unless the game
+// runs in debug mode.
 class GameLogManager : public engine::Singleton<GameLogManager> {
  public:
   void SetEnable(bool enable) { LogEnable = enable; }

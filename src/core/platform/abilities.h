@@ -2,8 +2,8 @@
 
 namespace racer::core {
 
-// What only some machines have. Where nobody hears what players think of the game, nobody is asked,
-// and where nothing shakes, no setting offers it.
+// Features that only some devices have: sending ratings and feedback, and vibration. The game does
+// not offer what is missing.
 bool HearsOpinions();
 bool CanVibrate();
 

@@ -6,8 +6,8 @@ namespace racer::core {
 
 class NativeClass;
 
-// Hands every call on to five classes of the native side. Where one could not be loaded, its calls
-// do nothing and its questions have fixed answers.
+// Forwards all calls to five native classes. If a class could not be loaded, its methods do nothing
+// or return a default value.
 class AndroidAPI : public IPlatformAPI {
  public:
   void Initialize() override;

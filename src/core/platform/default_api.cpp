@@ -11,7 +11,7 @@
 namespace racer::core {
 namespace {
 
-// The hardware address of the first network card that has one.
+// Returns the hardware address of the first network card that has one.
 std::string ReadHardwareAddress() {
   std::vector<std::filesystem::path> cards{"/sys/class/net/en0"};
   std::error_code error;

@@ -5,7 +5,7 @@
 
 namespace racer::core {
 
-// Answers without any native side, with a test identity, and writes to the log what would be sent.
+// An implementation without native classes. It has a test identity and logs what it would send.
 class DefaultAPI : public IPlatformAPI {
  public:
   static constexpr DeviceKey DeviceIdKey{"DeviceIdKey"};

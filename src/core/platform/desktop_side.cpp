@@ -42,8 +42,8 @@ Text MakeDeviceId() {
   return fmt::format("{:02x}", fmt::join(bytes, ""));
 }
 
-// A guest's account hangs on it, so it is a secret: made once, and only the owner can read the
-// file.
+// Identifies a guest's account, so it is a secret. It is created once, in a file that only the
+// owner can read.
 Text GetDeviceId() {
   const auto file = engine::Device::GetDataFolder() / "device_id";
   if (const auto known = engine::ReadFile(file); known && known->size() == 2 * DeviceIdBytes) {
@@ -65,7 +65,7 @@ float GetSafeAreaTopHeight() {
   return host.GetScreenSize().y - (safe.y + safe.height);
 }
 
-// A method that does nothing here but be noted.
+// Creates a native method that only records its calls.
 template <class... Args>
 auto Note(const char* method) {
   return [method](const Args&... args) {
@@ -93,7 +93,7 @@ void DefineBridge() {
       .Add("scramble", [](const Text& text) { return Scramble(text); })
       .Add("unscramble",
            [](const Text& text) { return Scramble(engine::DecodeBase64(text).value_or("")); })
-      // The token stays with the account's own store.
+      // The token is ignored, because the account's own storage keeps it.
       .Add("saveUserInfo", [](const Text& userId, const Text&) { basicInfo.uid = userId; });
 }
 
@@ -170,7 +170,7 @@ void StandInAds::End(int viewId, bool isRewarded) {
   bridge->OnAdClosed(std::to_string(viewId));
 }
 
-// No desktop machine has a motor to shake it.
+// Desktops cannot vibrate.
 void VibrateDevice(std::int64_t milliseconds) {
   NativeCalls::Add(fmt::format("vibrate {}", milliseconds));
 }

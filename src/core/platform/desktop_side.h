@@ -5,11 +5,12 @@
 #include <string>
 #include <vector>
 
-// The native side on a desktop, behind the class and method names that a phone's has. There is no
-// store and no analytics service here: what they would get is noted, and tests read it.
+// The native classes of a desktop, with the same class and method names as on a phone. There is no
+// app store and no analytics service. Calls to them are recorded, and tests read the records.
 namespace racer::core {
 
-// The last calls, oldest first, as "method argument argument …". Never holds device ids or tokens.
+// The latest recorded calls, oldest first, as "method argument argument …". Device ids and tokens
+// are never recorded.
 class NativeCalls {
  public:
   static const std::vector<std::string>& Get() { return lines; }
@@ -20,19 +21,18 @@ class NativeCalls {
   static inline std::vector<std::string> lines;
 };
 
-// An ad network for tests; players have none. Ads are ready when the test delivers them. Both calls
-// report to the scene's AndroidAdBridge, as a network would.
+// A fake ad network for tests. Deliver makes an ad available, End closes it. Both notify the
+// scene's AndroidAdBridge, as a real network does.
 class StandInAds {
  public:
-  static void Install();  // before the bridge is created
+  static void Install();  // call it before the bridge is created
   static void Deliver(int viewId);
   static void End(int viewId, bool isRewarded);
   static inline std::set<int> ready;
-  static inline bool isLoadedAgain = false;  // whether a closed ad asks for the next
+  static inline bool isLoadedAgain = false;  // whether closing an ad loads the next one
 };
 
-// While one lives, the machine has what only phones have: it shakes, and somebody hears what
-// players think of the game.
+// Simulates the features that only phones have, vibration and ratings, during its lifetime.
 class StandInPhone {
  public:
   StandInPhone();

@@ -9,13 +9,13 @@
 
 namespace racer::core {
 
-// Runs on the main thread what other threads hand over, one batch a frame in the order of arrival.
-// Without such a component in the scene the actions wait. A failing one ends its batch.
+// Runs actions from other threads on the main thread, once per frame, in order of arrival. They
+// wait if the scene has no such component. If one throws, the rest of its frame's actions are lost.
 class MainThreadCall : public engine::Component {
  public:
   using Action = std::function<void()>;
 
-  static void ExecuteActionInMainThread(Action action);  // from any thread
+  static void ExecuteActionInMainThread(Action action);  // callable from any thread
   static void SetHasActionToExecute(bool value) { hasActionToExecute = value; }
   void OnUpdate() override;
 

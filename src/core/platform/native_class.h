@@ -9,8 +9,8 @@
 
 namespace racer::core {
 
-// A class of the machine's own side: static methods, found by name and by the types of their
-// arguments. The game knows that side by these names only.
+// A class of the platform's native code. Its methods are static and looked up by name and argument
+// types. The game knows the native code by these names only.
 class NativeClass {
  public:
   template <class Method>
@@ -19,7 +19,7 @@ class NativeClass {
     return *this;
   }
 
-  // Throws when there is no such method.
+  // Throws if there is no such method.
   template <class R = void, class... Args>
   R Call(const std::string& name, const Args&... args) const {
     using Function = Signature<R, Args...>;
@@ -31,9 +31,9 @@ class NativeClass {
   bool Has(const std::string& name) const;
   void Remove(const std::string& name);
 
-  // All that this machine has, by full name.
+  // All native classes of this platform, by full name.
   static std::map<std::string, NativeClass>& All();
-  // Throws when there is none of that name.
+  // Throws if there is no class of that name.
   static const NativeClass& Load(const std::string& fullName);
 
  private:

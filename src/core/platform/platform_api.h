@@ -6,22 +6,21 @@
 
 namespace racer::core {
 
-// What the game asks of the machine's own side: who this device is, analytics, purchases,
-// clipboard, rating. Reached through Reg::PlatformAPI(). Texts are empty where the native side is
-// missing.
+// The platform's native functions: device identity, analytics, purchases, clipboard and rating.
+// Available as Reg::PlatformAPI(). Methods return a default if the native class is missing.
 class IPlatformAPI {
  public:
-  // A number or a text; it is sent as text.
+  // A number or a text, sent as text.
   using Any = engine::FormatArgument;
 
   virtual ~IPlatformAPI() = default;
-  // Once, before anything else is asked.
+  // Call it once, before all other methods.
   virtual void Initialize() = 0;
 
   virtual bool GetFBClassicLoginEnable() = 0;
-  // The basic-info header of every request to a server.
+  // The header with basic device information for every request to a server.
   virtual std::string GetHttpHeader() = 0;
-  // Logs a guest in: never log or show it.
+  // Grants access to a guest's account. Never log or show it.
   virtual std::string GetDeviceId() = 0;
   virtual std::string GetAppId() = 0;
   virtual int GetVersionCode() = 0;
@@ -32,7 +31,7 @@ class IPlatformAPI {
   virtual bool OpenInMarket(const std::string& appStoreId) = 0;
   virtual void Vibrate(int vibrateTime) = 0;  // milliseconds
 
-  // Undoes eudd and the Base64 over it: eud(EncodeBase64(eudd(text))) == text.
+  // Decodes Base64 and reverts eudd: eud(EncodeBase64(eudd(text))) == text.
   virtual std::string eud(const std::string& str) = 0;
   virtual std::string eudd(const std::string& str) = 0;
 
@@ -56,7 +55,7 @@ class IPlatformAPI {
   virtual void HidePlatformSplash() = 0;
   virtual void RestartShowSplash() = 0;
   virtual void EndPreLoadingAnim() = 0;
-  // Pixels; -1 when unknown.
+  // In pixels; -1 if unknown.
   virtual float GetSafeAreaTopHeight() = 0;
 };
 

@@ -7,13 +7,12 @@
 
 namespace racer::core {
 
-// The two things of which the process has one: the race's event dispatcher and the way to the
-// machine's own side.
+// Process-wide access to the race's event dispatcher and the platform API.
 class Reg {
  public:
   static core::EventDispatcher& EventDispatcher();
   static IPlatformAPI& PlatformAPI();
-  // The full name of a class of the native side.
+  // Returns the full name of a native class.
   static std::string GetJavaClassName(const std::string& className);
 };
 

@@ -11,16 +11,16 @@ namespace racer::core {
 
 class NativeClass;
 
-// The way to the native ad module, which decides about loading, showing, rewards and retries. It
-// calls the methods OnAd… by name with the placement's id as text. Without the module no ad is ever
-// ready.
+// The connection to the native ad module, which controls loading, showing, rewards and retries. The
+// module calls the methods OnAd… by name, with the placement's id as text. Without the module no ad
+// is ever ready.
 class AndroidAdBridge : public engine::MonoSingleton<AndroidAdBridge> {
  public:
   using Action = std::function<void()>;
 
   void OnCreated() override;
 
-  // False where there is no ad module: then no ad may be offered.
+  // Whether there is an ad module. If not, the game must not offer ads.
   bool HasAds() const { return adBridgeClass != nullptr; }
   void LoadAd(int viewId);
   void ShowAd(int viewId);
@@ -29,13 +29,13 @@ class AndroidAdBridge : public engine::MonoSingleton<AndroidAdBridge> {
   bool IsLoadAdOnVideoClose(int viewId) const;
   std::string GetTransferFlowAds() const;
 
-  // One action for each id; a later one replaces it.
+  // Each id has one callback of each kind. A later one replaces it.
   void RegisterAdLoaded(int viewId, Action callback) { adLoadedActions[viewId] = callback; }
   void RegisterAdRewarded(int viewId, Action callback) { adRewardedActions[viewId] = callback; }
   void RegisterAdClicked(int viewId, Action callback) { adClickedActions[viewId] = callback; }
   void RegisterAdClosed(int viewId, Action callback) { adClosedActions[viewId] = callback; }
   void RegisterAdFailure(int viewId, Action callback) { adFailureActions[viewId] = callback; }
-  // Forgets all of them.
+  // Removes all callbacks.
   void Dispose();
 
   void OnAdLoaded(const std::string& viewIdString) { Run(adLoadedActions, viewIdString); }
@@ -55,11 +55,11 @@ class AndroidAdBridge : public engine::MonoSingleton<AndroidAdBridge> {
   BOOST_DESCRIBE_CLASS(AndroidAdBridge, (engine::Component), (), (), ())
 };
 
-// One place in the game where an ad can be watched. A watched ad is reported as rewarded, then
-// closed. A newer placement of the same id takes the reports over.
+// A place in the game where the player can watch an ad. OnVideoRewarded is raised before
+// OnVideoClosed. A newer AppRewardAd with the same id takes over the events.
 class AppRewardAd : public engine::Tracked {
  public:
-  // With the scene's bridge, which must exist.
+  // Uses the scene's AndroidAdBridge, which must exist.
   static std::shared_ptr<AppRewardAd> Setup(int viewId);
   AppRewardAd(int viewId, AndroidAdBridge& adBridge);
 

@@ -5,8 +5,8 @@
 
 namespace racer::core {
 
-// Keeps message bodies out of casual sight, as the servers expect them; the same call undoes it. It
-// protects nothing: that is the encrypted connection's part.
+// Obfuscates message bodies as the servers expect. A second call restores them. This is not
+// encryption, which TLS provides.
 std::string Scramble(std::string_view bytes);
 
 }  // namespace racer::core

@@ -6,8 +6,7 @@ namespace racer::core {
 
 enum class ImpactStyle { Heavy = 0, Medium = 1, Light = 2, Rigid = 3, Soft = 4 };
 
-// Shakes the device, unless the player has switched that off. The style counts on other platforms
-// only.
+// Vibrates the device unless the player has switched that off. Only other platforms use the style.
 class PlatformVibration {
  public:
   static void Vibrate(std::int64_t milliseconds, ImpactStyle) { VibrateAndroid(milliseconds); }

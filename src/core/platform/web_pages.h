@@ -6,12 +6,12 @@
 
 namespace racer::core {
 
-// The pages of the game on the web, as assets/settings/web_pages.json has them:
+// The addresses of the game's web pages, read from assets/settings/web_pages.json:
 //   WebPages::Open(&WebPages::terms);
 struct WebPages {
   std::string privacy, terms, community, news;
 
-  // In the browser.
+  // Opens the page in the browser.
   static void Open(std::string WebPages::*page);
 
   BOOST_DESCRIBE_CLASS(WebPages, (), (privacy, terms, community, news), (), ())

@@ -5,13 +5,12 @@
 
 namespace racer::core {
 
-// Cameras that show on each screen what they were designed to show, also when a window changes its
-// shape.
+// Components that adapt a camera's view to the shape of the screen or window.
 
-// On an orthographic camera: what a 9:16 screen shows at a size of 9.6.
+// Makes an orthographic camera show the same width as on a 9:16 screen at a size of 9.6.
 class ResizeCamera : public engine::Component {
  public:
-  float minSize = -1;  // none
+  float minSize = -1;  // no minimum
 
   void OnCreated() override;
 
@@ -20,17 +19,17 @@ class ResizeCamera : public engine::Component {
   BOOST_DESCRIBE_CLASS(ResizeCamera, (Component), (minSize), (), ())
 };
 
-// On a perspective camera: never less, in width or height, than its field of view gives on the
-// screen it was designed for. The camera's own field of view follows.
+// Makes a perspective camera show at least the width and height that its field of view was designed
+// for. Overwrites the camera's fieldOfView in each frame.
 class VertMinusCameraFov : public engine::Component {
  public:
-  static constexpr int executionOrder = -1000;  // before all that asks what it sees
+  static constexpr int executionOrder = -1000;  // before components that use the camera's view
 
   float designTimeVerticalFieldOfView = 60;
 
-  // In degrees, on this screen.
+  // Adapts a vertical field of view, in degrees, to the current screen.
   static float AdjustFieldOfView(float vfov);
-  // Comes to have been designed for that one.
+  // Animates the designed field of view.
   engine::Tween Zoom(float vfov, float seconds);
   void OnFirstFrame() override { Fit(); }
   void OnLateUpdate() override { Fit(); }

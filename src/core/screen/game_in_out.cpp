@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-// How far a finger may slip, as a share of the screen's diagonal.
+// How far a finger may move during a tap, as a fraction of the screen's diagonal.
 constexpr float clickFaultTolerance = 0.01f;
 
 float GetSquaredSlip(Vector2 from) {

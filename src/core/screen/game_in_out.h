@@ -5,8 +5,8 @@
 
 namespace racer::core {
 
-// Finds taps and long presses on 3D objects: a press and its end on the same collider. Its owner
-// asks once a frame.
+// Detects taps and long presses on 3D objects. A press must begin and end on the same collider. The
+// owner calls Click once per frame.
 class GameInOut {
  public:
   enum class ETouchType { None = 0, Click = 1, LongClick = 2 };
@@ -24,7 +24,7 @@ class GameInOut {
 
   ETouchType Click();
 
-  engine::RayHit HitObj;  // what the press went down on
+  engine::RayHit HitObj;  // where the press began
   // While set, only this one can be tapped, and long presses are not reported.
   engine::Ref<engine::SceneObject> GuideGO;
 

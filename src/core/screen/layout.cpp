@@ -57,7 +57,7 @@ void CircleLayoutGroup::Measure(Axis axis) {
 }
 
 void CircleLayoutGroup::Apply(Axis axis) {
-  if (axis == Axis::Horizontal) return;  // both at once, when all sizes are known
+  if (axis == Axis::Horizontal) return;  // both axes are applied at once, when all sizes are known
   const std::vector<RectTransform*> children = GetLaidChildren();
   const Arc arc = GetArc(static_cast<int>(children.size()));
   float angle = arc.start;

@@ -4,7 +4,7 @@
 
 namespace racer::core {
 
-// Lets a rectangle grow with its text or other contents up to a limit.
+// Lets a rectangle grow with its text or other content, up to a maximum size.
 class AdvancedLayoutElement : public engine::LayoutElement {
  public:
   float GetMaxWidth() const { return maxWidth; }
@@ -21,18 +21,17 @@ class AdvancedLayoutElement : public engine::LayoutElement {
  private:
   float maxWidth = 0, maxHeight = 0;
   bool useMaxWidth = false, useMaxHeight = false;
-  // While it asks what the others on its object want.
+  // set while it queries the sizes that the other components on its object want
   mutable bool ignoreOnGettingPreferredSize = false;
 
   BOOST_DESCRIBE_CLASS(AdvancedLayoutElement, (LayoutElement), (), (),
                        (maxWidth, maxHeight, useMaxWidth, useMaxHeight))
 };
 
-// Places its children on a circle, or on a part of it. Angles are degrees: 0 is to the right, 90 at
-// the top.
+// Arranges its children on a circle or an arc. Angles are in degrees: 0 is right, 90 is up.
 class CircleLayoutGroup : public engine::LayoutGroup {
  public:
-  enum class LayoutMode { Hypodispersion, Sector };  // all around, or on an arc
+  enum class LayoutMode { Hypodispersion, Sector };  // full circle, or arc
   BOOST_DESCRIBE_NESTED_ENUM(LayoutMode, Hypodispersion, Sector)
 
   void Measure(engine::Axis axis) override;
@@ -46,11 +45,11 @@ class CircleLayoutGroup : public engine::LayoutGroup {
 
   LayoutMode mode = LayoutMode::Hypodispersion;
   float radius = 100, initAngle = 0;
-  // On an arc: between its ends, which stay free when the children are centred, or at a fixed
-  // distance from each other along the circle.
+  // For arcs. The children are spread from end to end, with a gap at both ends if sectorAlignCenter
+  // is set. With keepRadLen, keepRadLenVal is their distance along the arc.
   float sectorAngle = 0;
   bool sectorAlignCenter = false;
-  bool sectorClockwise = true;  // the angles grow, else they shrink
+  bool sectorClockwise = true;  // angles increase, which is counterclockwise in spite of the name
   bool keepRadLen = false;
   float keepRadLenVal = 0;
 

@@ -10,10 +10,10 @@ RACER_COMPONENT(AdjustSafeArea);
 
 namespace {
 
-constexpr float DefaultSafeAnchorMax = 0.96f;  // leaves room for a notch that nobody has measured
-constexpr float TallAspect = 0.501f;           // such screens have one
+constexpr float DefaultSafeAnchorMax = 0.96f;  // leaves room for a notch of unknown height
+constexpr float TallAspect = 0.501f;           // screens this narrow are assumed to have a notch
 
-// Bottom and top in shares of the screen's height.
+// In fractions of the screen's height.
 struct SafeArea {
   float bottom = 0, top = 1;
 };

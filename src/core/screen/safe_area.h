@@ -4,15 +4,14 @@
 
 namespace racer::core {
 
-// Pulls a full-screen rectangle out from under notches and cameras, and follows the screen's shape
-// from then on.
+// Keeps a full-screen rectangle clear of notches and cameras, whatever the screen's shape.
 class AdjustSafeArea : public engine::Component {
  public:
-  bool autoAdjust = true;  // when it is created; else by a call of MakeAdjust
+  bool autoAdjust = true;  // adjusts on creation; otherwise call MakeAdjust
   bool ignoreTopAdjust = false, ignoreBottomAdjust = false;
 
-  // Tells how many pixels are covered at the top of a tall screen that reports no notch; below 0
-  // when it cannot tell.
+  // Returns how many pixels are covered at the top of a tall screen that reports no notch, or a
+  // negative number if that is unknown.
   static inline float (*GetSafeAreaTopHeight)() = nullptr;
 
   void MakeAdjust();

@@ -22,7 +22,7 @@ enum class SubSceneType {
   SelectAthlete
 };
 
-// A small 3D scene inside the main one, such as the stage of a screen.
+// A small 3D scene within the main one, such as the stage of a dialog.
 class ISubScene {
  public:
   virtual ~ISubScene() = default;
@@ -33,7 +33,7 @@ class ISubScene {
   virtual void DeactivateScene() = 0;
 };
 
-// Keeps one sub-scene live: the one on top of those that were activated.
+// Keeps a stack of activated sub-scenes. Only the topmost is shown.
 class SubSceneManager : public engine::MonoSingleton<SubSceneManager> {
  public:
   void RegisterScene(ISubScene& subScene);
@@ -42,7 +42,7 @@ class SubSceneManager : public engine::MonoSingleton<SubSceneManager> {
   void DeactivateScene(ISubScene& subScene);
   void ActivateScene(SubSceneType sceneType);
   void DeactivateScene(SubSceneType sceneType);
-  // Of the live scene; null when there is none.
+  // Returns the camera of the topmost sub-scene, or null.
   engine::Camera* GetCamera() const;
   engine::Camera* GetCamera(SubSceneType sceneType) const;
 

@@ -4,7 +4,7 @@
 
 namespace racer::core {
 
-// A sub-scene with an object of its own, which is live from the start until another one covers it.
+// A sub-scene with its own object. It is shown from its creation until another one covers it.
 class SubSceneBase : public engine::Component, public ISubScene {
  public:
   int GetInstanceID() const override { return GetInstanceId(); }
@@ -12,10 +12,10 @@ class SubSceneBase : public engine::Component, public ISubScene {
   void DeactivateScene() override { GetObject().SetActive(false); }
 
   void ActivateByRegister();
-  // Also for screens that let their scene go before they destroy it.
+  // Screens can call it to release their scene before they destroy it.
   void DeactivateByUnRegister();
 
-  // Classes that override these call them too.
+  // Overrides must call these.
   void OnCreated() override { ActivateByRegister(); }
   void OnDestroyed() override { DeactivateByUnRegister(); }
 

@@ -4,13 +4,13 @@
 
 namespace racer::core {
 
-// Knows the camera that draws the interface. It stands in the first scene.
+// Gives access to the camera that draws the interface. Part of the first scene.
 class UICamera : public engine::Component {
  public:
   static inline engine::Ref<UICamera> Current;  // the last one created
   engine::Ref<engine::Camera> UiCam;
 
-  // The first camera whose name begins with "uicam", in whatever case; null when there is none.
+  // Returns the first camera whose name begins with "uicam", ignoring case, or null.
   static engine::Camera* GetUICamera();
 
   void OnCreated() override;

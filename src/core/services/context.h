@@ -8,12 +8,12 @@
 
 namespace racer::core {
 
-// Services and named values of one span of life. What a context does not have is looked for in its
-// parent. The application context lives as long as the process; a player context is made for each
-// login, with it as parent, and owns the feature managers.
+// Holds the services and named values of one lifetime. What it does not have is looked up in its
+// parent. The application context lives as long as the process. Its child, the player context, is
+// created at each login and owns the feature managers.
 class Context {
  public:
-  // Without a container the context makes its own and ends it; a given one is only used.
+  // Without a container, the context creates its own and disposes it. A given one is not disposed.
   explicit Context(std::shared_ptr<ServiceContainer> container = nullptr,
                    std::shared_ptr<Context> contextBase = nullptr);
   virtual ~Context() = default;
@@ -30,7 +30,7 @@ class Context {
   }
 
   bool Contains(const std::string& name, bool cascade) const;
-  // A default T when the name is missing; std::bad_any_cast when the value is of another type.
+  // Returns a default T if the name is missing. Throws std::bad_any_cast if the type is different.
   template <class T>
   T Get(const std::string& name, bool cascade) const {
     const auto found = attributes.find(name);
@@ -48,25 +48,24 @@ class Context {
   }
   const std::map<std::string, std::any>& GetAttributes() const { return attributes; }
 
-  // Ends the services of its own container, once. The context can still be asked: it then finds
-  // only what its parent has.
+  // Disposes the services of its own container. After that, lookups only find those of its parent.
   void Dispose();
 
-  // Makes a fresh application context; runs before the first scene.
+  // Creates a new application context. Called before the first scene.
   static void OnInitialize();
   static std::shared_ptr<Context> GetApplicationCtx() { return context; }
   static void SetApplicationContext(std::shared_ptr<Context> value) { context = std::move(value); }
   static std::shared_ptr<Context> GetPlayerCtx() { return playerCtx; }
   static void SetPlayerContext(std::shared_ptr<Context> value) { playerCtx = std::move(value); }
 
-  // The player's service of that type. MissingObject when there is none: before the first login,
-  // after a logout, or when nobody registered one.
+  // Returns the player's service of that type. Throws MissingObject if there is none: before the
+  // first login, after a logout, or if it is not registered.
   template <class T>
   static T& Services() {
     if (T* service = FindService<T>()) return *service;
     ThrowNoService(ServiceContainer::GetServiceName<T>());
   }
-  // The same, or null.
+  // Returns the player's service of that type, or null.
   template <class T>
   static T* FindService() {
     return playerCtx ? playerCtx->GetService<T>().get() : nullptr;
@@ -74,7 +73,7 @@ class Context {
 
   static std::shared_ptr<Context> GetContext(const std::string& key);
   static void AddContext(const std::string& key,
-                         std::shared_ptr<Context> value);  // throws when taken
+                         std::shared_ptr<Context> value);  // throws if the key exists
   static void RemoveContext(const std::string& key) { contexts.erase(key); }
 
  private:

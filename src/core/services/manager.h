@@ -7,15 +7,15 @@
 
 namespace racer::core {
 
-// Base of the feature managers: the state of one feature for the length of a login. Views reach
-// them with Context::Services<ShopManager>(). Who makes one without a container takes MakeManager.
+// Base class of the feature managers, which hold the state of one feature during a login. Available
+// as Context::Services<ShopManager>(). Use MakeManager to create one without a container.
 class Manager : public IService, public engine::Tracked {
  public:
   void Dispose() override {}
 };
 
-// Says what a feature listens to. Features derive from net::ManagerMsgHandler, which ends the
-// listening with this object.
+// Subscribes a manager to pushes and events. Features derive from net::ManagerMsgHandler, whose
+// subscriptions end with the object.
 template <class T>
 class ManagerMsgHandler : public engine::Tracked {
  public:
@@ -27,8 +27,8 @@ class ManagerMsgHandler : public engine::Tracked {
   T& Mgr;
 };
 
-// A manager with pushes. TManager is the derived class itself. Overriding Init or Dispose calls
-// these.
+// Base class of managers with a message handler. TManager is the derived class. Overrides of Init
+// and Dispose must call these.
 template <class TManager, class TMsg>
 class ManagerOf : public Manager {
  public:
@@ -42,7 +42,7 @@ class ManagerOf : public Manager {
   std::unique_ptr<TMsg> msgHandler;
 };
 
-// Its push routes are in place when this returns.
+// Creates and initializes a manager, including its push routes.
 template <class T>
 std::shared_ptr<T> MakeManager() {
   auto manager = std::make_shared<T>();

@@ -6,7 +6,7 @@
 namespace racer::core {
 namespace {
 
-// They hear the events of the bus in the order of their making: these first, then all others.
+// Services receive events in order of creation. These are created first, in this order.
 constexpr std::array<std::string_view, 35> order = {
     "ConfigManager",     "BootConfigManager", "OtherAnalyzer",
     "AdManager",         "RedDotManager",     "UserMgr",

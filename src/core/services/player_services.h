@@ -8,18 +8,18 @@
 
 namespace racer::core {
 
-// The services of a login, each supplied by its feature and made at every launch.
+// The services of a player, registered by the features and created at every launch.
 //
-// A feature writes in the .cpp of its manager:
+// In the .cpp file of its manager, a feature writes
 //   RACER_PLAYER_SERVICE(ShopManager);
-// and everybody reaches it with Context::Services<ShopManager>().
+// and callers use Context::Services<ShopManager>().
 class PlayerServices {
  public:
   using Factory = std::shared_ptr<IService> (*)();
   static bool Add(std::string_view name, Factory factory);
 
-  // Makes a new player context, makes it the current one and fills it. A service that asks for
-  // another one in its Init gets it whole, unless that one is just asking for it.
+  // Creates a new player context with all services and makes it the current one. A service can use
+  // others in its Init. They are initialized by then, unless the two need each other.
   static void Startup();
 };
 

@@ -14,14 +14,14 @@ namespace racer::core {
 
 enum class SeasonStatus { Open = 0, Close = 1 };
 
-// A span of server time in which an event or a pass runs. Unix seconds; endTime -1 means that it
-// stays open.
+// The period of an event or a pass, in Unix seconds of the server's time. An endTime of -1 means
+// that it never ends.
 struct SeasonConfig {
   virtual ~SeasonConfig() = default;
 
   std::int32_t sid = 0, startTime = 0, endTime = 0;
 
-  // 1 in the last second; meaningless for a season without an end.
+  // In seconds; 1 during the last second. Meaningless for a season without an end.
   std::int64_t GetRemainTime() const {
     return static_cast<std::int64_t>(endTime) - TimeKit::GetServerTime() + 1;
   }
@@ -36,8 +36,7 @@ struct SeasonConfig {
   BOOST_DESCRIBE_CLASS(SeasonConfig, (), (sid, startTime, endTime), (), ())
 };
 
-// The seasons of one feature by their start. Those that have ended leave the queue but can still be
-// looked up.
+// The seasons of one feature, by start time. Ended ones leave the queue but can still be looked up.
 template <class T>
 class SeasonConfigQueue {
  public:
@@ -61,12 +60,12 @@ class SeasonConfigQueue {
     if (!configQueue.empty()) configQueue.pop_front();
   }
 
-  // The season that runs now, or null.
+  // Returns the current season, or null.
   Item GetActivateConfig() {
     const Item newest = GetNewestConfig();
     return newest && TimeKit::GetServerTime() >= newest->startTime ? newest : nullptr;
   }
-  // The season that runs now or else the next one, or null.
+  // Returns the current season, otherwise the next one, or null.
   Item GetNewestConfig() {
     const std::int32_t now = TimeKit::GetServerTime();
     while (!configQueue.empty()) {
@@ -76,12 +75,12 @@ class SeasonConfigQueue {
     }
     return nullptr;
   }
-  // Also finds seasons that have ended; null when the id is unknown.
+  // Also finds ended seasons. Returns null if the id is unknown.
   Item TryGetConfig(std::int32_t seasonId) const {
     const auto found = allConfigs.find(seasonId);
     return found == allConfigs.end() ? nullptr : found->second;
   }
-  // True when a later season runs now.
+  // Whether a later season is the current one.
   bool IsOverdue(std::int32_t seasonId) {
     const Item active = GetActivateConfig();
     return active && seasonId < active->sid;

@@ -48,7 +48,7 @@ std::shared_ptr<IService> ServiceContainer::Resolve(const std::string& name) con
 void ServiceContainer::Dispose() {
   if (disposed) return;
   disposed = true;
-  // One service that fails to end must not keep the others alive with their push routes.
+  // If one service throws, the others must still be disposed, or their push routes stay active.
   for (const auto& [name, entry] : services) {
     if (entry.target) engine::Guard(name, [&] { entry.target->Dispose(); });
   }

@@ -10,8 +10,7 @@
 
 namespace racer::core {
 
-// Base of every service that a container holds; the end of the container ends the services that can
-// end.
+// Base class of the services in a container, which disposes them when it is disposed.
 class IService {
  public:
   virtual ~IService() = default;
@@ -19,8 +18,8 @@ class IService {
   virtual void Dispose() {}
 };
 
-// One registration a key. Types are registered under their short class name, which shares the key
-// space with names, so two classes of one name collide.
+// Holds one service per key. The key of a type is its class name without the namespace, so two
+// classes of the same name collide.
 class ServiceContainer {
  public:
   using Factory = std::function<std::shared_ptr<IService>()>;
@@ -29,12 +28,12 @@ class ServiceContainer {
   ServiceContainer(const ServiceContainer&) = delete;
   ServiceContainer& operator=(const ServiceContainer&) = delete;
 
-  // Both throw "Duplicate key …" when the key is taken.
+  // These throw "Duplicate key …" if the key exists.
   void Register(const std::string& name, std::shared_ptr<IService> target);
-  // A new object for each Resolve; the container does not end it.
+  // Each Resolve creates a new object, which the container does not dispose.
   void Register(const std::string& name, Factory factory);
-  // One object, made when it is asked for first, and by MakeAll at the latest. It is found from its
-  // Init on: there two services can ask for each other.
+  // A single object, created at the first Resolve or by MakeAll. It can be resolved before its Init
+  // runs, so that two services can use each other there.
   void RegisterOnce(const std::string& name, Factory factory);
   void MakeAll();
   bool Contains(const std::string& name) const { return services.contains(name); }
@@ -47,7 +46,7 @@ class ServiceContainer {
     Register(GetServiceName<T>(), Factory(std::move(factory)));
   }
 
-  // Ends the service; nothing happens when there is none.
+  // Disposes and removes the service, if there is one.
   void Unregister(const std::string& name);
   template <class T>
   void Unregister() {
@@ -55,7 +54,7 @@ class ServiceContainer {
   }
 
   std::shared_ptr<IService> Resolve(const std::string& name) const;
-  // Null when there is none; std::bad_cast when it is of another class.
+  // Returns null if there is no such service. Throws std::bad_cast if it is of another class.
   template <class T>
   std::shared_ptr<T> Resolve(const std::string& name) const {
     const std::shared_ptr<IService> service = Resolve(name);
@@ -68,7 +67,7 @@ class ServiceContainer {
     return Resolve<T>(GetServiceName<T>());
   }
 
-  // Ends the services in the order of their registration. Once.
+  // Disposes the services in order of registration. Further calls do nothing.
   void Dispose();
 
   template <class T>

@@ -4,14 +4,14 @@
 
 namespace racer::core {
 
-// Chooses how much the engine draws. Numbers and dates never follow the machine's language in this
-// code base, so there is no culture to set up.
+// Sets the rendering quality. There is no locale to set up, because the formatting of numbers and
+// dates does not depend on it.
 class EngineQualitySettings {
  public:
-  // The stored level; at the first start the one that suits the machine.
+  // Applies the stored level or, at the first start, one that suits the device.
   static void Setup();
   static void SetPerformance(CustomPerformanceLevel level);
-  // Memory in megabytes.
+  // Memory is in megabytes.
   static CustomPerformanceLevel GetCustomPerformanceLevel(int processorCount, int graphicsMemory,
                                                           int systemMemory);
 };

@@ -2,8 +2,7 @@
 
 namespace racer::core {
 
-// Global numbers: the radix of composite ids, and the factors of values that servers send as whole
-// numbers.
+// Global constants: the radix of composite ids, and factors for fractions sent as integers.
 struct GameConfig {
   static constexpr int INT_HUNDRED = 100;  // item id = number × 100 + main type
   static constexpr int INT_THOUSAND = 1000;
@@ -11,7 +10,7 @@ struct GameConfig {
   static constexpr float FLOAT_TEN_THOUSAND = 10000.0f;
   static constexpr float FACTOR_HUNDRED = 0.01f;
   static constexpr float FACTOR_THOUSAND = 0.001f;
-  // After so many seconds in the background the game starts anew.
+  // The game restarts after this many seconds in the background.
   static constexpr int AutoReLaunchTime = 120;
 };
 

@@ -9,7 +9,7 @@ namespace racer::core {
 enum class AudioSourceType { Sfx = 0, Music = 1 };
 enum class CustomPerformanceLevel { None = 0, Low = 1, Medium = 2, High = 3, VeryHigh = 4 };
 
-// What the player chose in the settings; kept in the preferences.
+// What the player has chosen in the settings. Stored in the preferences.
 class GameOptions : public engine::Singleton<GameOptions> {
  public:
   static constexpr DeviceKey MusicOptionKey{"game_bgm_on"};
@@ -25,7 +25,7 @@ class GameOptions : public engine::Singleton<GameOptions> {
   void SetIsSoundEffectsOn(bool value);
   bool IsVibrateOn() const { return isVibrateOn; }
   void SetIsVibrateOn(bool value);
-  // Only the choice; EngineQualitySettings::SetPerformance gives it effect.
+  // Only stores the level. EngineQualitySettings::SetPerformance applies it.
   CustomPerformanceLevel GetPerformanceLevel() const { return performanceLv; }
   void SetPerformanceLevel(CustomPerformanceLevel value);
   bool IsHighQuality() const { return performanceLv > CustomPerformanceLevel::Low; }
@@ -34,7 +34,7 @@ class GameOptions : public engine::Singleton<GameOptions> {
     return sourceType == AudioSourceType::Sfx ? isSoundEffectsOn : isMusicOn;
   }
 
-  // Raised when music or effects are switched, before the choice is stored.
+  // Raised when music or effects are switched on or off, before the choice is stored.
   engine::Event<AudioSourceType, bool> OnAudioSwitch;
 
  private:

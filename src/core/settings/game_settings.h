@@ -3,7 +3,7 @@
 namespace racer::core {
 
 struct GameSettings {
-  // Writes the game's log, and sends no login reports. Set it before the game starts.
+  // Enables the game's log and disables login reports. Set it before the game starts.
   static inline bool DebugMode = false;
 };
 

@@ -9,8 +9,7 @@
 
 namespace racer::core {
 
-// The stored preferences with the game's encodings on top: booleans as 1 and 0, lists of whole
-// numbers as text.
+// Small values that persist across restarts. Stores booleans as 1 and 0, and integer lists as text.
 class CPlayerPrefs {
  public:
   static bool HasKey(const PrefKey& key);
@@ -30,7 +29,7 @@ class CPlayerPrefs {
   static void AddInt(const PrefKey& key, int value);
   // An empty list deletes the key.
   static void SetIntList(const PrefKey& key, const std::vector<int>& numbers);
-  // Nothing when the key is missing or holds no list.
+  // Returns nullopt if the key is missing or its value is not a list.
   static std::optional<std::vector<int>> GetIntList(const PrefKey& key);
 };
 

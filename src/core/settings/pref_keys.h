@@ -3,29 +3,29 @@
 #include <string>
 #include <string_view>
 
-// The preferences of one device serve whoever signs in there. Each key says whose its value is, so
-// that nobody finds what another player has left.
+// All players of a device share its preferences. The type of a key says whether a value belongs to
+// the device or to one player.
 namespace racer::core {
 
-// The device's own: options, and what concerns the machine or its store.
+// For values of the device: options, and the state of its hardware and app store.
 struct DeviceKey {
   std::string_view name;
 };
 
-// Of the player who is signed in. What was kept before the keys told players apart belongs to the
-// first who asks for it.
+// For values of the signed-in player. Older versions did not separate players. The first player who
+// uses such a key takes over its value.
 struct PlayerKey {
   std::string_view name;
 };
 
-// As the preferences know it.
+// A key as it is stored.
 class PrefKey {
  public:
   PrefKey(DeviceKey key) : text(key.name) {}
   PrefKey(PlayerKey key);
   operator std::string_view() const { return text; }
 
-  // Who signs players in sets it. Empty for nobody.
+  // Returns the signed-in player's id, or an empty string. Set by the login code.
   static inline std::string (*getPlayerId)() = [] { return std::string(); };
 
  private:

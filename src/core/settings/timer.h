@@ -6,18 +6,18 @@
 
 namespace racer::core {
 
-// Runs an action once, later. It never runs when the component's object is destroyed or deactivated
-// before; the handle stops it with engine::StopTask.
+// Runs an action once after a delay, unless the component's object is destroyed or deactivated
+// first. engine::StopTask cancels it.
 class Timer {
  public:
   using Action = std::function<void()>;
 
   static engine::TaskId Schedule(float delay, Action task, engine::Component& behaviour);
-  // Whatever the game's time scale.
+  // In real time, regardless of the game's time scale.
   static engine::TaskId ScheduleRealtime(float delay, Action task, engine::Component& behaviour);
-  // With a count of 0 or less inside this call.
+  // If count is 0 or less, the action runs within this call.
   static engine::TaskId ScheduleFrames(int count, Action task, engine::Component& behaviour);
-  // After the picture of this frame.
+  // Runs after this frame has been rendered.
   static engine::TaskId ScheduleEndOfFrame(Action task, engine::Component& behaviour);
 };
 
