@@ -5,19 +5,18 @@
 
 namespace racer::ui {
 
-// The text bubbles of all screens: one below what it points at, and one above it (FlipY). Showing
-// another text replaces the one before.
+// Shows explanations in text bubbles, for all screens. One bubble appears below its target, the
+// other (FlipY) above it. A new text replaces the previous one.
 //
-//   BubbleController::Instance().ShowTextBubble({Localise("item_desc"), name},
-//   icon.GetTransform());
+//   BubbleController::Instance().ShowTextBubble({text, title}, icon.GetTransform());
 class BubbleController : public engine::MonoSingleton<BubbleController> {
  public:
   using Setter = TextTipsBubble::Setter;
 
-  // Made from its template at first use; it stays for the whole process.
+  // Created from its template at first use. Lives as long as the process.
   static BubbleController& Instance();
 
-  // The camera of the interface, asked for at each show.
+  // Sets the function that returns the interface camera. It is called for each bubble.
   static void SetupCameraGetter(std::function<engine::Camera*()> value) {
     getter = std::move(value);
   }
@@ -25,7 +24,7 @@ class BubbleController : public engine::MonoSingleton<BubbleController> {
   TextTipsBubble& ShowTextBubble(const TextTipsBubbleCtx& ctx, engine::Transform& at,
                                  const Setter& setter = {}, float displayTime = 5,
                                  float maxWidth = 0, float setLineDis = 0);
-  // Closes at a touch elsewhere only.
+  // Stays until the player touches elsewhere.
   TextTipsBubble& ShowTextBubble(const TextTipsBubbleCtx& ctx, engine::Vector3 worldPosition);
   TextTipsBubble& ShowFlipYTextBubble(const TextTipsBubbleCtx& ctx, engine::Transform& at,
                                       const Setter& setter = {});

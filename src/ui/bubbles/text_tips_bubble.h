@@ -6,25 +6,24 @@
 
 namespace racer::ui {
 
-// The words of a bubble; the title may be empty.
+// The texts of a bubble. The title may be empty.
 struct TextTipsBubbleCtx {
   TextTipsBubbleCtx(std::string str, std::string title = {})
       : title(std::move(title)), str(std::move(str)) {}
   std::string title, str;
 };
 
-// A bubble of words. What a call or its setter changes lasts until the bubble closes. It goes with
-// the dialog over which it was shown.
+// A bubble with a text. What ShowTips or its setter changes is reset when the bubble closes. The
+// bubble closes with the dialog over which it was shown.
 class TextTipsBubble : public TipsBubbleBase {
  public:
-  // Adjusts the bubble before it shows, its offset for instance.
+  // Adjusts the bubble before it is shown, for example its offset.
   using Setter = std::function<void(TextTipsBubble&)>;
 
-  // A width of 0 keeps the usual one. The distance between lines is in hundredths of the letters'
-  // size.
+  // A maxWidth of 0 means the default. setLineDis adds line spacing, in percent of the font size.
   void ShowTips(const TextTipsBubbleCtx& ctx, engine::Transform& at, const Setter& setter,
                 float displayTime, float maxWidth, float setLineDis);
-  // Keeps the time and width that it has.
+  // Keeps the current display time and width.
   void ShowTips(const TextTipsBubbleCtx& ctx, engine::Vector3 worldPosition);
   using TipsBubbleBase::ShowTips;
 

@@ -19,7 +19,7 @@ namespace {
 
 constexpr float GrowTime = 0.2f, FadeInTime = 0.1f, FadeOutTime = 0.3f;
 constexpr float FirstAlpha = 0.3f, FirstScale = 0.6f;
-constexpr float ArrowReach = 0.425f;  // of the panel, so that the arrow never reaches its corners
+constexpr float ArrowReach = 0.425f;  // of the panel, so that the arrow stays clear of its corners
 
 }  // namespace
 
@@ -44,7 +44,7 @@ void TipsBubbleBase::OnCreated() { Setup(); }
 
 void TipsBubbleBase::Setup() {
   if (std::exchange(isLoaded, true)) return;
-  ScreenChange() += Bind<&TipsBubbleBase::HideTips>(this);  // its target stands elsewhere
+  ScreenChange() += Bind<&TipsBubbleBase::HideTips>(this);  // its target has moved
   if (advancedLayoutElement) recordMaxWidth = advancedLayoutElement->GetMaxWidth();
   recordOffset = offset;
   showAnim = GetComponent<TipsBubbleShowAnim>();
@@ -99,7 +99,7 @@ void TipsBubbleBase::Place(Vector3 worldPosition) {
   const Vector2 target(container->ToLocal(worldPosition + shift));
   const int along = layoutType == LayoutType::Horizontal ? 0 : 1;
 
-  // On a narrow screen the panel may be longer than its room: it then stands in the middle.
+  // On a narrow screen the panel may be longer than the container. It is centered then.
   const float low = std::min(min, max), high = std::max(min, max);
   Vector2 arrowPoint = target;
   arrowPoint[along] = std::clamp(target[along], low - arrowOffset, high + arrowOffset);

@@ -8,7 +8,7 @@
 
 namespace racer::ui {
 
-// How a bubble appears. Without one on its object a bubble stays invisible.
+// Base class of the opening animations. A bubble without one on its object stays invisible.
 class TipsBubbleShowAnim : public engine::Component {
  public:
   virtual void Play() = 0;
@@ -17,14 +17,14 @@ class TipsBubbleShowAnim : public engine::Component {
 
  protected:
   engine::Ref<engine::CanvasGroup> canvasGroup;
-  engine::Ref<engine::RectTransform> content;  // what grows
+  engine::Ref<engine::RectTransform> content;  // the part that is scaled
   engine::Tween anim;
 
  private:
   BOOST_DESCRIBE_CLASS(TipsBubbleShowAnim, (Component), (), (canvasGroup, content), ())
 };
 
-// Grows a little and fades in.
+// Scales up slightly and fades in.
 class BubbleComplexShowAnim : public TipsBubbleShowAnim {
  public:
   void Play() override;
@@ -33,7 +33,7 @@ class BubbleComplexShowAnim : public TipsBubbleShowAnim {
   BOOST_DESCRIBE_CLASS(BubbleComplexShowAnim, (TipsBubbleShowAnim), (), (), ())
 };
 
-// Grows from nothing.
+// Scales up from zero.
 class BubbleSampleScaleShowAnim : public TipsBubbleShowAnim {
  public:
   void Play() override;
@@ -42,22 +42,22 @@ class BubbleSampleScaleShowAnim : public TipsBubbleShowAnim {
   BOOST_DESCRIBE_CLASS(BubbleSampleScaleShowAnim, (TipsBubbleShowAnim), (), (), ())
 };
 
-// A small panel whose arrow points at something on the screen, such as the actions on a clan
-// member. It stays inside its container, and closes after its time or at a touch elsewhere. The
-// pivots of container and panel are in the middle along the axis on which the arrow slides.
+// A small panel with an arrow that points at something on the screen, for example the menu of a
+// clan member. It stays inside its container. It closes when its time is over or the player touches
+// elsewhere. Container and panel need centered pivots on the axis along which the arrow moves.
 class TipsBubbleBase : public engine::Component {
  public:
-  enum class LayoutType { Horizontal, Vertical };  // along which the arrow slides
+  enum class LayoutType { Horizontal, Vertical };  // the axis along which the arrow moves
   BOOST_DESCRIBE_NESTED_ENUM(LayoutType, Horizontal, Vertical)
 
-  engine::Vector2 offset{0};          // from the target to the arrow, in the world
+  engine::Vector2 offset{0};          // from the target to the arrow, in world units
   float showTime = 99999;             // seconds
-  bool FlipX = false, FlipY = false;  // of the offset
-  bool FollowTarget = true;           // moves, and ends, with the target
+  bool FlipX = false, FlipY = false;  // mirror the offset
+  bool FollowTarget = true;           // moves with the target, and closes when that is destroyed
   engine::Event<> onBubbleClose;
 
   bool IsShowing() const { return isShowing; }
-  // At the middle of an interface element, or where an object of the world stands.
+  // Points at the center of an interface element, or at the position of a 3D object.
   void ShowTips(engine::Transform& at);
   void ShowTips(engine::Vector3 worldPosition);
   void HideTips() { OnClose(); }
@@ -69,15 +69,15 @@ class TipsBubbleBase : public engine::Component {
   void OnDestroyed() override;
 
  protected:
-  // Once, before it is shown for the first time.
+  // Called once, before the bubble is shown for the first time.
   virtual void InitSetup();
-  // Whether it is time to close; each frame while it shows.
+  // Called every frame while the bubble is shown. Closes it when it is time.
   virtual void CheckClose();
-  // Fades out, then closes.
+  // Fades the bubble out, then closes it.
   virtual void AutoClose();
   virtual void OnClose();
 
-  engine::Ref<core::AdvancedLayoutElement> advancedLayoutElement;  // caps the panel's width
+  engine::Ref<core::AdvancedLayoutElement> advancedLayoutElement;  // limits the panel's width
 
  private:
   void Setup();
@@ -87,12 +87,12 @@ class TipsBubbleBase : public engine::Component {
 
   engine::Ref<engine::CanvasGroup> canvasGroup;
   engine::Ref<engine::RectTransform> container, content, arrow;
-  engine::Ref<engine::RectTransform> animationPivot;  // stands where the arrow does
+  engine::Ref<engine::RectTransform> animationPivot;  // placed at the arrow's position
   LayoutType layoutType = LayoutType::Horizontal;
 
   bool isLoaded = false, isShowing = false;
-  float min = 0, max = 0;            // where the panel may stand
-  float arrowOffset = 0;             // how far beyond that the arrow may go
+  float min = 0, max = 0;            // limits of the panel's position
+  float arrowOffset = 0;             // how far the arrow may exceed them
   engine::Vector2 contentOffset{0};  // from the arrow to the panel
   float timer = 0;
   engine::Ref<engine::SceneObject> sourceParent;

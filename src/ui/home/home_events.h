@@ -2,14 +2,14 @@
 
 #include <string>
 
-// What features tell the home.
+// Events from features to the home.
 namespace racer::ui {
 
-// The player looks at his room again: furniture that was unlocked meanwhile may appear.
+// The player is looking at the living room again, so newly unlocked furniture can appear.
 struct EventHubNewElement {};
-// Another screen hides his room.
+// Another screen hides the living room.
 struct EventHubLeft {};
-// He wants to see the home of another player.
+// The player wants to visit another player's home.
 struct EventVisitHome {
   std::string UserId;
 };

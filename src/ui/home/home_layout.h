@@ -2,13 +2,13 @@
 
 namespace racer::ui {
 
-// What a feature has in the lobby: a way in, a hint, an offer. Any active component below the lobby
-// that implements it is found there by itself.
+// An element that a feature adds to the lobby: an entrance, a hint or an offer. The lobby finds all
+// active components below it that implement this class.
 class HomeLayoutBase {
  public:
   virtual ~HomeLayoutBase() = default;
-  virtual void Setup() {}    // once
-  virtual void Refresh() {}  // each time that the lobby is shown
+  virtual void Setup() {}    // called once
+  virtual void Refresh() {}  // called whenever the lobby is shown
 };
 
 }  // namespace racer::ui

@@ -15,9 +15,9 @@ class DotAnimationPro;
 
 namespace racer::ui {
 
-// One of the full-screen tabs of the home. Its template is Dialogs/ and the name of its class, with
-// the component on the outermost object and without a canvas; the navigation bar stands over its
-// foot. The lobby makes it once and opens it whenever its tab is chosen:
+// Base class of the full-screen tabs of the home. The template is named after the class and is in
+// Dialogs/. Its root has the component but no canvas, and the navigation bar covers its lower edge.
+// The lobby creates each tab once and opens it whenever the player selects it:
 //
 //   class ActivityCenterDialog : public ui::HomePanelBase {
 //    public:
@@ -35,20 +35,20 @@ class HomePanelBase : public engine::Component {
  public:
   void ShowWithContext(std::shared_ptr<MainPanelData> context);
 
-  // Each time that the player comes to the tab, also back from a screen that hid the home.
+  // Called whenever the player comes to the tab, also from a screen that has hidden the home.
   virtual void Open();
   virtual void PlayOpenAnim() {}
-  // The player has chosen another tab; this one still slides out.
+  // Called when the player has selected another tab, while this one slides out.
   virtual void Close() {}
-  // It is out of sight.
+  // Called when the tab is out of sight.
   virtual void OnHide();
-  // To a part of it, while it is open already: its own tabs.
+  // Scrolls to one of the tab's own sections while it is already open.
   virtual void ScrollTo(std::int32_t) {}
 
   void OnCreated() override;
 
  protected:
-  // What it was opened with last; null when that was nothing, or something else.
+  // Returns the data that it was last opened with, or null if there was none of that type.
   template <class T>
   const T* GetContext() const {
     return dynamic_cast<const T*>(Context.get());
@@ -63,7 +63,7 @@ class HomePanelBase : public engine::Component {
   BOOST_DESCRIBE_CLASS(HomePanelBase, (Component), (), (), ())
 };
 
-// The middle tab, over the living room. Its parts come in whenever the lobby is shown again.
+// The middle tab, in front of the living room. Its parts slide in whenever the lobby is shown.
 class HomePanel : public HomePanelBase {
  public:
   void PlayOpenAnim() override;

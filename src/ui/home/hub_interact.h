@@ -10,24 +10,24 @@ class Collider;
 class Transform;
 }  // namespace racer::engine
 
-// What things in the living room can do, as the finger sees them. Each is a component on the object
-// that has the collider.
+// Interfaces of touchable things in the living room. The component that implements them is on the
+// object with the collider.
 namespace racer::ui {
 
-// Answers to taps.
+// Reacts to taps.
 class IHubInteract {
  public:
   virtual ~IHubInteract() = default;
   virtual void OnClickInteract() = 0;
 };
 
-// A part that stands for the thing above it, such as a sign.
+// A part, such as a sign, whose taps count for its parent object.
 class IHubInteractSub {
  public:
   virtual ~IHubInteractSub() = default;
 };
 
-// Is chosen by a first tap, and answers from the second one on.
+// Is selected by the first tap and reacts to further ones.
 class IHubInteractSelect {
  public:
   virtual ~IHubInteractSelect() = default;
@@ -35,18 +35,18 @@ class IHubInteractSelect {
   virtual void ExitSelect() = 0;
 };
 
-// Can be carried about once it is chosen.
+// Can be dragged after it has been selected.
 class IHubInteractDrag : public IHubInteractSelect {
  public:
   virtual void OnDragStart() = 0;
   virtual void OnDragging() = 0;
   virtual void OnDragEnd() = 0;
   virtual engine::Bounds CalBounds() const = 0;
-  // What it stands in now; good until the next call.
+  // The colliders that it overlaps now. Valid until the next call.
   virtual std::span<engine::Collider* const> OverlappingObjects() = 0;
 };
 
-// What a feature puts on a piece of furniture, such as the gift boxes: it answers when the player
+// An addition of a feature to a piece of furniture, such as the gift boxes. Called when the player
 // uses that furniture at home.
 class IHubControl {
  public:

@@ -25,7 +25,7 @@ void AsyncImage::ShowAsset(float fadeTime) {
   fade = Tween::Fade(*image, 1, std::max(fadeTime, 0.0f));
 }
 
-// An image without a sprite would be a white box: it is invisible until the next one has come.
+// Hides the image until the next sprite has loaded, because it would be a white box without one.
 void AsyncImage::ReleaseImage() {
   fade.Kill();
   if (image) {

@@ -6,10 +6,10 @@
 
 namespace racer::ui {
 
-// Shows one of the game's own pictures by its name, loaded aside and faded in.
+// Shows one of the game's own images by name. Loads it in the background and fades it in.
 class AsyncImage : public engine::Component {
  public:
-  // The last call counts. Without such a picture the image is empty.
+  // Cancels an earlier call. If there is no such image, nothing is shown.
   void SetImage(const std::string& assetPath, float fadeTime);
 
   void OnDestroyed() override { ReleaseImage(); }
@@ -18,7 +18,7 @@ class AsyncImage : public engine::Component {
   void ShowAsset(float fadeTime);
   void ReleaseImage();
 
-  engine::Ref<engine::Image> image;  // its own object's when left out
+  engine::Ref<engine::Image> image;  // by default the one on the same object
   std::string spritePath;
   std::shared_ptr<engine::AssetHandle> asset;
   engine::Tween fade;

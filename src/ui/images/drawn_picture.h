@@ -6,11 +6,11 @@
 
 namespace racer::ui {
 
-// What a template draws, such as the look of a season, in a place of a screen. It stays there as
-// long as its name does, however often the screen is filled.
+// Shows an instance of a template, such as the artwork of a season, in a part of a screen. The
+// instance is kept as long as the name is the same, even if the screen is refreshed.
 class DrawnPicture {
  public:
-  // An empty name leaves the place empty, as one does that no template has: then it gives false.
+  // Shows nothing and returns false if the name is empty or there is no such template.
   bool Show(const std::string& name, engine::SceneObject& place);
 
  private:

@@ -4,31 +4,31 @@
 
 namespace racer::ui {
 
-// Pictures that are told by a text, as those of players and clans.
+// Shows images that are identified by a string, such as those of players and clans.
 class ImageUtil {
  public:
   static constexpr std::string_view LocalPrefix = "local://";
 
-  // "local://" and the name of one of the game's icons, which shows at once, or a web address. The
-  // default one stands in while the picture loads and when that fails; it is what the image shows
-  // now unless told. Rows that are used again tell it, or they would show their last player's. An
-  // empty path changes nothing.
+  // The path is a web address, or "local://" and the name of a game icon, which is shown at once.
+  // The default sprite is shown while the image loads and if that fails. If it is omitted, the
+  // current sprite stays. Reused rows must pass one, or they would show the previous player's
+  // image. An empty path changes nothing.
   static void SetWebSpriteAuto(engine::Image& image, const std::string& spritePath);
   static void SetWebSpriteAuto(engine::Image& image, const std::string& spritePath,
                                const engine::Ref<engine::Sprite>& defaultSprite);
 
-  // The game's icon of that name, or one that shows nothing.
+  // Returns the game's icon of that name, or a transparent one.
   static engine::Sprite& GetAssetIcon(std::string_view assetsName);
 };
 
-// Lets touches through where pictures are transparent.
+// Lets touches through where images are transparent.
 class AlphaHitMinimum : public engine::Component {
  public:
   void OnCreated() override;
 
  private:
   std::vector<engine::Ref<engine::Image>> images;
-  float alphaMinimum = 1;  // pixels that are more transparent are let through
+  float alphaMinimum = 1;  // touches pass through pixels with a lower alpha
 
   BOOST_DESCRIBE_CLASS(AlphaHitMinimum, (Component), (), (), (images, alphaMinimum))
 };

@@ -73,7 +73,7 @@ void WebPicture<T>::OnLoadComplete(const Ref<T>& image) {
 template <class T>
 void WebPicture<T>::OnLoadFail(const std::string&) {
   isInRequest = false;
-  url.clear();  // so that it is asked for again
+  url.clear();  // so that the next request tries again
   Answer(false);
 }
 

@@ -5,7 +5,7 @@
 
 namespace racer::ui {
 
-// What WebImage and WebRawImage have in common: which address they show, and who wants to know.
+// The common part of WebImage and WebRawImage: the requested address and the callback.
 template <class T>
 class WebPicture : public IWebImageLoading<T> {
  public:
@@ -25,11 +25,11 @@ class WebPicture : public IWebImageLoading<T> {
   bool isInRequest = false;
 };
 
-// An image that fetches its own picture: <WebImage/> and SetWebSprite(address).
+// An image that downloads its sprite: <WebImage/> in a template, and SetWebSprite(address).
 class WebImage : public engine::Image, public WebPicture<engine::Sprite> {
  public:
-  // Shows the default one meanwhile, and without an address. The callback hears whether the wanted
-  // picture is shown, now and at later calls without a callback.
+  // Shows the default sprite while loading and if the address is empty. The callback receives
+  // whether the requested image is shown. It is kept for later calls without a callback.
   void SetWebSprite(const std::string& url, engine::Delegate<void(bool)> callback,
                     const engine::Ref<engine::Sprite>& defaultSprite = {}) {
     onDownloadComplete = std::move(callback);
@@ -38,7 +38,7 @@ class WebImage : public engine::Image, public WebPicture<engine::Sprite> {
   void SetWebSprite(const std::string& url, const engine::Ref<engine::Sprite>& defaultSprite = {}) {
     Request(url, defaultSprite);
   }
-  // Keeps the width and gives the picture the height that it needs.
+  // Keeps the width and adapts the height to the image's aspect ratio.
   void SetAspectFitWidth(bool value) { aspectFitWidth = value; }
 
   void OnDestroyed() override { Unsubscribe(); }
@@ -51,7 +51,7 @@ class WebImage : public engine::Image, public WebPicture<engine::Sprite> {
   BOOST_DESCRIBE_CLASS(WebImage, (engine::Image), (), (), (aspectFitWidth))
 };
 
-// The same for whole textures.
+// A WebImage for whole textures.
 class WebRawImage : public engine::RawImage, public WebPicture<engine::Texture> {
  public:
   void SetWebTexture(const std::string& url, engine::Delegate<void(bool)> callback,

@@ -8,19 +8,18 @@
 
 namespace racer::ui {
 
-// Pictures in memory, by address. The oldest leave first; one that has left is freed as soon as
-// nobody shows it any more.
+// Images in memory, by address. The oldest are removed first, and freed once no view shows them.
 template <class T>
 class MemoryCache {
  public:
-  // Of several under one address the oldest counts. Null when there is none or it was destroyed.
+  // Returns the oldest image of that address. Null if there is none or it was destroyed.
   T* Find(const std::string& url) const {
     for (const Entry& entry : entries) {
       if (entry.url == url) return entry.image.Get();
     }
     return nullptr;
   }
-  // A limit of 0 or less keeps them all.
+  // A limit of 0 or less keeps all images.
   void Save(std::string url, T& image, int limit) {
     entries.push_back({std::move(url), &image});
     if (limit > 0 && std::ssize(entries) > limit) {
@@ -43,7 +42,7 @@ class MemoryCache {
     engine::Ref<T> image;
   };
   void FreeUnused() {
-    // The picture itself and this list are two that remember it.
+    // One reference is held by the image itself and one by this list.
     std::erase_if(left, [](const engine::Ref<T>& image) {
       if (image && image->GetLife()->references > 2) return false;
       engine::Destroy(image);
@@ -55,14 +54,14 @@ class MemoryCache {
   std::vector<engine::Ref<T>> left;
 };
 
-// What was fetched from the web: in memory ready to be drawn, and on disk as the server sent it.
+// Downloaded images: in memory ready to be drawn, and on disk as the server sent them.
 class WebImageCacheManager {
  public:
   static constexpr const char* CacheDirectory = "HttpCache";  // in the data folder
 
-  int MaxCacheCount = 200;  // sprites, and as many textures; 0 or less: no limit
+  int MaxCacheCount = 200;  // of sprites, and of textures; 0 or less: no limit
 
-  // By the address. What only one of both caches holds is made or taken from the other.
+  // Return the cached image, or null. One that is cached only as the other type is converted.
   engine::Sprite* LoadCacheSprite(const std::string& url);
   engine::Texture* LoadCacheTexture2D(const std::string& url);
   bool HasSpriteCache(const std::string& url) { return LoadCacheSprite(url) != nullptr; }
@@ -75,7 +74,7 @@ class WebImageCacheManager {
   }
   void ClearMemory();
 
-  // Where the copy of an address stands, or would.
+  // Returns the path of an address's copy on disk, which need not exist.
   static std::filesystem::path GetCachePath(const std::string& url);
   static void DeleteCacheDir();
 
@@ -84,7 +83,7 @@ class WebImageCacheManager {
   MemoryCache<engine::Texture> textures;
 };
 
-// A sprite of the whole texture.
+// Creates a sprite that shows the whole texture.
 engine::Sprite& MakeWholeSprite(engine::Texture& texture);
 
 }  // namespace racer::ui

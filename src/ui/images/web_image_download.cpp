@@ -15,13 +15,13 @@ RACER_COMPONENT(WebImageDownloadManager);
 
 namespace {
 
-constexpr int ShownSide = 512;  // larger ones are made smaller: all that is shown are heads
+constexpr int ShownSide = 512;  // larger images are scaled down, since all are shown as avatars
 constexpr std::uintmax_t LargestCache = 200 << 20;
-constexpr std::uintmax_t SweepAfter = 20 << 20;  // the cache may grow by as much until then
+constexpr std::uintmax_t SweepAfter = 20 << 20;  // how much the cache may grow between two sweeps
 
 constexpr std::string_view DeleteCacheDirKey = "DeleteCacheDir";
 
-// Half as wide and high.
+// Halves width and height.
 Picture Shrink(const Picture& picture) {
   Picture half{picture.width / 2, picture.height / 2, {}};
   half.pixels.reserve(picture.pixels.size() / 4);
@@ -55,7 +55,7 @@ std::optional<Picture> ReadCopy(const std::filesystem::path& path) {
   return picture;
 }
 
-// Fails with a word about the reason.
+// Throws an exception that names the reason.
 Task<std::string> Fetch(std::string url) {
   constexpr float interval = WebImageDownloadManager::interval;
   constexpr int mostChecks = static_cast<int>(WebImageDownloadManager::RequestTimeOut / interval);
@@ -100,7 +100,7 @@ Task<Picture> LoadPicture(std::string url, bool saveCache) {
   co_return std::move(*picture);
 }
 
-// One after the other: each may take back others that still wait.
+// Calls them one by one, because each may remove others that are still waiting.
 template <class T, class Answer>
 void AnswerAll(std::vector<Ref<IWebImageLoading<T>>>& waiting, Answer answer) {
   while (!waiting.empty()) {
@@ -119,7 +119,7 @@ void Remove(std::vector<Ref<IWebImageLoading<T>>>& from, const IWebImageLoading<
 
 void WebImageDownloadManager::OnCreated() {
   PersistentSingleton::OnCreated();
-  // Once an installation: copies of an earlier one are not to be trusted.
+  // Done once per installation, because copies of an earlier one cannot be trusted.
   if (Preferences::GetInt(DeleteCacheDirKey) != 0) return;
   WebImageCacheManager::DeleteCacheDir();
   Preferences::SetInt(DeleteCacheDirKey, 1);

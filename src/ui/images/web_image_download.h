@@ -10,7 +10,7 @@
 
 namespace racer::ui {
 
-// Who waits for a picture: told once, in a later frame, whether it has come.
+// Waits for an image. One of the two methods is called, once, in a later frame.
 template <class T>
 class IWebImageLoading {
  public:
@@ -21,18 +21,18 @@ class IWebImageLoading {
 using IWebSpriteLoading = IWebImageLoading<engine::Sprite>;
 using IWebTexture2DLoading = IWebImageLoading<engine::Texture>;
 
-// Fetches pictures, each address once however many wait for it: from the copy on disk, else from
-// the web. A copy that cannot be read is thrown away. Screens use ImageUtil, WebImage or
-// WebImageLoader, which ask the memory first.
+// Loads images from their copy on disk or from the web. Simultaneous requests for an address share
+// one download. Unreadable copies are deleted. Screens use ImageUtil, WebImage or WebImageLoader,
+// which check the memory cache first.
 class WebImageDownloadManager : public PersistentSingleton<WebImageDownloadManager> {
  public:
   static constexpr int TIME_OUT = 10;        // seconds for a whole download
   static constexpr int RequestTimeOut = 20;  // seconds without progress
-  static constexpr float interval = 0.25f;   // game seconds between two looks at a download
-  static constexpr int LargestSide = 2048;   // pixels; others than our own servers send them
+  static constexpr float interval = 0.25f;   // game seconds between two checks of a download
+  static constexpr int LargestSide = 2048;   // pixels; larger images are refused
   static constexpr int LargestFile = 8 << 20;
 
-  // The first who asks for an address decides whether a copy is kept on disk.
+  // The first request for an address decides whether a copy is kept on disk.
   void DownLoadSpriteFile(const std::string& url, IWebSpriteLoading& callbacks, bool saveCache) {
     FindDownloader(url, saveCache).sprites.push_back(&callbacks);
   }
@@ -40,11 +40,11 @@ class WebImageDownloadManager : public PersistentSingleton<WebImageDownloadManag
                              bool saveCache) {
     FindDownloader(url, saveCache).textures.push_back(&callbacks);
   }
-  // The download itself goes on and still fills the caches.
+  // The download itself continues and still fills the caches.
   void ClearSpriteCallback(const IWebSpriteLoading& callbacks);
   void ClearTextureCallback(const IWebTexture2DLoading& callbacks);
-  // Whether the copies on disk are to be looked through: at the first one of a start, and whenever
-  // many have come since.
+  // Returns whether to delete old copies on disk: at the first new copy after a start, and whenever
+  // many have been added since.
   bool CountCopy(std::uintmax_t size);
 
   WebImageCacheManager& GetCache() { return cache; }
@@ -54,7 +54,7 @@ class WebImageDownloadManager : public PersistentSingleton<WebImageDownloadManag
 
  private:
   struct WebImageDownloader {
-    std::string url;  // empty as soon as the answer is being given
+    std::string url;  // empty once the callbacks are being called
     std::vector<engine::Ref<IWebSpriteLoading>> sprites;
     std::vector<engine::Ref<IWebTexture2DLoading>> textures;
   };

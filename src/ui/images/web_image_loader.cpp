@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-// Loaders at work. They live on their own until they finish.
+// The running loaders. This list keeps them alive until they finish.
 std::vector<std::shared_ptr<WebImageLoader>>& AtWork() {
   static std::vector<std::shared_ptr<WebImageLoader>> loaders;
   return loaders;

@@ -14,8 +14,9 @@ class SpriteRenderer;
 
 namespace racer::ui {
 
-// Brings one picture from the web to one place: from memory at once, else from disk or the web in a
-// later frame. Set it up, start it and forget it. A new one for the same target ends the older one.
+// Shows an image from the web in one target: at once if it is in memory, otherwise in a later
+// frame. A started loader keeps itself alive until it is done. A new one for the same target
+// cancels the previous one.
 //
 //   WebImageLoader::Get()->SetUrl(player.faceUrl).SetErrorImage(unknownFace).Into(*head).Start();
 class WebImageLoader : public engine::Tracked,
@@ -27,39 +28,39 @@ class WebImageLoader : public engine::Tracked,
   using Action = engine::Delegate<void(const engine::Ref<T>&)>;
 
   static std::shared_ptr<WebImageLoader> Get() { return std::make_shared<WebImageLoader>(); }
-  // Ends the one that is at work for this target, if any.
+  // Cancels the running loader of this target, if any.
   static void CancelFor(const engine::Object& target) { CancelFor(target.GetInstanceId()); }
 
   WebImageLoader& SetUrl(std::string value);
-  // The target is invisible until there is something to show, and has that opacity then.
+  // Hides the target until there is an image to show. Its alpha is then set to originAlpha.
   WebImageLoader& SetLoadingTransparent(bool value, float originAlpha);
-  WebImageLoader& SetCached(bool value);  // whether a copy is kept on disk; it is unless told
+  WebImageLoader& SetCached(bool value);  // whether to keep a copy on disk; true by default
   WebImageLoader& SetEnableLog(bool value);
-  // Shown meanwhile, and after a failure. Textures are for targets that show textures.
+  // Shown while loading, and after a failure. Textures are for targets that show textures.
   WebImageLoader& SetLoadingImage(engine::Ref<engine::Sprite> value);
   WebImageLoader& SetLoadingImage(engine::Ref<engine::Texture> value);
   WebImageLoader& SetErrorImage(engine::Ref<engine::Sprite> value);
   WebImageLoader& SetErrorImage(engine::Ref<engine::Texture> value);
 
-  // One of these, the last one counts.
+  // Set the target. Only the last call counts.
   WebImageLoader& Into(engine::Image& uiImage, bool setNativeSize = false);
   WebImageLoader& Into(engine::RawImage& rawImage, bool setNativeSize = false);
   WebImageLoader& Into(engine::SpriteRenderer& spriteRenderer);
-  WebImageLoader& Into(engine::MeshRenderer& renderer);  // the texture of its material
+  WebImageLoader& Into(engine::MeshRenderer& renderer);  // sets the texture of its material
   WebImageLoader& Load(std::function<void(const engine::Ref<engine::Sprite>&)> loadAction);
   WebImageLoader& Load(std::function<void(const engine::Ref<engine::Texture>&)> loadAction);
 
-  // Each is called once, in the order in which they were added.
+  // Actions are called once, in the order in which they were added.
   WebImageLoader& WithStartAction(engine::Delegate<void()> action);
   WebImageLoader& WithDownloadedAction(engine::Delegate<void()> action);
   WebImageLoader& WithLoadedSpriteAction(Action<engine::Sprite> action);
   WebImageLoader& WithLoadedTextureAction(Action<engine::Texture> action);
   WebImageLoader& WithErrorAction(engine::Delegate<void(const std::string&)> action);
   WebImageLoader& WithCancelAction(engine::Delegate<void()> action);
-  WebImageLoader& WithEndAction(engine::Delegate<void()> action);  // however it ends
+  WebImageLoader& WithEndAction(engine::Delegate<void()> action);  // called however it ends
 
   void Start();
-  // Ends it without a picture.
+  // Cancels the loader.
   void ClearListener();
 
   void OnLoadComplete(const engine::Ref<engine::Sprite>& image) override;
@@ -69,7 +70,7 @@ class WebImageLoader : public engine::Tracked,
  private:
   template <class T>
   struct Pictures {
-    std::function<void(const engine::Ref<T>&)> show;  // only of the kind that the target shows
+    std::function<void(const engine::Ref<T>&)> show;  // set only for the type that the target shows
     engine::Ref<T> loading, error;
     std::vector<Action<T>> loadedActions;
   };
@@ -92,7 +93,7 @@ class WebImageLoader : public engine::Tracked,
   void Log(const std::string& text) const;
 
   std::string Url;
-  int UniqueId = 0;  // of the target; 0: a callback
+  int UniqueId = 0;  // of the target; 0 if that is a callback
   Pictures<engine::Sprite> sprites;
   Pictures<engine::Texture> textures;
   std::function<void(float)> setAlpha;
@@ -102,8 +103,8 @@ class WebImageLoader : public engine::Tracked,
   std::vector<engine::Delegate<void(const std::string&)>> errorActions;
 };
 
-// The one form of a web address that counts as its name: scheme and host in lower case, what may
-// not stand in an address escaped. Nothing when it is no http or https address.
+// Returns the normalized form of a web address: scheme and host in lower case, invalid characters
+// escaped. Returns nullopt if it is not an http or https address.
 std::optional<std::string> NormalizeWebAddress(std::string_view text);
 
 }  // namespace racer::ui

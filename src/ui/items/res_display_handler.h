@@ -11,8 +11,8 @@ namespace racer::ui {
 enum class IconDisplayMode { normal = 0, large = 1 };
 BOOST_DESCRIBE_ENUM(IconDisplayMode, normal, large)
 
-// How the number of an item is written: "1234", "+1234", "x1234", not at all; and in short, as
-// "x1.23K", either from 10,000 or (Min…) from 1,000 on.
+// How the amount of an item is written: "1234" (None), "+1234", "x1234", or not at all. Plus and
+// Mul shorten it from 10,000 on, as in "x12.3K", and the Min formats from 1,000 on.
 enum class CountDisplayMode {
   None = 0,
   Plus = 1,
@@ -24,11 +24,11 @@ enum class CountDisplayMode {
 };
 BOOST_DESCRIBE_ENUM(CountDisplayMode, None, Plus, Mul, Hide, MulNoFormat, MulMinFormat, MinFormat)
 
-// How items are called and pictured, by item id; athletes' species and skins are items too.
+// Names, icons and models of items, by item id. Species and skins of athletes are items, too.
 struct ResDisplayHandler {
   static constexpr const char* ResIconUnknown = "res_icon_unknown";
 
-  // Null for an unknown item.
+  // Returns null if the item is unknown.
   static const net::AssetsModel* GetAssetsModel(std::int32_t itemId);
   // The name of its icon.
   static std::string IconAddress(std::int32_t itemId,
@@ -39,19 +39,19 @@ struct ResDisplayHandler {
   static std::string GetNameText(std::int32_t itemId);
   static std::string GetDescText(std::int32_t itemId);
   static net::RarityType GetRarity(std::int32_t itemId);
-  // As the style guide calls it: "none", "common", "rare", "epic", "legendary".
+  // The name in the style guide: "none", "common", "rare", "epic", "legendary".
   static std::string GetRarityStyle(std::int32_t itemId);
 
-  // Empty for what is one of a kind, such as skins.
+  // Returns an empty text for items whose amount is not shown, such as skins.
   static std::string GetRewardCountText(const core::RewardData& reward, CountDisplayMode mode);
   // "1.23K"
   static std::string MinNumberFormat(std::int64_t number);
   // "5 Coins"
   static std::string GetResourcesNumDesc(const core::RewardData& reward);
 
-  // Whether there is something to look at from all sides.
+  // Whether there is a 3D model of the item.
   static bool Supports3D(std::int32_t itemId);
-  // Whether an athlete shows it: species, athletes and skins.
+  // Whether an athlete displays the item: species, athletes and skins.
   static bool DisplayByAnimal(const core::RewardData& reward);
 };
 

@@ -7,7 +7,7 @@
 
 namespace racer::ui {
 
-// What item ids are made of, and items in messages.
+// Splits and composes item ids, and converts items from and to messages.
 struct RewardDataExt {
   static constexpr std::int32_t ConvertId(std::int32_t subId, core::ResMainType mainType) {
     return subId * core::GameConfig::INT_HUNDRED + static_cast<std::int32_t>(mainType);
@@ -15,7 +15,7 @@ struct RewardDataExt {
   static constexpr core::ResMainType ParseMainType(std::int32_t itemId) {
     return static_cast<core::ResMainType>(itemId % core::GameConfig::INT_HUNDRED);
   }
-  // Which one of its kind it is.
+  // Returns the item's number within its kind.
   static constexpr std::int32_t ParseSubId(std::int32_t itemId) {
     return itemId / core::GameConfig::INT_HUNDRED;
   }
@@ -23,7 +23,7 @@ struct RewardDataExt {
     return {static_cast<std::int32_t>(type), count};
   }
 
-  // Of a message of the game's server or of a race's.
+  // Accepts rewards in messages of the game server and of the battle server.
   template <class Reward>
   static core::RewardData ToRewardData(const Reward& reward) {
     return {reward.itemid(), core::RewardData::ToCount(reward.itemcnt())};

@@ -4,8 +4,8 @@
 
 namespace racer::ui {
 
-// Stands in the first scene and makes what must live as long as the process, once, however often
-// that scene is loaded.
+// Part of the first scene. Creates the objects that live as long as the process, only once, even if
+// the scene is loaded again.
 class DontDestroyLoader : public engine::Component {
  public:
   std::vector<engine::Ref<engine::SceneObject>> templates;

@@ -11,7 +11,7 @@ namespace racer::ui {
 
 namespace {
 
-// Parked instances survive the change of scenes below one object.
+// The parent of parked instances. It persists when the scene changes.
 engine::SceneObject& GetPoolContainer() {
   static engine::Ref<engine::SceneObject> container;
   if (!container) {
@@ -21,7 +21,7 @@ engine::SceneObject& GetPoolContainer() {
   return *container;
 }
 
-// From its template; a model, such as a fashion item, needs none. Null when it is neither.
+// Creates an instance of a template or, for fashion items, of a model. Null if there is neither.
 LoadingBase* Make(const std::string& address, engine::Vector3 position) {
   engine::SceneObject& container = GetPoolContainer();
   if (const auto* source = engine::FindTemplate<LoadingBase>(address)) {

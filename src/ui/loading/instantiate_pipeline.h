@@ -9,31 +9,30 @@
 
 namespace racer::ui {
 
-// Somebody waits for an instance of the template at the address.
+// A request for an instance of the template at the address.
 struct InstantiateTask {
   std::string address;
-  int priority = 0;  // the smallest number is served first
+  int priority = 0;  // lower numbers first
   engine::LoadTicket ticket;
-  std::function<void(LoadingBase*)> onComplete;  // null when there is no such template
+  std::function<void(LoadingBase*)> onComplete;  // receives null if there is no such template
 };
 
-// Turns requests into instances, a limited number each frame and fewer when they take long, so that
-// a burst of them costs no long frame. Instances that were given back are lent again before new
-// ones are made; until then they are parked far outside the scene, still active, which spares the
-// cost of waking them.
+// Creates requested instances. The number per frame is limited, also by time, so that many requests
+// do not cause a long frame. Returned instances are reused before new ones are created. Until then
+// they are parked far outside of the scene. They stay active, which saves the cost of reactivation.
 class InstantiatePipeline : public engine::Tracked {
  public:
   explicit InstantiatePipeline(int peakLoad) : peakLoad(peakLoad) {}
 
-  int peakLoad;                        // requests that are started in a frame
+  int peakLoad;                        // the maximum number of requests per frame
   double longestWork = 0.004;          // seconds after which the rest waits for the next frame
-  engine::Vector3 recyclePoint{9999};  // where instances wait
+  engine::Vector3 recyclePoint{9999};  // where unused instances are parked
   void SetLruCapacity(int capacity) { objectPool.SetLruCapacity(capacity); }
 
   void AddTask(InstantiateTask task) { taskQueue.push(std::move(task)); }
-  // One frame: makes and hands over what its limits allow.
+  // Processes as many requests as the limits of one frame allow.
   void OnProcess();
-  // Forgets all requests. The version tells later who was among them.
+  // Drops all requests. A changed version tells callers that their request was dropped.
   void Close();
   std::uint32_t GetVersion() const { return version; }
   // Destroys the parked instances.

@@ -14,7 +14,7 @@
 
 namespace racer::ui {
 
-// A component that wants to know when its object is given back.
+// Implemented by components that need to know when their object is recycled.
 class IInstantiated {
  public:
   virtual void Recycle() = 0;
@@ -23,16 +23,16 @@ class IInstantiated {
   ~IInstantiated() = default;
 };
 
-// Where an object is to stand.
+// Where to place an object.
 struct InstantiatePose {
   engine::Vector3 position{0};  // in the world
   engine::Quaternion rotation{1, 0, 0, 0};
   engine::Ref<engine::SceneObject> parent;
 };
 
-// Makes objects from the template at an address, wherever they are to stand, without a long frame.
-// It needs nothing on the template, unlike LoadingSystem. An object bears its address as its name
-// and waits, once it was given back, to be handed out again.
+// Creates objects from the template at an address, spread over frames to avoid a long one. Unlike
+// LoadingSystem, it needs no component on the template. An object is named after its address.
+// Recycled objects are reused.
 //
 //   Task<Ref<SceneObject>> making =
 //       Instantiator::Instance().Instantiate("hub/Sofa", {.position = place, .parent = room});
@@ -42,27 +42,27 @@ class Instantiator : public PersistentSingleton<Instantiator> {
   using Pose = InstantiatePose;
   static constexpr int TimeSliced = -1;
 
-  int peakLoad = TimeSliced;  // requests that are started in a frame, or as many as its time allows
-  // Seconds of a frame: for starting requests, without end when it is 0; and after which an object
-  // that waited is handed out in the next frame.
+  int peakLoad = TimeSliced;  // maximum number of requests per frame; TimeSliced: as time allows
+  // Seconds of a frame after which no more requests are started (0: no limit), and after which a
+  // reused object is returned only in the next frame.
   float loadingMaxUpdateTimeSlice = 0.5f, popMaxUpdateTimeSlice = 0.0625f;
-  bool FixedStep = false;  // objects that waited stand in line with the new ones
-  engine::Event<const std::string&, engine::SceneObject&> onAssetLoaded;  // a new object was made
+  bool FixedStep = false;  // whether reused objects wait in the queue, too
+  engine::Event<const std::string&, engine::SceneObject&> onAssetLoaded;  // raised for new objects
 
-  // Where the templates come from, if not from assets/templates.
+  // Replaces the source of the templates, which is assets/templates by default.
   void Init(int requestsPerFrame, std::shared_ptr<LoadPipeline> loadPipeline);
 
   engine::Task<engine::Ref<engine::SceneObject>> Instantiate(std::string address, Pose pose = {});
-  // All at the same time, in the order of their addresses.
+  // Creates all of them concurrently. The result is in the order of the addresses.
   engine::Task<std::vector<engine::Ref<engine::SceneObject>>> InstantiateAll(
       std::vector<std::string> addresses);
-  // Whether all of these templates are there and ready.
+  // Loads the templates. Returns whether all of them exist.
   engine::Task<bool> Preload(std::vector<std::string> addresses, std::stop_token token = {});
   void Recycle(engine::SceneObject& object);
-  // Ends all requests; who awaits one gets TaskCanceled.
+  // Cancels all requests. Callers that await one get TaskCanceled.
   void Close();
 
-  // Destroys what waits: all, or so many; true when nothing is left.
+  // Destroy unused objects: all, or stepSize of them. ClearByStep returns true when none is left.
   void Clear() { instPool.Clear(); }
   bool ClearByStep(int stepSize) { return instPool.ClearByStep(stepSize); }
 

@@ -13,7 +13,7 @@ engine::Task<LoadPipeline::Template> LoadPipeline::LoadAsset(std::string address
   }
   const engine::Completion<Template> work =
       engine::RunBeside(InternalLoadAsset(address, std::move(token)));
-  // What is there at once costs no frame.
+  // Saves a frame if the template is available at once.
   if (!work.IsDone()) {
     engine::Task<std::optional<Template>> waiting = engine::WithTimeout(work, timeout);
     if (!co_await waiting) co_return nullptr;

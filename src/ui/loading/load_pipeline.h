@@ -9,8 +9,7 @@
 
 namespace racer::ui {
 
-// Finds templates by their address and keeps what it has found. Where they come from is told by
-// those who derive from it.
+// Loads templates by address and caches them. Derived classes define where they come from.
 class LoadPipeline {
  public:
   virtual ~LoadPipeline() = default;
@@ -18,7 +17,7 @@ class LoadPipeline {
   using Template = engine::Ref<const engine::SceneObject>;
   static constexpr double timeout = 10;  // seconds
 
-  // Null when there is none, or when it does not come in time.
+  // Returns null if there is no such template, or on timeout.
   engine::Task<Template> LoadAsset(std::string address, std::stop_token token);
 
  protected:
@@ -28,7 +27,7 @@ class LoadPipeline {
   std::map<std::string, Template> cacheDict;
 };
 
-// Those of assets/templates.
+// Loads the templates of assets/templates.
 class BundleLP : public LoadPipeline {
  protected:
   engine::Task<Template> InternalLoadAsset(std::string address, std::stop_token token) override;

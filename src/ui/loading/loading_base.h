@@ -7,18 +7,17 @@
 
 namespace racer::ui {
 
-// Stands on the root of every template that LoadingSystem makes instances of. Whoever gets an
-// instance puts it in place with RetPos and gives it back with Recycle, which keeps it for the next
-// one.
+// Required on the root of every template that LoadingSystem instantiates. The caller places an
+// instance with RetPos and returns it with Recycle, which keeps it for reuse.
 class LoadingBase : public engine::Component {
  public:
   std::string address;     // of its template
-  bool Activated = false;  // somebody has it
+  bool Activated = false;  // in use
   engine::Delegate<void(LoadingBase&)> onRecycle;
 
-  // Position and degrees relative to the parent.
+  // Position and rotation relative to the parent, the latter in degrees.
   void RetPos(engine::Vector3 pos, engine::Vector3 rotation, engine::SceneObject* parent);
-  // Harmless when it was given back already.
+  // Does nothing if the instance has already been returned.
   void Recycle();
 
  private:

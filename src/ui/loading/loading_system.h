@@ -7,8 +7,8 @@
 
 namespace racer::ui {
 
-// Where race maps, athletes, fashion items and shown rewards come from: instances of the template
-// at an address, made or taken from those that were given back, in one of the next frames.
+// Provides race maps, athletes, fashion items and models of rewards: instances of the template at
+// an address. They are created or reused in one of the next frames.
 //
 //   LoadingSystem::System().Instantiate(
 //       address, LoadTicket(*this, modelLoads),
@@ -17,30 +17,30 @@ class LoadingSystem : public PersistentSingleton<LoadingSystem> {
  public:
   static LoadingSystem& System() { return Instance(); }
 
-  // The handle gets null when there is no such template. It is not called, and nothing is made,
-  // once the ticket is void.
+  // Calls `handle` with the instance, or with null if there is no such template. If the ticket
+  // expires first, nothing is created and `handle` is not called.
   void Instantiate(std::string address, engine::LoadTicket ticket,
                    std::function<void(LoadingBase*)> handle);
-  // For tasks, and for what may wait: co_await System().InstantiateAsync(address, ticket). Null
-  // also when the ticket is void.
+  // For coroutines, and for less urgent requests: co_await System().InstantiateAsync(address,
+  // ticket). Also returns null if the ticket has expired.
   engine::Task<engine::Ref<LoadingBase>> InstantiateAsync(std::string address,
                                                           engine::LoadTicket ticket,
                                                           int priority = 1);
-  // One of the game's own assets at once; null when there is none.
+  // Returns one of the game's own assets immediately, or null if there is none.
   template <class T>
   static T* LoadAsset(std::string_view resPath, std::string_view address) {
     return engine::FindAsset<T>(fmt::format("{}/{}", resPath, address));
   }
-  // Destroys all instances that wait to be lent again.
+  // Destroys all unused instances.
   void ClearCache();
-  // Forgets all requests: no handle of theirs is called, and their tasks get null.
+  // Drops all requests. Their handles are not called, and their tasks return null.
   void Close();
 
-  // How many instances a frame makes for Instantiate and for InstantiateAsync.
+  // The maximum number of requests per frame, for Instantiate and for InstantiateAsync.
   void SetSyncPeakLoadCount(int maxLoad) { syncPipeline.peakLoad = maxLoad; }
   void SetAsyncPeakLoadCount(int maxLoad) { asyncPipeline.peakLoad = maxLoad; }
 
-  // Of each of the two, a frame; in seconds.
+  // The time limit per frame for each of the two, in seconds.
   void SetLongestWork(double seconds) {
     syncPipeline.longestWork = asyncPipeline.longestWork = seconds;
   }

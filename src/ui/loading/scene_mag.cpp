@@ -15,13 +15,13 @@ namespace {
 
 using engine::SceneObject;
 
-// Each scene with those that it leads to.
+// Each scene with those that can be reached from it.
 const std::map<std::string, std::vector<std::string>> sceneMap = {
     {Scenes::c_Camp, {Scenes::m_TrackMap, Scenes::c_RunCamp}},
     {Scenes::m_TrackMap, {}},
     {Scenes::c_RunCamp, {}}};
 
-// Scenes are made inactive: they begin when they are shown, and are current by then.
+// Scenes are created inactive, so that their components start when the scene is shown and current.
 engine::Ref<SceneObject> InstantiateNow(const SceneObject& source) {
   SceneObject& scene = engine::InstantiateDormant(source);
   scene.SetActive(false);
@@ -29,7 +29,7 @@ engine::Ref<SceneObject> InstantiateNow(const SceneObject& source) {
   return &scene;
 }
 
-// The template's children below a new root, one a frame.
+// Creates the children of the template below a new root, one per frame.
 engine::Task<engine::Ref<SceneObject>> InstantiateAsync(engine::Ref<const SceneObject> source) {
   engine::Ref<SceneObject> root = &SceneObject::Create(source->GetName());
   root->SetActive(false);
@@ -119,7 +119,7 @@ void SceneMag::PreLoadScene(Info info, bool isAdditive) {
 
 engine::Task<> SceneMag::Load(Info info, bool isAdditive) {
   const engine::LoadTicket ticket(*this, info->loads);
-  co_await engine::EndOfFrame();  // so that the scene has begun when it is drawn first
+  co_await engine::EndOfFrame();  // so that the scene has started when it is first rendered
   if (!ticket) co_return;
   engine::Ref<SceneObject> scene;
   if (const SceneObject* source = engine::FindTemplate(info->name)) {
@@ -154,7 +154,7 @@ void SceneMag::UnloadCurrentScene(bool preUnload) {
   std::vector<Info> ending = std::exchange(additiveScenes, {});
   if (current) ending.insert(ending.begin(), current);
   for (const Info& info : ending) {
-    // Somebody may have asked for it anew after an early unloading.
+    // After a preUnload, the scene may have been requested again.
     if (const auto known = allScenes.find(info->name); known != allScenes.end()) {
       if (known->second == info) allScenes.erase(known);
     }
@@ -182,7 +182,7 @@ void SceneMag::BFS(std::vector<std::string> link,
   }
 }
 
-// At once: nothing there may go on without the player whose it was.
+// Destroys everything at once, because nothing may keep running after the logout.
 void SceneMag::Clear() {
   UnloadCurrentScene(true);
   current = nullptr;

@@ -12,51 +12,50 @@
 namespace racer::ui {
 
 struct Scenes {
-  static constexpr char s_MAIN[] = "Main";                 // the one scene of the engine
+  static constexpr char s_MAIN[] = "Main";                 // the engine's only scene
   static constexpr char c_Camp[] = "Scenes/Camp";          // the player's home
-  static constexpr char c_RunCamp[] = "Scenes/RunCamp";    // a race …
-  static constexpr char m_TrackMap[] = "Scenes/TrackMap";  // … and the track on top of it
+  static constexpr char c_RunCamp[] = "Scenes/RunCamp";    // a race
+  static constexpr char m_TrackMap[] = "Scenes/TrackMap";  // the track, on top of RunCamp
 };
 
-// One showing of a template scene.
+// A scene that is shown or loading.
 struct SceneInfo {
   explicit SceneInfo(std::string name) : name(std::move(name)) {}
 
   const std::string name;
-  engine::Ref<engine::SceneObject> obj;  // once it is there
+  engine::Ref<engine::SceneObject> obj;  // null until loaded
   std::uint32_t loads = 0;
 };
 
-// What the player knows as scenes (home, race camp, track) are templates that come and go inside
-// the engine's one scene. One of them is current, others may lie on top of it; taking the next one
-// clears them away, a part each frame, so that no frame is long.
+// Switches between the scenes of the game: home, race camp and track. They are templates that are
+// instantiated within the engine's only scene. One is current, and others can be added on top of
+// it. Old scenes are destroyed part by part, one per frame, to avoid a long frame.
 class SceneMag : public PersistentSingleton<SceneMag> {
  public:
-  // Also makes a new scene part by part, one each frame. Then only what stands below the template's
-  // root counts, and its parts cannot refer to each other.
+  // Also creates new scenes part by part, one per frame. Components on the template's root are
+  // ignored then, and the parts cannot refer to each other.
   bool isAsync = false;
 
-  // Replaces the engine's scene by "Main".
+  // Replaces the engine's scene with "Main".
   void LoadEngineMainScene(std::function<void()> onLoaded = nullptr);
 
-  // Puts away what is shown and shows this one as soon as it is there. Of several requests the one
-  // that is ready last stays. These return whether there is something to wait for; they throw when
-  // the scene is on its way already, or is none of Scenes.
+  // Unloads the current scenes and shows this one as soon as it has loaded. Of several requests,
+  // the one that finishes last stays. LoadScene and AddScene return whether the scene has to load
+  // first. They throw if it is already loading or is not one of Scenes.
   bool LoadScene(const std::string& scene);
-  // Shows this one over the current scene, or over the one that is on its way.
+  // Shows the scene on top of the current one, or of the one that is loading.
   bool AddScene(const std::string& scene);
-  // With preUnload what is shown stays until the next unloading, while its scenes can be made anew.
+  // With preUnload, the scenes stay visible until the next unload, but can already be loaded again.
   void UnloadCurrentScene(bool preUnload = false);
-  // Also forgets the scenes that are on their way: the end of a login.
+  // Destroys all scenes, including those that are loading. Called at logout.
   void Clear();
 
-  // The root of the current scene; null while there is none.
+  // Returns the root of the current scene, or null.
   engine::SceneObject* GetCurrent() const { return current ? current->obj.Get() : nullptr; }
   bool IsCurrent(std::string_view scene) const { return current && current->name == scene; }
   bool IsLoading() const { return !loadingScenes.empty(); }
 
-  // Walks the ways from scene to scene: these first, then all that they lead to, nearest first.
-  // Depths count from 1.
+  // Visits these scenes and all that can be reached from them, breadth-first. Depths start at 1.
   static void BFS(std::vector<std::string> link,
                   const std::function<void(const std::string& scene, int depth)>& callback);
 
@@ -71,11 +70,11 @@ class SceneMag : public PersistentSingleton<SceneMag> {
   void Show(const Info& info, bool isAdditive);
   void OnSceneLoaded(const std::string& scene);
 
-  std::map<std::string, Info> allScenes;  // shown or on their way
+  std::map<std::string, Info> allScenes;  // shown or loading
   std::vector<Info> loadingScenes;
   Info current;
   std::vector<Info> additiveScenes;
-  std::vector<engine::Ref<engine::SceneObject>> needUnloadScene;  // shown, but no longer of use
+  std::vector<engine::Ref<engine::SceneObject>> needUnloadScene;  // still shown, to be unloaded
   std::vector<std::function<void()>> mainSceneActions;
 
   BOOST_DESCRIBE_CLASS(SceneMag, (Component), (isAsync), (), ())

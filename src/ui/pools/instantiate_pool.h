@@ -4,9 +4,9 @@
 
 namespace racer::ui {
 
-// The cells of a list in their order, made from one of them as they are needed and used again when
-// the list is filled anew. T is the component that a cell is known by. A pattern that stands in the
-// list itself is hidden.
+// The cells of a list, in order. They are created from a template as needed and reused when the
+// list is refreshed. T is the component that represents a cell. If the template is itself in the
+// list, it is hidden.
 //
 //   rows = InstantiatePool<RewardItem>(rowTemplate);                        // once
 //   for (RewardItem* row : rows.InstantiateAll(rewards.size(), content)) …  // at each refresh
@@ -16,28 +16,28 @@ class InstantiatePool {
   explicit InstantiatePool(engine::Ref<const T> cellTemplate = {})
       : spareCells(std::move(cellTemplate)) {}
 
-  // The first cells, shown below the container; all others are hidden.
+  // Shows and returns `count` cells below the container. All others are hidden.
   std::vector<T*> InstantiateAll(int count, engine::SceneObject& container) {
     spareCells.HidePattern(container);
     for (int i = 0; i < count; ++i) Instantiate(i, container);
     HideExcessCells(count);
     return GetAllActivationItem();
   }
-  // One more than before.
+  // Adds one cell.
   T& InstantiateOne(engine::SceneObject& container) {
     return Instantiate(static_cast<int>(cells.size()), container);
   }
-  // The cell of that number, with which all before it count as used too.
+  // Returns the cell with that index. All cells before it are then in use, too.
   T& Instantiate(int index, engine::SceneObject& container) {
     while (std::ssize(cells) <= index) cells.push_back(spareCells.GetObject(&container));
     engine::Ref<T>& cell = cells[index];
-    // Somebody may have destroyed it, together with an earlier container.
+    // It may have been destroyed together with a previous container.
     if (!cell) cell = spareCells.GetObject(&container);
     cell->GetObject().SetParent(&container, false);
     if (index > 0 && cells[index - 1]) PutBehind(cells[index - 1]->GetObject(), *cell);
     return *cell;
   }
-  // The cells in use, in their order.
+  // Returns the cells in use, in order.
   std::vector<T*> GetAllActivationItem() const {
     std::vector<T*> inUse;
     for (const engine::Ref<T>& cell : cells) {
@@ -46,7 +46,7 @@ class InstantiatePool {
     return inUse;
   }
 
-  // Takes one cell out of use; those behind it move up.
+  // Hides one cell. Those after it move up.
   void Hide(T& cell) {
     std::erase(cells, &cell);
     spareCells.ReturnObjectToPool(cell);
@@ -67,7 +67,7 @@ class InstantiatePool {
   }
 
  private:
-  // Cells that were hidden or replaced stand elsewhere than their number says.
+  // Corrects the order of the objects, which may change when cells are hidden or replaced.
   static void PutBehind(const engine::SceneObject& previous, T& cell) {
     if (previous.GetParent() != cell.GetObject().GetParent()) return;
     const int index = previous.GetSiblingIndex();

@@ -9,8 +9,8 @@
 
 namespace racer::ui {
 
-// Keeps what was used lately, up to a total size; what nobody has asked for the longest goes first,
-// and entryEvicted tells of it. An empty value (null, false) is never kept.
+// A cache that evicts the least recently used entries beyond a total size. entryEvicted is raised
+// for each of them. Empty values (null, false) are never stored.
 template <class K, class V>
 class LruCache {
  public:
@@ -19,7 +19,7 @@ class LruCache {
 
   engine::Event<const K&, const V&> entryEvicted;
 
-  // Counts as a use. What is missing comes from Create.
+  // Counts as a use. A missing value is created by Create.
   V Get(const K& key) {
     if (const auto found = map.find(key); found != map.end()) {
       ++hitCount;
@@ -40,23 +40,23 @@ class LruCache {
     TrimToSize(maxSize);
     return previous;
   }
-  // Takes the value out; nobody is told.
+  // Removes the value without raising entryEvicted.
   V Remove(const K& key) {
     V value = Take(key);
     ++(value ? hitCount : missCount);
     return value;
   }
   void EvictAll() { TrimToSize(-1); }
-  // A part each time, so that no frame is long; true when nothing is left.
+  // Evicts a part per call, to avoid a long frame. Returns true when the cache is empty.
   bool EvictAllByStep(int stepSize) {
     TrimToSize(std::max(size - stepSize, 0));
     return size <= 0;
   }
-  // A smaller limit counts from the next new entry on.
+  // A smaller limit takes effect with the next new entry.
   void SetMaxSize(int value) { maxSize = value; }
 
   int GetSize() const { return size; }
-  // None of these counts as a use.
+  // These do not count as a use.
   bool ContainsKey(const K& key) const { return map.contains(key); }
   bool ContainsValue(const V& value) const {
     return std::ranges::any_of(map, [&](const auto& entry) { return entry.second == value; });
@@ -65,7 +65,7 @@ class LruCache {
   int GetHitCount() const { return hitCount; }
   int GetMissCount() const { return missCount; }
   int GetPutCount() const { return putCount; }
-  int GetCreateCount() const { return createCount; }  // whether or not Create gave something
+  int GetCreateCount() const { return createCount; }  // including those that returned nothing
   int GetEvictionCount() const { return evictionCount; }
   // For logs.
   std::string ToString() const {

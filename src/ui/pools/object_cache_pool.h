@@ -9,21 +9,21 @@
 
 namespace racer::ui {
 
-// Instances that were given back and wait, by the address of their template, to be lent again. The
-// one that has waited longest goes first. Too many, and the oldest are destroyed.
+// Unused instances by the address of their template. The one that has been unused longest is reused
+// first. If there are too many, the oldest are destroyed.
 class ObjectCachePool : public engine::Tracked {
  public:
   explicit ObjectCachePool(int capacity);
 
-  // Nothing happens when it waits already.
+  // Does nothing if the object is already in the pool.
   void Put(const std::string& address, engine::SceneObject& object);
-  // Null when none is left.
+  // Returns null if none is left.
   engine::SceneObject* Get(const std::string& address);
-  // Destroys all that wait.
+  // Destroys all objects in the pool.
   void Clear() { lruCache.EvictAll(); }
-  // So many of them; true when none is left.
+  // Destroys stepSize objects. Returns true when the pool is empty.
   bool ClearByStep(int stepSize) { return lruCache.EvictAllByStep(stepSize); }
-  // A smaller one counts from the next object on.
+  // A smaller capacity takes effect with the next object.
   void SetLruCapacity(int capacity) { lruCache.SetMaxSize(capacity); }
   int GetSize() const { return lruCache.GetSize(); }
 
@@ -31,7 +31,7 @@ class ObjectCachePool : public engine::Tracked {
   void LruEntryEvicted(const int& id, const engine::Ref<engine::SceneObject>& object);
 
   LruCache<int, engine::Ref<engine::SceneObject>> lruCache;
-  // May still name instances that are gone.
+  // May contain ids of instances that no longer exist.
   std::map<std::string, std::deque<int>> addressIdDict;
 };
 

@@ -13,16 +13,16 @@
 
 namespace racer::ui {
 
-// How a pool hides what it does not need: the object sleeps, or it only cannot be seen and touched,
-// which spares large ones the waking.
+// How a pool hides unused objects: it deactivates them, or only makes them invisible and
+// untouchable. The latter saves the cost of reactivating large ones.
 enum class PoolBehaviour { Inactive = 0, CanvasGroup = 1 };
 
-// Objects made from one template that come and go in any order: the rows of a recycled list, the
-// effects of a race. The static half keeps such pools by name for the whole process.
+// Reuses objects of one template that come and go in any order, such as the rows of a scrolling
+// list or the effects of a race. The static functions manage process-wide pools by name.
 template <class T>
 class ObjectPool {
  public:
-  // Parked objects wait hidden below the container, or where they were.
+  // Unused objects are hidden below the container, or where they were if there is none.
   explicit ObjectPool(engine::Ref<const T> objectPrefab = {},
                       engine::Ref<engine::SceneObject> container = {},
                       PoolBehaviour poolBehaviour = PoolBehaviour::Inactive, int initialSize = 0)
@@ -32,8 +32,8 @@ class ObjectPool {
     for (int i = 0; i < initialSize; ++i) Park(Make(nullptr));
   }
 
-  // The one that was returned last, or a new one; null without a template. `instantiated` tells
-  // whether it is new.
+  // Returns the object that was returned last or a new one, or null if there is no template.
+  // `instantiated` receives whether it is new.
   T* GetObject(engine::SceneObject* parent = nullptr, bool* instantiated = nullptr) {
     engine::Ref<T> object;
     while (!object && !parked.empty()) {
@@ -53,25 +53,25 @@ class ObjectPool {
         fmt::format("[ObjectPool] ReturnToPool: The gameObject {} does not belong to any pool.",
                     object.GetObject().GetName()));
   }
-  // All that are out, wherever they are.
+  // Returns all objects in use to the pool.
   void ReturnAllObjectsToPool() {
     for (const engine::Ref<T>& object : poolObjects) {
       if (object) Park(*object);
     }
   }
-  // A template that stands in the list that it fills is no part of it.
+  // Hides the template if it is itself in the list that it fills.
   void HidePattern(const engine::SceneObject& list) const {
     if (!objectPrefab || objectPrefab->GetObject().GetParent() != &list) return;
     objectPrefab->GetObject().SetActive(false);
   }
-  // Destroys all that wait.
+  // Destroys all unused objects.
   void Clear() {
     for (const engine::Ref<T>& object : std::exchange(parked, {})) {
       if (object) engine::Destroy(&object->GetObject());
     }
   }
 
-  // A name keeps its first template.
+  // If the name already has a template, it is kept.
   static void AddObjectPrefab(const std::string& name, engine::Ref<const T> prefab) {
     ObjectPool& pool = Pools()[name];
     if (!pool.objectPrefab) pool.objectPrefab = std::move(prefab);
@@ -85,7 +85,7 @@ class ObjectPool {
   static void PushObject(const std::string& name, T* object) {
     if (object && object->IsAlive()) Pools()[name].Park(*object);
   }
-  // Destroys what waits under the name; with isThorough its template is forgotten, too.
+  // Destroys the unused objects of that name and, with isThorough, forgets their template.
   static void ClearByName(const std::string& name, bool isThorough = false) {
     Pools()[name].Clear();
     if (isThorough) Pools().erase(name);
@@ -121,7 +121,7 @@ class ObjectPool {
   engine::Ref<const T> objectPrefab;
   engine::Ref<engine::SceneObject> container;
   PoolBehaviour poolBehaviour;
-  std::vector<engine::Ref<T>> poolObjects, parked;  // all that were made; those that wait
+  std::vector<engine::Ref<T>> poolObjects, parked;  // all objects; unused ones
 };
 
 }  // namespace racer::ui

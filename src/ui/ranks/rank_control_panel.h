@@ -11,8 +11,8 @@
 
 namespace racer::ui {
 
-// A ranking that comes page by page: pulling the list beyond its end asks for the next one. Each
-// ranking derives from it, says how to ask, and hands over the pages that the server pushes:
+// A ranking that loads page by page: pulling the list beyond its end requests the next page. Each
+// ranking derives from this class, implements RequestPage and adds the pages that arrive:
 //
 //   void OnPage(const pb::PvpRankResp& page) {
 //     if (page.list().empty() || HadPage(page.page())) return;
@@ -20,19 +20,19 @@ namespace racer::ui {
 //     ShowRows();
 //   }
 //
-// A page that was lost with the connection is asked for again.
+// A page that was lost with the connection is requested again.
 template <class T>
 class RankControlPanel : public engine::Component {
  public:
   bool CouldGetNext() const { return Page <= MaxPage && !HadPage(Page); }
-  // Nothing happens while there is none.
+  // Does nothing if there is no next page.
   void GetNextPage() {
     if (!CouldGetNext()) return;
     if (asked == 0) core::Bus().Subscribe(engine::Bind<&RankControlPanel::OnStateTold>(this));
     asked = Page;
     RequestPage(Page);
   }
-  // The list was pulled beyond its start (1) or end (-1).
+  // Called when the list was pulled beyond its start (1) or end (-1).
   void RefreshSign(int sign) {
     if (sign == -1) GetNextPage();
   }
@@ -69,8 +69,8 @@ class RankControlPanel : public engine::Component {
   }
 
   engine::Ref<RankOSAPanel> osaPanel;
-  std::int32_t Page = 1, MaxPage = 1;  // the next one; how many the server has told
-  std::int32_t asked = 0;              // the latest; 0: none yet
+  std::int32_t Page = 1, MaxPage = 1;  // the next page; the number of pages
+  std::int32_t asked = 0;              // the page requested last; 0: none yet
   engine::OrderedSet<std::int32_t> hadPage;
 
   BOOST_DESCRIBE_CLASS(RankControlPanel, (Component), (RefreshSign), (), (osaPanel))

@@ -12,20 +12,20 @@ class ListView;
 
 namespace racer::ui {
 
-// The way in which a list and its rows appear, which they share: the first rows slide in from the
-// side one after another; whatever comes later is simply there.
+// The opening animation of a list, shared with its rows. The first rows slide in from the side one
+// after another. Rows that are added later appear at once.
 struct RankAnimCtx {
   bool UseListAnim = true;
   float StartX = 0;
   float ListAnimDuration = 0;  // seconds
   float everyDelayDuration = 0, nextDelayTime = 0;
 
-  // Each delay that is taken must be returned once.
+  // Each delay from GetAddDelayTime must be returned once.
   float GetAddDelayTime();
   void ReturnDelayTime();
 };
 
-// A row of a ranking, whatever it shows.
+// Base class of the rows of all rankings, with their opening animation.
 class RankRow : public engine::Component {
  public:
   void Enter(std::shared_ptr<RankAnimCtx> ctx, bool isNew);
@@ -37,7 +37,7 @@ class RankRow : public engine::Component {
   void PlayAnim();
   void EndDelay();
 
-  engine::Ref<engine::RectTransform> sliding;  // all that is seen of the row
+  engine::Ref<engine::RectTransform> sliding;  // contains everything visible of the row
   std::shared_ptr<RankAnimCtx> rankAnimCtx;
   engine::Tween listAnim;
   bool isDelayed = false;
@@ -45,7 +45,7 @@ class RankRow : public engine::Component {
   BOOST_DESCRIBE_CLASS(RankRow, (Component), (), (), (sliding))
 };
 
-// A row that shows one T.
+// Base class of rows that show a T.
 template <class T>
 class RankOSAViewBase : public RankRow {
  public:
@@ -55,12 +55,12 @@ class RankOSAViewBase : public RankRow {
   BOOST_DESCRIBE_CLASS(RankOSAViewBase, (RankRow), (), (), ())
 };
 
-// The list of a ranking; the template is ranks/list.
+// The list of a ranking. Template: ranks/list.
 class RankOSAPanel : public engine::Component {
  public:
   using ShowRow = std::function<void(engine::SceneObject& row, int item)>;
 
-  // More rows than before join those that are there; the list keeps its place.
+  // If there are more rows than before, they are appended and the scroll position is kept.
   void SetItems(int count, ShowRow show);
 
   void OnCreated() override;

@@ -6,11 +6,11 @@
 #include "core/services/service_container.h"
 #include "engine/data/json.h"
 
-// Jumps from one place of the game to another, as tasks, activities and promotions offer them: the
-// server names the kind, and some bring a payload.
+// Redirects from one place in the game to another, which tasks, activities and promotions offer.
+// The server sends the type, and a payload for some types.
 namespace racer::ui {
 
-// The numbers travel in messages and tables.
+// The values are used in messages and tables.
 enum class RedirectType {
   None = 0,
   Home = 1,
@@ -33,24 +33,25 @@ enum class RedirectType {
   AnimalPack = 19
 };
 
-// Base of the payloads; each handler knows its own.
+// Base class of the payloads. Each handler defines its own.
 struct IRedirectData {
   virtual ~IRedirectData() = default;
 };
 
-// Base of the handlers, one for each kind.
+// Base class of the handlers, one for each type.
 class RedirectBase {
  public:
   virtual ~RedirectBase() = default;
-  // Whether the player has come far enough to go there.
+  // Whether the player has unlocked the destination.
   virtual bool IsOpen() const { return true; }
-  // Says to him what opens it.
+  // Tells the player how to unlock the destination.
   virtual void TellLocked() const {}
-  // Whether something goes on there now, for what leads him there unasked.
+  // Whether there is something to do there now. For redirects that the player has not requested.
   virtual bool Invites(const std::string&) const { return IsOpen(); }
-  // As the server writes it. Those that take a payload override this with DoRedirect<Payload>.
+  // Accepts the payload as sent by the server. Handlers that need it override this with
+  // DoRedirect<Payload>.
   virtual void DoRedirect(const std::string&) { DoRedirect(nullptr); }
-  // Null: without a payload.
+  // `data` is null if there is no payload.
   virtual void DoRedirect(const IRedirectData* data) = 0;
 
  protected:
@@ -58,7 +59,7 @@ class RedirectBase {
   void DoRedirect(const std::string& text) {
     DoRedirect(Read<T>(text).get());
   }
-  // Null for an empty text. Throws when it is no such payload.
+  // Returns null if the text is empty. Throws if it is not a valid payload.
   template <class T>
   static std::unique_ptr<T> Read(const std::string& text) {
     if (text.empty()) return nullptr;
@@ -71,22 +72,22 @@ class RedirectBase {
   }
 };
 
-// Knows the handlers of all kinds for the whole process; others are ignored.
+// Holds the handlers of all types. Redirects without a handler are ignored.
 class RedirectManager : public core::IService {
  public:
-  // Replaces an earlier one.
+  // Replaces an earlier handler.
   void Register(RedirectType redirectType, std::shared_ptr<RedirectBase> redirectBase) {
     redirectDic[redirectType] = std::move(redirectBase);
   }
   void Unregister(RedirectType redirectType) { redirectDic.erase(redirectType); }
-  // For screens that close before they lead away: false when the player has to stay, and knows why.
+  // For screens that close before the redirect. If locked, tells the player why and returns false.
   bool MayGo(RedirectType redirectType) const {
     const auto handler = Find(redirectType);
     if (!handler || handler->IsOpen()) return true;
     handler->TellLocked();
     return false;
   }
-  // For what goes there by itself: false when it would lead nowhere now, or to a word of regret.
+  // For automatic redirects. Returns false if there is nothing to do at the destination now.
   bool Invites(RedirectType redirectType, const std::string& data) const {
     const auto handler = Find(redirectType);
     return handler && handler->Invites(data);

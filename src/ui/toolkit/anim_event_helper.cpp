@@ -18,7 +18,7 @@ void AnimEventHelper::RegisterEvent(const std::string& key, engine::Delegate<voi
 
 void AnimEventHelper::InvokeEvent(const std::string& key) {
   const auto found = actionDict.find(key);
-  // The action may register another one in its place.
+  // Copied, because the action may register its own replacement.
   if (found != actionDict.end()) engine::Delegate<void()>(found->second)();
 }
 

@@ -8,11 +8,11 @@
 
 namespace racer::ui {
 
-// Stands beside an animator and calls a screen when a clip passes a named moment, such as "Open".
-// Moments that nobody listens to pass silently.
+// Calls a screen when the animator beside it passes a named event of a clip, such as "Open". Events
+// without an action are ignored.
 class AnimEventHelper : public engine::Component {
  public:
-  // Replaces the name's earlier action.
+  // Replaces an earlier action for the event.
   void RegisterEvent(const std::string& key, engine::Delegate<void()> action);
   void UnregisterEvent(const std::string& key) { actionDict.erase(key); }
   void InvokeEvent(const std::string& key);

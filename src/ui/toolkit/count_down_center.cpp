@@ -9,7 +9,7 @@ RACER_COMPONENT(CountDownCenter);
 
 static const std::string onDayCountDownKey = "one_day_count_down";
 
-static constexpr std::int32_t Longest = 1 << 30;  // some 34 years
+static constexpr std::int32_t Longest = 1 << 30;  // about 34 years
 
 static std::int64_t GetClock() { return net::ServerTimeManager::GetServerTimestamp(); }
 
@@ -24,7 +24,7 @@ void CountDownTimer::AddAction(Callback callback) {
   callback(calledSeconds);
 }
 
-// Each time that the server tells its clock, that moves a little.
+// Ignores the small jumps that occur whenever the server sends its time.
 bool CountDownTimer::IsDue() const {
   constexpr int Jitter = 2;
   const std::int64_t left = endTime - GetClock();
@@ -67,7 +67,7 @@ void CountDownCenter::ExitCountDown(const std::string& key, const Callback& call
 void CountDownCenter::OnUpdate() {
   const auto isDue = [](const auto& entry) { return entry.second->IsDue(); };
   if (std::ranges::none_of(countdownDic, isDue)) return;
-  // Listeners start, join and leave count-downs while they are called.
+  // Copied, because listeners start, join and leave countdowns.
   for (const auto& [key, timer] : std::map(countdownDic)) {
     const auto found = countdownDic.find(key);
     if (found == countdownDic.end() || found->second != timer || !timer->Advance()) continue;
@@ -75,7 +75,7 @@ void CountDownCenter::OnUpdate() {
   }
 }
 
-// A listener may start the next count-down under the same key.
+// Removes a finished countdown first, because a listener may start a new one with its key.
 void CountDownCenter::Notify(const std::string& key, std::shared_ptr<const CountDownTimer> timer) {
   if (timer->IsOver()) countdownDic.erase(key);
   timer->NotifyObserver();

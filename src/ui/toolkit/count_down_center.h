@@ -10,33 +10,33 @@
 
 namespace racer::ui {
 
-// Counts down to a moment of the server's clock and tells its listeners each time the number of
-// whole seconds falls, or is another one because that clock was put right.
+// Counts down to a moment in server time. Notifies its listeners whenever the remaining whole
+// seconds decrease, or change because the server's clock was corrected.
 class CountDownTimer {
  public:
   using Callback = engine::Delegate<void(std::int32_t seconds)>;
 
   CountDownTimer(std::int32_t seconds, Callback callback);
 
-  // The newcomer hears at once what the others heard last; one that listens already is left alone.
+  // Calls a new listener at once with the last reported time. Does nothing if it is already added.
   void AddAction(Callback callback);
   void RemoveAction(const Callback& callback) { std::erase(callbackList, callback); }
   bool HasListeners() const { return !callbackList.empty(); }
 
-  bool IsDue() const;  // the number is another one than the listeners heard
-  // Takes the clock's new value; false when nobody has to hear of it.
+  bool IsDue() const;  // whether the time differs from the last reported one
+  // Updates the time. Returns false if the listeners need not be notified.
   bool Advance();
   bool IsOver() const { return calledSeconds == 0; }
   void NotifyObserver() const;
 
  private:
   std::int64_t endTime;
-  std::int32_t calledSeconds;  // what the listeners heard last
+  std::int32_t calledSeconds;  // the last reported time
   std::vector<Callback> callbackList;
 };
 
-// Times left that views share by key, so that all who count to the same moment show the same
-// number. A view joins when it is shown and exits when it is hidden.
+// Countdowns that views share by key, so that all of them show the same number. A view joins when
+// it is shown and exits when it is hidden.
 //
 //   CountDownCenter::DefaultCenter().JoinCountDown(
 //       endTime - TimeKit::GetServerTime(), "Arena", Bind<&ArenaPanel::ShowTimeLeft>(this));
@@ -45,18 +45,18 @@ class CountDownCenter : public PersistentSingleton<CountDownCenter> {
   using Callback = CountDownTimer::Callback;
   static CountDownCenter& DefaultCenter() { return Instance(); }
 
-  // Replaces the key's count-down; its listeners hear no more.
+  // Replaces the key's countdown and drops its listeners.
   void StartCountDown(std::int32_t seconds, const std::string& key, Callback callback);
-  // Joins the key's count-down, whatever its length, or starts one.
+  // Joins the key's countdown, whatever its length, or starts one.
   void JoinCountDown(std::int32_t seconds, const std::string& key, Callback callback);
-  // The last one to leave stops the count-down.
+  // The countdown stops when its last listener leaves.
   void ExitCountDown(const std::string& key, const Callback& callback);
   void StopCountDown(const std::string& key) { countdownDic.erase(key); }
   void StopAllCountDown() { countdownDic.clear(); }
-  // Tells the key's listeners the time again, also when it is the same.
+  // Notifies the key's listeners, even if the time is unchanged.
   void ForceRefresh(const std::string& key);
 
-  // The count-down to the next day of the server. It goes on when nobody listens.
+  // The countdown to the server's next day. It continues without listeners.
   void JoinOnDayCountDown(Callback callback);
   void ExitOnDayCountDown(const Callback& callback);
 

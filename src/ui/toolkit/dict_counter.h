@@ -11,7 +11,7 @@ class DictCounter : public std::map<TKey, std::int32_t> {
  public:
   // Both return the new count.
   std::int32_t AddValue(const TKey& key, std::int32_t addValue) { return (*this)[key] += addValue; }
-  // The last one leaves 0, however many are taken; a missing key stays missing.
+  // A count below 2 becomes 0, whatever subValue is. A missing key stays missing.
   std::int32_t SubValue(const TKey& key, std::int32_t subValue) {
     const auto found = this->find(key);
     if (found == this->end()) return 0;

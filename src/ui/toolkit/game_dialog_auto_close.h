@@ -6,7 +6,7 @@
 
 namespace racer::ui {
 
-// Beside a dialog that would only be in the way once an athlete has finished.
+// Closes the dialog beside it when an athlete reaches the finish.
 template <class T>
 class GameDialogAutoCloseBase : public engine::Component {
  public:

@@ -9,7 +9,7 @@ namespace racer::ui {
 
 class ParamDataUtil {
  public:
-  // As players read the strength of an effect: "15%" or "1.2345".
+  // Formats the strength of an effect for players: "15%" or "1.2345".
   static std::string FormatToText(const net::ParamData& paramData) {
     const float value = static_cast<float>(paramData.Value) / 10000;
     if (paramData.Format != net::ParamFormatType::Percent) return engine::Format("{0}", value);

@@ -12,25 +12,25 @@ class ParticleSystem;
 
 namespace racer::ui {
 
-// The most particles that each measured effect had at once, in the order of measuring.
+// The highest number of particles that each measured effect had at once, in order of measurement.
 struct EffectData {
   std::vector<std::string> effectPath;
   std::vector<int> effectCount;
 };
 BOOST_DESCRIBE_STRUCT(EffectData, (), (effectPath, effectCount))
 
-// For those who make effects: plays all particle systems of its object and remembers the most
-// particles that were alive at once.
+// A tool for effect authors. Plays all particle systems of its object and records the highest
+// number of particles at once.
 class ParticleEffectRuntimeCheck : public engine::Component {
  public:
   int GetParticleCount() const { return particleCount; }  // in this frame
   int GetMaxParticleCount() const { return maxParticleCount; }
 
-  // Adds the effect with its most particles to the file of results once the seconds have passed.
+  // Waits, then adds the effect and its highest number of particles to the results file.
   engine::Task<> DestroyWaitSeconds(float seconds, std::filesystem::path results);
   static inline engine::Event<> OnTaskCompleted;
 
-  static constexpr int executionOrder = 2000;  // after the particles
+  static constexpr int executionOrder = 2000;  // after the particle systems
   void OnEnabled() override;
   void OnLateUpdate() override;
 

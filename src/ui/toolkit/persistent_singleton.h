@@ -5,8 +5,8 @@
 
 namespace racer::ui {
 
-// A service that needs the frame and lives as long as the process. It is there whenever it is asked
-// for: the first scene may bring one with settings of its own, or else the first call makes it.
+// A service that is updated every frame and lives as long as the process. Instance() always returns
+// one. The first scene may contain it, with custom settings. If not, the first call creates it.
 template <class T>
 class PersistentSingleton : public engine::MonoSingleton<T> {
  public:

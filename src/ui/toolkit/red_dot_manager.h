@@ -11,9 +11,9 @@
 
 namespace racer::ui {
 
-// What a view shows of a path's count: an object that is there while something counts, and the
-// number where there is a text for it. A view that shows it otherwise derives from it, and says
-// when it is gone.
+// Shows a path's count in a view: an object that is active while the count is above 0, and a text
+// with the number if there is one. Views that show it differently derive from this class and define
+// when they are gone.
 class RedDotNodeUI {
  public:
   explicit RedDotNodeUI(engine::Ref<engine::SceneObject> redDotObj,
@@ -36,17 +36,17 @@ struct RedDotNode {
     engine::Delegate<void(const RedDotNode&)> numChangeFunc;
   };
 
-  std::int32_t selfDotNum = 0;   // set for this path
+  std::int32_t selfDotNum = 0;   // of this path itself
   std::int32_t childDotNum = 0;  // of all paths below it
   std::vector<View> views;
 
   std::int32_t GetDotNum() const { return selfDotNum + childDotNum; }
 };
 
-// The badges that lead the player to what is new or can be claimed. Counts belong to dotted paths
-// such as "Home.Shop.Skin" and add up along them, so that the button on the home screen is lit as
-// long as anything behind it is. RedDotConst has the fixed paths; features append parts of their
-// own.
+// The red dots that lead the player to new things and unclaimed rewards. Counts belong to dotted
+// paths such as "Home.Shop.Skin" and add up along them, so that the button on the home screen has a
+// dot as long as anything behind it does. RedDotConst has the fixed paths, and features append
+// their own parts.
 //
 //   dots->SetInvoke(RedDotConst::HomeTasks, claimable, false);                 // the feature
 //   dots->SetRedDotNodeCallback(RedDotConst::HomeTasks, {}, tasksRedDot);      // the view
@@ -54,8 +54,7 @@ class RedDotManager : public core::Manager {
  public:
   // Sets the path's own count, or adds to it; it never falls below 0.
   void SetInvoke(const std::string& strNode, std::int32_t rdNum, bool isAdd);
-  // From now on the object and the text show the path's count beside its other views, and no longer
-  // that of another path.
+  // Adds a view of the path's count. An object shows only one path, the one that was set last.
   void SetRedDotNodeCallback(const std::string& strNode,
                              engine::Delegate<void(const RedDotNode&)> callBack,
                              engine::Ref<engine::SceneObject> redDotObj,
@@ -65,7 +64,7 @@ class RedDotManager : public core::Manager {
                              std::shared_ptr<const RedDotNodeUI> dotNodeUI);
   std::int32_t GetDotNum(const std::string& strNode) const;
 
-  // The logout: all dots go out.
+  // Called at logout. Hides all dots.
   void Dispose() override;
 
  private:

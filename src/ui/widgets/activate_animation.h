@@ -5,7 +5,7 @@
 
 namespace racer::ui {
 
-// Lets something hop now and then, as long as it is shown: "this can be claimed".
+// Makes an element hop from time to time while it is shown, because it can be claimed.
 class ActivateAnimation : public engine::Component {
  public:
   engine::Ref<engine::RectTransform> canClaimObj;

@@ -33,7 +33,7 @@ void AdapterGridLayoutGroup::Apply(Axis axis) {
   };
   const bool isFlipped = axis == Axis::Horizontal ? static_cast<int>(startCorner) % 2 == 1
                                                   : static_cast<int>(startCorner) / 2 == 1;
-  // The children of the last line, when it is not full, and only along it.
+  // The number of children in an incomplete last line; 0 for the axis across the lines.
   const int rest = axis == startAxis && cells > 0 ? count % cells : 0;
   for (int child = 0; child < count; ++child) {
     const Cells cell = GetCell(child, all);

@@ -4,14 +4,14 @@
 
 namespace racer::ui {
 
-// A grid whose last, shorter line is aligned by itself. With `austerity` its lines (with a fixed
-// number of rows: its columns) overlap as far as is needed to fit.
+// A grid that aligns an incomplete last line separately. With `austerity`, its rows overlap as far
+// as needed to fit. With a fixed number of rows, its columns do.
 class AdapterGridLayoutGroup : public engine::GridLayout {
  public:
   void Apply(engine::Axis axis) override;
 
  private:
-  // The distance from one cell to the next when they have to overlap; else none.
+  // Returns the distance between cells if they have to overlap, otherwise nullopt.
   std::optional<float> FindTightStep(engine::Axis axis, Cells all) const;
 
   bool austerity = false;

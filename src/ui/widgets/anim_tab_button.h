@@ -7,7 +7,7 @@
 
 namespace racer::ui {
 
-// A tab of the bar that slides its pages: its small icon makes room for a big one with a title.
+// A tab of a TabBarController. When selected, a large icon with a title replaces its small one.
 class AnimTabButton : public engine::Component {
  public:
   engine::Ref<engine::Graphic> iconImage, iconBigImage;
@@ -19,7 +19,7 @@ class AnimTabButton : public engine::Component {
   void SetSelected(bool isSelected, float animDuration);
   void SelectState(float duration);
   void NotSelectState(float duration);
-  // A tap on the tab that is selected already.
+  // Played when the player taps the tab that is already selected.
   void ClickAnim();
 
   virtual void OnClick();

@@ -13,12 +13,12 @@ RACER_COMPONENT(AnimatedButton);
 
 namespace {
 
-constexpr float Step = 1 / 15.0f;  // seconds of the press, and of each spring
+constexpr float Step = 1 / 15.0f;  // seconds of an animation step
 constexpr float PressDepth = 0.1f, SpringBack = 0.12f;
 constexpr const char* ClickSounds[] = {nullptr, core::AudioConstant::SfxConfirm,
                                        core::AudioConstant::SfxBack};
 constexpr float BlockTime = 0.3f, QuickBlockTime = 0.1f, CalmTime = 0.5f;
-// Pixels: further away, or still moving faster in a frame, the finger was dragging.
+// Pixels. A press counts as a drag if the finger is further away, or moved further in a frame.
 constexpr float FarDragSquared = 4000, FastDragSquared = 10;
 
 float SquaredLength(Vector2 vector) { return glm::dot(vector, vector); }
@@ -101,7 +101,7 @@ void AnimatedButton::ShowReleased() {
                     .SetUnscaled();
 }
 
-// Around the button's middle, wherever its pivot lies. Its list may have placed it anew meanwhile.
+// Scales around the button's center, wherever its pivot is. A layout may have moved the button.
 void AnimatedButton::SetScale(const Vector3& scale) {
   Transform& animated = GetAnimated();
   if (auto* rect = dynamic_cast<RectTransform*>(&animated)) {
@@ -177,7 +177,7 @@ bool AnimatedButton::WasDragged() const {
          SquaredLength(dragDelta) > FastDragSquared;
 }
 
-// Nobody owns the pause: it goes on when the click closes the screen.
+// Without an owner, so that the pause continues if the click closes the screen.
 void AnimatedButton::BlockInput(float seconds) {
   isCalmAwaited = false;
   blockSeq = Sequence().AppendInterval(seconds).SetUnscaled();

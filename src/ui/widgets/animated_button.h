@@ -9,21 +9,21 @@ namespace racer::ui {
 enum class ClickSound { None, Confirm, Back };
 BOOST_DESCRIBE_ENUM(ClickSound, None, Confirm, Back)
 
-// A button as code sees it that does not care which kind it is.
+// The common interface of all kinds of buttons.
 class IButton {
  public:
   virtual engine::Transform& GetTrans() const = 0;
-  virtual engine::Vector2 GetButtonSize() const = 0;  // in the interface's units
+  virtual engine::Vector2 GetButtonSize() const = 0;  // in canvas units
   virtual engine::AuthoredEvent<>& GetOnClick() = 0;
 
  protected:
   ~IButton() = default;
 };
 
-// The game's button, and the one that screens use: it shrinks under the finger and springs back,
-// can repeat a long click, and drops clicks that are accidents: at the end of a drag, after a long
-// click, while its loading mask shows, or right after any other click anywhere. Drags go on to the
-// list that holds it.
+// The button that all screens use. It shrinks while pressed and springs back, and can repeat a long
+// click. It ignores accidental clicks: at the end of a drag, after a long click, while its loading
+// mask is shown, and right after another click on any button. Drags are passed on to the
+// surrounding list.
 class AnimatedButton : public engine::Component,
                        public IButton,
                        public engine::PointerDownHandler,
@@ -37,10 +37,10 @@ class AnimatedButton : public engine::Component,
                        public engine::ScrollHandler {
  public:
   static constexpr float LongClickTriggerStart = 0.5f;      // seconds until the first long click
-  static constexpr float LongClickTriggerInterval = 0.08f;  // and between the next ones
+  static constexpr float LongClickTriggerInterval = 0.08f;  // seconds between further ones
 
   engine::AuthoredEvent<> onClick, onLongClick;
-  engine::AuthoredEvent<> OnPointDown, OnPointUp;  // also while it is not interactable
+  engine::AuthoredEvent<> OnPointDown, OnPointUp;  // raised even if it is not interactable
 
   engine::Transform& GetTrans() const override { return GetTransform(); }
   engine::Vector2 GetButtonSize() const override;
@@ -48,15 +48,15 @@ class AnimatedButton : public engine::Component,
 
   bool IsInteractable() const { return interactable; }
   void SetInteractable(bool value);
-  // The face of the style guide that its surface and label wear while it is interactable.
+  // The face from the style guide that its surface and label have while it is interactable.
   const std::string& GetFace() const { return face; }
   void SetFace(std::string value);
 
-  // For the handlers of its click; the button itself does not look at the connection.
+  // For the click handlers. The button itself does not check the connection.
   bool OnlyHandleClickOnNetworkOK() const { return onlyHandleClickOnNetworkOK; }
   void SetOnlyHandleClickOnNetworkOK(bool value) { onlyHandleClickOnNetworkOK = value; }
 
-  // What is tinted, swapped and scaled: its picture, else the whole button.
+  // What is tinted, swapped and scaled: the button's image, or the whole button if it has none.
   engine::Graphic* GetBtnImage() const { return btnImage.Get(); }
   engine::Transform& GetAnimated() const;
   const engine::Ref<engine::Sprite>& GetNormalSprite() const { return normalSprite; }
@@ -65,13 +65,13 @@ class AnimatedButton : public engine::Component,
   void ShowLoadingMask() { SetLoadingMask(true); }
   void CloseLoadingMask() { SetLoadingMask(false); }
   bool IsShowingLoadingMask() const { return loadingMask && loadingMask->IsActive(); }
-  // Ends the look of being pressed at once; letting go then shows nothing.
+  // Ends the pressed look at once. The release is then not animated.
   void StopPressEffect();
   void ResetLongClick();
-  // Whether some button was clicked a moment ago, so that all refuse.
+  // Whether all buttons ignore clicks, because one was clicked a moment ago.
   static bool IsInputBlocked() { return static_cast<bool>(blockSeq); }
-  // For a question about a price, which nobody may answer by tapping on: all refuse until no finger
-  // has tapped a button for a moment.
+  // For dialogs that ask about a price. All buttons ignore clicks until the player has stopped
+  // tapping for a moment, so that repeated taps confirm nothing.
   static void AwaitCalm();
 
   void OnCreated() override;
@@ -113,25 +113,25 @@ class AnimatedButton : public engine::Component,
   engine::Ref<engine::Graphic> btnImage;
   engine::Ref<engine::Sprite> clickSprite, disableSprite;
   bool clickAnim = true;
-  float overshoot = 1;  // strength of the press and release
+  float overshoot = 1;  // strength of the press and release animations
   bool clickLoading = false;
   engine::Ref<engine::SceneObject> loadingMask;
   ClickSound clickSound = ClickSound::None;
-  bool quickClick = false;  // its clicks block the others for a shorter time
+  bool quickClick = false;  // its clicks block other buttons for a shorter time
   bool onlyHandleClickOnNetworkOK = false;
   bool longClickable = false;
-  bool longClickActionEffect = false;  // a long click ends the look of being pressed
+  bool longClickActionEffect = false;  // a long click ends the pressed look
 
   static inline engine::Tween blockSeq;
   static inline bool isCalmAwaited = false;
   engine::Tween btnSequence;
   engine::Ref<engine::Sprite> normalSprite;
   engine::Vector3 originScale{1};
-  engine::Vector2 place{0}, shownPlace{0};  // at rest, and as the press moves it
+  engine::Vector2 place{0}, shownPlace{0};  // at rest, and while pressed
   engine::Vector2 dragDelta{0}, beginDragPosition{0}, currentDragPosition{0};
   float longClickTime = 0;
   bool isLongClick = false, isButtonDown = false, isPressEffectOver = false;
-  bool isHasty = false;  // pressed while calm was awaited
+  bool isHasty = false;  // pressed during AwaitCalm
 
   BOOST_DESCRIBE_CLASS(AnimatedButton, (engine::Component),
                        (onClick, onLongClick, OnPointDown, OnPointUp), (),

@@ -11,8 +11,8 @@ class Button;
 
 namespace racer::ui {
 
-// Makes the plain button on the same object answer the finger: it shrinks below it, or grows in
-// front of its neighbours, and clicks with a sound. AnimatedButton does without it.
+// Adds feedback to the engine's Button on the same object. It shrinks while pressed, or grows in
+// front of its neighbors, and plays a sound when clicked. Not needed for an AnimatedButton.
 class ButtonDownEffect : public engine::Component,
                          public engine::PointerDownHandler,
                          public engine::PointerUpHandler,
@@ -23,7 +23,7 @@ class ButtonDownEffect : public engine::Component,
   void OnDestroyed() override { tweener.Kill(); }
   void OnPointerDown(engine::PointerEvent&) override;
   void OnPointerUp(engine::PointerEvent&) override;
-  // The finger may leave and come back while it is down.
+  // The finger may leave and re-enter the button while it is down.
   void OnPointerEnter(engine::PointerEvent&) override;
   void OnPointerExit(engine::PointerEvent&) override;
 
@@ -34,9 +34,9 @@ class ButtonDownEffect : public engine::Component,
   void PlayClipWithLoad();
 
   bool isPlayPressSound = true, useScale = true;
-  bool isZoomIn = false;  // grows
+  bool isZoomIn = false;  // grows instead of shrinking
   engine::Vector3 zoomInScale{1.5f}, zoomOutScale{0.9f};
-  std::string audioClip;  // empty: the usual one
+  std::string audioClip;  // empty: the default
 
   engine::Ref<engine::Button> selfButton;
   engine::Vector3 originalScale{1};

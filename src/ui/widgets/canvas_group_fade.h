@@ -5,8 +5,7 @@
 
 namespace racer::ui {
 
-// Fades a group in or out. It lets touches through as soon as it begins to go, and catches them
-// when it is there.
+// Fades a group in or out. The group blocks touches only while it is fully visible.
 engine::Tween SetCanvasGroupActiveAnim(engine::CanvasGroup& canvasGroup, bool active, float time,
                                        engine::Ease ease = engine::DefaultEase,
                                        std::function<void()> onCompleteAction = nullptr);

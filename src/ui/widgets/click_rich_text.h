@@ -5,8 +5,8 @@
 
 namespace racer::ui {
 
-// Makes the links of the text on its object work: <link=bubble://info_trait> explains itself in a
-// bubble with the text of that key, <link=https://…> opens the page in the player's browser.
+// Handles taps on the links of the text on its object: <link=bubble://info_trait> shows the text of
+// that key in a bubble, <link=https://…> opens the page in the player's browser.
 class ClickRichText : public engine::Component, public engine::PointerClickHandler {
  public:
   void OnCreated() override;

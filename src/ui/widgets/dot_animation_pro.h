@@ -12,16 +12,16 @@ BOOST_DESCRIBE_ENUM(AnimationType, Move, Scale)
 enum class MoveType { Up, Down, Left, Right };
 BOOST_DESCRIBE_ENUM(MoveType, Up, Down, Left, Right)
 
-// The entrance of an element: it moves to its place, or grows. Plays whenever it appears, or only
-// when asked. Whatever stops it leaves the element at its end.
+// The entrance animation of an element, which slides to its position or grows. It plays whenever
+// the element is enabled, or only by ShowAnim. If interrupted, it jumps to its end.
 class DotAnimationPro : public engine::Component {
  public:
   PlayType playType = PlayType::Enabled;
   AnimationType animationType = AnimationType::Move;
   engine::Vector3 startScale{0}, endScale{1};
   MoveType moveType = MoveType::Up;
-  float startLocalOffset = 0;  // how far away it begins to move
-  float animFps = 10;          // how long, in frames of a thirtieth of a second
+  float startLocalOffset = 0;  // distance from which it slides in
+  float animFps = 10;          // duration, in frames of 1/30 second
   engine::Ease animEase = engine::DefaultEase;
 
   void ShowAnim();

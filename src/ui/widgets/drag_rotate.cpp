@@ -9,7 +9,7 @@ using namespace engine;
 RACER_COMPONENT(DragRotate);
 
 namespace {
-constexpr float SwipeLength = 300;  // pixels; also how far it may stray up or down
+constexpr float SwipeLength = 300;  // pixels; also the limit of vertical movement
 }
 
 void DragRotate::OnDrag(PointerEvent& event) {

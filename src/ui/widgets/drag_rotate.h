@@ -9,13 +9,13 @@ namespace racer::ui {
 enum class DragRotateType { Disable, Drag, Direction };
 BOOST_DESCRIBE_ENUM(DragRotateType, Disable, Drag, Direction)
 
-// Turns a model with the finger, and tells long swipes to the side.
+// Rotates a model by dragging, and reports long horizontal swipes.
 class DragRotate : public engine::Component,
                    public engine::BeginDragHandler,
                    public engine::DragHandler,
                    public engine::EndDragHandler {
  public:
-  // 1 for a swipe to the left, -1 for one to the right; whatever the type.
+  // The direction is 1 for a swipe to the left and -1 to the right. Called for all types.
   using DirectionAction = engine::Delegate<void(DragRotateType type, int direction)>;
 
   void InitRotateTr(engine::Transform& transform) { rotateTr = &transform; }
@@ -28,7 +28,7 @@ class DragRotate : public engine::Component,
   void OnEndDrag(engine::PointerEvent& event) override;
 
  private:
-  float rotateSpeed = 1;  // degrees a pixel
+  float rotateSpeed = 1;  // degrees per pixel
   engine::Ref<engine::Transform> rotateTr;
   DragRotateType dragRotateType = DragRotateType::Drag;
   DirectionAction onDirectionAction;

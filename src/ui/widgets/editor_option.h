@@ -7,10 +7,10 @@
 #include "engine/scene/scene_object.h"
 #include "ui/pools/instantiate_pool.h"
 
-// Settings that are chosen from a few options, such as those of a clan.
+// Widgets for settings with a few options, such as those of a clan.
 namespace racer::ui {
 
-// One option: a mark shows that it is selected, and its button calls OnClickEvent.
+// An option. A mark shows that it is selected, and its button calls OnClickEvent.
 class EditorOption : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> selectMark;
@@ -25,10 +25,10 @@ class EditorOption : public engine::Component {
   BOOST_DESCRIBE_CLASS(EditorOption, (Component), (selectMark, OnClickEvent), (), ())
 };
 
-// An option that stands for an id; screens derive theirs and write its text in Setup.
+// An option that represents an id. Screens derive their own and set its text in Setup.
 class InternalEditorOption : public EditorOption {
  public:
-  std::function<std::string(int id)> onSetup;  // the text, when the panel was given any
+  std::function<std::string(int id)> onSetup;  // returns the text; may be empty
 
   virtual void Setup(int id) = 0;
 
@@ -36,8 +36,8 @@ class InternalEditorOption : public EditorOption {
   BOOST_DESCRIBE_CLASS(InternalEditorOption, (EditorOption), (), (), ())
 };
 
-// Turns clicks into a selection: the position of the one selected option, -1 for none, or with
-// multiSelect a mask with a bit for each position.
+// Manages the selection among its options. The value is the index of the selected option, or -1.
+// With multiSelect it is a mask with one bit per index.
 class EditorOptionGroup : public engine::Component {
  public:
   bool multiSelect = false;
@@ -57,15 +57,14 @@ class EditorOptionGroup : public engine::Component {
   BOOST_DESCRIBE_CLASS(EditorOptionGroup, (Component), (multiSelect, onValueChanged), (), ())
 };
 
-// Builds an option for each id and speaks of ids instead of positions. With multiSelect values are
-// masks over the positions.
+// Creates an option for each id. Its values are ids or, with multiSelect, masks of indices.
 class InternalEditorPanel : public engine::Component {
  public:
   engine::Ref<EditorOptionGroup> optionGroup;
   engine::Ref<engine::SceneObject> container;
   engine::Ref<InternalEditorOption> optionTemplate;
 
-  // The texts of the options; counts from the next Setup on.
+  // Sets the function for the texts of the options. Takes effect with the next Setup.
   void SetCallback(std::function<std::string(int id)> value) { setUpCallBack = std::move(value); }
   void Setup(std::vector<int> ids, int value, std::function<void(int value)> onSelect);
   void Refresh(int value) { optionGroup->Refresh(ConvertOptionValue(value)); }

@@ -9,7 +9,7 @@ using namespace engine;
 
 void WearFace(SceneObject& surface, std::string_view face) {
   if (auto* shape = surface.GetComponent<Shape>()) {
-    // "buttonL sun": the kind of surface, then the face; tags and chips are filled with it.
+    // A style is a kind of surface and a face: "buttonL sun". Tags and chips have the face as fill.
     const std::string& style = shape->GetStyle();
     if (shape->GetFill().empty()) {
       shape->SetStyle(fmt::format("{} {}", style.substr(0, style.find(' ')), face));

@@ -6,7 +6,7 @@
 
 namespace racer::ui {
 
-// Gives a part of the kit another face of the style guide: its surface, and the texts on it.
+// Applies another face of the style guide to a kit part: to its surface and the texts on it.
 //   WearFace(*claimButton, "stone");
 void WearFace(engine::SceneObject& surface, std::string_view face);
 

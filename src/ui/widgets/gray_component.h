@@ -4,8 +4,8 @@
 
 namespace racer::ui {
 
-// Takes the colour out of the images and texts on an object, and gives it back. Grey texts are
-// white with a dark outline, whatever they stand on.
+// Removes the color from the images and texts on an object, and restores it. Gray texts are white
+// with a dark outline, to be readable on any background.
 //   GrayComponent::SetGray(icon.GetObject(), !isOwned);
 class GrayComponent : public engine::Component {
  public:
@@ -18,7 +18,7 @@ class GrayComponent : public engine::Component {
   struct Look {
     engine::Ref<engine::Graphic> graphic;
     engine::Ref<engine::Material> material;
-    std::string face;  // of texts
+    std::string face;  // texts only
     engine::Color color;
   };
   std::vector<Look> originals;

@@ -5,7 +5,7 @@
 
 namespace racer::ui {
 
-// A page that introduces something new: its picture springs up, then its words.
+// A page that introduces something new. Its image pops up first, then its text.
 class IntroductionItem : public engine::Component {
  public:
   std::vector<engine::Tween> ShowAnim(float time);

@@ -11,15 +11,14 @@ class LineItem : public engine::Component {
   BOOST_DESCRIBE_CLASS(LineItem, (engine::Component), (), (), ())
 };
 
-// A slider in whole steps, with a line between each two of them. `lineParent` has its pivot at the
-// left.
+// A progress bar with a line between each two steps. The pivot of `lineParent` must be on its left.
 class LineSlider : public engine::Component {
  public:
   engine::Ref<engine::Slider> slider;
   engine::Ref<LineItem> linePrefab;
   engine::Ref<engine::RectTransform> lineParent;
 
-  // Nothing happens when there are no steps.
+  // Does nothing if `max` is below 1.
   void SetValue(int curValue, int max);
 
  private:

@@ -4,7 +4,7 @@
 
 namespace racer::ui {
 
-// The rows of a list that was empty spring up one after the other. Stands in the list:
+// Lets the rows of a list that was empty pop up one after another. Place it in the list:
 //   <Use template="kit/list"><ListEntrance/><Use template="social/friend_row" name="row"/></Use>
 class ListEntrance : public engine::Component {
  public:

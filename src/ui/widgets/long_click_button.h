@@ -4,7 +4,7 @@
 
 namespace racer::ui {
 
-// The plain button with one long press at a time, and a word when it ends.
+// An engine Button with a long press that does not repeat, and an event when the press ends.
 class LongClickButton : public engine::Button {
  public:
   float pressDurationTime = 0.3f;

@@ -4,8 +4,8 @@
 
 namespace racer::ui {
 
-// Lays a picture behind everything that a camera sees, as large as its view: on wide screens by the
-// height, else by the width. Stands on a canvas.
+// Shows an image behind everything that a camera sees. It fills the view's height on wide screens,
+// otherwise its width. The component must be on a canvas.
 class PlaneBgDisplay : public engine::Component {
  public:
   engine::Ref<engine::Transform> plane;  // a flat mesh of 10 x 10 units

@@ -7,14 +7,14 @@ namespace racer::ui {
 enum class RotateType { None, Up };
 BOOST_DESCRIBE_ENUM(RotateType, None, Up)
 
-// Turns its object for ever, in real time: about the forward axis, or about the one that points up.
+// Rotates its object continuously, in real time, around its forward or up axis.
 class RotateAnimation : public engine::Component {
  public:
-  float speed = -75;  // degrees a second
+  float speed = -75;  // degrees per second
   RotateType rotateType = RotateType::None;
 
   void StopAnim() { isCancled = true; }
-  // Goes on as if it had never stopped.
+  // Continues from the angle that it would have reached without the stop.
   void StartAnim() { isCancled = false; }
 
   void OnFirstFrame() override;

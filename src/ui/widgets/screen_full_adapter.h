@@ -4,7 +4,7 @@
 
 namespace racer::ui {
 
-// Enlarges a picture that is narrower than the screen until it covers the width.
+// Scales up an image that is narrower than the screen, so that it fills the width.
 class ScreenFullAdapter : public engine::Component {
  public:
   void OnFirstFrame() override;
@@ -12,7 +12,7 @@ class ScreenFullAdapter : public engine::Component {
  private:
   void Fit();
 
-  engine::Vector3 designed{1};  // its scale
+  engine::Vector3 designed{1};  // the original scale
   BOOST_DESCRIBE_CLASS(ScreenFullAdapter, (Component), (), (), ())
 };
 

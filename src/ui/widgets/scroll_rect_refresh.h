@@ -4,12 +4,12 @@
 
 namespace racer::ui {
 
-// A scroll view that shows how far it is pulled up beyond its end, and that letting go asks for
-// more.
+// A scroll view that requests more content when it is pulled beyond its end and released. The
+// callbacks let the screen show that.
 class ScrollRectRefresh : public engine::ScrollView {
  public:
-  engine::AuthoredEvent<float> FadeCallback;    // how much of the way it is pulled, 0 when let go
-  engine::AuthoredEvent<bool> DisplayCallback;  // whether letting go would ask for more
+  engine::AuthoredEvent<float> FadeCallback;    // how far it is pulled, up to 1; 0 on release
+  engine::AuthoredEvent<bool> DisplayCallback;  // whether a release would request more
   engine::AuthoredEvent<> RefreshCallback;
 
   void OnDrag(engine::PointerEvent& event) override;

@@ -29,7 +29,7 @@ void SearchBar::Clear() {
   cancelNeedCallAction = true;
 }
 
-// Enter comes here, too.
+// Also called when the player presses Enter.
 void SearchBar::OnSearchClick() {
   const std::string text = inputGuildNameField->GetText();
   if (text.empty()) return;

@@ -7,17 +7,17 @@
 
 namespace racer::ui {
 
-// A field for a search with its two buttons: one starts it, the other empties the field. An emptied
-// field ends the search. The template "Controls/SearchBar" has all of it.
+// A search field with two buttons, which start the search and clear the field. Clearing the field
+// ends the search. Template: Controls/SearchBar.
 class SearchBar : public engine::Component {
  public:
   std::function<void(const std::string& text)> onSearchAction;
   std::function<void()> onCancelAction;
 
   void Init();
-  // Empties the field without a word to onCancelAction.
+  // Clears the field without calling onCancelAction.
   void Clear();
-  // Ends a search whose text still stands in the field.
+  // Ends the search without clearing the field.
   void CallCancelAction();
 
   void OnSearchClick();
@@ -29,7 +29,7 @@ class SearchBar : public engine::Component {
   engine::Ref<engine::TextInput> inputGuildNameField;
   engine::Ref<engine::SceneObject> cancelSearchButton;
   engine::Ref<AnimatedButton> searchButton;
-  bool searchOperation = false;  // a search was started
+  bool searchOperation = false;  // whether a search is active
   bool cancelNeedCallAction = true;
 
   BOOST_DESCRIBE_CLASS(SearchBar, (Component), (OnSearchClick, OnCancelSearchClick), (),

@@ -13,7 +13,7 @@ void SpriteSlider::SetSlider(float progress) {
   sliderImg->size = {width, sliderImg->GetSize().y};
   Transform& place = sliderImg->GetTransform();
   Vector3 position = place.GetLocalPosition();
-  // Its pivot is in the middle: the left end stays.
+  // The pivot is centered. This keeps the left end in place.
   position.x = -(fullWidth - width) * place.GetLocalScale().x * 0.5f;
   place.SetLocalPosition(position);
 }

@@ -9,7 +9,7 @@ class SpriteSlider : public engine::Component {
  public:
   engine::Ref<engine::SpriteRenderer> sliderImg;
   float fullWidth = 1;
-  float widthRatio = 1;  // the share of the width that follows the progress; the rest always shows
+  float widthRatio = 1;  // fraction of the width that shows the progress; the rest is always filled
 
   void SetSlider(float progress);
 

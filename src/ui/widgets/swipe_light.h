@@ -5,7 +5,7 @@
 
 namespace racer::ui {
 
-// A gleam that sweeps over an element from the left again and again.
+// A highlight that repeatedly sweeps across an element from the left.
 class SwipeLight : public engine::Component {
  public:
   void OnCreated() override { originPos = GetTransform().GetLocalPosition(); }

@@ -65,7 +65,7 @@ void TabBarController::MakeContainers() {
   }
 }
 
-// On wide screens as they were designed.
+// On wide screens the containers keep their designed width.
 void TabBarController::FitContainers() {
   const bool isNarrow =
       core::ScreenKit::CalcScreenMatchType() == core::ScreenKit::ScreenMatchType::Width;
@@ -124,7 +124,7 @@ void TabBarController::SelectPageByIndex(int pageIndex, ITabPageCtx* ctx, bool a
 }
 
 void TabBarController::SetSelectedPage(int pageIndex) {
-  // A page that was still sliding away when the next one is chosen goes at once.
+  // If an earlier page is still sliding out, it is hidden at once.
   if (previousSelectIndex != pageIndex) HidePreviousPage();
   previousSelectIndex = std::exchange(selectedIndex, pageIndex);
   if (TabPageBase* old = FindPage(previousSelectIndex)) old->ExitPage();

@@ -7,7 +7,7 @@
 
 namespace racer::ui {
 
-// What a screen hands to a page that it opens.
+// The parameters that a screen passes to a page when it opens it.
 class ITabPageCtx {
  public:
   virtual ~ITabPageCtx() = default;
@@ -16,14 +16,14 @@ class ITabPageCtx {
 // A page of a TabBarController.
 class TabPageBase : public engine::Component {
  public:
-  // Makes it ready, hidden unless it is the first one to be seen.
+  // Initializes the page. Only the first visible page is enabled.
   void Init(bool enable, std::function<void()> hidePage);
 
   virtual int GetPageType() const = 0;
   virtual void InitPage() = 0;
   virtual void EnterPage(ITabPageCtx* ctx) = 0;
   virtual void ExitPage() = 0;
-  // It has arrived: the page that was left is hidden.
+  // Called when the page has slid in. Hides the previous page.
   virtual void PageAnimationEnd() { hidePageAct(); }
 
  private:
@@ -36,12 +36,12 @@ struct TabPageParam {
   engine::Ref<AnimTabButton> tabButton;
   engine::Ref<engine::SceneObject> pageBasePre;  // the template of a TabPageBase
   bool setAsDefaultPage = false;
-  engine::Ref<engine::RectTransform> PageContainer;  // made at the start
+  engine::Ref<engine::RectTransform> PageContainer;  // created by the TabBarController
 
   BOOST_DESCRIBE_CLASS(TabPageParam, (), (tabButton, pageBasePre, setAsDefaultPage), (), ())
 };
 
-// Pages side by side in a scroll view that moves to one of them.
+// A scroll view with pages side by side. Slides to one of them.
 class TabPagedScrollRect : public engine::Component {
  public:
   engine::Ref<engine::ScrollView> scrollRect;
@@ -50,7 +50,7 @@ class TabPagedScrollRect : public engine::Component {
   engine::RectTransform& GetContent() const { return *scrollRect->content; }
   void ScrollToPage(int pageIndex, float animDuration, std::function<void()> complete);
 
-  // A touch stops the throw, but not a slide to a page.
+  // A touch stops inertial scrolling, but not the slide to a page.
   void OnUpdate() override;
 
  private:
@@ -58,27 +58,27 @@ class TabPagedScrollRect : public engine::Component {
   BOOST_DESCRIBE_CLASS(TabPagedScrollRect, (engine::Component), (scrollRect, pages), (), ())
 };
 
-// A tab bar that slides between pages. It makes a page when its tab or a neighbour is selected, and
-// keeps it from then on.
+// A tab bar that slides between pages. A page is created when its tab or a neighboring one is
+// selected for the first time, and then kept.
 class TabBarController : public engine::Component {
  public:
   std::vector<TabPageParam> pageParams;
-  engine::Ref<engine::RectTransform> containerPre;  // of one page
+  engine::Ref<engine::RectTransform> containerPre;  // template for the container of a page
   engine::Ref<TabPagedScrollRect> scrollRect;
   float switchAnimDuration = 0.25f;
 
   void SelectPageByType(int pageType, ITabPageCtx* ctx, bool animated);
   void SelectPageByIndex(int pageIndex, ITabPageCtx* ctx, bool animated);
-  // Leaves the bar, and comes back to the same page.
+  // For screens that hide the tab bar and show it again, with the same page.
   void ExitPage();
   void EnterPage();
 
   int GetSelectedIndex() const { return selectedIndex; }
   bool IsCurrentPage(const TabPageBase& page) const;
-  TabPageBase* GetPage(int pageType) const;  // null when unknown or not made yet
+  TabPageBase* GetPage(int pageType) const;  // null if unknown or not created yet
   AnimTabButton* GetTabButton(int index) const;
-  int GetIndexFromType(int pageType) const;  // -1 when unknown
-  int GetTypeFromIndex(int index) const;     // 0 when out of range
+  int GetIndexFromType(int pageType) const;  // -1 if unknown
+  int GetTypeFromIndex(int index) const;     // 0 if out of range
 
   void OnCreated() override;
 

@@ -9,7 +9,7 @@ namespace racer::ui {
 
 class TabButtonHub;
 
-// One tab of a TabButtonHub; stands right below it. It tells apart a text for each state.
+// A tab of a TabButtonHub. It can have a different text while it is selected.
 class TabButton : public engine::Component {
  public:
   engine::Ref<engine::Shape> bgImage;
@@ -17,7 +17,7 @@ class TabButton : public engine::Component {
   engine::AuthoredEvent<> onInit;
 
   virtual void Init() { onInit.Raise(); }
-  // Both get the number of the selected tab.
+  // In both, `index` is that of the selected tab.
   virtual void Select(float height, int index);
   virtual void Unselect(float height, int index);
   void ResetSize(float height) { GetRect().SetHeight(height); }
@@ -29,7 +29,7 @@ class TabButton : public engine::Component {
                        (), ())
 };
 
-// What a tab shows. It is never deactivated: its group only fades it and keeps touches out.
+// The content of a tab. It is never deactivated, only hidden by its canvas group.
 class TabContent : public engine::Component {
  public:
   engine::AuthoredEvent<> onInit, onSelect, onUnSelect;
@@ -47,21 +47,21 @@ class TabContent : public engine::Component {
 };
 
 // A tab bar that shows one of several contents, which all stay in the layout. Screens call Init
-// once, then Select for the first tab; clicks are bound to Select(0), Select(1), …
+// once, then Select for the first tab. Templates bind clicks to Select(0), Select(1), …
 class TabButtonHub : public engine::Component {
  public:
-  std::vector<engine::Ref<TabButton>> tabs;  // those right below it when left out
+  std::vector<engine::Ref<TabButton>> tabs;  // by default its direct children with a TabButton
   std::vector<engine::Ref<TabContent>> contents;
-  // The styles of an unselected and of a selected tab's shape.
+  // The shape styles of an unselected and a selected tab.
   std::vector<std::string> buttonSprites;
   float heightDefault = 88, heightSelected = 88;
 
-  // -1 until a content was selected.
+  // -1 until content has been selected.
   int GetSelectedIndex() const { return selectedIndex; }
 
   void Init();
   void Select(int index);
-  // Leaves the selected content; the number stays.
+  // Hides the selected content, but keeps the selected index.
   void Exit();
 
   virtual const std::string& GetButtonBg(bool isSelected, int index) const;

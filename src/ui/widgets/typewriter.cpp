@@ -30,7 +30,7 @@ void Typewriter::OnUpdate() {
   if (fadeRange > 0 ? RevealFading() : RevealPlainly()) End(TypewriterState::Completed, false);
 }
 
-// At most one more character a frame.
+// Reveals at most one character per frame.
 bool Typewriter::RevealPlainly() {
   const int visible = text->GetMaxVisibleCharacters();
   if (visible >= text->GetCharacterCount()) return true;

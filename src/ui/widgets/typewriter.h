@@ -7,20 +7,20 @@ namespace racer::ui {
 enum class TypewriterState {
   Completed = 0,
   Outputting = 1,
-  Interrupted = 2  // by the next text, or because the component was switched off
+  Interrupted = 2  // by the next text, or because the component was disabled
 };
 
-// Lets the words of the text on its object appear one character after the other.
+// Reveals the text on its object character by character.
 class Typewriter : public engine::Component {
  public:
-  // The callback hears once how it ended.
+  // The callback is called once, with the final state.
   void OutputText(std::string_view text,
                   std::function<void(TypewriterState)> onOutputEnd = nullptr);
   // Shows the rest at once.
   void CompleteOutput();
 
   TypewriterState GetState() const { return State; }
-  // Both complete what is being written.
+  // Both complete the current text.
   void SetOutputSpeed(std::uint8_t charactersPerSecond);
   void SetFadeRange(std::uint8_t characters);
 
@@ -35,12 +35,12 @@ class Typewriter : public engine::Component {
   void End(TypewriterState state, bool showsAll);
 
   engine::Ref<engine::Text> text;
-  std::uint8_t outputSpeed = 20;  // characters a second
-  std::uint8_t fadeRange = 10;    // how many fade in at a time; 0: they are there at once
+  std::uint8_t outputSpeed = 20;  // characters per second
+  std::uint8_t fadeRange = 10;    // how many characters fade in at a time; 0: no fading
   TypewriterState State = TypewriterState::Completed;
   std::function<void(TypewriterState)> outputEndCallback;
   float timer = 0;
-  int headCharacterIndex = 0;  // the newest one that fades in
+  int headCharacterIndex = 0;  // the last character that is fading in
 
   BOOST_DESCRIBE_CLASS(Typewriter, (Component), (), (), (outputSpeed, fadeRange))
 };

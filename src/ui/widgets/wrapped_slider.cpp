@@ -24,7 +24,7 @@ void WrappedSlider::SetValue(float newValue) {
   Show();
 }
 
-// Held by anchors, the fill follows when the bar gets another size.
+// The fill is placed by anchors, so it follows when the bar is resized.
 void WrappedSlider::Show() {
   if (!rectMask) return;
   Vector2 end(1);

@@ -8,17 +8,17 @@ namespace racer::ui {
 enum class SliderType { Horizontal, Vertical };
 BOOST_DESCRIBE_ENUM(SliderType, Horizontal, Vertical)
 
-// A progress bar. `boundTransform` is the whole way; `rectMask` inside it covers the part that the
-// value tells, from the left or the bottom. The kit has it ready: kit/bar.
+// A progress bar. `boundTransform` is the full bar, and `rectMask` within it is the filled part,
+// from the left or the bottom. Ready to use as kit/bar.
 class WrappedSlider : public engine::Component {
  public:
-  engine::Ref<engine::Graphic> fillImage;  // for the users of the bar,
-  engine::Ref<engine::Text> progressText;  // which leaves both alone
+  engine::Ref<engine::Graphic> fillImage;  // not used by the bar itself
+  engine::Ref<engine::Text> progressText;  // not used by the bar itself
 
-  // 0 to 1; more goes beyond the end.
+  // 0 to 1. Larger values extend beyond the end.
   float GetValue() const { return value; }
   void SetValue(float newValue);
-  // The length of the whole way.
+  // The length of the full bar.
   float GetMaxSize() const;
   void SetMaxSize(float length);
 
@@ -29,7 +29,7 @@ class WrappedSlider : public engine::Component {
   int GetAxis() const { return sliderType == SliderType::Horizontal ? 0 : 1; }
 
   engine::Ref<engine::RectTransform> boundTransform, bgRectTransform, rectMask;
-  bool autoAdaption = true;  // the way is as large as the background
+  bool autoAdaption = true;  // the full bar gets the size of the background
   SliderType sliderType = SliderType::Horizontal;
   float value = 0;
 
@@ -37,8 +37,8 @@ class WrappedSlider : public engine::Component {
                        (boundTransform, bgRectTransform, rectMask, autoAdaption, sliderType, value))
 };
 
-// The seconds that a filling from `start` to `to` takes, of `maxProgress` that fill the bar: a bar
-// of 400 units fills in one second.
+// Returns the seconds in which the bar should fill from `start` to `to`, if `maxProgress` is a full
+// bar. A bar of 400 units fills in one second.
 float CalculateProgressDuration(float start, float to, float maxProgress, float sliderMaxSize);
 inline float CalculateProgressDuration(const WrappedSlider& slider, float start, float to,
                                        float maxProgress) {
