@@ -42,7 +42,7 @@ T Read(std::string_view file) {
   return value;
 }
 
-// What the files of a folder are called, without it and their ending.
+// Returns the names of the files in a folder, without the folder and the extension.
 std::vector<std::string> ListNames(std::string_view folder, std::string_view ending = ".json") {
   std::vector<std::string> names = ListAssetFiles(folder, ending);
   for (std::string& name : names) {
@@ -62,7 +62,7 @@ void CheckModels() {
     LogError(fmt::format("art/props/{}.json has no line in art/props/index.json", name));
   }
   GetThemes();
-  FindAsset<Material>("");  // reads them all
+  FindAsset<Material>("");  // loads all of them
 }
 
 void CheckAthletes() {
@@ -102,7 +102,7 @@ void CheckDialogs() {
   }
 }
 
-// Templates that tables name.
+// Checks the templates that tables refer to.
 void CheckPictures() {
   for (const auto& [season, style] : progression::BpStyleAssetScriptable::Instance()->Styles) {
     for (const auto& name : {style.ShopBanner, style.ShopBannerBottom, style.TitleObject,
@@ -131,7 +131,7 @@ void CheckServer() {
   for (const std::string& mistake : server::FindDataMistakes()) LogError(mistake);
 }
 
-// A template may fill these, and none needs to yet.
+// References that a template may set, although none does at present.
 constexpr std::string_view Spare[] = {"AnimatedButton.clickSprite",
                                       "AnimatedButton.disableSprite",
                                       "AnimatedButton.loadingMask",
@@ -152,12 +152,12 @@ constexpr std::string_view Spare[] = {"AnimatedButton.clickSprite",
                                       "WrappedSlider.bgRectTransform"};
 
 struct Reference {
-  std::vector<std::string> names;  // "TipsDialog.tipsTitle", once for each class that inherits it
+  std::vector<std::string> names;  // "TipsDialog.tipsTitle", once per class that inherits it
   bool isFilled = false;
 };
 using References = std::map<std::string, Reference>;
 
-// Members stand behind inherited ones: classes that begin alike share them.
+// A reference is identified by all fields up to it, so that classes share inherited ones.
 void AddReferences(Component& component, References& references) {
   const TypeDescription* const type = component.GetType().description;
   std::string beginning;
@@ -172,7 +172,8 @@ void AddReferences(Component& component, References& references) {
   }
 }
 
-// Where the only object of that name was renamed, a screen would do without it and say nothing.
+// Finds references that no template sets, for example because the object was renamed. The screen
+// would do without it and log nothing.
 void CheckReferences() {
   References references;
   for (const std::string& name : ListNames("templates/", ".xml")) {
@@ -199,7 +200,7 @@ void CheckAllTemplates() {
 std::vector<std::string> FindAssetMistakes() {
   LoggedErrors errors;
   const HiddenLog hidden;
-  // What others build on stands first.
+  // Ordered by dependency, so that causes are reported before their effects.
   Guard("tables", &CheckTables);
   Guard("models", &CheckModels);
   Guard("athletes", &CheckAthletes);

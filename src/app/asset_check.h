@@ -5,8 +5,8 @@
 
 namespace racer::app {
 
-// All that is wrong with what is authored, also with what the game reads only when it needs it.
-// Takes a second and a running engine.
+// Returns all errors in the assets, including those that the game loads only on demand. Takes a
+// second and needs a running engine.
 std::vector<std::string> FindAssetMistakes();
 
 }  // namespace racer::app

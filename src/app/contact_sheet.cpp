@@ -35,7 +35,7 @@ void Add(SceneObject& sheet, const SheetPicture& entry, Vector2 corner, Vector2 
   text.SetText(entry.title);
 }
 
-// Its units are pixels, whatever the size of the sheet.
+// Creates a sheet whose units are pixels, regardless of its size.
 SceneObject& MakeSheet(Vector2 size) {
   Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
   camera.isOrthographic = true;

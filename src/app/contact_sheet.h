@@ -13,7 +13,7 @@ struct SheetPicture {
   engine::Picture picture;
 };
 
-// Draws pictures of one size side by side to a PNG file, half as large and with their titles. No
+// Draws screenshots of equal size side by side to a PNG file, at half size and with titles. No
 // other engine may be running.
 void SaveContactSheet(const std::vector<SheetPicture>& pictures, const std::filesystem::path& file);
 

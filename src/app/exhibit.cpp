@@ -22,14 +22,14 @@ namespace {
 
 constexpr Color Background{0.996f, 0.894f, 0.78f, 1};
 
-// Parts of the interface need a canvas to stand on.
+// Interface elements need a canvas as their parent.
 SceneObject* FindGround(const SceneObject& source) {
   if (!source.GetRect() || source.GetComponent<Canvas>()) return nullptr;
   return &SceneObject::CreateRect("canvas").AddComponent<Canvas>().GetObject();
 }
 
-// The line of a track, for those who draw maps: tilted to the camera, with marks that can be seen
-// however long it is.
+// Shows the line of a track, for map designers. It is tilted towards the camera, and its marks are
+// visible at any length.
 SceneObject& ShowTrack(const std::string& name) {
   SceneObject& track = SceneObject::Create(name);
   track.AddComponent<race::PathCreator>().path = name;
@@ -93,8 +93,8 @@ void AddFloor(const Bounds& bounds, float size) {
       {bounds.center.x, bounds.center.y - bounds.extent.y, bounds.center.z});
 }
 
-// From the front, a little from above and the side, as near as the whole fits. Returns the
-// distance.
+// Places a camera in front of the object, slightly above and to the side, as close as possible with
+// everything in view. Returns the distance.
 float AddCamera(const Bounds& bounds) {
   Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
   camera.background = Background;
@@ -122,7 +122,7 @@ void AddLight() {
   sun.AddComponent<Atmosphere>();
 }
 
-// Windows in the interface have cameras, too, but those don't show the interface itself.
+// Windows in the interface have cameras, too, but these do not show the interface itself.
 bool ShowsOnScreen(const Camera* camera) { return !camera->target; }
 
 void PutOnStage(SceneObject& object) {
@@ -137,7 +137,7 @@ void PutOnStage(SceneObject& object) {
   const Bounds bounds = Measure(object);
   const float distance = AddCamera(bounds);
   AddFloor(bounds, distance * 5);
-  // The far end of the floor melts into the background.
+  // Fades the far end of the floor into the background.
   for (Atmosphere* air : Atmosphere::GetAll()) {
     air->fogColor = Background;
     air->fogNear = distance * 1.2f;

@@ -40,9 +40,9 @@ using namespace engine;
 
 namespace {
 
-constexpr double Frame = 0.05;  // two of them are one of the server's
+constexpr double Frame = 0.05;  // in seconds; half a frame of the server
 
-// By its number, or any in that land; 0 leaves it to the server.
+// Returns the id of a map, given that id or a theme. 0 lets the server choose.
 int ChooseMap(const std::string& name) {
   int id = 0;
   if (name.empty() || ParseText(name, id)) return id;
@@ -64,7 +64,7 @@ void OfferMap(server::Player& player, int mapId) {
   });
 }
 
-// What was heard, left and right side by side.
+// Prints the loudness of the recording, in which samples for left and right alternate.
 void TellLoudness(const std::vector<float>& heard) {
   constexpr std::size_t Moment = ToneRate / 10;
   constexpr float Silent = -45;
@@ -117,13 +117,13 @@ class Film {
   static bool IsRacing() { return static_cast<bool>(race::AnimalsRunManager::Instance()); }
 
   void Start() {
-    core::Dialog<>::CloseAllDialogs();  // what greets the player
+    core::Dialog<>::CloseAllDialogs();  // those that greet the player
     RunFor(0.5);
     core::Context::Services<modes::PvPManager>().UseTicket();
     RunFor(1);
     auto& panel = *core::FindOpen<modes::PvpSelectDialog>()
                        ->GetComponentInChildren<modes::AthleteSelectPanel>();
-    // The first time the player is warned of strong rivals.
+    // The first click may only show a warning about strong rivals.
     panel.ContinueButtonClick();
     if (!race::GameFlowManager::Instance().GetGameData()) panel.ContinueButtonClick();
   }
@@ -138,7 +138,7 @@ class Film {
   void RunFrame() {
     if (++frames % 2 == 0) {
       room.GetServer().StepRaces();
-      std::this_thread::sleep_for(std::chrono::milliseconds(2));  // for the socket
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));  // gives the socket time
     }
     Whistle();
     passed += Frame;

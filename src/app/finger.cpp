@@ -19,7 +19,7 @@ bool IsOnScreen(Vector2 point) {
   return point.x >= 0 && point.y >= 0 && point.x < size.x && point.y < size.y;
 }
 
-// A button is also touched by what stands on it.
+// A touch counts for the touched object, its parents, and all parts of the same button.
 bool IsTouchedBy(const SceneObject& object, const SceneObject& touched) {
   if (touched.IsDescendantOf(object)) return true;
   const SceneObject* button = &touched;
@@ -27,7 +27,7 @@ bool IsTouchedBy(const SceneObject& object, const SceneObject& touched) {
   return button && object.IsDescendantOf(*button);
 }
 
-// In its middle, or near a corner where something lies over that.
+// Returns the element's center, or a point near a corner if something covers the center.
 std::optional<Vector2> FindPlace(const RectTransform& rect) {
   const Canvas* const canvas = rect.GetComponentInParent<Canvas>();
   if (!canvas) return std::nullopt;
@@ -47,8 +47,8 @@ bool IsHit(const BoxCollider& thing, const Ray& ray) {
   return Raycast(ray, hit, Unlimited, 1u << thing.GetObject().GetLayer()) && hit.collider == &thing;
 }
 
-// What stands in the scene is touched by its middle, or beside that where something stands before
-// it or the interface lies over it.
+// Returns the center of an object in the 3D scene, or a point beside it if another object or the
+// interface covers the center.
 std::optional<Vector2> FindPlace(const BoxCollider& thing) {
   for (const Camera* camera : Camera::GetAll()) {
     if (camera->isOrthographic || camera->target) continue;
@@ -71,7 +71,7 @@ std::optional<Vector2> FindPlace(const SceneObject& object) {
   return thing ? FindPlace(*thing) : std::nullopt;
 }
 
-// As in the template; copies have a word behind it.
+// Returns the name in the template, without the suffix of copies.
 std::string_view GetOwnName(const SceneObject& object) {
   return std::string_view(object.GetName()).substr(0, object.GetName().find("(Clone)"));
 }
@@ -83,7 +83,7 @@ bool IsBelow(const SceneObject& object, std::string_view ancestor) {
   return false;
 }
 
-// Parents first, until the visitor returns true.
+// Visits parents before their children, until the visitor returns true.
 template <class Visitor>
 bool Visit(const SceneObject& object, const Visitor& visitor) {
   if (!object.IsActiveInHierarchy()) return false;

@@ -12,19 +12,19 @@ class SceneObject;
 }
 namespace racer::app {
 
-// Where a finger reaches the running game, by the names that things bear in their templates. For
-// who plays as players do: what is hidden, covered or outside the screen cannot be touched.
+// Finds where the running game can be touched, by the names of objects in their templates. Used to
+// play like a player: what is hidden, covered or off the screen cannot be touched.
 
-// The point of the screen at which the first such thing can be touched: "agreeBtn", or
-// "shop/agreeBtn" for one that stands below a "shop". Things of the 3D scenes have names, too.
+// Returns the point of the screen at which the first object of that name can be touched.
+// "shop/agreeBtn" is an "agreeBtn" anywhere below a "shop". Also finds objects in 3D scenes.
 std::optional<engine::Vector2> FindPlace(std::string_view name);
 
 struct Button {
-  std::string name;  // with what it stands on: "ShopDialog/agreeBtn"
+  std::string name;  // with its parent: "ShopDialog/agreeBtn"
   engine::Vector2 place{0};
-  const engine::SceneObject* object = nullptr;  // good until the next frame
+  const engine::SceneObject* object = nullptr;  // valid until the next frame
 };
-// All that can be touched now.
+// Returns all buttons that can be touched now.
 std::vector<Button> FindButtons();
 
 }  // namespace racer::app

@@ -11,14 +11,13 @@ class LocalServer;
 
 namespace racer::app {
 
-// The game from its first scene on, against the server that is named, or else the local one inside
-// the program.
+// The game, connected to the given server or, if that is empty, to a local one within the program.
 class Game {
  public:
   Game(std::unique_ptr<engine::Host> host, const std::string& server);
   ~Game();
 
-  // Until the player quits.
+  // Returns when the player quits.
   void Play();
 
  private:

@@ -8,7 +8,7 @@
 
 namespace racer::app {
 
-// Hears all errors that are logged as long as it exists, from any thread. One at a time.
+// Collects the errors that any thread logs during its lifetime. Only one may exist at a time.
 class LoggedErrors {
  public:
   LoggedErrors() {
@@ -22,7 +22,7 @@ class LoggedErrors {
   LoggedErrors(const LoggedErrors&) = delete;
   LoggedErrors& operator=(const LoggedErrors&) = delete;
 
-  // Since the last time.
+  // Returns the errors since the last call.
   std::vector<std::string> Take() {
     const std::lock_guard lock(mutex);
     return std::exchange(errors, {});

@@ -28,7 +28,7 @@ using namespace engine;
 
 namespace {
 
-// Where the player's data stands. Each server knows its own players.
+// Sets the folder for the player's data. Each server has its own players.
 void ChooseHome(const Options& options) {
   if (!options.home.empty()) Device::SetDataFolder(options.home);
   const std::filesystem::path& home = Device::GetDataFolder();
@@ -37,20 +37,20 @@ void ChooseHome(const Options& options) {
   Device::SetDataFolder(home / "servers" / EscapeUrl(url.host + ":" + url.port));
 }
 
-// Nothing works without these: a mistake in them is told at once.
+// Checks the assets that everything depends on, so that errors are reported at once.
 void CheckFoundations() {
   StyleGuide::Get();
   FindIconLook("coins");
   net::CheckBuiltInTables();
 }
 
-// An update may crash the game before its first frame, which the next start must know.
+// Starts the crash report first, because an update may crash the game before its first frame.
 void Play(const Options& options) {
   CrashReport::Start(CrashReport::GetFile());
   Game(MakeWindowHost("Racer", options.size), options.server).Play();
 }
 
-// Before all the drawing, which may take a minute.
+// Called before the drawing, which may take a minute.
 void PrepareFolder(const std::filesystem::path& folder) {
   std::filesystem::create_directories(folder);
   if (access(folder.c_str(), W_OK) == 0) return;
@@ -58,8 +58,7 @@ void PrepareFolder(const std::filesystem::path& folder) {
       fmt::format("cannot write to {}: {}", folder.string(), std::strerror(errno)));
 }
 
-// A picture of something that is wrong in itself counts as failed. What even crashes the program is
-// told where the picture was ordered.
+// Fails if errors are logged while drawing. Crashes are reported to stderr.
 void Draw(void (*draw)(const Options&), const Options& options, const std::filesystem::path& file) {
   CrashReport::Start("/dev/stderr");
   PrepareFolder(std::filesystem::absolute(file).parent_path());
@@ -85,7 +84,7 @@ bool HasDisplay() {
   });
 }
 
-// Until somebody stops the program.
+// Runs a server until a signal stops it.
 void Serve(const Options& options) {
   sigset_t stops;
   sigemptyset(&stops);

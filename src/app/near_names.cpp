@@ -11,7 +11,7 @@ std::string ToLower(std::string_view text) {
   return lower;
 }
 
-// 0 is the same word. Folders don't count, and a part of a name is nearer than a misspelt one.
+// Ignores folders. A name that contains the wanted one is nearer than one with a typo.
 std::size_t GetDistance(const std::string& wanted, const std::string& name) {
   const std::string file = ToLower(name.substr(name.rfind('/') + 1));
   return file.find(wanted) != std::string::npos ? 1 : 1 + engine::CountEdits(wanted, file);

@@ -5,7 +5,7 @@
 
 namespace racer::app {
 
-// "; near it are …" with the few names that somebody may have meant, or nothing.
+// Returns "; near it are …" with the names that the user may have meant, or an empty text.
 std::string SuggestNames(const std::string& wanted, const std::vector<std::string>& names);
 
 }  // namespace racer::app

@@ -16,7 +16,7 @@ bool ParseSize(std::string text, engine::Vector2& size) {
   return true;
 }
 
-// "1280x720,540x960": the first one, then others.
+// "1280x720,540x960": the initial size, then later ones.
 bool ParseSizes(Options& options, const std::string& text) {
   const std::size_t comma = text.find(',');
   if (!ParseSize(text.substr(0, comma), options.size)) return false;
@@ -27,7 +27,7 @@ bool ParseSizes(Options& options, const std::string& text) {
   return true;
 }
 
-// Without a slash at the end, so that paths can follow.
+// Removes trailing slashes, so that paths can be appended.
 std::string ParseServer(std::string address) {
   while (address.ends_with('/')) address.pop_back();
   const auto url = engine::ParseUrl(address);
@@ -42,7 +42,7 @@ std::string ParseServer(std::string address) {
   return address;
 }
 
-// Takes an option's value; false when it cannot be that.
+// Stores an option's value. Returns false if the value is invalid.
 using Taker = bool (*)(Options& options, const std::string& value);
 
 template <auto member>

@@ -25,10 +25,10 @@ using namespace engine;
 
 namespace {
 
-// Long frames, because drawing without a graphics card takes its time.
+// Runs long frames, because drawing without a graphics card is slow.
 void RunFor(Engine& engine, double seconds) {
   constexpr double Frame = 0.1;
-  // What a frame creates shows from the next one on.
+  // Objects that are created in a frame are visible from the next one on.
   for (double passed = -2 * Frame; passed < seconds; passed += Frame) engine.RunFrame(Frame);
 }
 
@@ -50,7 +50,7 @@ const DialogView& ChooseView(const std::vector<DialogView>& views, const std::st
                                  : fmt::format("there are: {}", fmt::join(states, ", "))));
 }
 
-// Also what shows as nothing, such as a text that no language has.
+// Throws if the template has errors, even invisible ones such as a text that no language has.
 void RefuseMistakes(const std::string& path) {
   std::vector<std::string> mistakes = CheckTemplates();
   const std::string file = fmt::format("templates/{}.xml:", path);
@@ -73,7 +73,7 @@ void ShowDialog(const std::vector<DialogView>& views, const Options& options) {
   for (const std::string& fault : FindScreenFaults(dialog)) LogWarning(fault);
 }
 
-// Everything that a picture can be drawn of.
+// Returns the names of everything that can be drawn.
 std::vector<std::string> ListNames() {
   std::vector<std::string> names;
   const auto add = [&](std::string_view folder, std::string_view extension, auto&& toName) {
@@ -94,7 +94,7 @@ std::vector<std::string> ListNames() {
 }  // namespace
 
 std::unique_ptr<Host> MakePictureHost(Vector2 size) {
-  // Pictures make no sound, and need no device for it.
+  // Screenshots need no sound device.
   setenv("ALSOFT_DRIVERS", "null", 0);
   return MakeOffscreenHost(size);
 }
@@ -126,7 +126,7 @@ void DrawSheet(const Options& options) {
   }
   std::vector<SheetPicture> pictures;
   {
-    // The sheet shows them at a quarter of their size.
+    // The sheet shows dialogs at a quarter of their size, so half is enough here.
     Showroom room(MakePictureHost(glm::floor(options.size * 0.5f)), options.language);
     for (const std::string& dialog : ListDialogs()) {
       for (const DialogView& view : FindDialogViews(dialog)) {

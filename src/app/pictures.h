@@ -5,13 +5,13 @@
 
 namespace racer::app {
 
-// An offscreen host that needs no sound.
+// Creates an offscreen host without sound.
 std::unique_ptr<engine::Host> MakePictureHost(engine::Vector2 size);
 
-// Draws what the options name to their file. Throws, with the names that come near, when there is
-// nothing of that name.
+// Draws what options.picture names to options.out. Throws if there is nothing of that name, and
+// suggests similar names.
 void DrawPicture(const Options& options);
-// All dialogs with all their samples on one sheet.
+// Draws all dialogs with all their samples on one sheet.
 void DrawSheet(const Options& options);
 
 }  // namespace racer::app

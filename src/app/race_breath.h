@@ -2,8 +2,8 @@
 
 namespace racer::app {
 
-// Whether a player who races well blows the whistle now: outside of curves, as long as the breath
-// of his athlete lasts. Never outside a race.
+// Whether a good player would blow the whistle now: outside of curves, while the athlete has breath
+// left. Returns false if there is no race.
 bool ShouldWhistle(bool isWhistling);
 
 }  // namespace racer::app

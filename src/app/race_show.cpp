@@ -8,7 +8,7 @@ namespace racer::app {
 
 namespace {
 
-constexpr double Frame = 0.1;  // long, because drawing without a graphics card takes its time
+constexpr double Frame = 0.1;  // long, because drawing without a graphics card is slow
 
 void RunFor(engine::Engine& engine, double seconds) {
   for (; seconds > 0; seconds -= Frame) engine.RunFrame(Frame);
@@ -24,7 +24,7 @@ int FindMap(const engine::Theme& theme) {
 }
 
 void ShowRace(engine::Engine& engine, const engine::Theme& theme, double seconds) {
-  // Until cameras and effects are as they would be; the presentation has to be seen as a whole.
+  // Plays only the last second, in which cameras and effects settle, but the whole presentation.
   const double lead = seconds < 14 ? std::max(seconds, Frame) : 1;
   auto& race = engine::SceneObject::Create("race").AddComponent<server::DirectRace>();
   race.Begin({.mapId = FindMap(theme),

@@ -7,11 +7,11 @@ struct Theme;
 
 namespace racer::app {
 
-// One in that land.
+// Returns the id of a map with that theme, or 0.
 int FindMap(const engine::Theme& theme);
 
-// Brings a race in that land up to so many seconds after its first picture: the athletes are
-// presented, run from the 13th on, and stand on the podium once all have arrived.
+// Runs a race with that theme for so many seconds. The athletes are presented first, run from
+// second 13 on, and are on the podium after all have finished.
 void ShowRace(engine::Engine& engine, const engine::Theme& theme, double seconds);
 
 }  // namespace racer::app

@@ -18,7 +18,7 @@
 namespace racer::app {
 namespace {
 
-constexpr const char* Likeness = "200005";  // of the scripted players
+constexpr const char* Likeness = "200005";  // the scripted player to copy
 
 void TakeLife(server::Player& player, server::ScriptedPlayer life) {
   using server::Events;
@@ -27,14 +27,14 @@ void TakeLife(server::Player& player, server::ScriptedPlayer life) {
   life.Fill(server::GetPush(player, Events::AthSync));
   life.Fill(server::GetPush(player, Events::HubLayoutSync));
   life.Fill(server::GetPush(player, Events::PvPInfoSync));
-  server::RaceState::Of(player).count = 60;  // he is no beginner
-  // His athletes attack, too.
+  server::RaceState::Of(player).count = 60;  // no longer a beginner
+  // The same athletes defend and attack.
   server::ArenaState& arena = server::ArenaState::Of(player);
   arena.map = life.model->arenaMap;
   arena.defence = arena.attack = life.model->defence;
 }
 
-// What his athletes wear is his.
+// Returns what the athletes wear. The player must own it.
 std::set<int> GetWardrobe(server::Player& player) {
   std::set<int> items;
   for (const auto& athlete : server::GetPush(player, server::Events::AthSync).athleteinfo()) {
@@ -59,7 +59,7 @@ void FillPockets(server::Player& player, const server::ScriptedPlayer& life) {
   server::ChangeBalances(player, gifts);
 }
 
-// Of most things that he has done he has the reward already.
+// Marks most rewards for past achievements as claimed.
 void TakeRewards(server::Player& player) {
   auto& road = server::GetPush(player, server::Events::CareerRoadSync);
   road.set_claimindex(road.allowclaimindex() - 5);

@@ -6,12 +6,11 @@ class Player;
 
 namespace racer::app {
 
-// Makes a new player one who has played for some weeks: with athletes, a home and full pockets, and
-// past all guides. Dialogs show more with him.
+// Turns a new player into one who has played for some weeks, with athletes, a home, currencies and
+// all guides finished. Dialogs show more content then.
 void MakeSamplePlayer(server::Player& player);
 
-// Whoever plays on this device has agreed to the game's terms, so that no question stands before
-// the home.
+// Accepts the game's terms on this device, so that no dialog asks for it before the home.
 void GiveConsent();
 
 }  // namespace racer::app

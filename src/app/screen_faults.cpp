@@ -17,13 +17,13 @@ namespace {
 
 constexpr const char* Nothing = "nothing is written or shown here";
 
-// "label_shop", also when no language has it.
+// Whether the text looks like a key, such as "label_shop".
 bool IsKey(std::string_view text) {
   const auto isPart = [](char c) { return std::islower(c) || std::isdigit(c) || c == '_'; };
   return text.find('_') != std::string_view::npos && std::all_of(text.begin(), text.end(), isPart);
 }
 
-// Fields are empty until somebody types, and bars may do without words.
+// Input fields are empty at first, and progress bars may have no text.
 bool MayBeEmpty(const Text& text) {
   return text.GetComponentInParent<TextInput>() || text.GetComponentInParent<ui::WrappedSlider>();
 }
@@ -54,7 +54,7 @@ std::string FindFault(const Icon& icon) {
 }
 
 std::string FindFault(const Image& image) {
-  // What stands in for a picture that is not there has one pixel.
+  // The placeholder for a missing image has a single pixel.
   const Ref<Sprite>& sprite = image.GetSprite();
   if (sprite) return sprite->GetNativeSize() == Vector2(1) ? "the picture is missing" : "";
   return image.GetColor() == Color() ? "the image is a white box" : "";
@@ -68,7 +68,7 @@ std::string GetPlace(const SceneObject& object, const SceneObject& screen) {
   return place;
 }
 
-// Faded out and shrunk things are on their way.
+// An animation may have faded out an element or scaled it to zero.
 bool IsVisible(const Graphic& graphic) {
   if (!graphic.IsActiveAndEnabled() || graphic.GetAlpha() <= 0) return false;
   for (const SceneObject* at = &graphic.GetObject(); at; at = at->GetParent()) {
@@ -102,7 +102,8 @@ bool Overlap(const Graphic& one, const Graphic& other) {
   return min.x < otherMax.x && otherMin.x < max.x && min.y < otherMax.y && otherMin.y < max.y;
 }
 
-// Parts have texts and icons that a screen does not use, or shows something else in their place.
+// Whether something covers an empty element. Screens leave parts of a kit template unused or put
+// something else in their place.
 bool IsReplaced(const Found& empty, const std::vector<Found>& all) {
   return std::any_of(all.begin(), all.end(), [&](const Found& other) {
     return other.fault != Nothing && Overlap(*empty.graphic, *other.graphic);

@@ -20,7 +20,7 @@ namespace {
 
 constexpr std::string_view DialogFolder = "templates/Dialogs/", Extension = ".xml";
 
-// Some dialogs are tabs of the home.
+// Also finds dialogs that are tabs of the home.
 const Component* FindOpen(const std::string& name) {
   if (const Component* dialog = core::FindOpenNamed(name)) return dialog;
   const net::ModuleType module = home::HomeTabController::FindModule(name);
@@ -55,7 +55,7 @@ std::vector<std::string> ListDialogs() {
 
 Showroom::Showroom(std::unique_ptr<Host> host, const std::string& language)
     : Showroom(std::move(host), language, &MakeSamplePlayer) {
-  // Nobody hears the music, which takes longer to make than all else.
+  // The music is not needed, and takes longer to generate than everything else.
   if (const auto sound = core::AudioController::Instance()) Destroy(&sound->GetObject());
 }
 
@@ -66,10 +66,10 @@ Showroom::Showroom(std::unique_ptr<Host> host, const std::string& language,
 }
 
 SceneObject& Showroom::Show(const DialogView& view, double seconds) {
-  // What a sample has told the managers must not reach the next one.
+  // Changes the player, so that one sample's state does not affect the next.
   const auto earlier = std::exchange(sample, view.open);
   if (earlier && earlier != sample) ChangePlayer();
-  // Also what has shown itself unasked.
+  // Includes dialogs that the game has opened by itself.
   core::Dialog<>::CloseAllDialogs();
   if (const auto lobby = ui::HomeUI::InsHome()) {
     lobby->ModuleShowImmediately(net::ModuleType::Pvp);
@@ -79,8 +79,8 @@ SceneObject& Showroom::Show(const DialogView& view, double seconds) {
   RunFor(seconds);
   const Component* dialog = FindOpen(view.dialog);
   if (!dialog) throw std::runtime_error(view.GetTitle() + " is not open");
-  // Drawing the room behind is most of the work. Only figures in the dialog
-  // itself are worth more, and the home when it is the picture.
+  // Drawing the room behind the dialog is most of the work. High quality is only needed for 3D
+  // figures in the dialog, or for the home itself.
   const bool hasFigures =
       dialog->GetComponentInChildren<WorldView>() || dialog->GetComponent<ui::HomePanel>();
   engine->SetQualityLevel(hasFigures ? 2 : 0);
@@ -100,7 +100,7 @@ void Showroom::Open(const DialogView& view) {
   core::OpenNamed(view.dialog);
 }
 
-// Time for the answers to what a dialog asks as it opens. Some open with an answer only.
+// Waits for the answers to the dialog's requests. Some dialogs open only with an answer.
 void Showroom::HearServer(const std::string& dialog) {
   constexpr int Usual = 10, Longest = 2000;
   for (int i = 0; i < Usual || (i < Longest && !FindOpen(dialog)); ++i) {

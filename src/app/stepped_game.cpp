@@ -23,7 +23,7 @@ using namespace engine;
 namespace {
 
 constexpr double SteppedFrame = 1.0 / 30;
-constexpr std::int64_t Noon = 1'767'268'800'000;  // of 2026-01-01
+constexpr std::int64_t Noon = 1'767'268'800'000;  // 2026-01-01 12:00 UTC, in milliseconds
 
 bool IsAtHome() {
   return launch::AppFlowManager::Instance().IsEnterGame() &&
@@ -34,7 +34,7 @@ bool IsAtHome() {
 
 SteppedGame::SteppedGame(std::unique_ptr<Host> host, const std::string& language,
                          std::function<void(server::Player&)> welcome) {
-  Time::UseManualClock(Noon);  // which the server goes by, too
+  Time::UseManualClock(Noon);  // the server uses it, too
   server = std::make_unique<server::LocalServer>(server::ServerOptions{
       .dataFolder = Device::GetDataFolder() / "server", .seed = 1, .welcome = std::move(welcome)});
   launch::NetworkSettings::SetDomain(launch::DomainData::Of(server->GetHttpUrl()));
@@ -42,17 +42,17 @@ SteppedGame::SteppedGame(std::unique_ptr<Host> host, const std::string& language
   SetIsDrawing(false);
   if (!language.empty()) Localisation::Instance().SetLanguage(language);
   Scene::Instance().Load("First");
-  RunFrame(SteppedFrame);  // in which the scene begins
+  RunFrame(SteppedFrame);  // starts the scene
 }
 
-// Leaves nothing to the next one.
+// Logs out, so that no state is left for the next game.
 SteppedGame::~SteppedGame() {
   core::Bus().Publish(launch::EventLogout());
   net::LoginHelper::ForgetUser();
   Time::UseRealClock();
 }
 
-// The server answers in its own time, in which the game's clock should not run far.
+// The server answers in real time. Short frames keep the game's clock from running far ahead.
 void SteppedGame::EnterHome() {
   constexpr int Longest = 60'000;
   GiveConsent();

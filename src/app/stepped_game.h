@@ -14,24 +14,23 @@ class Player;
 
 namespace racer::app {
 
-// The whole game from its first scene on, for pictures and tests: against a server of its own, with
-// a clock that moves only as fast as asked, and without a trace on the disk. It begins at the noon
-// of 2026-01-01, when all activities run.
+// The whole game, for screenshots and tests. It has its own server, a clock that moves only with
+// RunFrame, and a temporary data folder. It starts at noon on 2026-01-01, when all activities run.
 class SteppedGame {
  public:
-  // The welcome gives players more than the usual when they come for the first time.
+  // `welcome` is called for each new player, to change what they start with.
   SteppedGame(std::unique_ptr<engine::Host> host, const std::string& language,
               std::function<void(server::Player&)> welcome);
   ~SteppedGame();
 
-  // Throws when the game does not reach the player's home.
+  // Throws if the game does not reach the player's home.
   void EnterHome();
-  // Another player comes, as on a new device, and enters his home.
+  // Signs in a new player, as on a new device, and enters the home.
   void ChangePlayer();
 
   void RunFor(double seconds);
   void RunFrame(double seconds);
-  // Draws one frame; all others go by unseen.
+  // Runs one frame with rendering. All other frames are not rendered.
   void Draw();
   server::LocalServer& GetServer() const { return *server; }
 

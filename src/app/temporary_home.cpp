@@ -13,7 +13,7 @@ using engine::Device;
 
 namespace {
 
-// Of a name that nobody else can have taken.
+// Creates a folder with a unique name.
 std::filesystem::path MakeFolder() {
   std::string name = std::filesystem::temp_directory_path() / "racer_home_XXXXXX";
   if (mkdtemp(name.data())) return name;

@@ -4,7 +4,7 @@
 
 namespace racer::app {
 
-// A home for what the game keeps that lasts as long as this object, for pictures of a new player.
+// A temporary data folder for the game, deleted at the end of its lifetime.
 class TemporaryHome {
  public:
   TemporaryHome();

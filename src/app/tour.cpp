@@ -30,9 +30,9 @@ using namespace engine;
 namespace {
 
 constexpr double TourFrame = 1.0 / 30;
-constexpr int FramesOfServer = 3;  // its races go on ten times a second
+constexpr int FramesOfServer = 3;  // its races advance ten times per second
 
-// One race before the next stage.
+// Creates a player who is one race away from the next stage.
 void MakeAdvancedPlayer(server::Player& player) {
   constexpr int Trophy = static_cast<int>(core::ResType::Trophy);
   constexpr int Trophies = Tour::NextStage - 5;
@@ -84,7 +84,7 @@ void Tour::PlayStage(const Stage& next) {
     std::cout << "From here on it is a player who has played for some weeks." << std::endl;
     pictures > 0 ? game.ChangePlayer() : game.EnterHome();
   }
-  // Offers and news may have come up meanwhile.
+  // Dialogs may have opened in the meantime, such as offers.
   if (!next.isNewcomer) GoHome();
   (this->*next.play)();
 }
@@ -100,7 +100,7 @@ void Tour::GoHome() {
   RunFor(0.7);
 }
 
-// The server answers in its own time, in which the game's clock must not run too far.
+// The server answers in real time. The short sleep keeps the game's clock from running far ahead.
 void Tour::RunFrame() {
   if (++frames % FramesOfServer == 0) game.GetServer().StepRaces();
   std::this_thread::sleep_for(std::chrono::milliseconds(2));
@@ -145,7 +145,7 @@ void Tour::Tap(std::string_view name) {
   TapAt(*place);
 }
 
-// Buttons rest for a moment after each tap.
+// Waits, because buttons ignore clicks for a moment after a tap.
 void Tour::TapAt(Vector2 place) {
   Press(place);
   LetGo();

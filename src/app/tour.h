@@ -11,21 +11,21 @@
 
 namespace racer::app {
 
-// Plays the whole game as players do, by touching what they touch, and draws each stage to a PNG
-// file: first as somebody who has never played, from the first picture over two races to the first
-// reward; then, because most of the game opens later, as one who has played for some weeks.
+// Plays the whole game by touching it as players do, and saves screenshots of each stage as PNG
+// files. It starts as a new player, from the first screen through two races to the first reward.
+// Most of the game unlocks later, so an advanced player plays the other stages.
 class Tour {
  public:
-  static constexpr int NextStage = 1250;  // trophies that lead on; the advanced player has fewer
+  static constexpr int NextStage = 1250;  // trophies; the advanced player has slightly fewer
 
   explicit Tour(const Options& options);
   virtual ~Tour() = default;
 
-  // Throws at a stage that is not reached.
+  // Throws if a stage cannot be completed.
   void Play();
 
  protected:
-  // One frame of the game; a benchmark measures it.
+  // Runs one frame of the game. Overridden by a benchmark that measures it.
   virtual void RunGame(double seconds) { game.RunFrame(seconds); }
   const std::string& GetStage() const { return stage; }
 
@@ -37,7 +37,7 @@ class Tour {
   };
   static const std::vector<Stage> stages;
 
-  // What players do, in tour_stages.cpp. Each begins and ends at home.
+  // The stages, defined in tour_stages.cpp. Each begins and ends at home.
   void Begin();
   void ClaimRewards();
   void Shop();
@@ -59,41 +59,41 @@ class Tour {
   void ChangeSettings();
 
   void PlayStage(const Stage& stage);
-  // The race that is about to begin, up to the dialog that ends it.
+  // Plays the race that is about to begin, until the dialog `end` opens.
   void RunRace(std::string_view end);
-  // Does what a guide asks for, as long as it does, and draws each step.
+  // Follows a guide's instructions as long as there are any, and draws each step.
   void FollowGuide();
-  // By the phone's back key and the middle tab.
+  // Returns home with the phone's back key and the middle tab.
   void GoHome();
 
   void RunFrame();
   void RunFor(double seconds);
   void RunUntil(std::string_view what, const std::function<bool()>& condition);
   void Await(std::string_view dialog);
-  // Taps on the name until the dialog is there.
+  // Taps the named object until the dialog is open.
   void TapUntil(std::string_view dialog, std::string_view name);
-  // What is named can be touched now, see FindPlace.
+  // Whether the named object can be touched now. See FindPlace.
   bool IsThere(std::string_view name) const;
   void Tap(std::string_view name);
   void TapAt(engine::Vector2 place);
   void Press(engine::Vector2 place);
   void LetGo();
-  // Moves the finger over the screen, as far as templates measure it.
+  // Swipes from the named object. The distance is in canvas units.
   void Swipe(std::string_view name, engine::Vector2 way);
   void Type(std::string_view text);
   void Draw(std::string_view name);
 
   const std::filesystem::path folder;
-  const std::string only;                // the name of the only stage; empty: all
-  std::atomic<bool> isAdvanced = false;  // who comes now has played for some weeks
+  const std::string only;                // the only stage to play; empty: all
+  std::atomic<bool> isAdvanced = false;  // whether new players have already played for weeks
   SteppedGame game;
   engine::Vector2 finger{0};
   std::string stage;
   int frames = 0, pictures = 0;
 };
 
-// The tour that the options ask for, and the lands in which races are run. Throws also when the
-// game has logged errors on the way, and names them.
+// Plays the tour or the stage that the options name. A whole tour also draws a race in each theme.
+// Throws if the game has logged errors, and lists them.
 void DrawTour(const Options& options);
 
 }  // namespace racer::app

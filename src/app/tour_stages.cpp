@@ -41,7 +41,7 @@ bool IsHome() {
   return scene && scene->GetName() == "Camp" && !race::GameFlowManager::Instance().InProgress();
 }
 
-// Where a guide wants a tap now.
+// Returns where a guide asks for a tap now.
 std::optional<Vector2> FindLesson() {
   const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
   return guide ? guide->GetPlace() : std::nullopt;
@@ -202,7 +202,7 @@ void Tour::RaceForTrophies() {
   RunUntil("home", &IsHome);
 }
 
-// The next stage is one race away, unless that race is lost.
+// The next stage is one race away, or more if the player loses.
 void Tour::RiseToNextStage() {
   const auto getTrophies = [] { return economy::ResHandler::GetResCnt(core::ResType::Trophy); };
   while (getTrophies() < NextStage) RaceForTrophies();
@@ -278,7 +278,7 @@ void Tour::RunTimeTrial() {
 
 void Tour::PlayGames() {
   for (const char* thing : {"Treadmill", "Sandbag", "BasketBall", "Barbell", "PickBoard"}) {
-    // Furniture is chosen by the first tap and used by the second. An athlete may stand before it.
+    // The first tap selects furniture, the second uses it. An athlete may be in front of it.
     RunUntil(thing, [&] {
       if (const auto place = FindPlace(thing)) TapAt(*place);
       RunFor(0.5);
