@@ -18,7 +18,7 @@ namespace {
 int CalculateCount(const core::RewardData& gain) {
   constexpr int MinCount = 1, MaxCount = 15;
   const int count = gain.GetResType() == ResType::Star
-                        ? gain.ItemCnt  // an icon for each
+                        ? gain.ItemCnt  // one icon per star
                         : static_cast<int>(std::lrint(std::sqrt(gain.ItemCnt)));
   return std::clamp(count, MinCount, MaxCount);
 }

@@ -10,18 +10,18 @@ namespace racer::economy {
 
 class ICollectUIUpdater;
 
-// Makes the icons of gains and sends them on their way. A scene in which they fly has one; without
-// one counters just change.
+// Creates reward icons and flies them to their counter. One exists in each scene that shows them.
+// Without it, counters change without animation.
 class CollectAnimHelper : public engine::MonoSingleton<CollectAnimHelper> {
  public:
-  // From 1 to 15 icons, the more the larger the gain. The target counts when the first one lands.
+  // Flies 1 to 15 icons, more for a larger reward. The target counts when the first one lands.
   void ShowCollectItems(const CollectorInfo& info, ICollectUIUpdater& target);
 
  private:
   using Pool = ui::InstantiatePool<CollectItem>;
   struct Flight;
 
-  // Items may have an icon of their own: CollectItem/CollectItem_201.
+  // Uses the item's own template if there is one, such as CollectItem/CollectItem_201.
   Pool& GetPool(core::ResType type);
   engine::Vector3 GetMiddleOfScreen() const;
   void OnLanded(Flight& flight, CollectItem& item, int index);

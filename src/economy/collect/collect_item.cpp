@@ -13,14 +13,14 @@ RACER_COMPONENT(CollectItem);
 
 namespace {
 
-// To either side.
+// Returns a random distance in this range, with a random sign.
 float Spread(float least, float most) {
   engine::Random& random = engine::Random::Shared();
   const float way = random.Range(least, most);
   return random.Range(0, 2) ? way : -way;
 }
 
-// The first three begin one after another, the others close together.
+// In seconds. From the fourth icon on, icons start at shorter intervals.
 float GetDelay(int index) {
   const float delay = static_cast<float>(index) * 0.1f;
   return index < 3 ? delay : delay / 3;

@@ -12,12 +12,12 @@ class SpriteRenderer;
 
 namespace racer::economy {
 
-// A small picture that pops up, waits a moment and flies to its counter.
+// An icon that pops up, pauses, and flies to its counter.
 class CollectItem : public engine::Component {
  public:
   core::ResType GetResourceType() const { return resourceType; }
   void Setup(core::ResType type);
-  // Its number among those that fly together tells when it begins.
+  // `index` is the icon's number within its batch and determines its delay.
   void Do(engine::Vector3 from, engine::Vector3 to, int index, std::function<void()> onComplete);
   void OnDestroyed() override { mainTween.Kill(); }
 
@@ -26,7 +26,7 @@ class CollectItem : public engine::Component {
 
   core::ResType resourceType = core::ResType::None;
   engine::Ref<engine::SpriteRenderer> render;
-  float fps = 30;  // how fast it does all that
+  float fps = 30;  // frames per second, for the durations in Do()
   float targetScale = 0.39f;
   engine::Tween mainTween;
 

@@ -7,25 +7,25 @@
 
 namespace racer::economy {
 
-// Where the icons of gains land: a counter on the screen.
+// A counter on the screen to which reward icons fly.
 class ICollectUIUpdater {
  public:
   virtual ~ICollectUIUpdater() = default;
   virtual engine::Vector3 GetPosition() const = 0;
 
-  // Shows an earlier balance, from which it will count up.
+  // Shows an earlier balance to count up from.
   virtual void SetUpdateOriginValue(std::int64_t) {}
-  // Reads the balance that it will count to.
+  // Reads the balance to count to.
   virtual void UpdateTarget() {}
-  // Counts to that balance.
+  // Counts to the balance that UpdateTarget() has read.
   virtual void UpdateUI(std::function<void()> onComplete) {
     if (onComplete) onComplete();
   }
-  // Shows the balance at once.
+  // Shows the current balance without counting.
   virtual void ForceSyncUI() {}
-  // An icon has landed.
+  // Called when an icon lands.
   virtual void ResponseCollection() {}
-  // Counts to the balance as it is now: something may have been spent while icons flew.
+  // Counts to the current balance, which may have changed while the icons were flying.
   void Reduce(std::function<void()> onComplete) {
     UpdateTarget();
     UpdateUI(std::move(onComplete));

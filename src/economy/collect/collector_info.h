@@ -8,22 +8,22 @@
 
 namespace racer::economy {
 
-// How far a flight of icons has come. Whoever asks for one fills what he needs.
+// Progress callbacks of a reward animation. All are optional.
 struct CollectCallback {
   std::function<void()> onCollectBegin;
-  std::function<void()> onCompleteFirst;  // the first icon has landed, and the counter counts
-  // At each landing: how many there are with this one, and whether it is the last icon. First and
-  // last go by the icons' numbers; those in between may overtake each other.
+  std::function<void()> onCompleteFirst;  // the first icon has landed, and counting starts
+  // Called at each landing with the icon's number, from 1, and whether that is the last number.
+  // Icons may overtake each other, so the numbers can arrive out of order.
   std::function<void(int landed, bool isLast)> onUpdate;
-  std::function<void()> onCompleteAll;      // also when nothing flies
-  std::function<void()> onCompleteUpdater;  // the counter shows the balance
+  std::function<void()> onCompleteAll;      // also called if nothing flies
+  std::function<void()> onCompleteUpdater;  // the counter has reached the balance
 };
 
-// A gain that flies to its counter as a few icons.
+// A reward to show as icons that fly to its counter.
 struct CollectorInfo {
   core::RewardData ResData;
-  std::optional<engine::Vector3> From;   // in the world; none: the middle of the screen
-  std::optional<engine::Vector3> ToPos;  // none: the counter
+  std::optional<engine::Vector3> From;   // world position; default: the middle of the screen
+  std::optional<engine::Vector3> ToPos;  // default: the counter
   economy::CollectCallback CollectCallback;
 
   core::ResType GetResourceType() const { return ResData.GetResType(); }

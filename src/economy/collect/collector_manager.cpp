@@ -13,13 +13,13 @@ using engine::Ref;
 
 namespace {
 
-constexpr float IntervalForSequence = 0.5f;  // seconds between the gains of a buffer
+constexpr float IntervalForSequence = 0.5f;  // seconds between buffered rewards
 
 void Call(const std::function<void()>& action) {
   if (action) action();
 }
 
-// The home's tabs that are not open stand beside the screen with their counters.
+// The home's inactive tabs are laid out beside the screen, together with their counters.
 bool IsOnScreen(const ICollectUIUpdater& target) {
   const auto camera = core::UICamera::Current;
   if (!camera || !camera->UiCam) return true;

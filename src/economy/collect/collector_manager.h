@@ -11,46 +11,48 @@
 
 namespace racer::economy {
 
-// Knows the counters on the screen and lets icons of gains fly to them. A gain is never counted
-// twice: balances are the server's, and a counter that icons fly to is first set back by the gain.
+// Keeps track of the counters on the screen and flies reward icons to them. Never changes a
+// balance: the server has already sent it. Callers first set the counter back by the reward
+// (SetUpdateOriginValue), and it counts up again when the icons land.
 //
 //   CollectorManager::Instance().Show({.ResData = {201, 500}, .From = chest.GetPosition()});
 class CollectorManager : public engine::Singleton<CollectorManager> {
  public:
-  // Takes what has no counter on the screen; the last one made.
+  // Receives icons that have no counter on the screen. Set by the latest DefaultUpdater.
   engine::Ref<ICollectUIUpdater> DefaultUpdater;
 
-  // Of those on the screen the one registered last gets the icons; registering again changes no
-  // place.
+  // Icons fly to the most recently registered counter that is on the screen. Registering a counter
+  // again does not change its position.
   void RegisterCollectTarget(core::ResType type, ICollectUIUpdater& target);
-  // It goes to the bottom and gets no icons until it is registered again.
+  // Moves the counter to the bottom. It receives no icons until it is registered again.
   void UnRegisterCollectTarget(core::ResType type, ICollectUIUpdater& target);
   void DestroyCollectTarget(core::ResType type, ICollectUIUpdater& target);
-  // Who gets the icons; null when there is nobody.
+  // Returns the counter to which icons fly, or null if there is none.
   ICollectUIUpdater* FindCollectUIUpdater(core::ResType type);
-  // All counters of the type show the balance at once, except one that is about to count to it.
+  // Makes all counters of the type show the balance at once, except one that will count to it.
   void CallRealTimeSyncUpdaters(core::ResType type, const ICollectUIUpdater* except = nullptr);
 
-  // Begins in the next frame. What doesn't fly is shown at once.
+  // Starts in the next frame. Rewards that do not fly update their counters without animation.
   void Show(CollectorInfo info);
-  // The counter counts to the balance without icons; null when there is none.
+  // Counts to the balance without icons. Returns the counter, or null if there is none.
   ICollectUIUpdater* ReduceCollection(const CollectorInfo& info);
 
-  // Gains that wait for their moment, one for each type, and then fly one after another.
+  // Buffer rewards, merged by type, until ReleaseCollectActionBuffer() shows them one after
+  // another.
   void AddCollectActionBuffer(std::vector<CollectorInfo> infos);
   void AddCollectActionBuffer(CollectorInfo info);
-  // Whether anything flies, and whether any of it is a gain.
+  // Returns whether anything was released, and whether any of it has a positive amount.
   std::pair<bool, bool> ReleaseCollectActionBuffer(std::function<void()> releaseComplete);
   void ShowCollectAnimations(const std::vector<core::RewardData>& rewards);
-  // Drops them; their counters show the balances.
+  // Drops the buffered rewards. Their counters show the balance at once.
   void ReleaseBuffer();
-  // Null when none of the type waits.
+  // Returns null if no reward of the type is buffered.
   const CollectorInfo* GetCollectorInfoFromBuffer(core::ResType type) const;
 
  private:
   using Targets = std::vector<engine::Ref<ICollectUIUpdater>>;  // the top one last
 
-  // Whether icons of the type fly at all.
+  // Whether rewards of this type are shown as flying icons.
   static bool IsCollected(core::ResType type);
   void Start(const CollectorInfo& info, const engine::Ref<ICollectUIUpdater>& target);
 

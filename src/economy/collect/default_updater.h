@@ -5,7 +5,7 @@
 
 namespace racer::economy {
 
-// Where icons land that have no counter on the screen.
+// Receives the icons of items that have no counter on the screen.
 class DefaultUpdater : public engine::Component, public ICollectUIUpdater {
  public:
   engine::Vector3 GetPosition() const override;

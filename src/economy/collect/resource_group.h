@@ -7,11 +7,11 @@
 
 namespace racer::economy {
 
-// The bar of balances that a screen needs. It stands anywhere below the screen's object, whose name
-// is that of a row in the table of bars.
+// The bar of balances on a screen. Its contents come from the row of ResUiCfg that is named like
+// this object or one of its ancestors.
 class ResourceGroup : public engine::Component {
  public:
-  // Another row of the table; nothing changes when there is none.
+  // Switches to another row of the table. Does nothing if there is no such row.
   void UpdateView(const std::string& pageName);
   void LoadResources(const std::vector<core::ResType>& types, bool showAdd);
 
@@ -20,7 +20,7 @@ class ResourceGroup : public engine::Component {
  private:
   engine::Ref<engine::SceneObject> container;
   engine::Ref<engine::SceneObject> prefab;  // a ResourceUIUpdater
-  bool autoCreate = true;                   // else it waits for UpdateView
+  bool autoCreate = true;                   // if false, it waits for UpdateView()
   std::optional<ui::InstantiatePool<ResourceUIUpdater>> instantiatePool;
 
   BOOST_DESCRIBE_CLASS(ResourceGroup, (Component), (), (), (container, prefab, autoCreate))

@@ -16,12 +16,11 @@ class Text;
 
 namespace racer::economy {
 
-// A balance on the screen. It follows the player's balance; icons of gains fly to it, and it counts
-// up when the first one lands. Views with more than the number derive from it and call Setup with
-// their item when they are created.
+// Shows the player's balance of an item. Reward icons fly to it, and it counts up when the first
+// one lands. Views that show more than the number derive from it and call Setup() when created.
 class ResourceUIUpdater : public engine::Component, public ICollectUIUpdater {
  public:
-  // With a source the button to get more is there.
+  // With a source, a button leads the player to where they can get more.
   void Setup(core::ResType type, std::optional<pb::ItemResSource> source = {});
   void OnClickEvent();
 
@@ -37,15 +36,15 @@ class ResourceUIUpdater : public engine::Component, public ICollectUIUpdater {
   void OnDestroyed() override;
 
  protected:
-  // What it shows, or counts to: less than the balance while icons are on their way.
+  // The number that is shown or counted to. Lower than the balance while icons are flying.
   std::int32_t GetCount() const { return resData.ItemCnt; }
-  // It shows the balance: nothing is on its way, nothing counts.
+  // Whether the balance is shown, with no icons flying and no counting in progress.
   bool IsSettled() const;
-  // Shows a number, at each step of the counting too.
+  // Shows a number. Also called at each step while counting.
   virtual void OnOnUpdateTween(std::int64_t value);
-  // It has arrived at the balance. Overrides call this.
+  // Called when counting has reached the balance. Overrides must call this.
   virtual void OnUpdateTweenFinish();
-  // Shows the balance at once. Overrides call this.
+  // Shows the balance at once. Overrides must call this.
   virtual void HandleForceSyncUI();
 
   engine::Ref<engine::Image> currencyIcon;
@@ -58,7 +57,7 @@ class ResourceUIUpdater : public engine::Component, public ICollectUIUpdater {
 
   core::RewardData resData;
   std::optional<pb::ItemResSource> resSource;
-  bool IsAvailable = true;  // else nothing flies to it
+  bool IsAvailable = true;  // if false, no icons fly to it
   float animDuration = 1.2f;
   std::int32_t Target = 0;
   std::vector<std::function<void()>> AnimComplete;
@@ -68,7 +67,7 @@ class ResourceUIUpdater : public engine::Component, public ICollectUIUpdater {
                        (currencyIcon, addBtn, currencyText), (IsAvailable, animDuration))
 };
 
-// A counter in the bar of a screen: its icon bounces as others land on it.
+// A counter in a screen's bar of balances. Its icon bounces when a reward icon lands.
 class CurrencyUpdater : public ResourceUIUpdater {
  public:
   void ResponseCollection() override;

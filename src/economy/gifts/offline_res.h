@@ -8,7 +8,7 @@ namespace racer::economy {
 
 class OfflineRes;
 
-// The server has told the level of the gift boxes and when they were last claimed.
+// Published when the server has sent the gift boxes' level and the time of the last claim.
 struct EventOfflineResUpdate {};
 
 class OfflineResMsgHandler : public net::ManagerMsgHandler<OfflineRes> {
@@ -17,25 +17,25 @@ class OfflineResMsgHandler : public net::ManagerMsgHandler<OfflineRes> {
   void AddListener() override;
 };
 
-// Gift boxes fill at home, one after another up to a limit, also while nobody plays. Reached with
-// Context::Services<OfflineRes>().
+// The gift boxes at home. They fill one after another, up to a limit, even while the game is
+// closed. Available as Context::Services<OfflineRes>().
 class OfflineRes : public core::ManagerOf<OfflineRes, OfflineResMsgHandler> {
  public:
-  // Of the count-down to the next box, which several views share.
+  // Key of the countdown to the next box, which several views share.
   static constexpr const char* BoxTipCountDown = "OfflineResource_BoxTipCountDown";
 
-  std::int32_t Level = -1;          // -1: the server has not told yet
+  std::int32_t Level = -1;          // -1 until the server has sent it
   std::int64_t LastClaimTime = -1;  // Unix seconds
 
   bool IsSyncEnd() const { return Level != -1; }
-  // Levels beyond the table count as its first or last one. Null only when there is no table.
+  // Clamps the level to the table's range. Returns null only if the table is empty.
   static const net::OfflineResLvCfg* GetOfflineResCfg(std::int32_t lv);
   const net::OfflineResLvCfg* GetOfflineResCfg() const { return GetOfflineResCfg(Level); }
-  // False on levels on which none are packed.
+  // False at levels without gift boxes.
   bool HasGifts() const;
-  // Boxes that are full now.
+  // The number of full boxes.
   std::int32_t GetOwnedBoxCnt() const;
-  // Seconds until the next one is full; -1 when there will be none.
+  // Seconds until the next box is full, or -1 if no more boxes will fill.
   std::int32_t GetLeftTimeForNextBox() const;
 
   void ClaimResReq();

@@ -92,7 +92,7 @@ void OfflineResTip::SetTimeText(std::int32_t leftTime) {
   ShowTime(core::TimeKit::TimeLeftFormat(leftTime));
 }
 
-// The clock stands before the words, both in the middle of the sign.
+// Places the clock in front of the text and centers both on the sign.
 void OfflineResTip::ShowTime(const std::string& words) {
   constexpr float Gap = 0.1f;
   timeText->SetText(words);
@@ -155,7 +155,7 @@ void OfflineResControl::ChangeState() {
                          Bind<&OfflineResControl::OnCountDown>(this));
   }
   const int boxNum = gifts.GetOwnedBoxCnt();
-  // Those of another level may take longer.
+  // Fewer boxes alone do not mean a claim: at a new level, boxes may take longer to fill.
   const bool areClaimed = boxNum < ready && gifts.LastClaimTime > claimTime;
   ready = boxNum;
   claimTime = gifts.LastClaimTime;
@@ -254,7 +254,7 @@ void OfflineResControl::FlyRewards(Vector3 fromPos) const {
   }
 }
 
-// Where the interface has what the room's camera sees there.
+// Converts a position in the home to the interface position that covers the same pixel.
 std::optional<Vector3> OfflineResControl::CalScreenPos(Vector3 worldPos) {
   const auto subScenes = core::SubSceneManager::Instance();
   const auto* camera = subScenes ? subScenes->GetCamera(core::SubSceneType::HomeHub) : nullptr;

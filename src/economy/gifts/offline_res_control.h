@@ -21,14 +21,14 @@ namespace racer::economy {
 
 struct EventOfflineResUpdate;
 
-// A gift box at home. Closed it hops, since something is in it.
+// A gift box at home. Hops while it is closed, to show that it is full.
 class OfflineResBox : public engine::Component {
  public:
   using Action = std::function<void()>;
 
   void ReIdle();
   void OpenIdle(Action onComplete);
-  void ClaimAnim(Action onComplete);  // it vanishes
+  void ClaimAnim(Action onComplete);  // the box disappears
   void SetAniSpeed(float speed);
 
   void OnCreated() override;
@@ -42,12 +42,13 @@ class OfflineResBox : public engine::Component {
   BOOST_DESCRIBE_CLASS(OfflineResBox, (Component), (), (), (anim))
 };
 
-// The sign above the boxes: packing, with the time until the next one is full, or ready to collect.
+// The sign above the boxes. Shows either the time until the next box is full, or that boxes are
+// ready to collect.
 class OfflineResTip : public engine::Component {
  public:
   void Setup(bool max, int boxNum, std::function<void()> click);
   void SetTimeText(std::int32_t leftTime);
-  // Shrinks away, or comes back.
+  // Shrinks the sign away or brings it back.
   engine::Tween Hide(bool hide);
 
   void OnCreated() override;
@@ -61,8 +62,8 @@ class OfflineResTip : public engine::Component {
 
   engine::Ref<engine::SpriteRenderer> timeIcon;
   engine::Ref<engine::WorldText> timeText, msgText;
-  std::vector<engine::Ref<engine::SceneObject>> bgs;              // waiting, ready
-  std::vector<engine::Color> timeColor, timeIconColor, msgColor;  // the same
+  std::vector<engine::Ref<engine::SceneObject>> bgs;              // [0] waiting, [1] ready
+  std::vector<engine::Color> timeColor, timeIconColor, msgColor;  // in the same order
   engine::Ref<engine::SceneObject> redDot;
   engine::Ref<engine::WorldText> redDotNum;
   engine::Ref<engine::Collider> touchArea;  // on a layer of its own
@@ -75,11 +76,11 @@ class OfflineResTip : public engine::Component {
                         redDot, redDotNum, touchArea))
 };
 
-// The gift boxes at home. They pile up as they get ready; once claimed, they open one after another
-// and what was in them flies to its counters.
+// The pile of gift boxes at home. It grows as boxes fill. When they are claimed, they open one
+// after another and their rewards fly to the counters.
 class OfflineResControl : public engine::Component, public ui::IHubControl {
  public:
-  // The player uses the furniture on which they stand.
+  // Called when the player taps the furniture under the boxes.
   void OnClick() override;
 
   void OnFirstFrame() override;
@@ -95,23 +96,23 @@ class OfflineResControl : public engine::Component, public ui::IHubControl {
   void GenerateBox(int boxNum);
   void ClaimAnim();
   void BoxClaimAnim(engine::Ref<OfflineResBox> box, int index);
-  // The sign stands on the pile, and all of the pile can be touched.
+  // Moves the sign to the top of the pile and makes the whole pile tappable.
   void SetTipPos();
-  // The counters show what the player had before, until something lands on them.
+  // Sets the counters back to the balance before the claim, until the rewards land on them.
   void HoldCounters(int boxes) const;
   void FlyRewards(engine::Vector3 fromPos) const;
   static std::optional<engine::Vector3> CalScreenPos(engine::Vector3 worldPos);
 
-  std::vector<engine::Ref<engine::SceneObject>> boxContent, tipContentPos;  // by number of boxes
+  std::vector<engine::Ref<engine::SceneObject>> boxContent, tipContentPos;  // indexed by box
   engine::Ref<engine::SceneObject> boxPer;                                  // an OfflineResBox
   engine::Ref<OfflineResTip> tip;
   engine::Ref<engine::SceneObject> tipContent;
   engine::Vector3 boxScale{1}, flyOffset{0};
-  std::vector<float> colliderY;  // how high the furniture can be touched, by number of boxes
+  std::vector<float> colliderY;  // height of the furniture's touch area, indexed by box
 
   std::vector<engine::Ref<OfflineResBox>> boxList;
-  int ready = 0;  // boxes that were ready when they were last shown; an empty one stands there, too
-  std::int64_t claimTime = -1;  // the last one then
+  int ready = 0;  // full boxes when last shown; if there are none, one empty box is shown
+  std::int64_t claimTime = -1;  // LastClaimTime when last shown
   engine::Tween claimSeq, genAnim;
   const net::OfflineResLvCfg* cfg = nullptr;
   bool isAnimating = false;

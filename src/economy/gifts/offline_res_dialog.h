@@ -21,7 +21,7 @@ class OfflineRes;
 class RewardDisplayPanel;
 struct EventOfflineResUpdate;
 
-// What the boxes of the next level will hold, and from which trophies on.
+// Shows what the boxes of the next level will hold, and at how many trophies that level starts.
 class OfflineResPanelTip : public engine::Component {
  public:
   void Setup(const net::OfflineResLvCfg* next);  // null at the highest level
@@ -36,7 +36,7 @@ class OfflineResPanelTip : public engine::Component {
                        (titleText, nextDetails, bubblePoint))
 };
 
-// The gift boxes: what is in one, how many are ready, and when the next one will be.
+// The gift box dialog: what a box holds, how many are ready, and when the next one will be.
 class OfflineResDialog : public core::Dialog<> {
  public:
   void Show() override;
@@ -54,10 +54,10 @@ class OfflineResDialog : public core::Dialog<> {
   engine::Ref<RewardDisplayPanel> resDetails;
   engine::Ref<OfflineResPanelTip> resPanelTip;
   engine::Ref<engine::Text> bottomTipText;
-  engine::Ref<engine::SceneObject> boxes, packing;          // some are ready, or none
-  std::vector<engine::Ref<engine::SceneObject>> moreBoxes;  // the second one, and so on
+  engine::Ref<engine::SceneObject> boxes, packing;          // if any box is ready, or none
+  std::vector<engine::Ref<engine::SceneObject>> moreBoxes;  // from the second box on
   engine::Ref<ui::AnimatedButton> claimBtn;
-  engine::Ref<engine::SceneObject> claimBtnContent, refreshObj;  // on it: claim, or wait
+  engine::Ref<engine::SceneObject> claimBtnContent, refreshObj;  // claimBtn's labels
   engine::Ref<engine::Text> refreshTime;
   engine::Ref<engine::SceneObject> boxRedDot;
   engine::Ref<engine::Text> boxRedDotCnt;

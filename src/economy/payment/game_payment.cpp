@@ -32,10 +32,10 @@ using net::WsClientEvents;
 namespace {
 
 constexpr std::int32_t NoAnswer = 400;
-constexpr double ForgottenAfter = 60;  // while the player is there to see the answer
+constexpr double ForgottenAfter = 60;  // seconds without an answer, while the game runs
 constexpr core::PlayerKey ToldKey{"refused_receipts"};
 
-// Transactions whose refusal the player has heard of.
+// Transactions whose refusal the player has already seen.
 std::vector<std::string> GetTold() {
   std::vector<std::string> told;
   const std::string text = core::CPlayerPrefs::GetString(ToldKey);
@@ -61,7 +61,7 @@ void GamePayment::OnInit() {
   ZorPayLog::IsDebugLog = core::GameSettings::DebugMode;
   const auto onHome = Bind<&GamePayment::OnHomeLoadEnd>(this);
   const auto onState = Bind<&GamePayment::OnStateTold>(this);
-  core::Bus().Unsubscribe<core::EventHomeLoadEnd>(onHome);  // of a start that has failed
+  core::Bus().Unsubscribe<core::EventHomeLoadEnd>(onHome);  // left over from a failed startup
   core::Bus().Unsubscribe<core::EventStateTold>(onState);
   core::Bus().Subscribe<core::EventHomeLoadEnd>(onHome);
   core::Bus().Subscribe<core::EventStateTold>(onState);
@@ -77,9 +77,9 @@ void GamePayment::OnHomeLoadEnd(const core::EventHomeLoadEnd&) {
   PaymentHandler::Instance().ReverifyUnconsumedPurchase();
 }
 
-// What was paid while the connection broke is handed out now. At a launch the home comes first.
+// Delivers what was paid while the connection was down. At launch, OnHomeLoadEnd does this.
 void GamePayment::OnStateTold(const core::EventStateTold&) {
-  // A new launch closes the line itself.
+  // A relaunch closes the connection without raising EventLineLost.
   if (line != WsClient::Instance().CountOpenings()) OnLineLost();
   if (ui::HomeUI::InsHome()) PaymentHandler::Instance().ReverifyUnconsumedPurchase();
 }
@@ -145,7 +145,7 @@ void GamePayment::CreateOrderResp(const pb::GeneralMsgData& record) {
     net::TellFailure(record.event());
     return request.onFailure(NoAnswer);
   }
-  // The store's screen may send the game to the background for long.
+  // The store's screen may keep the game in the background for a long time.
   core::Bus().Publish(core::EventBlockAutoReLaunch{});
   request.onSuccess(order.orderid());
 }
@@ -154,7 +154,7 @@ void GamePayment::VerifyPurchaseResp(const pb::GeneralMsgData& record) {
   CloseQuestion();
   const auto request = TakeOldest(verifications);
   if (net::IsRefusal(record.errcode())) return request.onFailure(record.errcode());
-  // An earlier one may never have been answered.
+  // An earlier request may have gone unanswered, so this may be the answer to another receipt.
   const bool isSure = std::ranges::all_of(verifications, [&](const auto& other) {
     return other.transactionId == request.transactionId;
   });
@@ -186,7 +186,7 @@ void GamePayment::CloseQuestion() {
 
 void GamePayment::TellFailure() { net::TellFailure(WsClientEvents::IapOrderCreate); }
 
-// A new receipt goes back to the store. An earlier one stays there, and may still be handed out.
+// The store refunds a new purchase. An earlier one stays there and may still be delivered.
 void GamePayment::TellRefusal(const PaymentParams& receipt, bool isAwaited) {
   if (IsRefusalTold(receipt.TransactionId)) return;
   if (isAwaited) {
@@ -218,7 +218,7 @@ void GamePayment::OnHandleBegin() {
   isInputBlocked = true;
 }
 
-// The loading picture may be there for something else.
+// Leaves the loading panel open if something else has opened it.
 void GamePayment::OnHandleEnd() {
   if (!std::exchange(isHeld, false)) return;
   core::LoadingPanel::EndLoading();

@@ -14,11 +14,12 @@ struct EventStateTold;
 
 namespace racer::economy {
 
-// Purchases as this game makes them: its own server takes the orders and looks at the receipts, and
-// the player waits behind the loading picture. Works for the whole process, whoever is signed in.
+// Connects PaymentHandler to the game: the game server creates the orders and verifies the
+// receipts, and the loading panel is up while the player waits. Exists for the whole process,
+// across logins.
 class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecutor {
  public:
-  // When the application starts.
+  // Called when the application starts.
   void OnInit();
 
   void CreateOrder(const PaymentArgs& args, std::function<void(const std::string&)> onSuccess,
@@ -36,20 +37,20 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
   void OnHandleBegin() override;
   void OnHandleEnd() override;
 
-  // Those that came while the player did something else, once the lobby stands free.
+  // Shows refusals that arrived while the player was busy. Called when the lobby is free.
   void TellLateRefusals();
 
  private:
   friend Singleton;
   GamePayment() = default;
 
-  // Answers come in the order of the requests, and say nothing else about them.
+  // The server answers in the order of the requests. Answers carry no other reference to them.
   template <class OnSuccess>
   struct Request {
     OnSuccess onSuccess;
     OnFailure onFailure;
     double time = 0;
-    std::string transactionId;  // of a receipt
+    std::string transactionId;  // empty for an order
   };
   template <class OnSuccess>
   using Requests = std::deque<Request<OnSuccess>>;
@@ -65,11 +66,11 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
 
   bool isListening = false;
   bool isHeld = false, isInputBlocked = false;  // while the player waits
-  int line = 0;                                 // on which the latest request went out
+  int line = 0;                                 // CountOpenings() at the latest request
   Requests<std::function<void(const std::string&)>> orders;
   Requests<OnVerified> verifications;
-  std::vector<std::string> lateRefusals;     // transactions that the player has not heard of yet
-  engine::Ref<core::Dialog<void>> question;  // whether to wait on
+  std::vector<std::string> lateRefusals;     // transactions whose refusal is still to be shown
+  engine::Ref<core::Dialog<void>> question;  // asks whether to keep waiting
 };
 
 }  // namespace racer::economy

@@ -8,19 +8,19 @@
 
 namespace racer::economy {
 
-// What the player wants to buy in the phone's store.
+// What the player wants to buy in the app store.
 struct PaymentArgs {
-  std::string Sku;  // the store's product
+  std::string Sku;  // product ID in the app store
   std::int32_t GoodsId = 0;
   std::string Ext;
   std::vector<std::int32_t> Values;
 };
 BOOST_DESCRIBE_STRUCT(PaymentArgs, (), (Sku, GoodsId, Ext, Values))
 
-// Just bought or restored, or paid some time ago and never handed out.
+// Normal: just bought or restored. ReVerify: paid earlier but never delivered.
 enum class PayType { Normal = 1, ReVerify = 2 };
 
-// A receipt of the store. Never log its token.
+// A receipt from the store. Never log its token.
 struct PaymentParams {
   economy::PayType PayType = PayType::Normal;
   std::int32_t GoodsId = 0;  // 0 for receipts of earlier purchases
@@ -28,15 +28,15 @@ struct PaymentParams {
 };
 
 struct PaySettings {
-  float timeout = 12;  // seconds for an answer of the server
+  float timeout = 12;  // seconds to wait for an answer from the server
 };
 
-// What the payment asks of the game. Each action runs at most once; neither does when the answer is
-// lost.
+// What PaymentHandler needs from the game. A request calls at most one of its callbacks, once, and
+// none if the answer is lost.
 class IPaymentExecutor {
  public:
   using OnFailure = std::function<void(std::int32_t code)>;
-  // Not sure: the answer may be about another receipt.
+  // If `isSure` is false, the answer may be about another receipt.
   using OnVerified = std::function<void(bool isSure)>;
 
   virtual ~IPaymentExecutor() = default;
@@ -45,21 +45,23 @@ class IPaymentExecutor {
                            OnFailure onFailure) = 0;
   virtual void VerifyPurchase(const PaymentParams& receipt, OnVerified onSuccess,
                               OnFailure onFailure) = 0;
-  // The store did not sell what was ordered.
+  // Reports that the store did not sell what was ordered.
   virtual void RequestPayFail(const std::string& orderId, std::int32_t code) = 0;
-  // There was no answer in time; `retry` asks again.
+  // Called when no answer came in time. `retry` sends the request again.
   virtual void OperationTimeout(std::function<void()> retry) = 0;
-  // Nothing was sold or paid, though the player has not given it up: he may try again.
+  // Tells the player that the purchase failed without a charge and that they may try again. Not
+  // called if the player canceled.
   virtual void TellFailure() = 0;
-  // The server does not hand out what was paid. The player hears it once, however often the store
-  // reports the receipt: now when he waits for it, else when he is at rest.
+  // Tells the player that the server refused to deliver a paid purchase. Shown once, however often
+  // the store reports the receipt: at once if the player is waiting, otherwise when the lobby is
+  // free.
   virtual void TellRefusal(const PaymentParams& receipt, bool isAwaited) = 0;
   virtual bool IsRefusalTold(const std::string& transactionId) const = 0;
   virtual void FireLog(const std::string& event, const std::string& log) = 0;
   virtual std::string GetSkuByPlatform(const std::string& sku) const = 0;
-  // Whether there is a player whom receipts belong to.
+  // Whether a player is signed in who can receive purchases.
   virtual bool IsSignedIn() const = 0;
-  // From the first to the last the player waits.
+  // Called when the player starts and stops waiting. OnHandleBegin() may be called repeatedly.
   virtual void OnHandleBegin() = 0;
   virtual void OnHandleEnd() = 0;
 };

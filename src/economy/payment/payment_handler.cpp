@@ -11,7 +11,7 @@ using engine::Bind;
 namespace {
 
 constexpr std::int32_t NoStore = 400;
-constexpr float ReportTime = 2;  // in which the store tells what it has sold
+constexpr float ReportTime = 2;  // seconds in which the store reports what it has sold
 
 engine::Task<> RunAfter(float seconds, std::function<void()> action) {
   co_await engine::Seconds(seconds);
@@ -22,7 +22,7 @@ engine::TaskId StartClock(float seconds, std::function<void()> action) {
   return engine::StartTask(RunAfter(seconds, std::move(action)));
 }
 
-// A start of the game that is tried again must not make everything happen twice.
+// Startup may be retried, which must not subscribe a handler twice.
 template <class... Args>
 void Listen(engine::Event<Args...>& event, engine::Delegate<void(Args...)> handler) {
   event -= handler;
@@ -52,7 +52,8 @@ void PaymentHandler::GotoPayment(PaymentArgs args) {
 }
 
 void PaymentHandler::RequestPayCreate(const PurchaseRef& order) {
-  // An answer came while the player was asked whether to go on, or he buys something else by now.
+  // The order was created while the player was asked whether to retry, or another purchase has
+  // replaced it.
   if (purchase != order || !order->orderId.empty()) return;
   executor->OnHandleBegin();
   order->clock = StartClock(settings.timeout, [this, order] {
@@ -83,7 +84,7 @@ void PaymentHandler::OnOrderRefused(const PurchaseRef& order, std::int32_t code)
   PaymentFailure(fmt::format("order_fail_{}", code));
 }
 
-// What nobody waits for any more is handed out all the same.
+// If the player is no longer waiting for it, the purchase is delivered like an earlier one.
 void PaymentHandler::OnPurchaseSuccessAction(const std::string& sku, const std::string& token,
                                              const std::string& transactionId) {
   if (!purchase || purchase->args.Sku != sku) return ReverifyUnconsumedPurchase();
@@ -91,7 +92,7 @@ void PaymentHandler::OnPurchaseSuccessAction(const std::string& sku, const std::
   RequestPayVerify({PayType::Normal, purchase->args.GoodsId, sku, token, transactionId}, true);
 }
 
-// Before somebody is signed in nobody could get it; the store is asked again then.
+// Without a signed-in player, the goods cannot be delivered. The store is asked again after login.
 void PaymentHandler::OnVerifyUnconsumedPurchaseAction(const std::string& sku,
                                                       const std::string& token,
                                                       const std::string& transactionId) {
@@ -110,8 +111,8 @@ void PaymentHandler::OnRestorePurchase(const std::string& sku, const std::string
   RequestPayVerify({PayType::Normal, 0, sku, token, transactionId}, true);
 }
 
-// The store may have taken the money all the same, which it then reports. Until that is clear the
-// player waits: he must not pay twice.
+// The store may have charged the player despite the failure, and then reports the purchase. The
+// player waits until that is clear, so that they do not pay twice.
 void PaymentHandler::OnPurchaseFailureAction(std::int32_t code) {
   if (!IsInStore()) return;
   executor->OnHandleBegin();
@@ -129,10 +130,10 @@ void PaymentHandler::OnPurchaseCancelAction(std::int32_t code) {
   if (!IsInStore()) return;
   executor->RequestPayFail(purchase->orderId, code);
   PaymentFailure("CancelPayment");
-  ReverifyUnconsumedPurchase();  // it may still keep what was paid before
+  ReverifyUnconsumedPurchase();  // the store may still hold an earlier paid purchase
 }
 
-// It may tell an end twice.
+// The store may report the end of a purchase twice.
 bool PaymentHandler::IsInStore() const {
   return purchase && !purchase->orderId.empty() && !purchase->hasFailed && !purchase->transactionId;
 }
@@ -166,7 +167,7 @@ PaymentHandler::VerificationRef PaymentHandler::FindVerification(
   return found == waiting.end() ? nullptr : *found;
 }
 
-// One at a time: the answers do not tell which receipt they are about.
+// Receipts are verified one at a time because the answers do not say which receipt they are about.
 void PaymentHandler::VerifyNext() {
   if (verifying || waiting.empty()) return;
   const VerificationRef next = waiting.front();
@@ -185,7 +186,7 @@ void PaymentHandler::SendVerification(const VerificationRef& verification) {
       [this, verification](std::int32_t code) { EndVerification(verification, code, true); });
 }
 
-// A late answer still counts, but nobody waits for it: the store reports earlier purchases again.
+// A late answer still counts, but the queue goes on: the store reports earlier purchases again.
 void PaymentHandler::OnVerifyTimeout(const VerificationRef& verification) {
   if (verifying == verification) verifying.reset();
   if (verification->isAwaited) {
@@ -197,14 +198,14 @@ void PaymentHandler::OnVerifyTimeout(const VerificationRef& verification) {
   VerifyNext();
 }
 
-// What was paid is used up only once it was surely handed out.
+// A purchase is consumed in the store only when its delivery is certain.
 void PaymentHandler::EndVerification(const VerificationRef& verification,
                                      std::optional<std::int32_t> failure, bool isSure) {
   if (std::exchange(verification->isDone, true)) return;
   engine::StopTask(verification->clock);
   const auto& [type, goodsId, sku, token, transactionId] = verification->receipt;
   bool isAwaited = verification->isAwaited;
-  // The same receipt may have been sent once more meanwhile.
+  // The receipt may have been queued or sent again in the meantime.
   if (const VerificationRef again = FindVerification(transactionId)) {
     isAwaited = again->isAwaited;
     again->isDone = true;
@@ -251,7 +252,7 @@ void PaymentHandler::GiveUpAnswers() {
   }
 }
 
-// What he has paid is his all the same.
+// Asks the store again, because a purchase that was paid must still be delivered.
 void PaymentHandler::StopWaiting() {
   if (purchase) purchase->isGivenUp = true;
   ReverifyUnconsumedPurchase();

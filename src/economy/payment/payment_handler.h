@@ -10,34 +10,34 @@
 
 namespace racer::economy {
 
-// Buys products of the phone's store: the game's server takes an order, the store sells, the server
-// looks at the receipt and hands out the goods, and the store hears how it ended.
+// Buys products in the app store. The game server creates an order, the store sells the product,
+// the server verifies the receipt and delivers the goods, and the store is notified of the outcome.
 //
 //   PaymentHandler::Instance().GotoPayment({goods.Sku, goods.GoodsId});
 class PaymentHandler : public engine::Singleton<PaymentHandler> {
  public:
-  static constexpr const char* DefaultDisplayPrice = "$ -";  // until the store has told its own
+  static constexpr const char* DefaultDisplayPrice = "$ -";  // until the store has sent the price
 
   // The executor must outlive this.
   void Setup(IPaymentExecutor& paymentExecutor, PaySettings paySettings);
 
-  // One after the other: a new purchase takes the place of one that is under way.
+  // Starts a purchase. It replaces one that is in progress.
   void GotoPayment(PaymentArgs args);
-  // Something that the player or the store waits for.
+  // Whether the player or the store is waiting for a purchase.
   bool IsUnderWay() const { return (purchase && !purchase->isGivenUp) || verifying; }
-  // The store is asked again for what was paid and never handed out, or for running subscriptions.
+  // Ask the store to report paid purchases that were never delivered, or active subscriptions.
   void ReverifyUnconsumedPurchase();
   void RestorePay();
-  // The server's answers are lost with the connection: nobody waits for them. What was paid stays
-  // with the store until it is asked again.
+  // Stops waiting for the server, whose answers are lost with the connection. Paid purchases stay
+  // in the store until it is asked for them again.
   void GiveUpAnswers();
-  // The player does not wait for a late answer, which still counts.
+  // Called when the player stops waiting for a late answer. The answer still counts.
   void StopWaiting();
-  // After a new launch nobody waits for the store, which reports what it has sold.
+  // Ends the purchase left over from before a relaunch. The store reports again what it has sold.
   void LeaveStore();
 
-  // The action gets the price as the store writes it: at once, or when the store has answered. It
-  // is dropped when the owner ends or asks for another price.
+  // Passes the price, as formatted by the store, to `action`: at once, or when the store has
+  // answered. Dropped if the owner is destroyed or asks for another price.
   void GetDisplayPrice(const std::string& sku, engine::Tracked& owner,
                        std::function<void(const std::string& price)> action);
 
@@ -47,10 +47,10 @@ class PaymentHandler : public engine::Singleton<PaymentHandler> {
 
   struct Purchase {
     PaymentArgs args;
-    std::string orderId;     // empty until the server has taken the order
-    bool isGivenUp = false;  // by the player, while the server takes it
-    bool hasFailed = false;  // as the store says, which may have taken the money all the same
-    std::optional<std::string> transactionId;  // once it was paid
+    std::string orderId;     // empty until the server has created the order
+    bool isGivenUp = false;  // by the player, while waiting for the server
+    bool hasFailed = false;  // according to the store, which may have charged the player anyway
+    std::optional<std::string> transactionId;  // set once it is paid
     engine::TaskId clock = 0;
   };
   using PurchaseRef = std::shared_ptr<Purchase>;
@@ -97,7 +97,7 @@ class PaymentHandler : public engine::Singleton<PaymentHandler> {
 
   IPaymentExecutor* executor = nullptr;
   PaySettings settings;
-  PurchaseRef purchase;  // under way; null when none is
+  PurchaseRef purchase;  // null if none is in progress
   std::deque<VerificationRef> waiting;
   VerificationRef verifying;
   std::vector<PriceRequest> priceRequests;

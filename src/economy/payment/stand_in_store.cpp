@@ -10,8 +10,8 @@
 #include "engine/math/random.h"
 #include "engine/task/waits.h"
 
-// The phone's store on a machine that has none: it answers like one, but takes no money. What it
-// sells stands with the goods of the local server, who believes its receipts.
+// Replaces the app store on machines without one. Answers like a store but takes no money. Its
+// products are defined with the local server's goods, and that server accepts its receipts.
 namespace racer::economy {
 namespace {
 
@@ -20,7 +20,7 @@ using Text = std::string;
 
 constexpr core::DeviceKey KeptKey{"stand_in_store"};
 constexpr double LateSeconds = 20;
-// As the billing library of phones numbers them.
+// Result codes of the phones' billing library.
 constexpr const char* Canceled = "1";
 constexpr const char* Unavailable = "4";
 constexpr const char* Failed = "6";
@@ -32,7 +32,7 @@ struct StoreReceipt {
 BOOST_DESCRIBE_STRUCT(StoreReceipt, (), (Sku, Token, TransactionId))
 using Receipts = std::vector<StoreReceipt>;
 
-// Paid, and not used up yet.
+// Receipts that are paid but not yet consumed.
 Receipts GetKept() {
   Receipts kept;
   const Text text = core::CPlayerPrefs::GetString(KeptKey);
@@ -48,7 +48,7 @@ void Forget(Condition isUsedUp) {
   if (std::erase_if(kept, isUsedUp) > 0) Keep(kept);
 }
 
-// As players read it; empty for what is not on sale.
+// The formatted price, or empty if the product is not on sale.
 Text GetSkuPrice(const Text& sku) {
   static const json::value shelf = engine::ParseAsset("server/shop.json");
   const json::value* product = shelf.at("storePrice").as_object().if_contains(sku);
@@ -120,7 +120,7 @@ void ReportKept() {
            [](const Text&, const Text& token, const Text&) {
              Forget([&](const StoreReceipt& kept) { return kept.Token == token; });
            })
-      // The player gets his money back.
+      // The player is refunded.
       .Add("onPurchaseFailure", [](const Text&, const Text& token) {
         Forget([&](const StoreReceipt& kept) { return kept.Token == token; });
       });

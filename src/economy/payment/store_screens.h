@@ -7,16 +7,16 @@
 
 namespace racer::economy {
 
-// What becomes of a purchase in the stand-in store.
+// The outcome of a purchase in the stand-in store.
 enum class StoreAnswer {
   Cancel,
   Buy,
-  BuyLate,    // the game hears of it after a while
-  BuyUnseen,  // the game hears nothing but of a failure, and of the purchase when it is home again
+  BuyLate,    // bought, but reported late
+  BuyUnseen,  // bought, but reported as failed; the receipt appears when the store is asked again
   Fail
 };
 
-// The sheet of the stand-in store. Whoever closes it otherwise cancels the purchase.
+// The purchase screen of the stand-in store. Closing it without an answer cancels the purchase.
 class StoreSheetDialog;
 struct StoreSheetCtx : core::DialogContext {
   std::string Sku, Price;

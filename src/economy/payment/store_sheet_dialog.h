@@ -24,7 +24,7 @@ class StoreSheetDialog : public core::Dialog<StoreSheetCtx> {
 
   engine::Ref<engine::Text> skuText, priceText;
   StoreAnswer answer = StoreAnswer::Cancel;
-  bool wasInputOn = true;  // the store stands outside the game, which may have locked itself
+  bool wasInputOn = true;  // restored on closing; the game may have blocked its input
 
   BOOST_DESCRIBE_CLASS(StoreSheetDialog, (Dialog<StoreSheetCtx>), (Buy, BuyLate, BuyUnseen, Fail),
                        (), (skuText, priceText))

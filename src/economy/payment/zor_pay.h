@@ -11,40 +11,40 @@ class NativeClass;
 
 namespace racer::economy {
 
-// The bridge's own lines in the log, for those who look for a fault in it.
+// Debug log of the bridge, for troubleshooting.
 struct ZorPayLog {
   static inline bool IsDebugLog = false;
   static void LogDebugInfo(std::string_view message);
 };
 
-// The bridge to the phone's store. The native side calls the methods below "From the store" by name
-// with one text. Without such a side nothing can be bought.
+// The bridge to the app store. The native side calls the methods below "From the store" by name,
+// with one string argument. Without a native side, nothing can be bought.
 class ZorPay : public ui::PersistentSingleton<ZorPay> {
  public:
   using Receipt = engine::Event<const std::string&, const std::string&, const std::string&>;
 
-  // Each with product, token and transaction.
+  // Each with product, token and transaction ID.
   Receipt PurchaseSuccessAction, VerifyUnconsumedPurchaseAction, PurchaseRestoreAction;
   engine::Event<std::int32_t> PurchaseFailureAction, PurchaseCancelAction;
   engine::Event<const std::string&, const std::string&> QuerySkuPriceAction;  // product, price
 
   void OnCreated() override;
 
-  // Opens the store's own screen. False when there is nothing to open: no store, or no product.
+  // Opens the store's purchase screen. Returns false if there is no store or no product.
   bool MakePurchase(const std::string& sku, const std::string& orderId);
-  // The purchase is handed out, or will never be.
+  // Tell the store that the purchase was delivered, or never will be.
   void NotifyPayVerifySuccess(const std::string& sku, const std::string& token,
                               const std::string& transactionId);
   void NotifyPayVerifyFailure(const std::string& sku, const std::string& token,
                               const std::string& transactionId);
   void ConsumePurchase(const std::string& transactionId);
-  // The store tells again what was paid and never handed out, or which subscriptions run.
+  // Ask the store to report paid purchases that were never delivered, or active subscriptions.
   void ReverifyUnconsumedPurchase();
   void RestorePay();
-  // As the store writes it; empty while it does not know.
+  // The price as formatted by the store, or empty if not known yet.
   std::string GetSkuPrice(const std::string& sku);
 
-  // From the store: "product@token@transaction", a code, "product@price".
+  // Called by the store, with "product@token@transaction", an error code, or "product@price".
   void VerifyPurchase(const std::string& receipt);
   void VerifyUnconsumedPurchase(const std::string& receipt);
   void VerifyRestorePurchase(const std::string& receipt);

@@ -14,14 +14,14 @@ class Text;
 
 namespace racer::economy {
 
-// A reward of a race as a cell that grows in and may count up to a multiple.
+// A cell for a race reward. It pops up, and may then count up to a multiple.
 class BoxRewardItem : public engine::Component {
  public:
   using ClickAction = std::function<void(BoxRewardItem&)>;
 
   const core::RewardData& GetRewardData() const { return RewardData; }
   void Setup(const core::RewardData& data, ClickAction click);
-  // After the delay it shows "x2" and counts up to the new number.
+  // After the delay, shows the multiple, such as "x2", and counts up to the new number.
   void RewardMultiple(const core::RewardData& data, int multiple, float delay);
 
   void OnClick();
@@ -30,7 +30,7 @@ class BoxRewardItem : public engine::Component {
  private:
   void SetNumText(float value);
 
-  engine::Ref<engine::Shape> frame;  // in the colours of the item's rarity
+  engine::Ref<engine::Shape> frame;  // in the colors of the item's rarity
   engine::Ref<engine::Icon> icon;
   engine::Ref<engine::Text> rewardNumText, multipleText;
   core::RewardData RewardData;

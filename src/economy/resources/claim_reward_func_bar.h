@@ -10,12 +10,12 @@ class Image;
 
 namespace racer::economy {
 
-// What lies over a step of a reward track: a lock, or a tick when it was taken.
+// The overlay on a step of a reward track: a lock, or a check mark once claimed.
 class ClaimRewardFuncBar : public engine::Component {
  public:
   void Setup(RewardStatus status);
   void SetLock(bool isLocked);
-  // The player takes it now.
+  // Animates the check mark when the player claims the reward.
   void ClaimRewards();
 
  private:

@@ -7,32 +7,32 @@
 
 namespace racer::economy {
 
-// A balance has changed; full syncs are silent.
+// Published when a balance has changed, but not for a full sync.
 struct EventResChange {
   core::ResType ResType = core::ResType::None;
   std::int32_t ChangeValue = 0;  // new minus old
 };
 
-// The balance of an item may be another one now, after a change or because the server has told all
-// of them anew. For those who show it; who follows gains takes the event above.
+// Published when the balance of an item may have changed, also by a full sync. For views that show
+// the balance. To react to rewards, use EventResChange.
 struct EventBalance {
   core::ResType ResType = core::ResType::None;
 };
 
-// The player's balances of currencies and game items, as the server last told them. Reached with
+// The player's balances of currencies and game items, as last sent by the server. Available as
 // Context::Services<CurrencyManager>().
 class CurrencyManager : public core::Manager {
  public:
-  std::vector<core::RewardData> WaitingGains;  // to be shown when others have been
+  std::vector<core::RewardData> WaitingGains;  // shown after those that are on the screen now
 
   void Init() override;
   void Dispose() override;
 
-  // Stores absolute counts. `sync` marks a part of a full state: nobody is told before all of it is
-  // there.
+  // Stores absolute counts. `sync` marks a part of a full sync, during which no events are
+  // published until EventStateTold.
   void SyncData(const std::vector<core::RewardData>& items, bool sync);
   void SyncData(const core::RewardData& item, bool sync);
-  // 0 for what was never stored.
+  // Returns 0 for an unknown item.
   std::int32_t GetResNum(core::ResType type) const;
 
  private:
@@ -43,7 +43,7 @@ class CurrencyManager : public core::Manager {
   engine::OrderedMap<core::ResType, std::int32_t> ResourceDict;
 };
 
-// Balances of the player who is signed in; 0 when nobody is.
+// Balances of the signed-in player, or 0 if no player is signed in.
 struct ResHandler {
   static std::int32_t GetResCnt(core::ResType type);
   static std::int32_t GetResCnt(std::int32_t itemId) {

@@ -6,10 +6,10 @@
 
 namespace racer::economy {
 
-// What something costs: an item, or real money when the phone's store has a product for it. Else it
-// is free.
+// A price: an amount of an item, or real money if the app store has a product for it. Otherwise
+// free.
 struct GoodsPrice {
-  std::string Sku;  // the store's product
+  std::string Sku;  // product ID in the app store
   core::RewardData Price;
 
   bool IsSkuPurchase() const { return !Sku.empty(); }

@@ -9,13 +9,13 @@ class SpriteRenderer;
 
 namespace racer::economy {
 
-// Puts the pictures of items into views.
+// Sets the icons of items in views.
 struct ImageLoader {
   static void SetResIconSprite(engine::Image& image, std::int32_t itemId,
                                ui::IconDisplayMode mode = ui::IconDisplayMode::normal);
   static void SetResIconSprite(engine::SpriteRenderer& renderer, std::int32_t itemId,
                                ui::IconDisplayMode mode = ui::IconDisplayMode::normal);
-  // An athlete in its skin, or as its species when the skin has no picture of its own.
+  // Shows the athlete in its skin, or as its species if the skin has no icon.
   static void SetAthleteIconSprite(engine::Image& image, std::int32_t modelId, std::int32_t skinId);
 };
 

@@ -18,7 +18,7 @@ RACER_COMPONENT(Res2DRender);
 
 namespace {
 
-// Models wait in pools for others, whose cameras look at other layers.
+// Pooled models are also used by other stages, whose cameras render other layers.
 void SetLayer(engine::SceneObject& object, int layer) {
   object.SetLayer(layer);
   for (engine::SceneObject* child : object.GetChildren()) SetLayer(*child, layer);

@@ -17,16 +17,16 @@ class LoadingBase;
 
 namespace racer::economy {
 
-// Puts the 3D model of an item on a stage: an athlete in its clothes, or a thing.
+// Shows the 3D model of an item on a stage: a dressed athlete or an object.
 class Res3DRender : public engine::Component {
  public:
   using Created = std::function<void(engine::SceneObject* model)>;
 
-  engine::Ref<engine::SceneObject> resContent;  // the place of the model
+  engine::Ref<engine::SceneObject> resContent;  // parent of the model
   engine::Ref<roster::SoldierRunBase> AnimalRunBase;
 
-  // The action gets the model in one of the next frames, unless another one was asked for since;
-  // null when there is none.
+  // Passes the model to `complete` in a later frame, or null if there is none. Not called if
+  // another model has been requested since.
   void CreateReward(const core::RewardData& reward, Created complete);
   static roster::BigAnimalData ParseBigAnimalData(const core::RewardData& reward);
   void Clear();
@@ -48,7 +48,7 @@ class Res3DRender : public engine::Component {
                        (resContent, transformEffect, spreadFlowers))
 };
 
-// A stage with its own camera. It is live as long as it exists.
+// A stage with its own camera. Active for as long as it exists.
 class Res3DRenderStandalone : public Res3DRender, public core::ISubScene {
  public:
   int GetInstanceID() const override { return GetInstanceId(); }
@@ -66,18 +66,18 @@ class Res3DRenderStandalone : public Res3DRender, public core::ISubScene {
   BOOST_DESCRIBE_CLASS(Res3DRenderStandalone, (Res3DRender), (), (), (mainCamera))
 };
 
-// A stage inside the interface; the player turns the model by dragging over it.
+// A stage within the interface. The player rotates the model by dragging.
 class Res2DRender : public Res3DRender, public engine::DragHandler {
  public:
   void OnDrag(engine::PointerEvent& event) override;
 
  private:
-  float rotateSpeed = 0.15f;  // degrees a pixel
+  float rotateSpeed = 0.15f;  // degrees per pixel
 
   BOOST_DESCRIBE_CLASS(Res2DRender, (Res3DRender), (), (), (rotateSpeed))
 };
 
-// What something is wrapped in before it shows itself: a capsule or a gift.
+// The wrapping from which a reward is revealed: a capsule or a gift.
 class Res3DWrapping : public engine::Component {
  public:
   virtual void Setup(engine::Vector3 position, engine::SceneObject& parent) = 0;

@@ -10,7 +10,7 @@
 
 namespace racer::economy {
 
-// How much of a reward one source brought, such as a bonus.
+// The part of a reward that came from one source, such as a bonus.
 struct ResAcqDistribution {
   std::string ChannelName, ChannelDesc;  // in the player's language
   std::int32_t ChannelAcqCnt = 0;

@@ -14,7 +14,7 @@ class Text;
 
 namespace racer::economy {
 
-// One source of a reward and what it brought.
+// One source of a reward, and the amount it contributed.
 class ResAcqDistributionItem : public engine::Component {
  public:
   void Setup(std::int32_t itemId, const ResAcqDistribution& source);
@@ -27,7 +27,7 @@ class ResAcqDistributionItem : public engine::Component {
                        (resIcon, resCntText, channelNameText))
 };
 
-// A bubble that tells where a reward came from.
+// A bubble that shows where a reward came from.
 class ResAcqDistributionTip : public engine::Component {
  public:
   void ShowTip(std::int32_t itemId, const std::vector<ResAcqDistribution>& distribution,

@@ -41,7 +41,7 @@ void ResAnimHandler::ShowWaiting() {
   const auto& scenes = ui::SceneMag::Instance();
   if (scenes.IsLoading() || scenes.IsCurrent(ui::Scenes::c_RunCamp) ||
       core::Dialog<>::AreGainsHeld()) {
-    return;  // the lobby asks later
+    return;  // the lobby calls this again
   }
   if (core::IsOpen<ResDetailDialog>() || core::IsOpen<RewardListDialog>()) return;
   const Rewards rewards = TakeWaiting();

@@ -8,29 +8,32 @@
 
 namespace racer::economy {
 
-// Shows the player what he has gained. It never changes balances: those are the server's and have
-// come before.
+// Shows the player what they have received. Never changes balances: the server has already sent
+// them.
 struct ResAnimHandler {
   using Rewards = std::vector<core::RewardData>;
 
-  // Full screen, as flying icons, or by itself: currencies fly, and what has a model shows itself
-  // first.
+  // Shows the rewards as `type` says. By default, currencies fly, and anything with a model is
+  // presented full screen first.
   static void ShowAnim(const Rewards& rewards, pb::ResourceAnimationType type);
   static void ShowAnim(const core::RewardData& reward, pb::ResourceAnimationType type) {
     ShowAnim(Rewards{reward}, type);
   }
-  // One after another shows itself until the player goes on, in front of the lobby; then they fly.
+  // Presents the rewards one by one, each until the player continues. Then their icons fly. Waits
+  // until the lobby is on the screen.
   static void ShowAnim3d(const Rewards& rewards);
-  // Their icons fly to the counters, which count up from the balance before the gain.
+  // Flies icons to the counters, which count up from the previous balance.
   static void ShowAnim2d(const Rewards& rewards);
-  // One of them; the action runs when the player goes on, or at once when there is nothing to see.
+  // Presents one reward. The action runs when the player continues, or at once if there is no model
+  // to show.
   static void ShowReward(const core::RewardData& reward, std::function<void()> onConfirm);
 
   static bool Prioritize3D(const core::RewardData& reward);
-  // The balance before the gain.
+  // The balance before the reward.
   static std::int64_t CalOriValue(const core::RewardData& reward);
 
-  // What came while something else showed itself. The dialogs of gains call it when they close.
+  // Shows rewards that arrived while others were being shown. Called when a reward dialog closes,
+  // and by the lobby.
   static void ShowWaiting();
 
  private:

@@ -28,21 +28,21 @@ RACER_COMPONENT(ResDetailDialog);
 
 namespace {
 
-// How a thing stands on the stage, so that its best side shows.
+// Turns the item so that its best side faces the camera.
 Vector3 GetRotation(const RewardData& reward) {
   if (reward.GetMainType() != ResMainType::Fashion) return {0, 164, 0};
   const auto part = roster::DressUpUtil::FindPart(reward.ItemId);
   return part == roster::FashionPartType::Backpack ? Vector3(8, 164, 0) : Vector3(16, -16, 0);
 }
 
-// Nobody knows how a piece of clothing without a place is worn.
+// Clothing without a known body part cannot be displayed.
 bool CanBeShown(const RewardData& reward) {
   return ResDisplayHandler::Supports3D(reward.ItemId) &&
          (reward.GetMainType() != ResMainType::Fashion ||
           roster::DressUpUtil::FindPart(reward.ItemId));
 }
 
-// Around all that it shows, in the world.
+// The bounds of all visible parts, in world space.
 engine::Bounds GetBounds(const engine::SceneObject& model) {
   Vector3 min(std::numeric_limits<float>::max()), max(-min);
   for (const auto* part : model.GetComponentsInChildren<engine::MeshRenderer>()) {
@@ -85,14 +85,14 @@ std::vector<RewardData> ResDetailDialog::GetShown() const {
   return shown;
 }
 
-// The server may have lost a new athlete with the connection.
+// The server may have discarded a new athlete when the connection dropped.
 bool ResDetailDialog::IsGone() const {
   return IsAnimal() &&
          roster::AthleteInfoExt::ToAthlete(dialogContext.RewardData)->BasicInfo.ModelId == 0;
 }
 
 void ResDetailDialog::GiveUp() {
-  isSkip = false;  // what waits for this one goes on
+  isSkip = false;  // so that OnConfirmAction runs
   Close();
 }
 
@@ -136,7 +136,7 @@ void ResDetailDialog::FillViews() {
   animalView->GetObject().SetActive(!isItem);
 }
 
-// It spins in, cheers, and is introduced.
+// The athlete spins in and cheers, and then its details appear.
 void ResDetailDialog::PresentAnimal() {
   constexpr float SpinSeconds = 0.8f, CheerSeconds = 1;
   model->SetActive(true);
@@ -160,7 +160,8 @@ void ResDetailDialog::PresentAnimal() {
 void ResDetailDialog::PresentItem() {
   model->SetActive(true);
   model->GetTransform().SetEuler(GetRotation(dialogContext.RewardData));
-  // Some things are made for an athlete's ear, others are as large as the athlete.
+  // Scales the model to a common size: some items fit an athlete's ear, others are as large as the
+  // athlete.
   constexpr float Size = 1.5f;
   constexpr Vector3 Middle{0, 0.85f, 0};
   engine::Transform& place = model->GetTransform();

@@ -14,7 +14,7 @@ class ResDetailDialog : public core::Dialog<ResDetailCtx> {
   void Show() override;
   void OnDestroyed() override;
   void OnConfirmClick();
-  // Shows what is left of a single thing at once, or all that was won as a list.
+  // Skips the presentation of a single reward, or shows all rewards as a list.
   void OnSkipClick();
 
  private:
@@ -22,7 +22,7 @@ class ResDetailDialog : public core::Dialog<ResDetailCtx> {
 
   void OnClosed() override;
   bool IsAnimal() const;
-  // Those of the batch that have something to show.
+  // The rewards in the batch that have a model.
   std::vector<core::RewardData> GetShown() const;
   bool IsGone() const;
   void GiveUp();
@@ -40,7 +40,7 @@ class ResDetailDialog : public core::Dialog<ResDetailCtx> {
   engine::Ref<engine::SceneObject> res3DRenderPre;  // a Res3DRenderStandalone
   engine::Ref<Res3DRenderStandalone> res3DRender;
   engine::Ref<engine::SceneObject> res3DWrapping, model;
-  engine::Tween steps;  // what is still to come
+  engine::Tween steps;  // the remaining animation steps
   bool isSkip = false;
 
   BOOST_DESCRIBE_CLASS(ResDetailDialog, (Dialog<ResDetailCtx>), (OnConfirmClick, OnSkipClick), (),

@@ -15,11 +15,11 @@ class Text;
 
 namespace racer::economy {
 
-// What is said about a new athlete: its name, its stars, its trait and what that does.
+// Details of a new athlete: its name, stars, and trait with description.
 class ResDetailAnimalView : public engine::Component {
  public:
   void Setup(const roster::AthleteInfo& athlete);
-  // They pop up one after another.
+  // Makes the stars pop up one by one.
   void ShowStar();
 
   void OnDestroyed() override { starSequence.Kill(); }
@@ -30,7 +30,7 @@ class ResDetailAnimalView : public engine::Component {
   engine::Ref<engine::Text> animalName, traitName, traitRarity, traitDesc;
   engine::Ref<engine::SceneObject> traitTipsPanel, rarityTag;
   engine::Ref<engine::Image> traitIcon;
-  engine::Ref<engine::SceneObject> starRow;  // a slot for each star, with the star at its end
+  engine::Ref<engine::SceneObject> starRow;  // one slot per star; the star is the slot's last child
   int stars = 0;
   engine::Tween starSequence;
 
@@ -39,7 +39,7 @@ class ResDetailAnimalView : public engine::Component {
                         traitIcon, starRow))
 };
 
-// What is said about a new thing: its name, how many there are, what it is for or how rare.
+// Details of a new item: its name, count, and either description or rarity.
 class ResDetailItemView : public engine::Component {
  public:
   void ShowItemUI(const core::RewardData& reward);

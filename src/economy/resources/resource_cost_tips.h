@@ -19,11 +19,12 @@ namespace racer::economy {
 struct EventBalance;
 struct GoodsPrice;
 
-// Writes what something costs, in the colour of what it stands on, or as a warning.
+// Writes a price in the label's usual color, or in the warning color if the player cannot afford
+// it.
 void ShowCost(engine::Text& label, const std::string& cost, bool isEnough,
               const engine::Color& warning);
 
-// One item that something costs; red while the player has too little of it.
+// One item of a price. Red while the player has too little of it.
 class ResourceCostItem : public engine::Component {
  public:
   void Setup(const core::RewardData& cost);
@@ -40,11 +41,11 @@ class ResourceCostItem : public engine::Component {
                        (rewardIcon, rewardCount, warningColor, countDisplayMode))
 };
 
-// A price as a row of items, or as the phone's store writes it. It follows the player's balances.
+// A price, shown as a row of items or as formatted by the app store. Follows the player's balances.
 class ResourceCostTips : public engine::Component {
  public:
-  // Writes the store's price of a product into a label: a usual one at first, the store's own when
-  // it has answered. The shop sets it.
+  // Writes the app store's price of a product into a label: a placeholder first, then the price
+  // when the store has answered. Set by the shop.
   static inline void (*SetSkuPrice)(engine::Text& label, const std::string& sku) = nullptr;
 
   void Setup(const std::vector<core::RewardData>& costs);
@@ -57,28 +58,28 @@ class ResourceCostTips : public engine::Component {
 
   engine::Ref<engine::SceneObject> itemPre;  // a ResourceCostItem
   engine::Ref<engine::SceneObject> itemParent;
-  engine::Ref<engine::Text> skuPriceText;  // also says that something is free
+  engine::Ref<engine::Text> skuPriceText;  // also for "free"
   std::optional<ui::InstantiatePool<ResourceCostItem>> itemPool;
 
   BOOST_DESCRIBE_CLASS(ResourceCostTips, (Component), (), (), (itemPre, itemParent, skuPriceText))
 };
 
-// What a button costs, on the button.
+// The price on a button.
 class ResourceCostTipOne : public engine::Component {
  public:
-  // Whether the player can pay.
+  // Whether the player can afford it. Always true except for currencies.
   bool Setup(const core::RewardData& cost);
 
   void OnDestroyed() override { tipTween.Kill(); }
 
  private:
-  int GetSlot() const;  // of its picture in iconImages; below 0 for what has none
+  int GetSlot() const;  // index into iconImages; negative if there is no icon
   void ShowIcon();
   std::string GetCountText() const;
 
   engine::Ref<engine::Text> rewardCount;
   engine::Color warningColor;
-  // For a balance, fashion, an athlete, nothing, and an item for races.
+  // One each for a currency, fashion, an athlete, nothing, and a race item.
   std::vector<engine::Ref<engine::SceneObject>> iconImages;
   bool showIcon = true;
   bool bobs = false;

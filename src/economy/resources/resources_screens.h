@@ -9,7 +9,7 @@
 
 namespace racer::economy {
 
-// All that was won at once, as cells.
+// Shows everything that was won at once, as cells.
 class RewardListDialog;
 struct RewardListCtx : core::DialogContext {
   std::string Title;
@@ -17,20 +17,20 @@ struct RewardListCtx : core::DialogContext {
   std::function<void()> OnConfirmAction;
 };
 
-// Published when the list opens, with false, and when it has closed: what it covers may rest
-// meanwhile.
+// Published with false when the list opens and with true when it has closed, so that whatever it
+// covers can pause.
 struct EventShowRewardList {
   bool IsActive = false;
 };
 
-// Something new shows itself on a stage: an athlete, a skin, fashion or another thing with a model.
-// What has none closes the dialog at once. Open it with OpenOnce.
+// Presents a new athlete, skin, piece of fashion or other item with a model on a stage. Closes at
+// once if the item has no model. Open it with OpenOnce.
 class ResDetailDialog;
 struct ResDetailCtx : core::DialogContext {
   core::RewardData RewardData;
-  std::vector<core::RewardData> RewardDataList;  // all that was won, for those who skip
-  std::function<void()> OnConfirmAction;         // not when the player skips
-  std::string WrappingPrefab;  // the template of a Res3DWrapping that opens first; empty: none
+  std::vector<core::RewardData> RewardDataList;  // everything that was won, shown on skipping
+  std::function<void()> OnConfirmAction;         // not called when the player skips
+  std::string WrappingPrefab;  // template of a Res3DWrapping that opens first; empty for none
   bool ShowFlower = false;
   bool ShowSkip = false;
 };

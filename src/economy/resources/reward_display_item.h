@@ -17,24 +17,25 @@ namespace racer::economy {
 
 class RewardDisplayItem;
 
-// Changes a cell after it was filled. Any number of them stand beside it.
+// Adjusts a cell after it has been filled. Add any number of these components to the cell's object.
 class IRewardDisplayWidget {
  public:
   virtual ~IRewardDisplayWidget() = default;
   virtual void BuildUp(RewardDisplayItem& displayItem, const core::RewardData& reward) = 0;
 };
 
-// The cell that every list of rewards, prices and costs is made of: rewards/cell.
+// The cell used by all lists of rewards, prices and costs: rewards/cell.
 class RewardDisplayItem : public engine::Component {
  public:
-  std::function<void()> OnClickAction;  // without one a click tells the item's name
+  std::function<void()> OnClickAction;  // if empty, a click shows the item's name
 
   const core::RewardData& GetRewardData() const { return rewardData; }
   void Setup(const core::RewardData& reward);
-  // For the next Setup.
+  // Takes effect at the next Setup().
   void SetDisplayMode(ui::CountDisplayMode mode) { countDisplayMode = mode; }
   engine::Image& GetIcon() const { return *icon; }
-  // Until the next Setup its ground has this face of the style guide; an empty one changes nothing.
+  // Sets the background's face, from the style guide, until the next Setup(). Does nothing if
+  // empty.
   void WearFace(const std::string& face);
 
   void OnClickEvent();
@@ -43,7 +44,7 @@ class RewardDisplayItem : public engine::Component {
  private:
   engine::Ref<engine::Image> icon;
   engine::Ref<engine::Text> countText, nameText;  // may be missing
-  engine::Vector2 bubblePos{0, 0.7f};             // from the cell, in the world
+  engine::Vector2 bubblePos{0, 0.7f};             // offset from the cell, in world units
   ui::IconDisplayMode iconDisplayMode = ui::IconDisplayMode::normal;
   ui::CountDisplayMode countDisplayMode = ui::CountDisplayMode::None;
   core::RewardData rewardData;
@@ -52,7 +53,7 @@ class RewardDisplayItem : public engine::Component {
                        (icon, countText, nameText, bubblePos, iconDisplayMode, countDisplayMode))
 };
 
-// A row of cells that are used again.
+// A row of reward cells. The cells are reused.
 class RewardDisplayPanel : public engine::Component {
  public:
   void Setup(const std::vector<core::RewardData>& rewards);

@@ -4,8 +4,8 @@
 
 namespace racer::economy {
 
-// An athlete that can be won, alive in the interface: its species, or one of its looks. Stands
-// around a kit/figure.
+// Shows an athlete that can be won as an animated figure: the species, or one of its skins.
+// Contains a kit/figure.
 class RewardFigure : public engine::Component {
  public:
   void Setup(std::int32_t itemId);

@@ -20,7 +20,7 @@ class RewardListDialog : public core::Dialog<RewardListCtx> {
 
  private:
   void AddCell(const core::RewardData& reward, int index);
-  // Tells the trait of an athlete, and of other things their name.
+  // Shows an athlete's trait, or the name of any other item.
   void OnCellClick(RewardDisplayItem& cell, const core::RewardData& reward);
 
   engine::Ref<engine::SceneObject> rewardPrefab;  // a RewardDisplayItem

@@ -7,7 +7,7 @@
 
 namespace racer::economy {
 
-// The chances of what a machine holds, as players read them.
+// Formats the drop rates of a gacha machine.
 struct RewardRatioEx {
   // "12.5%"
   static std::string GetDisRate(const net::RewardRatio& ratio) {

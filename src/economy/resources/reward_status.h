@@ -4,7 +4,7 @@
 
 namespace racer::economy {
 
-// Of a task, a step of a road or of a pass, as the server numbers them.
+// Status of a task or of a step of the career road or the pass. The values are the server's.
 enum class RewardStatus { Locked = 0, CanClaim = 1, Claimed = 2 };
 BOOST_DESCRIBE_ENUM(RewardStatus, Locked, CanClaim, Claimed)
 

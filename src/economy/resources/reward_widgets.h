@@ -8,10 +8,10 @@ namespace racer::engine {
 class Shape;
 }
 
-// What cells may have beside them. `rewards/cell` has its ground, stars and marks.
+// Optional components of a reward cell. `rewards/cell` has the background, stars and marks.
 namespace racer::economy {
 
-// A larger or smaller picture than the cell's own.
+// Replaces the icon with one of another display mode, such as a larger one.
 class DynamicDisplayWidget : public engine::Component, public IRewardDisplayWidget {
  public:
   void BuildUp(RewardDisplayItem& displayItem, const core::RewardData& reward) override;
@@ -21,7 +21,7 @@ class DynamicDisplayWidget : public engine::Component, public IRewardDisplayWidg
   BOOST_DESCRIBE_CLASS(DynamicDisplayWidget, (Component), (), (), (iconDisplayMode))
 };
 
-// Moves the picture up.
+// Moves the icon up.
 class DynamicOffsetWidget : public engine::Component, public IRewardDisplayWidget {
  public:
   void BuildUp(RewardDisplayItem& displayItem, const core::RewardData& reward) override;
@@ -40,8 +40,8 @@ class DynamicScaleWidget : public engine::Component, public IRewardDisplayWidget
   BOOST_DESCRIBE_CLASS(DynamicScaleWidget, (Component), (), (), (scale))
 };
 
-// Another picture of the same item where there is one, such as a pile of it: the icon's name with
-// this behind it.
+// Uses another icon of the same item if there is one, such as a pile: the icon's name plus
+// `suffix`.
 class DynamicPileWidget : public engine::Component, public IRewardDisplayWidget {
  public:
   void BuildUp(RewardDisplayItem& displayItem, const core::RewardData& reward) override;
@@ -51,7 +51,7 @@ class DynamicPileWidget : public engine::Component, public IRewardDisplayWidget 
   BOOST_DESCRIBE_CLASS(DynamicPileWidget, (Component), (), (), (suffix))
 };
 
-// The picture in its own size, or as large as its frame allows.
+// Shows the icon in its native size, or as large as its frame allows.
 class NativeSizeWidget : public engine::Component, public IRewardDisplayWidget {
  public:
   void BuildUp(RewardDisplayItem& displayItem, const core::RewardData& reward) override;
@@ -60,7 +60,7 @@ class NativeSizeWidget : public engine::Component, public IRewardDisplayWidget {
   BOOST_DESCRIBE_CLASS(NativeSizeWidget, (Component), (), (), ())
 };
 
-// A ground in the colours of the item's rarity.
+// A background in the colors of the item's rarity.
 class RewardBgWidget : public engine::Component, public IRewardDisplayWidget {
  public:
   void SetBg(const core::RewardData& reward);
@@ -69,22 +69,22 @@ class RewardBgWidget : public engine::Component, public IRewardDisplayWidget {
 
  private:
   engine::Ref<engine::Shape> bg;
-  std::string style = "cell";  // of the style guide
+  std::string style = "cell";  // from the style guide
   BOOST_DESCRIBE_CLASS(RewardBgWidget, (Component), (), (), (bg, style))
 };
 
-// A row that shows so many of its stars; it gets more of them when they are too few.
+// A row of stars. Adds stars if it has too few.
 class ResStars : public engine::Component {
  public:
   void CreateStar(int count);
-  // Those with which a new athlete of the species begins; none for other items.
+  // Shows the stars that a new athlete of the species has; none for other items.
   void CreateInitStar(std::int32_t itemId);
 
  private:
   BOOST_DESCRIBE_CLASS(ResStars, (Component), (), (), ())
 };
 
-// The stars with which a new athlete of the species begins.
+// Shows the stars that a new athlete of the species has.
 class RewardStarWidget : public engine::Component, public IRewardDisplayWidget {
  public:
   void SetStar(const core::RewardData& reward);
@@ -95,7 +95,7 @@ class RewardStarWidget : public engine::Component, public IRewardDisplayWidget {
   BOOST_DESCRIBE_CLASS(RewardStarWidget, (Component), (), (), (starContent))
 };
 
-// The name of a trait in the colours of its rarity; hidden for what is no trait.
+// The name of a trait in the colors of its rarity. Hidden if the ID is not a trait.
 class ResCardTraitRarity : public engine::Component {
  public:
   void Setup(std::int32_t traitId);
@@ -107,7 +107,7 @@ class ResCardTraitRarity : public engine::Component {
   BOOST_DESCRIBE_CLASS(ResCardTraitRarity, (Component), (), (), (traitObj, trait, traitText))
 };
 
-// A frame that says "take me".
+// A frame that marks a claimable reward.
 class RewardCanClaimWidget : public engine::Component, public IRewardDisplayWidget {
  public:
   void SetClaimState(bool canClaim) { canClaimMark->SetActive(canClaim); }
@@ -118,7 +118,7 @@ class RewardCanClaimWidget : public engine::Component, public IRewardDisplayWidg
   BOOST_DESCRIBE_CLASS(RewardCanClaimWidget, (Component), (), (), (canClaimMark))
 };
 
-// A tick on what the player has taken.
+// A check mark on a claimed reward.
 class RewardClaimWidget : public engine::Component, public IRewardDisplayWidget {
  public:
   void SetClaimState(bool claimed) { claimedMark->SetActive(claimed); }

@@ -18,23 +18,23 @@ namespace racer::economy {
 
 class SourceManager;
 
-// A task that brings an item may be claimable now, or no more.
+// Published when a task that rewards an item may have become claimable, or no longer is.
 struct EventSourceTaskRedDot {};
 
-// Tasks of a group have come, gone or changed.
+// Published when tasks of a group were added, removed or changed.
 struct TaskGroupUpdate {
   std::int32_t GroupId = 0;
 };
 
-// The tasks that bring items. Their manager is it.
+// The tasks that reward items. Implemented by the task manager.
 class ISourceTasks {
  public:
   virtual ~ISourceTasks() = default;
   virtual bool HasGroup(std::int32_t groupId) const = 0;
-  // Nothing for a task that the player does not have.
+  // Returns nullopt if the player does not have the task.
   virtual std::optional<RewardStatus> FindStatus(std::int32_t groupId,
                                                  std::int32_t taskId) const = 0;
-  // They are shown where the items are, so they light no dot of the tasks.
+  // Excludes these groups from the tasks' red dot, because the items' screens show them.
   virtual void AddNoRedDotGroup(const std::vector<std::int32_t>& groupIds) = 0;
 };
 
@@ -44,19 +44,19 @@ class SourceMsgHandler : public net::ManagerMsgHandler<SourceManager> {
   void AddListener() override;
 };
 
-// Where the player gets more of each item: a screen, and for some a task. Reached with
-// Context::Services<SourceManager>().
+// Knows where the player can get more of each item: a screen and, for some items, a task. Available
+// as Context::Services<SourceManager>().
 class SourceManager : public core::ManagerOf<SourceManager, SourceMsgHandler> {
  public:
   engine::OrderedMap<std::int32_t, pb::ItemResSource> ItemResSource;  // by item id
-  engine::Ref<ISourceTasks> Tasks;                                    // none before they are known
+  engine::Ref<ISourceTasks> Tasks;                                    // null until known
 
   void Init() override;
 
   void SyncItemResSource(const pb::ItemResSourceSync& message);
-  // Whether a task that brings the item can be claimed.
+  // Whether a task that rewards the item can be claimed.
   bool ItemTaskStatus(std::int32_t itemId) const;
-  // The same for any skin of the species.
+  // Whether a task that rewards any skin of the species can be claimed.
   bool SkinTaskSourceRedDot(std::int32_t modelId) const;
 
  private:
@@ -64,17 +64,17 @@ class SourceManager : public core::ManagerOf<SourceManager, SourceMsgHandler> {
   void RefreshTask() const;
   void OnTaskGroupUpdate(const TaskGroupUpdate& update);
 
-  engine::OrderedSet<std::int32_t> TaskGroupIds;  // with tasks that bring items
+  engine::OrderedSet<std::int32_t> TaskGroupIds;  // groups with tasks that reward items
 };
 
 struct ResSourceHandler {
-  // Null when the item has none.
+  // Returns null if the item has no source.
   static const pb::ItemResSource* GetSourceDefault(std::int32_t itemId);
-  // Tells the player that he has too little, and leads him to where there is more.
+  // Tells the player that they have too little, and offers to lead them to where they can get more.
   static void ResNotEnoughTip(core::ResType type);
   static void ResGoNotEnough(const pb::ItemResSource& source);
   static void Redirect(const pb::ItemResSource& source);
-  // The item's name in a bubble; the offset is in world units.
+  // Shows the item's name in a bubble. The offset is in world units.
   static void ShowResourceTip(const core::RewardData& reward, engine::Transform& at,
                               engine::Vector2 offset);
 };

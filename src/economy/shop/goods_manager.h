@@ -10,18 +10,20 @@ namespace racer::economy {
 class GoodsManager;
 struct EventResChange;
 
-// Whether a goods' hint is lit has been looked at; None when it is not.
+// Published when the hint on a goods item has been re-evaluated. HintType is None if the hint is
+// off.
 struct EventGoodsHitChange {
   std::int32_t GoodsId = 0;
   GoodsHintType HintType = GoodsHintType::None;
 };
 
-// One goods has changed.
+// Published when a goods item has changed.
 struct EventGoodsUpdate {
   Goods GoodsViewModel;
 };
-// The server has listed all goods anew, or the sections and windows in which they stand. These
-// lists come in any order, and one may name what the other does not.
+// Published when the server has sent a new list of all goods, or of the shop's sections and
+// windows. The two lists arrive in any order, and either may refer to something that the other
+// lacks.
 struct EventShopTabUpdate {};
 
 class GoodsMsgHandler : public net::ManagerMsgHandler<GoodsManager> {
@@ -30,19 +32,19 @@ class GoodsMsgHandler : public net::ManagerMsgHandler<GoodsManager> {
   void AddListener() override;
 };
 
-// All that the shop sells, by goods id, and which of it the player is told that he can afford.
-// Reached with Context::Services<GoodsManager>().
+// All goods in the shop, by goods ID, and those marked as affordable. Available as
+// Context::Services<GoodsManager>().
 class GoodsManager : public core::ManagerOf<GoodsManager, GoodsMsgHandler> {
  public:
   engine::OrderedMap<std::int32_t, Goods> ViewModelDict;
-  engine::OrderedMap<core::ResType, engine::OrderedSet<std::int32_t>> ResourceGoods;  // by price
-  engine::OrderedMap<std::int32_t, GoodsHintType> GoodHintType;                       // those lit
+  engine::OrderedMap<core::ResType, engine::OrderedSet<std::int32_t>> ResourceGoods;  // by currency
+  engine::OrderedMap<std::int32_t, GoodsHintType> GoodHintType;                       // lit hints
 
-  // Null when there is none.
+  // Returns null if there is none.
   Goods GetGoodsViewModel(std::int32_t goodsId) const;
-  // Those that exist, in the order of the shop.
+  // Returns those of the goods that exist, in shop order.
   std::vector<Goods> GetGoodsViewModels(const std::vector<std::int32_t>& goodsIds) const;
-  // Whether one of them can still be bought.
+  // Whether any of the goods can still be bought.
   bool IsOnSale(const std::vector<std::int32_t>& goodsIds) const;
 
   void OnGoodsSync(const pb::SyncGoodsResp& message);

@@ -8,7 +8,7 @@
 
 namespace racer::economy {
 
-// What the player is told about a goods beside its card.
+// The hint on a goods card. EnoughCost marks goods that the player can afford.
 enum class GoodsHintType { None = 0, EnoughCost = 1 };
 
 // Something that the shop sells.
@@ -16,27 +16,27 @@ struct GoodsViewModel : GoodsPrice {
   std::int32_t GoodsId = 0;
   std::string StyleId;        // of its card
   std::int32_t BuyLeft = 0;   // 0: sold out; below 0: no limit
-  std::int32_t MaxCnt = 0;    // of the limit
-  std::int32_t Discount = 0;  // per cent
+  std::int32_t MaxCnt = 0;    // the purchase limit
+  std::int32_t Discount = 0;  // percent
   std::int32_t LimitType = 0;
   bool IsFree = false;
   std::int32_t OrderIndex = 0;
   std::vector<core::RewardData> Items;         // what the player gets
-  std::vector<core::RewardData> DisplayItems;  // what the card shows, its main item first
-  std::vector<core::RewardData> ExtraRewards;  // on top
+  std::vector<core::RewardData> DisplayItems;  // shown on the card, main item first
+  std::vector<core::RewardData> ExtraRewards;  // bonus items
   GoodsHintType HintType = GoodsHintType::None;
 
-  // An empty one when there is nothing to show.
+  // Returns an empty reward if there is nothing to show.
   core::RewardData GetMainItem() const {
     return DisplayItems.empty() ? core::RewardData() : DisplayItems.front();
   }
 };
 
-// A push replaces it; who shows it gets the new one with EventGoodsUpdate.
+// A push replaces the object. Views receive the new one with EventGoodsUpdate.
 using Goods = std::shared_ptr<const GoodsViewModel>;
 
 struct GoodsViewModelExt {
-  // Without its place in the order.
+  // Leaves OrderIndex at 0.
   static GoodsViewModel ToGoodsViewModel(const pb::GoodsItem& item);
 };
 

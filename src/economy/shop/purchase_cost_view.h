@@ -10,11 +10,11 @@ class Text;
 
 namespace racer::economy {
 
-// The price on a goods card: an item and its number, or what the phone's store asks.
+// The price on a goods card: an item with its amount, or the app store's price.
 class PurchaseCostView : public engine::Component {
  public:
   void Setup(const GoodsPrice& price);
-  // A usual price at first, the store's own when it has answered.
+  // Shows a placeholder until the store has sent the price.
   static void SetSkuPrice(engine::Text& label, const std::string& sku);
 
  private:

@@ -22,7 +22,7 @@ void QuickPurDialog<Context>::OnCreated() {
   core::Bus().Subscribe(engine::Bind<&QuickPurDialog::OnStateTold>(this));
 }
 
-// Something was bought although the connection broke.
+// Closes the dialog if a purchase went through although the connection dropped.
 template <class Context>
 void QuickPurDialog<Context>::OnStateTold(const core::EventStateTold&) {
   if (ResHandler::GetResCnt(balance.GetResType()) > balance.ItemCnt) this->Close();
@@ -48,7 +48,7 @@ ShopGoodsItemBase* QuickPurDialog<Context>::AddCard(const Goods& goods, engine::
 }
 
 void QuickPurSingleDialog::Show() {
-  constexpr std::int32_t Heap = 2;  // the icon that cards show at this place
+  constexpr std::int32_t Heap = 2;  // card index, which selects the icon of a larger pile
   QuickPurDialog::Show();
   const Goods& goods = dialogContext.GoodsViewModel;
   ImageLoader::SetResIconSprite(*rewardIcon, goods->GetMainItem().ItemId);

@@ -14,7 +14,7 @@ namespace racer::economy {
 
 class ShopGoodsItemBase;
 
-// Offers what the player lacks until he has bought something.
+// Offers goods with the item that the player lacks. Closes after a purchase.
 template <class Context>
 class QuickPurDialog : public core::Dialog<Context> {
  public:
@@ -22,7 +22,7 @@ class QuickPurDialog : public core::Dialog<Context> {
   void OnCreated() override;
 
  protected:
-  // Null when there is no card of its style.
+  // Returns null if the goods' style has no card.
   ShopGoodsItemBase* AddCard(const Goods& goods, engine::SceneObject& parent, std::int32_t index);
 
   engine::Ref<engine::SceneObject> itemRoot;
@@ -33,7 +33,7 @@ class QuickPurDialog : public core::Dialog<Context> {
   void OnStateTold(const core::EventStateTold&);
 
   engine::Ref<engine::Text> titleText, subTitleText;
-  core::RewardData balance;  // of what the player lacks, when it was offered
+  core::RewardData balance;  // of the missing item, when it was offered
 
   BOOST_DESCRIBE_CLASS(QuickPurDialog, (core::Dialog<Context>), (), (itemRoot),
                        (titleText, subTitleText))
@@ -55,7 +55,7 @@ class QuickPurCollectionDialog : public QuickPurDialog<QuickPurCollectionCtx> {
   void Show() override;
 
  private:
-  engine::Ref<engine::SceneObject> itemLayoutElement;  // the template of a card's place
+  engine::Ref<engine::SceneObject> itemLayoutElement;  // template of a card's slot
   BOOST_DESCRIBE_CLASS(QuickPurCollectionDialog, (QuickPurDialog<QuickPurCollectionCtx>), (), (),
                        (itemLayoutElement))
 };

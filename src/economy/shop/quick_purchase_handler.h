@@ -11,17 +11,17 @@ struct ResourceCfgBundle;
 
 namespace racer::economy {
 
-// Whoever has too little of something is offered the shortest way to it: the goods that fits, all
-// goods that hold it, or a change of something else into it.
+// Offers a player who lacks an item the shortest way to get it: the best matching goods, all goods
+// that contain it, or a conversion from another item.
 //
 //   if (!ResHandler::ResEnough(cost)) return QuickPurchaseHandler::HandlerResLack(missing);
 struct QuickPurchaseHandler {
   static const net::ResourceCfgBundle& GetShopCfg();
 
-  // What is missing and how much of it. Where there is no offer, the player is told where he finds
+  // `lack` is the missing item and amount. If there is no offer, the player is told where to get
   // more.
   static void HandlerResLack(const core::RewardData& lack);
-  // Whether there was an offer.
+  // These return whether there was an offer.
   static bool TryQuickPurchase(const core::RewardData& lack);
 
   static bool TryShowQuickSingle(const core::RewardData& lack);
@@ -30,7 +30,7 @@ struct QuickPurchaseHandler {
 
  private:
   static std::vector<Goods> GetAllGoods(std::int32_t itemId);
-  // The smallest goods that is enough, or else the largest; null without any.
+  // The smallest goods item that covers the lack, or else the largest. Null if there is none.
   static Goods GetClosestLack(const core::RewardData& lack);
   static void ItemConvertClick(const core::RewardData& lack, const core::RewardData& cost);
 };

@@ -7,8 +7,8 @@
 
 namespace racer::economy {
 
-// The views of a list that is filled anew: those of a style that is still needed are used again,
-// and what is left over is destroyed at the end.
+// Reuses views while a list is refilled. Views whose style is no longer needed are destroyed
+// together with this object.
 template <class View>
 class ReusedViews {
  public:
@@ -20,7 +20,8 @@ class ReusedViews {
     }
   }
 
-  // One of the style as the last below the parent; null when there is none, nor a template of it.
+  // Returns a reused or new view of the style and moves it to the end of the list. Null if the
+  // style has no template.
   template <class FindTemplate>
   View* Take(const std::string& styleId, engine::SceneObject& parent, FindTemplate&& findTemplate) {
     View* view = TakeOld(styleId);

@@ -10,9 +10,9 @@ RACER_COMPONENT(ScrollWithTabComponent);
 namespace {
 
 constexpr float ScrollSeconds = 0.5f;
-constexpr float ShowPro = 0.7f;  // of the view that a section covers before its button is lit
+constexpr float ShowPro = 0.7f;  // share of the view that a section must cover to be selected
 
-// Where it begins below the upper edge of what it stands in.
+// The distance from the parent's top edge to the top of `rect`.
 float GetTop(const engine::RectTransform& rect) {
   const engine::Rect area = rect.GetLocalRect();
   return -(rect.GetLocalPosition().y + area.y + area.height);
@@ -37,7 +37,7 @@ void ScrollWithTabComponent::SetButton(int index) {
   }
 }
 
-// The row of buttons may be longer than the screen is wide.
+// Scrolls the button into view. The row of buttons may be wider than the screen.
 void ScrollWithTabComponent::ShowButton(const engine::RectTransform& button) {
   const engine::RectTransform& row = *buttonScroll->content;
   const float view = buttonScroll->GetViewport().GetWidth(), hidden = row.GetWidth() - view;

@@ -10,13 +10,13 @@ namespace racer::economy {
 class ShopTabView;
 class TabBtn;
 
-// Keeps a long page and the buttons of its sections in step: a button brings its section, and the
-// section that fills most of the view lights its button.
+// Synchronizes a long page with the buttons of its sections. A button scrolls to its section, and
+// the section that fills most of the view highlights its button.
 class ScrollWithTabComponent : public engine::Component {
  public:
-  // In the order of the page. What was chosen stays so.
+  // Both are in page order. The selection is kept.
   void Init(std::vector<engine::Ref<ShopTabView>> views, std::vector<engine::Ref<TabBtn>> buttons);
-  // Nothing happens without such a section.
+  // Does nothing if there is no such section.
   void ScrollToItem(std::int32_t tabId, std::int32_t windowId = -1);
   void OnValueChange(engine::Vector2 position);
 
@@ -30,7 +30,7 @@ class ScrollWithTabComponent : public engine::Component {
 
   engine::Ref<engine::RectTransform> content, viewPort;
   engine::Ref<engine::ScrollView> scrollView;
-  engine::Ref<engine::ScrollView> buttonScroll;  // of the buttons
+  engine::Ref<engine::ScrollView> buttonScroll;  // scrolls the buttons
   std::vector<engine::Ref<ShopTabView>> shopItemList;
   std::vector<engine::Ref<TabBtn>> shopTabBtnList;
   engine::Vector2 lastV2{0};

@@ -19,7 +19,7 @@ class ResourceCostTips;
 class ResStars;
 class ShopExBanner;
 
-// How the dialog looks for goods of a style.
+// The dialog's appearance for goods of a style.
 struct ShopConfirmStyle {
   std::string StyleId, BgFill, CloseFace;
   engine::Color TextColor;
@@ -46,7 +46,7 @@ class ShopConfirmDialog : public core::Dialog<ShopConfirmCtx> {
   engine::Ref<ShopExBanner> exBanner;
   engine::Ref<engine::Shape> panelImg, picture;
   engine::Ref<engine::SceneObject> closeImg;
-  std::vector<ShopConfirmStyle> styles;  // the first one for all others
+  std::vector<ShopConfirmStyle> styles;  // the first one is the default
   engine::Ref<roster::AssetRarityView> assetRarity;
   engine::Ref<ResStars> stars;
 

@@ -11,7 +11,7 @@ void ShopDialog::Open() {
   HomePanelBase::Open();
   net::PageOpenReport::Report(net::PageOpenEvent::Shop);
   shopPanel->Init();
-  // Who comes back from another screen goes on where he was.
+  // A player who returns from another screen keeps the scroll position.
   const auto* const context = GetContext<ui::ShopDialogCtx>();
   if (std::exchange(followed, context) != context && context) ScrollTo(context->TabId);
 }

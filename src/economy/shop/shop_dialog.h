@@ -14,7 +14,7 @@ class ShopDialog : public ui::HomePanelBase {
 
  private:
   engine::Ref<ShopPanel> shopPanel;
-  const void* followed = nullptr;  // the context that has led to its section
+  const void* followed = nullptr;  // the context whose section was last scrolled to
   BOOST_DESCRIBE_CLASS(ShopDialog, (HomePanelBase), (), (), (shopPanel))
 };
 

@@ -41,7 +41,7 @@ void ShopExBanner::SetUp(std::function<void()> onIapSuccess) {
   engine::Tween::Scale(*osa, 1, 0.4f).SetEase(engine::Ease::OutBack, 0.8f);
 }
 
-// Those that have something to show.
+// The windows that have something to show.
 std::vector<WindowViewModel> ShopExBanner::FindWindows() const {
   const auto& shop = core::Context::Services<ShopManager>();
   const auto tabs = shop.GetTabList(tabType);
@@ -80,7 +80,7 @@ void ShopExBanner::SetSlots() {
 }
 
 void ShopExBanner::OnScrollPositionChanged(engine::Vector2 position) {
-  // The nearest page; half-way the former one.
+  // The nearest page, or the previous one if exactly halfway.
   const float last = std::max(static_cast<float>(slots.size()) - 1, 0.0f);
   page = static_cast<int>(std::clamp(std::ceil(position.x * last - 0.5f), 0.0f, last));
   for (int i = 0; i < std::ssize(slots); ++i) slots[static_cast<std::size_t>(i)]->Setup(i == page);

@@ -13,7 +13,7 @@ class ScrollView;
 
 namespace racer::economy {
 
-// Shows one window of the shop by its style.
+// Shows a shop window, using the template for its style.
 class ShopWindowContainerOSA : public engine::Component {
  public:
   void Setup(const WindowViewModel& window);
@@ -25,7 +25,7 @@ class ShopWindowContainerOSA : public engine::Component {
   BOOST_DESCRIBE_CLASS(ShopWindowContainerOSA, (Component), (), (), (tabRectTransform))
 };
 
-// One of the marks that tell which page of a row is shown.
+// A dot that indicates a page. One of them is selected.
 class ShopExBannerSlot : public engine::Component {
  public:
   void Setup(bool isSelected);
@@ -35,13 +35,12 @@ class ShopExBannerSlot : public engine::Component {
   BOOST_DESCRIBE_CLASS(ShopExBannerSlot, (Component), (), (), (imgs))
 };
 
-// Offers of the phone's store as pages to swipe, inside other dialogs: shop/ex_banner. Hidden when
-// there are none. It takes or leaves its place only when its dialog opens, so that no button moves
-// later.
+// App store offers as pages to swipe, inside other dialogs: shop/ex_banner. Hidden if there are
+// none. Appears or disappears only when its dialog opens, so that no button moves later.
 class ShopExBanner : public engine::Component {
  public:
   bool HasOffers() const { return !FindWindows().empty(); }
-  // The action runs when something was bought in the store.
+  // `onIapSuccess` runs after a purchase in the app store.
   void SetUp(std::function<void()> onIapSuccess);
   void UpdateView();
   void OnScrollPositionChanged(engine::Vector2 position);

@@ -5,7 +5,7 @@
 
 namespace racer::economy {
 
-// A pack: the main item and what comes with it.
+// A pack: a main item and its extras.
 class ShopGoodsBundleGift : public ShopGoodsItemBase {
  public:
   using ShopGoodsItemBase::Init;
@@ -15,7 +15,7 @@ class ShopGoodsBundleGift : public ShopGoodsItemBase {
   engine::Ref<RewardDisplayItem> mainItem;  // may be missing
   std::vector<engine::Ref<RewardDisplayItem>> subItems;
   engine::Ref<engine::Text> countText;
-  engine::Ref<engine::SceneObject> label;  // stands where the discount would
+  engine::Ref<engine::SceneObject> label;  // shown instead of a discount
 
   BOOST_DESCRIBE_CLASS(ShopGoodsBundleGift, (ShopGoodsItemBase), (), (),
                        (mainItem, subItems, countText, label))
@@ -24,24 +24,24 @@ class ShopGoodsBundleGift : public ShopGoodsItemBase {
 enum class DiscountGiftType { None = 0, Blue = 1, Orange = 2, Red = 3 };
 BOOST_DESCRIBE_ENUM(DiscountGiftType, None, Blue, Orange, Red)
 
-// A gift at a lower price, for a while.
+// A pack at a reduced price, for a limited time.
 class ShopGoodsBundleDiscountGift : public ShopGoodsBundleGift {
  public:
-  std::string countDownPrefix;  // of those that are shown together
+  std::string countDownPrefix;  // views with the same prefix share a countdown
 
   using ShopGoodsItemBase::Init;
   void Init(const Goods& goods) override;
-  // Its colours, from 0 on.
+  // Selects the colors, starting from index 0.
   void SetGiftType(int artIndex);
 
  private:
   engine::Ref<engine::Text> refreshTime;
-  std::vector<std::string> bgs, rewardBgs;  // fills of the style guide
+  std::vector<std::string> bgs, rewardBgs;  // from the style guide
   engine::Ref<engine::Shape> bg;
   std::vector<engine::Ref<engine::Shape>> rewardBg;
   std::vector<engine::Ref<engine::Sprite>> gems;
   engine::Ref<engine::Image> gem;
-  DiscountGiftType giftType = DiscountGiftType::None;  // none: as the template has it
+  DiscountGiftType giftType = DiscountGiftType::None;  // None keeps the template's colors
   TimeLeft timeLeft;
 
   BOOST_DESCRIBE_CLASS(ShopGoodsBundleDiscountGift, (ShopGoodsBundleGift), (countDownPrefix), (),

@@ -27,7 +27,7 @@ RACER_COMPONENT(ShopGoodsNewBeatAnimal);
 
 namespace {
 
-// Without a number below it the picture stands lower.
+// The icon is placed lower if it has no number below it.
 float GetIconHeight(ResMainType type) {
   constexpr float hadNumHeight = 50, noNumHeight = 42;
   const bool isSingle =
@@ -103,13 +103,13 @@ void ShopGoodsItemBase::Refresh() {
     costView->GetObject().SetActive(!IsSaleOff());
   }
   if (purchasedView) purchasedView->SetActive(IsSaleOff());
-  // Clothes are sold once, and may also come from elsewhere.
+  // Clothes can be owned only once, and the player may have received them elsewhere.
   const ResMainType type = ViewModel->GetMainItem().GetMainType();
   const bool isKept = type == ResMainType::Fashion || type == ResMainType::Skin;
   if (purchasedText) purchasedText->SetTerm(isKept ? "label_owned" : "ui_sold_out");
 }
 
-// Several cards may show the same goods, so each looks for itself.
+// Several cards may show the same goods, so each card checks for itself.
 void ShopGoodsItemBase::SetupRedDot() {
   if (!redDot) return;
   const auto* const shop = core::Context::FindService<ShopManager>();

@@ -22,8 +22,8 @@ class RewardDisplayItem;
 
 using PurchaseAction = std::function<void(const Goods&)>;
 
-// The card of a goods. Its template is ShopGoods/GoodsItem_ and the goods' style; parts that it
-// does not name are not shown.
+// A goods card. Its template is named ShopGoods/GoodsItem_ plus the goods' style. Parts that the
+// template lacks are not shown.
 class ShopGoodsItemBase : public engine::Component {
  public:
   std::int32_t Index = 0;              // of the goods in its window
@@ -36,10 +36,10 @@ class ShopGoodsItemBase : public engine::Component {
 
   virtual void Init(const Goods& goods);
   void Init(const Goods& goods, PurchaseAction action, std::int32_t index);
-  // The price and all that depends on how often it can still be bought.
+  // Updates the price and everything that depends on the number of purchases left.
   virtual void Refresh();
   virtual void OnButtonClick();
-  // The goods has changed: when some of it was bought, the card says so.
+  // Called when the goods have changed. Plays an animation if some were bought.
   void Follow(const Goods& goods);
 
   void OnCreated() override;
@@ -58,10 +58,10 @@ class ShopGoodsItemBase : public engine::Component {
 
   engine::Ref<engine::Image> rewardImage;
   engine::Ref<engine::Text> rewardName, rewardCount;
-  engine::Ref<engine::Shape> well;  // in the colours of the main item's rarity
+  engine::Ref<engine::Shape> well;  // in the colors of the main item's rarity
   ui::CountDisplayMode countDisplayMode = ui::CountDisplayMode::None;
   engine::Ref<engine::SceneObject> redDot;
-  bool advanceReward = false;  // each card has a larger heap of the item than the one before
+  bool advanceReward = false;  // each card shows a larger pile than the one before
   engine::Ref<engine::SceneObject> limitObj, discountObj, extraRewardObj;
   engine::Ref<engine::Text> limitText, discountText, extraRewardText;
   engine::Ref<PurchaseCostView> costView;
@@ -86,7 +86,7 @@ class ShopDoubleAnimalItem : public ShopGoodsItemBase {
   BOOST_DESCRIBE_CLASS(ShopDoubleAnimalItem, (ShopGoodsItemBase), (), (), (stars))
 };
 
-// A new athlete: its offer tells more before it is bought.
+// A new athlete. A click opens a dialog with details.
 class ShopGoodsNewBeatAnimal : public ShopGoodsItemBase {
  public:
   void OnButtonClick() override;

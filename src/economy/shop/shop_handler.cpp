@@ -23,9 +23,9 @@ using net::WsClientEvents;
 
 namespace {
 
-// Done is what was handed over, which ShopMsgHandler hears. If the connection has swallowed that,
-// the state that is told anew has less left to be spent, or more of what was wanted. Until then
-// both may change by other things.
+// ShopMsgHandler completes the order when the goods are delivered. If that message was lost with
+// the connection, the next full sync shows less of what is spent, or more of what was wanted.
+// Before that, both may change for other reasons.
 template <class Event, class Request>
 void Order(const Event& event, const Request& request, std::int32_t wanted,
            std::function<std::int64_t()> countRest) {

@@ -12,26 +12,28 @@ class ShopGoodsItemBase;
 class ShopTabView;
 class ShopWindowItemBase;
 
-// The one way to buy something, from wherever it is offered.
+// Handles all purchases, wherever they are offered.
 struct ShopHandler {
-  // Sold in the phone's store: goes there. Else asks the player first, and buys when he can pay.
+  // Goods of the app store are bought there. For all others, the player is asked to confirm, and
+  // the purchase is made if they can afford it.
   static void OnPurchaseClick(const Goods& goods);
-  // As it is sold now; the player may have seen it for long. Null when it is sold out, which he is
-  // told.
+  // Returns the current state of the goods, which may have been on the screen for a while. If they
+  // are sold out, tells the player and returns null.
   static Goods FindOnSale(const Goods& shown);
-  // Without a question.
+  // Buys without asking for confirmation.
   static void DoPurchase(const Goods& goods);
-  // Changes some of an item into another; the server knows the rate.
+  // Converts `consumeItemId` into `itemCount` of `itemId`. The server knows the rate.
   static void DoItemConvert(std::int32_t itemId, std::int32_t itemCount,
                             std::int32_t consumeItemId);
 
-  // The templates of a style; null when there is none of that name.
+  // Return the template for a style, or null if there is none.
   static const ShopTabView* TryGetTabView(const std::string& styleId);
   static const ShopWindowItemBase* TryGetWindowItem(const std::string& styleId);
   static const ShopGoodsItemBase* TryGetGoodsItem(const std::string& styleId);
   static const ShopGoodsItemBase* TryGetGoodsHomeItem(const std::string& styleId);
 
-  // The athletes and skins in a window, as "102_1002": dialogs and pictures of packs are called so.
+  // The IDs of the athletes and skins in a window, such as "102_1002". Part of the names of the
+  // pack's dialog and images.
   static std::string GetDoubleAnimalKey(const WindowViewModel& window);
   static void ShowDoubleAnimalDialog(const WindowViewModel& window);
 

@@ -46,7 +46,7 @@ void ShopMsgHandler::AddListener() {
   core::Bus().Subscribe(Bind<&ShopManager::OnGoodsHintChange>(&Mgr));
 }
 
-// What is handed over names no order: it answers the oldest one.
+// A delivery does not say which order it belongs to, so it completes the oldest one.
 static void EndOrder(std::string_view request) {
   net::SentRequests::Instance().Answer(request, false, [] {});
 }
@@ -117,8 +117,8 @@ void ShopManager::AddTab(const pb::ShopTabItem& tab) {
   }
 }
 
-// Where a goods no longer stands, nothing would ever put out its dot; and it may have been lit
-// before the server told where it stands.
+// Clears the red dots of goods that have left their section, because nothing else would. Lights
+// those whose hint was lit before the server had sent their section.
 void ShopManager::MoveRedDots(const engine::OrderedMap<std::int32_t, std::int32_t>& before) {
   auto* const redDots = Context::FindService<ui::RedDotManager>();
   if (!redDots) return;
@@ -130,7 +130,7 @@ void ShopManager::MoveRedDots(const engine::OrderedMap<std::int32_t, std::int32_
     if (isAt(GoodsTab, goodsId, tabId)) continue;
     redDots->SetInvoke(MakeRedDotPath(tabId, goodsId), 0, false);
   }
-  if (!isLaunched) return;  // then all are lit
+  if (!isLaunched) return;  // OnLaunched() lights them all
   const auto& lit = Context::Services<GoodsManager>().GoodHintType;
   for (const auto& [goodsId, tabId] : GoodsTab) {
     if (lit.contains(goodsId) && !isAt(before, goodsId, tabId)) GoodsHintEnoughCost(goodsId, true);
@@ -142,7 +142,7 @@ void ShopManager::OnShopBuySuccess(const pb::ItemChangeResp& grant) {
                            grant.resourceanimationtype());
 }
 
-// The main shop's cards are read before anybody opens it, one in a frame, once the home rests.
+// Preloads the main shop's cards, one per frame, shortly after the home has loaded.
 static engine::Task<> ReadCards(std::set<std::string> styles) {
   co_await engine::Seconds(0.5);
   for (const std::string& style : styles) {

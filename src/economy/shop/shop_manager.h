@@ -12,9 +12,10 @@ namespace racer::economy {
 
 class ShopManager;
 
-// Asks the shop to make room for another screen.
+// Asks the shop to close to make room for another screen.
 struct EventShopClose {};
-// What was bought in the phone's store, or for something that the player had, is his.
+// Published when a purchase has been delivered, whether paid in the app store (Iap) or in game
+// currency (Shop).
 struct EventIapSuccess {};
 struct EventShopSuccess {};
 
@@ -31,25 +32,25 @@ class ShopMsgHandler : public net::ManagerMsgHandler<ShopManager> {
   void OnStateTold(const core::EventStateTold&);
 };
 
-// How the server has arranged the goods: sections, windows in them, goods in these. Reached with
-// Context::Services<ShopManager>().
+// The layout of the shop, as sent by the server: sections contain windows, and windows contain
+// goods. Available as Context::Services<ShopManager>().
 class ShopManager : public core::ManagerOf<ShopManager, ShopMsgHandler> {
  public:
   std::vector<TabViewModel> TabViewModelList;
   std::vector<WindowViewModel> WindowViewModelList;
-  engine::OrderedMap<std::int32_t, std::int32_t> GoodsTab;  // of the main shop, by goods id
+  engine::OrderedMap<std::int32_t, std::int32_t> GoodsTab;  // tab in the main shop, by goods ID
   net::Orders Orders{net::Orders::Price::Paid};
-  int StatesTold = 0;  // since the login
+  int StatesTold = 0;  // full syncs since login
 
   std::vector<TabViewModel> GetTabList(ShopTabType shopType) const;
   std::vector<WindowViewModel> GetWindowList(std::int32_t tabId) const;
-  // The path of a goods' own red dot; empty for what the main shop does not show.
+  // The path of a goods item's red dot. Empty if the main shop does not show the item.
   std::string GetRedDotPath(std::int32_t goodsId) const;
 
   void OnShopSync(const pb::SyncShopResp& message);
-  // Shows what the player has got.
+  // Shows the player what they have received.
   void OnShopBuySuccess(const pb::ItemChangeResp& grant);
-  // The home is there, and the red dots with it.
+  // Called when the home and its red dots have loaded.
   void OnLaunched();
   void OnGoodsHintChange(const EventGoodsHitChange& hint);
   void GoodsHintEnoughCost(std::int32_t goodsId, bool show);

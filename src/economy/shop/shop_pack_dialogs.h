@@ -14,7 +14,7 @@ namespace racer::economy {
 class Res2DRender;
 class ResourceCostTips;
 
-// A special offer.
+// Base class of the special offers.
 template <class Context>
 class ShopPackDialog : public core::Dialog<Context> {
  public:
@@ -25,14 +25,14 @@ class ShopPackDialog : public core::Dialog<Context> {
   BOOST_DESCRIBE_CLASS(ShopPackDialog, (core::Dialog<Context>), (), (), ())
 };
 
-// One goods of the phone's store.
+// A special offer with a single goods item from the app store.
 class ShopStoreGoodsDialog : public ShopPackDialog<GoodsViewModelContext> {
  public:
   void Show() override;
   void OnConfirmClick();
 
  protected:
-  // Null when it was opened without one.
+  // Null if the dialog was opened without goods.
   const Goods& GetGoods() const { return dialogContext.ViewModel; }
 
  private:
@@ -44,7 +44,7 @@ class ShopStoreGoodsDialog : public ShopPackDialog<GoodsViewModelContext> {
                        (OnConfirmClick), (), (resource, discountObj, discountText))
 };
 
-// One thing in a pack: an athlete with its stars, or an item.
+// One part of a pack: an athlete with its stars, or an item.
 class ShopStarResItem : public engine::Component {
  public:
   void SetUp(const core::RewardData& reward);
@@ -75,7 +75,7 @@ class ShopSkinPackDialog : public ShopStoreGoodsDialog {
 
  private:
   engine::Ref<engine::Text> refreshTime, titleText, subtitle;
-  engine::Ref<engine::Image> bg;  // its own picture, where there is one
+  engine::Ref<engine::Image> bg;  // the skin's own image, if there is one
   engine::Ref<Res2DRender> resRender;
   TimeLeft timeLeft;
 
@@ -93,14 +93,14 @@ class ShopDiscountGiftDialog : public ShopPackDialog<WindowViewModelsContext> {
 
   engine::Ref<ShopGoodsBundleDiscountGift> goodView;
   engine::Ref<ResourceCostTips> costView;
-  std::vector<std::string> bgs;  // fills of the style guide
+  std::vector<std::string> bgs;  // from the style guide
   engine::Ref<engine::Shape> bg;
 
   BOOST_DESCRIBE_CLASS(ShopDiscountGiftDialog, (ShopPackDialog<WindowViewModelsContext>), (OnClick),
                        (), (goodView, costView, bgs, bg))
 };
 
-// One thing of an event's offers, bought by itself.
+// One of an event's offers, which are bought separately.
 class ShopValentinesItem : public engine::Component {
  public:
   void SetUp(const Goods& goods);
@@ -122,7 +122,7 @@ class ShopValentinesItem : public engine::Component {
                        (item, costView, purchased, btnText, btn))
 };
 
-// The offers of an event under its own picture.
+// The offers of an event, with the time left.
 class ShopValentinesPanel : public engine::Component {
  public:
   void SetUp(const std::vector<Goods>& goods, const WindowViewModel& window);
@@ -151,10 +151,10 @@ class ShopSpringDialog : public ShopValentinesDialog {
   BOOST_DESCRIBE_CLASS(ShopSpringDialog, (ShopValentinesDialog), (), (), ())
 };
 
-// Two athletes: in one goods, or each by itself.
+// Two athletes, sold together or separately.
 class ShopDoubleAnimalPanel : public engine::Component {
  public:
-  // The action runs when the only goods is sold.
+  // `onBuy` runs when athletes that are sold together are sold out.
   void SetUp(std::vector<Goods> goods, const WindowViewModel& window, std::function<void()> onBuy);
   void OnConfirmBtnClick();
 
@@ -167,7 +167,7 @@ class ShopDoubleAnimalPanel : public engine::Component {
   engine::Ref<ShopDoubleAnimalItem> mainPrefab;
   engine::Ref<engine::SceneObject> mainParent;
   engine::Ref<engine::Text> refreshTime, subTitle;  // the latter may be missing
-  engine::Ref<Res2DRender> resRender;               // both for one goods
+  engine::Ref<Res2DRender> resRender;               // both only if sold together
   engine::Ref<ResourceCostTips> resource;
   std::vector<Goods> viewModels;
   std::vector<engine::Ref<ShopDoubleAnimalItem>> cacheObj;

@@ -24,7 +24,7 @@ void ShopPanelBase::OnCreated() {
 }
 
 void ShopPanelBase::OnFirstFrame() {
-  if (!showing) Init();  // nobody has opened it
+  if (!showing) Init();  // no dialog has opened it
 }
 
 void ShopPanelBase::OnRefreshTabs() {
@@ -33,7 +33,7 @@ void ShopPanelBase::OnRefreshTabs() {
   showing = engine::StartTask(ShowTabs());
 }
 
-// Goes on while the home is hidden, since the server may have changed the shop then.
+// Continues while the home is hidden, because the server may change the shop then.
 engine::Task<> ShopPanelBase::ShowTabs() {
   const engine::Ref self(this);
   ReusedViews cache(std::exchange(shopItemList, {}));

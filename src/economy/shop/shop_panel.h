@@ -11,9 +11,8 @@ namespace racer::economy {
 
 class ScrollWithTabComponent;
 
-// A shop: all sections of its kind as the server has arranged them. It follows the server's
-// changes; views of a style that is still needed are used again. New ones come one in each frame,
-// so that none of these takes long.
+// A shop with all sections of its type, as arranged by the server. Follows the server's updates and
+// reuses views. New views are created one per frame, to keep each frame short.
 class ShopPanelBase : public engine::Component {
  public:
   virtual void Init() { OnRefreshTabs(); }
@@ -23,14 +22,14 @@ class ShopPanelBase : public engine::Component {
   void OnFirstFrame() override;
 
  protected:
-  // The shopItemList has grown, or is complete.
+  // Called when shopItemList has grown or is complete.
   virtual void OnTabsShown() {}
-  // How the cards of a new section appear.
+  // Animates the cards of a new section.
   virtual void PopIn(ShopTabView&) {}
   bool IsComplete() const { return !engine::IsTaskRunning(showing); }
 
   std::vector<TabViewModel> tabViewModels;
-  std::vector<engine::Ref<ShopTabView>> shopItemList;  // of the tabViewModels that can be shown
+  std::vector<engine::Ref<ShopTabView>> shopItemList;  // views of the tabs that have a template
   engine::Ref<engine::RectTransform> content;
 
  private:
@@ -48,7 +47,7 @@ class ShopPanelBase : public engine::Component {
 class ShopPanel : public ShopPanelBase {
  public:
   void OnRefreshTabs() override;
-  // When the sections have found their places.
+  // Scrolls once all sections are in place.
   void ScrollTo(std::int32_t tabId);
 
  protected:
@@ -59,7 +58,7 @@ class ShopPanel : public ShopPanelBase {
   engine::Task<> ScrollWhenComplete(std::int32_t tabId);
   void OnTabClick(std::int32_t tabId);
 
-  engine::Ref<TabBtn> shopTabBtn;  // the template of a button
+  engine::Ref<TabBtn> shopTabBtn;  // template of a button
   engine::Ref<engine::SceneObject> tabBtnContent;
   engine::Ref<ScrollWithTabComponent> scrollWithTabComponent;
   std::optional<ui::InstantiatePool<TabBtn>> tabBtnPool;

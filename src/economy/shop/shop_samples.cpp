@@ -12,7 +12,7 @@ namespace {
 
 using core::RewardData;
 
-// As the server offers it, for some days from now.
+// Makes goods as the server would send them.
 Goods MakeGoods(std::int32_t id, std::string sku, std::vector<RewardData> items, RewardData price,
                 std::int32_t discount = 0, std::int32_t buyLeft = 1) {
   auto goods = std::make_shared<GoodsViewModel>();

@@ -8,31 +8,31 @@
 #include "economy/shop/goods_view_model.h"
 #include "economy/shop/shop_view_models.h"
 
-// The shop itself is a tab of the home: HomeUI::InsHome()->ShopScrollToOrOpen(tabId). Whoever buys
-// a goods calls ShopHandler::OnPurchaseClick, and whoever lacks something asks
-// QuickPurchaseHandler::HandlerResLack; they open the dialogs that are needed.
+// The shop itself is a tab of the home: HomeUI::InsHome()->ShopScrollToOrOpen(tabId). To buy goods,
+// call ShopHandler::OnPurchaseClick. If the player lacks an item, call
+// QuickPurchaseHandler::HandlerResLack. Both open the dialogs that they need.
 namespace racer::economy {
 
-// The last look before something is paid with what the player has.
+// Asks for confirmation before a purchase with game items.
 class ShopConfirmDialog;
 struct ShopConfirmCtx : core::DialogContext {
   std::string StyleId;  // of the goods
   core::RewardData RewardData;
   economy::GoodsPrice GoodsPrice;
   std::function<void()> OnConfirmAction;
-  bool ShowExBanner = false;  // with the packs of the store below it
+  bool ShowExBanner = false;  // also shows packs from the app store
 };
 
-// Too little of something, and the one goods that helps best.
+// Shown when the player lacks an item. Offers the best matching goods.
 class QuickPurSingleDialog;
 struct QuickPurSingleCtx : core::DialogContext {
   std::string TitleText, SubTitleText;
   Goods GoodsViewModel;
   std::function<void(const Goods&)> OnClickPurchase;
-  std::function<void()> OnClickCollection;  // more of them
+  std::function<void()> OnClickCollection;  // shows all matching goods
 };
 
-// Too little of something, and everything that brings it.
+// Shown when the player lacks an item. Offers all goods that contain it.
 class QuickPurCollectionDialog;
 struct QuickPurCollectionCtx : core::DialogContext {
   std::string TitleText, SubTitleText;
@@ -40,7 +40,7 @@ struct QuickPurCollectionCtx : core::DialogContext {
   std::function<void(const Goods&)> OnClickPurchase;
 };
 
-// Special offers with a picture of their own: a new athlete, and a new look.
+// Special offers of a new athlete and a new skin.
 class ShopNewBeastAnimalDialog;
 class ShopSkinPackDialog;
 struct GoodsViewModelContext : core::DialogContext {
@@ -48,17 +48,17 @@ struct GoodsViewModelContext : core::DialogContext {
   std::int64_t WindowRefreshTime = 0;  // when the offer ends, in server seconds
 };
 
-// Offers that fill a window of the shop. Open them with OpenOnce.
+// Special offers with the goods of a shop window. Open them with OpenOnce.
 class ShopDiscountGiftDialog;
 class ShopSpringDialog;
 class ShopValentinesDialog;
 struct WindowViewModelsContext : core::DialogContext {
   economy::WindowViewModel WindowViewModel;
 };
-// Each pack of two athletes has a dialog of its own: ShopHandler::ShowDoubleAnimalDialog finds it.
+// Each pack of two athletes has its own dialog. Open it with ShopHandler::ShowDoubleAnimalDialog.
 class ShopDoubleAnimalDialog;
 
-// Asks before something is paid.
+// Asks the player to confirm a cost.
 class BuyConfirmDialog;
 struct BuyConfirmDialogContext : core::DialogContext {
   std::string TipText;

@@ -5,24 +5,24 @@
 
 namespace racer::economy {
 
-// Stands beside a section of the shop and tells something about it.
+// An optional part of a shop section, such as a title or a countdown.
 class IShopTabWidget {
  public:
   virtual ~IShopTabWidget() = default;
   virtual void Init(const TabViewModel& tab, const std::vector<WindowViewModel>& windows) = 0;
 };
 
-// A section of the shop: windows one below the other. Its template is ShopTabs/ShopTabItem_ and the
-// section's style.
+// A shop section with its windows, one below the other. Its template is named ShopTabs/ShopTabItem_
+// plus the section's style.
 class ShopTabView : public engine::Component {
  public:
   std::int32_t GetTabId() const { return TabID; }
   const std::string& GetStyleId() const { return StyleId; }
 
   void Init(const TabViewModel& tab, const PurchaseAction& onPurchase);
-  // That goods has changed.
+  // Called when the goods have changed.
   void Refresh(const Goods& goods);
-  // How far a window stands below the first one.
+  // The distance of a window below the first one.
   float GetWindowOffset(std::int32_t windowId) const;
 
  private:
@@ -30,7 +30,7 @@ class ShopTabView : public engine::Component {
   std::vector<engine::Ref<ShopWindowItemBase>> shopWindows;
   std::int32_t TabID = 0;
   std::string StyleId;
-  std::vector<std::int32_t> windowIds;  // of the shopWindows
+  std::vector<std::int32_t> windowIds;  // same order as shopWindows
 
   BOOST_DESCRIBE_CLASS(ShopTabView, (Component), (), (), (tabRectTransform))
 };
@@ -44,7 +44,7 @@ class ShopTabWidgetTitle : public engine::Component, public IShopTabWidget {
   BOOST_DESCRIBE_CLASS(ShopTabWidgetTitle, (Component), (), (), (titleText))
 };
 
-// When the first window gets other goods.
+// Shows the time until the goods of the first window change.
 class ShopTabWidgetCd : public engine::Component, public IShopTabWidget {
  public:
   void Init(const TabViewModel& tab, const std::vector<WindowViewModel>& windows) override;

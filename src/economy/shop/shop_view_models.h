@@ -9,7 +9,7 @@
 
 namespace racer::economy {
 
-// Where the tabs of a kind are shown. The server's numbers.
+// Where the tabs of a type are shown. The values are the server's.
 enum class ShopTabType { None = 0, MainShop = 1, HomeLeft = 2, HomeRight = 3, ExBanner = 4 };
 BOOST_DESCRIBE_ENUM(ShopTabType, None, MainShop, HomeLeft, HomeRight, ExBanner)
 
@@ -18,7 +18,7 @@ struct TabViewModel {
   std::int32_t TabId = 0;
   std::string StyleId;
   ShopTabType ShopType = ShopTabType::None;
-  bool DisplayNavbar = false;  // it has a button of its own
+  bool DisplayNavbar = false;  // it has a navigation button
   std::int32_t OrderIndex = 0;
 };
 
@@ -30,7 +30,7 @@ struct WindowViewModel {
   std::int32_t OrderIndex = 0;
   std::vector<std::int32_t> GoodsIds;
 
-  // The window's own number says where it stands.
+  // The last two digits of the window ID are the tab ID.
   std::int32_t GetTabId() const { return WindowId % core::GameConfig::INT_HUNDRED; }
 };
 

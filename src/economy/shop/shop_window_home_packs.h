@@ -6,7 +6,7 @@
 
 namespace racer::economy {
 
-// Offers at the side of the home: a picture with the time that is left, which opens the offer.
+// An offer at the side of the home: an image with the time left. A click opens the offer.
 class ShopWindowItemHomeValentines : public ShopWindowItemBase {
  public:
   void Init(const WindowViewModel& window, const PurchaseAction& onPurchase) override;
@@ -14,9 +14,9 @@ class ShopWindowItemHomeValentines : public ShopWindowItemBase {
   virtual void OnButtonClick();
 
  protected:
-  // An empty one when the server sells nothing of it any more.
+  // Returns empty goods if the server no longer sells any.
   Goods GetFirstGoods() const;
-  // Where there is no such template, the plain picture stays.
+  // Shows a template. If it does not exist, the plain image stays.
   void ShowDisplay(const std::string& templateName);
   void ShowDiscount();
 
@@ -60,7 +60,7 @@ class ShopWindowHomeNewBeastAnimal : public ShopWindowItemHomeValentines {
   BOOST_DESCRIBE_CLASS(ShopWindowHomeNewBeastAnimal, (ShopWindowItemHomeValentines), (), (), ())
 };
 
-// The look is shown by its athlete, and the time in a colour that fits.
+// Shows the skin on its athlete, and the time in a matching color.
 class ShopWindowHomeSkinPack : public ShopWindowItemHomeValentines {
  public:
   void Init(const WindowViewModel& window, const PurchaseAction& onPurchase) override;

@@ -81,7 +81,7 @@ void ShopWindowWidgetAutoFill::Init(const WindowViewModel& window) {
   }
   for (std::size_t i = 0; i < fillers.size(); ++i) {
     fillers[i]->SetActive(i < missing);
-    fillers[i]->SetSiblingIndex(std::numeric_limits<int>::max());  // behind the cards
+    fillers[i]->SetSiblingIndex(std::numeric_limits<int>::max());  // after the cards
   }
 }
 

@@ -11,36 +11,36 @@ class RectTransform;
 
 namespace racer::economy {
 
-// Stands beside a window and adds something to it.
+// An optional part of a shop window.
 class IShopWindowWidget {
  public:
   virtual ~IShopWindowWidget() = default;
   virtual void Init(const WindowViewModel& window) = 0;
 };
 
-// A group of goods cards. Its template is ShopWindows/ShopWindowItem_ and the window's style, and
-// has the class of its kind.
+// A shop window: a group of goods cards. Its template is named ShopWindows/ShopWindowItem_ plus the
+// window's style, and chooses the subclass.
 class ShopWindowItemBase : public engine::Component {
  public:
   const std::string& GetStyleId() const { return StyleId; }
   engine::RectTransform& GetWindowPanel() const { return *windowPanel; }
-  // It had cards, and none is left.
+  // Whether it had cards and all of them have been removed.
   bool IsEmptied() const { return goodsItemList && goodsItemList->empty(); }
 
   virtual void Init(const WindowViewModel& window, const PurchaseAction& onPurchase);
   virtual std::vector<Goods> GetGoodsViewModels(const WindowViewModel& window) const;
-  // That goods has changed.
+  // Called when the goods have changed.
   virtual void Refresh(const Goods& goods);
 
  protected:
   using Cards = std::vector<engine::Ref<ShopGoodsItemBase>>;
 
-  // The template of a card; null when there is none.
+  // Returns the template for a card, or null if there is none.
   virtual const ShopGoodsItemBase* FindCard(const std::string& styleId) const;
   void InitWidget(const WindowViewModel& window);
 
   std::string StyleId;
-  std::optional<Cards> goodsItemList;  // none in windows that show one picture
+  std::optional<Cards> goodsItemList;  // nullopt in windows with a single image
 
  private:
   engine::Ref<engine::RectTransform> windowPanel;
@@ -48,7 +48,7 @@ class ShopWindowItemBase : public engine::Component {
   BOOST_DESCRIBE_CLASS(ShopWindowItemBase, (Component), (), (), (windowPanel))
 };
 
-// What is sold out leaves.
+// Only shows goods with a purchase limit that has not been reached.
 class ShopWindowItemBundleVacate : public ShopWindowItemBase {
  public:
   std::vector<Goods> GetGoodsViewModels(const WindowViewModel& window) const override;
@@ -58,7 +58,8 @@ class ShopWindowItemBundleVacate : public ShopWindowItemBase {
   BOOST_DESCRIBE_CLASS(ShopWindowItemBundleVacate, (ShopWindowItemBase), (), (), ())
 };
 
-// Goods as tiles at the side of the home: ShopHomeGoods/GoodsItem_home_ and the goods' style.
+// Goods as tiles at the side of the home. Their templates are named ShopHomeGoods/GoodsItem_home_
+// plus the goods' style.
 class ShopWindowItemHome : public ShopWindowItemBase {
  protected:
   const ShopGoodsItemBase* FindCard(const std::string& styleId) const override;
@@ -67,14 +68,14 @@ class ShopWindowItemHome : public ShopWindowItemBase {
   BOOST_DESCRIBE_CLASS(ShopWindowItemHome, (ShopWindowItemBase), (), (), ())
 };
 
-// Completes the last row of a grid.
+// Fills up the last row of a grid.
 class ShopWindowWidgetAutoFill : public engine::Component, public IShopWindowWidget {
  public:
   void Init(const WindowViewModel& window) override;
 
  private:
   engine::Ref<engine::SceneObject> autoFillGrid;     // with a GridLayout
-  engine::Ref<engine::SceneObject> autoFillItem;     // the template of an empty place
+  engine::Ref<engine::SceneObject> autoFillItem;     // template of an empty slot
   engine::Ref<engine::SceneObject> autoFillContent;  // may be the grid itself
   std::vector<engine::Ref<engine::SceneObject>> fillers;
 

@@ -6,7 +6,7 @@
 
 namespace racer::economy {
 
-// A new look for an athlete, shown by the athlete.
+// An athlete's skin, shown on the athlete.
 class SkinPackSpineItem : public ShopGoodsBundleGift {
  public:
   using ShopGoodsItemBase::Init;
@@ -16,7 +16,7 @@ class SkinPackSpineItem : public ShopGoodsBundleGift {
  private:
   engine::Ref<engine::SceneObject> spineAnimContent;
   engine::Ref<engine::Text> refreshTime, titleText;
-  engine::Ref<engine::Image> bg;  // its own picture, where there is one
+  engine::Ref<engine::Image> bg;  // the skin's own image, if there is one
   ui::DrawnPicture display;
   TimeLeft timeLeft;
 

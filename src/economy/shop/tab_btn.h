@@ -14,7 +14,7 @@ struct RedDotNode;
 
 namespace racer::economy {
 
-// The button of a section, with a look for the one that is chosen.
+// The button of a shop section.
 class TabBtn : public engine::Component {
  public:
   std::int32_t TabId = 0;

@@ -11,7 +11,7 @@ using ui::CountDownCenter;
 
 void TimeLeft::Start(engine::Text& label, const std::string& key, std::int64_t end,
                      std::string over) {
-  constexpr std::int64_t Longest = 1 << 30;  // some 34 years
+  constexpr std::int64_t Longest = 1 << 30;  // about 34 years
   Stop();
   label.GetObject().GetParent()->SetActive(end > 0);
   if (end <= 0) return;

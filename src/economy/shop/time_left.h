@@ -10,16 +10,17 @@ class Text;
 
 namespace racer::economy {
 
-// Says on a label how much time is left, in step with all others that count to the same moment. The
-// label stands in a kit/time_left or a chip of its own. Belongs to the view that shows it.
+// Shows the time left on a label. Labels with the same key and end tick together. The label's
+// parent must be a kit/time_left or another chip of its own. Make it a member of the view that
+// shows it.
 class TimeLeft : public engine::Tracked {
  public:
   static constexpr const char* Over = "--";
 
   ~TimeLeft() override { Stop(); }
 
-  // The end is in server seconds; then the label shows the last text. Without an end (0) the chip
-  // is hidden.
+  // `end` is in server seconds. After that, the label shows `over`. If `end` is 0, the chip is
+  // hidden.
   void Start(engine::Text& label, const std::string& key, std::int64_t end,
              std::string over = Over);
   void Stop();
