@@ -46,7 +46,7 @@ void ActivityCenterItem::SetRecordView() {
   score->SetText(medals < 1 ? "--" : Data.ActivityExData->GetBestResult());
 }
 
-// What never ends counts nothing down.
+// Activities without an end show no countdown.
 void ActivityCenterItem::StartCountDown() {
   const std::int64_t end = Data.ActivityBasicData.ActivityTime.RegisterEnd;
   if (!timeDown) return;
@@ -78,7 +78,7 @@ void ActivityCenterItem::OnClick() {
   if (!ActivityDataUtil::InActive(basic.ActivityTime)) return;
   RdActivity target;
   target.ActivityId = basic.ActivityId;
-  const std::function<void()> onGone = onClickAction;  // it may end this entry
+  const std::function<void()> onGone = onClickAction;  // the redirect may destroy this entry
   if (const auto* const redirects = Context::FindService<ui::RedirectManager>()) {
     redirects->DoRedirect(Data.ActivityEntryData.RedirectType, &target);
   }

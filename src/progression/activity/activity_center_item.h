@@ -9,11 +9,11 @@
 
 namespace racer::progression {
 
-// The way into an activity: its name, how long it stays, the player's best result, or what opens
-// it. Its templates stand in ActivityCenter/, where the server names them.
+// The entry to an activity. Shows its name and the time left, and either the player's best result
+// or the unlock condition. Its templates are in ActivityCenter/. The server selects one by name.
 class ActivityCenterItem : public engine::Component {
  public:
-  // The action runs when the player has gone into the activity.
+  // `onClick` runs when the player has entered the activity.
   void SetData(ActivityEntryDataVariants newData, std::function<void()> onClick);
   const ActivityEntryDataVariants& GetData() const { return Data; }
   virtual void OnClick();

@@ -12,8 +12,8 @@
 
 namespace racer::progression {
 
-// When an activity runs, and when players can take part; in seconds of the server's clock. An end
-// of -1 never comes.
+// When an activity runs, and when players can take part. In server seconds; an end of -1 means
+// never.
 struct ActivityTime {
   std::int64_t Start = 0, End = 0;
   std::int64_t RegisterStart = 0, RegisterEnd = 0;
@@ -23,25 +23,25 @@ struct ActivityBasicData {
   std::int32_t ActivityId = 0;
   net::ModuleType ActivityType = net::ModuleType::None;
   progression::ActivityTime ActivityTime;
-  bool LockState = false;         // true: not open to this player yet
-  net::ConditionCfg UnlockCheck;  // what opens it
+  bool LockState = false;         // true: still locked for this player
+  net::ConditionCfg UnlockCheck;  // what unlocks it
 };
 
 // Where an activity is offered.
 enum class ActivityDisplayType { None = 0, ActivityPage = 1, MainPageLeft = 2, MainPageRight = 3 };
 BOOST_DESCRIBE_ENUM(ActivityDisplayType, None, ActivityPage, MainPageLeft, MainPageRight)
 
-// How an activity shows itself in one place.
+// How an activity is presented in one place, such as the events page.
 struct ActivityEntryData {
   ui::RedirectType RedirectType = ui::RedirectType::None;
   std::string EntryAsset;  // a template in ActivityCenter/, such as "HomeItemBeatRun"
   std::string Banner, TitleKey;
-  std::int32_t ShowState = 0;  // 1: it is there
+  std::int32_t ShowState = 0;  // 1: visible
   ActivityDisplayType DisplayType = ActivityDisplayType::None;
   std::int32_t Priority = 0;  // the highest comes first
 };
 
-// What its owner knows beyond that. Entries show the player's best result from it.
+// Additional data from the activity's owner. Entries show the player's best result.
 struct IActivityExData {
   virtual ~IActivityExData() = default;
   virtual std::int32_t GetClaimCount() const { return 0; }  // medals won; 0: no result yet
@@ -54,7 +54,7 @@ struct ActivityTotalData {
   std::shared_ptr<const IActivityExData> ActivityExData;  // may be missing
 };
 
-// One entry with its activity, as views get it.
+// An entry together with its activity, for views.
 struct ActivityEntryDataVariants {
   progression::ActivityBasicData ActivityBasicData;
   progression::ActivityEntryData ActivityEntryData;
@@ -66,7 +66,7 @@ struct ActivityDataUtil {
   static std::string GetRedDotKey(std::int32_t activityId);
   static bool InActive(const ActivityTime& time);
   static bool InRegisterActive(const ActivityTime& time);
-  // It runs, and is open to the player.
+  // Whether the activity is running and unlocked for the player.
   static bool Invites(const ActivityBasicData& data) {
     return !data.LockState && InActive(data.ActivityTime);
   }

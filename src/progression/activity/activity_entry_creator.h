@@ -5,11 +5,11 @@
 
 namespace racer::progression {
 
-// The entries of all activities in one place: the events page, or a side of the lobby. It follows
-// as activities come, change and go.
+// Shows the entries of all activities in one place: the events page or a side of the lobby. Updates
+// when activities are added, changed or removed.
 class ActivityEntryCreator : public engine::Component, public ui::HomeLayoutBase {
  public:
-  // The action runs when the player has gone into an activity.
+  // `inOnClose` runs when the player has entered an activity.
   void SetUp(std::function<void()> inOnClose);
   void Setup() override { SetUp({}); }  // in the lobby
 

@@ -59,7 +59,7 @@ std::vector<ActivityEntryDataVariants> ActivityManager::GetActivityEntryData(
   return entries;
 }
 
-// The first owner that knows the id answers for it.
+// If several owners know the ID, the first one counts.
 const ActivityTotalData* ActivityManager::FindActivity(std::int32_t activityId) const {
   for (const auto& owner : ActivitySubManagers) {
     const auto* const activity = owner ? owner->GetActivityTotalData(activityId) : nullptr;
@@ -81,7 +81,7 @@ std::optional<ActivityEntryDataVariants> ActivityManager::GetActivityEntryDataOf
 }
 
 void ActivityManager::OnActivityUpdate(const EventActivityUpdate& update) {
-  // Nobody can open what has given way to the next one.
+  // Activities that have been removed must not keep their red dots.
   std::erase_if(withRedDot, [this](std::int32_t id) {
     const bool isGone = !FindActivity(id);
     if (isGone) SetRedDotStatus(id, false);
@@ -102,7 +102,7 @@ void ActivityManager::UpdateRedDot(const ActivityBasicData& data) {
   AwaitNext();
 }
 
-// An activity invites from its beginning on, and no longer once it has ended.
+// Schedules an update of the red dots for when the next activity starts or ends.
 void ActivityManager::AwaitNext() {
   constexpr std::int64_t LongestWait = 86'400;
   const std::int64_t now = core::TimeKit::GetServerTime();

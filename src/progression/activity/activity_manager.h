@@ -9,13 +9,13 @@
 
 namespace racer::progression {
 
-// A push has changed an activity.
+// Published when a push has changed an activity.
 struct EventActivityUpdate {
   std::int32_t ActivityId = 0;
 };
 
-// The owner of timed activities: a race mode or the beat run. It registers with the ActivityManager
-// when it begins, keeps its activities in DataDict, and publishes EventActivityUpdate for each one
+// The owner of timed activities: a race mode or the beat run. It registers with the
+// ActivityManager, keeps its activities in DataDict, and publishes EventActivityUpdate for each one
 // that a push has changed:
 //
 //   DataDict[id] = {ActivityDataUtil::ToActivityBasicData(data.basicinfo()), entries, exData};
@@ -27,17 +27,17 @@ class IActivitySubManager {
   engine::OrderedMap<std::int32_t, ActivityTotalData> DataDict;  // by id
 
   bool IsActivityIdExist(std::int32_t activityId) const { return DataDict.contains(activityId); }
-  // Null when it has no such activity.
+  // Returns null if there is no such activity.
   const ActivityTotalData* GetActivityTotalData(std::int32_t activityId) const;
   std::vector<ActivityEntryDataVariants> GetActivityEntryData(
       ActivityDisplayType displayType) const;
 };
 
-// All timed activities, whoever owns them, and their red dots. Reached with
+// All timed activities of all owners, and their red dots. Available as
 // Context::Services<ActivityManager>().
 class ActivityManager : public core::Manager {
  public:
-  // When the activities began whose dots the player has seen.
+  // The start times of activities whose red dot the player has seen.
   static constexpr core::PlayerKey RedDotShowTime{"Activity_RedDotShowTime"};
 
   void Init() override;
@@ -47,18 +47,18 @@ class ActivityManager : public core::Manager {
 
   std::vector<ActivityEntryDataVariants> GetActivityEntryData(
       ActivityDisplayType displayType) const;
-  // The activity's first entry for that place; nothing when it has none.
+  // Returns the activity's first entry for that place, or nullopt if it has none.
   std::optional<ActivityEntryDataVariants> GetActivityEntryDataOfId(
       std::int32_t activityId, ActivityDisplayType displayType) const;
   bool IsActivityEntryExist(ActivityDisplayType displayType, std::int32_t activityId) const {
     return GetActivityEntryDataOfId(activityId, displayType).has_value();
   }
 
-  // The player has opened the activity: its dot stays off until its next period.
+  // Called when the player opens the activity. Its red dot stays off until its next period.
   void DisableRedDot(std::int32_t activityId);
 
  private:
-  static constexpr const char* NextKey = "NextActivity";  // that begins or ends
+  static constexpr const char* NextKey = "NextActivity";  // countdown to the next start or end
 
   const ActivityTotalData* FindActivity(std::int32_t activityId) const;
   void OnActivityUpdate(const EventActivityUpdate& update);
@@ -70,8 +70,8 @@ class ActivityManager : public core::Manager {
   void SaveRedDot() const;
 
   std::vector<engine::Ref<IActivitySubManager>> ActivitySubManagers;
-  engine::OrderedMap<std::int32_t, std::int64_t> RedDotTimeDict;  // their starts by id
-  std::set<std::int32_t> withRedDot;                              // ids, lit or not
+  engine::OrderedMap<std::int32_t, std::int64_t> RedDotTimeDict;  // start times, by activity ID
+  std::set<std::int32_t> withRedDot;                              // activity IDs, lit or not
 };
 
 }  // namespace racer::progression

@@ -4,13 +4,13 @@
 
 namespace racer::progression {
 
-// The ranking of a timed activity, page by page:
-//   rankList->SetUp(WsClientEvents::TimingRaceRank, activityId);     // asks for the first one
-//   rankList->HandPage(page.page(), page.pagecount(), page.list());  // for each that comes
+// The ranking of a timed activity, loaded page by page:
+//   rankList->SetUp(WsClientEvents::TimingRaceRank, activityId);     // requests the first page
+//   rankList->HandPage(page.page(), page.pagecount(), page.list());  // for each page received
 class ActivityRankListPanel : public ui::RankControlPanel<pb::RankUserInfo> {
  public:
   void SetUp(std::string_view reqActivityEvent, std::int32_t reqActivityId);
-  // One that has come already is left out.
+  // Ignores pages that have already been received.
   void HandPage(std::int32_t page, std::int32_t pageCount,
                 const google::protobuf::RepeatedPtrField<pb::RankUserInfo>& rows);
 
@@ -18,7 +18,7 @@ class ActivityRankListPanel : public ui::RankControlPanel<pb::RankUserInfo> {
   void RequestPage(std::int32_t page) override;
 
  private:
-  engine::Ref<engine::SceneObject> noMember;  // nobody has a place yet
+  engine::Ref<engine::SceneObject> noMember;  // shown if the ranking is empty
   std::string activityEvent;
   std::int32_t activityId = 0;
 

@@ -12,7 +12,7 @@ RACER_COMPONENT(ActivityRewardPanel);
 
 void ActivityRewardItem::SetUp(const RewardRule& rule, const std::string& value, bool claimed,
                                int claimAnim) {
-  constexpr float DelayDuration = 0.7f;  // seconds from one to the next
+  constexpr float DelayDuration = 0.7f;  // seconds between two medals
   if (!rule.Rewards.empty()) reward->Setup(rule.Rewards.front());
   medalIcon->SetIcon(fmt::format("medal/{}", rule.Level));
   progress->SetText(value);

@@ -13,11 +13,12 @@
 
 namespace racer::progression {
 
-// A medal on the track. One that was won since the player looked last is claimed before his eyes.
-// The template is "events/reward_step".
+// A medal on the reward track. If it was won since the player last looked, it plays its claim
+// animation. Template: events/reward_step.
 class ActivityRewardItem : public engine::Component {
  public:
-  // The number tells when it plays, in steps; below 1: not at all.
+  // `claimAnim` is the position of the claim animation in the sequence, from 1. Below 1, none
+  // plays.
   void SetUp(const RewardRule& rule, const std::string& value, bool claimed, int claimAnim);
   void ShowBubbleTip() { reward->ShowBubbleTip(); }
 
@@ -36,12 +37,12 @@ class ActivityRewardItem : public engine::Component {
                         claimedColor))
 };
 
-// The medals of an activity along their track. The template is "events/reward_track".
+// The reward track of an activity, with its medals. Template: events/reward_track.
 class ActivityRewardPanel : public engine::Component {
  public:
   using GetValue = std::function<std::string(std::int32_t reqValue)>;
 
-  // How many were claimed when the player looked last, and how many are now.
+  // `lastClaimed` is the number of medals when the player last looked, `claimed` the number now.
   void SetUp(const std::vector<RewardRule>& rewards, int lastClaimed, int claimed,
              const GetValue& getValue);
 

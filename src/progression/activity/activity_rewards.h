@@ -7,10 +7,10 @@
 #include "net/ws/pb.h"
 #include "proto/activity.pb.h"
 
-// What the races of timed activities bring.
+// Rewards of the races in timed activities.
 namespace racer::progression {
 
-// A medal of an activity: what it asks for and what it pays.
+// A medal of an activity: its requirement and its rewards.
 struct RewardRule {
   std::int32_t Level = 0;
   std::int32_t ReqValue = 0;  // points, or milliseconds in a time trial
@@ -23,7 +23,7 @@ struct RewardRuleUtil {
       const google::protobuf::RepeatedPtrField<pb::RewardRule>& messages);
 };
 
-// What a race has changed. Medals count from 1.
+// What a race has changed in an activity. Medals are numbered from 1.
 struct ActivityChange {
   std::int32_t ActivityId = 0;
   engine::OrderedSet<std::int32_t> LastStarHashSet, CurStarHashSet;  // held before and now
@@ -34,7 +34,8 @@ struct ActivityChangeUtil {
   static ActivityChange ToActivityChange(const pb::ActivityChangeResp& message);
 };
 
-// A page of an activity's ranking; each screen looks whether it is its own.
+// Published when a page of an activity's ranking has arrived. Screens must check that it is for
+// their activity.
 struct EventActivityRank {
   pb::ActivityRankResp RankResp;
 };

@@ -2,7 +2,7 @@
 
 #include "ui/redirect/redirect_manager.h"
 
-// What jumps to other places bring along.
+// Data that is passed along with redirects.
 namespace racer::progression {
 
 struct RdActivity : ui::IRedirectData {

@@ -14,12 +14,12 @@ struct EventConfigUpdated;
 
 namespace racer::progression {
 
-// An ad was watched to its end: rewards of these items count several times.
+// Published when an ad has been watched to the end, which multiplies the rewards of these items.
 struct AdRewardMultiplierEvent {
   engine::OrderedMap<std::int32_t, std::int32_t> ItemMultiplierRwd;  // by item id
 };
 
-// The ads that players may watch after a race to multiply what it brought. Reached with
+// The ads that players can watch after a race to multiply its rewards. Available as
 // Context::Services<AdManager>().
 class AdManager : public core::Manager {
  public:
@@ -27,11 +27,11 @@ class AdManager : public core::Manager {
   void Dispose() override;
 
   const net::TableMap<net::CompetitionType, net::AdGameConfig>& GetAdGame() const;
-  // Null when there is no such placement.
+  // Returns null if there is no such placement.
   std::shared_ptr<core::AppRewardAd> GetAd(int viewId) const;
-  // Loads its video, so that it is there at the end of the race.
+  // Preloads the placement's video, so that it is ready at the end of the race.
   void PrepareAd(int viewId);
-  // The reward of a watched video, for the race of that room.
+  // Requests the reward for a watched video. `battleId` is the race's room.
   void AdRwdMultiplierReq(const std::string& battleId);
 
  private:

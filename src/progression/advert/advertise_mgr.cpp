@@ -31,8 +31,8 @@ void AdvertiseMgr::SyncData(const pb::AdvertisePosListResp& message) {
   core::Bus().Publish(core::AdvertiseShowNext{});
 }
 
-// Those for what does not run now, is locked, or that only a later version knows wait. One that
-// can't be read never will be.
+// Returns false if the promotion must wait: its target is inactive, locked, or only known to a
+// later version. An unreadable promotion is dropped.
 static bool Show(const AdvertiseData& ad) {
   const auto& ways = core::Context::Services<ui::RedirectManager>();
   try {

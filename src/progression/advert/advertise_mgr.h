@@ -9,7 +9,7 @@ namespace racer::progression {
 // Where promotions pop up.
 enum class AdPosType { None = 0, Home = 1 };
 
-// Leads to an offer, an event or another screen by itself.
+// A promotion. It opens an offer, an event or another screen by itself.
 struct AdvertiseData {
   std::int32_t AdId = 0;
   std::int32_t Priority = 0;  // lower ones come first
@@ -25,11 +25,11 @@ class AdvertiseMsgHandler : public net::ManagerMsgHandler<AdvertiseMgr> {
   void AddListener() override;
 };
 
-// The promotions that the server wants to be seen, each of them once. Reached with
+// The promotions sent by the server. Each is shown once. Available as
 // Context::Services<AdvertiseMgr>().
 class AdvertiseMgr : public core::ManagerOf<AdvertiseMgr, AdvertiseMsgHandler> {
  public:
-  // Shows the next one, unless a dialog is open. AdvertiseShowNext says when to try again.
+  // Shows the next promotion, unless a dialog is open. Try again on AdvertiseShowNext.
   void PopTip(AdPosType posType);
 
  private:

@@ -8,16 +8,16 @@
 
 namespace racer::progression {
 
-// One step of the pass.
+// A tier of the pass.
 struct TierRewards {
-  std::int32_t Id = 0, Level = 0;  // Level counts from 0 in the order of the list, Id from 1
-  std::int32_t UnlockAllExp = 0;   // points of the season at which it is done
-  std::int32_t Exp = 0;            // those of them that belong to this step
+  std::int32_t Id = 0, Level = 0;  // both in list order; Level from 0, Id from 1
+  std::int32_t UnlockAllExp = 0;   // season points at which the tier is reached
+  std::int32_t Exp = 0;            // points needed for this tier alone
   std::vector<core::RewardData> FreeRewards, PayRewards;
 };
 BOOST_DESCRIBE_STRUCT(TierRewards, (), (Id, Level, UnlockAllExp, Exp, FreeRewards, PayRewards))
 
-// Beyond the last step, again and again.
+// Earned repeatedly after the last tier, for every further `Exp` points.
 struct BattlePassExtraReward {
   std::vector<core::RewardData> Rewards;
   std::int32_t Exp = 0, MaxCnt = 0;
@@ -28,8 +28,8 @@ struct BattlePassConfig : core::SeasonConfig {
   std::int32_t GoodId = 0;  // the paid pass in the shop
   std::vector<TierRewards> BpLvCfg;
   BattlePassExtraReward ExtraRwd;
-  std::vector<core::RewardData> MainDisplay, SubDisplay;  // in its offer
-  std::vector<std::int32_t> JumpRwdCfg;                   // ids of steps with great rewards
+  std::vector<core::RewardData> MainDisplay, SubDisplay;  // shown in its offer
+  std::vector<std::int32_t> JumpRwdCfg;                   // IDs of tiers with top rewards
   std::string TitleKey, DecKey;
 };
 BOOST_DESCRIBE_STRUCT(BattlePassConfig, (core::SeasonConfig),

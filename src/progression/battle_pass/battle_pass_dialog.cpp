@@ -79,7 +79,7 @@ void BattlePassDialog::InitPanel() {
   manager.DisplayedLvProExp = viewModel.data->BpLvProg;
 }
 
-// The bar fills up from where the player saw it last.
+// Fills the bar from the progress that the player last saw.
 void BattlePassDialog::PlayEnterAnim() {
   const BattlePassManager& manager = GetManager();
   ShowLevel(manager.DisplayedLv + 1, manager.DisplayedLvProExp);

@@ -22,7 +22,7 @@ bool IsOpen() {
   return GetManager().GetNowBp()->Sid > 0 && UnlockCheck::ModelUnlock(net::ModuleType::BattlePass);
 }
 
-// Whether a step that so many points complete waits to be claimed.
+// Whether any tier that this many points complete has a reward to claim.
 bool HasClaimable(const LocalBP& pass, const std::vector<TierRewards>& tiers, std::int32_t points) {
   return std::any_of(tiers.begin(), tiers.end(), [&](const TierRewards& tier) {
     return tier.UnlockAllExp <= points &&
@@ -62,7 +62,7 @@ void BattlePassEntry::ShowProgress(std::int32_t progress, std::int32_t max, bool
   claimableStatus->SetActive(isClaimable && IsOpen());
 }
 
-// Points that are on their way pass the steps one by one.
+// Shows the progress tier by tier while the points are counting up.
 void BattlePassEntry::OnOnUpdateTween(std::int64_t value) {
   const BattlePassConfig* const season = GetManager().GetConfig();
   if (!season || season->BpLvCfg.empty()) return;

@@ -7,8 +7,8 @@
 
 namespace racer::progression {
 
-// The season pass in the lobby: its name and the way to the next step, which fills as points fly
-// in. The template is "home/pass_entry".
+// The season pass in the lobby: its name and the progress to the next tier, which fills as points
+// fly in. Template: home/pass_entry.
 class BattlePassEntry : public economy::ResourceUIUpdater, public ui::HomeLayoutBase {
  public:
   void Refresh() override;

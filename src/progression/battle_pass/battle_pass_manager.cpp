@@ -75,7 +75,7 @@ void BattlePassManager::Init() {
   core::Bus().Subscribe(Bind<&BattlePassManager::OnHomeLoadEnd>(this));
 }
 
-// The shop shows it, and opens sooner when it has been read.
+// Preloads the banner, so that the shop opens faster.
 static engine::Task<> ReadBanner(std::string name) {
   co_await engine::Seconds(0.5);
   engine::FindTemplate(name);
@@ -99,7 +99,7 @@ void BattlePassManager::UpdateBySyncData(const pb::BattlePassSync& message) {
   const std::int32_t before = NowBp->Sid;
   NowBp = std::move(state);
 
-  // The first state of a season is no gain.
+  // The first state of a season is not a reward.
   const bool isFirst = !std::exchange(LocalBp[NowBp->Sid], NowBp);
   core::Context::Services<economy::CurrencyManager>().SyncData(
       ui::RewardDataExt::Create(core::ResType::BpExp, NowBp->BpProg), isFirst);
@@ -113,7 +113,7 @@ void BattlePassManager::UpdateBySyncData(const pb::BattlePassSync& message) {
   if (before != 0 && before != NowBp->Sid) EndSeason(before);
 }
 
-// Whoever looks at the pass sees the next one; what was offered is over.
+// Closes the old season's offer. If the pass is open, it reopens with the new season.
 void BattlePassManager::EndSeason(std::int32_t sid) const {
   core::CloseNamed(BpStyleAssetUtil::GetSidStyleAsset(sid).PayDialogKey);
   if (!core::IsOpen<BattlePassDialog>()) return;
@@ -161,7 +161,7 @@ void BattlePassManager::ClaimRwd(std::int32_t sid, std::int32_t tierId,
   request.set_type(type);
   request.set_id(tierId);
   request.set_sid(sid);
-  const std::int32_t extra = NowBp->ExtraCnt;  // what the gifts bring may earn the next ones
+  const std::int32_t extra = NowBp->ExtraCnt;  // claiming extra rewards may earn further ones
   orders.Give(WsClientEvents::BattlePassClaim, request, [this, sid, tierId, type, extra] {
     if (type == pb::Bp_REWARD_CLAIM_TYPE_EXTRA) return NowBp->Sid != sid || NowBp->ExtraCnt < extra;
     const BPType kind = type == pb::BP_REWARD_CLAIM_TYPE_NORMAL ? BPType::Normal : BPType::Advance;

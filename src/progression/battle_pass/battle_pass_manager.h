@@ -18,13 +18,13 @@ namespace racer::progression {
 
 enum class BPType { Normal = 1, Advance = 2 };  // the free and the paid rewards
 
-// The player's way through a season. Each push brings a new record.
+// The player's progress in a season. Each push creates a new record.
 struct LocalBP {
   std::int32_t Sid = 0;  // 0: no season
   std::int32_t BpLv = 0;
-  std::int32_t BpProg = 0;                     // points of the season
-  std::int32_t BpLvProg = 0, BpLvMaxProg = 0;  // of the level; then of the next extra reward
-  std::int32_t PaidSeason = 0;                 // the pass is bought up to this season
+  std::int32_t BpProg = 0;                     // season points
+  std::int32_t BpLvProg = 0, BpLvMaxProg = 0;  // toward the next level or extra reward
+  std::int32_t PaidSeason = 0;                 // last season for which the pass is paid
   std::int32_t ExtraCnt = 0;                   // extra rewards to claim
   engine::OrderedMap<std::int32_t, economy::RewardStatus> FreeClaimState, PayClaimState;  // by id
 
@@ -48,31 +48,31 @@ class BattlePassMsgHandler : public net::ManagerMsgHandler<BattlePassManager> {
   void AddListener() override;
 };
 
-// The season pass: points bring the player from step to step, each with a free reward and one for
-// those who have bought the pass. Reached with Context::Services<BattlePassManager>().
+// The season pass. Points take the player from tier to tier. Each tier has free rewards, and more
+// for players who have bought the pass. Available as Context::Services<BattlePassManager>().
 class BattlePassManager : public core::ManagerOf<BattlePassManager, BattlePassMsgHandler> {
  public:
   void Init() override;
 
-  // What the player saw last: the pass shows him what he has reached since.
+  // The progress that the player last saw. The pass animates from there to the current progress.
   std::int32_t DisplayedLv = 0, DisplayedLvProExp = 0;
 
-  // Of the season that runs; null without one.
+  // The configuration of the current season, or null if there is none.
   const BattlePassConfig* GetConfig() const;
   const LocalBpPtr& GetNowBp() const { return NowBp; }
-  // Of any season that the server has told since the player came; the running one for others.
+  // For any season received since login. For all others, returns the result for the current season.
   bool HasCanClaimedReward(std::int32_t sid) const;
-  // Locked for seasons that it has not told.
+  // Returns Locked for seasons that have not been received.
   economy::RewardStatus GetBpRewardStatus(std::int32_t sid, BPType type, std::int32_t tierId) const;
   const BpStyleAsset& GetNowBpStyleCfg() const {
     return BpStyleAssetUtil::GetSidStyleAsset(NowBp->Sid);
   }
 
-  // Opens the pass, or its offer. Without a season the player is told to come back.
+  // Open the pass or its offer. Without a season, the player is told that it is coming soon.
   void ShowPass() const;
   void ShowOffer() const;
 
-  // Ask only for what can be claimed; the server answers with the next state.
+  // Only for rewards that can be claimed. The server answers with the new state.
   void ClaimRwd(std::int32_t sid, std::int32_t tierId, pb::BpRewardClaimType type);
   void BuyRep(std::int32_t sid) const;
 

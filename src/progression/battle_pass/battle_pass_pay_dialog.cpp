@@ -60,7 +60,7 @@ void BattlePassPayDialog::ShowRewards() {
   const BpStyleAsset& style = GetManager().GetNowBpStyleCfg();
   if (const auto* art = engine::WantTemplate(style.PopupBanner)) {
     const engine::SceneObject& picture = engine::Instantiate(*art, popupBanner.Get());
-    // The great rewards stand in their place.
+    // The top rewards take the place of these athletes.
     for (const char* athlete : {"one", "two"}) {
       if (auto* const seat = picture.Find(athlete)) seat->SetActive(false);
     }
@@ -78,7 +78,7 @@ void BattlePassPayDialog::ShowTimeLeft(std::int32_t seconds) {
   timeDown->SetText(seconds < 1 ? "--" : core::TimeKit::TimeLeftFormat(seconds));
 }
 
-// The pass is there while the purchase runs, and lights up when it has succeeded.
+// Shows the pass during the purchase. It updates when the purchase succeeds.
 void BattlePassPayDialog::OnConfirmClick() {
   if (const economy::Goods goods = FindGoods()) {
     economy::PaymentHandler::Instance().GotoPayment({goods->Sku, goods->GoodsId});

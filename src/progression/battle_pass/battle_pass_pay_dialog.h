@@ -14,11 +14,10 @@ class AnimatedButton;
 
 namespace racer::progression {
 
-// A great reward of the season in the offer: the look as its athlete wears it. The template is
-// "pass/goods_item".
+// A top reward in the pass's offer. Skins are shown on their athlete. Template: pass/goods_item.
 class BpGoodsItem : public engine::Component {
  public:
-  // Its name stands on that face of the style guide.
+  // `face` is the face, from the style guide, behind the reward's name.
   void Setup(const core::RewardData& reward, const std::string& face);
 
  private:

@@ -43,7 +43,7 @@ void BattlePassRewardPanel::SetupAnimated(const BpViewModel& pass, std::int32_t 
   isAnimating = true;
   BpViewModel displayed = pass;
   displayed.lv = displayedLv + 1;
-  Fill(displayed, std::max(displayedLv, 0), 0.5f, 0.5f);  // -1: nothing was reached
+  Fill(displayed, std::max(displayedLv, 0), 0.5f, 0.5f);  // -1 if no tier was reached
   OnScroll();
   const int last = std::min(viewModel.GetTierCount(), viewModel.data->BpLv) - 1;
   StartTask(*this, PlayLevelUp(displayedLv + 1, last, delay, std::move(onDone)));
@@ -54,7 +54,7 @@ BpTierReward* BattlePassRewardPanel::FindTier(int item) const {
   return row ? row->GetComponent<BpTierReward>() : nullptr;
 }
 
-// Steps that have left the screen are reached all the same.
+// Tiers that are off the screen are unlocked without an animation.
 engine::Task<> BattlePassRewardPanel::PlayLevelUp(int first, int last, float delay,
                                                   std::function<void()> onDone) {
   constexpr float EndTime = 7 / 15.0f;
@@ -110,7 +110,7 @@ void BattlePassRewardPanel::OnItemClick(const TierRewards& tier, BPType type) {
       type == BPType::Normal ? pb::BP_REWARD_CLAIM_TYPE_NORMAL : pb::BP_REWARD_CLAIM_TYPE_ADVANCE);
 }
 
-// The next great reward below the screen that was not claimed.
+// Points the jump button to the next unclaimed top reward below the visible rows.
 void BattlePassRewardPanel::OnScroll() {
   if (!viewModel.config) return;
   const auto& tiers = viewModel.config->BpLvCfg;

@@ -6,14 +6,13 @@
 
 namespace racer::progression {
 
-// The steps of the pass as a list, with the gifts beyond them at its end, and a button that rolls
-// on to the next great reward.
+// The list of the pass's tiers, with the extra rewards at the end and a button that scrolls to the
+// next top reward.
 class BattlePassRewardPanel : public engine::Component {
  public:
-  // Begins at the step that the player has reached.
+  // Starts at the tier that the player has reached.
   void Setup(const BpViewModel& pass);
-  // The same from an earlier step on: the player sees each one that he has gained. The action runs
-  // at its end.
+  // Starts at an earlier tier and animates each tier gained since then. `onDone` runs at the end.
   void SetupAnimated(const BpViewModel& pass, std::int32_t displayedLv, float delay,
                      std::function<void()> onDone);
   void Refresh(const BpViewModel& pass);
@@ -36,7 +35,7 @@ class BattlePassRewardPanel : public engine::Component {
   engine::Ref<engine::Image> arrowButtonImage;
   BpViewModel viewModel;
   bool isAnimating = false;
-  int currentIndex = -1;  // of the step to jump to
+  int currentIndex = -1;  // of the tier to jump to
   engine::Tween buttonMoveTween;
 
   BOOST_DESCRIBE_CLASS(BattlePassRewardPanel, (Component), (OnScroll, OnJumpClick), (),

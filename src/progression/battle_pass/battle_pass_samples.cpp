@@ -8,7 +8,7 @@
 namespace racer::progression {
 namespace {
 
-// The player has bought the pass and stands on that step; some rewards wait.
+// The player has bought the pass and reached the given level, with some rewards still to claim.
 void Reach(int level, int progress) {
   pb::BattlePassSync state;
   state.set_sid(core::Context::Services<BattlePassManager>().GetNowBp()->Sid);
@@ -43,7 +43,7 @@ RACER_SAMPLE(BattlePassDialog, Bought) {
   Reach(8, 120);
   ShowPass();
 }
-// Steps that were gained since the last look light up one after the other.
+// Tiers gained since the player last looked light up one after another.
 RACER_SAMPLE(BattlePassDialog, Gain) {
   auto& pass = core::Context::Services<BattlePassManager>();
   Reach(8, 120);

@@ -4,8 +4,8 @@
 
 namespace racer::progression {
 
-// The season pass and its offer. BattlePassManager opens them: a season may have an offer of its
-// own.
+// The season pass and its offer. Open them with BattlePassManager, because a season may have its
+// own offer dialog.
 class BattlePassDialog;
 class BattlePassPayDialog;
 

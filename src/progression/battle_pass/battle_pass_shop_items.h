@@ -8,7 +8,7 @@ namespace racer::progression {
 
 struct EventBattlePassUpdate;
 
-// Holds the card that this season's pass has chosen for itself.
+// Shows the shop card that the current season's style specifies.
 class BattlePassShopItem : public economy::ShopGoodsItemBase {
  public:
   using ShopGoodsItemBase::Init;
@@ -19,14 +19,14 @@ class BattlePassShopItem : public economy::ShopGoodsItemBase {
  private:
   void OnPass(const EventBattlePassUpdate& update);
 
-  std::int32_t season = 0;  // that the card shows
+  std::int32_t season = 0;  // shown on the card
   engine::Ref<engine::SceneObject> content;
   engine::Ref<economy::ShopGoodsItemBase> card;
   BOOST_DESCRIBE_CLASS(BattlePassShopItem, (ShopGoodsItemBase), (), (), (content))
 };
 
-// The season pass: what it brings first, and how long the season lasts. Leads to its offer, or to
-// the pass for those who have it.
+// The shop card of the season pass: its rewards and the time left. A click opens the offer, or the
+// pass itself if the player has bought it.
 class BattlePassShopItemBase : public economy::ShopGoodsItemBase {
  public:
   using ShopGoodsItemBase::Init;
@@ -39,7 +39,7 @@ class BattlePassShopItemBase : public economy::ShopGoodsItemBase {
   engine::Ref<economy::RewardDisplayItem> subRewardItem;
   engine::Ref<engine::SceneObject> subRewardContent;
   engine::Ref<engine::Text> refreshTime;
-  engine::Ref<engine::SceneObject> bg, titleParent;  // get the season's pictures; bg may be missing
+  engine::Ref<engine::SceneObject> bg, titleParent;  // hold the season's images; bg may be missing
   ui::DrawnPicture picture, title;
   std::optional<ui::InstantiatePool<economy::RewardDisplayItem>> subRewardPool;
   economy::TimeLeft timeLeft;
@@ -48,7 +48,7 @@ class BattlePassShopItemBase : public economy::ShopGoodsItemBase {
                        (subRewardItem, subRewardContent, refreshTime, bg, titleParent))
 };
 
-// The same for seasons with a great prize, which shows itself.
+// A season pass card that also displays the season's main reward.
 class BattlePassShopSpineItem : public BattlePassShopItemBase {
  public:
   using ShopGoodsItemBase::Init;

@@ -43,7 +43,7 @@ void BpRewardItem::Refresh(RewardStatus newStatus, bool isActive) {
   if (wasLocked && !lockObj->IsActive()) PlayClaimEffect();
 }
 
-// The lock jumps off, and the reward says that it can be taken.
+// Removes the lock and shows that the reward can be claimed.
 void BpRewardItem::PlayClaimEffect() {
   if (!claimPlate->IsActive()) return;
   lockObj->SetActive(true);

@@ -11,15 +11,14 @@
 
 namespace racer::progression {
 
-// One reward of a step of the pass. It glows when it can be claimed. The template is
-// "pass/reward_item".
+// A reward in a tier of the pass. Glows if it can be claimed. Template: pass/reward_item.
 class BpRewardItem : public engine::Component {
  public:
-  std::function<void()> OnClickAction;  // the player claims it
+  std::function<void()> OnClickAction;  // claims the reward
 
   void Setup(const core::RewardData& reward, BPType type, economy::RewardStatus status,
              bool isPassActive);
-  // The same reward in another state; what was claimed meanwhile gets its tick.
+  // Shows the same reward in a new state, and animates it if it was claimed or unlocked.
   void Refresh(economy::RewardStatus status, bool isPassActive);
   void PlayClaimEffect();
   void OnClick();

@@ -7,16 +7,16 @@
 
 namespace racer::progression {
 
-// How a season of the pass looks: templates that draw its pictures, and faces of the style guide.
+// The look of a season's pass: templates for its images, and faces from the style guide.
 struct BpStyleAsset {
   std::string ShopBanner = "pass/art_base";      // its card in the shop
-  std::string ShopBannerBottom;                  // in front of the great prize on that card
-  std::string TitleObject = "pass/title";        // bears the season's name there
+  std::string ShopBannerBottom;                  // in front of the main reward on that card
+  std::string TitleObject = "pass/title";        // shows the season's name there
   std::string PopupBanner = "pass/art_base";     // the offer, without athletes
-  std::string DetailBannerBg = "pass/art_base";  // the head of the pass
+  std::string DetailBannerBg = "pass/art_base";  // the header of the pass
   std::string CloseIcon = "berry";               // the offer's close button
-  std::string MainRewardBg = "sun";              // the names of its great rewards
-  std::string SubRewardBg;                       // the cells of the others; empty: by their rarity
+  std::string MainRewardBg = "sun";              // behind the names of the top rewards
+  std::string SubRewardBg;                       // cells of the others; empty: by rarity
   std::string PayDialogKey = "BattlePassPayDialog";
   std::string ShopGoodItemStyle = "season_pass";
 };
@@ -24,7 +24,7 @@ BOOST_DESCRIBE_STRUCT(BpStyleAsset, (),
                       (ShopBanner, ShopBannerBottom, TitleObject, PopupBanner, DetailBannerBg,
                        CloseIcon, MainRewardBg, SubRewardBg, PayDialogKey, ShopGoodItemStyle))
 
-// The looks of all seasons: assets/data/BpStyleAssetScriptable.json.
+// The styles of all seasons: assets/data/BpStyleAssetScriptable.json.
 class BpStyleAssetScriptable : public net::ScripTableSingleton<BpStyleAssetScriptable> {
  public:
   engine::OrderedMap<std::string, BpStyleAsset> Styles;
@@ -35,7 +35,7 @@ class BpStyleAssetScriptable : public net::ScripTableSingleton<BpStyleAssetScrip
 
 struct BpStyleAssetUtil {
   static std::string StyleAssetPath(int sid) { return fmt::format("BpStyle_{}", sid); }
-  // "BpStyleBase" for a season without a look of its own.
+  // Returns "BpStyleBase" for seasons without their own style.
   static const BpStyleAsset& GetSidStyleAsset(int sid);
 };
 

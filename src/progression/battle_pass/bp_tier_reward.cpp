@@ -24,7 +24,7 @@ void BpTierReward::Setup(const BpViewModel& pass, const TierRewards& newTier,
   const bool isFirst = tier->Level == 0;
   tierText->SetText(std::to_string(tier->Level));
   descObj->SetActive(isFirst);
-  // Below the explanation.
+  // Leaves room for the explanation.
   content->SetOffsets({0, 0}, {0, isFirst ? rectHeight - firstHeight : 0});
   for (std::size_t track = 0; track < std::size(Tracks); ++track) {
     const BPType type = Tracks[track];
@@ -60,7 +60,7 @@ void BpTierReward::ShowReached(const BpViewModel& pass) {
   if (isEnd) ComeToFront();
 }
 
-// The line hangs over the next step.
+// The line overlaps the next tier.
 void BpTierReward::ComeToFront() { GetObject().SetSiblingIndex(std::numeric_limits<int>::max()); }
 
 void BpTierReward::Refresh(const BpViewModel& pass) {

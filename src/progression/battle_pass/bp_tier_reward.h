@@ -9,8 +9,8 @@
 
 namespace racer::progression {
 
-// What the pass shows. While it plays the steps that were gained, fewer are reached than there are,
-// and what they bring is still locked.
+// What the pass shows. While newly gained tiers are animated, `lv` is lower than the actual level,
+// and the rewards above it still look locked.
 struct BpViewModel {
   const BattlePassConfig* config = nullptr;
   LocalBpPtr data;
@@ -18,7 +18,7 @@ struct BpViewModel {
 
   std::int32_t GetTierCount() const { return static_cast<std::int32_t>(config->BpLvCfg.size()); }
   bool IsReached(std::int32_t level) const { return level < lv; }
-  // Of the last step that is reached: the line stands below it.
+  // Whether this is the last tier reached. A line is drawn below it.
   bool IsEnd(std::int32_t level) const { return level == lv - 1; }
   economy::RewardStatus GetStatus(BPType type, const TierRewards& tier) const {
     const bool isStillPlayed = !IsReached(tier.Level) && tier.Level < data->BpLv;
@@ -26,7 +26,7 @@ struct BpViewModel {
   }
 };
 
-// A step of the pass with its free and its paid rewards. The template is "pass/tier_row".
+// A tier of the pass with its free and paid rewards. Template: pass/tier_row.
 class BpTierReward : public engine::Component {
  public:
   using ItemClick = std::function<void(const TierRewards& tier, BPType type)>;
@@ -35,12 +35,12 @@ class BpTierReward : public engine::Component {
     return tier.Level == 0 ? firstHeight : rectHeight;
   }
   void Setup(const BpViewModel& pass, const TierRewards& tier, const ItemClick& click);
-  // After an update, and when the pass was bought.
+  // Called after an update, or when the pass has been bought.
   void Refresh(const BpViewModel& pass);
-  // The way fills and the step lights up.
+  // Fills the progress line and lights up the tier.
   void PlayUnlockAnim();
   static constexpr float UnlockTime = 0.21f;
-  // The line under the last step reached.
+  // Shows or hides the line below the last tier reached.
   void PlayEndAnim(bool isShown, float seconds);
 
  private:
@@ -55,7 +55,7 @@ class BpTierReward : public engine::Component {
   engine::Ref<engine::Text> tierText;
   engine::Ref<engine::SceneObject> tokenContainer, normalContainer;  // free, paid
   engine::Ref<BpRewardItem> itemPre;                                 // the template
-  float rectHeight = 0, firstHeight = 0;  // the first one has room for an explanation
+  float rectHeight = 0, firstHeight = 0;  // the first tier also has an explanation
 
   const TierRewards* tier = nullptr;
   std::array<std::optional<ui::InstantiatePool<BpRewardItem>>, 2> rewardPools;
@@ -66,7 +66,7 @@ class BpTierReward : public engine::Component {
                         firstHeight))
 };
 
-// Gifts beyond the last step, one for every further stretch. The template is "pass/extra_reward".
+// The extra rewards, earned repeatedly after the last tier. Template: pass/extra_reward.
 class BattlePassExtraRewardPanel : public engine::Component {
  public:
   void RefreshView(const BpViewModel& pass);

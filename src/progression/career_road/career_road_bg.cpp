@@ -103,7 +103,7 @@ void CareerRoadBgSlider::SmoothScrollTo(std::int32_t exp, float animDelay, float
 }
 
 void CareerRoadBg::Setup(const CareerRoadBgVm& vm) {
-  constexpr float Beyond = 2000;  // of the ends of the road, which give way to the finger
+  constexpr float Beyond = 2000;  // extra length at both ends of the road, for overscrolling
   frontRect->SetHeight(vm.TotalHeight);
   for (engine::SceneObject* old : std::vector(itemRoot->GetChildren())) engine::Destroy(old);
   for (const CareerRoadBgVm::Band& band : vm.ColorRangeList) {

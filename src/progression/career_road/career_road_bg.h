@@ -10,19 +10,19 @@
 
 namespace racer::progression {
 
-// A way through the interface for things that fly.
+// A path for objects that fly across the interface.
 struct BezierPathData {
   engine::Ref<engine::RectTransform> StartPoint;
-  std::vector<engine::Ref<engine::RectTransform>> BezierPathList;  // two controls and the end
+  std::vector<engine::Ref<engine::RectTransform>> BezierPathList;  // two control points and the end
 };
 BOOST_DESCRIBE_STRUCT(BezierPathData, (), (StartPoint, BezierPathList))
 
-// Trophies that fly to the player's place on the road.
+// Flies trophies to the player's position on the road.
 class CareerRoadTrophyAnim : public engine::Component {
  public:
   float GetAnimDuration() const { return animDuration; }
   void PlayAnim(std::int32_t trophyCount);
-  // Five short ones within a second.
+  // Vibrates five times within a second.
   void PlayVibrateSeq();
 
  private:
@@ -31,7 +31,7 @@ class CareerRoadTrophyAnim : public engine::Component {
   engine::Ref<engine::SceneObject> animItemPre, trophyContent;
   std::vector<BezierPathData> bezierPath;
   std::int32_t minItemCount = 3, maxItemCount = 10;
-  float itemInternal = 0.06f;  // seconds from one to the next
+  float itemInternal = 0.06f;  // seconds between two trophies
   float itemShowTime = 0.2f, itemHideTime = 0.2f, animDuration = 0.9f;
 
   BOOST_DESCRIBE_CLASS(CareerRoadTrophyAnim, (Component), (), (),
@@ -39,12 +39,13 @@ class CareerRoadTrophyAnim : public engine::Component {
                         itemInternal, itemShowTime, itemHideTime, animDuration))
 };
 
-// How far the player has come: the golden part of the track, and his athlete at its end.
+// The player's progress: the golden part of the track, with an athlete at its end.
 class CareerRoadBgSlider : public engine::Component {
  public:
   void Setup(const CareerRoadBgVm& vm);
   void SetExp(std::int32_t exp);
-  // From the shown count to another one; nothing happens when it is the same.
+  // Animates from the shown count to `exp`. If they are equal, does nothing and does not call
+  // `onComplete`.
   void SmoothScrollTo(std::int32_t exp, float animDelay, float duration,
                       std::function<void()> onComplete);
 
@@ -53,8 +54,8 @@ class CareerRoadBgSlider : public engine::Component {
   void ShowExp(std::int32_t exp);
 
   engine::Ref<ui::WrappedSlider> slider;
-  engine::Ref<engine::RectTransform> runner;     // stands before the rows
-  engine::Ref<engine::Text> expText, countText;  // with the athlete, and where it is always seen
+  engine::Ref<engine::RectTransform> runner;     // drawn in front of the rows
+  engine::Ref<engine::Text> expText, countText;  // next to the athlete; always visible
   engine::Ref<CareerRoadTrophyAnim> trophyAnim;
   engine::Ref<engine::Animator> figure;
   std::int32_t currentExp = 0;
@@ -65,10 +66,10 @@ class CareerRoadBgSlider : public engine::Component {
                        (slider, runner, expText, countText, trophyAnim, figure))
 };
 
-// What lies under the rows of the road, as a part of their list, and before them.
+// The background behind the road's rows and the track in front of them. Both scroll with the list.
 class CareerRoadBg : public engine::Component {
  public:
-  static constexpr int executionOrder = 2;  // after the list has moved
+  static constexpr int executionOrder = 2;  // after the list has scrolled
 
   CareerRoadBgSlider& GetBgSlider() const { return *bgSlider; }
   void Setup(const CareerRoadBgVm& vm);
@@ -78,7 +79,7 @@ class CareerRoadBg : public engine::Component {
  private:
   engine::Ref<engine::RectTransform> listContent, frontRect;
   engine::Ref<engine::SceneObject> itemRoot;
-  engine::Ref<engine::SceneObject> itemPre;  // a band of colour
+  engine::Ref<engine::SceneObject> itemPre;  // a band of color
   engine::Ref<CareerRoadBgSlider> bgSlider;
 
   BOOST_DESCRIBE_CLASS(CareerRoadBg, (Component), (), (),

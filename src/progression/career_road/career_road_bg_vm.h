@@ -4,12 +4,12 @@
 
 namespace racer::progression {
 
-// How the ground of the road is laid out under its rows. Heights count from the lower end.
+// The layout of the road's background. Positions are measured from the lower end.
 struct CareerRoadBgVm {
   struct Row {
     const CareerRoadCfg* RoadCfg;
     float Height;
-    float ExpAnchoredY;  // where on the row its trophies stand
+    float ExpAnchoredY;  // position of its trophy count within the row
   };
   struct Marker {
     const CareerRoadCfg* RoadCfg;
@@ -22,9 +22,9 @@ struct CareerRoadBgVm {
 
   float TotalHeight = 0;
   std::vector<Marker> RangeList;     // one for each row
-  std::vector<Band> ColorRangeList;  // their borders lie between two rows
+  std::vector<Band> ColorRangeList;  // separated halfway between two rows
 
-  // The rows from the lowest on. More changes of colour than there are colours keep the last one.
+  // `rows` starts with the lowest one. If there are too few colors, the last one continues.
   static CareerRoadBgVm Create(const std::vector<Row>& rows,
                                const std::vector<CareerRoadColorCfg>& colors, float bottomInset,
                                float topInset, float spacing);
@@ -32,7 +32,7 @@ struct CareerRoadBgVm {
   float GetSliderSize() const {
     return RangeList.empty() ? 0 : RangeList.back().ExpAnchorY - GetSliderStart();
   }
-  // The part of the way between the first and the last marker that so many trophies have covered.
+  // The position of a trophy count between the first marker (0) and the last (1).
   float CalSliderValue(std::int32_t exp) const;
 };
 

@@ -16,7 +16,7 @@
 
 namespace racer::progression {
 
-// Where a row stands on the track: its trophies, and the badge of a stage that begins there.
+// A row's mark on the track: its trophy count, and a badge if a stage starts there.
 class CareerRoadCellExpAnchor : public engine::Component {
  public:
   void Setup(const CareerRoadCfg& row);
@@ -31,16 +31,16 @@ class CareerRoadCellExpAnchor : public engine::Component {
                        (stageDisplayItem, trophyNum))
 };
 
-// A row of the career road. Its template tells how high it is and where on it the trophies stand.
+// A row of the career road. Its template sets its height and the position of its trophy count.
 class CareerRoadCellView : public engine::Component {
  public:
   std::function<void()> onCellClick;
 
   virtual void Setup(const CareerRoadCfg& row, economy::RewardStatus status);
   virtual float CalRectHeight(const CareerRoadCfg&) const { return rectHeight; }
-  // From the lower edge.
+  // Measured from the lower edge.
   float GetExpAnchoredY() const { return expAnchoredY; }
-  // The player has claimed it before his eyes.
+  // Called when the player has claimed the row while it is visible.
   virtual void PlayClaimAnim(std::function<void()> complete) {
     if (complete) complete();
   }
@@ -55,8 +55,8 @@ class CareerRoadCellView : public engine::Component {
                        (rectHeight, expAnchoredY, stageView), ())
 };
 
-// What a row announces: its words, its picture and what lies behind them. The row names templates
-// of career/ for both.
+// The title, image and background of a row. The row names templates in career/ for the image and
+// the background.
 class CareerRoadCellBanner : public engine::Component {
  public:
   void Setup(const CareerRoadCfg& row);
@@ -70,7 +70,7 @@ class CareerRoadCellBanner : public engine::Component {
                        (bannerImg, bannerBgImg, titleText))
 };
 
-// A new place to race, seen from the road.
+// A row that announces a new place to race.
 class CareerRoadCellViewBanner : public CareerRoadCellView {
  public:
   void Setup(const CareerRoadCfg& row, economy::RewardStatus status) override;
@@ -92,7 +92,7 @@ class CareerRoadReward : public engine::Component {
   BOOST_DESCRIBE_CLASS(CareerRoadReward, (Component), (), (), (rewardItem, claimedMask))
 };
 
-// A prize: a ticket whose stub tears off when it is claimed.
+// A row with a reward, shown as a ticket whose stub tears off when it is claimed.
 class CareerRoadCellViewRwd : public CareerRoadCellView {
  public:
   void Setup(const CareerRoadCfg& row, economy::RewardStatus status) override;
@@ -116,7 +116,7 @@ class CareerRoadCellViewRwd : public CareerRoadCellView {
                         ticketIdText, lockGroup, claimGroup, rewardContainer, careerRoadReward))
 };
 
-// A stage begins, and may bring new animals to the capsule machine.
+// A row at which a stage starts. May add new animals to the capsule machine.
 class CareerRoadCellViewStage : public CareerRoadCellView {
  public:
   void Setup(const CareerRoadCfg& row, economy::RewardStatus status) override;
@@ -129,7 +129,7 @@ class CareerRoadCellViewStage : public CareerRoadCellView {
   engine::Ref<engine::Shape> card;
   engine::Ref<engine::Text> titleText, subTitleText;
   engine::Ref<CareerRoadCellBanner> banner;
-  engine::Ref<engine::SceneObject> news, itemRoot;  // what it brings: in words, and the animals
+  engine::Ref<engine::SceneObject> news, itemRoot;  // headline and cards for new animals
   engine::Ref<economy::RewardFigure> itemPre;       // the template of a card
   std::optional<ui::InstantiatePool<economy::RewardFigure>> itemPool;
 

@@ -8,13 +8,13 @@
 
 namespace racer::progression {
 
-// A row of the career road, which begins at the bottom.
+// A row of the career road. The first one is at the bottom.
 struct CareerRoadCfg {
-  std::int32_t Start = 0, End = 0;  // trophies; End is the first beyond, -1 leaves it open
-  std::int32_t Index = 0;           // its place in the list
-  std::int32_t Trophy = 0;          // where it stands
+  std::int32_t Start = 0, End = 0;  // range in trophies; End is exclusive, or -1 if open
+  std::int32_t Index = 0;           // position in the list
+  std::int32_t Trophy = 0;          // trophies at which it is placed
   ui::RedirectType RedirectType = ui::RedirectType::None;
-  std::string StyleId;  // how it looks
+  std::string StyleId;  // selects its template
   std::string TitleKey, TitleParam;
   std::string BannerAsset, BannerBgAsset;
   std::vector<core::RewardData> Rewards;
@@ -23,7 +23,7 @@ BOOST_DESCRIBE_STRUCT(CareerRoadCfg, (),
                       (Start, End, Index, Trophy, RedirectType, StyleId, TitleKey, TitleParam,
                        BannerAsset, BannerBgAsset, Rewards))
 
-// The colours behind some rows, by their indexes.
+// The colors behind a range of rows, by row index.
 struct CareerRoadColorCfg {
   std::int32_t Start = 0, End = 0;
   std::string DarkAreaColor, LightAreaColor;
@@ -31,7 +31,7 @@ struct CareerRoadColorCfg {
 BOOST_DESCRIBE_STRUCT(CareerRoadColorCfg, (), (Start, End, DarkAreaColor, LightAreaColor))
 
 struct CareerRoadCfgBundle {
-  std::string ClaimStyleId;  // of rows whose rewards are claimed here
+  std::string ClaimStyleId;  // style of the rows whose rewards are claimed on the road
   std::vector<progression::CareerRoadCfg> CareerRoadCfg;
   std::vector<progression::CareerRoadColorCfg> CareerRoadColorCfg;
 };

@@ -10,7 +10,7 @@ class CareerRoadPanel;
 class CareerRoadDialog : public core::Dialog<CareerRoadDialogContext> {
  public:
   void Show() override;
-  // The player goes on: what a race has brought flies to its counters.
+  // Closes the road and flies the rewards of the last race to their counters.
   void OnCloseClick();
   bool HandleBackEvent() override;
 

@@ -31,7 +31,7 @@ void CareerRoadEntry::Refresh() {
   UpdateClaimable();
 }
 
-// Trophies that are still on their way tell it when they arrive.
+// If trophies are still flying, their arrival triggers the refresh.
 void CareerRoadEntry::OnRoadChanged() {
   if (IsSettled()) Refresh();
 }

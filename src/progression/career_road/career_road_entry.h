@@ -7,8 +7,8 @@
 
 namespace racer::progression {
 
-// The way to the career road in the lobby: the player's stage, his trophies, and how far the next
-// row is. It turns golden when something can be claimed. The template is "home/career_entry".
+// The career road in the lobby: the player's stage, trophies, and progress to the next row. Turns
+// golden if there is something to claim. Template: home/career_entry.
 class CareerRoadEntry : public economy::ResourceUIUpdater, public ui::HomeLayoutBase {
  public:
   void Refresh() override;
@@ -30,7 +30,7 @@ class CareerRoadEntry : public economy::ResourceUIUpdater, public ui::HomeLayout
   engine::Ref<StageDisplayItem> stageDisplayItem;
   engine::Ref<ui::WrappedSlider> wrappedSlider;
   engine::Ref<engine::SceneObject> claimableStatus;
-  std::vector<std::string> sliderColors;  // faces, for nothing to claim and for something
+  std::vector<std::string> sliderColors;  // faces: [0] nothing to claim, [1] something
   std::int32_t stage = -1;
 
   BOOST_DESCRIBE_CLASS(CareerRoadEntry, (ResourceUIUpdater), (OnClick), (),

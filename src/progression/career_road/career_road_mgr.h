@@ -20,18 +20,18 @@ class CareerRoadMsgHandler : public net::ManagerMsgHandler<CareerRoadMgr> {
 
 struct CareerRoadListener {
   engine::Event<> OnDataChange;
-  // The row up to which the player has claimed, and what it brought.
+  // The last row that the player has claimed, and its rewards.
   engine::Event<std::int32_t, const std::vector<core::RewardData>&> OnRewardClaim;
 };
 
-// How far the player has come on the career road. The server says which rows may be claimed and
-// which were. Reached with Context::Services<CareerRoadMgr>().
+// The player's progress on the career road. The server decides which rows can be claimed. Available
+// as Context::Services<CareerRoadMgr>().
 class CareerRoadMgr : public core::ManagerOf<CareerRoadMgr, CareerRoadMsgHandler> {
  public:
   net::ConfigDeferred<CareerRoadCfgBundle> CfgBundle{net::ConfigType::CareerRoadCfg};
   CareerRoadListener Listener;
 
-  // The last row that was claimed, with all before it, and the last that may be.
+  // The last claimed and the last claimable row. Each includes all rows before it.
   std::int32_t GetClaimIndex() const { return ClaimIndex; }
   std::int32_t GetAllowClaimIndex() const { return AllowClaimIndex; }
 
@@ -42,7 +42,7 @@ class CareerRoadMgr : public core::ManagerOf<CareerRoadMgr, CareerRoadMsgHandler
   }
   bool CellClaimable(std::int32_t index) const;
   bool ContainClaimable() const;
-  // Of a row that is claimable.
+  // Only for a row that can be claimed.
   void ClaimReq(std::int32_t index);
 
  private:
@@ -57,7 +57,7 @@ class CareerRoadMgr : public core::ManagerOf<CareerRoadMgr, CareerRoadMsgHandler
 
 struct CareerRoadHandler {
   static const CareerRoadCfgBundle& GetCfg();
-  // The row whose range holds so many trophies; null when there is none. It lives as long as the
+  // Returns the row whose range contains this number of trophies, or null. Valid as long as the
   // table.
   static const CareerRoadCfg* ConfigByTrophy(std::int32_t trophy);
 };

@@ -20,7 +20,7 @@ RACER_COMPONENT(CareerRoadPanel);
 namespace {
 
 constexpr float ScrollTime = 0.55f;
-constexpr float EnterPlace = 0.9f;  // of the view, for the end of the row
+constexpr float EnterPlace = 0.9f;  // where in the view the target row ends
 
 CareerRoadMgr& GetManager() { return Context::Services<CareerRoadMgr>(); }
 
@@ -128,12 +128,12 @@ void CareerRoadPanel::OnClickCell(const CareerRoadCfg& row) {
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
   const auto* const redirects = Context::FindService<ui::RedirectManager>();
   if (redirects && !redirects->MayGo(row.RedirectType)) return;
-  const auto close = Vm.CloseAction;  // it ends this panel
+  const auto close = Vm.CloseAction;  // closing destroys this panel
   close();
   if (redirects) redirects->DoRedirect(row.RedirectType);
 }
 
-// What was claimed while the connection was lost is not claimed again.
+// Rewards that were claimed just before the connection dropped must not look claimable.
 void CareerRoadPanel::OnStateTold(const core::EventStateTold&) {
   Vm.DisplayedClaimIndex = GetManager().GetClaimIndex();
   adapter->Refresh();

@@ -14,7 +14,8 @@ struct CareerRoadPanelVm {
   std::function<void()> CloseAction;
 };
 
-// The rows of the career road, the newest league above. It begins where the player is.
+// The list of the career road's rows, with the highest stage at the top. Opens at the player's
+// position.
 class CareerRoadPanel : public engine::Component {
  public:
   void Show(CareerRoadPanelVm vm);
@@ -23,10 +24,10 @@ class CareerRoadPanel : public engine::Component {
 
  private:
   const CareerRoadCellView& GetCellView(const CareerRoadCfg& row) const;
-  int GetStyle(const CareerRoadCfg& row) const;  // below 0: none
+  int GetStyle(const CareerRoadCfg& row) const;  // negative if there is none
   void ListRows();
   void SetupBg();
-  // In the list: the lowest row that the player has not passed, or that he can claim.
+  // The list index of the lowest row that the player has not passed or can claim.
   int CalculateRealIndex(bool ignoreRewards) const;
   void PlayEnterAnimations();
   void OnEnterAnimEnd();
@@ -41,11 +42,11 @@ class CareerRoadPanel : public engine::Component {
   engine::Ref<CareerRoadBg> roadBg;
   engine::Ref<engine::ListView> adapter;
   engine::Ref<engine::CanvasGroup> adapterCanvas, topButton, bottomButton;
-  std::vector<std::string> styles;  // of the list's templates
+  std::vector<std::string> styles;  // same order as the list's templates
 
   CareerRoadPanelVm Vm;
-  std::vector<const CareerRoadCfg*> dataList;  // from the top on
-  int currentIndex = 0;                        // the player's place among them
+  std::vector<const CareerRoadCfg*> dataList;  // from top to bottom
+  int currentIndex = 0;                        // the player's position in it
 
   BOOST_DESCRIBE_CLASS(CareerRoadPanel, (Component), (OnScrollSliderSize, OnClickScrollToCurrent),
                        (), (roadBg, adapter, adapterCanvas, topButton, bottomButton, styles))

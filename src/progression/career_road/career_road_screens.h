@@ -7,13 +7,13 @@
 
 namespace racer::progression {
 
-// The player's way through the trophy stages, and the prizes along it.
+// The career road: the trophy stages, with rewards along the way.
 class CareerRoadDialog;
 struct CareerRoadDialogContext : core::DialogContext {
-  std::int32_t BeforeExp = -1;  // trophies from which the way grows to the present ones; -1: none
-  float AnimDelay = 0;          // seconds until it does
-  std::int32_t DisplayedClaimIndex = -1;            // the last row shown as claimed; -1: as it is
-  std::vector<core::RewardData> GrowthAnimRewards;  // shown when the player goes on
+  std::int32_t BeforeExp = -1;            // trophies from which the progress is animated; -1: none
+  float AnimDelay = 0;                    // seconds before the animation
+  std::int32_t DisplayedClaimIndex = -1;  // last row shown as claimed; -1: actual one
+  std::vector<core::RewardData> GrowthAnimRewards;  // shown when the dialog closes
 };
 
 }  // namespace racer::progression

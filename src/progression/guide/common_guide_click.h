@@ -12,22 +12,22 @@ class AnimatedButton;
 
 namespace racer::progression {
 
-// Something that a guide can point at and wait for the player to press.
+// An element that a guide can point at until the player presses it.
 class ICommonGuideClick {
  public:
   virtual ~ICommonGuideClick() = default;
   virtual net::GuidePipelineType GetType() const = 0;
   virtual int GetStep() const = 0;
-  // Where it is lifted to while all else is dimmed.
+  // Where the target is raised to while everything else is dimmed.
   virtual int GetLayer() const { return 100; }
   virtual std::string GetLayerName() const { return "UI"; }
-  // Of the pointing hand, from the target.
+  // The offset of the pointing hand from the target.
   virtual engine::Vector2 GetOffset() const { return {}; }
   virtual engine::RectTransform* GetClickTransform() const = 0;
   virtual ui::AnimatedButton* GetClickButton() const = 0;
 };
 
-// The targets of all screens that are there now; they leave with their screen.
+// The targets on all current screens. They are removed together with their screen.
 class CommonGuideClick {
  public:
   static void Register(ICommonGuideClick& target) {
@@ -37,7 +37,7 @@ class CommonGuideClick {
   static void UnRegister(ICommonGuideClick& target) {
     std::erase_if(targets, [&](const auto& known) { return !known || known == &target; });
   }
-  // Of several one that is to be seen; null when there is none for the step.
+  // Returns a target for the step, preferably a visible one, or null if there is none.
   static ICommonGuideClick* GetClick(net::GuidePipelineType type, int step) {
     ICommonGuideClick* hidden = nullptr;
     for (const auto& target : targets) {

@@ -12,7 +12,7 @@ namespace racer::progression {
 
 using namespace engine;
 
-// Hears on the target itself that a finger goes down there.
+// Reports touches on the target itself.
 class CommonGuidePointer : public Component, public PointerDownHandler {
  public:
   std::function<void()> PointerDown;
@@ -21,7 +21,7 @@ class CommonGuidePointer : public Component, public PointerDownHandler {
   BOOST_DESCRIBE_CLASS(CommonGuidePointer, (Component), (), (), ())
 };
 
-// Confirms a guide that would only be in the way once an athlete has finished.
+// Completes the guide when an athlete has finished, because it would only be in the way.
 class GameCommonGuideAutoClose : public ui::GameDialogAutoCloseBase<CommonGuideDialog> {
  public:
   void ExecutedClose() override { Dialog->OnPositiveClick(); }
@@ -51,7 +51,7 @@ void CommonGuideDialog::Show() {
   }
   if (dialogContext.ClosesAtFinish) {
     GetObject().AddComponent<GameCommonGuideAutoClose>();
-    coach->SetActive(false);  // who would stand among the athletes
+    coach->SetActive(false);  // it would be in the athletes' way
   }
   Refresh();
 }
@@ -100,7 +100,7 @@ bool CommonGuideDialog::IsLeft() const {
 }
 
 bool CommonGuideDialog::IsTargetReady() const {
-  constexpr float Smallest = 0.5f;  // it may still be growing
+  constexpr float Smallest = 0.5f;  // the target may still be growing
   const RectTransform* const rect = dialogContext.GuideClick->GetClickTransform();
   if (!rect || !rect->GetObject().IsActiveInHierarchy()) return false;
   const ui::AnimatedButton* const button = dialogContext.GuideClick->GetClickButton();
@@ -113,14 +113,14 @@ bool CommonGuideDialog::IsTargetReady() const {
 }
 
 bool CommonGuideDialog::IsCovered(const Canvas& own) {
-  const std::vector<Canvas*>& all = Canvas::GetAll();  // the uppermost last
+  const std::vector<Canvas*>& all = Canvas::GetAll();  // topmost last
   return std::any_of(std::find(all.begin(), all.end(), &own), all.end(), [&](const Canvas* canvas) {
     const auto* const dialog = canvas->GetComponent<core::Dialog<>>();
     return dialog && canvas != &own && !dialog->IsPassing();
   });
 }
 
-// Nothing appears before it stands in its place.
+// Shows the content only once everything is in place.
 void CommonGuideDialog::Refresh() {
   if (hasTarget && !IsTargetReady()) {
     content->SetActive(false);
@@ -135,7 +135,7 @@ void CommonGuideDialog::Refresh() {
   content->SetActive(true);
 }
 
-// The target above the shade, the hand above both.
+// Raises the target above the shade, and the hand above both.
 void CommonGuideDialog::SetClickLayer() {
   if (!hasTarget || raised) return;
   const ICommonGuideClick& target = *dialogContext.GuideClick;
@@ -158,9 +158,8 @@ CommonGuideDialog::Area CommonGuideDialog::GetTargetArea() const {
 }
 
 void CommonGuideDialog::PlaceHand(const Area& target) {
-  constexpr float Upwards = 108;  // degrees: the hand comes from above
-  const Vector2 beside =
-      target.half * Vector2(0.5f, -0.25f);  // what is written there stays in view
+  constexpr float Upwards = 108;                               // degrees: the hand comes from above
+  const Vector2 beside = target.half * Vector2(0.5f, -0.25f);  // keeps the target's text visible
   const Vector2 place = target.center + beside + dialogContext.GuideClick->GetOffset();
   const Vector2 screen = GetRect().GetSize() / 2.0f;
   const bool isLow = place.y<avoidRect.y - screen.y, isRight = place.x> screen.x - avoidRect.x;
@@ -169,9 +168,9 @@ void CommonGuideDialog::PlaceHand(const Area& target) {
   handClickTrans->SetLocalScale(Vector3(!isLow && isRight ? -1 : 1, 1, 1));
 }
 
-// Where the guide wants it, as far as that is on the screen and leaves the target free.
+// Uses the guide's text position, adjusted to stay on the screen and clear of the target.
 void CommonGuideDialog::PlaceText(const Area& target) {
-  constexpr float Coach = 250, Margin = 24, Gap = 40;  // he looks over the bubble
+  constexpr float Coach = 250, Margin = 24, Gap = 40;  // the coach is above the bubble
   const Vector2 half = textGuide->GetSize() / 2.0f, screen = GetRect().GetSize() / 2.0f;
   const float low = half.y + Margin - screen.y, high = screen.y - Margin - half.y - Coach;
   const float side = std::max(screen.x - half.x - Margin, 0.0f);

@@ -11,17 +11,17 @@ namespace racer::progression {
 class CommonGuidePointer;
 class RaisedTarget;
 
-// Keeps all touches from the screen but those on its target, as long as that can be pressed. While
-// it can't, or something else covers it, nothing is shown and nothing kept out; and when the screen
-// that it belongs to is gone, it goes too. So nobody is ever locked in.
+// Blocks all touches except those on its target, for as long as the target can be pressed. While
+// the target is disabled or covered, shows and blocks nothing. Closes when the target's screen is
+// gone, so that the player is never locked in.
 class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
  public:
   void Show() override;
-  // The player has done what was asked.
+  // Called when the player has completed the step.
   void OnPositiveClick();
-  // The point of the screen where it waits for a tap; none while it shows nothing.
+  // The point on the screen where it waits for a tap, or nullopt while nothing is shown.
   std::optional<engine::Vector2> GetPlace() const;
-  // The back key is for the screen below.
+  // The back key goes to the screen below.
   bool IsPassing() const override { return true; }
 
   void OnLateUpdate() override;
@@ -46,15 +46,15 @@ class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
   engine::Ref<engine::Graphic> shade;
   engine::Ref<engine::RectTransform> handClickTrans;
   engine::Ref<engine::Canvas> handCanvas;
-  engine::Vector2 avoidRect{0};  // from the lower right corner: there the hand comes from elsewhere
+  engine::Vector2 avoidRect{0};  // bottom and right margin in which the hand is turned
   engine::Ref<engine::RectTransform> textGuide;
   engine::Ref<engine::Text> guideLabel;
   engine::Ref<engine::SceneObject> coach, continueText;
 
   bool showing = false;
-  bool isTouched = true;  // the last finger went down here, not on a box above it
+  bool isTouched = true;  // the last touch began here, not on a dialog above
   bool hasTarget = false;
-  engine::Ref<core::Dialog<>> below;  // what it speaks about when it points at nothing
+  engine::Ref<core::Dialog<>> below;  // the dialog that a guide without a target explains
   bool hasBelow = false;
   engine::Vector2 textPlace{0};
   engine::Ref<RaisedTarget> raised;

@@ -4,12 +4,12 @@
 
 namespace racer::progression {
 
-// The race that a new player runs before he sees his home.
+// The race that a new player runs before seeing their home.
 struct FirstRace {
   static void Start(std::function<void()>);
-  // The mode that runs it tells how, in its .cpp.
+  // Registers the function that starts the race. Called in the .cpp of the mode that runs it.
   static bool Tell(void (*start)());
-  // When it does not come about, he is led home at once.
+  // Takes the player home if the race does not take place.
   static void GiveUp();
 };
 

@@ -25,7 +25,7 @@ SceneObject& AddPicture(const std::string& name, SceneObject& parent) {
 }  // namespace
 
 void GameIntroductionDialog::Show() {
-  constexpr int Steps = 7;  // title, picture, arrow, picture, arrow, rewards, the way on
+  constexpr int Steps = 7;  // title, image, arrow, image, arrow, rewards, "continue"
   Dialog::Show();
   title->SetText(dialogContext.Title);
   ribbon->GetObject().SetActive(false);

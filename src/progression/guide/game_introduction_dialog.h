@@ -9,7 +9,7 @@ namespace racer::progression {
 class GameIntroductionDialog : public core::Dialog<GameIntroductionCtx> {
  public:
   void Show() override;
-  // Nobody misses a picture: it stays until all are there.
+  // Does nothing until all images have appeared.
   void ClickClose();
   bool HandleBackEvent() override;
   void OnDestroyed() override;
@@ -21,8 +21,8 @@ class GameIntroductionDialog : public core::Dialog<GameIntroductionCtx> {
 
   engine::Ref<engine::Text> title;
   engine::Ref<engine::RectTransform> ribbon, continueText;
-  float playTime = 0.4f;       // of each picture
-  float intervalTime = 0.25f;  // from one to the next
+  float playTime = 0.4f;       // seconds per image
+  float intervalTime = 0.25f;  // seconds between images
   std::vector<engine::Ref<engine::SceneObject>> arrowContent, introContent;
 
   engine::Tween animSequence;

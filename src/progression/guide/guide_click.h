@@ -5,7 +5,7 @@
 
 namespace racer::progression {
 
-// Stands in a template on what a step of a guide points at:
+// Marks an object in a template as the target of a guide's step:
 //   <Use template="kit/button_l" …><GuideClick type="PvpMatch" step="1"/></Use>
 class GuideClick : public engine::Component, public ICommonGuideClick {
  public:
@@ -21,7 +21,7 @@ class GuideClick : public engine::Component, public ICommonGuideClick {
   net::GuidePipelineType type = net::GuidePipelineType::None;
   int step = 1;
   engine::Vector2 offset{0};
-  engine::Ref<ui::AnimatedButton> clickButton;  // the one that it belongs to; may be missing
+  engine::Ref<ui::AnimatedButton> clickButton;  // on a parent or child; may be missing
 
   BOOST_DESCRIBE_CLASS(GuideClick, (Component), (), (), (type, step, offset))
 };

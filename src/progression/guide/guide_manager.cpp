@@ -61,7 +61,7 @@ int GuideManager::GetPipelineStep(GuidePipelineType type) const {
 
 bool GuideManager::Trigger(GuidePipelineType type, int step, std::function<void()> complete) {
   const auto guide = std::ranges::find(pipelines, type, &GuidePipeline::Type);
-  // While all dialogs close nobody would see it.
+  // The guide would be closed together with the other dialogs.
   if (guide == pipelines.end() || core::Dialog<>::IsClosingAll()) return false;
   const bool isOtherInProgress = std::ranges::any_of(pipelines, [&](const GuidePipeline& other) {
     return other.Type != type && other.InProgress();
@@ -76,7 +76,7 @@ bool GuideManager::Trigger(GuidePipelineType type, int step, std::function<void(
   return true;
 }
 
-// Servers may tell the new state much later.
+// Stores the step locally as well, because the server may send the new state much later.
 void GuideManager::UploadGuideFinish(GuidePipelineType type, int step) {
   stateDict[type] = step;
   pb::GuideFinishReq request;

@@ -17,27 +17,27 @@ class GuideMsgHandler : public net::ManagerMsgHandler<GuideManager> {
   void AddListener() override;
 };
 
-// Leads a new player through the game, one guide for each thing to learn. Only the server knows
-// which of them are finished: it hears of each step before the player sees it. Reached with
-// Context::Services<GuideManager>(); without one nobody is led.
+// Runs the tutorial, which has one guide for each thing to learn. The server stores which guides
+// are finished. It is notified of each step before the player sees it. Available as
+// Context::FindService<GuideManager>(). If it is null, there are no guides.
 class GuideManager : public core::ManagerOf<GuideManager, GuideMsgHandler> {
  public:
-  bool IsRatingDue = false;  // asked for when the lobby stands free
+  bool IsRatingDue = false;  // the lobby asks for a rating when it is free
 
   GuideManager();
   void Init() override;
 
   virtual bool IsFinished(net::GuidePipelineType type) const;
-  // Whether the guide may begin now.
+  // Whether the guide may start now.
   virtual bool IsConditionMet(net::GuidePipelineType type, int step) const;
-  // Shows the step, unless another guide is under way or the step does not follow the last one. The
-  // action runs when the player has done what the step asks.
+  // Shows the step, unless another guide is in progress or this is not the next step. `complete`
+  // runs when the player has completed the step.
   virtual bool Trigger(net::GuidePipelineType type, int step,
                        std::function<void()> complete = nullptr);
-  // 0 while the guide is not under way.
+  // Returns 0 if the guide is not in progress.
   int GetPipelineStep(net::GuidePipelineType type) const;
-  // The player is back at home: a guide whose next step never came is over, or it would keep all
-  // others from beginning.
+  // Called when the player is back home. Ends guides whose next step was never triggered, because
+  // they would block all others.
   void EndLeftGuides();
 
  private:
@@ -48,7 +48,7 @@ class GuideManager : public core::ManagerOf<GuideManager, GuideMsgHandler> {
   const GuidePipeline* Find(net::GuidePipelineType type) const;
   void UploadGuideFinish(net::GuidePipelineType type, int step);
 
-  engine::OrderedMap<net::GuidePipelineType, std::int32_t> stateDict;  // as the server told last
+  engine::OrderedMap<net::GuidePipelineType, std::int32_t> stateDict;  // above 0 if finished
   std::vector<GuidePipeline> pipelines;
 };
 

@@ -8,10 +8,10 @@
 
 namespace racer::progression {
 
-// One thing that a guide points at or says.
+// A step of a guide: a target to point at, a text, or both.
 struct GuideStep {
-  const char* GuideText = "";        // the key of what the coach says
-  engine::Vector2 TextPosOffset{0};  // see CommonGuideDialogContext, also for those below
+  const char* GuideText = "";        // localization key of the coach's text
+  engine::Vector2 TextPosOffset{0};  // from here on, see CommonGuideDialogContext
   bool HasTarget = true;
   bool BgTransparent = false;
   bool ClickAnyClose = false;
@@ -20,27 +20,27 @@ struct GuideStep {
   bool ClosesAtFinish = false;
 };
 
-// Teaches one thing, step by step. Screens ask for each step when they show what it points at, so a
-// guide of several steps is in progress from the first to the last one.
+// A guide that teaches one thing, step by step. Each step is triggered by the screen that shows its
+// target, so a guide stays in progress from its first to its last step.
 struct GuidePipeline {
   net::GuidePipelineType Type = net::GuidePipelineType::None;
-  // What must be true beside the condition of the table; null: nothing.
+  // A condition in addition to the one in the table. May be null.
   bool (*IsReady)() = nullptr;
   std::vector<GuideStep> Steps;
-  // Instead of steps: shows something of its own.
+  // If set, runs instead of the steps.
   void (*Start)(std::function<void()> complete) = nullptr;
-  // It is finished when it is no longer ready, whatever the server knows: that hears of a question
-  // before the player answers.
+  // Whether the guide counts as finished once IsReady() returns false, whatever the server says.
+  // For questions, because the server is notified before the player has answered.
   bool IsOfDevice = false;
   int CurStep = 0;
 
   bool InProgress() const { return CurStep > 0; }
   bool IsConditionMet() const;
-  // The action runs when the player has done what the step asks, or cannot do it.
+  // `complete` runs when the player has completed the step, or cannot complete it.
   void Execute(int step, std::function<void()> complete);
 };
 
-// All that there are, in the order of their types' first use.
+// Creates all guides, in the order in which players meet them.
 std::vector<GuidePipeline> MakeGuidePipelines();
 
 }  // namespace racer::progression

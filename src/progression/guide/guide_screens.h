@@ -7,37 +7,37 @@
 #include "core/settings/pref_keys.h"
 #include "progression/guide/common_guide_click.h"
 
-// What a guide shows. GuideUtil and GameIntroductionTool open them.
+// Screens shown by guides. Open them with GuideUtil and GameIntroductionTool.
 namespace racer::progression {
 
-// All is dark but the next thing to press, and the coach says why.
+// Dims everything except the next element to press, while the coach explains why.
 class CommonGuideDialog;
 struct CommonGuideDialogContext : core::DialogContext {
-  std::string GuideText;                      // in the player's language; without one nobody speaks
-  engine::Vector2 TextPosOffset{0};           // from the target
-  bool TextPosIgnoreTrs = false;              // from the middle of the screen instead
-  bool BgTransparent = false;                 // nothing is darkened
+  std::string GuideText;                      // in the player's language; hidden if empty
+  engine::Vector2 TextPosOffset{0};           // relative to the target
+  bool TextPosIgnoreTrs = false;              // relative to the screen's center instead
+  bool BgTransparent = false;                 // does not dim the screen
   bool ClickAnyClose = false;                 // a tap anywhere is enough
-  bool PointerDownClose = false;              // the finger need not leave the target again
-  bool ClosesAtFinish = false;                // at the latest when an athlete has finished
-  engine::Ref<ICommonGuideClick> GuideClick;  // none: there is only something to say
-  std::function<void()> GuidePositiveAction;  // once the player has done it
+  bool PointerDownClose = false;              // completes on touch instead of on release
+  bool ClosesAtFinish = false;                // closes when an athlete has finished
+  engine::Ref<ICommonGuideClick> GuideClick;  // null if there is only a text to show
+  std::function<void()> GuidePositiveAction;  // runs when the player has completed the step
 };
 
-// Explains a mode in three pictures that appear one after the other.
+// Explains a game mode in three images that appear one after another.
 class GameIntroductionDialog;
 struct GameIntroductionCtx : core::DialogContext {
   std::string Title;                 // in the player's language
-  std::string IntronKey, RewardKey;  // name the pictures
+  std::string IntronKey, RewardKey;  // parts of the images' names
 };
 
-// The first question of the game.
+// Asks for consent to the privacy policy, before anything else.
 class PrivacyPolicyDialog;
 struct PrivacyPolicyDialogCtx : core::DialogContext {
   static constexpr core::DeviceKey AgreePrivacyPolicyKey{"AgreePrivacyPolicy"};
   std::function<void()> OnComplete;
 };
 
-class RateUsDialog;  // how the player likes the game; open it with OpenOnce
+class RateUsDialog;  // asks the player for a rating; open it with OpenOnce
 
 }  // namespace racer::progression

@@ -6,19 +6,19 @@
 namespace racer::progression {
 
 struct GuideUtil {
-  // Whether the player has come so far that the guide may begin.
+  // Whether the condition in the table for this guide is met.
   static bool CfgConditionMet(net::GuidePipelineType type);
 
-  // Says something; the next tap leads on.
+  // Shows a text until the player taps anywhere.
   static void ShowGuideDialog(std::string text, engine::Vector2 textOffset,
                               std::function<void()> complete);
-  // Points at the target until the player has pressed it. One that is missing or refuses to be
-  // pressed counts as done.
+  // Points at the target until the player presses it. If the target is missing or disabled,
+  // completes at once.
   static void ShowGuideDialog(ICommonGuideClick* target, CommonGuideDialogContext context,
                               std::function<void()> complete = nullptr);
 };
 
-// The pictures that explain a part of the game, unless some are shown already.
+// Opens the introduction to a part of the game, unless one is already open.
 struct GameIntroductionTool {
   static void ShowBpIntroduction();
   static void ShowStarRaceIntroduction();

@@ -5,7 +5,7 @@
 
 namespace racer::progression {
 
-// A hand that taps and taps, with a ring around its fingertip.
+// A hand that taps repeatedly.
 class HandClickAnim : public engine::Component {
  public:
   void OnEnabled() override;
@@ -14,7 +14,7 @@ class HandClickAnim : public engine::Component {
  private:
   engine::Ref<engine::Transform> handRectTransform;
   float clickDownDistance = -10;
-  float clickDuration = 0.1f;  // down, and as long up again
+  float clickDuration = 0.1f;  // seconds down, and the same up again
   float rotationAmount = -15;  // degrees
   float scaleAmount = 0.9f;
   engine::Tween clickSequence;

@@ -7,7 +7,7 @@ namespace racer::progression {
 
 class PrivacyPolicyDialog : public core::Dialog<PrivacyPolicyDialogCtx> {
  public:
-  // It is there at once, and stays until the player agrees.
+  // Appears without an animation, and stays until the player agrees.
   void Show() override { ShowBase(); }
   void Agree();
   void ServiceButtonClick();

@@ -6,7 +6,7 @@
 
 namespace racer::progression {
 
-// Puts an element above the rest of the screen for as long as somebody holds it there.
+// Raises an element above the rest of the screen until each Raise() is matched by a Release().
 class RaisedTarget : public engine::Component {
  public:
   static RaisedTarget& Raise(engine::SceneObject& target, const std::string& layer, int order);
@@ -16,7 +16,7 @@ class RaisedTarget : public engine::Component {
   int holders = 0;
   bool isOwnCanvas = false;
   engine::Ref<engine::Canvas> canvas;
-  std::string layer;  // of a canvas that was there before
+  std::string layer;  // the canvas's previous values, if it already existed
   int order = 0;
   bool overridesOrder = false;
 

@@ -9,7 +9,7 @@ class RateUsDialog : public core::Dialog<> {
  public:
   void Show() override;
   void SelectStar(int count);
-  // All stars lead to the store's page, fewer to the support.
+  // Opens the store page if all stars are selected, and the support page otherwise.
   void ClickRate();
 
  private:

@@ -6,17 +6,17 @@
 
 namespace racer::progression {
 
-// A player's picture.
+// A player's avatar.
 class PlayerHead : public engine::Component {
  public:
-  // "local://" and the name of an icon, or the address of a picture.
+  // Accepts "local://" followed by an icon name, or the URL of an image.
   void SetPlayerHead(const std::string& faceUrl);
 
   void OnCreated() override;
 
  private:
   engine::Ref<engine::Image> playerHead;
-  engine::Ref<engine::Sprite> unknownHead;  // while a picture loads
+  engine::Ref<engine::Sprite> unknownHead;  // shown while an image loads
 
   BOOST_DESCRIBE_CLASS(PlayerHead, (Component), (), (), (playerHead))
 };

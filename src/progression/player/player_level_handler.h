@@ -7,11 +7,11 @@
 
 namespace racer::progression {
 
-// Levels follow from experience alone.
+// Calculates levels from experience.
 struct PlayerLevelHandler {
-  // Nothing when no level has that experience.
+  // Returns nullopt if no level covers this amount.
   static std::optional<net::PlayerLevelExp> GetLevel(std::int32_t exp);
-  // Of the player who is signed in.
+  // The level of the signed-in player.
   static std::int32_t GetPlayerLevel();
 };
 

@@ -7,11 +7,11 @@
 
 namespace racer::progression {
 
-// A player's level, and how far he is on the way to the next.
+// Shows a player's level and the progress to the next one.
 class PlayerLevelSlider : public engine::Component {
  public:
   void UpdateSlider(std::int64_t exp);
-  // What the player's own level has opened, and what comes next.
+  // Shows what the player's own level has unlocked, and what comes next.
   void OnClick();
 
  private:

@@ -16,7 +16,7 @@ RACER_COMPONENT(PlayerLevelUpdater);
 
 namespace {
 
-// Kept, so that a level that was reached while the game was closed is celebrated, too.
+// Saved, so that a level reached while the game was closed is still celebrated.
 constexpr core::PlayerKey CelebratedLevel{"celebrated_level"};
 
 }  // namespace
@@ -51,7 +51,7 @@ void PlayerLevelUpdater::HandleForceSyncUI() {
   constexpr auto tell = [] { core::Bus().Publish(core::AdvertiseShowNext{}); };
   constexpr float LongestBetween = 0.3f;
   if (isFirst || GetCount() <= before) return tell();
-  // The server tells the balance first, and then the gains that fly to it.
+  // The server first sends the balance, and then the rewards that fly to it.
   gains = engine::DelayedCall(*this, LongestBetween, tell);
 }
 

@@ -6,13 +6,13 @@ namespace racer::progression {
 
 class PlayerLevelSlider;
 
-// The player's level in the lobby. Experience flies to it, and the bar fills.
+// The player's level in the lobby. The bar fills when experience flies to it.
 class PlayerLevelUpdater : public economy::ResourceUIUpdater {
  public:
   // Celebrates the levels that the player has reached since the last call, unless experience is
-  // still on its way. The first call after the login only remembers his level.
+  // still flying. The first call for a player only stores the level.
   void CheckUpgrade();
-  // Whether no experience is on its way.
+  // Whether no experience is flying or about to fly.
   bool IsUpToDate() const;
 
   void OnCreated() override { Setup(core::ResType::PlayerExp); }
@@ -24,8 +24,8 @@ class PlayerLevelUpdater : public economy::ResourceUIUpdater {
 
  private:
   engine::Ref<PlayerLevelSlider> slider;
-  engine::Tween gains;    // they may still be told
-  bool hasBegun = false;  // it shows what the player had when he came
+  engine::Tween gains;    // runs while rewards may still follow
+  bool hasBegun = false;  // the initial experience is shown
 
   BOOST_DESCRIBE_CLASS(PlayerLevelUpdater, (ResourceUIUpdater), (), (), (slider))
 };

@@ -28,7 +28,7 @@ void PlayerLevelUpgradeDialog::Show() {
   FitToScreen();
 }
 
-// The badge drops in with the old level and turns over to the new one.
+// Drops in the badge with the old level, then flips it to the new one.
 void PlayerLevelUpgradeDialog::ShowLevel() {
   const std::string reached = std::to_string(dialogContext.Level);
   level->SetText(dialogContext.UnlockAnim ? std::to_string(dialogContext.LastLevel) : reached);

@@ -19,9 +19,9 @@ class PlayerLevelUpgradeDialog : public core::Dialog<LevelChangeCtx> {
 
   void ShowUnlocks();
   void ShowLevel();
-  // Several levels at once open so much that the panel has to be drawn smaller.
+  // Scales the panel down if several levels at once unlock more than fits.
   void FitToScreen();
-  // A title and a line for each term; nothing without terms.
+  // Adds a title and a line for each term. Does nothing if there are no terms.
   void AddSection(const std::string& title, std::int32_t titleLevel,
                   const engine::SceneObject& line, const Terms& terms);
   void AddLine(const engine::SceneObject& source, const std::string& term,
@@ -29,10 +29,10 @@ class PlayerLevelUpgradeDialog : public core::Dialog<LevelChangeCtx> {
 
   engine::Ref<engine::Text> level;
   engine::Ref<engine::SceneObject> badge;
-  // What the lines are copies of: a title, what has opened, and what comes next.
+  // Templates of the lines: a title, something unlocked, and something that comes next.
   engine::Ref<engine::SceneObject> unlockTitle, unlockObj, nextObj;
   engine::Ref<engine::SceneObject> unlockParent;
-  engine::Ref<engine::SceneObject> scaled;  // holds the panel, which has a motion of its own
+  engine::Ref<engine::SceneObject> scaled;  // parent of the panel, whose own scale is animated
   int lines = 0;
 
   BOOST_DESCRIBE_CLASS(PlayerLevelUpgradeDialog, (Dialog<LevelChangeCtx>), (), (),

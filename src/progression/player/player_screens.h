@@ -6,11 +6,11 @@
 
 namespace racer::progression {
 
-// What the player's new level opens, and what comes next. Open it with OpenOnce.
+// Shows what the player's new level unlocks, and what comes next. Open it with OpenOnce.
 class PlayerLevelUpgradeDialog;
 struct LevelChangeCtx : core::DialogContext {
   std::int32_t LastLevel = 0, Level = 0;
-  bool UnlockAnim = false;  // the level was reached just now: the game opens what it unlocks
+  bool UnlockAnim = false;  // the level was just reached, so its features are unlocked now
 };
 
 }  // namespace racer::progression

@@ -10,11 +10,11 @@
 
 namespace racer::progression {
 
-// The badge of a trophy stage; the template is "stages/stage_item".
+// The badge of a trophy stage. Template: stages/stage_item.
 class StageDisplayItem : public engine::Component {
  public:
   void Setup(std::int32_t stage);
-  // Also a stage of the arena.
+  // Accepts stages of the arena, too.
   void Setup(const net::StageCfg& config);
 
  private:
@@ -22,7 +22,7 @@ class StageDisplayItem : public engine::Component {
   engine::Ref<engine::Shape> stageRing;
   engine::Ref<engine::SceneObject> stageMark;
   engine::Ref<engine::Text> stageMarkText;
-  std::map<std::string, std::string> rings;  // the ring's face by the icon of the league
+  std::map<std::string, std::string> rings;  // the ring's face, by league icon
   StageDisplayMode displayMode = StageDisplayMode::normal;
   bool showStageMark = true;
 

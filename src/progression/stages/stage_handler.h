@@ -12,14 +12,14 @@ class Sprite;
 
 namespace racer::progression {
 
-// The trophy stages: which one a number of trophies has reached. Rows live as long as their table;
-// null says that there is none.
+// Finds the stage for a number of trophies. Returned rows are valid as long as their table, and
+// null if there is none.
 struct StageHandler {
-  static std::int32_t Trophy();  // the player's own
-  // Where ranges overlap the later row counts.
+  static std::int32_t Trophy();  // the player's trophies
+  // If ranges overlap, the later row counts.
   static const net::StageCfg* ConfigByTrophy(std::int32_t trophy);
   static std::int32_t CalStage(std::int32_t trophy);  // 0: none
-  // Unknown stages count as the first or the last one; an empty row when there are none at all.
+  // Clamps unknown stages to the first or last one. Returns an empty row if there are no stages.
   static const net::StageCfg& ConfigByStage(std::int32_t stage);
   static bool StagePromotion(std::int32_t before, std::int32_t after);
 };
@@ -29,7 +29,7 @@ BOOST_DESCRIBE_ENUM(StageDisplayMode, normal, outline)
 
 struct StageDisplayHandler {
   static std::string StageIconAddress(const net::StageCfg& stage, StageDisplayMode mode);
-  // That of the first stage where there is none.
+  // Falls back to the icon of the first stage.
   static engine::Sprite& GetStageIcon(const net::StageCfg& stage, StageDisplayMode mode);
   static std::string GetStageName(const net::StageCfg& stage);
 };

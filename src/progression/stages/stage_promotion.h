@@ -18,25 +18,25 @@ class ParticleSystem;
 class Text;
 }  // namespace racer::engine
 
-// What the promotions to a new trophy stage and to a new stage of the arena have in common.
+// Shared by the promotions to a new trophy stage and to a new arena stage.
 namespace racer::progression {
 
-// A panel of a promotion. They come one after another.
+// A panel of a promotion. The panels are shown one after another.
 class IStagePromoPanel {
  public:
   virtual ~IStagePromoPanel() = default;
   virtual void Setup(const StagePromoVm& vm) = 0;
-  virtual bool ReadyToShow() const { return true; }  // whether it has anything to say
+  virtual bool ReadyToShow() const { return true; }  // whether it has anything to show
   virtual void PrepareAnim() = 0;
   virtual void ShowPanelAnim(std::function<void()> onAnimEnd) = 0;
   virtual void HidePanelAnim(std::function<void()> onAnimEnd) { onAnimEnd(); }
 };
 
-// The badge in the light, which turns into that of the new stage; the template stages/promo_main.
+// The badge, which changes into that of the new stage. Template: stages/promo_main.
 class StagePromoBadge : public engine::Component {
  public:
   engine::Tween Pulse();
-  // Light gathers in the old badge until it bursts; that is when the action shows the new one.
+  // The old badge fills with light until it bursts. At that moment, `showNewStage` runs.
   engine::Tween Change(std::function<void()> showNewStage);
 
   void OnCreated() override { restScale = stageRect->GetLocalScale(); }
@@ -47,14 +47,14 @@ class StagePromoBadge : public engine::Component {
   engine::Ref<engine::RectTransform> stageRect;
   engine::Ref<engine::Graphic> whiteCover;
   engine::Ref<engine::ParticleSystem> prepareParticle, bombParticle;
-  std::vector<engine::Ref<engine::SceneObject>> celebration;  // appears then
+  std::vector<engine::Ref<engine::SceneObject>> celebration;  // appears at the burst
   engine::Vector3 restScale{1};
 
   BOOST_DESCRIBE_CLASS(StagePromoBadge, (Component), (), (),
                        (stageRect, whiteCover, prepareParticle, bombParticle, celebration))
 };
 
-// What an amount was before the new stage, and what it is now.
+// Shows an amount before and after the promotion.
 class StagePromoRewardItem : public engine::Component {
  public:
   void Setup(const core::RewardData& before, std::int32_t after);
@@ -67,7 +67,7 @@ class StagePromoRewardItem : public engine::Component {
                        (iconImg, beforeValueText, afterValueText))
 };
 
-// A kind of reward that has grown with the stage: all items that are in both lists.
+// Shows how a type of reward changes with the stage, for all items that are in both lists.
 class StagePromoRewardPanel : public engine::Component {
  public:
   void Setup(const std::string& title, const std::vector<core::RewardData>& before,
@@ -84,7 +84,7 @@ class StagePromoRewardPanel : public engine::Component {
                        (panelRect, titleText, itemPre, itemRoot))
 };
 
-// "Tap to continue", which breathes.
+// Makes "Tap to continue" pulse.
 class StagePromoContinueAnim : public engine::Component {
  public:
   void OnCreated() override;
@@ -95,8 +95,8 @@ class StagePromoContinueAnim : public engine::Component {
   BOOST_DESCRIBE_CLASS(StagePromoContinueAnim, (Component), (), (), (continueRect))
 };
 
-// Shows the main panel, then the others, one for each tap. Promotions derive from it and hand over
-// what happened when they are shown.
+// Shows the main panel, then the others, one per tap. Subclasses call SetView() when they are
+// shown.
 template <class Context>
 class StagePromoDialogBase : public core::Dialog<Context> {
  public:

@@ -22,7 +22,7 @@ RACER_COMPONENT(StagePromotionDialog);
 
 namespace {
 
-// The stages' rows stand in their order; there may be fewer than stages.
+// The rows are in stage order. There may be fewer rows than stages.
 template <class Row>
 std::vector<RewardData> GetRewards(const std::vector<Row>& rows, const net::StageCfg& stage,
                                    std::vector<RewardData> Row::*rewards) {
@@ -103,7 +103,7 @@ void StagePromoDetailPanel::ShowPanelAnim(std::function<void()> onAnimEnd) {
       .OnComplete(std::move(onAnimEnd));
 }
 
-// What is new stands in the same place.
+// The next panel takes the same place.
 void StagePromoDetailPanel::HidePanelAnim(std::function<void()> onAnimEnd) {
   SetShown(*canvasGroup, false);
   onAnimEnd();

@@ -12,7 +12,8 @@ namespace racer::progression {
 
 class StageDisplayItem;
 
-// The trophies run up to the end of the old stage and on into the new one, and the badge turns.
+// Counts the trophies up to the end of the old stage and on into the new one, and changes the
+// badge.
 class StagePromoMainPanel : public engine::Component, public IStagePromoPanel {
  public:
   void Setup(const StagePromoVm& value) override;
@@ -36,7 +37,7 @@ class StagePromoMainPanel : public engine::Component, public IStagePromoPanel {
                         wrappedSliderCanvas))
 };
 
-// What races and gift boxes bring from now on.
+// Shows the new rewards from races and gift boxes.
 class StagePromoDetailPanel : public engine::Component, public IStagePromoPanel {
  public:
   void Setup(const StagePromoVm& vm) override;
@@ -52,7 +53,7 @@ class StagePromoDetailPanel : public engine::Component, public IStagePromoPanel 
                        (canvasGroup, pvpRewardPanel, offlineRewardPanel))
 };
 
-// What is new in the stage.
+// Shows what the new stage unlocks.
 class StagePromoResPanel : public engine::Component, public IStagePromoPanel {
  public:
   void Setup(const StagePromoVm& vm) override;

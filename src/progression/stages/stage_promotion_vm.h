@@ -7,13 +7,13 @@
 
 namespace racer::progression {
 
-// From one stage to a higher one. Trophies stand for the points of the arena, too.
+// A promotion to a higher stage. In the arena, its points are used as trophies.
 struct StagePromoVm {
   std::int32_t BeforePromTrophy = 0, AfterPromTrophy = 0;
   net::StageCfg BeforePromCfg, AfterPromCfg;
-  std::vector<core::RewardData> UnlockResList;  // new in that stage
+  std::vector<core::RewardData> UnlockResList;  // unlocked by the new stage
 
-  // How much of the way through a stage that amount is; an open stage has no end.
+  // Returns how much of a stage is completed, from 0 to 1. Always 1 for an open-ended stage.
   static float GetProgress(std::int32_t amount, const net::StageCfg& stage);
 };
 

@@ -6,7 +6,7 @@
 
 namespace racer::progression {
 
-// A new trophy stage, and what it brings.
+// Celebrates a new trophy stage and shows what it brings.
 class StagePromotionDialog;
 struct StagePromotionCtx : core::DialogContext {
   std::int32_t BeforePromTrophy = 0, AfterPromTrophy = 0;

@@ -6,10 +6,10 @@
 
 namespace racer::progression {
 
-// The buttons of a task that stands alone, outside the lists of tasks.
+// Handles the buttons of a task that is shown outside the task lists.
 struct TaskClickHandler {
-  // Claims what is due. Another task comes in its place only when the player confirms it. For a
-  // jump the action runs, if the task leads anywhere.
+  // Seek claims the reward if it is due. Refresh replaces the task once the player has confirmed.
+  // Jump runs `onCloseAction` if the task leads anywhere.
   static void OnItemClick(const TaskPtr& taskData, TaskClickType clickType,
                           const std::function<void()>& onCloseAction = {});
 };

@@ -11,12 +11,11 @@
 
 namespace racer::progression {
 
-// Something to do, and what it pays. Each change brings a new record, so that views can go on with
-// the one that they show.
+// A task and its rewards. Changes create a new record, so that views can keep the one they show.
 struct TaskData {
   std::int32_t TaskId = 0, GroupId = 0;
-  std::int64_t CurProg = 0, Prog = 1;                  // how far it is, and how far it must come
-  ui::RedirectType JumpType = ui::RedirectType::None;  // leads to where it is done
+  std::int64_t CurProg = 0, Prog = 1;                  // current and required progress
+  ui::RedirectType JumpType = ui::RedirectType::None;  // where the task can be done
   economy::RewardStatus Status = economy::RewardStatus::Locked;
   std::vector<core::RewardData> Rewards;
 };
@@ -27,25 +26,25 @@ enum class TaskClickType { Seek, Jump, Refresh };  // the buttons of a task; See
 enum class TaskType { All = 0, MainLevel = 1, Daily = 2, Session = 4 };
 
 struct TaskGroupData {
-  // Those that the game itself knows; all others are open from the start.
+  // The groups that the game knows. All others are unlocked from the start.
   static constexpr std::int32_t Career = 1, Daily = 2, Season = 3;
 
   std::int32_t Id = 0;
   progression::TaskType TaskType = progression::TaskType::All;
-  std::int32_t RefreshCount = 0, LeftRefreshCount = 0;  // tasks that may be changed for others
-  std::int64_t StartTime = 0, EndTime = 0;              // 0 or less: without an end
-  std::int32_t OrderIndex = 0;                          // among the groups
-  engine::OrderedMap<std::int32_t, TaskPtr> TaskDict;   // by id, as they came
-  std::vector<TaskPtr> SortTaskList;                    // the most advanced first
+  std::int32_t RefreshCount = 0, LeftRefreshCount = 0;  // tasks that may be replaced
+  std::int64_t StartTime = 0, EndTime = 0;              // 0 or less: no end
+  std::int32_t OrderIndex = 0;                          // position among the groups
+  engine::OrderedMap<std::int32_t, TaskPtr> TaskDict;   // by ID, in order of arrival
+  std::vector<TaskPtr> SortTaskList;                    // most advanced first
 
   void Sort();
 };
 
 struct TaskExt {
-  // What the player has to do, in his language.
+  // What the player has to do, in their language.
   static std::string GetTaskContext(const TaskData& task);
   static std::string GetTaskName(const TaskData& task);
-  // Of all that are not done in the group.
+  // The descriptions of all unfinished tasks in the group.
   static std::vector<std::string> GetTaskGroupStrings(std::int32_t groupId);
 };
 

@@ -103,7 +103,7 @@ std::vector<TaskPtr> TaskGroupView::AddClaimed(std::vector<TaskPtr> tasks) const
 }
 
 void TaskGroupView::ShowTasks(const std::vector<TaskPtr>& tasks) {
-  constexpr float Step = 0.12f;  // seconds between one claimed task and the next
+  constexpr float Step = 0.12f;  // seconds between claimed tasks
   if (!taskPool) taskPool.emplace(viewTemplate);
   const auto group = GetManager().GroupDict.find(groupId);
   const bool canRefresh =
@@ -127,7 +127,7 @@ void TaskGroupView::ShowTasks(const std::vector<TaskPtr>& tasks) {
   btnMask->SetActive(runningAnis > 0);
 }
 
-// The group may have begun anew meanwhile.
+// Updates everything, because the group may have restarted in the meantime.
 void TaskGroupView::OnAniEnd() {
   if (--runningAnis == 0) UpdateView();
 }
@@ -145,7 +145,7 @@ void TaskGroupView::OnItemClick(const TaskPtr& task, TaskItemView::ClickType typ
   }
   const auto* const redirects = Context::FindService<ui::RedirectManager>();
   if (redirects && !redirects->MayGo(task->JumpType)) return;
-  const std::function<void()> close = OnClose;  // it may end this view
+  const std::function<void()> close = OnClose;  // the redirect may destroy this view
   if (redirects) redirects->DoRedirect(task->JumpType);
   if (close) close();
 }

@@ -5,7 +5,7 @@
 
 namespace racer::progression {
 
-// A group's tab.
+// The tab of a task group.
 class TaskTabItem : public engine::Component {
  public:
   std::int32_t GetGroupId() const { return groupId; }
@@ -19,13 +19,13 @@ class TaskTabItem : public engine::Component {
                        (selectedGroup, unSelectedGroup, redDot, groupId))
 };
 
-// The tasks of a group, and tabs to choose another one. What is claimed leaves the list before the
-// player's eyes, and what comes grows into it; meanwhile taps do nothing.
+// The tasks of a group, with tabs to select another group. Claimed tasks leave the list and new
+// ones enter it with an animation. Taps are ignored while it runs.
 class TaskGroupView : public engine::Component {
  public:
-  std::function<void()> OnClose;  // the player follows a task to where it is done
+  std::function<void()> OnClose;  // called when the player follows a task to its screen
 
-  // Begins with the first tab where something is due.
+  // Opens the first tab with a reward to claim.
   void SetUp();
   void SetGroup(std::int32_t id);
   void TabClick(int index) { SetGroup(tabItems.at(index)->GetGroupId()); }
@@ -44,7 +44,7 @@ class TaskGroupView : public engine::Component {
   void UpdateTabs();
   void UpdateTasks();
   void ShowTasks(const std::vector<TaskPtr>& tasks);
-  // Those of the last time that were claimed since, at their places.
+  // Adds the tasks that were claimed since the last update, at their old positions.
   std::vector<TaskPtr> AddClaimed(std::vector<TaskPtr> tasks) const;
   void OnAniEnd();
 
@@ -58,9 +58,9 @@ class TaskGroupView : public engine::Component {
   engine::Ref<TaskItemView> viewTemplate;
 
   std::int32_t groupId = 0;
-  std::vector<TaskPtr> shownTasks;  // of that group; empty at first
-  bool isFresh = true;              // nothing of the group was shown yet
-  int runningAnis = 0;              // what changes meanwhile shows when they have ended
+  std::vector<TaskPtr> shownTasks;  // last shown tasks of the group
+  bool isFresh = true;              // the group has not been shown yet
+  int runningAnis = 0;              // changes are shown when all have ended
   std::string countDownKey;
   std::optional<ui::InstantiatePool<TaskItemView>> taskPool;
 

@@ -14,7 +14,7 @@
 
 namespace racer::progression {
 
-// What a task pays. The template is "tasks/reward".
+// A reward of a task. Template: tasks/reward.
 class TaskRewardItem : public engine::Component {
  public:
   void Setup(const core::RewardData& reward, bool isClaimable);
@@ -24,22 +24,21 @@ class TaskRewardItem : public engine::Component {
   engine::Ref<engine::Image> Icon;
   engine::Ref<engine::Shape> Bg;
   engine::Ref<engine::Text> countText;
-  std::vector<std::string> BgColor;  // while the task is to be done, and when it pays
+  std::vector<std::string> BgColor;  // [0] in progress, [1] claimable
   core::RewardData rwData;
 
   BOOST_DESCRIBE_CLASS(TaskRewardItem, (Component), (ShowBubbleTip), (),
                        (Icon, Bg, countText, BgColor))
 };
 
-// A task: what to do, how far it is, what it pays. Golden when it can be claimed. The template is
-// "tasks/item".
+// A task with its progress and rewards. Golden if it can be claimed. Template: tasks/item.
 class TaskItemView : public engine::Component, public ICommonGuideClick {
  public:
   using ClickType = TaskClickType;
   std::function<void(const TaskPtr&, ClickType)> onClick;
 
   void Setup(TaskPtr task, bool canRefresh);
-  // It grows into the list, or leaves it; the action runs at the end.
+  // Animate the task into or out of the list. `onEnd` runs at the end.
   void PlayAppear(float delay, std::function<void()> onEnd);
   void PlayClaim(float delay, std::function<void()> onEnd);
 

@@ -198,14 +198,14 @@ void TaskManager::OnClaimAllTasks(std::int32_t groupId) {
   for (const TaskPtr& task : GetTaskList(groupId)) {
     if (task->Status == RewardStatus::CanClaim) claimed.push_back(task);
   }
-  // Those that follow them may be done already.
+  // Checks only these tasks, because their successors may already be claimable.
   orders.Give(WsClientEvents::TaskClaimAll, request, [this, claimed] {
     return std::ranges::all_of(claimed, [&](const TaskPtr& task) { return IsClaimed(*task); });
   });
 }
 
-// A task may go on under its number, to its next target or from the beginning, and that be reached
-// already.
+// A claimed task may continue under the same ID, with a new target or reset progress, and already
+// be claimable again.
 bool TaskManager::IsClaimed(const TaskData& claimed) const {
   const TaskPtr now = FindTask(claimed.GroupId, claimed.TaskId);
   return !now || now->Status != RewardStatus::CanClaim || now->Prog != claimed.Prog ||
@@ -220,7 +220,7 @@ void TaskManager::OnRefreshTask(const TaskData& task) {
               [this, group = task.GroupId, id = task.TaskId] { return !FindTask(group, id); });
 }
 
-// The pass shows its points itself.
+// Pass points are shown later, when TaskTabListDialog closes.
 void TaskManager::OnTaskClaimSuccess(const pb::ItemChangeResp& message) {
   auto rewards = ui::RewardDataExt::ToRewardData(message.changes());
   std::erase_if(rewards, [](const core::RewardData& reward) {
@@ -299,7 +299,7 @@ bool TaskManager::HasPrize() const {
   });
 }
 
-// Each check that finds something adds to the count; one that finds nothing clears it.
+// Each check that finds something increments the count, and one that finds nothing clears it.
 void TaskManager::CheckRedDot() const {
   auto* const dots = core::Context::FindService<ui::RedDotManager>();
   if (!dots) return;

@@ -23,25 +23,25 @@ using economy::TaskGroupUpdate;
 
 struct TaskChange {
   pb::OpType OpType = pb::OpType_None;
-  TaskPtr Task;  // as it is now; a deleted one as it was
+  TaskPtr Task;  // the new state, or the last one if deleted
 };
 
-// What the open views of tasks hear.
+// Events for open task views.
 struct TaskListener {
   engine::Event<const std::vector<const TaskGroupData*>&> OnGroupChangedAll;
   engine::Event<const TaskGroupData&> OnGroupChanged;
-  engine::Event<const TaskGroupData&> OnGroupRefresh;           // others may be changed now
-  engine::Event<const std::vector<TaskChange>&> OnTaskChanged;  // all of one push
+  engine::Event<const TaskGroupData&> OnGroupRefresh;           // LeftRefreshCount has changed
+  engine::Event<const std::vector<TaskChange>&> OnTaskChanged;  // all changes of one push
 };
 
-// How far a task was when the player looked last.
+// The progress of a task when the player last saw it.
 struct TaskProgress {
   std::int32_t GroupId = 0, TaskId = 0;
   std::int64_t CurProg = 0;
 };
 
-// The player's tasks as the server tells them: it alone counts, and decides what is done. Reached
-// with Context::Services<TaskManager>().
+// The player's tasks. Only the server counts progress and decides what is done. Available as
+// Context::Services<TaskManager>().
 class TaskManager : public core::ManagerOf<TaskManager, TaskMsgHandler>,
                     public economy::ISourceTasks {
  public:
@@ -52,35 +52,36 @@ class TaskManager : public core::ManagerOf<TaskManager, TaskMsgHandler>,
 
   void OnClaimTask(const TaskData& task);
   void OnClaimAllTasks(std::int32_t groupId);
-  // Asks for another task in its place.
+  // Requests another task to replace this one.
   void OnRefreshTask(const TaskData& task);
 
-  // Those whose time it is, in the server's order.
+  // Returns the currently active groups, in the server's order.
   std::vector<const TaskGroupData*> GetTaskGroups(TaskType taskType) const;
   bool HasGroup(std::int32_t groupId) const override { return GroupDict.contains(groupId); }
-  // Empty for a group that the player does not have.
+  // Returns an empty list if the player does not have the group.
   const std::vector<TaskPtr>& GetTaskList(std::int32_t groupId) const;
   std::vector<TaskPtr> GetTaskListUndone(std::int32_t groupId) const;
-  // Null, or nothing, for a task that the player does not have.
+  // Return null or nullopt if the player does not have the task.
   TaskPtr FindTask(std::int32_t groupId, std::int32_t taskId) const;
   std::optional<economy::RewardStatus> FindStatus(std::int32_t groupId,
                                                   std::int32_t taskId) const override;
 
   static bool CheckUnlock(std::int32_t groupId);
   static std::string GetUnlockMsg(std::int32_t groupId);
-  // Whether something in it can be claimed.
+  // Whether any task in the group can be claimed.
   bool IsClaimable(std::int32_t groupId) const;
-  // Whether the way to the tasks has a dot for it.
+  // Whether the tasks' red dot is lit.
   bool HasPrize() const;
-  // Whether nothing is left to do in it.
+  // Whether the group is locked or has nothing left to do.
   bool IsClear(std::int32_t groupId) const;
   bool CheckShowTip(std::int32_t groupId) const { return !noRedDotGroup.contains(groupId); }
 
   void CheckRedDot() const;
-  // Their tasks are shown where the items are that they bring, so they light no dot of the tasks.
+  // Excludes these groups from the tasks' red dot. Their tasks are shown with the items that they
+  // reward.
   void AddNoRedDotGroup(const std::vector<std::int32_t>& groupIds) override;
 
-  // What has advanced since the last call. The lobby shows it.
+  // Returns the tasks that have advanced since the last call. Shown in the lobby.
   std::vector<TaskProgress> CleanProcessUpdate() { return std::exchange(UpdateProgressTask, {}); }
 
  private:

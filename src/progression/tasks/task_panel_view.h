@@ -4,10 +4,10 @@
 
 namespace racer::progression {
 
-// All groups of a kind, one below the other. The template is "tasks/panel".
+// All groups of a type, one below the other. Template: tasks/panel.
 class TaskPanelView : public engine::Component {
  public:
-  // The action runs when the player follows a task to where it is done.
+  // `onCloseAction` runs when the player follows a task to its screen.
   void Setup(TaskType type, std::function<void()> onCloseAction);
 
  private:

@@ -28,7 +28,7 @@ void TaskTabListDialog::OnResChange(const economy::EventResChange& change) {
   if (change.ResType == core::ResType::BpExp) bpChangeValue += change.ChangeValue;
 }
 
-// The coach is glad about what was claimed.
+// The coach cheers when a task is claimed.
 void TaskTabListDialog::OnTaskChanged(const std::vector<TaskChange>& changes) {
   const bool isClaim = std::any_of(changes.begin(), changes.end(), [](const TaskChange& change) {
     return change.Task->Status == economy::RewardStatus::Claimed;
@@ -37,7 +37,7 @@ void TaskTabListDialog::OnTaskChanged(const std::vector<TaskChange>& changes) {
   if (isClaim) animator->SetTrigger("Victory");
 }
 
-// Points of the pass show themselves when the lobby is there, where the pass is.
+// Pass points are shown only now, because they fly to the pass in the lobby.
 void TaskTabListDialog::OnClosed() {
   if (bpChangeValue <= 0) return;
   economy::ResAnimHandler::ShowAnim(ui::RewardDataExt::Create(core::ResType::BpExp, bpChangeValue),

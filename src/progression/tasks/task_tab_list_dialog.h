@@ -22,7 +22,7 @@ class TaskTabListDialog : public core::Dialog<> {
 
   engine::Ref<TaskGroupView> panel;
   engine::Ref<engine::SceneObject> coach;
-  std::int32_t bpChangeValue = 0;  // points of the pass that were gained here
+  std::int32_t bpChangeValue = 0;  // pass points earned while the dialog is open
 
   BOOST_DESCRIBE_CLASS(TaskTabListDialog, (Dialog<>), (), (), (panel, coach))
 };

@@ -12,10 +12,10 @@ RACER_COMPONENT(TaskTipsBubble);
 
 void TaskTipsBubble::Refresh() {
   if (!UnlockCheck::ModelUnlock(net::ModuleType::TaskEntry)) return;
-  constexpr float Pause = 1.5f;  // seconds for each
+  constexpr float Pause = 1.5f;  // seconds per task
   mainTween.Kill();
   auto& tasks = core::Context::Services<TaskManager>();
-  tasks.CheckRedDot();  // others may count since something has opened
+  tasks.CheckRedDot();  // newly unlocked groups may count now
   mainTween = engine::Sequence(*this).OnKill([this] { bubble->SetAlpha(0); });
   for (const TaskProgress& progress : tasks.CleanProcessUpdate()) {
     const auto group = tasks.GroupDict.find(progress.GroupId);

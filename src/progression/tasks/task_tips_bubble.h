@@ -9,8 +9,8 @@
 
 namespace racer::progression {
 
-// How far the player's tasks have come since he was at home last, one after another. The template
-// is "home/task_tip".
+// Shows the tasks that have advanced since the player was last at home, one after another.
+// Template: home/task_tip.
 class TaskTipsBubble : public engine::Component, public ui::HomeLayoutBase {
  public:
   void Refresh() override;

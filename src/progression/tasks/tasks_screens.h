@@ -4,7 +4,7 @@
 
 namespace racer::progression {
 
-// What there is to do, one tab a group.
+// The player's tasks, with a tab for each group.
 class TaskTabListDialog;
 
 }  // namespace racer::progression

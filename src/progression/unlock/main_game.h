@@ -14,8 +14,8 @@ class MainGameMsgHandler : public net::ManagerMsgHandler<MainGame> {
   void AddListener() override;
 };
 
-// Remembers the kind of the latest race, and which modules the server has opened for the player.
-// Reached with Context::Services<MainGame>().
+// Holds the type of the latest race, and the modules that the server has unlocked for the player.
+// Available as Context::Services<MainGame>().
 class MainGame : public core::ManagerOf<MainGame, MainGameMsgHandler> {
  public:
   engine::OrderedSet<std::int32_t> MustUnlockModel;

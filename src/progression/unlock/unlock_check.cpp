@@ -30,13 +30,13 @@ bool CndClawExp(const ConditionCfg& cfg) {
                                    cfg.Val);
 }
 
-// Where nobody is led, all guides count as finished.
+// Without a GuideManager, all guides count as finished.
 bool IsGuideFinished(net::GuidePipelineType type) {
   const auto* const guides = core::Context::FindService<GuideManager>();
   return !guides || guides->IsFinished(type);
 }
 
-// With another operator than Equal it holds until the guide is finished.
+// With any operator other than Equal, the condition holds until the guide is finished.
 bool CndGuideFinish(const ConditionCfg& cfg) {
   return IsGuideFinished(static_cast<net::GuidePipelineType>(cfg.Val)) ==
          (cfg.Expr == net::CndOperatorType::Equal);

@@ -4,7 +4,8 @@
 
 namespace racer::progression {
 
-// The player has just reached a part of the game, or a piece of furniture by its item id.
+// Published when the player has just unlocked a part of the game or a piece of furniture. For
+// furniture, ModuleType is its item ID.
 struct EventUnlockModule {
   net::ModuleType ModuleType = net::ModuleType::None;
 };
