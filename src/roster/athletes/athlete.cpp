@@ -76,7 +76,7 @@ void AthleteMsgHandler::OnDelete(const pb::AthleteAnimalDelResp& message) {
   Mgr.UpdateCombineStarData();
 }
 
-// Whomever servers name: there is one at a time.
+// Ignores which athlete the server names, because there is only one star-up at a time.
 void AthleteMsgHandler::OnStarUpResult(const pb::AthleteUpgradeStarResp& result) {
   const auto before = Mgr.StarUp.FindBefore();
   if (!Mgr.StarUp.Take(result)) return;
@@ -101,8 +101,8 @@ void Athlete::Init() {
   WsClient::Instance().EventLineLost += Bind<&Athlete::OnLineLost>(this);
 }
 
-// The first state of a login is no news. A later one tells what has changed while the connection
-// was lost.
+// The first sync after login raises no events. Later ones show what has changed while the
+// connection was down.
 void Athlete::SyncAthlete(const pb::AthleteInfoResp& message) {
   for (const auto& one : message.athleteinfo()) {
     const auto before = Find(one.id());
@@ -117,7 +117,7 @@ void Athlete::SyncAthlete(const pb::AthleteInfoResp& message) {
   }
   UpdateCombineStarData();
   CheckAthleteListRedDot();
-  // The player's own choice may still be to come, until all is told.
+  // The athlete chosen by the player may be in a later part of the sync.
   const std::int32_t chosen = CPlayerPrefs::GetInt(MainAthleteKey);
   if (!AthleteInfoDict.empty())
     MainAthleteId = AthleteInfoDict.contains(chosen) ? chosen : AthleteInfoDict.begin()->first;
@@ -130,15 +130,16 @@ void Athlete::OnLineLost() {
 void Athlete::OnStateTold(const core::EventStateTold&) {
   isKnown = true;
   if (AthleteInfoDict.contains(MainAthleteId)) ChangeMainAthlete(MainAthleteId);
-  // Marks of athletes that went while nobody was looking, or of another player on this device.
+  // Removes marks of athletes that have left in the meantime or belong to another player on this
+  // device.
   const std::vector<std::int32_t> marked(NewAthlete.begin(), NewAthlete.end());
   for (const std::int32_t id : marked) {
     if (!AthleteInfoDict.contains(id)) RemoveNewAthlete(id);
   }
 }
 
-// A partner who is told again was not used up. One who is not told may have been: then only a new
-// star says so.
+// A partner that has been resent was not used up. One that has not been resent may have been, but
+// only a new star proves it.
 bool Athlete::FindStarUp(const StarUpTry& before) {
   const auto athlete = Find(before.AthleteId);
   if (!athlete) return false;
@@ -187,7 +188,7 @@ void Athlete::UpdateAthlete(std::shared_ptr<AthleteInfo> athlete) {
 }
 
 void Athlete::DeleteAthlete(std::int32_t id) {
-  if (AthleteInfoDict.erase(id) == 0) return;  // the result of his star-up came first
+  if (AthleteInfoDict.erase(id) == 0) return;  // already removed with the result of the star-up
   untold.erase(id);
   SaveBadgeRefreshLock(id, {});
   RemoveNewAthlete(id);

@@ -29,83 +29,87 @@ class AthleteMsgHandler : public net::ManagerMsgHandler<Athlete> {
   void OnLevelUpResult(const pb::AthleteUpgradeLvResp& result);
 };
 
-// Raised with the id of the athlete, while the server's push is handled.
+// Raised with the athlete's ID while a push from the server is being handled.
 struct AthleteListener {
   engine::Event<std::int32_t> AthleteAdded, AthleteDeleted, AthleteInfoChange, AthleteUpdateBadge;
 };
 
-// Where athletes are needed, so that they can't be given away for another's star.
+// Places that use athletes. An athlete on duty cannot be used up for another's star.
 enum class AthleteDuty { Home, ArenaDefence };
 
-// How many athletes of a species the player has, by their stars.
+// The player's athletes of one species, counted by star.
 struct AthleteCombineStarData {
   std::int32_t ModelId = 0;
   engine::OrderedMap<std::int32_t, std::int32_t> StarDict;
 };
 
-// An athlete as the player tries to win it a star. What comes of that can be told by it.
+// An athlete before an attempt to gain a star. If the server's answer is lost, the outcome is found
+// by comparing.
 struct StarUpTry {
   std::int32_t AthleteId = 0;
-  std::vector<std::int32_t> Partners;  // they leave the team, whatever comes of it
+  std::vector<std::int32_t> Partners;  // used up, whatever the outcome
   std::int32_t Star = 0, CombatPower = 0, PowerLv = 0;
-  core::RewardData Compensation;  // for a failure
+  core::RewardData Compensation;  // received on failure
   BOOST_DESCRIBE_CLASS(StarUpTry, (),
                        (AthleteId, Partners, Star, CombatPower, PowerLv, Compensation), (), ())
 };
 
-// The player's athletes. What he asks for is sent to the server; what comes of it arrives as a
-// push. The results of upgrades are published on the bus as pb::AthleteUpgradeLvResp and
-// pb::AthleteUpgradeStarResp. Reached with Context::Services<Athlete>().
+// The player's athletes. Requests go to the server, and results arrive as pushes. The results of
+// upgrades are published on the bus as pb::AthleteUpgradeLvResp and pb::AthleteUpgradeStarResp.
+// Available as Context::Services<Athlete>().
 //
-// An athlete leaves when the server says so, or with the result of the star-up that has used him
-// up. Who is merely not told again stays until the next launch, where the server tells of all.
+// An athlete is removed when the server deletes it, or with the result of the star-up that has used
+// it up. Athletes that are merely missing from a later full sync stay until the next launch, when
+// the server sends all of them.
 class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
  public:
   AthleteListener Listener;
-  // On whichever screen.
+  // Pending requests, from whichever screen.
   net::AwaitedAnswer LevelUp{net::AwaitedAnswer::Price::Paid},
       BadgeRefresh{net::AwaitedAnswer::Price::Paid};
   net::PaidOrder<StarUpTry> StarUp;
-  // By id, the longest owned first.
+  // By ID, longest owned first.
   engine::OrderedMap<std::int32_t, std::shared_ptr<AthleteInfo>> AthleteInfoDict;
-  std::int32_t MainAthleteId = 0;               // runs unless the player chooses another
-  engine::OrderedSet<std::int32_t> NewAthlete;  // not looked at yet
+  std::int32_t MainAthleteId = 0;               // races unless the player selects another
+  engine::OrderedSet<std::int32_t> NewAthlete;  // not viewed yet
   engine::OrderedMap<std::int32_t, AthleteCombineStarData> CombineStarDataDict;  // by species
 
   Athlete();
   void Init() override;
 
-  // Null when the player has no such athlete.
+  // Returns null if the player has no such athlete.
   std::shared_ptr<AthleteInfo> Find(std::int32_t id) const;
-  // Something was ordered for an athlete, and since the line was lost the server has not told of
-  // all of them: what does not show may be done all the same.
+  // Whether the outcome of an upgrade is unknown because the connection dropped, and the server has
+  // not resent all athletes yet. The upgrade may have succeeded even if it does not show.
   bool IsInDoubt() const {
     return !untold.empty() && (StarUp.IsUnderWay() || LevelUp.IsUnderWay());
   }
   net::RarityType GetAthleteRarity(std::int32_t id) const;
-  // What the athlete's own skill does at its level. Null when there is none.
+  // The effect of the athlete's natural skill at its level. Null if there is none.
   const net::SkillLvInfo* GetSkillLvInfo(std::int32_t id) const;
-  // Whether another one of its kind could be used up for its next star.
+  // Whether the player has another athlete of the species, which could be used up for the next
+  // star.
   bool UpgradableBySameAnimal(std::int32_t id) const;
   bool ReachUpgradeGuideCond() const;
 
-  // Whose places the player chooses, and what the server tells of them, is told here.
+  // Sets the athletes in use at a place. Called by the owner of the place, on changes by the player
+  // or the server.
   void SetOnDuty(AthleteDuty duty, engine::OrderedSet<std::int32_t> ids) {
     onDuty[duty] = std::move(ids);
   }
   bool IsOnDuty(AthleteDuty duty, std::int32_t id) const;
 
   void ChangeMainAthlete(std::int32_t id);
-  // The player has looked at it.
+  // Called when the player has viewed the athlete.
   void RemoveNewAthlete(std::int32_t id);
   void CheckAthleteListRedDot() const;
 
-  // All three give false when the request could not go out.
+  // All three return false if the request could not be sent.
   bool UpgradeAthleteLv(std::int32_t id) const;
   bool UpgradeAthleteStar(std::int32_t id, const std::vector<std::int32_t>& costAthletes) const;
   bool Rename(std::int32_t id, const std::string& name) const;
 
-  // Which badge slots of an athlete the player keeps when he has the others drawn again.
+  // The badge slots that the player keeps when rerolling the others.
   static std::vector<int> GetBadgeRefreshLock(std::int32_t id);
   static void SaveBadgeRefreshLock(std::int32_t id, const std::vector<int>& locks);
 
@@ -115,7 +119,8 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
   void SyncAthlete(const pb::AthleteInfoResp& message);
   void OnStateTold(const core::EventStateTold&);
   void OnLineLost();
-  // Whether its result shows, which is then told as the server would.
+  // Checks whether the result of the star-up is visible. If so, publishes it as if the server had
+  // sent it.
   bool FindStarUp(const StarUpTry& before);
   void EndStarUp(const StarUpTry& before, pb::AthleteUpgradeStarResp result);
   void Keep(std::shared_ptr<AthleteInfo> athlete);
@@ -125,11 +130,11 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
   void SaveNewAthleteList() const;
 
   engine::OrderedMap<AthleteDuty, engine::OrderedSet<std::int32_t>> onDuty;
-  engine::OrderedSet<std::int32_t> untold;  // since the line was lost
-  bool isKnown = false;                     // who comes now is new
+  engine::OrderedSet<std::int32_t> untold;  // not resent since the connection dropped
+  bool isKnown = false;                     // the first sync is complete; further athletes are new
 };
 
-// The athletes chosen for the next race, the runner first.
+// The athletes selected for the next race, runner first.
 struct AthleteSelected {
   static inline std::vector<std::int32_t> MainSelectAthletes;
 };

@@ -32,7 +32,7 @@ const net::AthleteLvCfg* FindLevel(std::int32_t lv) {
   return FindRowIf(Tables().AthleteLvCfg, [&](const auto& row) { return row.Lv == lv; });
 }
 
-// Training is dearer for athletes with more stars.
+// Training costs more for athletes with more stars.
 std::vector<core::RewardData> Scale(std::vector<core::RewardData> items,
                                     const net::AthleteStarCfg* star) {
   if (!star) return {};
@@ -42,7 +42,7 @@ std::vector<core::RewardData> Scale(std::vector<core::RewardData> items,
   return items;
 }
 
-// The first one of the list when there is none of that number.
+// Falls back to the first icon of the list.
 std::string GetNumberedIcon(std::string_view list, std::int32_t number) {
   std::string name = fmt::format("{}/{}", list, number);
   return engine::FindIconLook(name) ? name : fmt::format("{}/1", list);
@@ -176,7 +176,7 @@ std::string AthleteUtils::GetDesc(AthleteAttrType type) {
 }
 
 AthleteUtils::List AthleteUtils::GetSortedAth(List athletes, AthleteSortType sortType) {
-  using Key = std::array<std::int32_t, 4>;  // the smaller one comes first
+  using Key = std::array<std::int32_t, 4>;  // smaller keys come first
   const auto getKey = [&](const AthleteInfo& athlete) -> Key {
     const AthleteBasicInfo& basic = athlete.BasicInfo;
     const auto rarityOf = [](std::int32_t itemId) {

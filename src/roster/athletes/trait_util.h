@@ -11,26 +11,26 @@ namespace racer::roster {
 
 struct AthleteInfo;
 
-// The colours of a trait's rarity, as the style guide calls them.
+// The colors of a trait's rarity, as named in the style guide.
 struct TraitAsset {
   std::string PanelEdge, MarkFill;
   std::string Face;  // of a tag
   engine::Color TextColor;
 };
 
-// What traits do. They are items too: name and rarity are at ui::ResDisplayHandler.
+// The effects of traits. Traits are items, so ui::ResDisplayHandler knows their names and rarities.
 struct TraitUtil {
-  // The athlete's trait and its level; zeros when it has none.
+  // Returns the athlete's trait and its level, or zeros if it has none.
   static std::pair<std::int32_t, std::int32_t> GetTrait(const AthleteInfo& athlete);
   static std::string GetTraitRarityDesc(net::RarityType rarity);
-  // That of a common one when it has no rarity.
+  // Falls back to the common rarity.
   static const TraitAsset& GetTraitAsset(std::int32_t traitId);
-  // With the strength that it has at this level; empty for a level that it does not have.
+  // Includes the strength at this level. Empty if the trait does not have the level.
   static std::string GetTraitDesc(std::int32_t traitId, std::int32_t traitLv);
-  // Null for a level that it does not have.
+  // Returns null if the trait does not have the level.
   static const std::vector<net::EffectData>* FindTraitEffects(std::int32_t traitId,
                                                               std::int32_t traitLv);
-  // How many uses the trait adds to those that the athlete's skill has in a race.
+  // The number of uses per race that the trait adds to the athlete's skill.
   static std::int32_t GetTraitSkillTimesAdd(const AthleteInfo& athlete, std::int32_t baseCnt);
 };
 

@@ -58,7 +58,7 @@ void AnimHeroAnim::Run() {
 void AnimHeroAnim::Sprint() { Play("Sprint", animator->speed); }
 
 float AnimHeroAnim::GetAnimatorSpeed() const {
-  constexpr float SlowRun = 3, FastRun = 20;  // units a second
+  constexpr float SlowRun = 3, FastRun = 20;  // units per second
   constexpr float SlowPlay = 0.6f, FastPlay = 2;
   constexpr float PlayPerRun = 0.28f / 3.4f;
   const float run = IRunBase ? IRunBase->GetRunSpeed() : 0;

@@ -9,20 +9,20 @@ namespace racer::roster {
 
 class ISoldierRunBase;
 
-// Plays the states of an athlete's model, one operation for each.
+// Plays the animation states of an athlete's model, with a method for each.
 class AnimHeroAnim : public engine::Component {
  public:
   ISoldierRunBase* IRunBase = nullptr;  // the model, on the same object
 
-  void Idle();  // and another pose every few seconds
+  void Idle();  // changes the pose every few seconds
   void IdleA();
   void IdleB() { Play("Idle_b", 1, "Idle"); }
   void IdleC() { Play("Idle_c", 1, "Idle"); }
   void IdleD() { Play("Idle_d", 1, "Idle"); }
   void IdleE() { Play("Idle_e", 1, "Idle"); }
   void IdleF() { Play("Idle_f", 1, "Idle"); }
-  void Run();     // as fast as the athlete runs
-  void Sprint();  // as fast as it ran before
+  void Run();     // at the athlete's run speed
+  void Sprint();  // at the current speed
   void FinishMatch() { Play("FinishMatch"); }
   void PunchB() { Play("PunchB", PunchSpeed); }
   void PunchC() { Play("PunchC", PunchSpeed); }
@@ -71,10 +71,10 @@ class AnimHeroAnim : public engine::Component {
   void Play(engine::StateKey state) { Play(state, 1, state); }
   void PlayAtRunSpeed(engine::StateKey state);
 
-  // Cross-fades of a part of the state's length.
+  // `transition` is the length of the cross-fade, as a fraction of the state's length.
   void CrossFadeToSit(float transition) { CrossFade("Sit", transition); }
   void CrossFadeToIdle(float transition) { CrossFade("Idle", transition); }
-  // Follows the run speed, in the states that do.
+  // Matches the animation speed to the run speed, in states that depend on it.
   void UpdateAnimatorSpeed();
   void UpdateAnimSpeed(float speed);
   float GetAnimatorSpeed() const;
@@ -84,10 +84,10 @@ class AnimHeroAnim : public engine::Component {
   void StopRandomIdleCoroutine();
   void RandomIdle();
   void RandomPunch();
-  // Winces, and stands idle again.
+  // Plays the impact, then returns to idle.
   void ImpactIdle();
 
-  // When the model comes from its pool, and when it goes back.
+  // Called when the model is taken from its pool, and when it is returned.
   void StartAnimator();
   void StopAnimator();
   engine::Animator& GetAnimator() const { return *animator; }
@@ -105,7 +105,7 @@ class AnimHeroAnim : public engine::Component {
   engine::Task<> RecoverFromImpact();
 
   engine::Ref<engine::Animator> animator;
-  engine::StateKey currentKey;  // the kind of state asked for last; all idle poses are one kind
+  engine::StateKey currentKey;  // last requested state; "Idle" for all idle poses
   bool lockAnimatorSpeed = false;
   engine::TaskId autoRandomIdle = 0, impactIdle = 0;
 

@@ -8,14 +8,14 @@ class Text;
 
 namespace racer::roster {
 
-// Name, rarity and description of a thing to wear; templates leave out what they don't show.
+// The name, rarity and description of something to wear. Templates omit what they don't show.
 class AssetRarityView : public engine::Component {
  public:
-  // Hidden for an item without rarity.
+  // Hides the view if the item has no rarity.
   void Setup(std::int32_t itemId);
 
  private:
-  engine::Ref<engine::SceneObject> rarityPanel;  // a tag in the colours of the rarity
+  engine::Ref<engine::SceneObject> rarityPanel;  // a tag in the colors of the rarity
   engine::Ref<engine::Text> rarityText, nameText, descText;
 
   BOOST_DESCRIBE_CLASS(AssetRarityView, (Component), (), (),

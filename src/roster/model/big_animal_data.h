@@ -7,7 +7,7 @@
 
 namespace racer::roster {
 
-// Which athlete a 3D model shows, and in what clothes.
+// Which athlete a 3D model shows, and what it wears.
 struct BigAnimalData {
   std::int32_t AthleteId = 0;
   std::int32_t ModelId = 0;  // the species

@@ -15,7 +15,8 @@ bool DragRotate3D::CanCalDragState() const {
   return Input::WasPressed() && !engine::IsTouchOverInterface();
 }
 
-// The model's middle lies above the place that it stands on; its distance from the camera counts.
+// Measures to the model's center, which is above its position. Includes the distance from the
+// camera.
 bool DragRotate3D::IsNearModel() const {
   if (!curCamera) return false;
   const Vector3 model = curCamera->WorldToScreen(GetTransform().GetPosition() + offset) +
@@ -27,7 +28,7 @@ void DragRotate3D::OnUpdate() {
   constexpr float PixelsToAxis = 0.1f;
   if (CanCalDragState()) {
     isDragging = IsNearModel();
-    return;  // a finger has jumped there from where another was
+    return;  // the delta still contains the jump from the last touch
   }
   if (Input::WasReleased()) isDragging = false;
   if (!Input::IsHeld() || !CanRotate || !isDragging || GetObject().GetChildren().empty()) return;

@@ -8,13 +8,13 @@ class Camera;
 
 namespace racer::roster {
 
-// Lets the player spin a model, its first child, by dragging near it.
+// Lets the player rotate a model by dragging near it. The model is the first child.
 class DragRotate3D : public engine::Component {
  public:
-  engine::Ref<engine::Camera> curCamera;  // sees the model
+  engine::Ref<engine::Camera> curCamera;  // renders the model
   bool CanRotate = true;                  // off while the model moves by itself
 
-  // The player has just pressed, and not on the interface.
+  // Whether a touch has just begun outside the interface.
   bool CanCalDragState() const;
   void OnUpdate() override;
 

@@ -10,7 +10,7 @@ namespace racer::roster {
 
 namespace {
 
-// Skins of other species and unknown ones count as none.
+// Falls back to the species' default skin.
 engine::AthleteSkin* FindSkin(const SoldierRunBase& model) {
   const std::string& species = model.GetAthlete().species;
   const int id = model.BigAnimalData.SkinId;
@@ -61,7 +61,7 @@ void FashionHandler::CreateFashion(FashionPartType part, int itemId) {
   worn.ItemId = itemId;
   engine::SceneObject* bone = RunBase.FindBone(DressUpUtil::GetBonePoint(part));
   if (!bone) return;
-  // Taken off or changed meanwhile, it goes back at once.
+  // If the item is taken off or replaced while loading, it returns to its pool at once.
   SoldierUtil::CreateFashion(itemId, {}, bone, engine::LoadTicket(RunBase, worn.loads),
                              [&worn](ui::LoadingBase& model) { worn.model = &model; });
 }

@@ -14,12 +14,12 @@ namespace racer::roster {
 
 class SoldierRunBase;
 
-// The colours of an athlete, and what belongs to them: a crown on a golden lion.
+// Applies an athlete's skin, including its accessories, such as the crown of a golden lion.
 class SkinHandler {
  public:
   explicit SkinHandler(SoldierRunBase& runBase) : RunBase(runBase) {}
 
-  // Fashion items take the place of what the skin brings for the same part.
+  // Fashion items replace the skin's accessories on the same part.
   void RefreshSkin();
 
  private:
@@ -30,7 +30,7 @@ class SkinHandler {
   std::map<FashionPartType, engine::Ref<engine::SceneObject>> skinFashionModel;
 };
 
-// The fashion items that an athlete wears, one on each part.
+// Shows the fashion items that an athlete wears, one on each part.
 class FashionHandler {
  public:
   explicit FashionHandler(SoldierRunBase& runBase) : RunBase(runBase) {}
@@ -42,21 +42,21 @@ class FashionHandler {
   struct Worn {
     int ItemId = 0;
     std::uint32_t loads = 0;
-    engine::Ref<ui::LoadingBase> model;  // none while it loads
+    engine::Ref<ui::LoadingBase> model;  // null while loading
   };
   void CreateFashion(FashionPartType part, int itemId);
   static void ClearFashion(Worn& worn);
 
   SoldierRunBase& RunBase;
-  std::map<FashionPartType, Worn> FashionModel;  // parts stay, as tickets count in them
+  std::map<FashionPartType, Worn> FashionModel;  // never erased, because load tickets refer to it
 };
 
-// Dresses a model as its BigAnimalData says.
+// Dresses a model according to its BigAnimalData.
 class DressUpHandler {
  public:
   explicit DressUpHandler(SoldierRunBase& runBase) : skin(runBase), fashion(runBase) {}
 
-  // After the data was changed.
+  // Call this after the data has changed.
   void RefreshDressUp() {
     skin.RefreshSkin();
     fashion.RefreshFashion();

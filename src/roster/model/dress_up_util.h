@@ -15,11 +15,11 @@ class AthleteSkin;
 
 namespace racer::roster {
 
-// Where clothes belong.
+// Looks up where clothes are worn, and the skins of athletes.
 struct DressUpUtil {
-  // Nothing for what is no fashion item.
+  // Returns nullopt if it is not a fashion item.
   static std::optional<FashionPartType> FindPart(std::int32_t itemId);
-  // Of any items; the first one of each part counts.
+  // Accepts any items. If several belong to the same part, the first one counts.
   template <class Items>
   static engine::OrderedMap<FashionPartType, std::int32_t> ToFashionPart(const Items& clothes) {
     engine::OrderedMap<FashionPartType, std::int32_t> parts;
@@ -29,16 +29,16 @@ struct DressUpUtil {
     }
     return parts;
   }
-  // The joint that carries what is worn there; empty for no part.
+  // The joint to which items of this part are attached. Empty for None.
   static std::string_view GetBonePoint(FashionPartType part);
-  // The look of that skin, or the species' plain one when there is no such skin. Null for an
-  // unknown species.
+  // Returns the skin, or the species' default skin if it does not exist. Null for an unknown
+  // species.
   static engine::AthleteSkin* GetSkinAsset(std::int32_t modelId, std::int32_t skinId);
   static std::string GetDressUpRarityDesc(net::RarityType rarity);
 };
 
 struct SkinUtil {
-  // The species that a skin is for.
+  // The species to which a skin belongs.
   static constexpr std::int32_t SkinToAnimal(std::int32_t skinId) { return skinId / 10000; }
 };
 

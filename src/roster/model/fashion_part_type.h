@@ -4,7 +4,7 @@
 
 namespace racer::roster {
 
-// Where on an athlete a fashion item is worn; each part holds one.
+// Where a fashion item is worn. Each part holds one item.
 enum class FashionPartType {
   None = 0,
   Hat = 1,

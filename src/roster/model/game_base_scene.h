@@ -11,19 +11,20 @@ namespace racer::roster {
 class AnimHeroAnim;
 class SoldierRunBase;
 
-// A small stage on which one of the player's athletes plays or celebrates. The only one that is
-// seen while it exists.
+// A small stage on which one of the player's athletes plays or celebrates. Replaces the stage that
+// was shown before, for as long as it exists.
 class GameBaseScene : public core::SubSceneBase {
  public:
-  engine::Ref<SoldierRunBase> RunBase;  // none before it has come
+  engine::Ref<SoldierRunBase> RunBase;  // null until loaded
 
   core::SubSceneType GetSceneType() const override { return core::SubSceneType::HomeHubGame; }
   engine::Camera* GetSceneCamera() const override { return sceneCamera.Get(); }
   engine::SceneObject& GetAnimalContent() const { return *animalContent; }
 
-  // Nothing happens for an athlete that the player does not have.
+  // Does nothing if the player does not have the athlete.
   void CreateAnimal(std::int32_t athId, std::function<void()> onComplete = {});
-  // One of the athlete's states: Animate(&AnimHeroAnim::Run). Without an athlete nobody moves.
+  // Plays one of the athlete's animation states, such as Animate(&AnimHeroAnim::Run). Does nothing
+  // until the athlete has loaded.
   void Animate(void (AnimHeroAnim::*state)()) const;
   void SetAnimSpeed(float speed) const;
 

@@ -14,17 +14,17 @@ class AnimHeroAnim;
 class DressUpHandler;
 struct AthleteInfo;
 
-// What the animation driver asks of the model that it moves.
+// What AnimHeroAnim needs from the model that it animates.
 class ISoldierRunBase {
  public:
   virtual ~ISoldierRunBase() = default;
   virtual float GetRunSpeed() const = 0;
-  // An event of a clip, by name.
+  // Called for each event of an animation clip, with its name.
   virtual void AnimEventHandler(const std::string& animationEvent) = 0;
 };
 
-// The 3D model of an athlete, in a race and everywhere else. Made and pooled by SoldierUtil; each
-// species has a template in athletes/models. What a race adds derives from it.
+// The 3D model of an athlete, in races and everywhere else. Created and pooled by SoldierUtil. Each
+// species has a template in athletes/models. Races use a derived class.
 class SoldierRunBase : public engine::Component,
                        public ISoldierRunBase,
                        public core::GameInOut::IClick,
@@ -34,17 +34,17 @@ class SoldierRunBase : public engine::Component,
   ~SoldierRunBase() override;
 
   // Nodes of the model.
-  engine::Ref<engine::SceneObject> body;      // scaled and spun; carries most effects
-  engine::Ref<engine::SceneObject> boneBody;  // carries trail and acceleration cue
+  engine::Ref<engine::SceneObject> body;      // scaled and rotated; has most effects
+  engine::Ref<engine::SceneObject> boneBody;  // has the trail and the acceleration effect
   engine::Ref<engine::SceneObject> modelRoot, headTop, barbell, gameConsole;
   std::vector<engine::Ref<engine::SceneObject>> hands;         // right, left
   std::vector<engine::Ref<engine::DynamicBone>> dynamicBones;  // ears, tail, mane
   engine::Ref<AnimHeroAnim> anim;
 
   roster::BigAnimalData BigAnimalData;
-  bool SoldierReset = true;  // rests in its pool
+  bool SoldierReset = true;  // in its pool
   bool CantClick = false;
-  float RunSpeed = 0;  // metres a second; run animations follow it
+  float RunSpeed = 0;  // meters per second; run animations follow it
   const std::unique_ptr<roster::DressUpHandler> DressUpHandler;
 
   float GetRunSpeed() const override { return RunSpeed; }
@@ -52,25 +52,26 @@ class SoldierRunBase : public engine::Component,
   void Click3D() override;
   void LongClick3D() override {}
 
-  // Comes to life: out of the pool, dressed and idle. Outside a race it can be tapped.
+  // Activates a pooled model, dressed and idle. `isOutside` means outside a race, where it can be
+  // tapped.
   void InitData(const roster::BigAnimalData& data, bool isOutside);
-  // Changes into what the athlete wears by now.
+  // Updates the model to what the athlete wears now.
   void DressAs(const AthleteInfo& owner);
   engine::SceneObject* FindBone(std::string_view name) const;  // or null
   engine::Athlete& GetAthlete() const { return *athlete; }
   std::vector<engine::SkinnedMeshRenderer*> GetSkinMeshes() const;
-  // How far its hat stands out above its head; 0 also while that is on its way.
+  // The height of the hat above the head. 0 if there is none or it is still loading.
   float GetHatHeight() const;
-  // Lets ears, tail and mane swing, in a race as it suits there.
+  // Lets ears, tail and mane swing. The settings differ inside and outside a race.
   void SetDynamicBones(bool outSide);
   void DisableDynamicBones();
-  // Gives the model back to its pool.
+  // Returns the model to its pool.
   void ResetSoldier();
 
   void OnCreated() override;
 
  protected:
-  // What a derived model has begun ends here, before the model rests.
+  // Called before the model returns to its pool. Subclasses stop what they have started.
   virtual void OnReset() {}
 
  private:

@@ -13,7 +13,7 @@ using ui::ResDisplayHandler;
 
 namespace {
 
-// Somebody waits for an athlete.
+// A pending request for an athlete's model.
 struct Order {
   BigAnimalData data;
   engine::Vector3 localPosition;

@@ -18,21 +18,21 @@ namespace racer::roster {
 struct AthleteInfo;
 class SoldierRunBase;
 
-// Makes the 3D models of athletes, or takes those that were given back. The action gets the model
-// in one of the next frames; nothing comes once the ticket is void. An unknown species gets a
-// stand-in, so there is always a model.
+// Creates the 3D models of athletes, or reuses pooled ones. `complete` receives the model in a
+// later frame, unless the ticket has expired. An unknown species gets a placeholder, so there is
+// always a model.
 struct SoldierUtil {
   using Complete = std::function<void(SoldierRunBase&)>;
 
-  // Of the player's roster.
+  // For an existing athlete, outside a race.
   static void CreateAnimal(const AthleteInfo& athlete, engine::Vector3 localPosition,
                            engine::SceneObject* parent, engine::LoadTicket ticket,
                            Complete complete);
-  // Outside a race it can be tapped.
+  // `isOutside` means outside a race, where the model can be tapped.
   static void CreateAnimal(const BigAnimalData& data, engine::Vector3 localPosition,
                            engine::SceneObject* parent, bool isOutside, engine::LoadTicket ticket,
                            Complete complete);
-  // A fashion item by itself; its handle gives it back.
+  // Creates a fashion item by itself. LoadingBase::Recycle() returns it to its pool.
   static void CreateFashion(int itemId, engine::Vector3 localPosition, engine::SceneObject* parent,
                             engine::LoadTicket ticket,
                             std::function<void(ui::LoadingBase&)> complete);

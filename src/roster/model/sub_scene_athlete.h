@@ -13,10 +13,10 @@
 
 namespace racer::roster {
 
-// How the camera of the stage frames an athlete.
+// How the stage's camera frames an athlete.
 enum class HomeCameraPos { BigCentor = 0, BigCentorUp, BigCentorUp2, BigCentorUp3, MidRightUp };
 
-// The small stage of the home on which screens show athletes. It owns the models that stand there.
+// The home's small stage on which screens show athletes. It owns the models on it.
 class SubSceneAthlete : public engine::MonoSingleton<SubSceneAthlete>, public core::ISubScene {
  public:
   static constexpr float CameraMoveDuration = 2;
@@ -33,10 +33,10 @@ class SubSceneAthlete : public engine::MonoSingleton<SubSceneAthlete>, public co
 
   void OnCreated() override;
 
-  // The action gets the model as soon as it is there; nothing comes once the stage is gone.
+  // `complete` receives the model once it has loaded, unless the stage has been destroyed.
   void CreateAnimal(const BigAnimalData& animalData, engine::Vector3 animalLocalPos,
                     engine::Vector3 contentLocalPos, std::function<void(SoldierRunBase&)> complete);
-  // Of the player's roster; for others nothing happens.
+  // Shows one of the player's athletes. Does nothing for any other ID.
   void CreateAthlete(int athId, engine::Vector3 animalLocalPos, engine::Vector3 contentLocalPos,
                      std::function<void(SoldierRunBase&)> complete);
   void ClearAnimals();
@@ -47,18 +47,18 @@ class SubSceneAthlete : public engine::MonoSingleton<SubSceneAthlete>, public co
   void CameraAnimationChangePos(engine::Vector3 localPos, engine::Vector3 localRotation,
                                 float cameraSize, float moveDuration,
                                 std::function<void()> onComplete);
-  // Without time for it the camera jumps there, and the action is not called.
+  // If `aniTime` is 0, the camera jumps there and `onComplete` is not called.
   void ChangeCameraPos(HomeCameraPos posType, float aniTime, std::function<void()> onComplete);
 
  private:
-  // Keeps a model that has arrived.
+  // Wraps `complete` to add the model to RunBases first.
   std::function<void(SoldierRunBase&)> Keep(std::function<void(SoldierRunBase&)> complete);
 
   engine::Ref<engine::Camera> sceneCamera;
   engine::Ref<engine::SceneObject> animalContent;
   engine::Tween cameraSizeTweener;
   std::uint32_t lives = 0;
-  std::optional<engine::LoadTicket> life;  // for all models, since several may be on their way
+  std::optional<engine::LoadTicket> life;  // shared by all models, because several may be loading
 
   BOOST_DESCRIBE_CLASS(SubSceneAthlete, (Component), (), (), (sceneCamera, animalContent))
 };
