@@ -97,7 +97,7 @@ void AthleteBadgeListItem::FlipAnim(const BadgeItemState& value) {
                  .OnComplete([this] { aniOk(data.Index); });
 }
 
-// A flash closes in on the place and shakes it; out of the light comes the badge.
+// A flash closes in on the slot and shakes it. Then the badge appears out of the light.
 void AthleteBadgeListItem::RareAnim(const BadgeItemState& value, std::int32_t rarity) {
   constexpr float LightStart = 0.4f, LightTime = 1.8f;
   Setup(value);
@@ -169,7 +169,7 @@ void AthleteBadgeListPanel::UpdateCost() {
     if (!row->GetState().HasBadge()) break;
     lockState.push_back(row->GetState().LockState);
   }
-  // Keeping all of them has no price of its own.
+  // There is no separate price for keeping all of them.
   const auto& prices = GetBadges().BadgeRefreshCost;
   const auto keptCount =
       std::min(std::count(lockState.begin(), lockState.end(), 1), std::ssize(prices) - 1);
@@ -213,7 +213,8 @@ void AthleteBadgeListPanel::RefreshClick() {
   }
   SetBtnLock(true);
   refreshing.Begin(*this, net::WsClientEvents::AthBadgeRefresh, [this] { SetBtnLock(false); });
-  // Other badges have shown themselves by then; the same ones may have come again.
+  // If the badges had changed, the order would have ended already. If the same ones were drawn
+  // again, only the payment shows it.
   refreshing.FindWhenLost(
       [panel = engine::Ref(this), balance = ResHandler::GetRes(rwdCost.GetResType())] {
         const bool isPaid = !ResHandler::ResEnough(balance);
@@ -229,7 +230,7 @@ void AthleteBadgeListPanel::OnUpdateBadge(std::int32_t athId) {
   const auto rows = items->GetAllActivationItem();
   refreshNum = 0;
   for (std::size_t i = 0; i < std::min(places.size(), rows.size()); ++i) {
-    // One that came back as it was has nothing to show.
+    // Badges that have not changed are not animated.
     if (places[i].BadgeId >= 0 && places[i].BadgeId != rows[i]->GetState().BadgeId) ++refreshNum;
   }
   for (std::size_t i = 0; i < std::min(places.size(), rows.size()); ++i)
@@ -242,7 +243,7 @@ void AthleteBadgeListPanel::OnShown(int) {
   if (--refreshNum <= 0) SetBtnLock(false);
 }
 
-// While all badges are kept there is nothing to swap.
+// If all badges are kept, there is nothing to reroll.
 void AthleteBadgeListPanel::SetBtnLock(bool isLocked) {
   btnLock = isLocked;
   refreshBtn->SetInteractable(!isLocked && !GetPlacesToSwap().empty());

@@ -26,24 +26,24 @@ namespace racer::athletes {
 
 class BadgeMedal;
 
-// One place for a badge.
+// The state of a badge slot.
 struct BadgeItemState {
   std::int32_t AthId = 0;
   int Index = 0;
-  std::int32_t BadgeId = 0;  // 0: free; -1: not open yet
-  int LockState = 0;         // 1: the badge stays when the others are drawn anew
+  std::int32_t BadgeId = 0;  // 0: empty; -1: locked
+  int LockState = 0;         // 1: the badge is kept when the others are rerolled
 
   bool HasBadge() const { return BadgeId > 0; }
 };
 
-// A place for a badge in the list of them; the template athletes/badge_row.
+// A badge slot in the list. Template: athletes/badge_row.
 class AthleteBadgeListItem : public engine::Component {
  public:
-  std::function<void(int index)> aniOk;  // a new badge has been shown
+  std::function<void(int index)> aniOk;  // called when a new badge has been shown
   std::function<void()> lockChange;
 
   void Setup(const BadgeItemState& value);
-  // Shows what the place holds now, as news when it is another badge.
+  // Shows the slot's new state, with an animation if the badge has changed.
   void Upgrade(const BadgeItemState& value);
   const BadgeItemState& GetState() const { return data; }
 
@@ -64,9 +64,9 @@ class AthleteBadgeListItem : public engine::Component {
   engine::Ref<engine::CanvasGroup> medalGroup;
   engine::Ref<engine::Text> nameText, desc, stars;
   engine::Ref<engine::SceneObject> normalContent, unlockContent, lockStar;
-  engine::Ref<engine::SceneObject> free, kept;                     // looks of the lock
-  engine::Ref<engine::CanvasGroup> shankImg;                       // flashes up before a rare badge
-  std::vector<engine::Ref<engine::ParticleSystem>> lightParticle;  // by rarity, from 3 on
+  engine::Ref<engine::SceneObject> free, kept;                     // the states of the lock
+  engine::Ref<engine::CanvasGroup> shankImg;                       // flashes before a rare badge
+  std::vector<engine::Ref<engine::ParticleSystem>> lightParticle;  // by rarity, starting at 3
 
   BadgeItemState data;
   engine::Tween aniTween;
@@ -77,7 +77,7 @@ class AthleteBadgeListItem : public engine::Component {
                         lightParticle))
 };
 
-// All badges of an athlete. The player keeps some and pays to have the others drawn anew.
+// All badges of an athlete. The player can keep some and pay to reroll the others.
 class AthleteBadgeListPanel : public engine::Component {
  public:
   void Setup(std::int32_t athId);
@@ -99,14 +99,14 @@ class AthleteBadgeListPanel : public engine::Component {
   engine::Ref<engine::SceneObject> itemParent;
   engine::Ref<engine::Icon> costIcon, balanceIcon;
   engine::Ref<engine::Text> costText, balanceText;
-  engine::Color warningColor;  // of a price that cannot be paid
+  engine::Color warningColor;  // for a price that the player cannot afford
   engine::Ref<ui::AnimatedButton> refreshBtn;
 
   std::int32_t id = 0;
   std::optional<ui::InstantiatePool<AthleteBadgeListItem>> items;
-  std::vector<int> lockState;  // as kept on the device
+  std::vector<int> lockState;  // as saved on the device
   bool btnLock = false;
-  int refreshNum = 0;  // badges that are still to be shown
+  int refreshNum = 0;  // new badges still to be shown
   core::RewardData rwdCost;
 
   BOOST_DESCRIBE_CLASS(AthleteBadgeListPanel, (Component), (RefreshClick), (),

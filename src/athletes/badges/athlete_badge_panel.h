@@ -14,7 +14,7 @@ class Text;
 
 namespace racer::athletes {
 
-// A badge's picture on a medal in the colours of its rarity.
+// A badge's icon on a medal in the colors of its rarity.
 class BadgeMedal : public engine::Component {
  public:
   void ShowBadge(std::int32_t badgeId);
@@ -26,7 +26,7 @@ class BadgeMedal : public engine::Component {
   BOOST_DESCRIBE_CLASS(BadgeMedal, (Component), (), (), (medal, icon))
 };
 
-// A place for a badge: taken, free, or not open yet.
+// A badge slot: filled, empty, or locked.
 class AthleteBadgeItem : public engine::Component {
  public:
   static constexpr std::int32_t Free = 0, Locked = -1;
@@ -39,7 +39,7 @@ class AthleteBadgeItem : public engine::Component {
   BOOST_DESCRIBE_CLASS(AthleteBadgeItem, (Component), (), (), (medalImg, unlockImg, lockImg))
 };
 
-// An athlete's badges in a row, and the way to all about them.
+// A row with an athlete's badges, and a button that opens the details.
 class AthleteBadgePanel : public engine::Component {
  public:
   void Setup(std::int32_t athId);
@@ -54,8 +54,8 @@ class AthleteBadgePanel : public engine::Component {
 
   engine::Ref<AthleteBadgeItem> itemPerb;
   engine::Ref<engine::SceneObject> itemParent;
-  engine::Ref<engine::SceneObject> lockTip, btnObj;  // before the first place opens; the way there
-  engine::Ref<engine::Text> stars;                   // that open the first place
+  engine::Ref<engine::SceneObject> lockTip, btnObj;  // if all slots are locked; the details button
+  engine::Ref<engine::Text> stars;                   // needed for the first slot
   std::optional<ui::InstantiatePool<AthleteBadgeItem>> items;
   std::int32_t id = 0;
 

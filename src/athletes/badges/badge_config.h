@@ -5,15 +5,15 @@
 
 namespace racer::athletes {
 
-// A small talent that an athlete can earn several of.
+// A small talent. An athlete can earn several.
 struct AthleteBadge {
   std::int32_t Id = 0;
   std::int32_t Rarity = 0;
-  std::int32_t StatsType = 0;  // the strength that it helps
+  std::int32_t StatsType = 0;  // the stat that it improves
 };
 BOOST_DESCRIBE_STRUCT(AthleteBadge, (), (Id, Rarity, StatsType))
 
-// What new badges cost when so many stay as they are.
+// The price of a reroll when this many badges are kept.
 struct AthleteBadgeRefreshCost {
   std::int32_t LockCnt = 0;
   std::vector<core::RewardData> RefreshCost;

@@ -6,7 +6,7 @@
 
 namespace racer::athletes {
 
-// The badges of an athlete, to be kept or drawn anew.
+// An athlete's badges, which the player can keep or reroll.
 class AthleteBadgeListDialog;
 struct AthleteBadgeListCtx : core::DialogContext {
   std::int32_t AthId = 0;

@@ -46,7 +46,7 @@ void BoutiquePanel::OnCreated() {
   GetMgr().Listener.OnCaptureSkinComplete += engine::Bind<&BoutiquePanel::OnCaptureComplete>(this);
 }
 
-// While another dialog hid this one, all stood still.
+// Resumes the presentation, which stops while another dialog hides this one.
 void BoutiquePanel::OnEnabled() {
   if (GetMgr().Drawing.IsExpected()) return;
   const bool isBetween = !shopContent->IsActive() && !rewardContent->GetObject().IsActive();
@@ -95,7 +95,7 @@ Task<> BoutiquePanel::ReturnToShop() {
   ShowShopContent();
 }
 
-// Also for what comes so late that the player was told that nothing would.
+// May be called late, after the player was told that there is no answer.
 void BoutiquePanel::OnCaptureComplete(const std::vector<RewardData>& rewards,
                                       const TransformItems& transformItems) {
   const bool isBusy = !prizes.empty();

@@ -20,13 +20,14 @@ namespace racer::athletes {
 
 class BoutiqueShop3DContent;
 
-// What came out of the machine, and what the player got for it when he had it already.
+// What was drawn, and what the player received for it. They differ if the player already had the
+// item.
 struct BoutiquePrize {
   core::RewardData drawn, given;
   bool IsTransformed() const { return drawn.ItemId != given.ItemId; }
 };
 
-// Names what stands behind the curtain.
+// Describes the prize behind the curtain.
 class BoutiqueRewardPanel : public engine::Component {
  public:
   void ShowRewardUI(const BoutiquePrize& prize);
@@ -40,7 +41,7 @@ class BoutiqueRewardPanel : public engine::Component {
                        (rewardContent, animalContent, boutiqueTransformContent))
 };
 
-// Lets the player draw, and opens the curtain on one thing after another.
+// Lets the player draw, and reveals the prizes one after another.
 class BoutiquePanel : public engine::Component {
  public:
   std::function<void(bool isDrawing)> OnCapture;
@@ -58,7 +59,7 @@ class BoutiquePanel : public engine::Component {
                          const TransformItems& transformItems);
   void OnCaptureFailed();
 
-  // Shows the next thing that can be looked at; others fly to their counters.
+  // Reveals the next prize that has a model. Prizes without one fly to their counters.
   void TryShowReward();
   engine::Task<> Reveal(BoutiquePrize prize);
   engine::Task<> ReturnToShop();
@@ -73,7 +74,7 @@ class BoutiquePanel : public engine::Component {
   engine::Ref<BoutiqueRewardPanel> rewardContent;
 
   engine::Ref<BoutiqueShop3DContent> boutiqueShop3D;
-  std::deque<BoutiquePrize> prizes;  // still to be shown, the first one now
+  std::deque<BoutiquePrize> prizes;  // the first is being shown
   engine::TaskId running = 0;
 
   BOOST_DESCRIBE_CLASS(BoutiquePanel, (Component), (TabToContinue), (),

@@ -26,7 +26,7 @@ RACER_COMPONENT(BoutiqueMachine);
 
 namespace {
 
-// How a thing stands on the plate, so that its best side shows.
+// How an item is placed on the plate, so that its best side faces the camera.
 struct Pose {
   float size;
   Vector3 position, rotation;

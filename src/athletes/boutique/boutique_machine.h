@@ -19,19 +19,19 @@ class AnimEventHelper;
 
 namespace racer::athletes {
 
-// The boutique's machine with its curtain, behind which the things that were drawn stand.
+// The boutique's machine. Prizes appear behind its curtain.
 class BoutiqueMachine : public engine::Component {
  public:
   bool IsClosed() const { return isClosed; }
-  // Until the curtain has moved.
+  // Completes when the curtain has moved.
   engine::Task<> ChangeCurtain(bool close);
-  // Until it stands there, in the light of its rarity.
+  // Completes when the item is on display, with the light effect of its rarity.
   engine::Task<> ShowItem(core::RewardData reward);
-  // An athlete cheers, a thing floats.
+  // Makes an athlete cheer, or an item float.
   void ShowItemAnim();
   void ShowTransformEffect();
   void DestroyEffect();
-  void Reset();  // nothing stands there any more
+  void Reset();  // removes the prize
 
   void OnFirstFrame() override;
   void OnDestroyed() override { itemAnim.Kill(); }

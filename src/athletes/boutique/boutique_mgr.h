@@ -10,7 +10,7 @@ namespace racer::athletes {
 
 class BoutiqueMgr;
 
-// What was drawn but given as something else, by its place among the rewards.
+// Prizes that were converted into something else, by index in the list of rewards.
 using TransformItems = engine::OrderedMap<std::int32_t, pb::TransformItem>;
 
 struct BoutiqueListener {
@@ -24,7 +24,7 @@ class BoutiqueMsgHandler : public net::ManagerMsgHandler<BoutiqueMgr> {
   void OnCaptureSuccess(const pb::ItemChangeResp& grant);
 };
 
-// Draws clothes from the boutique's machine; the server chooses them. Reached with
+// Draws clothes from the boutique's machine. The server chooses them. Available as
 // Context::Services<BoutiqueMgr>().
 class BoutiqueMgr : public core::ManagerOf<BoutiqueMgr, BoutiqueMsgHandler> {
  public:
@@ -33,21 +33,21 @@ class BoutiqueMgr : public core::ManagerOf<BoutiqueMgr, BoutiqueMsgHandler> {
   BoutiqueMgr();
 
   BoutiqueListener Listener;
-  net::PaidOrder<Totals> Drawing;  // with what he had before
+  net::PaidOrder<Totals> Drawing;  // with the totals before the draw
 
   static const net::CaptureSkinCfg& Config();
-  // Whether a red dot invites to the machine.
+  // Whether the machine's red dot is lit.
   static bool CouldCost();
 
-  // False when the last draw is still under way, or the request could not go out; the player hears
-  // so. What was drawn comes through the listener, or to the lobby when he has left the machine.
-  // letGo is called once when the machine has waited in vain.
+  // Returns false, and tells the player, if the last draw is still in progress or the request could
+  // not be sent. Prizes arrive through the listener, or in the lobby if the player has left the
+  // machine. `letGo` is called once if no answer arrives in time.
   bool Capture(std::int32_t clawType, engine::Component& machine, std::function<void()> letGo);
   void OnDrawn(const std::vector<core::RewardData>& rewards,
                const TransformItems& transforms) const;
 
  private:
-  // By what the player has now. False when nothing was drawn.
+  // Finds the result of a draw from what the player has now. Returns false if nothing was drawn.
   bool FindLostGrant(const Totals& before) const;
 };
 

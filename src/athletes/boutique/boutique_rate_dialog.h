@@ -15,7 +15,7 @@ class Text;
 
 namespace racer::athletes {
 
-// Something that a machine may bring, and how often it does.
+// A possible prize of a machine, with its drop rate.
 class BoutiqueAnimalItem : public engine::Component {
  public:
   void Setup(const net::RewardRatio& data);
@@ -28,7 +28,7 @@ class BoutiqueAnimalItem : public engine::Component {
   BOOST_DESCRIBE_CLASS(BoutiqueAnimalItem, (Component), (), (), (bg, item, nameText, rarityText))
 };
 
-// Heads all things of one rarity.
+// The heading above all prizes of one rarity.
 class BoutiqueRateGroup : public engine::Component {
  public:
   void Setup(net::RarityType rarity);
@@ -47,7 +47,7 @@ class BoutiqueRatePanel : public engine::Component {
  private:
   struct Entry {
     net::RarityType rarity = net::RarityType::None;
-    net::RewardRatio data;  // without an item: the heading
+    net::RewardRatio data;  // without an item ID: a heading
   };
   static std::vector<Entry> GetRewardItems();
   int PickTemplate(int item) { return entries[item].data.Id == 0; }
@@ -59,7 +59,7 @@ class BoutiqueRatePanel : public engine::Component {
   BOOST_DESCRIBE_CLASS(BoutiqueRatePanel, (Component), (), (), (list))
 };
 
-// What the boutique holds, the rarest first, and how often each thing comes.
+// The boutique's prizes with their drop rates, rarest first.
 class BoutiqueRateDialog : public core::Dialog<> {
  private:
   void OnShowComplete() override { ratePanel->Setup(); }

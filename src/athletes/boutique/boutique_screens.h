@@ -4,8 +4,8 @@
 
 namespace racer::athletes {
 
-class BoutiqueDialog;  // the machine that draws clothes
+class BoutiqueDialog;  // the machine from which clothes are drawn
 struct BoutiqueCtx : core::DialogContext {};
-class BoutiqueRateDialog;  // its chances; open it with OpenOnce
+class BoutiqueRateDialog;  // its drop rates; open it with OpenOnce
 
 }  // namespace racer::athletes

@@ -76,13 +76,13 @@ Tween BoutiqueShop3DContent::CameraNear(bool near) {
       spot->GetObject().SetActive(false);
     });
   }
-  // Narrow screens, too, show all that is between the curtains.
+  // Keeps everything between the curtains visible on narrow screens.
   constexpr float UsualAspect = 9.0f / 16;
   const float nearSize = cameraFov.y * std::max(UsualAspect / sceneCamera->GetAspect(), 1.0f);
   return Tween::OrthographicSize(*sceneCamera, near ? nearSize : cameraFov.x, moveTime);
 }
 
-// It shines while something is being drawn.
+// The curtain glows during a draw.
 void BoutiqueShop3DContent::MoveCurtainGlow(float value) {
   for (const auto& part : machineCurtain) {
     engine::Material& material = part->GetOwnMaterial();

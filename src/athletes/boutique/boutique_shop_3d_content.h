@@ -19,19 +19,20 @@ namespace racer::athletes {
 
 class BoutiqueMachine;
 
-// The boutique around its machine: light and camera follow what happens behind the curtain.
+// The boutique's 3D scene with its machine. Lights and camera follow what happens behind the
+// curtain.
 class BoutiqueShop3DContent : public core::SubSceneBase {
  public:
   core::SubSceneType GetSceneType() const override { return core::SubSceneType::Boutique; }
   engine::Camera* GetSceneCamera() const override { return sceneCamera.Get(); }
 
-  // All last until it is done. A draw begins with a closed curtain, which stays so for a moment at
-  // least.
+  // All complete when their movement has ended. A draw starts by closing the curtain, which stays
+  // closed for a minimum time.
   engine::Task<> CurtainClose();
   engine::Task<> AwaitWork() const;
-  // Shows what was drawn, and if it was given as something else, how it turns into that.
+  // Reveals what was drawn. If it was converted into something else, shows the transformation.
   engine::Task<> CurtainOpen(core::RewardData drawn, core::RewardData given);
-  engine::Task<> CurtainReset();  // open, whatever stands there
+  engine::Task<> CurtainReset();  // opens the curtain if it is closed
   void CanRotate(bool value);
   void DestroyEffect();
 

@@ -4,7 +4,7 @@
 
 namespace racer::athletes {
 
-// The way from the shop to the machine that draws clothes.
+// The shop card that leads to the boutique.
 class SkinShopItem : public economy::ShopGoodsItemBase {
  public:
   void OnButtonClick() override;

@@ -6,16 +6,16 @@
 
 namespace racer::athletes {
 
-// What the machines have given. Views listen while they exist.
+// Results from the machines. Views listen while they exist.
 struct CaptureListener {
   engine::Event<const CapturePoolData&> OnCaptureFixedPoolReset;
   engine::Event<bool> OnCaptureFixedCostComplete;
   engine::Event<const roster::AthleteInfo*> OnCaptureFixedComplete;  // null: nothing was caught
-  // With an athlete first, if there is one.
+  // If there is an athlete among the rewards, it comes first.
   engine::Event<const std::vector<core::RewardData>&> OnCaptureRandomComplete;
 };
 
-// The ways to new athletes. Reached with Context::Services<AthleteCapture>().
+// The ways to get new athletes. Available as Context::Services<AthleteCapture>().
 class AthleteCapture : public core::Manager {
  public:
   CaptureListener Listener;

@@ -47,7 +47,7 @@ void ClawPanel::CreateContent(const std::vector<CaptureData>& animals,
   capture3D->Setup(animals, std::move(onComplete));
 }
 
-// The camera looks from the front, so that the claw's right is the player's left.
+// The camera faces the claw, so both axes are reversed.
 void ClawPanel::OnFixedUpdate() {
   if (!couldTouch || !capture3D) return;
   capture3D->OnJoystickTouch({-joystick->GetHorizontal(), 0, -joystick->GetVertical()});

@@ -6,7 +6,7 @@
 
 namespace racer::athletes {
 
-// The claw over a field in which athletes wait.
+// The 3D scene with the claw and the athletes below it.
 class Capture3DContent : public core::SubSceneBase {
  public:
   using Action = std::function<void()>;
@@ -14,11 +14,11 @@ class Capture3DContent : public core::SubSceneBase {
   core::SubSceneType GetSceneType() const override { return core::SubSceneType::Gacha; }
   engine::Camera* GetSceneCamera() const override { return clawCamera.Get(); }
 
-  // The animals fall, then the claw appears.
+  // Drops the animals, then shows the claw.
   void Setup(const std::vector<CaptureData>& animals, Action onComplete);
-  // Others fall in their place, once the claw has made room; then it appears again.
+  // Withdraws the claw, replaces the animals, and shows the claw again.
   void CreateAnimal(std::vector<CaptureData> animals);
-  // Lifts the athlete out of the field, as a package; without one it comes back empty.
+  // Lifts the won athlete out in a package. If `won` is null, the claw comes back empty.
   void Capture(const roster::AthleteBasicInfo* won, Action onCaptureComplete);
   void GiveUpCapture();
   void OnJoystickTouch(engine::Vector3 direction) { captureTool->DoToolMove(direction); }
@@ -40,7 +40,7 @@ class Capture3DContent : public core::SubSceneBase {
                         capturedEntityParent))
 };
 
-// What the screens with a claw have in common: a joystick that steers it.
+// Base class of the screens with a claw, which the player steers with a joystick.
 class ClawPanel : public engine::Component {
  public:
   void SetPanelActive(bool enable) { GetObject().SetActive(enable); }

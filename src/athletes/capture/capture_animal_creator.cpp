@@ -65,7 +65,7 @@ void CaptureAnimalCreator::Load(const roster::AthleteBasicInfo& info,
                                     *life, std::move(complete));
 }
 
-// The model stands still in there.
+// Puts a model into a package. It stands still inside.
 CaptureEntity& CaptureAnimalCreator::EntityPackaging(SoldierRunBase& model,
                                                      engine::SceneObject* parent) {
   model.anim->StopRandomIdleCoroutine();

@@ -9,16 +9,16 @@
 
 namespace racer::athletes {
 
-// Lets animals fall into the claw's field, one after another.
+// Drops animals into the field below the claw, one after another.
 class CaptureAnimalCreator : public engine::Component {
  public:
   void Setup(const CaptureParams& params, std::function<void()> createComplete);
-  // In place of those that are there.
+  // Replaces the current animals.
   void CreateAnimal(const std::vector<CaptureData>& records);
   void ClearAnimal();
-  // Those that can't be caught any more leave.
+  // Removes animals that can no longer be caught.
   void RecycleCapturedAnim(const CapturePoolData& pool);
-  // One that hangs in the claw already; nothing falls.
+  // Creates an animal that is already in the claw.
   void CreateCapturedEntity(const roster::AthleteBasicInfo& info, engine::SceneObject& entityParent,
                             std::function<void(CaptureEntity&)> onComplete);
 
@@ -33,10 +33,10 @@ class CaptureAnimalCreator : public engine::Component {
   engine::Quaternion GetRandomQuaternion() const;
 
   engine::Ref<engine::SceneObject> packagingPre;
-  std::vector<engine::Color> packagingMaterials;  // each package gets one of these colours
+  std::vector<engine::Color> packagingMaterials;  // each package gets one of these colors
   float animalLocalScale = 1;
   engine::Vector3 animalLocalPosition{0};
-  float rateOverTime = 4;                            // a second
+  float rateOverTime = 4;                            // animals per second
   engine::Vector3 rotationStart{0}, rotationEnd{0};  // degrees
   float rigidbodyDrag = 0.5f, rigidbodyAngularDrag = 0.5f, rigidbodyDownForce = 0;
 
@@ -45,7 +45,7 @@ class CaptureAnimalCreator : public engine::Component {
   std::vector<engine::Ref<CaptureEntity>> animalList;
   engine::Tween spawning;
   std::uint32_t lives = 0;
-  std::optional<engine::LoadTicket> life;  // for all models, since several may be on their way
+  std::optional<engine::LoadTicket> life;  // shared by all models, because several may be loading
 
   BOOST_DESCRIBE_CLASS(CaptureAnimalCreator, (Component), (), (),
                        (packagingPre, packagingMaterials, animalLocalScale, animalLocalPosition,

@@ -8,7 +8,7 @@
 
 namespace racer::athletes {
 
-// One athlete that a claw can reach, and what it brings.
+// An athlete that the claw can catch, and its rewards.
 struct ICaptureData {
   std::vector<core::RewardData> RewardList;
   roster::AthleteBasicInfo BasicInfo;
@@ -22,15 +22,15 @@ struct CaptureData : ICaptureData {
   bool CanCatch() const { return State == 0; }
 };
 
-// The animals over which the claw hangs, and how much luck the player has gathered there.
+// The animals below the claw, and the luck that the player has collected with them.
 struct CapturePoolData {
   std::int32_t PoolId = 0, TypeId = 0;
   std::int32_t CurLuckyValue = 0, MaxLuckyValue = 0;
   std::vector<CaptureData> AnimalList;
-  engine::OrderedMap<std::int32_t, CaptureData> AnimalDict;  // by their ids
+  engine::OrderedMap<std::int32_t, CaptureData> AnimalDict;  // by ID
 };
 
-// The claw over animals that can be chosen. No server offers such animals yet, so there are none.
+// The claw with animals that the player can choose. No server offers any yet, so there are none.
 struct CaptureByFixed {
   std::optional<athletes::CapturePoolData> CapturePoolData;
 };

@@ -82,8 +82,9 @@ bool CaptureByRandom::Capture(std::int32_t clawType, engine::Component& machine,
   return Drawing.Give(machine, before, send, std::move(letGo));
 }
 
-// Other things are bought and won meanwhile. A draw shows in its price alone: there is less of it;
-// or there is more, and nothing else has changed, as what comes again may bring back more.
+// Other totals may have changed through purchases and rewards, so only the price proves a draw.
+// Either the player has less of its currency, or more of it while nothing else has changed, because
+// duplicates may refund more than the draw costs.
 std::optional<std::vector<RewardData>> CaptureByRandom::FindGains(
     const net::BalanceSyncHandler::Totals& before,
     const std::vector<net::CaptureCostCfg>& buttons) {

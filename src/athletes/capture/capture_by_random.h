@@ -18,14 +18,14 @@ class CaptureByRandomMsgHandler : public net::ManagerMsgHandler<CaptureByRandom>
   void OnGrant(const pb::ItemChangeResp& grant);
 };
 
-// What the player had before he drew.
+// What the player had before a draw.
 struct CaptureTry {
   std::vector<std::int32_t> Athletes;
   net::BalanceSyncHandler::Totals Totals;
   BOOST_DESCRIBE_CLASS(CaptureTry, (), (Athletes, Totals), (), ())
 };
 
-// Draws athletes from the capsule machine. What comes out is the server's choice alone.
+// Draws athletes from the capsule machine. The server chooses them.
 class CaptureByRandom : public core::ManagerOf<CaptureByRandom, CaptureByRandomMsgHandler> {
  public:
   explicit CaptureByRandom(AthleteCapture& capture);
@@ -33,27 +33,28 @@ class CaptureByRandom : public core::ManagerOf<CaptureByRandom, CaptureByRandomM
   net::PaidOrder<CaptureTry> Drawing;
 
   static const net::CaptureRandomCfg& Config();
-  // Whether a red dot invites to one of the machine's buttons, and to this one.
+  // Whether the red dot is lit on any of the machine's buttons, and on this one.
   static bool CouldCost();
   static bool BtnCfgRedDot(const net::CaptureCostCfg& costCfg);
-  // Decides what a reward comes wrapped in: the rarity of an athlete, 0 for all else.
+  // Selects a reward's wrapping: the rarity of an athlete, or 0 for everything else.
   static int GetRarity(const core::RewardData& reward);
-  // Whether the player can pay for it. If not, he hears so and is offered what he lacks.
+  // Returns whether the player can afford it. If not, offers them what they lack.
   static bool CheckCost(const net::CaptureCostCfg& costCfg);
-  // What he has got since then, for a draw whose answer was lost. Null when nothing was drawn.
+  // Finds the rewards of a draw whose answer was lost, from what has changed since then. Returns
+  // nullopt if nothing was drawn.
   static std::optional<std::vector<core::RewardData>> FindGains(
       const net::BalanceSyncHandler::Totals& before,
       const std::vector<net::CaptureCostCfg>& buttons);
 
-  // False when the last draw is still under way, or the request could not go out; the player hears
-  // so. What was drawn comes through the listener, or to the lobby when he has left the machine.
-  // letGo is called once when the machine has waited in vain.
+  // Returns false, and tells the player, if the last draw is still in progress or the request could
+  // not be sent. Rewards arrive through the listener, or in the lobby if the player has left the
+  // machine. `letGo` is called once if no answer arrives in time.
   bool Capture(std::int32_t clawType, engine::Component& machine, std::function<void()> letGo);
   void OnCaptureSuccess(std::vector<core::RewardData> rewards) const;
 
  private:
-  // By who has joined the roster since, or by what the player has now. False when nothing was
-  // drawn.
+  // Finds the result of a draw from new athletes, or from what the player has now. Returns false if
+  // nothing was drawn.
   bool FindLostGrant(const CaptureTry& before) const;
 
   AthleteCapture& capture;

@@ -11,7 +11,7 @@ class WrappedSlider;
 
 namespace racer::athletes {
 
-// A claw over animals that the player can see, and the luck that he gathers by trying.
+// A claw over visible animals, and the luck that the player collects with each attempt.
 class CapturePanel : public ClawPanel {
  public:
   void Setup();

@@ -9,7 +9,7 @@ struct EventShowRewardList;
 
 namespace racer::athletes {
 
-// The capsule machine in its own place. While all that was drawn is listed, it is out of sight.
+// The capsule machine's 3D scene. Hidden while the list of rewards is open.
 class CaptureGacha3DContent : public core::SubSceneBase {
  public:
   core::SubSceneType GetSceneType() const override { return core::SubSceneType::Gacha; }

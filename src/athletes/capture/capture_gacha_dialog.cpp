@@ -52,7 +52,7 @@ void CaptureGachaPanel::Setup() {
   SetClickView(false);
   capture3D = engine::Instantiate(*capture3DPre).GetComponent<CaptureGacha3DContent>();
   capture3D->Setup([this] {
-    if (!rewards.empty()) return;  // something late comes out at once
+    if (!rewards.empty()) return;  // a late result is being shown
     SetClickView(true);
     PlayEnterAnim();
   });
@@ -89,7 +89,7 @@ void CaptureGachaPanel::OnCaptureFailed() {
   capture3D->MachineReset([this] { SetClickView(true); });
 }
 
-// Also for what comes so late that the player was told that nothing would.
+// May be called late, after the player was told that there is no answer.
 void CaptureGachaPanel::OnCaptureComplete(const Rewards& resp) {
   const bool isBusy = !rewards.empty();
   rewards.insert(rewards.end(), resp.begin(), resp.end());

@@ -17,18 +17,18 @@ namespace racer::athletes {
 class CaptureBtns;
 class CaptureGacha3DContent;
 
-// Lets the player draw, and shows him one by one what came of it.
+// Lets the player draw, and presents the rewards one by one.
 class CaptureGachaPanel : public engine::Component {
  public:
   using Rewards = std::vector<core::RewardData>;
 
   void Setup();
   void SetPanelActive(bool enable) { GetObject().SetActive(enable); }
-  // Between two draws the player may leave.
+  // Whether the player may leave. False during a draw.
   bool IsReady() const { return backBtn->GetObject().IsActive(); }
-  // The rest was shown as a list.
+  // Called when the remaining rewards have been shown as a list.
   void OnSkipped();
-  std::string FindMissingWrapping() const;  // empty: there is one for each rarity
+  std::string FindMissingWrapping() const;  // empty if none is missing
 
   void OnCreated() override;
   void OnDestroyed() override;
@@ -46,12 +46,12 @@ class CaptureGachaPanel : public engine::Component {
   engine::Ref<engine::SceneObject> resGroup;
   engine::Ref<CaptureBtns> captureBtnContent;
   engine::Ref<engine::RectTransform> backBtn;
-  std::vector<std::string> wrappingList;  // templates of presents, by rarity
+  std::vector<std::string> wrappingList;  // templates of wrappings, by rarity
 
   engine::Ref<CaptureGacha3DContent> capture3D;
   engine::Tween showAnim;
-  Rewards rewards;            // being shown; what comes meanwhile is shown after them
-  std::size_t listCount = 0;  // so many a list would show
+  Rewards rewards;            // being shown; those that arrive in the meantime follow
+  std::size_t listCount = 0;  // rewards that a list would show
 
   BOOST_DESCRIBE_CLASS(CaptureGachaPanel, (Component), (), (),
                        (capture3DPre, resGroup, captureBtnContent, backBtn, wrappingList))

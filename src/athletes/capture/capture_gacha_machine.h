@@ -22,8 +22,8 @@ namespace racer::athletes {
 
 class CaptureGachaWallControl;
 
-// The capsule machine: it drops in, takes a coin, trembles until it is told what was drawn, and
-// lets the capsules roll out.
+// The capsule machine. It drops in, takes a coin, shakes until the result has arrived, and
+// dispenses the capsules.
 class CaptureGachaMachine : public engine::Component {
  public:
   using Rewards = std::vector<core::RewardData>;
@@ -32,9 +32,9 @@ class CaptureGachaMachine : public engine::Component {
   engine::Ref<engine::Camera> machineCamera;
 
   void PlayMachineEnterAnim(Action onComplete);
-  // From now on it works, for a moment at least, until one of the following ends it.
+  // Starts the machine. It runs for a minimum time, until one of the following functions ends it.
   void PlayMachineFeeding();
-  // A capsule for each athlete.
+  // Dispenses a capsule for each athlete.
   void PlayMachineDispensed(const Rewards& rewardDataList, Action onWorkCompleteAction);
   void PlayMachineReset(Action onResetCompleteAction);
 
@@ -49,7 +49,7 @@ class CaptureGachaMachine : public engine::Component {
   void OnAnimEventCharging();
 
   void PlayMachineWorkAnim();
-  // Ends what runs, and begins once the machine has worked for long enough.
+  // Plays the end animation, once the machine has run for its minimum time.
   void EndWork(bool hasCapsules, Action onComplete);
   void PlayMachineEndAnim(bool hasCapsules, const Action& onComplete);
   engine::Tween MoveCamera(float fieldOfView, float light, const engine::Color& background,
@@ -86,7 +86,7 @@ class CaptureGachaMachine : public engine::Component {
   engine::Tween scaleSeq, shakeTween, rotateTween, cameraSeq, dispensedWaitSeq, endSeq;
   double workAnimStartTime = 0;
   Rewards rewardList;
-  std::vector<engine::Ref<engine::SceneObject>> genGachaList;  // rolled out
+  std::vector<engine::Ref<engine::SceneObject>> genGachaList;  // dispensed capsules
 
   BOOST_DESCRIBE_CLASS(CaptureGachaMachine, (Component), (machineCamera), (),
                        (machineAnimator, animEventHelper, sceneLight, enterLight, completeLight,

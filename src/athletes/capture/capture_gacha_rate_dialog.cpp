@@ -77,7 +77,7 @@ void GachaRarityItem::Setup(const net::RewardRatio& cfg, int index) {
   rarityText->SetText(RewardRatioEx::GetDisRate(cfg));
   descText->SetText(Localise(descKeys[rarity]));
   bg->SetActive(index % 2 == 0);
-  // With the picture of one of them.
+  // Uses the icon of any trait of this rarity.
   const auto& traits = *net::BootConfigManager::AnimalTrait;
   const auto example = std::find_if(traits.begin(), traits.end(), [&](const auto& trait) {
     return static_cast<int>(trait.second.Rarity) == rarity;

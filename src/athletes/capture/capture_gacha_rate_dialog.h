@@ -23,7 +23,7 @@ class TabButtonHub;
 
 namespace racer::athletes {
 
-// Heads the athletes of one rarity with the chance of all of them together.
+// The heading above the athletes of one rarity, with their combined drop rate.
 class GachaRateGroupView : public engine::Component {
  public:
   void Setup(const GachaRateGroup& group);
@@ -36,7 +36,7 @@ class GachaRateGroupView : public engine::Component {
   BOOST_DESCRIBE_CLASS(GachaRateGroupView, (Component), (), (), (bg, nameText, title, stars))
 };
 
-// An athlete that the machine can give, or the stage from which on it does.
+// An athlete in the machine, or the stage that unlocks it.
 class GachaAnimalItem : public engine::Component {
  public:
   void Setup(const net::RewardRatio& data, std::int32_t maxTrophy);
@@ -58,7 +58,7 @@ class GachaAnimalRatePanel : public engine::Component {
  private:
   struct Entry {
     std::size_t group = 0;
-    int animal = -1;  // below 0: the heading of the group
+    int animal = -1;  // negative: the group's heading
   };
   int PickTemplate(int item) { return entries[item].animal < 0; }
   void Show(engine::SceneObject& row, int item);
@@ -71,7 +71,7 @@ class GachaAnimalRatePanel : public engine::Component {
   BOOST_DESCRIBE_CLASS(GachaAnimalRatePanel, (Component), (), (), (list))
 };
 
-// The chance that a new athlete has a trait of this kind.
+// The chance that a new athlete has a trait of this rarity.
 class GachaRarityItem : public engine::Component {
  public:
   void Setup(const net::RewardRatio& cfg, int index);
@@ -91,7 +91,7 @@ class GachaRarityPanel : public engine::Component {
 
  private:
   engine::Ref<engine::SceneObject> itemContent, itemPreb;  // a GachaRarityItem
-  engine::Ref<engine::SceneObject> lockObj;                // shown once traits are drawn
+  engine::Ref<engine::SceneObject> lockObj;                // shown if traits are unlocked
   engine::Ref<engine::Text> lockMsg;
   std::optional<ui::InstantiatePool<GachaRarityItem>> items;
 
@@ -99,7 +99,7 @@ class GachaRarityPanel : public engine::Component {
                        (itemContent, itemPreb, lockObj, lockMsg))
 };
 
-// What the capsule machine can give, and how often it does.
+// The capsule machine's athletes and traits, with their drop rates.
 class CaptureGachaRateDialog : public core::Dialog<> {
  public:
   void Show() override;

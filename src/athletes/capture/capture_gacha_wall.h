@@ -6,7 +6,7 @@
 
 namespace racer::athletes {
 
-// One side of the glass. While it is enabled it throws back whatever touches it.
+// One side of the glass. While enabled, it pushes back whatever touches it.
 class CaptureGachaWall : public engine::Component, public engine::ContactListener {
  public:
   bool TriggerEnable = false;
@@ -22,7 +22,7 @@ class CaptureGachaWall : public engine::Component, public engine::ContactListene
   BOOST_DESCRIBE_CLASS(CaptureGachaWall, (Component), (), (), ())
 };
 
-// Keeps the capsules in the machine jumping: all boxes below the root are walls.
+// Keeps the capsules in the machine jumping. All box colliders below the root become walls.
 class CaptureGachaWallControl : public engine::Component {
  public:
   void EnableTrigger(float min, float max) { Set(true, min, max); }

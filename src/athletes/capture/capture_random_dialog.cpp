@@ -35,7 +35,7 @@ void CaptureRandomPanel::OnCreated() {
 }
 
 void CaptureRandomPanel::Setup() {
-  // One at a time.
+  // Keeps only the first button, which draws a single athlete.
   std::vector<net::CaptureCostCfg> costs = CaptureByRandom::Config().ClawCostCfg;
   costs.resize(std::min<std::size_t>(costs.size(), 1));
   captureBtn->Setup(costs, [this](const net::CaptureCostCfg& costCfg) { OnCaptureClick(costCfg); });

@@ -9,7 +9,7 @@ namespace racer::athletes {
 
 class CaptureBtns;
 
-// The capsule machine's draws with a claw.
+// Draws from the capsule machine, shown with a claw.
 class CaptureRandomPanel : public ClawPanel {
  public:
   using Rewards = std::vector<core::RewardData>;

@@ -6,15 +6,15 @@
 
 namespace racer::athletes {
 
-// One rarity of the capsule machine: how often it comes, and what it holds.
+// A rarity in the capsule machine, with its drop rate and athletes.
 struct GachaRateGroup {
   net::RarityType Rarity = net::RarityType::None;
   std::int32_t Rate = 0;                  // thousandths of a percent
-  std::int32_t StarNum = 0;               // with which its athletes begin
-  std::vector<net::RewardRatio> Animals;  // those that the player can't draw yet come last
+  std::int32_t StarNum = 0;               // initial stars of its athletes
+  std::vector<net::RewardRatio> Animals;  // those that are still locked come last
 };
 
-// The rarest first. Rarities of which the player can draw nothing yet never come.
+// Rarest first. A rarity has a rate of 0 while all of its athletes are locked.
 std::vector<GachaRateGroup> GetAnimalRates(const net::CaptureRandomCfg& machine,
                                            std::int32_t maxTrophy);
 

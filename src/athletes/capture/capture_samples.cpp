@@ -26,7 +26,7 @@ RACER_SAMPLE(CaptureGachaDialog, NoTokens) {
   core::Open<CaptureGachaDialog>(CaptureGachaCtx{});
 }
 
-// Ten athletes of the roster roll out.
+// Dispenses ten athletes from the roster.
 RACER_SAMPLE(CaptureGachaDialog, Rolling) {
   roster::FillSampleRoster();
   core::Open<CaptureGachaDialog>(CaptureGachaCtx{});
@@ -58,7 +58,7 @@ RACER_SAMPLE(CaptureDialog) {
 }
 RACER_SAMPLE(CaptureGachaRateDialog) { core::Open<CaptureGachaRateDialog>(); }
 
-// A present opens around a new friend.
+// A wrapping opens and reveals a new athlete.
 RACER_SAMPLE(ResDetailDialog, Capsule) {
   using namespace economy;
   ResDetailCtx ctx;

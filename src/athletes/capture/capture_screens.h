@@ -2,14 +2,14 @@
 
 #include "athletes/roster/athlete_screens.h"
 
-// The machines that bring new athletes.
+// The machines from which new athletes are drawn.
 namespace racer::athletes {
 
 class CaptureGachaDialog;  // the capsule machine
 struct CaptureGachaCtx : core::DialogContext {};
-class CaptureGachaRateDialog;  // its chances; open it with OpenOnce
+class CaptureGachaRateDialog;  // its drop rates; open it with OpenOnce
 
 class CaptureRandomDialog;  // the same draws with a claw
-class CaptureDialog;        // a claw over animals that can be chosen
+class CaptureDialog;        // a claw with animals to choose from
 
 }  // namespace racer::athletes

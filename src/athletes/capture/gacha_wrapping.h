@@ -11,7 +11,7 @@ class AnimEventHelper;
 
 namespace racer::athletes {
 
-// The present around something that was drawn: it shakes, and its lid flies off.
+// The wrapping around a drawn reward. It shakes, and then its lid flies off.
 class GachaWrapping : public economy::Res3DWrapping {
  public:
   void Setup(engine::Vector3 position, engine::SceneObject& parent) override;

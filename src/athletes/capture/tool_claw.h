@@ -9,7 +9,7 @@
 
 namespace racer::athletes {
 
-// Where the claw works, and where animals fall from.
+// Where the claw moves, and from where animals drop.
 struct CaptureParams {
   engine::Ref<engine::Transform> CenterPointAir, CenterPointGround;
   float CreateRadius = 1, ToolMoveRadius = 1;
@@ -17,12 +17,12 @@ struct CaptureParams {
                        (CenterPointAir, CenterPointGround, CreateRadius, ToolMoveRadius), (), ())
 };
 
-// An athlete that the claw can grab, in its package. The model goes back when this ends.
+// A packaged athlete that the claw can grab. Returns the model to its pool when destroyed.
 class CaptureEntity : public engine::Component {
  public:
   static constexpr const char* Tag = "Animal";
   engine::Ref<roster::SoldierRunBase> AnimalRunBase;
-  std::int32_t Id = 0;  // of the pool's record
+  std::int32_t Id = 0;  // of its CaptureData
 
   void OnDestroyed() override;
 
@@ -30,7 +30,7 @@ class CaptureEntity : public engine::Component {
   BOOST_DESCRIBE_CLASS(CaptureEntity, (Component), (), (), ())
 };
 
-// Notices what is between the claw's fingers.
+// Detects what is between the claw's fingers.
 class ToolClawTrigger : public engine::Component, public engine::ContactListener {
  public:
   engine::Ref<athletes::CaptureEntity> CaptureEntity;
@@ -43,8 +43,7 @@ class ToolClawTrigger : public engine::Component, public engine::ContactListener
   BOOST_DESCRIBE_CLASS(ToolClawTrigger, (Component), (), (), ())
 };
 
-// The claw: it hangs over the ground, grabs, and is steered around. Each movement ends the one
-// before it.
+// The claw. It can be steered, and grabs what is below it. Each movement cancels the one before.
 class ToolClaw : public engine::Component {
  public:
   using Action = std::function<void()>;
@@ -53,7 +52,8 @@ class ToolClaw : public engine::Component {
 
   void Setup(const CaptureParams& params);
   void ShowCaptureTool(Action onComplete);
-  // Down, and up again with what it has grabbed; null when that is nothing.
+  // Moves down, grabs, and moves up again. `releaseCompleted` runs at the bottom, before the claw
+  // closes. `captureComplete` receives what was grabbed, or null.
   void Capture(Action releaseCompleted, std::function<void(CaptureEntity*)> captureComplete);
   void GiveUpCapture(Action onComplete);
   void CaptureFighting();

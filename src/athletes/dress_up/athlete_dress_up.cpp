@@ -29,7 +29,7 @@ namespace {
 
 constexpr core::PlayerKey DressUpNew{"AthleteDressUpNew"};
 
-// All that the athlete wears, not only what has changed.
+// Sends everything that the athlete wears, not only what has changed.
 void UploadDressData(const roster::AthleteInfo& athlete) {
   pb::AthleteWearClothesReq request;
   request.set_athleteid(athlete.Id);
@@ -145,7 +145,7 @@ void AthleteDressUp::Tell(const roster::AthleteInfo& athlete, const Look& before
 
 void AthleteDressUp::TakeBack(const Looks::Changes& refused) {
   auto& roster = core::Context::Services<roster::Athlete>();
-  std::map<std::int32_t, bool> asWanted;  // by athlete: what the server has told of it since stays
+  std::map<std::int32_t, bool> asWanted;  // by athlete; false if the server has changed it since
   for (const auto& change : refused | std::views::reverse) {
     const auto athlete = roster.Find(change.thing);
     if (!athlete) continue;
@@ -153,7 +153,7 @@ void AthleteDressUp::TakeBack(const Looks::Changes& refused) {
     if (asWanted.try_emplace(athlete->Id, isAsWanted).first->second) PutOn(change.before, *athlete);
   }
   for (const auto& [id, isAsWanted] : asWanted) {
-    // The server is told what the player sees now.
+    // Sends the look that the player sees now.
     if (refused.size() > 1) UploadDressData(*roster.Find(id));
     roster.Listener.AthleteInfoChange.Raise(id);
   }
@@ -171,7 +171,7 @@ void AthleteDressUp::OnStateTold() {
   for (const std::int32_t id : changes.GetThings()) {
     const auto athlete = roster.Find(id);
     const auto isTold = [&](const Look& look) { return athlete && look == GetLook(*athlete); };
-    if (isTold(changes.FindLast(id)->after)) continue;  // or nothing was told of it
+    if (isTold(changes.FindLast(id)->after)) continue;  // already applied, or not resent
     changes.Outlast(
         isTold, [&](const Look& wanted) { dress(wanted, id); }, id);
   }
@@ -195,7 +195,7 @@ void AthleteDressUp::UploadSkin(std::int32_t athleteId, std::int32_t skinId) {
   athlete->SkinId = skinId == TakeOff ? 0 : skinId;
   const auto* skin = DressUpUtil::GetSkinAsset(athlete->BasicInfo.ModelId, athlete->SkinId);
   if (skin) {
-    // What the skin brings takes the place of what is worn there.
+    // The skin's accessories replace what is worn on the same parts.
     for (const auto& [part, model] : skin->accessories) {
       TakeOffPart(*athlete, static_cast<FashionPartType>(part));
     }

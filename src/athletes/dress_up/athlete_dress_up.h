@@ -31,10 +31,10 @@ class AthleteDressUpMsgHandler : public net::ManagerMsgHandler<AthleteDressUp> {
   void OnConfigUpdated(const net::EventConfigUpdated& event);
   void OnStateTold(const core::EventStateTold&);
 
-  bool isKnown = false;  // the server has told all clothes; a later state may bring new ones
+  bool isKnown = false;  // the first sync is complete; later items are new
 };
 
-// Published for clothes that the player has got, and again when he has looked at them.
+// Published when the player receives new clothes (Add), and when they have viewed them (Del).
 struct EventNewDressUpAdd {
   std::int32_t ItemId = 0;
 };
@@ -42,28 +42,28 @@ struct EventNewDressUpDel {
   std::int32_t ItemId = 0;
 };
 
-// The player's skins and fashion items, and who wears them. Reached with
+// The player's skins and fashion items, and which athletes wear them. Available as
 // Context::Services<AthleteDressUp>().
 class AthleteDressUp : public core::ManagerOf<AthleteDressUp, AthleteDressUpMsgHandler> {
  public:
   static constexpr std::int32_t TakeOff = -1;
 
   engine::OrderedSet<std::int32_t> ItemSet;
-  engine::OrderedSet<std::int32_t> NewItemSet;  // not looked at yet
+  engine::OrderedSet<std::int32_t> NewItemSet;  // not viewed yet
 
   void Init() override;
 
-  // What the first state of a login tells was there before.
+  // `isNew` is false for items in the first sync after login.
   void AddItemById(std::int32_t itemId, bool isNew);
   void RemoveItem(std::int32_t itemId);
   void RemoveNewItem(std::int32_t itemId);
   void UpdateRedDot() const;
-  // Where the red dot of a new item is; skins belong to no part.
+  // The path of a new item's red dot. For skins, the part is None.
   static std::string GetRedDotPath(roster::FashionPartType part, std::int32_t itemId);
-  // Whether there is something new for athletes of that species.
+  // Whether there are new clothes for athletes of the species.
   bool NewDressUpRedDot(std::int32_t modelId) const;
 
-  // Dresses an athlete of the roster and tells the server; TakeOff undresses the part or the skin.
+  // Dress one of the player's athletes and notify the server. TakeOff removes the item or the skin.
   void UploadFashion(std::int32_t athleteId, roster::FashionPartType part, std::int32_t itemId);
   void UploadSkin(std::int32_t athleteId, std::int32_t skinId);
   void OnStateTold();
@@ -83,7 +83,7 @@ class AthleteDressUp : public core::ManagerOf<AthleteDressUp, AthleteDressUpMsgH
   void UpdateNewStore() const;
 
   using Looks = net::SilentChanges<Look>;
-  // The server keeps it from wearing that: it looks as before.
+  // Restores the previous look of athletes if the server has refused a change.
   void TakeBack(const Looks::Changes& refused);
 
   Looks changes;  // by athlete

@@ -66,7 +66,7 @@ void DressUpHandlerBase::HandlerItemClick(DressUpVm& item, BigAnimalData& look) 
   HandlerPutOn(look);
 }
 
-// What is put on is not new any more, also when it was bought a moment ago.
+// An item that has been worn is no longer new, even if it was bought a moment ago.
 void DressUpHandlerBase::HandlerWorn(std::int32_t athleteId, BigAnimalData& look) {
   Context::Services<AthleteDressUp>().RemoveNewItem(SelectedItem);
   if (SelectedItem == WornItem) {

@@ -12,31 +12,32 @@ struct AthleteInfo;
 }  // namespace racer::roster
 namespace racer::athletes {
 
-// A thing to wear, as its cell shows it.
+// The view model of a skin or fashion item.
 struct DressUpVm {
   std::int32_t ItemId = 0;
   bool Unlocked = false;  // owned
   bool Selected = false, Worn = false;
   bool RedDot = false;     // its task can be claimed
-  bool NewObtain = false;  // not looked at yet
+  bool NewObtain = false;  // not viewed yet
   int Discount = 0;        // percent off in the shop
 };
 
-// What one tab of the wardrobe holds, what the athlete wears of it and what it tries on.
+// The items in one tab of the wardrobe, including which one is worn and which one is being tried
+// on.
 class DressUpHandlerBase {
  public:
   static constexpr std::int32_t EmptyID = -1;
 
   std::int32_t WornItem = EmptyID, SelectedItem = EmptyID;
-  std::vector<std::shared_ptr<DressUpVm>> ItemVmList;  // the player's own first
+  std::vector<std::shared_ptr<DressUpVm>> ItemVmList;  // owned items first
   int RedDotCount = 0;
 
   virtual ~DressUpHandlerBase() = default;
-  // Takes both from the athlete and from how its model looks now.
+  // Reads the worn item from the athlete, and the selected one from its model's current look.
   void Update(const roster::AthleteInfo& athlete, const roster::BigAnimalData& look);
-  // Chooses the thing, or none when it was chosen already, and tries it on.
+  // Selects the item and tries it on. If it was already selected, takes it off.
   void HandlerItemClick(DressUpVm& item, roster::BigAnimalData& look);
-  // Wears the chosen thing, or takes it off when it is worn.
+  // Puts on the selected item, or takes it off if it is already worn.
   void HandlerWorn(std::int32_t athleteId, roster::BigAnimalData& look);
 
  protected:
@@ -51,7 +52,7 @@ class DressUpHandlerBase {
   void UpdateBasicData(std::int32_t worn, std::int32_t selected);
 };
 
-// The skins of a species. One that brings its own hat takes off the hat that is worn.
+// The skins of a species. A skin with its own hat replaces the hat that is worn.
 class DressUpHandlerSkin : public DressUpHandlerBase {
  public:
   explicit DressUpHandlerSkin(std::int32_t modelId);
@@ -66,7 +67,7 @@ class DressUpHandlerSkin : public DressUpHandlerBase {
   std::int32_t ModelId;
 };
 
-// What can be worn on one part of the body.
+// The fashion items for one part of the body.
 class DressUpHandlerFashion : public DressUpHandlerBase {
  public:
   explicit DressUpHandlerFashion(roster::FashionPartType part);

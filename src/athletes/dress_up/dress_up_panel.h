@@ -30,7 +30,7 @@ namespace racer::athletes {
 
 struct DressUpSource;
 
-// A thing to wear; the template athletes/dress_up_item.
+// A cell for a skin or fashion item. Template: athletes/dress_up_item.
 class DressUpItem : public engine::Component {
  public:
   std::function<void(DressUpVm&)> click;
@@ -50,10 +50,10 @@ class DressUpItem : public engine::Component {
                         discountText))
 };
 
-// A place on the body, or the whole skin.
+// The tab for a part of the body, or for skins.
 class DressUpTab : public engine::Component {
  public:
-  roster::FashionPartType partType = roster::FashionPartType::None;  // none: the skin
+  roster::FashionPartType partType = roster::FashionPartType::None;  // None: skins
 
   void SetSelect(bool isSelected);
   void SetRedDot(int count);
@@ -68,14 +68,14 @@ struct DressUpPanelVm {
   AthDetailTabVm TabVm;
 };
 
-// The athlete's wardrobe. A tap tries a thing on, which only this game sees; the button wears it,
-// or leads to where it can be had.
+// An athlete's wardrobe. A tap on an item tries it on without notifying the server. The button puts
+// it on, or leads to where the player can get it.
 class DressUpPanel : public engine::Component {
  public:
   void Setup(DressUpPanelVm value);
-  // What was tried on and not worn comes off again.
+  // Takes off what was only tried on.
   void Close();
-  // Tries on what is chosen in all tabs.
+  // Shows the items selected in all tabs on the model.
   void SetAnimal();
   void UpdateCurHandler();
 
@@ -104,7 +104,7 @@ class DressUpPanel : public engine::Component {
   void ShowBoutiqueDot();
 
   std::vector<engine::Ref<DressUpTab>> tabBtnList;
-  std::vector<engine::Vector3> tabRotationList;  // how the model turns for each
+  std::vector<engine::Vector3> tabRotationList;  // the model's rotation for each tab
   engine::Ref<engine::ListView> list;
   engine::Ref<ui::AnimatedButton> btn;
   engine::Ref<engine::Text> btnText;

@@ -11,7 +11,8 @@ namespace racer::athletes {
 struct EventNewDressUpAdd;
 struct EventNewDressUpDel;
 
-// Lights the dot while there is something new to wear for an athlete, or a task brings it.
+// A red dot that is lit while there are new clothes for an athlete, or a task that rewards a skin
+// can be claimed.
 class DressUpRedDot : public engine::Component {
  public:
   void SetFashionRedDot(std::int32_t id);

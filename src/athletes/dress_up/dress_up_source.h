@@ -5,22 +5,22 @@
 
 namespace racer::athletes {
 
-// Where the player can get a thing to wear: as the prize of a task, else in the shop, else on
-// another screen. Made anew for each question, since its sources change.
+// Where the player can get a skin or fashion item: from a task, else in the shop, else on another
+// screen. Create a new one for each query, because the sources change.
 struct DressUpSource {
-  progression::TaskPtr TaskSource;                   // null: no task brings it
-  economy::Goods ShopSource;                         // null: it is not for sale
-  const pb::ItemResSource* GeneralSource = nullptr;  // null: the server does not tell
+  progression::TaskPtr TaskSource;                   // null if no task rewards it
+  economy::Goods ShopSource;                         // null if it is not for sale
+  const pb::ItemResSource* GeneralSource = nullptr;  // null if the server has sent none
 
   explicit DressUpSource(std::int32_t itemId);
 
-  // Things that nobody is to know of stay out of the wardrobe.
+  // Hidden items do not appear in the wardrobe.
   bool IsDisplayed() const { return GeneralSource && GeneralSource->display() != 0; }
   bool LeadsElsewhere() const { return GeneralSource && GeneralSource->redirecttype() != 0; }
   bool CanClaim() const;
   int GetDiscount() const { return ShopSource ? ShopSource->Discount : 0; }  // percent
 
-  // Claims, buys, or leads there.
+  // Claims or buys the item, or opens the screen where the player can get it.
   void Go() const;
 };
 

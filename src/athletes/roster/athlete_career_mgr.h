@@ -19,14 +19,13 @@ class AthCareerMsgHandler : public net::ManagerMsgHandler<AthleteCareerMgr> {
   void OnChange(const pb::AthleteCareer& message);
 };
 
-// What each of the player's athletes has done in races so far. Reached with
-// Context::Services<AthleteCareerMgr>().
+// The race statistics of the player's athletes. Available as Context::Services<AthleteCareerMgr>().
 class AthleteCareerMgr : public core::ManagerOf<AthleteCareerMgr, AthCareerMsgHandler> {
  public:
   engine::OrderedMap<std::int32_t, pb::CareerStatistical> AthCareerDict;  // by athlete id
   engine::Event<> CareerChange;
 
-  // All zero for an athlete that has not raced.
+  // All zeros if the athlete has not raced.
   pb::CareerStatistical GetAthCareer(std::int32_t athleteId) const;
 };
 

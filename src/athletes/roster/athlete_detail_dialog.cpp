@@ -26,7 +26,7 @@ RACER_COMPONENT(AthleteDetailDialog);
 
 namespace {
 
-constexpr float MouseClickDragYLimit = 200;  // pixels; below it the player is busy with buttons
+constexpr float MouseClickDragYLimit = 200;  // pixels; lower touches are meant for buttons
 constexpr float TabAwayY = -1400;
 
 roster::Athlete& GetRoster() { return core::Context::Services<roster::Athlete>(); }
@@ -84,7 +84,7 @@ void AthleteDetailDialog::PanelHide(bool hide) {
   ShowSwitch();
 }
 
-// Through those who are still there.
+// Updates the list that the player can step through. Athletes that have left are removed.
 void AthleteDetailDialog::ShowSwitch() {
   auto& list = *dialogContext.AthleteList;
   std::erase_if(list, [](const auto& athlete) { return !GetRoster().Find(athlete->Id); });
@@ -101,14 +101,14 @@ void AthleteDetailDialog::ShowHead(const roster::AthleteInfo& athlete) {
   traitViewUGUI->SetTrait(roster::TraitUtil::GetTrait(athlete).first);
 }
 
-// Below another screen the frame is hidden, and is shown anew when it comes back.
+// While another screen covers this one, the frame is hidden. It is updated when it reappears.
 void AthleteDetailDialog::ShowNews() {
   const auto athlete = GetAthlete();
   if (!athlete || !frameContent->IsActive()) return;
   ShowHead(*athlete);
   for (const auto& tab : tabList) tab->ShowAthlete(*athlete);
   ShowSwitch();
-  // In the wardrobe the player may be trying something on.
+  // In the wardrobe, the player may be trying something on.
   if (selectTab != AthDetailTabType::AthSkin) WearOwn();
 }
 
@@ -131,7 +131,7 @@ void AthleteDetailDialog::ShowAnimal(std::int32_t athleteId) {
   const auto athlete = GetAthlete();
   if (!athlete) return;
   ShowHead(*athlete);
-  // What is being tried on stays on while another screen is open.
+  // Keeps what is being tried on while another screen is open.
   if (animalData.AthleteId != athleteId) {
     animalData = {athleteId, athlete->BasicInfo.ModelId, athlete->SkinId, athlete->GetFashionDict(),
                   athlete->BasicInfo.TraitDict};
@@ -148,7 +148,7 @@ void AthleteDetailDialog::ShowAnimal(std::int32_t athleteId) {
       });
 }
 
-// It drops in and squashes a little.
+// Drops in the model, which squashes slightly on landing.
 void AthleteDetailDialog::OnModel(roster::SoldierRunBase& model) {
   runBase = &model;
   engine::Transform& body = model.body->GetTransform();

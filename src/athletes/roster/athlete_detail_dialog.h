@@ -15,7 +15,7 @@ class AthleteInfoPanel;
 class DressUpRedDot;
 class TraitViewUGUI;
 
-// Everything about one athlete, with its 3D model.
+// Shows all details of an athlete, with its 3D model.
 class AthleteDetailDialog : public core::Dialog<AthleteDetailDialogCtx> {
  public:
   void Show() override;
@@ -23,7 +23,7 @@ class AthleteDetailDialog : public core::Dialog<AthleteDetailDialogCtx> {
   void LeftNextCLick() { Step(-1); }
   void RightNextCLick() { Step(1); }
   void OnTabClick(AthDetailTabType tabType);
-  // Something below the finger moved instead: no swipe.
+  // Called when the touch scrolls something else, so it is not a swipe.
   void BreakHoverDrag(engine::Vector2) { couldHoverDrag = false; }
 
   void LoseFocus() override { hasFocus = false; }
@@ -55,7 +55,7 @@ class AthleteDetailDialog : public core::Dialog<AthleteDetailDialogCtx> {
   std::vector<engine::Ref<AthDetailTabBtn>> tabBtnList;
   std::vector<engine::Ref<AthDetailTab>> tabList;
   engine::Ref<DressUpRedDot> skinRedDot;
-  engine::Ref<engine::ParticleSystem> levelUp;  // what rises around an athlete
+  engine::Ref<engine::ParticleSystem> levelUp;  // effect around an athlete
   float tabChangeDistance = 160;                // pixels
 
   int curIndex = -1;

@@ -28,7 +28,7 @@ void OpenDetails(AthDetailTabType tab, std::int32_t star, std::int32_t lv) {
   core::Open<AthleteDetailDialog>(std::move(context));
 }
 
-// A thing that is not owned, by its tab and place.
+// Tries on an item that is not owned, given its tab and position.
 void TryOn(int tab, int number) {
   OpenDetails(AthDetailTabType::AthSkin, 3, 23);
   core::Dialog<>& dialog = *core::FindOpenNamed("AthleteDetailDialog");

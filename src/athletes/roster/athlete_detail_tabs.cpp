@@ -129,7 +129,7 @@ void AthDetailAttrTab::ToStarUpgrade() {
 
 float AthDetailAttrTab::GetPageWidth() const { return scrollContent->GetWidth() / 2; }
 
-// From the first page (0) to the second (1). How far it was pulled beyond them does not count.
+// The scroll position from the first page (0) to the second (1), without overscrolling.
 float AthDetailAttrTab::GetPlace() const {
   const float way = firstPageX - scrollContent->GetAnchoredPosition().x;
   return std::clamp(way / GetPageWidth(), 0.0f, 1.0f);
@@ -145,7 +145,7 @@ void AthDetailAttrTab::OnUpdate() {
       engine::Sequence(*this).SetUnscaled().AppendInterval(0.1f).OnComplete([this] { SnapPage(); });
 }
 
-// A fifth of the way towards the other page is enough to turn to it.
+// Swiping a fifth of the way is enough to turn the page.
 void AthDetailAttrTab::SnapPage() {
   const bool wasOnFirst = pressedPlace <= 0.5f;
   const float moved = GetPlace() - pressedPlace;
@@ -195,7 +195,7 @@ void AthDetailCareerTab::ShowAthlete(const roster::AthleteInfo& athlete) {
   items[6]->SetUp(toFloat(career.totalbattlecnt()), Item::Number);
 }
 
-// The first three are the ones to be proud of.
+// The first three are highlighted.
 void AthDetailCareerTab::MakeItems() {
   constexpr std::array titles{"label_career_bestpace", "label_career_champ",
                               "label_career_winrate",  "label_career_owntime",

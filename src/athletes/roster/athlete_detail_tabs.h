@@ -31,18 +31,18 @@ class AthleteSkillPanel;
 class AthleteTraining;
 class DressUpPanel;
 
-// What the tabs of the details know about the dialog around them.
+// The tabs' access to the dialog around them.
 struct AthDetailTabVm {
   std::function<std::shared_ptr<roster::AthleteInfo>()> AthInfo;
-  std::function<roster::SoldierRunBase*()> RunBase;    // null while it loads
-  std::function<roster::BigAnimalData&()> AnimalData;  // how the model looks
-  std::function<void()> WearOwn;                       // puts it into the athlete's own clothes
-  std::function<void(bool)> PanelLock;                 // keeps touches out
+  std::function<roster::SoldierRunBase*()> RunBase;    // null while loading
+  std::function<roster::BigAnimalData&()> AnimalData;  // what the model wears
+  std::function<void()> WearOwn;                       // puts the athlete's own clothes back on
+  std::function<void(bool)> PanelLock;                 // blocks touches
   std::function<void(bool hide)> PanelHide;            // for screens that cover the dialog
   std::function<void()> OnAthLvUp;
 };
 
-// A page of the details. It comes up from below and goes there again.
+// A tab of the details. Slides in from below and out again.
 class AthDetailTab : public engine::Component {
  public:
   engine::Ref<engine::RectTransform> content;
@@ -50,26 +50,26 @@ class AthDetailTab : public engine::Component {
 
   virtual AthDetailTabType TabType() const = 0;
   virtual void Setup(const AthDetailTabVm& value);
-  // As it is now.
+  // Shows the athlete's current state.
   virtual void ShowAthlete(const roster::AthleteInfo& athlete) = 0;
-  // Something moves on the page that no news may cut short.
+  // Whether an animation is running that updates must not interrupt.
   virtual bool IsBusy() const { return false; }
-  // What the finger holds there is no swipe.
+  // Whether the touch is holding something on the tab, so that it is not a swipe.
   virtual bool HoldsFinger() const { return false; }
   virtual void OnTabShow();
   virtual void OnTabHide() { GetObject().SetActive(false); }
-  virtual void ReadyTabHide();  // it starts to leave
+  virtual void ReadyTabHide();  // called before it slides out
 
  protected:
   AthDetailTabVm vm;
 
  private:
-  engine::Ref<engine::SceneObject> headPanel;  // what stands beside the athlete on this page only
+  engine::Ref<engine::SceneObject> headPanel;  // shown next to the athlete, on this tab only
 
   BOOST_DESCRIBE_CLASS(AthDetailTab, (Component), (content, canvasGroup), (), (headPanel))
 };
 
-// A tab's button, whose two looks fade into each other.
+// A tab's button, which fades between its selected and unselected state.
 class AthDetailTabBtn : public engine::Component {
  public:
   AthDetailTabType tabType = AthDetailTabType::None;
@@ -83,7 +83,7 @@ class AthDetailTabBtn : public engine::Component {
                        (selectedGroup, unSelectedGroup))
 };
 
-// Strengths and training on the first page, skill and badges on the second.
+// Stats and training on the first page, skill and badges on the second.
 class AthDetailAttrTab : public AthDetailTab {
  public:
   AthDetailTabType TabType() const override { return AthDetailTabType::AthAttr; }
@@ -109,7 +109,7 @@ class AthDetailAttrTab : public AthDetailTab {
 
   engine::Ref<AthletePowerPanel> powerPanel;
   engine::Ref<AthleteTraining> training;
-  engine::Ref<AthleteSkillPanel> skillPanel, skillCard;  // the whole of it, and in short
+  engine::Ref<AthleteSkillPanel> skillPanel, skillCard;  // in full, and in short
   engine::Ref<AthleteBadgePanel> badgePanel;
   engine::Ref<engine::Text> levelText;
   engine::Ref<ui::AnimatedButton> starUpgradeBtn;
@@ -117,7 +117,7 @@ class AthDetailAttrTab : public AthDetailTab {
   engine::Ref<engine::ScrollView> scrollRect;
   engine::Ref<engine::SceneObject> attrBottom;  // on the first page only
   std::vector<engine::Ref<engine::Graphic>> selectPoints;
-  std::vector<float> selectPointSize;  // of the current page's point, of the others
+  std::vector<float> selectPointSize;  // [0] current page, [1] others
   std::vector<engine::Color> selectPointColor;
 
   engine::Tween scrollAim;
@@ -129,14 +129,14 @@ class AthDetailAttrTab : public AthDetailTab {
                         selectPointSize, selectPointColor))
 };
 
-// One number of an athlete's career.
+// A value in an athlete's race statistics.
 class AthDetailCareerItem : public engine::Component {
  public:
   enum ShowType { Number = 0, Pace = 1, Percent = 2 };
 
   void SetTitle(const std::string& inTitle);
-  void SetUp(float inInfo, ShowType showType);  // 0 is nothing yet
-  void SetTimeShow(std::int64_t seconds);       // a day, from Unix seconds
+  void SetUp(float inInfo, ShowType showType);  // 0 is shown as "--"
+  void SetTimeShow(std::int64_t seconds);       // shows a date, given in Unix seconds
 
  private:
   engine::Ref<engine::Text> title, info;
@@ -144,7 +144,7 @@ class AthDetailCareerItem : public engine::Component {
   BOOST_DESCRIBE_CLASS(AthDetailCareerItem, (Component), (), (), (title, info))
 };
 
-// What the athlete has done in races.
+// The athlete's race statistics.
 class AthDetailCareerTab : public AthDetailTab {
  public:
   AthDetailTabType TabType() const override { return AthDetailTabType::AthCareer; }
@@ -162,11 +162,11 @@ class AthDetailCareerTab : public AthDetailTab {
                        (item, scoreParent, careerParent))
 };
 
-// What the athlete wears.
+// The athlete's wardrobe.
 class AthDetailSkinTab : public AthDetailTab {
  public:
   AthDetailTabType TabType() const override { return AthDetailTabType::AthSkin; }
-  // The wardrobe follows by itself.
+  // The wardrobe updates by itself.
   void ShowAthlete(const roster::AthleteInfo&) override {}
   void OnTabShow() override;
   void OnTabHide() override;

@@ -75,7 +75,7 @@ void AthleteListPanel::ShowRow(engine::SceneObject& row, int item) {
   row.Require<AthleteListItem>().Setup({.AthleteId = (*SortList)[item]->Id});
 }
 
-// The cells on screen appear line by line.
+// Makes the visible cells appear row by row.
 void AthleteListPanel::PopIn() {
   int place = 0;
   for (const auto& row : list->GetRows()) {

@@ -16,11 +16,11 @@ namespace racer::athletes {
 struct AthleteListItemVm {
   std::int32_t AthleteId = 0;
   bool Selected = false;
-  net::GuidePipelineType GuideType = net::GuidePipelineType::None;  // what may point at the cell
+  net::GuidePipelineType GuideType = net::GuidePipelineType::None;  // guide that points here
   int GuideStep = 0;
 };
 
-// An athlete of the roster; the template athletes/list_cell.
+// An athlete in the list. Template: athletes/list_cell.
 class AthleteListItem : public AthleteCell {
  public:
   std::function<void(const AthleteListItemVm&)> ClickAction;
@@ -30,7 +30,7 @@ class AthleteListItem : public AthleteCell {
 
  private:
   engine::Ref<engine::SceneObject> selectBox, redDotNew;
-  engine::Ref<engine::Text> aniName;  // the rating
+  engine::Ref<engine::Text> aniName;  // the combat power
   bool showRedDot = true;
   AthleteListItemVm AniData;
 
@@ -38,12 +38,12 @@ class AthleteListItem : public AthleteCell {
                        (selectBox, redDotNew, aniName, showRedDot))
 };
 
-// All athletes in the order that the player chose last, also in his home.
+// All of the player's athletes, in the sort order that was last selected here or at home.
 class AthleteListPanel : public engine::Component {
  public:
   using List = roster::AthleteUtils::List;
 
-  // As shown. Who opens the details hands it on, so that the player steps through the same order.
+  // The athletes as shown. Passed to the details, so that the player steps through the same order.
   std::shared_ptr<List> SortList;
   std::function<void(std::int32_t athleteId)> onItemClick;
 

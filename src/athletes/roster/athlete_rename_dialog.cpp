@@ -36,7 +36,7 @@ void AthleteRenameDialog::ShowName() {
   AthleteNameText->SetText(nowName);
 }
 
-// What was typed stays until the athlete is called so.
+// The dialog stays open until the athlete has the new name.
 void AthleteRenameDialog::ContinueClick() {
   const std::string name = InputFieldCom->GetText();
   if (name == nowName) return Close();

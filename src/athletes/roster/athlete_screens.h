@@ -6,7 +6,7 @@
 
 #include "core/dialog/open.h"
 
-// How to open the screens about athletes that the player has.
+// Screens about the player's athletes.
 namespace racer::roster {
 struct AthleteInfo;
 }  // namespace racer::roster
@@ -18,12 +18,13 @@ BOOST_DESCRIBE_ENUM(AthDetailTabType, None, AthAttr, AthCareer, AthSkin)
 class AthleteDetailDialog;
 struct AthleteDetailDialogCtx : core::DialogContext {
   std::int32_t AthleteId = 0;
-  // Those through which the player steps. The opener's own list: athletes that go leave it.
+  // The athletes that the player can step through. Shared with the caller. Athletes that have left
+  // are removed from it.
   std::shared_ptr<std::vector<std::shared_ptr<roster::AthleteInfo>>> AthleteList;
   AthDetailTabType TabType = AthDetailTabType::AthAttr;
 };
 
-// Gives an athlete another name; open it with OpenOnce.
+// Renames an athlete. Open it with OpenOnce.
 class AthleteRenameDialog;
 struct AthleteRenameDialogContext : core::DialogContext {
   std::int32_t AthleteId = 0;

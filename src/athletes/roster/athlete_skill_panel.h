@@ -17,7 +17,7 @@ class Text;
 
 namespace racer::athletes {
 
-// One number of a skill, and what the last star added to it; the template athletes/skill_value.
+// A value of a skill, and its increase from the last star. Template: athletes/skill_value.
 class AthleteSkillDetailItem : public engine::Component {
  public:
   void SetValue(const std::string& value);
@@ -28,7 +28,7 @@ class AthleteSkillDetailItem : public engine::Component {
 
  private:
   engine::Ref<engine::Shape> textBg;
-  std::vector<engine::Color> textBgColor;  // at rest, while something was added
+  std::vector<engine::Color> textBgColor;  // [0] normal, [1] with an increase
   engine::Ref<engine::Text> skillValueText, skillValueAddText;
   engine::Ref<engine::SceneObject> shiny;
   engine::Tween grow;
@@ -37,11 +37,11 @@ class AthleteSkillDetailItem : public engine::Component {
                        (textBg, textBgColor, skillValueText, skillValueAddText, shiny))
 };
 
-// What an athlete's own skill does; templates leave out what they don't show.
+// Describes an athlete's natural skill. Templates omit what they don't show.
 class AthleteSkillPanel : public engine::Component {
  public:
   void Setup(const roster::AthleteInfo& athlete);
-  // What the present level does better than the one before.
+  // Shows the increase from the previous level.
   void ShowValueAdd(const roster::AthleteInfo& athlete);
   void DisableValueAdd();
 
@@ -59,7 +59,8 @@ class AthleteSkillPanel : public engine::Component {
                         durationItem))
 };
 
-// The same in short: of an athlete of the player, or of a species that he could still get.
+// A short description of the skill of an athlete, or of a species that the player does not have
+// yet.
 class AthletePanelMini : public engine::Component {
  public:
   void ShowDetail(std::int32_t athId);
@@ -67,7 +68,7 @@ class AthletePanelMini : public engine::Component {
  private:
   engine::Ref<engine::Text> speedValueText, acceleraValueText, countValueText;
   engine::Ref<engine::Text> skillDescText, skillNameText, nameText, toUpgradeText, LvText;
-  engine::Ref<engine::SceneObject> LvObj, btnObj;  // the level; the way to a new athlete
+  engine::Ref<engine::SceneObject> LvObj, btnObj;  // the level; leads to a new athlete
 
   BOOST_DESCRIBE_CLASS(AthletePanelMini, (Component), (), (),
                        (speedValueText, acceleraValueText, countValueText, skillDescText,

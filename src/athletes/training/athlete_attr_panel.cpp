@@ -26,7 +26,7 @@ RACER_COMPONENT(AthleteAttrPanel);
 
 namespace {
 
-constexpr float Step = 0.2f;  // of all movements in a row
+constexpr float Step = 0.2f;  // seconds per movement in a row
 
 struct AttrLook {
   const char *icon, *bar;
@@ -41,7 +41,7 @@ std::string GetGradeIcon(std::int32_t value) {
   return range ? range->Icon : std::string();
 }
 
-// How far the value has come in its range; the last range is always full.
+// The progress of the value within its range, from 0 to 1. Always 1 in the last range.
 float GetProgress(std::int32_t value) {
   const net::StatsRangeCfg* range = AthleteUtils::GetStatsRangeCfg(value);
   if (!range || range->End <= range->Start) return 1;
@@ -169,7 +169,7 @@ void AthleteAttrPanel::CreateAttr(const roster::AthleteBasicInfo& basicInfo) {
   if (!itemPool) itemPool.emplace(itemPerf);
   std::map<std::int32_t, std::int32_t> stats(basicInfo.StatsCurrMap.begin(),
                                              basicInfo.StatsCurrMap.end());
-  // A later version of the server may know more kinds.
+  // A newer server may send stats that this version does not know.
   std::erase_if(stats, [](const auto& stat) { return stat.first < 1 || stat.first > Kinds; });
   const auto rows = itemPool->InstantiateAll(static_cast<int>(stats.size()), *itemParent);
   auto row = rows.begin();

@@ -23,23 +23,23 @@ class WrappedSlider;
 
 namespace racer::athletes {
 
-// How a row looks when its strength rises by so much; there is one for each grade of a rise.
+// The look of a row when its stat increases. There is one for each size of an increase.
 struct AttrItemAnimData {
   engine::Color BgPrepareColor, BgReadyColor, TextReadyColor;
-  float UpMarkStartX = 98;   // from where the mark slides in, seen from its place
-  std::string UpMarkSprite;  // its face
+  float UpMarkStartX = 98;   // offset from which the mark slides in
+  std::string UpMarkSprite;  // the mark's face
   engine::Ref<engine::ParticleSystem> UpMarkParticle;
 };
 BOOST_DESCRIBE_STRUCT(AttrItemAnimData, (),
                       (BgPrepareColor, BgReadyColor, TextReadyColor, UpMarkStartX, UpMarkSprite,
                        UpMarkParticle))
 
-// One strength of an athlete; the template athletes/attr_row. A tap tells what it is good for.
+// A stat of an athlete. A tap explains it. Template: athletes/attr_row.
 class AthleteAttrItem : public engine::Component {
  public:
   void Setup(roster::AthleteAttrType attrType, std::int32_t value);
 
-  // What happens in a row during a training. The caller runs them and stops them.
+  // The row's animations during training. The caller runs and stops them.
   engine::Tween PrepareAnim();
   engine::Tween ReadyAnim(int upPoint, std::int32_t upValue, std::int32_t finalValue);
   engine::Tween CompleteAnim();
@@ -54,45 +54,45 @@ class AthleteAttrItem : public engine::Component {
   };
 
   void ShowValue(std::int32_t value);
-  // The template's own, which are there once the row has been seen.
+  // The template's colors, which are only known after the row has been shown.
   const Colors& GetRestColors();
   engine::Tween LevelAnim(const std::string& icon);
 
   engine::Ref<engine::Text> nameText, valueText, upValueText;
-  engine::Ref<engine::Icon> icon, levelImg;  // of the strength; of the grade that it has reached
+  engine::Ref<engine::Icon> icon, levelImg;  // icons of the stat and its grade
   engine::Ref<engine::ParticleSystem> levelParticle;
   engine::Ref<engine::Shape> upMarkImg, bgImg;
   engine::Ref<engine::CanvasGroup> upMarkCanvas;
   engine::Ref<engine::RectTransform> content;
-  engine::Ref<ui::WrappedSlider> bar;  // the way to the next grade
+  engine::Ref<ui::WrappedSlider> bar;  // progress to the next grade
   std::vector<AttrItemAnimData> animData;
 
   roster::AthleteAttrType AttrType = roster::AthleteAttrType::Speed;
   engine::Vector2 upMarkFinalPos{0};
-  std::optional<Colors> rest;  // not before its first training
+  std::optional<Colors> rest;  // unset before the first training
 
   BOOST_DESCRIBE_CLASS(AthleteAttrItem, (Component), (OnClick), (),
                        (nameText, valueText, upValueText, icon, levelImg, levelParticle, upMarkImg,
                         bgImg, upMarkCanvas, content, bar, animData))
 };
 
-// An athlete's strengths. A training shows in three phases: the rows flicker while the server is
-// asked, then tell one by one what it brought, then come to rest.
+// An athlete's stats. Training is animated in three phases: the rows flicker while the server is
+// answering, then show their increases one by one, and then return to normal.
 class AthleteAttrPanel : public engine::Component {
  public:
   void Show(const roster::AthleteInfo& athlete) { CreateAttr(athlete.BasicInfo); }
   void CreateAttr(const roster::AthleteBasicInfo& basicInfo);
 
   void ShowPrepareAnim(float animTimeScale);
-  // The action runs when all rows have told their rise.
+  // `onPointComplete` runs when all rows have shown their increase.
   void ShowReadyAnim(const pb::AthleteUpgradeLvResp& resp, std::function<void()> onPointComplete);
   void ShowCompleteAnim();
-  // Nothing came of it: the rows come to rest.
+  // Called when the training has failed. The rows return to normal.
   void CancelPrepareAnim();
   void ClearAnim();
-  // The rows tell what a training has brought.
+  // Whether the rows are showing their increases.
   bool IsRising() const { return static_cast<bool>(readySeq); }
-  // A training is being shown.
+  // Whether any training animation is running.
   bool IsMoving() const { return IsPreparing() || readySeq || completeSeq; }
 
   void OnDestroyed() override { ClearAnim(); }

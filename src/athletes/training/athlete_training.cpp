@@ -79,7 +79,7 @@ void AthleteTraining::DoLvUpgrade(float animScale) {
   });
 }
 
-// Without the single rises, which only the answer told.
+// Shows the new level without the individual increases, which only the lost answer contained.
 void AthleteTraining::ShowLostLevel(std::int32_t athleteId) {
   if (athleteId != curAthleteId) return;
   upgradeBtn->Cancel();
@@ -100,7 +100,7 @@ void AthleteTraining::OnUpgradeLv(const pb::AthleteUpgradeLvResp& resp) {
   upgradeBtn->UpdateBtn(athlete);
   if (GetRoster().LevelUp.IsExpected()) {
     attrPanel->ShowReadyAnim(resp, [this, wasLongClick] { OnPointsShown(wasLongClick); });
-  } else if (!attrPanel->IsRising()) {  // too late to be shown as news
+  } else if (!attrPanel->IsRising()) {  // too late for the animation
     attrPanel->Show(*athlete);
     screen.ShowPower(1, true);
   }

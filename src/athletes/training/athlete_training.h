@@ -18,26 +18,26 @@ namespace racer::athletes {
 class AthleteAttrPanel;
 class AthleteUpgradeBtn;
 
-// Trains the athlete that a screen shows: asks for a level, lets its strengths rise, and goes on
-// while the button is held. Stands where the screen has its strengths and the button.
+// Trains the athlete shown on a screen: requests a level, animates the stats, and continues while
+// the button is held. Placed on the object that contains the screen's stats and the button.
 class AthleteTraining : public engine::Component {
  public:
-  // What the screen around does.
+  // Callbacks to the surrounding screen.
   struct Screen {
-    std::function<void(bool)> Lock;  // keeps touches out while the server is asked
+    std::function<void(bool)> Lock;  // blocks touches while the server is answering
     std::function<void()> Celebrate;
-    // The rating of the grown athlete. While it is not complete another level follows.
+    // Shows the athlete's new combat power. If `complete` is false, another level follows.
     std::function<void(float speed, bool complete)> ShowPower;
-    std::function<void()> LongClick;  // a press that may become a hold has begun
+    std::function<void()> LongClick;  // called on a press that may become a long press
   };
 
   void Setup(Screen value);
   void Show(std::int32_t athleteId);
-  // A level is asked for, or its rise is being shown.
+  // Whether a level has been requested or is being shown.
   bool IsBusy() const;
-  // A finger is on the button.
+  // Whether the button is being pressed.
   bool IsPressed() const;
-  // What rises around an athlete that has grown.
+  // Plays the level-up effect around an athlete.
   static void PlayLevelUp(const engine::ParticleSystem& effect,
                           const roster::SoldierRunBase& model);
 

@@ -92,8 +92,8 @@ bool AthleteUpgradeBtn::DoLvUpgrade(bool preLongClick) {
   return true;
 }
 
-// The first that is short: what is missing of it, or as much milk as the table says for a price of
-// this size, which lasts for some levels.
+// Offers the first item that the player lacks: the missing amount or, for milk, the amount that the
+// table gives for a price of this size, which is enough for several levels.
 void AthleteUpgradeBtn::OfferCost() const {
   const auto cost = std::ranges::find_if_not(
       costList, [](const core::RewardData& one) { return ResHandler::ResEnough(one); });
@@ -108,7 +108,7 @@ void AthleteUpgradeBtn::OfferCost() const {
 
 void AthleteUpgradeBtn::OnLongClick() {
   longClickNum = 1;
-  // A request that fails at once ends the hold before it has begun.
+  // Set before the request, because a request that fails at once ends the long press.
   longClick = true;
   if (!DoLvUpgrade(true)) Cancel();
 }
@@ -140,7 +140,7 @@ void AthleteUpgradeBtn::OnUpdate() {
     if (downTime > pressDurationTime) OnLongClick();
   } else if (longClick && engine::Input::WasReleased()) {
     StopLongClick();
-    click = false;  // wherever the finger has gone
+    click = false;  // even if released elsewhere
   }
 }
 

@@ -21,7 +21,7 @@ class Text;
 
 namespace racer::athletes {
 
-// What the next level costs, or that there is none. What the player has too little of is red.
+// The cost of the next level, or a note that there is none. Items that the player lacks are red.
 class AthleteUpgradeItem : public engine::Component {
  public:
   void Setup(const roster::AthleteInfo& athlete);
@@ -42,40 +42,40 @@ class AthleteUpgradeItem : public engine::Component {
                        (costView, maxView, costIcons, costTexts, warningColor))
 };
 
-// Trains an athlete: one level for a tap, level after level while it is held. Each further level of
-// a hold is asked for when the last one has been shown, so the owner calls LongNextClick then. Its
-// template binds an AnimatedButton's OnPointDown and OnPointUp.
+// Trains an athlete: one level per tap, or level after level during a long press. In a long press,
+// each level is requested when the one before has been shown, so the owner must call
+// LongNextClick() then. The template binds an AnimatedButton's OnPointDown and OnPointUp.
 class AthleteUpgradeBtn : public engine::Component {
  public:
-  // Asks the server for a level. The number is how much quicker the animations run.
+  // Requests a level from the server. `animScale` is the speed of the animations.
   std::function<void(float animScale)> onLvUpgrade;
-  std::function<void()> onLongClick;  // pressed, and there is enough to pay
+  std::function<void()> onLongClick;  // called on a press, if the player can afford a level
 
   void Setup(std::function<void(float)> lvUpgrade, std::function<void()> longClickAction);
   void UpdateBtn(std::shared_ptr<const roster::AthleteInfo> info);
-  // True when a level was asked for. `preLongClick` marks the first one of a hold.
+  // Returns whether a level was requested. `preLongClick` marks the first one of a long press.
   bool DoLvUpgrade(bool preLongClick);
-  // The level has been shown; true when the next one was asked for.
+  // Called when a level has been shown. Returns whether the next one was requested.
   bool LongNextClick();
   bool IsLongClick() const { return longClickNum > 0 || longClick; }
-  // A finger is on it, or was when a hold began.
+  // Whether the button is pressed, or a long press is in progress.
   bool IsPressed() const { return click || longClick; }
   void OnLongClick();
   void StopLongClick() { click = longClick = false; }
-  // No level comes any more: whatever was asked for is forgotten.
+  // Called when no requested level will arrive anymore.
   void Cancel();
-  // While it is locked a tap does nothing.
+  // While locked, taps are ignored.
   void SetReqLock(bool lock) { reqLock = lock; }
   bool ResEnough() const;
 
   void PointDown();
   void PointUp();
   void OnUpdate() override;
-  // Nobody buys levels that he does not see.
+  // The player must not buy levels without seeing them.
   void OnDisabled() override { StopLongClick(); }
 
  private:
-  static constexpr float pressDurationTime = 0.3f;  // seconds until a press is a hold
+  static constexpr float pressDurationTime = 0.3f;  // seconds until a press becomes a long press
   void OfferCost() const;
 
   engine::Ref<AthleteUpgradeItem> item;
@@ -83,13 +83,13 @@ class AthleteUpgradeBtn : public engine::Component {
   std::shared_ptr<const roster::AthleteInfo> athleteInfo;
   std::vector<core::RewardData> costList;  // of the next level
   bool click = false, longClick = false, reqLock = false;
-  int longClickNum = 0;  // levels of this hold that have been asked for and not shown yet
+  int longClickNum = 0;  // levels requested by this long press and not shown yet
   float downTime = 0;
 
   BOOST_DESCRIBE_CLASS(AthleteUpgradeBtn, (Component), (PointDown, PointUp), (), (item))
 };
 
-// Makes the button pulse while the player could use it.
+// Makes the button pulse while the player can afford a level.
 class AthleteUpgradeBtnAnim : public engine::Component {
  public:
   void BtnAni(const roster::AthleteInfo& info);

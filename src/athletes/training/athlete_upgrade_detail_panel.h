@@ -18,7 +18,7 @@ class WrappedSlider;
 
 namespace racer::athletes {
 
-// From this chance on its number and bar look so.
+// The color and face of the chance, from `RateStart` percent on.
 struct UpgradeRateColor {
   int RateStart = 0;
   engine::Color Color;
@@ -26,7 +26,7 @@ struct UpgradeRateColor {
 };
 BOOST_DESCRIBE_STRUCT(UpgradeRateColor, (), (RateStart, Color, Face))
 
-// What one more star would bring an athlete, and the chance of it with the chosen partners.
+// Shows what another star would improve, and the chance of gaining it with the selected partners.
 class AthleteUpgradeDetailPanel : public engine::Component {
  public:
   bool InHighRate = false;
@@ -36,7 +36,7 @@ class AthleteUpgradeDetailPanel : public engine::Component {
   void SetData(const roster::AthleteBasicInfo& info);
   void SetView();
   void UpdateRate(const std::vector<std::int32_t>& athleteIds);
-  // What such a partner brings.
+  // The points that a partner contributes.
   std::int32_t GetPoints(const roster::AthleteInfo& partner) const;
 
   void OnDestroyed() override { rateAnimTween.Kill(); }
@@ -52,7 +52,7 @@ class AthleteUpgradeDetailPanel : public engine::Component {
   engine::Ref<engine::Text> lowStatsGain, highStatsGain;
   engine::Ref<engine::Text> lowSkillLv, highSkillLv;
   engine::Ref<engine::Text> lowPower, highPower;
-  engine::Ref<engine::Icon> lowLv, highLv;  // the grades of both
+  engine::Ref<engine::Icon> lowLv, highLv;  // grades of the power
 
   roster::AthleteBasicInfo basicInfo;
   int shownRate = 0;

@@ -61,7 +61,7 @@ void AthleteUpgradePanel::SetUp(const AthUpgradeCtx& ctx) {
     ShowAthlete();
     ShowPartners();
   });
-  // While a result is awaited the partners leave with it.
+  // While a result is pending, the partners stay in the list until it arrives.
   news.WaitWhile(&AthleteUpgradePanel::IsAwaiting);
   news.Follow(roster.Listener.AthleteAdded);
   news.Follow(roster.Listener.AthleteDeleted);
@@ -87,7 +87,7 @@ void AthleteUpgradePanel::Reset() {
   ShowPartners();
 }
 
-// Whom the player has chosen stays so while he can be given.
+// Keeps the selected partners that are still available.
 void AthleteUpgradePanel::ShowPartners() {
   const Athlete& roster = Context::Services<Athlete>();
   if (!roster.Find(athId)) return;
@@ -127,7 +127,8 @@ void AthleteUpgradePanel::ShowModel() {
   }
 }
 
-// Partners of the same kind first, since they bring most; then the most common, weakest ones.
+// Athletes of the same species first, because they contribute the most. Then the most common and
+// weakest ones.
 void AthleteUpgradePanel::SetAthleteList() {
   struct Partner {
     std::array<std::int32_t, 4> key;
@@ -241,7 +242,7 @@ void AthleteUpgradePanel::ToUpgradeClick() {
 void AthleteUpgradePanel::RequestUpgrade() {
   Athlete& roster = Context::Services<Athlete>();
   const auto athlete = roster.Find(athId);
-  if (!athlete || selectList.empty()) return;  // they have left meanwhile
+  if (!athlete || selectList.empty()) return;  // they have left in the meantime
   const roster::AthleteBasicInfo& basic = athlete->BasicInfo;
   const bool isGiven = roster.StarUp.Give(
       *this,
@@ -250,7 +251,7 @@ void AthleteUpgradePanel::RequestUpgrade() {
   if (isGiven) Lock(true);
 }
 
-// Only of the first kind of item: there is room for one.
+// Only counts the first type of item, because there is only room for one.
 core::RewardData AthleteUpgradePanel::CalCompensationReward() const {
   core::RewardData total;
   for (const std::int32_t id : selectList) {
@@ -288,7 +289,7 @@ void AthleteUpgradeDialog::OnUpgradeStar(const pb::AthleteUpgradeStarResp& resp)
   AthleteUpgradeResCtx result;
   result.AthleteId = resp.athleteid();
   result.Resp = resp;
-  const bool isLate = resp.athleteid() != dialogContext.ShowId;  // of one that he has left
+  const bool isLate = resp.athleteid() != dialogContext.ShowId;  // an athlete shown earlier
   if (!isLate) panel->Reset();
   if (resp.upgradestarres() && !isLate) {
     result.OnClose = [dialog = engine::Ref(this)] {

@@ -25,11 +25,11 @@ class AthleteSelectPanelOsa;
 class AthleteUpgradeDetailPanel;
 class TraitViewUGUI;
 
-// The partners to choose from, and what they do for the chance.
+// Lets the player select partners, and shows the resulting chance.
 class AthleteUpgradePanel : public engine::Component {
  public:
   void SetUp(const AthUpgradeCtx& ctx);
-  // After an attempt: nobody is chosen any more.
+  // Clears the selection after an attempt.
   void Reset();
   static bool IsAwaiting();
 
@@ -61,7 +61,7 @@ class AthleteUpgradePanel : public engine::Component {
   engine::Ref<engine::SceneObject> lockMask, noPartners;
 
   std::int32_t athId = 0;
-  std::vector<std::int32_t> selectList;  // in the order of choice
+  std::vector<std::int32_t> selectList;  // in order of selection
   std::vector<Entry> sortList;
   engine::Tween moveAnim;
   core::News news;
@@ -74,7 +74,7 @@ class AthleteUpgradePanel : public engine::Component {
 class AthleteUpgradeDialog : public core::Dialog<AthUpgradeCtx> {
  public:
   void Show() override;
-  // What came of an attempt is seen here.
+  // The dialog must be open when the result of an attempt arrives.
   bool Closable() const override { return !panel->IsAwaiting(); }
   void OnCreated() override;
 

@@ -141,7 +141,7 @@ void AthleteUpgradeResDialog::ShowStar() {
   }
 }
 
-// Whatever becomes of the model.
+// Does not wait for the model, which may fail to load.
 void AthleteUpgradeResDialog::AllowToContinue() {
   const Tween fade = Tween::Fade(*bgCanvas, 1, FadeTime);
   IsSuccess() ? anim.Join(fade) : anim.Append(fade);

@@ -17,10 +17,10 @@ namespace racer::athletes {
 
 class UpgradeResScene;
 
-// What a new star has changed: a value before and after.
+// A value before and after a new star.
 class AttrUpgradeItem : public engine::Component {
  public:
-  // Grades below 0 are not shown.
+  // Negative grades are hidden.
   void Setup(const std::string& name, const std::string& oldText, const std::string& newText,
              int oldLevel, int newLevel);
 
@@ -35,13 +35,13 @@ class AttrUpgradeItem : public engine::Component {
 class AthleteUpgradeResDialog : public core::Dialog<AthleteUpgradeResCtx> {
  public:
   void Show() override;
-  // Without effect until all has been shown.
+  // Does nothing until everything has been shown.
   void OnContinue();
   bool HandleBackEvent() override;
   void OnDestroyed() override;
 
  private:
-  using Values = std::array<int, 4>;  // rating, gain, skill; and the grade of the rating
+  using Values = std::array<int, 4>;  // power, stat gain, skill level, grade of the power
   static Values GetValues(const pb::UpgradeStarChange& info);
 
   bool IsSuccess() const { return dialogContext.Resp.upgradestarres(); }
@@ -54,14 +54,14 @@ class AthleteUpgradeResDialog : public core::Dialog<AthleteUpgradeResCtx> {
   void AllowToContinue();
   void AfterCreate();
 
-  std::vector<engine::Ref<engine::RectTransform>> titles;  // of a success, of a failure
+  std::vector<engine::Ref<engine::RectTransform>> titles;  // [0] success, [1] failure
   engine::Ref<UpgradeResScene> scenePreb;
   engine::Ref<AttrUpgradeItem> attrPreb;
   engine::Ref<engine::SceneObject> attrContent;
   engine::Ref<engine::RectTransform> attrPanel;
-  engine::Ref<engine::CanvasGroup> attrCanvas, bgCanvas;             // the rows; the way on
+  engine::Ref<engine::CanvasGroup> attrCanvas, bgCanvas;             // the rows; "continue"
   std::vector<engine::Ref<engine::SceneObject>> startList;           // stars
-  std::vector<engine::Ref<engine::RectTransform>> startContentList;  // their places
+  std::vector<engine::Ref<engine::RectTransform>> startContentList;  // their slots
   engine::Ref<engine::ParticleSystem> starParticle;
 
   engine::Ref<UpgradeResScene> scene;

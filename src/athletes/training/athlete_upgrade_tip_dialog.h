@@ -18,10 +18,10 @@ class AthleteUpgradeTipDialog : public core::Dialog<UpgradeTipCtx> {
   void OnContinue();
 
  private:
-  std::vector<engine::Ref<SelectAthleteItem>> athleteItems;  // the athlete now and with the star
-  engine::Ref<engine::SceneObject> waring;                   // when the chance is not high
+  std::vector<engine::Ref<SelectAthleteItem>> athleteItems;  // now, and with the new star
+  engine::Ref<engine::SceneObject> waring;                   // if the chance is not high
   engine::Ref<engine::Text> ratio;
-  std::vector<engine::Color> ratioColor;  // not high, high
+  std::vector<engine::Color> ratioColor;  // [0] not high, [1] high
   engine::Ref<engine::Text> partnerCount;
   engine::Ref<engine::SceneObject> returnObj;
   engine::Ref<engine::Icon> returnIcon;

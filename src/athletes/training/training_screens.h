@@ -7,25 +7,25 @@
 
 namespace racer::athletes {
 
-// The player gives other athletes as training partners to win a star.
+// Lets the player use up other athletes, as training partners, to gain a star.
 class AthleteUpgradeDialog;
 struct AthUpgradeCtx : core::DialogContext {
-  std::int32_t ShowId = 0;                          // who is to get the star
-  engine::Vector3 CameraPos{0}, CameraRotation{0};  // of the stage's camera meanwhile
+  std::int32_t ShowId = 0;                          // the athlete to gain the star
+  engine::Vector3 CameraPos{0}, CameraRotation{0};  // of the stage's camera while open
 };
 
-// The last question before it.
+// Asks for confirmation before an attempt.
 class AthleteUpgradeTipDialog;
 struct UpgradeTipCtx : core::DialogContext {
   std::int32_t AthleteId = 0;
   int Ratio = 0;                  // percent
-  bool InHighRate = false;        // sure enough to go without a warning
-  core::RewardData Compensation;  // what comes back if it fails; a count of 0: nothing
-  int PartnerCount = 0;           // so many leave the team, whatever comes of it
+  bool InHighRate = false;        // high enough to need no warning
+  core::RewardData Compensation;  // refund on failure; none if the count is 0
+  int PartnerCount = 0;           // athletes used up, whatever the outcome
   std::function<void()> OnConfirm;
 };
 
-// What came of it.
+// Shows the result of an attempt.
 class AthleteUpgradeResDialog;
 struct AthleteUpgradeResCtx : core::DialogContext {
   std::int32_t AthleteId = 0;

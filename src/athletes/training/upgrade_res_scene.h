@@ -4,7 +4,7 @@
 
 namespace racer::athletes {
 
-// The stage on which an athlete shows what came of an attempt at a star.
+// The stage on which an athlete reacts to the result of an attempt to gain a star.
 class UpgradeResScene : public roster::GameBaseScene {
  public:
   engine::Ref<engine::SceneObject> flowers;  // confetti for a success

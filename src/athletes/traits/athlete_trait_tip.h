@@ -6,13 +6,13 @@
 
 namespace racer::athletes {
 
-// A tag over an athlete that names its trait, in the colours of its rarity; it pops up while the
-// trait works.
+// A tag above an athlete with the name of its trait, in the colors of its rarity. Shown while the
+// trait is active.
 class AthleteTraitTip : public engine::Component {
  public:
   engine::Vector3 move{0, 0.5f, 0};  // how far it rises
 
-  // Keeps its place and size; before anything else.
+  // Stores the original position and scale. Call this first.
   void Setup();
   void SetTrait(int traitType);
   void ShowTrait();

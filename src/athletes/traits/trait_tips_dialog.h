@@ -12,7 +12,7 @@ struct TraitTipsDialogCtx : core::DialogContext {
 
 class TraitTipsDialog : public core::Dialog<TraitTipsDialogCtx> {
  public:
-  // 0 is no trait and opens nothing.
+  // Does nothing if `traitType` is 0.
   static void ShowDialog(std::int32_t traitType);
 
   void Show() override;

@@ -10,29 +10,29 @@ class Text;
 
 namespace racer::athletes {
 
-// An athlete's trait in the interface, in the colours of its rarity; templates leave out what they
-// don't show. A tap tells what the trait does.
+// An athlete's trait in the interface, in the colors of its rarity. A tap explains the trait.
+// Templates omit what they don't show.
 class TraitViewUGUI : public engine::Component {
  public:
-  void SetTrait(std::int32_t traitType);  // 0: none, which hides the view
+  void SetTrait(std::int32_t traitType);  // 0 hides the view
 
   void OnClick();
 
  private:
   engine::Ref<engine::Text> text;
-  engine::Ref<engine::Shape> panelImg, panelMark;  // the frame, and the ground of the icon
+  engine::Ref<engine::Shape> panelImg, panelMark;  // the frame; the icon's background
   engine::Ref<engine::Icon> panelMarkImg;
-  bool keepsColor = false;  // the text stands on the scene, where the trait's colour is too dark
+  bool keepsColor = false;  // the text is on the scene, where the trait's color is too dark
   std::int32_t trait = 0;
 
   BOOST_DESCRIBE_CLASS(TraitViewUGUI, (Component), (OnClick), (),
                        (text, panelImg, panelMark, panelMarkImg, keepsColor))
 };
 
-// Tells what a trait does.
+// Explains a trait.
 class TraitTipsPanel : public engine::Component {
  public:
-  void SetTrait(std::int32_t traitType);  // 0: none, which hides the panel
+  void SetTrait(std::int32_t traitType);  // 0 hides the panel
   void CalLayout();
 
   void OnEnabled() override { CalLayout(); }

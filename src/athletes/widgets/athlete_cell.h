@@ -13,8 +13,8 @@ class Text;
 
 namespace racer::athletes {
 
-// What the cells of all lists of athletes have in common: a picture in the frame of its rarity,
-// trait, grade and stars. Guides can point at them.
+// Base class of the cells in all lists of athletes. Shows the athlete in a frame for its rarity,
+// with its trait, grade and stars. Guides can point at it.
 class AthleteCell : public engine::Component, public progression::ICommonGuideClick {
  public:
   net::GuidePipelineType GetType() const override { return guideType; }
@@ -24,7 +24,7 @@ class AthleteCell : public engine::Component, public progression::ICommonGuideCl
 
  protected:
   void ShowAthlete(const roster::AthleteInfo& athlete);
-  // A species or a skin.
+  // `itemId` is a species or a skin.
   void ShowPicture(std::int32_t itemId, std::int32_t rarityOfItem);
   void ShowTrait(std::int32_t traitId);  // 0: none
   void ShowStars(std::int32_t count);
@@ -32,7 +32,7 @@ class AthleteCell : public engine::Component, public progression::ICommonGuideCl
 
  private:
   engine::Ref<engine::Shape> bgRarity;
-  engine::Ref<engine::Icon> rewardItem;  // the picture
+  engine::Ref<engine::Icon> rewardItem;  // the athlete's icon
   engine::Ref<engine::Icon> runStyleIcon;
   engine::Ref<engine::SceneObject> traitRarity;
   engine::Ref<engine::Shape> trait;

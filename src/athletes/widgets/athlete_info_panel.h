@@ -24,7 +24,7 @@ class AthleteInfoPanel : public engine::Component {
   }
 
   engine::Ref<engine::Text> nameText;
-  std::vector<engine::Ref<engine::SceneObject>> starArray, starContent;  // stars and their places
+  std::vector<engine::Ref<engine::SceneObject>> starArray, starContent;  // stars and their slots
   std::int32_t athleteId = 0;
 
   BOOST_DESCRIBE_CLASS(AthleteInfoPanel, (Component), (RenameClick), (),

@@ -17,14 +17,14 @@ class Text;
 
 namespace racer::athletes {
 
-// An athlete's rating with its grade. It counts up and jumps when the athlete gets stronger; with
-// the golden whistle it shows what the athlete can do then.
+// An athlete's combat power and its grade. Counts up when the athlete gets stronger. The
+// GoldWhistle style includes the golden whistle's bonus.
 class AthletePowerPanel : public engine::Component {
  public:
   enum Style { Plain = 0, GoldWhistle = 1 };
 
-  // The time scale makes the change quicker. While it is not complete the panel stays enlarged,
-  // since another change follows.
+  // `animTimeScale` is the speed of the animation. If `complete` is false, the panel stays
+  // enlarged, because another change follows.
   void ShowAthlete(std::int32_t id, int style, bool immediately, float animTimeScale,
                    bool complete);
   void PlayLevelUp();
@@ -40,8 +40,8 @@ class AthletePowerPanel : public engine::Component {
   engine::Ref<engine::Text> powerText;
   std::vector<engine::Color> powerColor;  // by style
   engine::Ref<engine::Icon> powerLvIcon;
-  engine::Ref<engine::RectTransform> powerPanel;  // jumps
-  engine::Ref<engine::SceneObject> numBg;         // of the golden whistle
+  engine::Ref<engine::RectTransform> powerPanel;  // enlarged during a change
+  engine::Ref<engine::SceneObject> numBg;         // for GoldWhistle
   engine::Ref<engine::ParticleSystem> levelUpEffect;
   bool upAnimation = true;
 

@@ -15,11 +15,12 @@ namespace racer::athletes {
 
 class TraitViewUGUI;
 
-// A label over the head of a 3D athlete, with its name and trait; the template athletes/head_label.
+// A label above the head of a 3D athlete, with its name and trait. Template: athletes/head_label.
 class AthleteSelectInfo : public engine::Component {
  public:
   void SetAthleteInfo(const roster::AthleteInfo& info);
-  // Over a model that this camera sees. There it stays, whatever moves the screen that holds it.
+  // Places the label above a model that this camera renders. It stays there even if the screen that
+  // contains it moves.
   void UpdateInfoPos(const roster::SoldierRunBase& value, const engine::Camera& camera);
   void SetActive(bool value) { GetObject().SetActive(value); }
 
@@ -28,11 +29,11 @@ class AthleteSelectInfo : public engine::Component {
  private:
   void Place();
 
-  engine::Ref<const engine::Camera> seenBy;  // none until it has its place
+  engine::Ref<const engine::Camera> seenBy;  // null until placed
   engine::Ref<const roster::SoldierRunBase> model;
   engine::Vector3 head{0};
-  float hat = 0;      // what that adds to the head
-  float hatRoom = 0;  // metres by which it may move the label up
+  float hat = 0;      // height of the hat above the head
+  float hatRoom = 0;  // maximum for the hat, in meters
   engine::Ref<engine::Text> athleteName;
   engine::Ref<TraitViewUGUI> traitViewUGUI;
   engine::Vector3 offset{0};

@@ -17,12 +17,12 @@ class Text;
 
 namespace racer::athletes {
 
-// One way to draw from a machine: how often, and for how much. The guide to new athletes points at
-// it.
+// A button to draw from a machine, with the number of draws and the price. The guide to new
+// athletes points at it.
 class CaptureBtn : public engine::Component, public progression::ICommonGuideClick {
  public:
   static constexpr int GuideStep = 3;
-  engine::Ref<engine::SceneObject> content;  // springs up when the machine is ready
+  engine::Ref<engine::SceneObject> content;  // pops up when the machine is ready
 
   void Setup(const net::CaptureCostCfg& costCfg, std::function<void()> onClick);
   void OnBtnClick() { onClickAction(); }
@@ -37,7 +37,7 @@ class CaptureBtn : public engine::Component, public progression::ICommonGuideCli
   void OnDestroyed() override;
 
  private:
-  std::string term = "label_claw";  // the key of its words
+  std::string term = "label_claw";  // key of its text
   engine::Ref<engine::Text> btnText;
   engine::Ref<economy::ResourceCostTipOne> captureCostTips;
   engine::Ref<engine::SceneObject> redDot;
@@ -49,13 +49,13 @@ class CaptureBtn : public engine::Component, public progression::ICommonGuideCli
                        (term, btnText, captureCostTips, redDot))
 };
 
-// The buttons of a machine, side by side. There are as many as the machine needs: copies of the
-// last one join those of the template. Prices and red dots follow the player's balances.
+// The row of buttons on a machine. If the template has too few, copies of the last one are added.
+// Prices and red dots follow the player's balances.
 class CaptureBtns : public engine::Component {
  public:
   using Rows = std::vector<net::CaptureCostCfg>;
 
-  // Begins the guide to new athletes when it is due.
+  // Triggers the guide to new athletes if it is due.
   void Setup(const Rows& rows, std::function<void(const net::CaptureCostCfg&)> onClick);
   const std::vector<engine::Ref<CaptureBtn>>& GetButtons() const { return buttons; }
 

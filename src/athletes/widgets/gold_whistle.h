@@ -15,13 +15,13 @@ class Text;
 
 namespace racer::athletes {
 
-// Takes a golden whistle along to the next race, which makes the athlete stronger. Who has none is
-// offered one; one that was bought here is on at once.
+// Lets the player take a golden whistle to the next race, which makes the athlete stronger. Players
+// without one are offered it. A whistle that is bought here is selected at once.
 class GoldWhistle : public engine::Component {
  public:
   using Items = engine::OrderedMap<std::int32_t, core::RewardData>;
 
-  // Puts the whistle among the caller's items or takes it out, and tells him.
+  // Adds the whistle to `selectItems` or removes it, and then calls `click`.
   void Setup(std::shared_ptr<Items> selectItems, std::function<void(bool isOn)> click);
 
   void OnClick();
@@ -35,14 +35,14 @@ class GoldWhistle : public engine::Component {
   void OnBalance(const economy::EventBalance& event);
 
   engine::Ref<engine::SceneObject> bg;                               // the button's surface
-  engine::Ref<engine::Shape> mouthpiece, chamber, slot, hole, ring;  // of the whistle on it
-  engine::Ref<engine::Text> dotNum;                                  // how many there are
+  engine::Ref<engine::Shape> mouthpiece, chamber, slot, hole, ring;  // parts of the whistle
+  engine::Ref<engine::Text> dotNum;                                  // how many the player has
   engine::Ref<engine::SceneObject> dotIcon, plus;
 
   std::shared_ptr<Items> parentParams;
   std::function<void(bool)> selectAction;
   bool selected = false;
-  bool buyThis = false;  // a purchase was begun here
+  bool buyThis = false;  // a purchase was started here
   std::int32_t lastNum = -1;
 
   BOOST_DESCRIBE_CLASS(GoldWhistle, (Component), (OnClick), (),

@@ -4,7 +4,7 @@
 
 namespace racer::athletes {
 
-// How much stronger an item makes athletes in a race, in ten-thousandths of their power.
+// How much an item increases the power of athletes in a race, in ten-thousandths.
 std::int32_t GetItemPower(std::int32_t itemId);
 
 }  // namespace racer::athletes

@@ -20,7 +20,7 @@ namespace {
 
 constexpr core::PlayerKey Unseen{"late_results"};
 
-// Many show themselves together: nobody waits for them any more.
+// Several rewards are shown as a list, because the player is no longer waiting for them.
 void ShowGains(const std::vector<core::RewardData>& gains) {
   if (gains.size() == 1) return economy::ResAnimHandler::ShowAnim3d(gains);
   core::Open<economy::RewardListDialog>(

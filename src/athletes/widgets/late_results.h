@@ -9,8 +9,8 @@
 
 namespace racer::athletes {
 
-// What the player has drawn, and what has come of a star-up, when he no longer looks at the screen
-// where he paid for it. The lobby shows it, one thing at a time; until then it outlives the game.
+// Results of draws and star-ups that arrive after the player has left the screen where they paid.
+// The lobby shows them one at a time. Until then, they persist across restarts.
 class LateResults : public core::Manager {
  public:
   void Init() override;
@@ -20,7 +20,7 @@ class LateResults : public core::Manager {
  private:
   struct Result {
     std::vector<core::RewardData> Gains;
-    std::string StarUp;  // or its result, in Base64
+    std::string StarUp;  // or the result of a star-up, in Base64
     BOOST_DESCRIBE_CLASS(Result, (), (Gains, StarUp), (), ())
   };
 

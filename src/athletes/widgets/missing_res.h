@@ -4,7 +4,7 @@
 
 namespace racer::athletes {
 
-// The player needs something that he has too little of: offers the shortest way to it.
+// Offers the player the shortest way to get an item that they lack.
 void OfferMissingRes(const core::RewardData& lack);
 
 }  // namespace racer::athletes

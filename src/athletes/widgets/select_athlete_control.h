@@ -6,19 +6,19 @@
 
 namespace racer::athletes {
 
-// One entry of a list of athletes to choose from. The list and the cell that shows it share it.
+// An entry in a list of athletes to choose from. Shared by the list and the cell that shows it.
 struct SelectAthleteControl {
-  enum Mark { NoIcon = 0, Chosen = 1, NotOwned = 2 };  // what stands on a masked cell
+  enum Mark { NoIcon = 0, Chosen = 1, NotOwned = 2 };  // the icon on a masked cell
 
   std::int32_t Id = 0;     // of the athlete, or of a species that the player does not have
-  std::int32_t Power = 0;  // in hundredths
+  std::int32_t Power = 0;  // 100 times the displayed value
   bool IsAthleteId = true;
   bool SelectBorder = false, SelectMask = false;
   int SelectType = Chosen;
   bool RecommendTip = false, RecommendRotateAnim = false;
-  bool Sleep = false;                                               // rests, so it can't run
-  bool Home = false;                                                // is busy in the player's home
-  net::GuidePipelineType GuideType = net::GuidePipelineType::None;  // what may point at the cell
+  bool Sleep = false;                                               // resting, so it can't race
+  bool Home = false;                                                // busy in the player's home
+  net::GuidePipelineType GuideType = net::GuidePipelineType::None;  // guide that points here
   int GuideStep = 0;
 
   SelectAthleteControl() = default;

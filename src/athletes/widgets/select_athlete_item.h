@@ -14,7 +14,7 @@ class ListView;
 
 namespace racer::athletes {
 
-// The cell of an athlete to choose, or of a species that the player could still get; the template
+// A cell for an athlete to choose, or for a species that the player does not have yet. Template:
 // athletes/select_cell.
 class SelectAthleteItem : public AthleteCell {
  public:
@@ -22,7 +22,7 @@ class SelectAthleteItem : public AthleteCell {
   ClickAction click;
 
   void Setup(std::shared_ptr<SelectAthleteControl> entry);
-  // What a training would bring.
+  // Shows the values after a successful star-up.
   void ShowChange(std::int32_t combatPower, std::int32_t star);
 
   void OnClick();
@@ -43,7 +43,7 @@ class SelectAthleteItem : public AthleteCell {
   engine::Ref<engine::Text> scoreNum, nameText;
   engine::Ref<engine::RectTransform> tip;
   bool showMask = true, showRedDot = true;
-  bool showTick = true;  // on chosen ones
+  bool showTick = true;  // on chosen athletes
 
   std::shared_ptr<SelectAthleteControl> iData;
   engine::Vector2 tipPos{0};
@@ -54,7 +54,7 @@ class SelectAthleteItem : public AthleteCell {
                         redDotNew, owned, scoreNum, nameText, tip, showMask, showRedDot, showTick))
 };
 
-// A list of athletes to choose from; stands beside a ListView of select cells.
+// A list of athletes to choose from. Its ListView has select cells.
 class AthleteSelectPanelOsa : public engine::Component {
  public:
   using Items = std::vector<std::shared_ptr<SelectAthleteControl>>;
@@ -63,9 +63,9 @@ class AthleteSelectPanelOsa : public engine::Component {
 
   void SetItems(Items value, bool keepsPlace = false);
   const Items& GetItems() const { return items; }
-  // Shows the entry anew if it is on screen.
+  // Updates the entry's cell if it is on the screen.
   void Refresh(const SelectAthleteControl& entry);
-  // The list stands at its start, or further on where the entry would be out of sight.
+  // Scrolls to the start of the list, or to the entry if it would not be visible there.
   void Reveal(const SelectAthleteControl& entry);
 
  private:
