@@ -9,8 +9,7 @@
 
 namespace racer::test {
 
-// An asset that exists for one test: its name stands for the given text, and for nothing again when
-// this ends.
+// An asset with the given text. After its destructor, the name has no asset, even if it had one.
 class AssetText {
  public:
   AssetText(std::string name, std::string_view text) : name(std::move(name)) {

@@ -14,8 +14,8 @@
 
 namespace racer::test {
 
-// A fresh engine without a picture for each test, with a clock that only the test moves. A failure
-// caught by a barrier fails the test, unless the test takes it with TakeFailures first.
+// A new engine without a window for each test, with a clock that only the test advances. A failure
+// that the engine has caught fails the test, unless the test accepts it with TakeFailures.
 class EngineTest : public testing::Test {
  protected:
   EngineTest() : EngineTest(engine::MakeNullHost()) {}
@@ -27,7 +27,7 @@ class EngineTest : public testing::Test {
     running = std::make_unique<engine::Engine>(std::move(host));
   }
   ~EngineTest() override {
-    // Nobody is signed in for the next test.
+    // Signs out, so that the next test starts without a player.
     net::WsClient::Instance().Forget();
     if (const auto player = core::Context::GetPlayerCtx()) player->Dispose();
     net::LoginHelper::ForgetUser();
@@ -38,7 +38,7 @@ class EngineTest : public testing::Test {
     engine::Time::UseRealClock();
   }
 
-  // Frames of 1/60 s until the time has passed; one frame for 0.
+  // Runs frames of 1/60 s until the time has passed; one frame for 0.
   void Run(double seconds) {
     constexpr double frame = 1.0 / 60;
     do {
@@ -49,7 +49,7 @@ class EngineTest : public testing::Test {
   void RunFrames(int count) {
     while (count-- > 0) Run(0);
   }
-  // For what is done beside the game, in real time.
+  // Runs frames until other threads have met the condition. Gives up after about 20 seconds.
   template <class Condition>
   bool WaitFor(Condition&& condition) {
     for (int i = 0; i < 4000 && !condition(); ++i) {

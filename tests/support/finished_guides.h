@@ -6,7 +6,7 @@
 
 namespace racer::test {
 
-// The signed-in player needs to be led nowhere any more.
+// Marks all guides of the signed-in player as finished.
 inline void FinishGuides() {
   constexpr int Last = 22;
   std::string guides;

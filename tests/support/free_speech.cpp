@@ -22,9 +22,9 @@ using net::WsClientEvents;
 using server::Occasion;
 using server_api_params::GeneralMsgData;
 
-// What the messages leave to a server. Everything else it must tell as it is.
+// The lists below define what the protocol leaves to a server. Everything else must not change.
 
-// Their entries stand for themselves: they may come in several pushes, or those of several in one.
+// The entries of these pushes are independent, so a server may split a push or merge several.
 constexpr std::string_view Collected[] = {WsClientEvents::ItemBalance,
                                           WsClientEvents::BaseSync,
                                           WsClientEvents::AthSync,
@@ -40,7 +40,7 @@ constexpr std::string_view Collected[] = {WsClientEvents::ItemBalance,
                                           WsClientEvents::UserStatusBootSync,
                                           WsClientEvents::TopicConvSync};
 
-// Their lists are whole, but bear no order. Neither do maps, anywhere.
+// These lists are always complete, but may have any order. So may maps in every message.
 constexpr std::string_view Unordered[] = {WsClientEvents::AthCareerSync,
                                           WsClientEvents::MailSync,
                                           WsClientEvents::TopicFriendSync,
@@ -51,7 +51,7 @@ constexpr std::string_view Unordered[] = {WsClientEvents::AthCareerSync,
                                           WsClientEvents::GroupAllMemberList,
                                           WsClientEvents::GroupAdminApplicationList};
 
-// Nobody is promised that push after that request. An empty request: nor ever.
+// A push that a server need not send after the request or, if that is empty, at all.
 struct Silence {
   std::string_view request, push;
 };
@@ -70,7 +70,7 @@ constexpr Silence Silences[] = {
     {WsClientEvents::GroupApplicationResponse, WsClientEvents::GroupApplicationResponse},
     {WsClientEvents::GroupAllApplicationResponse, WsClientEvents::GroupAllApplicationResponse}};
 
-// An athlete who has changed may come under the general name, too.
+// A server may send these changes of an athlete as AthChange, too.
 constexpr std::string_view AthleteChanges[] = {
     WsClientEvents::AthUpAttrResp, WsClientEvents::AthUpStarResp, WsClientEvents::AthRenameResp};
 
@@ -85,7 +85,8 @@ bool Has(const List& list, std::string_view event) {
 
 bool IsState(std::string_view event) { return event.ends_with(".sync"); }
 
-// What tells of the same thing comes in its order: "game.arena.sync" and "game.arena.finish".
+// Returns the topic of an event. Pushes of one topic, such as "game.arena.sync" and
+// "game.arena.finish", must keep their order.
 std::string_view GetTopic(std::string_view event) {
   if (event == WsClientEvents::BaseSync) return "item";
   for (const std::string_view family : {"game.", "event.", "topic.", "shop."}) {
@@ -98,7 +99,7 @@ std::string GetLane(const GeneralMsgData& push) {
   return std::string(push.seqid() ? "numbered" : GetTopic(push.event()));
 }
 
-// All that was told before has arrived then.
+// Whether everything that was sent earlier must arrive before this event.
 bool IsEnd(std::string_view event) {
   return event == WsClientEvents::LaunchDataDone || !FindMainEvent(event);
 }
@@ -117,7 +118,7 @@ std::vector<const protobuf::FieldDescriptor*> GetLists(const protobuf::Message& 
   return lists;
 }
 
-// Letters that are thrown away may only be marked so.
+// Reports deleted mail as mail with the status "deleted", which the protocol also allows.
 void MarkDeleted(protobuf::Message& message) {
   auto* const change = dynamic_cast<server_api_params::MailChange*>(&message);
   if (!change || change->optype() != server_api_params::Delete) return;
@@ -126,7 +127,7 @@ void MarkDeleted(protobuf::Message& message) {
   for (auto& mail : *change->mutable_mailitem()) mail.set_status(Deleted);
 }
 
-// Answers have a code of their own, too; the one to a chat message names no success but 0.
+// Replaces the code for success inside an answer. Not for chat messages, where only 0 is one.
 void SetSuccess(protobuf::Message& answer, int code) {
   const auto* const common = answer.GetDescriptor()->FindFieldByLowercaseName("commonresp");
   const protobuf::Reflection& access = *answer.GetReflection();
@@ -167,7 +168,7 @@ void FreeSpeech::Tell(server::GameSession& session, const Occasion& occasion, Pu
   for (const GeneralMsgData& push : pushes) Write(session, occasion, push);
 }
 
-// Only trophy races must name the room there.
+// Trophy races are excluded, because their results must name the room.
 void FreeSpeech::NameSeats(std::string_view event, std::string& bytes) const {
   if (!namesSeats || !Has(Results, event) || event == WsClientEvents::PvPFinish) return;
   const auto result = NewMessage(*FindMainEvent(event)->push);
@@ -176,7 +177,7 @@ void FreeSpeech::NameSeats(std::string_view event, std::string& bytes) const {
   bytes = result->SerializeAsString();
 }
 
-// Now and then a topic has to wait. It keeps its order, and the end waits for all of them.
+// Sometimes delays a topic. Its pushes keep their order, and an end event waits for all topics.
 void FreeSpeech::Write(server::GameSession& session, const Occasion& occasion,
                        const GeneralMsgData& push) {
   server::Player& player = session.GetPlayer();
@@ -210,7 +211,7 @@ void FreeSpeech::LeaveOut(const Occasion& occasion, Pushes& pushes) {
   });
 }
 
-// After a lost line nobody is promised what he knows, nor to hear where it ends.
+// After a reconnect, a server may omit what the game knows, and the event that ends the data.
 void FreeSpeech::LeaveOutKnown(Heard& heard, Pushes& pushes) {
   const bool isTerse = IsLucky(2);
   std::erase_if(pushes, [&](const GeneralMsgData& push) {
@@ -236,7 +237,7 @@ void FreeSpeech::Remember(const Occasion& occasion, Heard& heard, const Pushes& 
   }
 }
 
-// A result is told again now and then, unless its room serves another race.
+// Sometimes repeats the last result, unless the player's current race uses the same room.
 void FreeSpeech::RepeatResult(const Occasion& occasion, server::Player& player, Pushes& pushes) {
   GeneralMsgData& last = results[&player];
   const std::string& room = server::KeptRace::Read(player).plan.roomId;
@@ -278,7 +279,7 @@ void FreeSpeech::Rephrase(Pushes& pushes) {
   pushes = std::move(told);
 }
 
-// A push with some of its entries, which the message loses.
+// Moves some of the message's entries to a push of their own.
 GeneralMsgData FreeSpeech::CutOff(GeneralMsgData push, protobuf::Message& message) {
   const std::unique_ptr<protobuf::Message> part(message.New());
   part->CopyFrom(message);
@@ -293,7 +294,7 @@ GeneralMsgData FreeSpeech::CutOff(GeneralMsgData push, protobuf::Message& messag
   return push;
 }
 
-// Maps bear no order anywhere, lists only where that was said.
+// Shuffles the entries of maps and, if isUnordered, of the message's own lists.
 void FreeSpeech::Mix(protobuf::Message& message, bool isUnordered) {
   const protobuf::Reflection& access = *message.GetReflection();
   std::vector<const protobuf::FieldDescriptor*> fields;
@@ -308,7 +309,7 @@ void FreeSpeech::Mix(protobuf::Message& message, bool isUnordered) {
   }
 }
 
-// Each topic keeps its order, and nothing follows the end.
+// Shuffles the topics. Each keeps its order, and end events stay last.
 void FreeSpeech::MixTopics(Pushes& pushes) {
   std::map<std::string, float> places;
   const auto getPlace = [&](const GeneralMsgData& push) {

@@ -17,22 +17,22 @@ struct Occasion;
 
 namespace racer::test {
 
-// Tells players what the local server says as any other server might that keeps to the messages: in
-// other words, parts and orders, and no more than is promised. What it does follows from the seed.
+// Varies what the local server sends as far as the protocol allows: splits, merges, reorders,
+// repeats and omits pushes. The seed decides how.
 class FreeSpeech {
  public:
   explicit FreeSpeech(std::uint64_t seed) : random(seed), namesSeats(IsLucky(2)) {}
 
   using Pushes = std::vector<server_api_params::GeneralMsgData>;
   void Tell(server::GameSession& session, const server::Occasion& occasion, Pushes pushes);
-  // Names the seats in results in its own way, each time in the same.
+  // Replaces the room's name in results by another one, always in the same way.
   void NameSeats(std::string_view event, std::string& bytes) const;
 
  private:
-  // What a game has surely heard since its launch, and nothing that concerns it since.
+  // The state that a game received at its launch, without the topics that have changed since.
   struct Heard {
-    std::map<std::string, std::string> told;  // its state, by event
-    std::set<std::string> confirmed;          // by the game
+    std::map<std::string, std::string> told;  // data by event
+    std::set<std::string> confirmed;          // events that the game has confirmed
   };
 
   bool IsLucky(int chance) { return random.Range(0, chance) == 0; }
@@ -49,9 +49,9 @@ class FreeSpeech {
              const server_api_params::GeneralMsgData& push);
 
   engine::Random random;
-  const bool namesSeats;  // in results, instead of the rooms that were told
+  const bool namesSeats;  // whether results name the seat instead of the room
   std::map<const server::Player*, Heard> games;
-  std::map<const server::Player*, server_api_params::GeneralMsgData> results;  // each one's last
+  std::map<const server::Player*, server_api_params::GeneralMsgData> results;  // each player's last
   std::map<const server::Player*, std::map<std::string, std::shared_ptr<Pushes>>> waiting;
 };
 

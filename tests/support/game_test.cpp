@@ -14,7 +14,7 @@ namespace {
 constexpr SocketEvent<Empty, No> Asked{"test.settle"};
 constexpr SocketEvent<No, pb::ItemBalanceResp> Answered{"test.settled"};
 
-// Runs when all that was asked before is done, and lets happen what is due.
+// Runs the timers that are due and answers. All earlier requests are done by then.
 const server::Route settle(
     Asked, +[](server::Player& player) {
       player.GetWorld().timers.Advance();
@@ -55,7 +55,7 @@ void GameTest::Kill(double secondsBetween) {
     }
   };
   fs::create_directories(kept);
-  test::LetOthersWork({});  // a file that is just being written has another name in a moment
+  test::LetOthersWork({});  // a file that is being written still has a temporary name
   copy(files, kept);
   core::Bus().Publish(launch::EventLogout{});
   running.reset();

@@ -15,8 +15,8 @@
 
 namespace racer::test {
 
-// The whole program from its first scene on, without a picture, against the local server. Its
-// players are past all guides, unless a welcome makes others of them.
+// Runs the whole game from its first scene, without a window, against the local server. Its players
+// have finished all guides, unless `welcome` prepares them differently.
 class GameTest : public EngineTest {
  protected:
   using Welcome = std::function<void(server::Player&)>;
@@ -39,7 +39,7 @@ class GameTest : public EngineTest {
     port = server->GetPort();
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(server->GetHttpUrl()));
   }
-  // Races go on meanwhile, by ten frames a second.
+  // Runs the game until the condition holds, with ten frames of the server's races per second.
   template <class Condition>
   bool AwaitRace(Condition&& condition, int longest = 4000) {
     for (int i = 0; i < longest && !condition(); ++i) {
@@ -52,7 +52,7 @@ class GameTest : public EngineTest {
     }
     return condition();
   }
-  // The server has it; the game stands still meanwhile.
+  // Waits until the server has received the request. The game runs no frames in the meantime.
   void AwaitRequest(const std::string& event);
   static bool IsHome() {
     return engine::Scene::Instance().GetName() == "Main" &&
@@ -60,25 +60,25 @@ class GameTest : public EngineTest {
            ui::SceneMag::Instance().GetCurrent();
   }
 
-  static constexpr double LongestPeriod = 5;  // in which the server looks for what is due
-  // Until the game has heard all that the server has to tell after so many seconds. What the
-  // player owns there; nothing when the connection breaks meanwhile.
+  static constexpr double LongestPeriod = 5;  // seconds between the server's checks for due events
+  // Advances the clock, then waits until the game has received everything that the server has to
+  // send. Returns the player's balances on the server; empty if the connection drops.
   pb::ItemBalanceResp Settle(double seconds = LongestPeriod + 1);
-  // The player ends the game, and starts it again so much later.
+  // Ends the game and starts it again after the given time.
   void Restart(double secondsBetween, std::unique_ptr<engine::Host> host = engine::MakeNullHost()) {
     core::Bus().Publish(launch::EventLogout{});
     running.reset();
     Start(secondsBetween, std::move(host));
   }
-  // The same, but the next start finds no more than what the files hold at this moment.
+  // Like Restart, but as after a crash: the next start finds only what the files hold now.
   void Kill(double secondsBetween);
 
-  // Somebody who has never played takes the device.
+  // Signs in a new player on this device.
   static void SignUp();
 
   const Welcome welcome;
   std::uint16_t port = 0;
-  std::uint64_t liberties = 0;  // that the server takes from its next start on
+  std::uint64_t liberties = 0;  // seed for TakeLiberties at the server's next start
   std::optional<TestedServer> server;
 
  private:

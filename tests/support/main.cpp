@@ -11,8 +11,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// All temporary files of this process and of those that it starts. A killed one leaves them to
-// nobody: process numbers come again.
+// The folder for temporary files of this process and its children. Its name is random, because a
+// killed process leaves its folder behind and process ids are reused.
 class OwnTemporaryFolder {
  public:
   OwnTemporaryFolder() {
@@ -28,7 +28,7 @@ class OwnTemporaryFolder {
   std::string path = fs::temp_directory_path() / "racer_XXXXXX";
 };
 
-// Gives each test an empty data folder of its own.
+// Gives each test an empty data folder and default options.
 class FreshData : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     folder = fs::temp_directory_path() / "home";
@@ -36,14 +36,14 @@ class FreshData : public testing::EmptyTestEventListener {
     KeepMusic();
     ResetOptions();
     racer::core::Dialog<>::ClearAllDialogs();
-    racer::engine::Preferences::DeleteAll();  // what the last test's objects have set at their end
+    racer::engine::Preferences::DeleteAll();  // set by destructors of the last test
   }
   void OnTestEnd(const testing::TestInfo&) override {
     fs::remove_all(folder);
     racer::engine::ResetAssetFiles();
   }
 
-  // Making it costs more than many a test: all tests of the process share what one has made.
+  // All tests share the rendered music, which takes longer to create than most of them.
   static void KeepMusic() {
     const fs::path made = fs::temp_directory_path() / "music",
                    cache = racer::engine::Device::GetCacheFolder();
@@ -52,7 +52,7 @@ class FreshData : public testing::EmptyTestEventListener {
     fs::create_directory_symlink(made, cache / "music");
   }
 
-  // They live as long as the process, and a monkey may have changed them.
+  // The options live as long as the process, and random input may have changed them.
   static void ResetOptions() {
     auto& options = racer::core::GameOptions::Instance();
     options.SetIsMusicOn(true);
@@ -64,7 +64,7 @@ class FreshData : public testing::EmptyTestEventListener {
   fs::path folder;
 };
 
-// Called by the name of a folder of tests, as core_tests, the program runs those that stand there.
+// If the program is called by the name of a test folder, such as core_tests, selects its tests.
 void ChooseFolder(const fs::path& program) {
   std::string folder = program.filename();
   folder.resize(folder.size() - std::min(folder.size(), std::string_view("_tests").size()));
@@ -82,17 +82,18 @@ void ChooseFolder(const fs::path& program) {
 
 }  // namespace
 
-// Looking through the memory of threads that are just ending sometimes crashes the leak check.
+// The leak check sometimes crashes when it scans the thread-local storage of ending threads.
 extern "C" const char* __lsan_default_options() { return "use_tls=0"; }
-// These libraries keep things to the end, some of them only there.
+// These libraries keep memory until the end, some of it referenced only from thread-local storage.
 extern "C" const char* __lsan_default_suppressions() {
   return "leak:libfontconfig\nleak:libicuuc\nleak:libglib-2.0\nleak:libSDL2\nleak:ld-linux";
 }
 
-// There under the sanitizers only.
+// Defined only in builds with sanitizers.
 extern "C" [[gnu::weak]] void __lsan_register_root_region(const void* begin, std::size_t size);
 
-// But the main thread's own memory in each library holds what lives as long as the program.
+// Registers the main thread's thread-local storage with the leak check, which use_tls=0 excludes.
+// Its objects live as long as the program.
 static int SearchOwnMemory(dl_phdr_info* library, std::size_t, void*) {
   for (int i = 0; i < library->dlpi_phnum && library->dlpi_tls_data; ++i) {
     const ElfW(Phdr)& part = library->dlpi_phdr[i];
@@ -105,13 +106,13 @@ static int SearchOwnMemory(dl_phdr_info* library, std::size_t, void*) {
 int main(int argc, char** argv) {
   if (__lsan_register_root_region) dl_iterate_phdr(&SearchOwnMemory, nullptr);
   const OwnTemporaryFolder temporary;
-  // Whatever the developer's language, tests read English first.
+  // Tests expect English, whatever the developer's language.
   setenv("LC_ALL", "C", 1);
-  // Nor do they ask the desktop's services, or open its browser.
+  // Keeps tests from using the desktop's services or opening its browser.
   setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/none", 1);
   setenv("XDG_CURRENT_DESKTOP", "X-Generic", 1);
   setenv("BROWSER", "true", 1);
-  // Sound runs without being heard.
+  // Sound is mixed, but not played.
   setenv("ALSOFT_DRIVERS", "null", 0);
   testing::InitGoogleTest(&argc, argv);
   ChooseFolder(argv[0]);

@@ -11,11 +11,11 @@
 
 namespace racer::test {
 
-// Asks for everything that there is on the main socket, or tells it, with what might hurt: numbers
-// at their ends, ids of others, long lists and texts.
+// Generates random requests and pushes of the main socket with harmful values: extreme numbers, ids
+// of others, long lists and texts.
 class Mischief {
  public:
-  // Among the texts should be the ids of players.
+  // The texts should include player ids.
   Mischief(std::uint64_t seed, std::vector<std::string> texts);
 
   struct Request {

@@ -6,7 +6,7 @@
 
 namespace racer::test {
 
-// Runs one disabled test in a process of its own. Environment variables tell it the rest.
+// Runs one disabled test in its own process. Pass settings to it in environment variables.
 pid_t StartOtherTest(std::string name);
 
 }  // namespace racer::test

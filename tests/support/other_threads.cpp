@@ -24,12 +24,12 @@ std::vector<std::string> ListThreads() {
 std::string ReadThread(const std::string& thread, const char* file) {
   char text[256];
   const int opened = open(("/proc/self/task/" + thread + "/" + file).c_str(), O_RDONLY | O_CLOEXEC);
-  const ssize_t size = read(opened, text, sizeof text);  // nothing when the thread has just ended
+  const ssize_t size = read(opened, text, sizeof text);  // fails if the thread has just ended
   close(opened);
   return {text, static_cast<std::size_t>(std::max<ssize_t>(size, 0))};
 }
 
-// It has the processor, waits for it, or for the disk.
+// Whether the thread is running, or waiting for a processor or the disk.
 bool IsAtWork(const std::string& thread) {
   const std::string state = ReadThread(thread, "stat");
   const std::size_t name = state.rfind(") ");
@@ -45,7 +45,7 @@ bool IsAnyOtherAtWork() {
 }  // namespace
 
 void LetOthersWork(std::chrono::microseconds least) {
-  constexpr auto Longest = std::chrono::seconds(1);  // somebody may work without end
+  constexpr auto Longest = std::chrono::seconds(1);  // in case a thread never becomes idle
   const auto end = std::chrono::steady_clock::now() + Longest;
   std::this_thread::sleep_for(least);
   while (IsAnyOtherAtWork() && std::chrono::steady_clock::now() < end) {
@@ -53,7 +53,7 @@ void LetOthersWork(std::chrono::microseconds least) {
   }
 }
 
-// An answer takes two threads, of which none was later than the latest.
+// An answer involves two threads, each delayed by at most the longest wait.
 std::chrono::duration<double> Lateness::Get() const {
   std::chrono::nanoseconds longest{0};
   for (const auto& [thread, wait] : ReadWaits()) {
@@ -66,7 +66,7 @@ std::chrono::duration<double> Lateness::Get() const {
 Lateness::Waits Lateness::ReadWaits() {
   Waits waits;
   for (const std::string& thread : ListThreads()) {
-    const std::string statistics = ReadThread(thread, "schedstat");  // worked, waited, times
+    const std::string statistics = ReadThread(thread, "schedstat");  // run time, wait time, slices
     const std::size_t worked = statistics.find(' ');
     if (worked == statistics.npos) continue;
     waits[thread] = std::chrono::nanoseconds(std::stoll(statistics.substr(worked)));

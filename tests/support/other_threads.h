@@ -6,12 +6,12 @@
 
 namespace racer::test {
 
-// Between two frames of a game that runs faster than time: the server and the network have so long,
-// and as long as they still have something to do. On a busy machine that takes a while.
+// Lets the server and network threads work between two frames of a game that runs faster than real
+// time. Waits at least as long as given, then until the other threads are idle.
 void LetOthersWork(std::chrono::microseconds least);
 
-// How late a busy machine has made this process since then. Who measures how long something takes
-// leaves it out.
+// Measures how long a busy machine has delayed this process since the construction. Tests that
+// measure durations subtract it.
 class Lateness {
  public:
   Lateness() : before(ReadWaits()) {}

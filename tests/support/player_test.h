@@ -9,8 +9,8 @@
 
 namespace racer::test {
 
-// A player who is signed in, and a test that is his server: it pushes messages and reads what the
-// game asks, both as JSON.
+// A signed-in player whose server is the test: it pushes messages and reads the game's requests,
+// both as JSON.
 class PlayerTest : public EngineTest {
  protected:
   using Requests = std::vector<std::string>;
@@ -22,9 +22,9 @@ class PlayerTest : public EngineTest {
 
   static void Refuse(std::string_view event, std::int32_t code = 402);
 
-  // So many requests since the last call: "athlete.rename {"athleteId":3,…}".
+  // Waits for so many requests since the last call: "athlete.rename {"athleteId":3,…}".
   Requests TakeRequests(std::size_t count);
-  // The connection breaks; the next one brings nothing new.
+  // Simulates a reconnect after which the server has nothing new to send.
   static void LoseAndComeBack();
 
  private:

@@ -23,9 +23,9 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr auto Patience = std::chrono::seconds(60);  // with a busy machine, too
+constexpr auto Patience = std::chrono::seconds(60);  // enough on a busy machine, too
 
-// Waits for one operation, which reports to the handler that it is given.
+// Runs an asynchronous operation to its end. `start` receives the completion handler for it.
 template <class Start>
 void Finish(asio::io_context& context, beast::tcp_stream& stream, Start start) {
   beast::error_code result;

@@ -10,33 +10,33 @@
 
 namespace racer::test {
 
-// A client of the real server that is not the game: it sends what it likes, and reads only when it
-// is told to. Throws when the server keeps it waiting or has closed the connection.
+// A client of the real server that is not the game. It sends anything, and reads only on demand.
+// Throws if the server does not respond in time or has closed the connection.
 class RawClient {
  public:
-  // With the token of a signed-in player.
+  // Connects with the token of a signed-in player.
   RawClient(const std::string& serverUrl, const std::string& token);
   ~RawClient();
 
-  // Posts to the account service. Gives the reply's text, unscrambled.
+  // Posts to the account service. Returns the decoded reply.
   static std::string Post(const std::string& serverUrl, const std::string& path,
                           const std::string& body);
-  // The token of the guest; empty when he is refused.
+  // Returns the guest's token; empty if the server refuses the guest.
   static std::string SignIn(const std::string& serverUrl, const std::string& device);
 
   void SendFrame(const std::string& frame);
   void Send(const std::string& event, const google::protobuf::Message& message);
   server_api_params::Resp Read();
-  // Nothing has to be read for that.
+  // Reads nothing.
   bool IsOpen() const;
-  // Skips what comes before.
+  // Returns the next push of that event. Skips all before it.
   template <class Message>
   Message Await(const std::string& event) {
     Message message;
     message.ParseFromString(AwaitPush(event).data());
     return message;
   }
-  // Does what the game does until the player may enter his home.
+  // Does what the game does until the player may enter the home.
   void Enter();
 
  private:

@@ -44,8 +44,8 @@ void ServerSession::Close(int code) {
 
 namespace {
 
-// Each process has one of its own. Many tests run side by side, and games that look for a server
-// that has gone would come in where another one has got its port, and take the client's place.
+// Returns a loopback address that only this process uses. Tests run in parallel, and a game that
+// tries to reconnect to a closed server could reach another test's server on the same port.
 boost::asio::ip::address_v4 GetOwnLoopback() {
   const auto process = static_cast<unsigned>(getpid());
   return boost::asio::ip::address_v4((127u << 24) | (process & 0xff'ffff));
@@ -74,7 +74,7 @@ ScriptedServer::ScriptedServer(std::vector<Script> scripts)
   });
 }
 ScriptedServer::~ScriptedServer() {
-  // After a failure nobody may come any more.
+  // After a failure, the expected clients may never connect.
   if (testing::Test::HasFailure()) shutdown(door->acceptor.native_handle(), SHUT_RDWR);
   thread.join();
 }

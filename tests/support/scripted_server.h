@@ -10,17 +10,17 @@
 
 namespace racer::test {
 
-// The client has left.
+// Thrown when the client has disconnected.
 class ClientGone : public std::runtime_error {
  public:
   using runtime_error::runtime_error;
 };
 
-// One connection of a client, as a server sees it that does one thing after the other.
+// A client's connection, for a server that reads and writes in a fixed sequence.
 class ServerSession {
  public:
   std::string GetTarget() const;
-  std::string GetHeader(std::string_view name) const;  // empty when it was not sent
+  std::string GetHeader(std::string_view name) const;  // empty if it was not sent
   std::string Read();                                  // throws ClientGone
   void Write(const std::string& frame);
   void Close(int code);
@@ -32,7 +32,7 @@ class ServerSession {
   Connection& connection;
 };
 
-// A server on loopback whose sessions follow each other on a thread of its own.
+// A server on loopback that runs one session after the other on its own thread.
 class ScriptedServer {
  public:
   using Script = std::function<void(ServerSession&)>;

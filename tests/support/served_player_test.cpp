@@ -59,7 +59,7 @@ void ServedPlayerTest::TapOn(const engine::Component& dialog, std::string_view n
   Play(0.3);
 }
 
-// What is sent last arrives last.
+// Sends a mark and waits for it. Requests arrive in order, so all earlier ones are there by then.
 void ServedPlayerTest::AwaitRequests() {
   if (!net::WsClient::Instance().IsConnected()) return;
   pb::ReportPageOpen last;

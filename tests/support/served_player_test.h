@@ -15,15 +15,15 @@
 
 namespace racer::test {
 
-// A player who is signed in, against the features of the real server: what he asks for is done and
-// told within some frames. The test may change what the server knows, and touches the screens.
+// A signed-in player with the features of the real server, which handles requests within a few
+// frames. The test may change the server's data and tap on the screens.
 class ServedPlayerTest : public WidgetTest {
  protected:
   ServedPlayerTest();
   ~ServedPlayerTest() override;
 
-  // Frames in which requests reach the server and its pushes the game; afterwards none is on its
-  // way, however busy the machine is.
+  // Runs frames in which the game and the server exchange messages. However busy the machine is, no
+  // message is on its way afterwards.
   void Play(double seconds);
   template <class Condition>
   bool PlayUntil(Condition condition, double seconds = 10) {
@@ -33,14 +33,14 @@ class ServedPlayerTest : public WidgetTest {
   server::Player& GetServerPlayer() { return player; }
   server::GameSession& GetSession() { return session; }
 
-  // The middle of an element, in points of the screen.
+  // Returns the center of an element in screen coordinates.
   static engine::Vector2 GetCenter(const engine::SceneObject& element);
-  // Taps the first element of that name below the dialog; buttons rest for a moment afterwards.
+  // Taps the first element of that name in the dialog. Waits, as buttons ignore taps for a moment.
   void TapOn(const engine::Component& dialog, std::string_view name);
 
-  // The server does not answer what is asked from now on.
+  // While true, the server ignores requests.
   bool isDeaf = false;
-  // It hears again, and refuses what it has not answered.
+  // Makes the server respond again, and refuses a request that it has ignored.
   void RefuseLate(server::EventName event);
 
  private:
@@ -48,7 +48,7 @@ class ServedPlayerTest : public WidgetTest {
   void Exchange();
   void Listen(ServerSession& connection);
 
-  // Gone after the world, which writes until its end.
+  // Deleted after `world`, which writes files until its end.
   struct Folder {
     ~Folder() { std::filesystem::remove_all(path); }
     const std::filesystem::path path =

@@ -14,7 +14,7 @@
 
 namespace racer::test {
 
-// A game as the server sees one, without a socket between them: what it asks for is done at once.
+// A game as the server sees it, but without a socket. Requests are handled at once.
 class ServerClient {
  public:
   explicit ServerClient(server::Player& player)
@@ -24,14 +24,14 @@ class ServerClient {
   void Send(const std::string& event, const google::protobuf::Message& message) {
     Send(event, message.SerializeAsString(), true);
   }
-  // The events that came since the last time, in order.
+  // Returns the events received since the last call, in order.
   std::vector<std::string> TakeEvents() {
     std::vector<std::string> events;
     for (const auto& push : TakePushes()) events.push_back(push.event());
     return events;
   }
   std::vector<server_api_params::GeneralMsgData> TakePushes() { return std::exchange(pushes, {}); }
-  // The last push of the event; fails when there was none since the last TakeEvents.
+  // Returns the last push of the event. Fails if there was none since the last TakeEvents.
   template <class Message>
   Message Get(const std::string& event) const {
     Message message;
@@ -43,7 +43,7 @@ class ServerClient {
     ADD_FAILURE() << "there was no " << event;
     return message;
   }
-  // With which code a request was refused; 0 when it was not.
+  // Returns the error code with which a request was refused; 0 if it was not.
   int GetRefusal(const std::string& event) const {
     for (const auto& push : pushes) {
       if (push.event() == event && push.errcode() >= 2) return push.errcode();
@@ -70,8 +70,8 @@ class ServerClient {
   std::vector<server_api_params::GeneralMsgData> pushes;
 };
 
-// The server's features on the test's own thread, with a clock that only the test moves and the
-// same chance each time.
+// Runs the server's features on the test's thread, with a clock that only the test advances and a
+// fixed random seed.
 class ServerTest : public testing::Test {
  protected:
   ServerTest() {
@@ -92,7 +92,7 @@ class ServerTest : public testing::Test {
     world = std::make_unique<server::World>(server::ServerOptions{folder, 0, 1});
     server::StartStep::RunAll(*world);
   }
-  // The same device is the same player.
+  // Connects a game. The same device is always the same player.
   ServerClient& Join(const std::string& device = "device") {
     server::Player* player = world->players.FindByDevice(device);
     return clients.emplace_back(player ? *player : world->players.Create(device));

@@ -11,8 +11,7 @@
 
 namespace racer::test {
 
-// Signs a player in who has a database and all services, and no server yet. EngineTest signs him
-// out.
+// Signs in a player with a database and all services, but no server. EngineTest signs out.
 inline void SignIn(const std::string& userId = "7") {
   engine::SceneObject& bus = engine::SceneObject::Create("bus");
   bus.AddComponent<core::EventBusObj>().MyEventBus = &bus.AddComponent<core::EngineEventBus>();
@@ -27,7 +26,7 @@ inline void SignIn(const std::string& userId = "7") {
   FinishGuides();
 }
 
-// Connects him with the server at that address.
+// Connects the player to the server at that address.
 inline void Connect(const std::string& socketUrl) {
   net::WsClient::Instance().Launch("token", socketUrl, "1", "");
 }

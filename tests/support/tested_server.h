@@ -15,54 +15,54 @@ struct PlayerLines;
 
 namespace racer::test {
 
-// The local server with levers that disturb it. They concern all players who are connected, and
-// take effect in their order.
+// The local server with controls that disturb it. They affect all connected players, and take
+// effect in the order of the calls.
 class TestedServer : public server::LocalServer {
  public:
   using LocalServer::LocalServer;
 
   void Push(server::EventName event, const google::protobuf::Message* message = nullptr);
-  // Numbered: kept in the topic and pulled when it went missing.
+  // Numbered pushes are kept in their topic, so that the game can request those that were lost.
   void PushNumbered(server_api_params::TopicType topic, server::EventName event,
                     const google::protobuf::Message* message = nullptr);
-  // So many numbered pushes are kept but not sent.
+  // Keeps the next `count` numbered pushes without sending them.
   void Withhold(int count);
-  // Numbered pushes are sent twice, or each second one before the first.
+  // Sends each numbered push twice, or swaps each pair of them.
   void SetIsRepeating(bool value);
   void SetIsReordering(bool value);
-  // Nothing that is sent to the game arrives any more, until the connection is cut: neither answers
-  // nor, when the server is deaf, what the game asks.
+  // The game receives nothing until the connection is cut. If the server is deaf, it receives no
+  // requests either.
   void Interrupt(bool isDeaf);
-  // Pushes wait, and come when they are let go.
+  // Delays all pushes until it is called with false.
   void HoldAnswers(bool value);
-  // Each answer comes twice.
+  // Sends each answer twice.
   void SetAnswersTwice(bool value);
-  // Tells everything as another server might, which keeps to the messages and promises no more. How
-  // follows from the seed; 0: as usual.
+  // Varies everything that the server sends as far as the protocol allows. The seed decides how; 0
+  // turns it off.
   void TakeLiberties(std::uint64_t seed);
-  // Whatever games ask for is refused.
+  // Refuses all requests.
   void SetRefusesAll(bool value);
-  // Closes with the code; 0 drops the connection without a word.
+  // Closes the connections with the code; 0 drops them without a close frame.
   void Cut(int code);
   void Kick();
-  // Connections are refused with this HTTP status; 0 lets them in again.
+  // Refuses connections with this HTTP status; 0 accepts them again.
   void Refuse(int status);
-  // The next downloads fail: so many of them, or all until it is called with 0.
+  // Fails so many of the next downloads, or all until it is called with 0.
   void RefuseDownloads(int count = std::numeric_limits<int>::max());
-  // Races run so many times as fast.
+  // Speeds up races by this factor.
   void SetRaceSpeed(int value);
-  // Races go on, but their players hear nothing of it.
+  // Races go on, but their players receive no frames.
   void HoldFrames(bool value);
   // Closes the battle sockets, as Cut does the main ones.
   void CutRaces(int code);
   // Replaces a table's content and announces its next version.
   void AnnounceTable(std::string name, std::string content);
-  // Announces a newer text under the asset's name. The game lets nobody in before it has what is
-  // required; the rest comes while he plays.
+  // Announces a new text under the asset's name. Players cannot enter the game until required
+  // assets are downloaded. Others are downloaded while they play.
   void OfferAsset(std::string name, std::string content, bool isRequired = true);
 
-  // What has arrived since the last time, in order: the names of events and the paths of HTTP
-  // requests.
+  // Returns what has arrived since the last call, in order: the names of events and the paths of
+  // HTTP requests.
   std::vector<std::string> TakeJournal();
 
  private:

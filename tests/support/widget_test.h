@@ -8,13 +8,12 @@
 
 namespace racer::test {
 
-// Widgets under a finger. Points are units of the canvas from its lower left corner; nothing is
-// drawn.
+// Tests widgets by touch. Points are in canvas units from the lower left corner. Nothing is drawn.
 class WidgetTest : public EngineTest {
  protected:
   using EngineTest::EngineTest;
 
-  // Shows a screen that fills the canvas: what stands inside its outermost object.
+  // Shows a canvas that fills the screen. `content` is the XML of the objects on it.
   engine::SceneObject& Show(const std::string& content) {
     std::vector<std::string> problems;
     engine::SceneObject* source = engine::ReadTemplate(
