@@ -22,7 +22,7 @@ class AssetCheckTest : public test::EngineTest {
     files.clear();
     engine::ResetAssetFiles();
   }
-  // As if somebody had written another word.
+  // Simulates a typo in an asset.
   void Make(const Slip& slip) {
     std::string text = engine::ReadAssetFile(slip.file).value();
     const std::size_t at = text.find(slip.word);
@@ -64,7 +64,7 @@ TEST_F(AssetCheckTest, EachSlipIsToldWithItsPlace) {
   TakeFailures();
 }
 
-// Nothing is wrong with the file itself: the toast would only never show its title.
+// The file itself is valid. Without the object, the toast would never show its title.
 TEST_F(AssetCheckTest, AnObjectThatLostItsNameIsMissed) {
   Make({"templates/Dialogs/TipsDialog.xml", "\"tipsTitle\"", "\"title\"", ""});
   EXPECT_EQ(FindAssetMistakes(),

@@ -26,11 +26,10 @@ using core::Context;
 
 constexpr const char* TryAgain = "CommonMsgDialog/positiveBtn";
 
-// Somebody looks away in the middle of something, for any time, and comes back to a game that goes
-// on.
+// The player leaves the app in the middle of something. Afterwards, the game must go on.
 class AwayTest : public PlayedGameTest {
  protected:
-  // The line may break meanwhile, of which nobody hears then.
+  // The connection may drop in the meantime, without the game noticing.
   void LookAway(double seconds, bool losesLine) {
     running->Pause();
     if (losesLine) server->Cut(0);
@@ -107,7 +106,7 @@ TEST_F(AwayTest, HeHearsThatAPurchaseWasLostWithTheLine) {
   EXPECT_TRUE(engine::IsInterfaceInputOn());
 }
 
-// On which he plays meanwhile.
+// The player is playing on the other device in the meantime.
 TEST_F(AwayTest, HisOtherDeviceIsLeftInPeaceUntilHeWantsToPlayHere) {
   for (const double away : {20, 130}) {
     SCOPED_TRACE(away);
@@ -135,7 +134,7 @@ class AwayFromRaceTest : public AwayTest {
       return race && race->GetFrameId() > 200;
     }));
   }
-  // With nothing but the buttons of boxes. What the last one has told.
+  // Goes home by tapping message boxes only. Returns the text of the last one.
   std::string GoHomeByBoxes() {
     std::string told;
     EXPECT_TRUE(AwaitRace([&] {
@@ -211,7 +210,7 @@ TEST_F(AwayTest, AnUpdateWaitsForTheEndOfAGame) {
   }
 }
 
-// He may leave the page of a machine open for hours.
+// The player may leave the page of a gacha machine open for hours.
 TEST_F(AwayTest, WhereNobodyDrawsAnUpdateComesAtOnce) {
   for (const char* page : {"CaptureGachaDialog", "BoutiqueDialog", "AthleteUpgradeDialog"}) {
     SCOPED_TRACE(page);

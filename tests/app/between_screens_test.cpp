@@ -60,7 +60,7 @@ using core::CommonMsgDialog;
 using core::Context;
 using ui::RedirectType;
 
-// What must hold whichever screen leads to which: the whole game, played from one to the next.
+// Plays the whole game from screen to screen. Tests what must hold whichever screen leads to which.
 class BetweenScreensTest : public PlayedGameTest {
  protected:
   static void Follow(RedirectType type) {
@@ -131,7 +131,7 @@ TEST_F(BetweenScreensTest, TheBoxOfALostConnectionStandsUntilItIsBack) {
   EXPECT_TRUE(Await(&IsConnected)) << "over a purchase, which keeps touches out";
 }
 
-// Where everything is that is drawn, but for the box of a lost connection.
+// Returns the positions of everything that is drawn, except the box of a lost connection.
 std::vector<std::array<float, 3>> ListPlaces() {
   std::vector<std::array<float, 3>> places;
   for (const engine::SceneObject* root : engine::Scene::Instance().GetRoots()) {
@@ -153,7 +153,7 @@ TEST_F(BetweenScreensTest, GamesWaitUntilTheConnectionIsBack) {
     OpenSample(game);
     Live(2);
     if (game != std::string_view("BeatRunDialog")) Tap("panel/startBtn");
-    // He has a finger on it, and lets go when he sees the box.
+    // The player has a finger on the game, and lifts it when the box appears.
     const engine::Vector2 finger = FindPlace("longClickButton").value_or(engine::Vector2{540, 900});
     engine::Input::FeedTouch(0, engine::TouchPhase::Began, finger);
     Live(0.6);
@@ -201,7 +201,7 @@ TEST_F(BetweenScreensTest, NoBoxLeavesTheGameStandingStillForGood) {
     SCOPED_TRACE(name);
     OpenSample("BeatRunDialog");
     Live(1);
-    core::Dialog<>::ProcessEscapeRequest();  // asks whether he gives up
+    core::Dialog<>::ProcessEscapeRequest();  // asks whether to give up
     server->Cut(0);
     EXPECT_TRUE(Await([] { return !IsConnected(); }));
     Live(0.5);
@@ -318,7 +318,7 @@ TEST_F(BetweenScreensTest, ANewLeagueShowsItselfOnceWhereTheLobbyStandsFree) {
   Follow(RedirectType::Boutique);
   Live(0.5);
   modes::PvpLeagueData& league = Context::Services<modes::PvPManager>().League.Data;
-  league.SettlementId = league.Id++;  // the prize of the last one still waits
+  league.SettlementId = league.Id++;  // the last league's prize is still unclaimed
   ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Pvp);
   core::Open<progression::TaskTabListDialog>();
   Live(0.5);
@@ -339,7 +339,7 @@ TEST_F(BetweenScreensTest, InvitationsAndPrizesWaitForTheEndOfARace) {
   ASSERT_TRUE(AwaitRace(&IsRunning));
   AwaitRace([] { return false; }, 30);
   Invite();
-  Invite();  // once more, as who gets no answer does
+  Invite();  // repeated, as if it had not been answered
   economy::ResAnimHandler::ShowAnim({{103, 1}}, pb::ResourceAnimationNone);
   AwaitRace([] { return false; }, 10);
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
@@ -362,7 +362,7 @@ TEST_F(BetweenScreensTest, AnInvitationWaitsForNobodyElse) {
   ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
   EXPECT_FALSE(Await(
       [] {
-        // What greets him.
+        // Closes the dialogs that greet a new player.
         if (!core::IsOpen<CommonMsgDialog>()) core::Dialog<>::ProcessEscapeRequest();
         return core::IsOpen<CommonMsgDialog>();
       },
@@ -429,7 +429,7 @@ TEST_F(BetweenScreensTest, ANewLevelIsCelebratedBeforeTheLeagueThatItOpens) {
   EXPECT_TRUE(Await(isLeagueShown, 8));
 }
 
-// Somebody earns while his game is closed.
+// Gives the player experience while the game is closed.
 constexpr SocketEvent<Empty, No> Earn{"test.earn"};
 const server::Route earn(
     Earn, +[](server::Player& player) {
@@ -446,7 +446,7 @@ TEST_F(BetweenScreensTest, ALevelThatWasReachedWhileTheGameWasClosedIsCelebrated
   EXPECT_TRUE(Await([] { return core::IsOpen<progression::PlayerLevelUpgradeDialog>(); }));
 }
 
-// Somebody meets the athletes whose skins come in packs.
+// Gives the player the athletes whose skins are sold in packs.
 constexpr SocketEvent<Empty, No> Meet{"test.meet"};
 const server::Route meet(
     Meet, +[](server::Player& player) {
@@ -455,7 +455,7 @@ const server::Route meet(
 
 TEST_F(BetweenScreensTest, EachLinkOfTheTablesLeadsSomewhere) {
   net::WsClient::Instance().SendEvent(Meet);
-  Live(2.5);  // then the shop has them
+  Live(2.5);  // until the shop offers their packs
   std::set<std::pair<std::int64_t, std::string>> links;
   const auto collect = [&](auto&& self, const boost::json::value& value) -> void {
     if (const auto* list = value.if_array()) {
@@ -571,7 +571,7 @@ TEST_F(BetweenScreensTest, StrengthsStayOnTheLastPageWhenSwipedOn) {
   Live(1);
   EXPECT_FALSE(firstPage.IsActive());
   swipe(-800);
-  touch(engine::TouchPhase::Began, 0);  // a finger rests there while the page springs back
+  touch(engine::TouchPhase::Began, 0);  // a finger rests on the page while it springs back
   RunFrames(20);
   touch(engine::TouchPhase::Ended, 0);
   Live(1);
@@ -635,7 +635,7 @@ TEST_F(BetweenScreensTest, TheHomeHasItsMusicAfterARaceThatNeverBegan) {
 }
 
 TEST_F(BetweenScreensTest, TheRequestToRateOutlivesALink) {
-  const core::StandInPhone phone;  // nobody on a desktop hears the answer
+  const core::StandInPhone phone;  // a desktop has no store to rate the game in
   core::CPlayerPrefs::SetBool(core::DeviceKey{"RateUs"}, false);
   net::ReceivePush("game.guide.sync", R"({"guideState": {"8": 1, "9": 1}})");
   core::Open<progression::CareerRoadDialog>(progression::CareerRoadDialogContext{});

@@ -49,7 +49,7 @@ constexpr const char *TryAgain = "CommonMsgDialog/positiveBtn", *Next = "complet
 struct Mode {
   const char *name, *request;
   void (*start)();
-  int tickets = 0;  // that it costs
+  int tickets = 0;  // cost of a race
 };
 
 template <class Manager>
@@ -58,7 +58,7 @@ void StartActivity() {
   const int activity = manager.DataDict.begin()->first;
   manager.StartGameReq(activity, *manager.GetRaceData(activity), {});
 }
-// By an athlete that has not run in this relay yet.
+// Uses an athlete that has not run in this relay yet.
 void StartRelay() {
   const auto relay = Context::Services<modes::RelayRaceManager>().GetRaceData(1001);
   const auto& used = static_cast<const modes::RelayRaceData&>(*relay).UsedAthlete;
@@ -76,7 +76,7 @@ void StartArenaRace() {
   arena.GameStartReq(arena.ArenaMatchData.OpponentList.front().UserInfo.UserID,
                      arena.ArenaData.LayoutData.LayoutData.at(modes::ArenaLayoutType::Attack), {});
 }
-// It stands before the home.
+// The first race starts before the home is loaded.
 void StartFirstRace() {
   ui::SceneMag::Instance().Clear();
   modes::NoviceRace::Start();
@@ -88,7 +88,7 @@ constexpr Mode kinds[] = {{"TrophyRace", "pvp.match", &StartTrophyRace},
                           {"Arena", "arena.battle.start", &StartArenaRace, 1},
                           {"FirstRace", "novice.match", &StartFirstRace}};
 
-// How far a race has come. Rounds of a relay lead home without showing rewards.
+// A stage of a race. Rounds of a relay return home without showing rewards.
 struct Step {
   const char* name;
   bool (*isReached)();
@@ -104,18 +104,18 @@ constexpr Step steps[] = {
     {"paid", [] { return !GetRace() || FindPlace(Next); }},
 };
 constexpr int Running = 4, Decided = 6, Paid = 7;
-constexpr int RaceFrames = 1500;  // in which every race ends
+constexpr int RaceFrames = 1500;  // enough for any race to end
 
 struct Cut {
   const char* name;
-  bool isOfGame, isOfRace, isOfServer = false;  // which starts anew
+  bool isOfGame, isOfRace, isOfServer = false;  // isOfServer: it restarts
 };
 constexpr Cut cuts[] = {{"game", true, false},
                         {"race", false, true},
                         {"game and race", true, true},
                         {"server", true, true, true}};
 
-// The counters on the screen, by their items.
+// Returns the resource counters on the screen, by item.
 std::map<std::int32_t, std::string> ReadCounters() {
   std::map<std::int32_t, std::string> counters;
   for (const engine::SceneObject* root : engine::Scene::Instance().GetRoots()) {
@@ -128,7 +128,7 @@ std::map<std::int32_t, std::string> ReadCounters() {
   return counters;
 }
 
-// What somebody would see who looks on.
+// Describes what is on the screen, for failure messages.
 std::string DescribeGame() {
   const auto race = GetRace();
   const core::Dialog<>* const top = core::Dialog<>::GetTop();
@@ -141,8 +141,8 @@ std::string DescribeGame() {
                      top ? top->GetName() : "none", fmt::join(buttons, ", "));
 }
 
-// Whatever connection breaks at whatever moment of a race: it goes on, and its result comes once.
-// RACER_MONKEY_SEED=7 plays it on a server that takes liberties.
+// Breaks each connection at each stage of a race. The race must go on, and its result come once.
+// RACER_MONKEY_SEED=7 varies the server (see TestedServer::TakeLiberties).
 class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterface<Mode> {
  protected:
   explicit BrokenRacesTest(Welcome welcome = &MakeSamplePlayer)
@@ -155,7 +155,7 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
   }
   void OnResult(const core::EventReceiveFinishResult&) { ++results; }
 
-  // The servers cannot be reached for some seconds.
+  // Makes the servers unreachable for some seconds.
   void Lose(const Cut& cut, int framesAway = 40) {
     if (cut.isOfServer) StartServer();
     server->Refuse(503);
@@ -167,7 +167,7 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
     while (FindPlace(TryAgain)) Tap(TryAgain);
     EXPECT_TRUE(Await(&IsConnected));
   }
-  // Leaves what is over and tries again what has failed.
+  // Plays until the race reaches the step. Closes boards, and retries what has failed.
   testing::AssertionResult Reach(const Step& step) {
     const bool isReached = AwaitRace([&] {
       if (step.isReached()) return true;
@@ -196,7 +196,7 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
     return 0;
   }
 
-  // The lobby shows what the server keeps, once all gains have flown to their counters.
+  // Once all rewards have flown to their counters, the lobby must show the server's balances.
   void ExpectBalancesShown() {
     Live(4);
     const pb::ItemBalanceResp balances = Settle();
@@ -213,7 +213,7 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
   int results = 0;
 };
 
-// Also against a server that tells old results again. RACER_MONKEY_SEED=7 makes it another one.
+// The server also repeats old results. RACER_MONKEY_SEED=7 varies it in other ways.
 TEST_P(BrokenRacesTest, GoOnToTheirResult) {
   liberties = static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1));
   server->TakeLiberties(liberties);
@@ -234,7 +234,7 @@ TEST_P(BrokenRacesTest, GoOnToTheirResult) {
   }
 }
 
-// What becomes of a request for a race when the connection breaks with it.
+// What happens to the request for a race when the connection drops.
 struct Loss {
   const char* name;
   bool isDeaf, isRestarted;
@@ -255,7 +255,7 @@ TEST_P(BrokenRacesTest, AreFoundAndPaidOnceWhateverBecomesOfTheRequest) {
     server->Cut(0);
     if (loss.isRestarted) StartServer(), server->StepRaces();
     AwaitRace([] { return false; }, loss.framesAway);
-    while (FindPlace(TryAgain) || !IsConnected()) Tap(TryAgain);  // one that flies in is missed
+    while (FindPlace(TryAgain) || !IsConnected()) Tap(TryAgain);  // taps miss a moving box
     EXPECT_TRUE(AwaitRace(steps[Running].isReached));
     GameFlowManager::Instance().QuitGame();
     AwaitRace([] { return false; }, 5);
@@ -296,7 +296,7 @@ TEST_P(BrokenRacesTest, ShowNoEmptyBoardWhenTheyHaveEndedUnseen) {
   AwaitHome();
 }
 
-// In the room of a race that he has left, and then of one whose result he has seen.
+// The race has the room of one that the player has left, then of one whose result was shown.
 TEST_P(BrokenRacesTest, AreOverForWhoWasAwayAllTheTime) {
   server->Do([](server::World& world) { world.battles->names = 1; });
   GetParam().start();
@@ -315,7 +315,7 @@ TEST_P(BrokenRacesTest, AreOverForWhoWasAwayAllTheTime) {
     AwaitRace([] { return false; }, RaceFrames);
     Tap(TryAgain);
     EXPECT_TRUE(AwaitRace([this] {
-      if (FindPlace("continueCanvas")) Tap("continueCanvas");  // a new stage
+      if (FindPlace("continueCanvas")) Tap("continueCanvas");  // celebrates a new stage
       return FindPlace(Next).has_value();
     }));
     Tap(Next);
@@ -324,7 +324,7 @@ TEST_P(BrokenRacesTest, AreOverForWhoWasAwayAllTheTime) {
   }
 }
 
-// The server is slow, or the line breaks and it finds a race all the same.
+// The player cancels. The server is slow, or finds a race although the connection has dropped.
 TEST_P(BrokenRacesTest, CostNothingWhenTheSearchIsGivenUp) {
   const auto describe = [&] {
     const auto& trials = Context::Services<modes::TimingRaceManager>();
@@ -372,7 +372,7 @@ void MakeArenaPlayer(server::Player& player) {
   server::ChangeBalances(player, tickets);
 }
 
-// The player puts the game aside at some moment of a race, and the server's races go on.
+// The player leaves the app at some stage of a race, while the server's races go on.
 class LeftAloneTest : public BrokenRacesTest {
  protected:
   LeftAloneTest() : BrokenRacesTest(&MakeArenaPlayer) {}
@@ -387,7 +387,7 @@ class LeftAloneTest : public BrokenRacesTest {
     }
     running->Resume();
   }
-  // As the end of a race of that mode.
+  // Pushes a result as at the end of a race of that mode.
   static void TellResult(const std::string& room) {
     static const std::map<std::string_view, std::pair<const char*, const char*>> ends = {
         {"TrophyRace", {"game.pvp.finish", R"({{"pvpFinish": {{"RoomSeat": "{}"}}}})"}},
@@ -399,9 +399,9 @@ class LeftAloneTest : public BrokenRacesTest {
     const auto& [event, result] = ends.at(GetParam().name);
     net::ReceivePush(event, fmt::format(fmt::runtime(result), room));
   }
-  // By what leads on there. How often he is told how the race ended.
+  // Taps whatever leads home. Returns how often the game showed how the race ended.
   int GoHome() {
-    constexpr int FramesToGreet = 100;  // in which the lobby shows what he has missed
+    constexpr int FramesToGreet = 100;  // enough for the lobby to show missed results
     int news = 0, framesAtHome = 0;
     EXPECT_TRUE(AwaitRace([&] {
       if (FindPlace(TryAgain)) {
@@ -428,7 +428,7 @@ class LeftAloneTest : public BrokenRacesTest {
   }
 };
 
-// RACER_PAUSES=200 tries more of them.
+// RACER_PAUSES=200 tries more pauses.
 TEST_P(LeftAloneTest, LeadsHomeAfterAnyTime) {
   constexpr double Pauses[] = {60, 1, 119, 45, 130, 75, 20, 100, 200}, LongestInGame = 119;
   const int tries = static_cast<int>(ReadSetting("RACER_PAUSES", std::size(steps)));
@@ -443,7 +443,7 @@ TEST_P(LeftAloneTest, LeadsHomeAfterAnyTime) {
     LookAway(pause);
     const int news = GoHome();
     EXPECT_LE(news, 1);
-    // Most rounds of a relay end with their board.
+    // Most rounds of a relay end with their board instead.
     if (pause <= LongestInGame && mode != "Relay") EXPECT_EQ(news, 1);
     EXPECT_EQ(errors.Take(), std::vector<std::string>());
   }
@@ -460,7 +460,7 @@ TEST_P(LeftAloneTest, ShowsItsResultToWhoComesBackLongAfterItsEnd) {
   }
 }
 
-// His other device has begun one, too, and the server tells twice how that has ended.
+// The player's other device has started a race, too, and the server reports its result twice.
 TEST_P(LeftAloneTest, IsEndedByItsOwnResultAlone) {
   GetParam().start();
   AwaitRequest(GetParam().request);
@@ -471,8 +471,8 @@ TEST_P(LeftAloneTest, IsEndedByItsOwnResultAlone) {
     EXPECT_TRUE(AwaitRace([&] { return GetFrame() > frame + 60; }, 100)) << DescribeGame();
     EXPECT_FALSE(GameFlowManager::Instance().ReceivedFinishResult());
   }
-  const bool isRound = GetParam().name == std::string_view("Relay");  // which ends with its board
-  // Some races lead back to the screen of their mode first.
+  const bool isRound = GetParam().name == std::string_view("Relay");  // a round ends with its board
+  // Some races return to the screen of their mode first.
   EXPECT_EQ(GoHome() + GoHome(), isRound ? 1 : 2);
 }
 
@@ -490,7 +490,7 @@ TEST_P(LeftAloneTest, KeepsItsResultWhateverIsToldAfterIt) {
   EXPECT_EQ(GoHome() + GoHome(), isRound ? 1 : 2);
 }
 
-// Before he has arrived. Only trophy races are always told under the name of their room.
+// The result comes before the athlete arrives. Only those of trophy races always name the room.
 TEST_P(LeftAloneTest, EndsWithAResultOfAnotherNameOnceItsRoomHasClosedOrIsOutOfReach) {
   for (const int code : {1000, 0}) {
     SCOPED_TRACE(code);
@@ -504,7 +504,7 @@ TEST_P(LeftAloneTest, EndsWithAResultOfAnotherNameOnceItsRoomHasClosedOrIsOutOfR
     const bool isStrict = GetParam().name == std::string_view("TrophyRace");
     EXPECT_EQ(GameFlowManager::Instance().ReceivedFinishResult(), !isStrict);
     server->Refuse(0);
-    AwaitRace([] { return false; }, RaceFrames);  // it runs on
+    AwaitRace([] { return false; }, RaceFrames);  // the race goes on
     GoHome();
     GoHome();
   }
@@ -519,10 +519,10 @@ TEST_P(LeftAloneTest, ShowsItsResultInTheLobbyToWhoLeavesOnceHeHasArrived) {
                                                [&](int unit) { return athletes.IsFinish(unit); });
   }));
   GameFlowManager::Instance().QuitGame();
-  EXPECT_EQ(GoHome() + GoHome(), 1);  // some races lead back to the screen of their mode first
+  EXPECT_EQ(GoHome() + GoHome(), 1);  // some races return to the screen of their mode first
 }
 
-// One of its athletes is never ready.
+// One of the athletes never finishes loading.
 TEST_F(LeftAloneTest, LeadsHomeFromARaceThatIsNeverLoaded) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(steps[1].isReached));
@@ -587,7 +587,7 @@ TEST_F(LateResultTest, IsNoLostConnection) {
   })) << DescribeGame();
 }
 
-// The server tells nothing anew to whoever comes back.
+// The server sends nothing again after a reconnect.
 class TaciturnServerTest : public BrokenRacesTest {
  protected:
   TaciturnServerTest() {
@@ -698,7 +698,7 @@ TEST_F(QuietRoomTest, HearsTheWhistleOnAfterAGapThatNobodyNotices) {
   EXPECT_TRUE(AwaitRace([&] { return !isBlown(); }, 20));
 }
 
-// Who takes his place in the room, or only that in the game.
+// The other device takes over the race and the game, or only the game.
 TEST_F(QuietRoomTest, IsLeftToHisOtherDeviceUntilHeWantsToRaceHere) {
   for (const int code : {4001, 0}) {
     SCOPED_TRACE(code);
@@ -726,7 +726,7 @@ TEST_F(QuietRoomTest, LetsNobodyGoUnasked) {
   EXPECT_TRUE(AwaitRace([&] { return GetFrame() > frame + 100; }, 200)) << DescribeGame();
 }
 
-// He looks at the board, which waits for the result.
+// The player looks at the board, which waits for the result.
 TEST_F(LeftAloneTest, NeedNotWaitForTheOthersForEver) {
   StartArenaRace();
   ASSERT_TRUE(AwaitRace(&HasArrived));
@@ -739,7 +739,7 @@ TEST_F(LeftAloneTest, NeedNotWaitForTheOthersForEver) {
   EXPECT_FALSE(GetRace());
 }
 
-// A lost connection takes the second round, and the player gives the race up for lost.
+// The connection drops in the first two rounds, and the player leaves them.
 TEST_F(RelayTest, ARoundThatWasLostIsRunToItsEndAndTheLastOneHasAResult) {
   const auto getRound = [] {
     const auto relay = Context::Services<modes::RelayRaceManager>().GetRaceData(1001);
@@ -770,7 +770,7 @@ TEST_F(RelayTest, ARoundThatWasLostIsRunToItsEndAndTheLastOneHasAResult) {
   EXPECT_TRUE(FindPlace(Next)) << "the last round has a result";
 }
 
-// The server still tells of a trophy race that is long over.
+// While set, the server announces a trophy race at login that ended long ago.
 std::atomic<bool> tellsOldRace = false;
 const server::LoginStep tellOldRace(
     1000, +[](server::Player& player) {
@@ -794,7 +794,7 @@ TEST_F(MissedRacesTest, OfTwoToGoBackToTheOneThatStillRunsIsTakenUp) {
 }
 
 TEST_F(MissedRacesTest, ShowTheirResultsOneAfterTheOtherOnce) {
-  // Servers tell their maps in any order.
+  // Servers may send the entries of a map in any order.
   const auto tell = [&](const char* room, std::vector<int> places = {1, 2}) {
     pb::TimingRaceFinishResp finish;
     finish.mutable_activitychangeresp();
@@ -818,7 +818,7 @@ TEST_F(MissedRacesTest, ShowTheirResultsOneAfterTheOtherOnce) {
   EXPECT_FALSE(isShown());
 }
 
-// Its podium is taken down just then.
+// The podium of the other race is being removed at that moment.
 TEST_F(MissedRacesTest, ShowTheirResultsAlsoToWhoComesFromAnotherRace) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
@@ -828,7 +828,7 @@ TEST_F(MissedRacesTest, ShowTheirResultsAlsoToWhoComesFromAnotherRace) {
   EXPECT_TRUE(Await([] { return FindPlace(Next).has_value(); }, 10));
 }
 
-// Somebody wins more than his race brings.
+// Gives the player more trophies than a race does.
 constexpr SocketEvent<Empty, No> Rise{"test.rise"};
 const server::Route rise(
     Rise, +[](server::Player& player) {
@@ -846,7 +846,7 @@ TEST_F(PutAwayTest, ANewStageIsCelebratedAtTheNextStart) {
   ASSERT_TRUE(AwaitRace([&] {
     if (FindPlace("continueCanvas")) Tap("continueCanvas");
     return FindPlace(Next).has_value();
-  }));  // he sees how it ended, which nobody has to tell him at home
+  }));  // the player has seen the result, so the home need not show it
   for (const bool isNews : {true, false}) {
     Restart(60);
     ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
@@ -863,7 +863,7 @@ TEST_F(LeftSearchTest, WhoIsRefusedChoosesAgain) {
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
 }
 
-// The server has not heard that the last race was left, and tells how it ended.
+// The server has not received that the player left the last race, and sends its result.
 TEST_F(LeftSearchTest, TheResultOfTheLastRaceDoesNotEndTheNextSearch) {
   StartActivity<modes::TimingRaceManager>();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
@@ -881,7 +881,7 @@ TEST_F(LeftSearchTest, TheResultOfTheLastRaceDoesNotEndTheNextSearch) {
   EXPECT_TRUE(AwaitRace(steps[Running].isReached));
 }
 
-// Nobody had noticed yet that its line was dead.
+// The connection was unresponsive before, but the game had not noticed yet.
 TEST_F(LeftSearchTest, TheLateResultOfARaceThatHeGaveUpDoesNotEndTheNextSearch) {
   StartActivity<modes::TimingRaceManager>();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
@@ -898,7 +898,7 @@ TEST_F(LeftSearchTest, TheLateResultOfARaceThatHeGaveUpDoesNotEndTheNextSearch) 
   EXPECT_TRUE(GetRace());
 }
 
-// His other device plays on until he wants to play here again, whatever happens meanwhile.
+// This device stays disconnected until the player wants to play here again, whatever happens.
 TEST_P(LeftAloneTest, IsTakenUpAgainByWhoWasToldToGoOnlyWhenHeWantsTo) {
   for (const Step& step : {steps[0], steps[Running]}) {
     SCOPED_TRACE(step.name);
@@ -917,7 +917,7 @@ TEST_P(LeftAloneTest, IsTakenUpAgainByWhoWasToldToGoOnlyWhenHeWantsTo) {
   }
 }
 
-// The server has heard too late, or not at all, that he has given up the first search.
+// The server receives too late, or never, that the player canceled the first matchmaking.
 TEST_F(LeftSearchTest, HisLastChoiceRunsAfterADeadLineAndAfterSlowAnswers) {
   const auto& athletes = Context::Services<roster::Athlete>().AthleteInfoDict;
   const int first = athletes.begin()->first, last = std::next(athletes.begin())->first;
@@ -950,7 +950,7 @@ TEST_F(LeftSearchTest, HisLastChoiceRunsAfterADeadLineAndAfterSlowAnswers) {
   }
 }
 
-// The server has heard of the cancellation, and found the next race, before the line broke.
+// The server has received the cancellation and found the next race before the connection drops.
 TEST_F(LeftSearchTest, TheRaceThatWasFoundWhileHeWasAwayIsNotAskedForAgain) {
   for (const Mode& mode : {kinds[0], kinds[1]}) {
     SCOPED_TRACE(mode.name);
@@ -997,7 +997,7 @@ TEST_F(LeftSearchTest, NobodyRacesAfterANewStart) {
   for (int i = 0; i < 2; ++i) {
     core::Bus().Publish(core::EventReLaunch{});
     EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
-    AwaitRace([] { return false; }, 40);  // in which it would be found
+    AwaitRace([] { return false; }, 40);  // enough for a race to be found
     EXPECT_FALSE(GetRace());
   }
 }

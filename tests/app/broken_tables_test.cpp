@@ -19,8 +19,8 @@ namespace {
 namespace json = boost::json;
 using net::Configurator;
 
-// Makes nonsense of some tables: rows and members are missing or stand there many times, numbers
-// are at their ends, words unknown.
+// Corrupts some tables: omits or repeats rows and members, and replaces values by extreme numbers
+// and unknown words.
 class Spoiler {
  public:
   explicit Spoiler(std::uint64_t seed) : random(seed) {
@@ -55,7 +55,7 @@ class Spoiler {
   }
   void SpoilRows(json::array& rows) {
     constexpr int MostAdded = 2000;
-    constexpr std::size_t LongestRow = 1000;  // as text, of those that are copied
+    constexpr std::size_t LongestRow = 1000;  // in characters; longer rows are not repeated
     json::array spoilt;
     for (json::value& row : rows) {
       if (Happens()) continue;
@@ -76,7 +76,7 @@ class Spoiler {
 
 std::uint64_t ReadSeed() { return static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1)); }
 
-// A game keeps the tables that it has read until its end, so each of these needs a process.
+// Each of these tests needs its own process, because a game keeps the tables that it has read.
 struct SpoiltTablesTest : MonkeyTest {
   SpoiltTablesTest() : MonkeyTest(ReadSeed()) {
     canRead = mindsErrors = false;
@@ -89,9 +89,9 @@ struct SpoiltTablesTest : MonkeyTest {
       if (file.path().extension() == ".json") Give(file.path().stem());
     }
   }
-  // Their numbers need not agree with the server's.
+  // With corrupt tables, the game's numbers need not match the server's.
   void TakeStock() override {}
-  // The game has it, and the server says that it is the current one.
+  // Stores the table on the device, and announces it as the current version.
   void Give(const std::string& table) {
     Spoiler spoiler(ReadSeed() * 1000 + std::hash<std::string>()(table) % 1000);
     const std::string content =

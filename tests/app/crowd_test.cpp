@@ -26,16 +26,16 @@ namespace fs = std::filesystem;
 constexpr const char *FolderName = "RACER_CROWD_FOLDER", *PlaceName = "RACER_CROWD_PLACE",
                      *Temporary = "TEST_TMPDIR";
 
-// What the processes of a crowd have in common. Signs that they give each other are empty files.
+// What the processes of a crowd share. They signal each other with empty files.
 struct Crowd {
-  // None in a process that stands for itself.
+  // Returns nothing if the process is not part of a crowd.
   static std::optional<Crowd> Find() {
     const char* const folder = std::getenv(FolderName);
     return folder ? std::optional(Crowd{folder}) : std::nullopt;
   }
   void Begin() const {
     fs::create_directories(folder / Players);
-    // Below those that are given out, so that nobody takes it while the world is down.
+    // Below the ephemeral ports, so that no other program takes the port while the world is down.
     constexpr int First = 20'000, Ports = 10'000;
     std::ofstream(folder / Begun) << First + getpid() % Ports;
   }
@@ -44,7 +44,7 @@ struct Crowd {
     std::ifstream(folder / Begun) >> port;
     return port;
   }
-  // Everybody's clock goes on while the world is down.
+  // The time follows the real clock, so it goes on in all processes while the world is down.
   void SetClock() const {
     constexpr double Haste = 20;
     const std::chrono::duration<double> passed =
@@ -67,7 +67,7 @@ struct Crowd {
   fs::path folder;
 };
 
-// The world lives until it is killed, and loses its players now and then.
+// Runs the server until it is killed. Drops connections now and then.
 TEST(CrowdWorldTest, DISABLED_Lives) {
   const std::optional<Crowd> crowd = Crowd::Find();
   if (!crowd) GTEST_SKIP() << "runs in the test below";
@@ -93,7 +93,7 @@ TEST(CrowdWorldTest, DISABLED_Lives) {
   }
 }
 
-// Where a game finds again what it kept before it was killed.
+// Lets a game find its data folder again after it was killed.
 struct OwnFolder {
   OwnFolder() {
     if (crowd) engine::Device::SetDataFolder(crowd->folder / ("game" + place));
@@ -106,8 +106,8 @@ class CrowdedMonkeyTest : protected OwnFolder, public MonkeyTest {
  protected:
   CrowdedMonkeyTest() : MonkeyTest(GetSeed()) {
     if (!crowd) return;
-    // A world that was killed has forgotten its last seconds: it may refuse whatever follows from
-    // them, and screens may wait for what never comes.
+    // A world that was killed has lost its last seconds. It may refuse requests that depend on
+    // them, and screens may wait for something that never comes.
     refusals = {""};
     canRead = false;
     crowd->SetClock();
@@ -121,10 +121,10 @@ class CrowdedMonkeyTest : protected OwnFolder, public MonkeyTest {
                                       ReadSetting(PlaceName, 0));
   }
 
-  // Others change meanwhile what else he knows.
+  // Compares only balances, because other players change the rest at the same time.
   void TakeStock() override {
     CompareBalances();
-    if (HasFailure()) crowd->Give(Crowd::Failed);  // he may be killed before he can tell
+    if (HasFailure()) crowd->Give(Crowd::Failed);  // it may be killed before it can report
   }
 
   void Meet() override {
@@ -160,7 +160,7 @@ class CrowdedMonkeyTest : protected OwnFolder, public MonkeyTest {
     groups.ProcessGroupAllApplication(clan->GroupID, social::Constant::AcceptApplication);
     Write(clan->GroupID, ChatConst::ClanChatType);
   }
-  // The one that somebody has founded, which the server finds by its name.
+  // Founds a clan, or joins the one that another player has founded under the same name.
   void JoinClan(social::Group& groups) {
     constexpr const char* Name = "Mud Larks";
     if (random.Range(0, 3) == 0) {
@@ -199,7 +199,7 @@ TEST_F(CrowdedMonkeyTest, DISABLED_Plays) {
   CompareFacts();
 }
 
-// Can be killed at any time.
+// Runs a test in another process, which can be killed at any time.
 class Process {
  public:
   Process(const char* test, int place) {
@@ -221,14 +221,14 @@ class Process {
   pid_t id = 0;
 };
 
-// Several games share a world. They and the world are killed again and again; in the end all agree,
-// also after the world was read from the disk once more.
+// Several games share a world. They and the world are killed again and again. In the end all must
+// agree, even after the world has been read from the disk once more.
 class CrowdTest : public testing::Test {
  protected:
   CrowdTest() {
     crowd.Begin();
     setenv(FolderName, crowd.folder.c_str(), 1);
-    setenv(Temporary, crowd.folder.c_str(), 1);  // who is killed cannot tidy up
+    setenv(Temporary, crowd.folder.c_str(), 1);  // killed processes cannot delete their files
     OpenWorld();
     for (int place = 0; place < ReadSetting("RACER_CROWD", 2); ++place) games.emplace_back();
     for (std::size_t place = 0; place < games.size(); ++place) BeginGame(place);
@@ -250,7 +250,7 @@ class CrowdTest : public testing::Test {
     games[place].emplace("CrowdedMonkeyTest.DISABLED_Plays", static_cast<int>(place));
   }
   void AwaitAll(const char* sign) const {
-    constexpr double Patience = 300;  // on a full machine
+    constexpr double Patience = 300;  // in seconds, for a busy machine
     for (std::size_t place = 0; place < games.size(); ++place) {
       const std::string own = fmt::format("{}{}", sign, place);
       for (double waited = 0; waited < Patience && !crowd.Has(own); waited += 0.1) Sleep(0.1);
@@ -281,7 +281,7 @@ TEST_F(CrowdTest, AgreesWithItsWorldAfterKillsAndCuts) {
   Sleep(UntilWritten);
   OpenWorld();
   crowd.Give(Crowd::Again);
-  AwaitAll("back");  // from now on nobody changes what others know
+  AwaitAll("back");  // from now on, no game changes what others know
   crowd.Give(Crowd::Compare);
   for (std::optional<Process>& game : games) EXPECT_EQ(game->Await(), 0);
   EXPECT_FALSE(crowd.Has(Crowd::Failed));

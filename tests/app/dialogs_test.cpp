@@ -13,7 +13,7 @@ void PrintTo(const DialogView& view, std::ostream* out) { *out << view.GetTitle(
 
 namespace {
 
-// A dialog with one of its samples: ./app_tests --gtest_filter='*ShopDialog*'
+// Shows a dialog with one of its samples. To run some: ./app_tests --gtest_filter='*ShopDialog*'
 class DialogsTest : public testing::TestWithParam<DialogView> {
  protected:
   LoggedErrors errors;
@@ -29,7 +29,7 @@ TEST_P(DialogsTest, IsWholeInEachLanguage) {
     engine::Guard("dialog", [&] {
       const auto look = [&] { return FindScreenFaults(room.Show(GetParam(), entrance)); };
       std::vector<std::string> faults = look();
-      // On a busy machine the server's first answer may come after the entrance.
+      // On a busy machine, the server's first answer may arrive after the dialog's entrance.
       if (!faults.empty()) faults = look();
       for (const std::string& fault : faults) ADD_FAILURE() << fault;
     });

@@ -6,11 +6,11 @@
 
 namespace racer::app {
 
-// What a game knows of its player and his world, by names that a reader understands.
+// What a game knows about its player and the player's world, by readable names.
 using Facts = std::map<std::string, std::string>;
 Facts Recall();
 
-// What the game took for true and the server has otherwise.
+// Describes what the game knows differently from the server.
 std::vector<std::string> FindDifferences(const Facts& game, const Facts& server);
 
 }  // namespace racer::app

@@ -17,7 +17,7 @@ namespace {
 
 constexpr const char *Next = "completePanel/next", *TryAgain = "CommonMsgDialog/positiveBtn",
                      *Leave = "CommonMsgDialog/negativeBtn";
-constexpr int RaceFrames = 1500;  // in which every race ends
+constexpr int RaceFrames = 1500;  // enough for any race to end
 constexpr double Day = 86'400;
 
 std::optional<engine::Vector2> FindLesson() {
@@ -25,7 +25,7 @@ std::optional<engine::Vector2> FindLesson() {
   return guide && GetRace() ? guide->GetPlace() : std::nullopt;
 }
 
-// How far a new player has come.
+// A stage of a new player's start.
 struct Moment {
   const char* name;
   bool (*isReached)();
@@ -43,8 +43,8 @@ constexpr Moment moments[] = {
 };
 constexpr int Launching = 0, Searching = 1, Running = 5, Arrived = 6, Paid = 8;
 
-// The game is lost in the first race of somebody who has just come. RACER_MONKEY_SEED=7 plays it on
-// a server that takes liberties.
+// The game is killed during the first race of a new player. RACER_MONKEY_SEED=7 varies the server
+// (see TestedServer::TakeLiberties).
 class FirstRaceTest : public PlayedGameTest {
  protected:
   FirstRaceTest()
@@ -54,7 +54,7 @@ class FirstRaceTest : public PlayedGameTest {
     server->TakeLiberties(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 0)));
   }
 
-  // Learns what he is taught in the race, and leaves what is over.
+  // Plays until the condition holds: follows the race's lessons, and leaves boards that are over.
   template <class Condition>
   bool Play(Condition&& condition) {
     constexpr int Pause = 10;  // frames
@@ -72,7 +72,7 @@ class FirstRaceTest : public PlayedGameTest {
       return false;
     });
   }
-  // The lobby has time to show what he has missed.
+  // Plays until the player is home, long enough for the lobby to show missed results.
   bool ComesHome() {
     constexpr int FramesToGreet = 50;
     return Play([frames = 0]() mutable {
@@ -94,9 +94,9 @@ class FirstRaceTest : public PlayedGameTest {
   }
   void RefuseAll(const core::EventStateTold&) {
     server->SetRefusesAll(true);
-    server->TakeJournal();  // it has heard that
+    server->TakeJournal();  // waits until the server refuses
   }
-  // He has nothing else that has brought him experience.
+  // Checks that the reward was paid once. The player has no other source of experience.
   void ExpectPaid() {
     constexpr int Experience = static_cast<int>(core::ResType::PlayerExp);
     const auto& rewards = server::RaceRules::Get().firstRace.rewards;
@@ -121,11 +121,11 @@ class FirstRaceTest : public PlayedGameTest {
     for (int frame = 0; away > 0 && frame < RaceFrames; ++frame) server->StepRaces();
     Forget();
     ASSERT_TRUE(ComesHome());
-    // One that has ended meanwhile is not run again; the next one teaches the whistle.
+    // A race that has ended is not repeated. The whistle is then taught in the next one.
     const bool isWhole = step == Launching || (step <= Running && away == 0);
     EXPECT_EQ(hasRaced, isWhole);
     EXPECT_EQ(lessons > 0, isWhole);
-    AwaitRace([] { return false; }, away > 0 ? 0 : 300);  // the others arrive, too
+    AwaitRace([] { return false; }, away > 0 ? 0 : 300);  // until the other athletes arrive
     ExpectPastIt();
     EXPECT_EQ(results, step == Paid ? 0 : 1);
     ExpectPaid();
@@ -143,7 +143,7 @@ TEST_F(FirstRaceTest, ShowsItsResultToWhoComesBackAfterIt) {
   for (const int step : {Launching, Searching, Running, Arrived}) LoseGame(moments[step], Day);
 }
 
-// A server may never note how far guides have led.
+// A server may never store the progress of guides.
 TEST_F(FirstRaceTest, IsRunOnceAlsoWhenTheServerDoesNotKnowOfIt) {
   BeginAnew();
   ASSERT_TRUE(ComesHome());
@@ -158,7 +158,7 @@ TEST_F(FirstRaceTest, IsRunOnceAlsoWhenTheServerDoesNotKnowOfIt) {
 TEST_F(FirstRaceTest, KeepsNobodyFromHisHome) {
   const struct {
     const char* what;
-    std::function<void()> happen;  // again and again
+    std::function<void()> happen;  // called repeatedly
   } cases[] = {{"the game crashes in it", [&] { Kill(0); }},
                {"its room cannot be reached", [&] { server->CutRaces(0); }}};
   for (const auto& [what, happen] : cases) {

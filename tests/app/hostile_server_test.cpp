@@ -10,7 +10,7 @@ namespace {
 
 class HostileServerTest : public PlayedGameTest {
  protected:
-  // The box that tells of a lost connection leads back.
+  // Reconnects with the button of the box that reports a lost connection.
   void ComeBack() {
     const auto isOver = [] { return IsConnected() || FindPlace("positiveBtn"); };
     for (int i = 0; i < 5 && !IsConnected() && Await(isOver); ++i) {
@@ -19,7 +19,7 @@ class HostileServerTest : public PlayedGameTest {
   }
 };
 
-// A server that tells anything, with numbers at their ends, does not stop the game.
+// Whatever a server sends, even with extreme numbers, must not stop the game.
 TEST_F(HostileServerTest, WhateverItTellsTheGameGoesOn) {
   constexpr int Pushes = 1500;
   constexpr double LongestFrame = 1;
@@ -38,12 +38,12 @@ TEST_F(HostileServerTest, WhateverItTellsTheGameGoesOn) {
     ASSERT_TRUE(IsConnected()) << push.event;
   }
   engine::SetLogListener(before);
-  TakeFailures();  // what cannot be read is left out
+  TakeFailures();  // for messages that the game has skipped
 }
 
 TEST_F(HostileServerTest, ListsWithoutEndHoldUpNoFrame) {
   constexpr int Many = 20'000;
-  constexpr double LongestFrame = 30;  // each entry for itself would take more than a minute
+  constexpr double LongestFrame = 30;  // one entry at a time would take over a minute
   pb::SyncFriendResp friends;
   pb::SyncGroupResp groups;
   for (int i = 0; i < Many; ++i) {

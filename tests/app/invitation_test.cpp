@@ -14,7 +14,7 @@
 namespace racer::app {
 namespace {
 
-// A friend wants him in his team while he is away.
+// A friend has invited the player to a team while the game was closed.
 void MakeInvitedPlayer(server::Player& player) {
   MakeSamplePlayer(player);
   server::Player& leader = *player.GetWorld().players.Find("200007");
@@ -52,7 +52,7 @@ TEST_F(InvitationTest, IsAskedUntilItIsAnswered) {
   EXPECT_FALSE(IsAsked());
 }
 
-// Only whom somebody else has thrown out hears of it.
+// Players are notified only if someone else has removed them from the group.
 TEST_F(InvitationTest, WhoIsThrownOutHearsItOnce) {
   ASSERT_TRUE(Await(&IsAsked));
   Live(0.5);
@@ -78,7 +78,7 @@ TEST_F(InvitationTest, WhoIsThrownOutHearsItOnce) {
     invite.add_inviteduseridlist(userId);
     leader.Send("group.invite.users", invite);
     ASSERT_TRUE(Await([] {
-      if (!IsAsked()) core::Dialog<>::CloseAllDialogs();  // what else greets him waits, too
+      if (!IsAsked()) core::Dialog<>::CloseAllDialogs();  // other greetings come first
       return IsAsked();
     }));
     Live(0.5);
@@ -101,7 +101,7 @@ TEST_F(InvitationTest, WhoIsThrownOutHearsItOnce) {
 
   join();
   {
-    test::RawClient other(url, token);  // his other device
+    test::RawClient other(url, token);  // the player's other device
     other.Enter();
     pb::QuitGroupReq quit;
     quit.set_groupid(team);

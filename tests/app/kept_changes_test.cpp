@@ -40,7 +40,7 @@ void MakeFriendlyPlayer(server::Player& player) {
   }
 }
 
-// What he does on his other device before he comes back to this one.
+// What the player does on another device before returning to this one.
 std::atomic<void (*)(server::Player&)> meanwhile = nullptr;
 const server::LoginStep otherDevice(
     -1, +[](server::Player& player) {
@@ -53,7 +53,7 @@ void Ask(server::Player& player, const Event& event, const Request& request) {
 
 enum class Way { LostConnection, KilledGame };
 
-// The line is dead, and nobody has noticed yet.
+// Changes made on an unresponsive connection must persist when the game reconnects or restarts.
 class KeptChangesTest : public PlayedGameTest, public testing::WithParamInterface<Way> {
  protected:
   KeptChangesTest() : PlayedGameTest(&MakeFriendlyPlayer) {
@@ -94,7 +94,7 @@ class KeptChangesTest : public PlayedGameTest, public testing::WithParamInterfac
     Live(2);
   }
 
-  std::int32_t athlete = 0;  // who wears something
+  std::int32_t athlete = 0;  // one that wears something
 };
 
 TEST_P(KeptChangesTest, WhatTheServerHasNotHeardStays) {
@@ -105,7 +105,7 @@ TEST_P(KeptChangesTest, WhatTheServerHasNotHeardStays) {
   core::Dialog<>::ProcessEscapeRequest();
   const std::size_t living = GetHome().AthleteLayout.size();
   Tap("hubLayoutBtn");
-  Tap("list/layoutCell");  // somebody who lives there
+  Tap("list/layoutCell");  // an athlete who lives there
   Tap("LayoutAthListDialog/confirmBtn");
   Context::Services<athletes::AthleteDressUp>().UploadFashion(athlete, roster::FashionPartType::Hat,
                                                               Hat);
@@ -152,7 +152,7 @@ TEST_P(KeptChangesTest, WhatWasChangedElsewhereSinceStaysSo) {
   EXPECT_TRUE(GetClothes().empty());
 }
 
-// The server has heard the pin, but the answer was lost.
+// The server has received the pin, but its answer was lost.
 TEST_P(KeptChangesTest, APinThatWasTakenBackElsewhereStaysSo) {
   server->Interrupt(false);
   Pin();

@@ -17,7 +17,7 @@ struct Template {
   explicit Template(std::string path) : name("templates/" + path + ".xml") {
     xml.load_string(engine::ReadAssetFile(name).value_or("").c_str());
   }
-  // The objects and parts below the outermost one.
+  // Returns the objects and the uses of other templates inside the outermost object.
   std::vector<pugi::xml_node> ListParts() const {
     std::vector<pugi::xml_node> parts;
     for (const auto& found : xml.select_nodes("/*//Object | /*//Use"))
@@ -29,7 +29,7 @@ struct Template {
   pugi::xml_document xml;
 };
 
-// With the templates that it is made of.
+// Adds the template and all templates that it uses.
 void ListTemplates(const std::string& path, std::set<std::string>& paths) {
   if (!engine::FindAssetFile("templates/" + path + ".xml") || !paths.insert(path).second) return;
   const Template whole(path);
@@ -42,7 +42,7 @@ bool IsTab(const std::string& dialog) {
   return home::HomeTabController::FindModule(dialog) != net::ModuleType::None;
 }
 
-// An author has forgotten something, or an update has lost it.
+// Removes single parts of templates, as if an author had forgotten them or an update had lost them.
 class LackingPartsTest : public testing::Test {
  protected:
   // Shows the dialog without one part of a template.
@@ -57,7 +57,7 @@ class LackingPartsTest : public testing::Test {
     engine::ReloadAssets();
     core::Dialog<>::CloseAllDialogs();
     engine::Guard("screen", [&] { view.open ? view.open() : void(core::OpenNamed(view.dialog)); });
-    // Some open with the server's answer only.
+    // Some dialogs open only after the server's answer.
     for (int frame = 0; frame < 10 || (frame < 500 && !IsTold(view.dialog)); ++frame) {
       room.RunFrame(0.03);
       if (frame > 10) test::LetOthersWork(std::chrono::milliseconds(1));
@@ -75,12 +75,12 @@ class LackingPartsTest : public testing::Test {
   int files = 0;
 };
 
-// RACER_PARTS=1 takes out each in turn, which takes some minutes.
+// RACER_PARTS=1 removes every part in turn, which takes some minutes.
 TEST_F(LackingPartsTest, NoScreenStaysAwayWithoutAWord) {
   const int step = static_cast<int>(ReadSetting("RACER_PARTS", 37));
   int number = 0;
   for (const std::string& dialog : ListDialogs()) {
-    // Nobody has ordered a guide.
+    // The guide's dialog needs a guide to show.
     if (IsTab(dialog) || dialog == "CommonGuideDialog") continue;
     std::set<std::string> paths;
     ListTemplates("Dialogs/" + dialog, paths);

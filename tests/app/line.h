@@ -6,7 +6,7 @@
 
 namespace racer::app {
 
-// How often the connection was lost, and whether the game has heard since what it has missed.
+// Counts dropped connections, and knows whether the game has received the missed state since.
 struct Line : engine::Tracked {
   Line() {
     net::WsClient::Instance().EventNetworkError += engine::Bind<&Line::OnLost>(this);
@@ -16,7 +16,7 @@ struct Line : engine::Tracked {
     ++losses;
     isTold = false;
   }
-  // Each start of the game has a bus of its own.
+  // Each start of the game has its own event bus.
   void Hear(const pb::GeneralMsgData&) {
     if (bus) return;
     bus = core::EventBusObj::Instance();

@@ -9,12 +9,12 @@
 namespace racer::app {
 namespace {
 
-// Somebody who has most of the game before him.
+// A player who has yet to unlock most of the game.
 class LockedPartsTest : public PlayedGameTest {
  protected:
   LockedPartsTest() : PlayedGameTest(&server::FinishGuides) {}
 
-  // What the player is told after a tap; he stays where he is.
+  // Taps a locked element, which must open no dialog. Returns the message that appears.
   std::string TapLocked(std::string_view name) {
     const core::Dialog<>* const before = core::Dialog<>::GetTop();
     Tap(name);

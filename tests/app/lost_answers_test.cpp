@@ -63,7 +63,7 @@ namespace {
 using core::Context;
 
 constexpr int CapsuleToken = 1301, EventCoin = 801, TrainingCoin = 401, Hat = 3320;
-constexpr int DailyMilk = 1304, PaidGems = 2101;  // goods
+constexpr int DailyMilk = 1304, PaidGems = 2101;  // ids of goods
 
 void MakeRichPlayer(server::Player& player) {
   MakeSamplePlayer(player);
@@ -73,7 +73,7 @@ void MakeRichPlayer(server::Player& player) {
   server::AddReward(gifts, Hat, 1);
   server::AddReward(gifts, TrainingCoin, 1000);
   server::ChangeBalances(player, gifts);
-  // Who has nothing else to do, and whom a new star is certain with.
+  // A partner without other tasks, whose stars make a star-up certain to succeed.
   auto partner = *server::FindAthlete(player, server::AddAthlete(player, 302));
   partner.mutable_athletebasicinfo()->set_star(5);
   server::KeepAthlete(player, partner);
@@ -82,7 +82,7 @@ void MakeRichPlayer(server::Player& player) {
   }
 }
 
-// He leads a clan and a team, into which others would like to come.
+// The player leads a clan and a team that others want to join.
 void MakeLeader(server::Player& player) {
   MakeRichPlayer(player);
   auto& players = player.GetWorld().players;
@@ -107,12 +107,12 @@ economy::Goods GetGoods(std::int32_t id) {
   return Context::Services<economy::GoodsManager>().GetGoodsViewModel(id);
 }
 
-// A screen, and what the player taps there.
+// A screen, and what the player taps on it.
 struct Screen {
-  const char* dialog;  // none: the lobby
+  const char* dialog;  // null: the lobby
   void (*open)();
-  std::vector<const char*> taps;  // the last one asks the server
-  const char* part = "";          // of what is read there, when a list may stand elsewhere
+  std::vector<const char*> taps;  // the last one sends a request
+  const char* part = "";          // if set, only texts with this in their path are compared
 };
 
 social::LocalMailModel FindGift() {
@@ -136,7 +136,7 @@ void OpenDetails() {
   core::Open<athletes::AthleteDetailDialog>(std::move(context));
 }
 
-// Something is taken from the player there, given to him, or decided by him.
+// On these screens, the player pays, receives something or answers a request.
 const Screen payingScreens[] = {
     {"CaptureGachaDialog",
      [] { core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{}); },
@@ -205,7 +205,7 @@ const Screen payingScreens[] = {
 
 void OpenWardrobe() { OpenDetails<athletes::AthDetailTabType::AthSkin>(); }
 
-// What the player decides there costs nothing.
+// On these screens, the player decides something that costs nothing.
 const Screen decidingScreens[] = {
     {"AthleteDetailDialog", &OpenWardrobe, {"tabs/hat", "dress_up_item", "content/btn"}},
     {"TaskTabListDialog",
@@ -313,13 +313,13 @@ const Screen leadersScreens[] = {
     {"TeamHallDialog", [] { core::OpenNamed("TeamHallDialog"); }, {"TeamHallDialog/leaveBtn"}},
 };
 
-// A server may tell its whole state without saying that this was all, but at the launch.
+// A server may omit the push that ends its state, except at the launch.
 std::atomic<bool> leavesOutEnd = false;
 const server::LoginStep leaveOutEnd(
     0, +[](server::Player& player) {
       if (leavesOutEnd) player.session->LeaveOutEnd();
     });
-// It has other things to tell all the time.
+// The server also sends other pushes all the time.
 const server::StartStep chatter(+[](server::World& world) {
   world.timers.Every(1, [&world] {
     if (!leavesOutEnd) return;
@@ -328,11 +328,11 @@ const server::StartStep chatter(+[](server::World& world) {
   });
 });
 
-// How the player takes up a connection that broke.
+// How a dropped connection is restored.
 enum class Way {
-  Button,     // of the box that tells him
-  Unheard,    // the same, and the server does not say when it has told all
-  LookedAway  // it broke while the game was put aside, and nobody tells him
+  Button,     // with the button of the message box
+  Unheard,    // with the button, and the server omits the push that ends its state
+  LookedAway  // without a message, because it dropped while the app was in the background
 };
 
 class AnswersTest : public PlayedGameTest {
@@ -355,7 +355,7 @@ class AnswersTest : public PlayedGameTest {
     EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
   }
   void LookAway() {
-    const bool isTold = core::IsOpen<core::CommonMsgDialog>();  // before he did
+    const bool isTold = core::IsOpen<core::CommonMsgDialog>();  // before the app was left
     running->Pause();
     server->Cut(0);
     test::LetOthersWork(std::chrono::milliseconds(200));
@@ -366,7 +366,7 @@ class AnswersTest : public PlayedGameTest {
     Live(1);
     EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
   }
-  // Once the server has told all; the game goes on meanwhile.
+  // Expects a request that the game sends once it has received the server's state.
   void ExpectRequest(const std::string& event) {
     std::vector<std::string> journal;
     EXPECT_TRUE(Await([&] {
@@ -374,7 +374,7 @@ class AnswersTest : public PlayedGameTest {
       return std::ranges::find(journal, event) != journal.end();
     })) << event;
   }
-  // What was won shows itself, until the player sees the screen again.
+  // Closes what opens by itself, such as rewards, until the player sees the screen again.
   void GoBackTo(const char* dialog) {
     const auto isBack = [&] {
       const auto* const screen = dialog ? core::FindOpenNamed(dialog) : nullptr;
@@ -415,7 +415,7 @@ class AnswersTest : public PlayedGameTest {
     return nullptr;
   }
 
-  // Dots, marks and the faces of buttons.
+  // Adds red dots, marks and the faces of buttons.
   static void AddMarks(const engine::SceneObject& object, const std::string& above,
                        std::vector<std::string>& marks) {
     if (!object.IsActive()) return;
@@ -425,7 +425,7 @@ class AnswersTest : public PlayedGameTest {
     if (name.find("Dot") != name.npos || name.ends_with("Mark")) marks.push_back(name);
     for (const engine::SceneObject* child : object.GetChildren()) AddMarks(*child, name, marks);
   }
-  // Without what changes by itself, such as the time that is left.
+  // Returns the texts on the screen, except those that change by themselves, such as the time left.
   std::vector<std::string> Read(const Screen& screen) {
     const auto read = [&] {
       const engine::Component* const shown =
@@ -435,7 +435,7 @@ class AnswersTest : public PlayedGameTest {
       if (shown) words = ReadWords(shown->GetObject());
       if (shown && readsMarks) AddMarks(shown->GetObject(), "", words);
       std::erase_if(words, [&](const std::string& one) {
-        // Dots that count what others do, and a tip that goes by itself.
+        // Skips dots that depend on other players, and a tip that disappears by itself.
         const auto has = [&](const char* part) { return one.find(part) != one.npos; };
         return has("navBar") || has("mailRedDot") || has("taskTip") || !has(screen.part);
       });
@@ -459,8 +459,8 @@ class AnswersTest : public PlayedGameTest {
     return text;
   }
 
-  // What the screen shows when the connection is back, but not when it is opened anew, and the
-  // other way round.
+  // Reconnects. Returns how the open screen then differs from the same screen when it is opened
+  // again; empty if it does not.
   std::string FindLies(const Screen& screen, const std::function<void()>& openAnew,
                        const std::function<void()>& chooseAnew = {}) {
     Reconnect();
@@ -472,7 +472,7 @@ class AnswersTest : public PlayedGameTest {
     const std::vector<std::string> shown = Read(screen);
     core::Dialog<>::CloseAllDialogs();
     Live(0.5);
-    if (shown.empty()) return "";  // it has closed
+    if (shown.empty()) return "";  // the screen has closed
     const auto readAnew = [&](const std::function<void()>& open) {
       GoBackTo(nullptr);
       open();
@@ -487,7 +487,7 @@ class AnswersTest : public PlayedGameTest {
     return "It goes on showing" + GetDifference(shown, anew) + "\nIt does not show" +
            GetDifference(anew, shown);
   }
-  // Others write and ask when they like. What is wrong is wrong a second time, too.
+  // Other players may interfere, so only a difference that occurs twice is a fault.
   static void ExpectTruth(const std::function<std::string()>& findLies) {
     const std::string lies = findLies();
     if (!lies.empty()) EXPECT_EQ(findLies(), "") << "The first time:\n" << lies;
@@ -499,7 +499,7 @@ class AnswersTest : public PlayedGameTest {
     if (!screen.dialog) screen.open(), Live(1);
     for (std::size_t i = 0; i < taps; ++i) Tap(screen.taps[i]);
   }
-  // The connection breaks after so many taps, and the server has heard the last one or not.
+  // The connection drops after so many taps. The server has received the last one if isHeard.
   void Play(const Screen& screen, std::size_t taps, bool isHeard) {
     SCOPED_TRACE(fmt::format("{} is {}heard", screen.taps[taps - 1], isHeard ? "" : "not "));
     ExpectTruth([&] {
@@ -508,7 +508,7 @@ class AnswersTest : public PlayedGameTest {
       Tap(screen.taps[taps - 1]);
       const bool isLast = taps == screen.taps.size();
       const auto choose = [&] { Open(screen, 1); };
-      // What he had chosen may still stand there when nothing has come of it.
+      // If nothing has come of the tap, the screen may still show what the player had chosen.
       return FindLies(
           screen, [&] { Open(screen, isLast ? 0 : taps); },
           isLast && taps > 1 && !isHeard ? std::function<void()>(choose) : nullptr);
@@ -517,7 +517,7 @@ class AnswersTest : public PlayedGameTest {
   static bool IsTold() {
     return core::IsOpen<core::TipsDialog>() || core::IsOpen<core::CommonMsgDialog>();
   }
-  // The player taps again where he left off.
+  // Taps again, starting where the player left off.
   void TapAgain(const Screen& screen) {
     const auto last =
         std::ranges::find_if(screen.taps.rbegin(), screen.taps.rend(),
@@ -529,7 +529,7 @@ class AnswersTest : public PlayedGameTest {
       if (!IsTold()) Tap(*tap);
     }
   }
-  // Each time he is told why, also when he tries again.
+  // The server refuses the request twice. Each time the game must show why.
   void PlayRefused(const Screen& screen) {
     SCOPED_TRACE(screen.taps.back());
     ExpectTruth([&] {
@@ -550,9 +550,9 @@ class AnswersTest : public PlayedGameTest {
     });
   }
 
-  // The answer comes late, or twice, and the player has tapped again meanwhile.
+  // The answer comes late, or twice, and the player taps again in the meantime.
   void PlaySlow(const Screen& screen, double seconds) {
-    // Others are suggested each time; no such league was won; nothing is left to be thrown away.
+    // These show other suggestions each time, or have nothing left to do the second time.
     constexpr std::string_view others[] = {
         "VisitHomeListDialog/othersTab", "PvpLeagueRankDialog/btn",
         "MailBoxDialog/deleteAllReadBtn", "FriendRecDialog/applyBtn", "ClanSearchDialog/row"};
@@ -581,9 +581,9 @@ class AnswersTest : public PlayedGameTest {
     });
   }
 
-  // The player hears that there is no answer yet, leaves the screen, comes back and taps once more.
+  // The game reports a missing answer. The player leaves the screen, returns and taps again.
   void PlayLate(const Screen& screen) {
-    // Those may be heard twice.
+    // The server may receive these twice.
     constexpr std::string_view free[] = {"athlete.rename", "friend.response", "iap.order.verify"};
     SCOPED_TRACE(screen.taps.back());
     Open(screen, screen.taps.size() - 1);
@@ -635,7 +635,7 @@ TEST_F(AnswersTest, ARefusedDecisionIsToldAndTheScreenShowsWhatIsSo) {
 
 class LeadersAnswersTest : public AnswersTest {
  protected:
-  // Those who would like to come in are welcomed meanwhile.
+  // Only the first player becomes a leader. MakeLeader creates others, who are welcomed, too.
   LeadersAnswersTest()
       : AnswersTest(Way::Button, [isFirst = true](server::Player& player) mutable {
           if (std::exchange(isFirst, false)) MakeLeader(player);
@@ -654,7 +654,7 @@ TEST_F(AnswersTest, WhatTheGameAsksByItselfFailsInSilence) {
   Context::Services<home::HubManager>().SaveInteractState(134, 1);
   Live(0.5);
   server->SetRefusesAll(true);
-  Reconnect();  // the home is told once more
+  Reconnect();  // the game sends the home again
   Context::Services<modes::ArenaManager>().ArenaRewardClaimReq();
   Live(1);
   EXPECT_FALSE(core::IsOpen<core::TipsDialog>());
@@ -673,7 +673,7 @@ TEST_F(AnswersTest, WhatIsNotAnsweredYetIsOrderedOnce) {
   for (const Screen& screen : payingScreens) PlayLate(screen);
 }
 
-// The line stands, and one answer never comes. The game has the server tell its state anew.
+// One answer never comes, though the connection is up. The game reconnects to get the state again.
 TEST_F(AnswersTest, WhatIsNeverAnsweredEndsByItself) {
   constexpr std::string_view orders[] = {"AthleteDetailDialog/attrBottom",
                                          "BattlePassDialog/claimPlate",
@@ -698,7 +698,7 @@ TEST_F(AnswersTest, WhatIsNeverAnsweredEndsByItself) {
   }
 }
 
-// The server has the first one done, and the other one is not paid twice.
+// The server has completed the first purchase. The second must not be paid twice.
 TEST_F(AnswersTest, OneOfTwoPurchasesEndsNotTheOther) {
   constexpr int Milk = 3201, Medals = 4501;
   server->HoldAnswers(true);
@@ -716,7 +716,7 @@ TEST_F(AnswersTest, OneOfTwoPurchasesEndsNotTheOther) {
   server->HoldAnswers(false);
 }
 
-// The second time before the first answer is there. He has all that he wanted.
+// The second claim is sent before the first is answered. The player has received everything.
 TEST_F(AnswersTest, WhatIsClaimedInTwoWaysIsNotCalledFailed) {
   while (const std::int64_t gift = FindGift().Id) {
     server->HoldAnswers(true);
@@ -745,7 +745,7 @@ TEST_F(AnswersTest, WhatIsClaimedInTwoWaysIsNotCalledFailed) {
   EXPECT_FALSE(core::IsOpen<core::TipsDialog>());
 }
 
-// He pays, and does not wait for what he gets.
+// The player pays, and leaves without waiting for the result.
 TEST_F(AnswersTest, WhatComesAfterItsScreenWasLeftShowsItselfInTheLobby) {
   constexpr std::pair<std::string_view, const char*> outcomes[] = {
       {"CaptureGachaDialog/many", "RewardListDialog"},
@@ -782,7 +782,7 @@ TEST_F(AnswersTest, WhatComesAfterItsScreenWasLeftShowsItselfInTheLobby) {
   }
 }
 
-// They were meant for what stood there before.
+// The taps were meant for what was shown before.
 TEST_F(AnswersTest, AQuestionAboutAPriceTakesNoHastyTaps) {
   economy::ShopHandler::OnPurchaseClick(GetGoods(DailyMilk));
   Live(0.3);
@@ -801,7 +801,7 @@ TEST_F(AnswersTest, AQuestionAboutAPriceTakesNoHastyTaps) {
 }
 
 TEST_F(AnswersTest, ASecondTapOrdersNothing) {
-  // There it means something else: the next one, or the other way round.
+  // A second tap on these means something else: the next entry, or the opposite.
   constexpr std::string_view others[] = {"friend.response", "athlete.wear.clothes"};
   const auto play = [&](const Screen& screen) {
     SCOPED_TRACE(screen.taps.back());
@@ -822,7 +822,7 @@ TEST_F(AnswersTest, ASecondTapOrdersNothing) {
     GoBackTo(nullptr);
   };
   for (const Screen& screen : decidingScreens) {
-    // He leads a clan by then.
+    // The player leads a clan by then.
     if (screen.taps.front() != std::string_view("ClanSearchDialog/row")) play(screen);
   }
   for (const Screen& screen : payingScreens) play(screen);
@@ -865,8 +865,8 @@ TEST_P(LostAnswersTest, AHatThatTheServerHasNotHeardOfStaysOn) {
   EXPECT_TRUE(says("Take off"));
 }
 
-// What is told anew after a lost connection does not say whom he has asked. Who had heard it might
-// be his friend by then.
+// The server's state does not contain the friend requests that the player has sent. If the server
+// has received one, the other player may already be a friend.
 TEST_P(LostAnswersTest, SomebodyIsAskedAgainToBeAFriend) {
   core::OpenNamed("FriendRecDialog");
   Live(1);
@@ -903,7 +903,7 @@ TEST_F(AnswersTest, AVisitThatNobodyAnswersCanBeLeft) {
   EXPECT_TRUE(FindPlace("HomePvp"));
 }
 
-// He has liked as many homes as he may today.
+// Uses up the player's likes for today.
 constexpr SocketEvent<Empty, No> Tire{"test.tire"};
 const server::Route tire(
     Tire, +[](server::Player& player) {
@@ -930,7 +930,7 @@ TEST_F(AnswersTest, WhatAHostRefusesIsTakenBack) {
   }
 }
 
-// Each asks for a list when it opens.
+// Each of these dialogs requests a list when it opens.
 TEST_P(LostAnswersTest, ListsThatWereAskedForComeWithTheConnection) {
   constexpr std::pair<const char*, const char*> lists[] = {
       {"PvpRankTabsDialog", nullptr},
@@ -973,7 +973,7 @@ TEST_P(LostAnswersTest, NoResultOfAGameIsLost) {
     songs.BeatRunFinishReq(score);
   };
   const int best = getBest();
-  // Tasks count each one, also those below the best.
+  // Tasks count every result, even those below the best.
   for (const char* event : {"home.game.finish", "activity.game.finish"}) {
     server->Interrupt(true);
     play(best / 2);
@@ -982,7 +982,7 @@ TEST_P(LostAnswersTest, NoResultOfAGameIsLost) {
     ExpectRequest(event);
   }
   server->Interrupt(true);
-  play(best + 40);  // it seems to go out
+  play(best + 40);  // seems to be sent
   Reconnect();
   EXPECT_TRUE(
       Await([&] { return getBest() == best + 40 && songs.GetBestScore(1) == best + 40; }, 5));
@@ -1014,7 +1014,7 @@ TEST_F(AnswersTest, ABestScoreOutlivesTheGame) {
       5));
 }
 
-// On another device he turns the lamp off and puts a plant elsewhere.
+// Turns off the lamp and moves a plant, as if on another device.
 constexpr int Lamp = 734, Plant = 1134;
 constexpr SocketEvent<Empty, No> Rearranging{"test.rearranging"};
 const server::Route rearranging(
@@ -1036,7 +1036,7 @@ TEST_P(LostAnswersTest, WhatWasChangedOnAnotherDeviceStaysSo) {
   change(0, 0.77f);
   Live(30);
   change(1, 0.5f);
-  Live(30);  // the server has heard it
+  Live(30);  // until the server has received it
   net::WsClient::Instance().SendEvent(Rearranging);
   Live(0.5);
   Reconnect();
@@ -1049,16 +1049,16 @@ TEST_P(LostAnswersTest, WhatWasChangedAtHomeStaysSo) {
   const auto living = home.AthleteLayout;
   server->Interrupt(true);
   Tap("hubLayoutBtn");
-  Tap("list/layoutCell");  // somebody who lives there
+  Tap("list/layoutCell");  // an athlete who lives there
   Tap("LayoutAthListDialog/confirmBtn");
   EXPECT_EQ(home.AthleteLayout.size(), living.size() - 1);
-  for (int i = 0; i < 2; ++i) {  // the second time the server tells it
+  for (int i = 0; i < 2; ++i) {  // the second time, the server sends it
     Reconnect();
     EXPECT_EQ(home.AthleteLayout.size(), living.size() - 1);
   }
 }
 
-// All kinds of things happen to the player.
+// Changes the player's balances, athletes, mail, tasks and arena.
 constexpr SocketEvent<Empty, No> Fortune{"test.fortune"};
 const server::Route fortune(
     Fortune, +[](server::Player& player) {
@@ -1081,7 +1081,7 @@ const server::Route fortune(
       server::PushArena(player);
     });
 
-// On another device he shops, trains his athletes and gives them names.
+// Earns resources, and trains and renames the athletes, as if on another device.
 constexpr SocketEvent<Empty, No> Training{"test.training"};
 const server::Route training(
     Training, +[](server::Player& player) {
@@ -1100,7 +1100,7 @@ const server::Route training(
       }
     });
 
-// Nothing has to be opened anew to be true.
+// An open screen must show the same as one that is opened again.
 TEST_F(AnswersTest, AnOpenScreenFollowsWhatHappens) {
   readsMarks = true;
   const Screen all[] = {

@@ -33,7 +33,7 @@ using core::ResType;
 
 constexpr double Frame = 1.0 / 30;
 
-// So much of all that he can spend.
+// Gives the player this much of everything that can be spent.
 template <std::int64_t count>
 void MakePlayerWith(server::Player& player) {
   MakeSamplePlayer(player);
@@ -49,7 +49,7 @@ std::function<void(server::Player&)> ChooseLife(std::uint64_t seed) {
   constexpr std::int64_t Riches = 2'000'000'000;
   switch (seed % 4) {
     case 0:
-      return nullptr;  // he has never played
+      return nullptr;  // a new player
     case 1:
       return &MakePlayerWith<0>;
     case 2:
@@ -64,7 +64,7 @@ const auto& Choose(const List& list, engine::Random& random) {
   return list[random.Range(0, static_cast<int>(std::size(list)))];
 }
 
-// Of the screen on top, else of the lobby; each with what it is called.
+// Returns the faults of the top dialog or, if none is open, of the lobby.
 std::vector<std::string> FindFaults() {
   const engine::Component* screen = Dialog<>::GetTop();
   if (!screen) screen = dynamic_cast<const engine::Component*>(ui::HomeUI::InsHome().Get());
@@ -137,7 +137,7 @@ void MonkeyTest::Act() {
   (this->*deed->act)();
 }
 
-// What he has touched least.
+// Prefers buttons that were tapped less often.
 void MonkeyTest::TapButton() {
   const std::vector<Button> buttons = FindButtons();
   if (buttons.empty()) return TapAnywhere();
@@ -162,7 +162,7 @@ void MonkeyTest::Swipe() {
   Touch(ChoosePlace(), ChoosePlace());
 }
 
-// The second one, which rests there while he goes on with the first.
+// Puts down a second finger, which stays there while the first one goes on, or lifts it.
 void MonkeyTest::HoldFinger() {
   isHolding = !isHolding;
   const std::vector<Button> buttons = FindButtons();
@@ -216,7 +216,7 @@ void MonkeyTest::LoseConnection() {
   Live(random.Range(0.0f, 5.0f));
 }
 
-// It is dead for a while before anybody knows.
+// The connection is unresponsive for a while before it drops.
 void MonkeyTest::LoseLine() {
   Note("plays on a dead line");
   server->Interrupt(random.Range(0, 2) == 0);
@@ -248,7 +248,7 @@ void MonkeyTest::PutAside() {
   if (isLost) server->Cut(0);
   HappenMeanwhile();
   for (double raced = 0; raced < std::min(pause, LongestRace); raced += 0.1) server->StepRaces();
-  test::LetOthersWork(std::chrono::milliseconds(20));  // what it has told waits for him
+  test::LetOthersWork(std::chrono::milliseconds(20));  // until the server has sent its pushes
   engine::Time::AdvanceManualClock(pause);
   running->Resume();
   Live(1);
@@ -261,7 +261,7 @@ void MonkeyTest::StartAnew() {
   Live(random.Range(0.1f, 5.0f));
 }
 
-// To one of those who have played on this device, or to somebody new.
+// Switches to a player who has played on this device, or to a new one.
 void MonkeyTest::ChangePlayer() {
   constexpr int Players = 4;
   Note("gives the game to somebody else");
@@ -275,7 +275,7 @@ void MonkeyTest::ChangePlayer() {
   Rest();
 }
 
-// Mostly as long as somebody looks away from a race.
+// In seconds. Mostly no longer than a race.
 double MonkeyTest::ChoosePause() {
   if (random.Range(0, 3) > 0) return random.Range(1.0f, 200.0f);
   constexpr double Hour = 3600, Day = 24 * Hour;
@@ -295,13 +295,13 @@ void MonkeyTest::Touch(engine::Vector2 from, engine::Vector2 to) {
     engine::Input::FeedTouch(0, engine::TouchPhase::Moved, from + (to - from) * (i / 10.0f));
     Live(Frame);
   }
-  const bool isTaken = random.Range(0, 30) == 0;  // by a call
+  const bool isTaken = random.Range(0, 30) == 0;  // a call interrupts it
   engine::Input::FeedTouch(0, isTaken ? engine::TouchPhase::Canceled : engine::TouchPhase::Ended,
                            to);
   Rest();
 }
 
-// Sometimes not at all.
+// Waits for a random time, sometimes for one frame only.
 void MonkeyTest::Rest() { Live(random.Range(0, 4) == 0 ? Frame : random.Range(0.1f, 1.5f)); }
 
 void MonkeyTest::Restart(double pause) {
@@ -323,7 +323,7 @@ void MonkeyTest::Live(double seconds) {
 template <class Condition>
 bool MonkeyTest::Await(Condition&& condition) {
   constexpr double Patience = 60;
-  // The server has a clock of its own, and may be starting anew.
+  // The server runs in real time, and may be restarting.
   const auto soonest = std::chrono::steady_clock::now() + std::chrono::seconds(60);
   const double end = played + Patience;
   while (!condition() && (played < end || std::chrono::steady_clock::now() < soonest)) Live(0.5);
@@ -336,7 +336,7 @@ bool MonkeyTest::IsFree() const {
          !race::GameFlowManager::Instance().GamePipeline;
 }
 
-// By the back key, and by what can be touched where that does not lead on.
+// Uses the back key, and taps a button where that does not lead on.
 void MonkeyTest::GoHome() {
   constexpr int LongestWay = 300;
   for (int i = 0; i < LongestWay; ++i) {
@@ -360,7 +360,7 @@ void MonkeyTest::ExpectTouchable() {
   if (!Await(isTouchable)) Fail("nothing can be touched");
 }
 
-// What is still on its way gets a moment.
+// Elements may still be moving in, so a fault counts only if it lasts.
 void MonkeyTest::ExpectLegible() {
   constexpr double Entrance = 1.5;
   const std::vector<std::string> faults = canRead ? FindFaults() : std::vector<std::string>();
@@ -372,7 +372,7 @@ void MonkeyTest::ExpectLegible() {
 }
 
 void MonkeyTest::ExpectNoErrors() {
-  TakeFailures();  // which are logged, too
+  TakeFailures();  // they are logged, too
   for (const std::string& error : errors.Take()) {
     if (!mindsErrors) continue;
     const bool isRefusal = error.find(": error code") != error.npos;
@@ -397,7 +397,7 @@ std::vector<std::string> MonkeyTest::FindWrongBalances() {
   return wrong;
 }
 
-// One may change just as the server tells it.
+// A balance may change just then, so a difference counts only if it lasts.
 void MonkeyTest::CompareBalances() {
   if (!IsFree()) return;
   const std::vector<std::string> before = FindWrongBalances();
@@ -408,17 +408,17 @@ void MonkeyTest::CompareBalances() {
 }
 
 void MonkeyTest::CompareFacts() {
-  // Whom a star-up that was never answered has used up, the game keeps until it starts anew.
+  // If a star-up is never answered, the game keeps the athletes that it used up until a restart.
   if (!IsFree() || core::Context::Services<roster::Athlete>().StarUp.IsUnderWay()) return;
-  // What the store has not told yet is handed out at each start.
+  // Each start delivers purchases that the store has not reported yet, so deliver them now.
   economy::PaymentHandler::Instance().ReverifyUnconsumedPurchase();
   Live(3);
   Settle();
-  Settle(1.5);  // tasks follow what has just happened
+  Settle(1.5);  // tasks are updated a moment later
   const Facts followed = Recall();
   Note("starts the game anew");
   Restart(0);
-  // Nothing is touched until then: it might be a reward.
+  // Taps nothing until then, because that might claim a reward.
   if (!Await(&IsHome)) return;
   Settle(0);
   for (const std::string& difference : FindDifferences(followed, Recall())) Tell(difference);
@@ -437,7 +437,7 @@ void MonkeyTest::Tell(const std::string& fault) {
                 << fmt::format("{}", fmt::join(walk, ", "));
 }
 
-// He starts anew, so that a long run finds more than one.
+// Restarts the game, so that a long run can find more than one fault.
 void MonkeyTest::Fail(const std::string& fault) {
   const Dialog<>* const top = Dialog<>::GetTop();
   const net::WsClient& socket = net::WsClient::Instance();

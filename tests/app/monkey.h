@@ -11,37 +11,36 @@
 
 namespace racer::app {
 
-// A player without a plan, who does whatever can be done, in any order. Wherever that leads, there
-// is something to touch, a way home, and nothing written that players could not read; and at home
-// he owns what the server says. Everything that he did since he was last there is told with a
-// fault.
+// Plays at random: does whatever is possible, in any order. Wherever that leads, there must be
+// something to touch, a way home, and no text that players could not read. At home, the player must
+// own what the server says. Each fault is reported with everything done since the last visit home.
 class MonkeyTest : public test::GameTest {
  protected:
-  // Who he is and what he does follow from the seed.
+  // The seed decides who the player is and what happens.
   explicit MonkeyTest(std::uint64_t seed);
 
   void Play(double seconds);
-  // Frames in which the server has time to answer.
+  // Runs frames. The server has time to answer.
   void Live(double seconds);
   void GoHome();
-  // He owns what the server says.
+  // Compares the game's balances with the server's.
   void CompareBalances();
-  // What the game has followed all the time is what the server tells it when it starts again.
+  // Restarts the game. What it knew before must match what the server sends then.
   void CompareFacts();
 
-  // Each time when he is at home.
+  // Called each time the player is home.
   virtual void TakeStock();
-  // What he does where others are, too.
+  // Does something with other players, if there are any.
   virtual void Meet() {}
-  // While he looks away.
+  // Called while the app is in the background.
   virtual void HappenMeanwhile() {}
   void Note(std::string deed);
 
   engine::Random random;
-  bool canRead = true;      // and minds what has no room or no words
-  bool mindsErrors = true;  // that are logged
-  // Groups may turn away who asks, and offers end, as he is told; what somebody else has paid for
-  // stays his.
+  bool canRead = true;      // whether cut or missing texts are faults
+  bool mindsErrors = true;  // whether logged errors are faults
+  // Events that the server may refuse: groups can reject players, offers end, and a purchase may
+  // belong to another player.
   std::vector<std::string> refusals{"group.join", "iap.order.verify", "iap.order.create"};
 
  private:
@@ -86,14 +85,14 @@ class MonkeyTest : public test::GameTest {
   Line line;
   double played = 0;  // seconds
   int frames = 0;
-  bool isHolding = false;  // a second finger
+  bool isHolding = false;  // whether a second finger is down
   std::map<std::int64_t, net::LoginUserInfo> players;
   std::map<std::string, int> taps;
   std::deque<std::string> walk;
   std::set<std::string> told;
 };
 
-// Of the environment, or what is usual.
+// Returns the number in the environment variable, or `usual` if it is not set.
 double ReadSetting(const char* name, double usual);
 
 }  // namespace racer::app

@@ -18,7 +18,7 @@ struct LonelyMonkeyTest : MonkeyTest {
   explicit LonelyMonkeyTest(bool isOnAnyServer = false)
       : MonkeyTest(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1))) {
     if (isOnAnyServer) liberties = random.Range(1, 1'000'000);
-    // Below those that are given out, so that nobody takes it while the server is down.
+    // Below the ephemeral ports, so that no other program takes the port while the server is down.
     port = static_cast<std::uint16_t>(10'000 + getpid() % 10'000);
     StartServer();
     server->StepRaces();
@@ -45,7 +45,7 @@ struct LonelyMonkeyTest : MonkeyTest {
     }
   }
 
-  // On another device, which takes his place. It may find the server in the middle of a start.
+  // Plays on another device, which disconnects this one. The server may be starting at that moment.
   void PlayElsewhere() {
     const std::string token = net::LoginHelper::GetUserToken();
     const auto* const athletes = core::Context::FindService<roster::Athlete>();

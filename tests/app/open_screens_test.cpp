@@ -31,7 +31,7 @@ namespace {
 using core::Context;
 using net::ModuleType;
 
-// Somebody joins the player's roster, and leaves it.
+// Add an athlete to the player's roster, and remove the newest one.
 constexpr SocketEvent<Empty, No> Newcomer{"test.newcomer"}, Farewell{"test.farewell"};
 const server::Route newcomer(
     Newcomer, +[](server::Player& player) { server::AddAthlete(player, 202); });
@@ -44,7 +44,7 @@ const server::Route farewell(
       server::RemoveAthletes(player, std::array{last});
     });
 
-// Whom the screens of one athlete show.
+// The athlete that screens about a single athlete show.
 std::int32_t subject = 0;
 bool IsSubjectThere() { return Context::Services<roster::Athlete>().Find(subject) != nullptr; }
 void ChooseNewest() {
@@ -61,21 +61,21 @@ void OpenDetails() {
   core::Open<athletes::AthleteDetailDialog>(std::move(context));
 }
 
-// Something happens while a screen stands open. Afterwards it must say what the same screen says
-// when it is opened anew.
+// Changes something while a screen is open. The screen must then show the same as one that is
+// opened again.
 class OpenScreensTest : public PlayedGameTest {
  protected:
   struct Change {
     const char* name;
     std::function<void()> happen, undo;
-    bool isCelebrated = false;  // over the lobby and its tabs
-    bool isOfLobby = false;     // the only screen that stands open when it happens
+    bool isCelebrated = false;  // with a dialog over the lobby and its tabs
+    bool isOfLobby = false;     // tested with the lobby only
   };
   // A screen over the lobby, or one of the lobby's tabs.
   struct Screen {
     std::string name;
     ModuleType tab = ModuleType::None;
-    void (*open)() = nullptr;  // with what it is about
+    void (*open)() = nullptr;  // null: opened by name
     bool isOfSubject = false;
   };
 
@@ -110,7 +110,7 @@ class OpenScreensTest : public PlayedGameTest {
     for (const std::string& dialog : ListDialogs()) {
       const auto* const found =
           engine::FindTemplate<core::Dialog<>>(fmt::format("Dialogs/{}", dialog));
-      constexpr std::string_view Run = "BeatRunDialog";  // belongs to a song
+      constexpr std::string_view Run = "BeatRunDialog";  // needs a song
       if (found && !found->GetContextType() && dialog != Run) screens.push_back({dialog});
     }
     return screens;
@@ -130,7 +130,7 @@ class OpenScreensTest : public PlayedGameTest {
     ui::HomeUI::InsHome()->ModuleShowImmediately(ModuleType::Pvp);
     Live(0.3);
   }
-  // All that is written there, by its place, and each mark.
+  // All texts and marks on a screen, by the paths of their objects.
   using Words = std::map<std::string, std::multiset<std::string>>;
   static Words Read(const engine::Ref<const engine::SceneObject>& screen) {
     if (!screen) return {{"", {"gone"}}};
@@ -155,7 +155,7 @@ class OpenScreensTest : public PlayedGameTest {
       AddMarks(*child, place + "/" + child->GetName(), words);
     }
   }
-  // What the server tells may take a while.
+  // Opens the screen again and reads it. Waits for the server if it does not match yet.
   Words ReadAnew(const Screen& screen, const Words& expected) {
     const engine::Ref<const engine::SceneObject> shown = Open(screen);
     Live(1.5);
@@ -172,7 +172,7 @@ class OpenScreensTest : public PlayedGameTest {
     return found == words.end() ? "nothing"
                                 : fmt::format("\"{}\"", fmt::join(found->second, "\", \""));
   }
-  // The places where it says something else.
+  // Returns the paths at which the two differ.
   static std::set<std::string> FindStale(const Words& open, const Words& anew) {
     std::set<std::string> places;
     for (const Words* words : {&open, &anew}) {
@@ -182,19 +182,19 @@ class OpenScreensTest : public PlayedGameTest {
     }
     return places;
   }
-  // The places where an open screen does not follow, with what it says and what it should.
+  // The paths at which an open screen is outdated, with what it shows and what it should.
   using Faults = std::map<std::string, std::string>;
   Faults Compare(const Words& open, const Screen& screen) {
     const Words anew = ReadAnew(screen, open);
     const std::set<std::string> stale = FindStale(open, anew);
-    // Suggestions are others each time.
+    // Suggestions differ each time.
     const std::set<std::string> changing =
         stale.empty() ? stale : FindStale(ReadAnew(screen, anew), anew);
     Faults faults;
     for (const std::string& place : stale) {
       const auto has = [&](const char* part) { return place.find(part) != place.npos; };
       if (changing.contains(place) || has("items/social") || has("mailRedDot")) continue;
-      if (has("osaPanel/rows")) continue;  // a ranking is of when it was asked
+      if (has("osaPanel/rows")) continue;  // rankings show when they were requested
       faults[place] = fmt::format("{} instead of {}", Join(open, place), Join(anew, place));
     }
     return faults;
@@ -219,7 +219,7 @@ class OpenScreensTest : public PlayedGameTest {
         continue;
       const Faults faults = TryOut(change, screen);
       if (faults.empty()) continue;
-      // Friends and letters come when they like, but hardly twice.
+      // Friends and mail may arrive at any moment, but hardly twice in a row.
       const Faults again = TryOut(change, screen);
       for (const auto& [place, fault] : faults) {
         EXPECT_FALSE(again.contains(place))
@@ -228,7 +228,8 @@ class OpenScreensTest : public PlayedGameTest {
     }
   }
 
-  // The player owns so much of all that can be spent.
+  // Pushes the balances, with `count` of everything that can be spent, and `progress` more
+  // experience and trophies.
   static void Own(pb::ItemBalanceResp items, std::optional<int> count = {}, int progress = 0) {
     constexpr int Spent[] = {101, 201, 301, 401, 801, 901, 1001, 1101, 1201, 1301, 122, 222, 10122};
     for (auto& item : *items.mutable_currencybalance()) {

@@ -12,7 +12,7 @@
 
 namespace racer::app {
 
-// The whole game, played with a finger by somebody who has played for some weeks and is at home.
+// The whole game, played by touch. The player has played for some weeks, and is home.
 class PlayedGameTest : public test::GameTest {
  protected:
   explicit PlayedGameTest(Welcome welcome = &MakeSamplePlayer) : GameTest(std::move(welcome)) {
@@ -23,7 +23,7 @@ class PlayedGameTest : public test::GameTest {
     core::Dialog<>::CloseAllDialogs();
     Live(0.5);
   }
-  // Frames in which the server answers, too.
+  // Runs frames. The server has time to answer.
   void Live(double seconds) {
     for (; seconds > 0; seconds -= 1.0 / 60) {
       test::LetOthersWork(std::chrono::microseconds(700));
@@ -46,7 +46,7 @@ class PlayedGameTest : public test::GameTest {
     engine::Input::FeedTouch(0, engine::TouchPhase::Ended, place);
     Live(0.6);
   }
-  // With no more than the way back, and one press where a box or the end of a race wants it.
+  // Goes home with the back key, and taps only the buttons of message boxes and race results.
   bool ComesHome() {
     return Await(
         [&, frame = 0]() mutable {

@@ -13,11 +13,11 @@
 namespace racer::app {
 namespace {
 
-constexpr int PaidGems = 2101;  // goods
+constexpr int PaidGems = 2101;  // id of goods
 
 class RefusedPurchaseTest : public PlayedGameTest {
  protected:
-  // In the stand-in store, with one of its buttons.
+  // Buys in the simulated store with one of its buttons. The server then refuses everything.
   void Buy(std::string_view button, bool isCut = false) {
     economy::ShopHandler::OnPurchaseClick(
         core::Context::Services<economy::GoodsManager>().GetGoodsViewModel(PaidGems));
@@ -27,7 +27,7 @@ class RefusedPurchaseTest : public PlayedGameTest {
     Live(0.5);
     Tap(button);
   }
-  // What he is told, once he has closed it.
+  // Returns the text of the message box, and closes it.
   std::string ReadBox(double seconds = 5) {
     if (!Await([] { return core::IsOpen<core::CommonMsgDialog>(); }, seconds)) return "";
     const engine::SceneObject& box = core::FindOpenNamed("CommonMsgDialog")->GetObject();
@@ -54,11 +54,11 @@ TEST_F(RefusedPurchaseTest, HeHearsOfItOnceAndGetsItWhenTheServerAgrees) {
   EXPECT_EQ(ReadBox(), "") << "once more";
   EXPECT_EQ(CountGems(), before);
 
-  // The line is lost before the answer. He hears it in the lobby.
+  // The connection drops before the answer. The game shows the message in the lobby.
   server->SetRefusesAll(false);
   Buy("StoreSheetDialog/unseenBtn", true);
   server->Cut(0);
-  ReadBox();  // which offers to connect again
+  ReadBox();  // offers to reconnect
   EXPECT_EQ(ReadBox(), engine::Localise("ui_receipt_kept"));
   report();
   EXPECT_EQ(ReadBox(), "") << "once more";

@@ -10,7 +10,7 @@
 
 namespace racer::app {
 
-// How the race stands that the game shows.
+// The state of the race that the game shows.
 inline std::shared_ptr<race::GamePipeline> GetRace() {
   return race::GameFlowManager::Instance().GamePipeline;
 }

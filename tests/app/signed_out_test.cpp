@@ -9,7 +9,7 @@ namespace {
 
 using launch::SignInStatus;
 
-// What a phone's Google says of the player.
+// Simulates the phone's Google sign-in, with a fixed answer.
 struct Google : launch::PlayGamesSdk {
   explicit Google(SignInStatus answer) : answer(answer) {}
   const SignInStatus answer;
@@ -22,13 +22,13 @@ struct Google : launch::PlayGamesSdk {
   std::string GetServerAuthCode() const override { return "code"; }
 };
 
-// A device with a guest, on which somebody plays who has signed in with Google.
+// A device with a guest account, on which a player has signed in with Google.
 class SignedOutTest : public PlayedGameTest {
  protected:
   SignedOutTest() : guest(net::LoginHelper::GetUserId()) {
     SetGoogle(SignInStatus::Success);
     engine::StartTask(Login());
-    Answer("CommonMsgDialog/negativeBtn");  // an account of his own
+    Answer("CommonMsgDialog/negativeBtn");  // a separate account
     EXPECT_TRUE(Await([this] { return IsHomeOfOther(guest); }));
     owner = net::LoginHelper::GetUserId();
   }
@@ -44,13 +44,13 @@ class SignedOutTest : public PlayedGameTest {
     return IsHome() && IsConnected() && ui::HomeUI::InsHome() &&
            net::LoginHelper::GetUserId() != userId;
   }
-  // Once the box stands still.
+  // Waits until the box has stopped moving, then taps the button.
   void Answer(const char* button) {
     EXPECT_TRUE(Await([&] { return FindPlace(button).has_value(); }, 20));
     Live(0.5);
     Tap(button);
   }
-  // The game's server no longer takes his token.
+  // The server no longer accepts the player's token.
   void LoseToken() {
     server->Refuse(401);
     server->Cut(0);
@@ -79,7 +79,7 @@ TEST_F(SignedOutTest, HeSignsInAgainOrPlaysAsTheGuestAndHearsWhy) {
   EXPECT_TRUE(core::Dialog<>::CheckDialogShowing("SettingDialog"));
 }
 
-// Google says no to everybody who has no connection.
+// Without a connection, Google refuses every sign-in.
 TEST_F(SignedOutTest, WithoutAConnectionHeStaysWhoHeIs) {
   LoseToken();
   SetGoogle(SignInStatus::NetworkError);
@@ -99,7 +99,7 @@ TEST_F(SignedOutTest, WhoseAccountIsGoneIsAskedWhereHeCanAnswer) {
     world.players.Delete(world.players.Find(id)->GetToken());
   });
   Answer(TryAgain);
-  Answer("CommonMsgDialog/positiveBtn");  // the guest's account takes his sign-in
+  Answer("CommonMsgDialog/positiveBtn");  // links the sign-in to the guest's account
   EXPECT_TRUE(Await([&] { return IsHomeOfOther(owner); }, 20));
   EXPECT_EQ(net::LoginHelper::GetUserId(), guest);
 }

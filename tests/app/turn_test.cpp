@@ -26,9 +26,9 @@ namespace {
 
 using core::Context;
 
-constexpr int DailyMilk = 1304;  // goods
+constexpr int DailyMilk = 1304;  // id of goods
 
-// What he can do at home.
+// What the player can do at home.
 constexpr void (*deeds[])() = {
     [] {
       economy::ShopHandler::DoPurchase(
@@ -69,10 +69,10 @@ constexpr void (*deeds[])() = {
     },
 };
 
-// Days, weeks and seasons end in the middle of what the player does.
+// Days, weeks and seasons end while the player is doing something.
 class TurnTest : public PlayedGameTest {
  protected:
-  // Of the pass, whose season also ends a day, a week and a season of the arena.
+  // Seconds until the battle pass season ends, and with it a day, a week and an arena season.
   static double GetTimeLeft() {
     constexpr std::int64_t Season = 42 * server::Day;
     return static_cast<double>(server::Period::GetCurrent(Season).end) -
@@ -81,7 +81,7 @@ class TurnTest : public PlayedGameTest {
   static void DoAll() {
     for (const auto deed : deeds) deed();
   }
-  // What the game has heard of it all is what it hears when it starts anew.
+  // Restarts the game. What it knew before must match what the server sends then.
   void ExpectToldTruly() {
     ASSERT_TRUE(ComesHome());
     Settle();
@@ -101,7 +101,7 @@ TEST_F(TurnTest, WhatIsOrderedAroundItIsToldTruly) {
     Settle(GetTimeLeft() - 60);
     ASSERT_TRUE(ComesHome());
     Settle(GetTimeLeft() - 0.5);
-    if (isOver) engine::Time::AdvanceManualClock(0.6);  // of which his screens have not heard yet
+    if (isOver) engine::Time::AdvanceManualClock(0.6);  // screens have not noticed it yet
     DoAll();
     Live(10);
     ExpectToldTruly();
@@ -125,7 +125,7 @@ TEST_F(TurnTest, HisOtherDeviceGoesOnWithWhatHeDoes) {
   }
 }
 
-// As on a machine that plays against the server within the game.
+// The server's clock is set back, too, as if it ran on the same machine.
 TEST_F(TurnTest, AClockThatIsSetBackHoldsNothingUp) {
   for (const double days : {0.2, 1.0, 50.0}) {
     SCOPED_TRACE(days);

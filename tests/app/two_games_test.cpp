@@ -41,7 +41,7 @@ using social::ChatConst;
 constexpr int Bench = 334;
 constexpr const char *ServerName = "RACER_TEST_SERVER", *FriendName = "RACER_TEST_FRIEND";
 
-// Two games, each a process of its own, on one server. The second one runs the disabled test.
+// Two games on one server, each in its own process. The second one runs the disabled test.
 class TwoGamesTest : public test::EngineTest {
  protected:
   ~TwoGamesTest() override { core::Bus().Publish(launch::EventLogout{}); }
@@ -92,7 +92,7 @@ class TwoGamesTest : public test::EngineTest {
     core::Context::Services<social::SocialController>().Integration.SendNormalMessage(
         message, GetClanId(), ChatConst::ClanChatType);
   }
-  // Its id; empty when it is not there, or no longer.
+  // Returns the id of the message; empty if it is not in the chat.
   static std::string FindInClan(const std::string& text) {
     for (const social::MsgStruct& message :
          social::ChatDbUtil::GetMessageList(GetClanId(), ChatConst::ClanChatType, 9, 0)) {
@@ -235,7 +235,7 @@ TEST_F(TwoGamesTest, DISABLED_TheOtherOneVisits) {
   core::FindOpen<home::VisitorHomeInfoDialog>()
       ->GetComponentInChildren<home::HomeInfoItem>()
       ->OnLike();
-  for (int frame = 0; frame < 30; ++frame) {  // until it has gone out
+  for (int frame = 0; frame < 30; ++frame) {  // until the like has been sent
     RunFrames(1);
     test::LetOthersWork(std::chrono::milliseconds(1));
   }

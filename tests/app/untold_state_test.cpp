@@ -33,7 +33,7 @@ void MakeTrainer(server::Player& player) {
   server::AddAthlete(player, 202);
 }
 
-// After a lost connection the server tells this instead of its state.
+// If set, the server sends this after a reconnect instead of its state.
 std::atomic<void (*)(server::Player&)> tellInstead = nullptr;
 server::GameSession* untold = nullptr;
 const server::LoginStep begin(
@@ -53,7 +53,7 @@ void TellOneAthlete(server::Player& player) {
   *one.add_athleteinfo() = server::GetPush(player, Events::AthSync).athleteinfo(1);
   player.Push(Events::AthSync, one);
 }
-// As if it had told everything.
+// Looks like the whole state, but lacks athletes.
 void TellBalancesAndOneAthlete(server::Player& player) {
   player.Push(Events::BaseSync, server::GetPush(player, Events::BaseSync));
   TellOneAthlete(player);
@@ -64,7 +64,7 @@ class UntoldStateTest : public PlayedGameTest {
   UntoldStateTest() : PlayedGameTest(&MakeTrainer) {}
   ~UntoldStateTest() override { tellInstead = nullptr; }
 
-  // Until the game no longer expects to hear more. At once the player does something, too.
+  // Reconnects and calls `act`. Returns once the game expects no more of the server's state.
   void Reconnect(
       void (*telling)(server::Player&), bool isKicked = false,
       const std::function<void()>& act = [] {}) {
@@ -171,7 +171,7 @@ TEST_F(UntoldStateTest, AnAthleteThatWasUsedUpOnAnotherDeviceLeavesWithTheNextLa
         },
         isKicked);
     EXPECT_EQ(GetTeam(), before);
-    // The server refuses to train him, and nothing else comes of it.
+    // The server refuses to train the athlete. That must have no other effect.
     OpenTraining();
     Tap("AthleteDetailDialog/attrBottom");
     EXPECT_TRUE(Await([] { return core::IsOpen<core::TipsDialog>(); }, 5));
@@ -182,7 +182,7 @@ TEST_F(UntoldStateTest, AnAthleteThatWasUsedUpOnAnotherDeviceLeavesWithTheNextLa
   }
 }
 
-// It was killed before it had written that he came.
+// The server was killed before it had stored the new athlete.
 TEST_F(UntoldStateTest, AnAthleteWhomTheServerHasForgottenLeavesWhenItIsBack) {
   std::vector<int> team = GetTeam();
   server->Do([](server::World& world) {

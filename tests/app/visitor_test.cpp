@@ -11,7 +11,7 @@ class VisitorTest : public PlayedGameTest {
   VisitorTest() : PlayedGameTest(&server::FinishGuides) {}
 };
 
-// The world has forgotten him by then, his device has not.
+// By then the server has deleted the player, but the device still has the account.
 TEST_F(VisitorTest, WhoLookedInOnceFindsAWorkingGameAfterMonths) {
   const std::string userId = net::LoginHelper::GetUserId();
   server.reset();

@@ -53,10 +53,10 @@ void ExpectSame(const Facts& game, const Facts& server) {
   for (const std::string& difference : FindDifferences(game, server)) ADD_FAILURE() << difference;
 }
 
-constexpr int DailyMilk = 1304;  // goods
+constexpr int DailyMilk = 1304;  // id of goods
 
-// Two players take turns on one device. Between their days the game is closed, and again and again
-// their connections break. The server might be any that keeps to the messages.
+// Two players take turns on one device. The game is closed between their days, and their
+// connections drop again and again. The server varies as far as the protocol allows.
 class WeekTest : public test::GameTest {
  protected:
   WeekTest() : GameTest(&MakeSamplePlayer) {
@@ -76,16 +76,16 @@ class WeekTest : public test::GameTest {
     }
     return condition();
   }
-  // Whoever plays always wants to try again.
+  // Drops connections at random. The player always reconnects.
   void Disturb() {
-    constexpr int Frames = 150;  // between two losses, more or less
+    constexpr int Frames = 150;  // between two drops, on average
     if (chance.Range(0, Frames) == 0) server->Cut(0);
     if (chance.Range(0, Frames) == 0) server->CutRaces(0);
     if (auto* const box = core::FindOpen<core::CommonMsgDialog>()) box->OnPositiveBtnClick();
   }
-  // Until the line holds and the game knows what it has missed.
+  // Waits until the connection is stable and the game has received what it missed.
   void Calm() {
-    constexpr int Frames = 40;  // in which it hears of a loss
+    constexpr int Frames = 40;  // enough to notice a drop
     int calm = 0;
     EXPECT_TRUE(WaitFor([&] {
       if (auto* const box = core::FindOpen<core::CommonMsgDialog>()) box->OnPositiveBtnClick();
@@ -97,7 +97,7 @@ class WeekTest : public test::GameTest {
     Calm();
     GameTest::Settle();
   }
-  // Who finds after a lost connection that nothing has come of it does it again.
+  // Repeats the action until it has an effect, because a dropped connection may swallow it.
   template <class Deed, class Condition>
   void Do(Deed&& deed, Condition&& isDone) {
     constexpr int Tries = 20;
@@ -114,7 +114,7 @@ class WeekTest : public test::GameTest {
     Run(1);
     core::Dialog<>::CloseAllDialogs();
   }
-  // What the game has followed all day is what the server tells it when it starts again.
+  // Restarts the game. What it knew in the evening must match what the server sends then.
   void EndDay() {
     constexpr double Night = 20 * 3600;
     Settle();
@@ -137,7 +137,7 @@ class WeekTest : public test::GameTest {
     const std::string header = *engine::DecodeBase64(core::Reg::PlatformAPI().GetHttpHeader());
     EXPECT_NE(header.find(std::to_string(player.userId)), std::string::npos) << header;
   }
-  // The game knows nothing any more but what the server tells.
+  // Signs in on a device that has no data of the player but what the server sends.
   void TakeNewDevice(const net::LoginUserInfo& player) {
     core::Bus().Publish(launch::EventLogout{});
     EXPECT_TRUE(std::filesystem::remove(engine::Device::GetDataFolder() /
@@ -162,7 +162,7 @@ class WeekTest : public test::GameTest {
     AwaitRequest("pvp.match");
     ASSERT_TRUE(AwaitRace([] { return race::GameFlowManager::Instance().ReceivedFinishResult(); }));
     Run(3);
-    // A room that closes after its result leads past the numbers.
+    // If the room closes after its result, the game skips the statistics.
     if (auto* const numbers = core::FindOpen<modes::PvpStatisticalDialog>()) numbers->OnContinue();
     ASSERT_TRUE(AwaitRace([] { return core::IsOpen<modes::PvpCompleteDialog>(); }));
     Run(3);
@@ -186,7 +186,7 @@ class WeekTest : public test::GameTest {
     const auto messages = social::ChatDbUtil::GetMessageList(from, chat, 9, 0);
     return std::ranges::find(messages, text, &social::MsgStruct::Content) != messages.end();
   }
-  // What was written between the two, by whom.
+  // Returns the text messages between the two players, with their senders.
   static std::string ReadChat(const std::string& with) {
     std::string text;
     for (const social::MsgStruct& message :
@@ -227,7 +227,7 @@ class WeekTest : public test::GameTest {
     auto& wardrobe = Context::Services<athletes::AthleteDressUp>();
     wardrobe.UploadSkin(athlete, 0);
   }
-  // The highest prize of the road that is due, which pays for all below it.
+  // Claims the highest reward on the road that is due, which includes all below it.
   void ClaimRoad() {
     auto& road = Context::Services<progression::CareerRoadMgr>();
     const auto& cfg = progression::CareerRoadHandler::GetCfg();
@@ -324,7 +324,7 @@ TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
     JoinClan(clanId);
     Train();
     AwaitRequest("athlete.rename");
-    server->Cut(0);  // before the game has heard of it
+    server->Cut(0);  // before the game receives the answer
     EndDay();
   }
   server.reset();
@@ -362,7 +362,7 @@ TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
     EndDay();
   }
 
-  // On new devices both find everything as it was, and it is what the server keeps.
+  // On new devices, both players must find everything as it was, and as the server stores it.
   std::map<std::string, Facts> known;
   std::vector<std::string> chats;
   for (const net::LoginUserInfo* player : {&pip, &mo}) {

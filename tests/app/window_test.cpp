@@ -14,13 +14,13 @@ using engine::RectTransform;
 using engine::SceneObject;
 using engine::Vector2;
 
-// By the way to each element that a player sees.
+// The area of each element that a player sees, by its path.
 using Places = std::map<std::string, engine::Rect>;
 
 void AddPlaces(const SceneObject& object, const std::string& path, Places& places) {
   for (std::size_t i = 0; i < object.GetChildren().size(); ++i) {
     const SceneObject& child = *object.GetChildren()[i];
-    // Names and lists are others each time, and some things turn.
+    // Skips names and lists, which differ each time, and rays, which rotate.
     const bool isSteady =
         child.GetName() != "rays" && child.GetName().find("(Clone)") == std::string::npos;
     if (!child.IsActive() || !isSteady) continue;
@@ -35,7 +35,7 @@ void AddPlaces(const SceneObject& object, const std::string& path, Places& place
   }
 }
 
-// What each camera sees, too.
+// Returns the areas of all elements, and what each camera sees.
 Places Measure(const SceneObject& screen) {
   Places places;
   AddPlaces(screen, "", places);
@@ -47,7 +47,7 @@ Places Measure(const SceneObject& screen) {
 }
 
 std::string FindDifference(const Places& one, const Places& other) {
-  constexpr float Tolerance = 0.06f;  // of a view that is 19 high
+  constexpr float Tolerance = 0.06f;  // of a view that is 19 units high
   std::string found;
   for (const auto& [name, place] : one) {
     const auto same = other.find(name);
@@ -91,7 +91,7 @@ TEST(WindowTest, LabelsOfALineUpLeaveEachOtherRoom) {
     Showroom room(engine::MakeNullHost(), language);
     const DialogView view = FindDialogViews("ArenaSelectAttackDialog").front();
     const SceneObject& screen = room.Show(view, core::GetEntrance(view.dialog) + 1);
-    std::map<float, float> labels;  // their right ends, by the left ones
+    std::map<float, float> labels;  // right end by left end
     for (const auto* label : screen.GetComponentsInChildren<athletes::AthleteSelectInfo>()) {
       const engine::Rect area = label->GetObject().GetRect()->GetLocalRect();
       const RectTransform& rect = *label->GetObject().GetRect();
