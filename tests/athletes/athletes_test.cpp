@@ -105,7 +105,7 @@ TEST_F(AthletesTest, AnotherPlayerOnTheDeviceFindsNoMarksOfTheFirst) {
     net::LoginHelper::SaveUserInfo(user);
     core::PlayerServices::Startup();
   };
-  // As they were kept before each player had his own.
+  // Earlier versions stored these marks for the device, not for each player.
   core::CPlayerPrefs::SetIntList(core::DeviceKey{"AthleteDressUpNew"}, {3320});
   signIn(8);
   EXPECT_TRUE(Context::Services<AthleteDressUp>().NewItemSet.contains(3320));
@@ -137,7 +137,7 @@ TEST_F(AthletesTest, ALaterStateTellsWhoHasComeAndTakesNobodyAway) {
   EXPECT_EQ(listener.heard, "~4 *4 ~5 +11 +12 ");
 }
 
-// The server may name them in any order.
+// The server may list the athletes in any order.
 TEST_F(AthletesTest, WhoIsTheMainAthleteStaysSoThoughNobodyWasEverChosen) {
   for (const char* roster : {R"({"athleteInfo": [{"id": 3}, {"id": 5}]})",
                              R"({"athleteInfo": [{"id": 5}, {"id": 3}]})"}) {
@@ -162,10 +162,10 @@ TEST_F(AthletesTest, AStateOfSomeAthletesTakesNothingFromTheOthers) {
 
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 3}]})");
   net::WsClient::Instance().EventLineLost.Raise();
-  core::Bus().Publish(core::EventStateTold{});  // the server has told no athletes again
+  core::Bus().Publish(core::EventStateTold{});  // the server has not sent the athletes again
   EXPECT_EQ(GetIds(), (Ids{3, 5}));
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 3, "lv": 2}]})");
-  core::Bus().Publish(core::EventStateTold{});  // only of whom something has changed
+  core::Bus().Publish(core::EventStateTold{});  // only the changed ones were sent
   EXPECT_EQ(GetIds(), (Ids{3, 5}));
 }
 
@@ -194,7 +194,7 @@ TEST_F(AthletesTest, RecordsKeepOrderAndDropWhatIsNothing) {
 }
 
 TEST_F(AthletesTest, ClothesReplaceEachOtherAndGoToTheServerAsAWhole) {
-  // Two hats, glasses, and a lion that has a crown.
+  // 3320 and 3420 are hats, 12920 are glasses, 102 is a lion and 1020232 its golden skin.
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 1, "clothes": [3320, 12920],
        "athleteBasicInfo": {"modelId": 102}}]})");
   auto* const dressUp = Context::FindService<AthleteDressUp>();
@@ -224,13 +224,13 @@ TEST_F(AthletesTest, ClothesThatTheServerRefusesComeOffAgain) {
   refuse();
   EXPECT_EQ(athlete.FashionSet, engine::OrderedSet<std::int32_t>{3320});
   EXPECT_EQ(listener.heard, "~1 ");
-  // Of two the server may have taken one: it is told what the player sees.
+  // The server may have accepted one of two changes, so the game sends what the player sees.
   dressUp.UploadFashion(1, roster::FashionPartType::Hat, 3420);
   dressUp.UploadSkin(1, 1020132);
   refuse();
   EXPECT_EQ(athlete.SkinId, 0);
   EXPECT_EQ(TakeRequests(4).back(), R"(athlete.wear.clothes {"athleteId":1,"clothes":[3320]})");
-  // The server's own word stays.
+  // What the server itself has sent stays.
   dressUp.UploadFashion(1, roster::FashionPartType::Hat, 3420);
   dressUp.UploadSkin(1, 1020132);
   Push("game.athlete.info.change", R"({"athleteInfo": [{"id": 1, "clothes": [3420],
@@ -299,7 +299,7 @@ TEST_F(AthletesTest, ThingsToWearComeFromATaskTheShopOrAnotherScreen) {
     return mark.GetObject().Find("dot")->IsActive();
   };
   EXPECT_FALSE(isLit(1));
-  DressUpSource(1020132).Go();  // not done yet
+  DressUpSource(1020132).Go();  // the task is not done yet
   auto& mark = *engine::Instantiate(*marks).GetComponent<DressUpRedDot>();
   mark.SetFashionRedDot(1);
   pushTask(1);
@@ -370,7 +370,7 @@ TEST_F(AthletesTest, AStarUpWhoseAnswerWasLostIsToldByWhatTheServerTellsOfIt) {
                        *Partners = R"({"athleteId": [2, 3]})";
   const struct {
     const char* story;
-    std::vector<std::pair<const char*, const char*>> before, after;  // the line was lost
+    std::vector<std::pair<const char*, const char*>> before, after;  // the connection drops between
     std::string outcome;
     Ids team;
   } cases[] = {{"nothing is told", {}, {}, "?", {1, 2, 3, 4}},
@@ -439,7 +439,7 @@ TEST_F(AthletesTest, ListsAreSortedByWhatThePlayerChose) {
     if (trait) athlete->BasicInfo.TraitDict[trait] = 1;
     return athlete;
   };
-  // A legendary lion, two common cats; a legendary trait and a common one.
+  // A common cat with a legendary trait, a legendary lion with a common one, and a cat without any.
   const AthleteUtils::List athletes{make(3, 202, 500, 21526), make(10, 102, 500, 126),
                                     make(7, 202, 900, 0)};
   const std::pair<AthleteSortType, Ids> orders[] = {{AthleteSortType::CombatPower, {7, 10, 3}},

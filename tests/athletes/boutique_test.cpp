@@ -104,7 +104,7 @@ TEST_F(BoutiqueTest, NoRefusalAndNoSilenceLocksTheShop) {
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
   RefuseLate(server::Events::ClawRandomSkinReward);
 
-  // The server knows of fewer coins than the game.
+  // On the server, the player has fewer coins than in the game.
   server::Rewards loss;
   server::AddReward(loss, EventCoins, -200);
   GetServerPlayer().session = nullptr;
@@ -113,12 +113,12 @@ TEST_F(BoutiqueTest, NoRefusalAndNoSilenceLocksTheShop) {
   TapOn(dialog, "one");
   EXPECT_TRUE(PlayUntil([&] { return dialog.Closable() && IsShown(dialog, "one"); }, 4));
 
-  // Without the price nothing is asked for.
+  // Without enough coins, the game sends no request.
   SetCoins(99);
   TapOn(dialog, "one");
   EXPECT_TRUE(dialog.Closable());
   EXPECT_TRUE(IsShown(dialog, "one"));
-  // A grant without anything in it leaves the shop open.
+  // An empty grant must not lock the shop.
   net::ReceivePush("game.item.change", R"({"rewardType": 22})");
   EXPECT_TRUE(PlayUntil([&] { return IsShown(dialog, "one"); }, 4));
 }

@@ -27,7 +27,7 @@ constexpr int Token = 1301;
 class CaptureTest : public test::ServedPlayerTest {
  protected:
   CaptureTest() { engine::SceneObject::Create("subScenes").AddComponent<core::SubSceneManager>(); }
-  // Dialogs tell the test that they close.
+  // Dialogs notify objects of the test when they close, so they must close first.
   ~CaptureTest() override { core::Dialog<>::CloseAllDialogs(); }
 
   void SetTokens(std::int64_t count) {
@@ -54,7 +54,7 @@ TEST_F(CaptureTest, TenFriendsShowThemselvesOneByOne) {
   EXPECT_FALSE(dialog.Closable());
   const double pressed = engine::Time::SinceStart();
   ASSERT_TRUE(PlayUntil([] { return core::IsOpen<ResDetailDialog>(); }, 20));
-  // It works for 2.6 s at least, and a capsule rolls out every 0.6 s or later.
+  // The machine works for at least 2.6 s, with at least 0.6 s between two capsules.
   EXPECT_GT(engine::Time::SinceStart() - pressed, 2.6 + 10 * 0.6);
   EXPECT_EQ(CountAthletes(), 11u);
   int shown = 0;
@@ -100,7 +100,7 @@ TEST_F(CaptureTest, NoRefusalAndNoSilenceLocksTheMachine) {
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
   isDeaf = false;
 
-  // What comes after all is shown.
+  // A reward that arrives late is still shown.
   server::Rewards late;
   server::AddReward(late, 202, 1);
   server::Grant(GetServerPlayer(), late, net::ItemChangeType::CawRandomType);
@@ -110,7 +110,7 @@ TEST_F(CaptureTest, NoRefusalAndNoSilenceLocksTheMachine) {
   FindOpen<ResDetailDialog>()->Close();
   Play(1);
 
-  // The server knows of fewer tokens than the game.
+  // On the server, the player has fewer tokens than in the game.
   server::Rewards loss;
   server::AddReward(loss, Token, -2);
   GetServerPlayer().session = nullptr;
@@ -137,7 +137,7 @@ TEST_F(CaptureTest, TheClawIsSteeredAndLiftsTheNewFriend) {
   MoveTo(stick + engine::Vector2(150, 0));
   Play(2);
   Release(stick);
-  // As far as it goes, to the player's right.
+  // The claw has moved as far to the player's right as it can.
   EXPECT_NEAR(claw.GetPosition().x, middle.x - 1.6f, 0.01f);
   EXPECT_NEAR(claw.GetPosition().y, middle.y, 0.01f);
 
@@ -219,7 +219,7 @@ TEST_F(CaptureTest, ChancesCountWhatThePlayerCanDraw) {
     }
     return text;
   };
-  // Epic: 502 from the start, 702 from 700 trophies on.
+  // Of the epic ones, 502 can be drawn from the start, and 702 from 700 trophies on.
   const std::vector<std::int32_t> pool{702, 502, 1102, 202, 1302, 402};
   EXPECT_EQ(getRates(pool, 700),
             "3 5000: 502 2500 702 2500; 2 25000: 402 25000; "

@@ -27,7 +27,7 @@ class ShowcaseTest : public test::WidgetTest {
 TEST_F(ShowcaseTest, KeepsTheAthletesThatItShows) {
   Add(2102);
   Add(802);
-  stage->ClearAnimals();  // both are still on their way
+  stage->ClearAnimals();  // both are still loading
   Run(1);
   ASSERT_EQ(arrived.size(), 2u);
   EXPECT_EQ(stage->RunBases.size(), 2u);

@@ -38,7 +38,7 @@ using Ids = std::vector<std::int32_t>;
 
 constexpr int Milk = 101, Coin = 201, Gem = 901, Lion = 102, Cat = 202, Pig = 1302;
 
-// The screens about athletes, with the stage behind them.
+// Tests the screens about athletes, with the stage behind them.
 class TrainingScreensTest : public test::ServedPlayerTest {
  protected:
   TrainingScreensTest() {
@@ -108,7 +108,7 @@ TEST_F(TrainingScreensTest, RosterHasFourOrdersAndLeadsToTheDetails) {
   ASSERT_TRUE(details);
   const std::int32_t second = (*panel.SortList)[1]->Id;
   EXPECT_EQ(GetText(*details, "nameText"), Get(second).GetDisplayName());
-  // The player steps through the same order, around its end.
+  // The arrows step through the athletes in the same order, and wrap around.
   TapOn(*details, "leftBtn");
   EXPECT_EQ(GetText(*details, "nameText"), Get(lion).GetDisplayName());
 }
@@ -172,8 +172,8 @@ TEST_F(TrainingScreensTest, AHeldButtonTrainsLevelAfterLevel) {
   const engine::Vector2 button = GetCenter(*dialog.GetObject().Find("attrBottom"));
   Press(button);
   EXPECT_TRUE(PlayUntil([&] { return Get(id).Lv == 4; }));
-  // Letting go elsewhere ends it, too, after the level that is under way. The finger that drifts up
-  // swipes to no other page.
+  // Releasing the finger elsewhere also ends the training, after the current level. A finger that
+  // drifts up does not swipe to another page.
   MoveTo(button + engine::Vector2(0, 400));
   Release(button + engine::Vector2(0, 400));
   Play(4);
@@ -184,7 +184,7 @@ TEST_F(TrainingScreensTest, AHeldButtonTrainsLevelAfterLevel) {
   EXPECT_LT(ResHandler::GetResCnt(ResType::Milk), 500 - 20 - 25 - 31 + 1);
   EXPECT_EQ(GetText(dialog, "powerText"), std::to_string(Get(id).BasicInfo.CombatPower / 100));
 
-  // A tap is one level. With too little left the next hold ends by itself, with an offer.
+  // A tap trains one level. If the milk runs out, holding the button ends by itself, with an offer.
   Tap(button);
   Play(3);
   EXPECT_EQ(Get(id).Lv, reached + 1);
@@ -199,7 +199,7 @@ TEST_F(TrainingScreensTest, AHeldButtonTrainsLevelAfterLevel) {
   Release(button);
 }
 
-// Higher levels cost two things.
+// Higher levels cost two kinds of resources.
 TEST_F(TrainingScreensTest, WhatIsShortIsRedAndOffered) {
   const int id = Add(Cat);
   auto athlete = *server::FindAthlete(GetServerPlayer(), id);
@@ -233,7 +233,7 @@ TEST_F(TrainingScreensTest, TheWardrobeSellsWhatItShowsWheneverThePlayerLikes) {
   AthleteDetailDialog& dialog = OpenDetails(id);
   TapOn(dialog, "skinBtn");
   const auto& wardrobe = *dialog.GetObject().Find("skinTab");
-  // The shop offers some of the golden looks each week; here all are for sale.
+  // The shop offers some of the golden skins each week, but the wardrobe sells all of them.
   constexpr int Looks = 3, Golden = 1020232;
   const auto getButton = [&] { return GetText(wardrobe.Find("btn")->GetTransform(), "label"); };
   int offers = 0;
@@ -264,7 +264,7 @@ TEST_F(TrainingScreensTest, NoAnswerAndNoRefusalLocksTheScreen) {
   SetMilk(500);
   AthleteDetailDialog& dialog = OpenDetails(id);
   const engine::Vector2 button = GetCenter(*dialog.GetObject().Find("attrBottom"));
-  // The server has other numbers than the game.
+  // On the server, the player has less milk than in the game.
   server::Rewards loss;
   server::AddReward(loss, Milk, -500);
   GetServerPlayer().session = nullptr;
@@ -323,12 +323,12 @@ TEST_F(TrainingScreensTest, PartnersAreGivenForAStar) {
     Play(4);
     TapOn(*FindOpen<AthleteUpgradeResDialog>(), "continueBtn");
   };
-  // One of its own kind first; who lives at home stands last and can't be given.
+  // An athlete of the same kind comes first. One that lives at home is last and cannot be chosen.
   EXPECT_EQ(getEntries().front()->Id, twin);
   EXPECT_EQ(getEntries().back()->Id, AtHome);
   EXPECT_TRUE(getEntries().back()->SelectMask);
 
-  // Nobody goes before he has heard what came of it.
+  // The player cannot leave before the result is known.
   dialog->GetComponentInChildren<AthleteUpgradePanel>()->ItemClick(*find(pigs.back()));
   isDeaf = true;
   attempt();
@@ -337,7 +337,7 @@ TEST_F(TrainingScreensTest, PartnersAreGivenForAStar) {
   RefuseLate(server::Events::AthUpStarReq);
   dialog->GetComponentInChildren<AthleteUpgradePanel>()->Reset();
 
-  // A single pig brings little: sooner or later it fails, and the next attempt starts afresh.
+  // A single pig gives a low chance. Sooner or later it fails, and the next attempt starts over.
   GetServerPlayer().GetWorld().random = engine::Random(1);
   int failures = 0;
   for (const int pig : pigs) {
