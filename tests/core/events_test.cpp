@@ -10,7 +10,7 @@ struct EventBase {
 };
 struct EventDerived : EventBase {};
 
-// Remembers what it heard; `action` runs inside each call.
+// Records the events that it receives. `action` runs inside each call.
 struct Listener : engine::Tracked {
   explicit Listener(std::string name, std::vector<std::string>& heard)
       : name(std::move(name)), heard(heard) {}

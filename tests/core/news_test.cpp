@@ -19,7 +19,7 @@ class NewsTest : public test::PlayerTest {
     Bus().Publish(EventWindChanged{});
     turned.Raise(3, "west");
   }
-  // What was drawn since the last call.
+  // Returns how often the screen was redrawn since the last call.
   int TakeShown() { return std::exchange(shown, 0); }
 
   engine::Component& screen =

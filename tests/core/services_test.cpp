@@ -59,7 +59,7 @@ TEST_F(ServicesTest, PlayerServicesEndWithTheLoginAndAppServicesStay) {
   EXPECT_NE(Context::FindService<First>(), nullptr);
 }
 
-// Asks for another one at its start.
+// A service that looks for another one during Init.
 struct Asking : IService {
   Asking(const ServiceContainer& services, std::string other)
       : services(services), other(std::move(other)) {}

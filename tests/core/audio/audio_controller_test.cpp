@@ -126,7 +126,7 @@ TEST_F(AudioControllerTest, OneListenerIsOn) {
   engine::Destroy(other);
 }
 
-// In decibels: its loudest twentieth of a second.
+// Returns the level of the loudest twentieth of a second, in decibels.
 float GetLoudness(const engine::Sound& sound) {
   const std::size_t moment = static_cast<std::size_t>(sound.rate * sound.channels / 20);
   double loudest = 0;
@@ -206,7 +206,7 @@ TEST_F(AudioControllerTest, MusicIsThereForHomeEachSceneryAndEachSong) {
   for (const auto& [name, clip] : pieces) {
     ASSERT_TRUE(clip) << name;
     while (!clip->IsReady() && TakeFailures().empty()) RunFrames(1);
-    // A loop is whole bars, to the sample.
+    // A loop must last whole bars, exact to the sample.
     EXPECT_NEAR(clip->GetLength(), lengths[name], 1.0 / 44100) << name;
     const float loudness = GetLoudness(clip->GetSound());
     EXPECT_TRUE(loudness > -18 && loudness < -8) << name << " " << loudness;

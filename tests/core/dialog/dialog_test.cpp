@@ -13,7 +13,7 @@
 
 namespace racer::core {
 
-// Counts what happens to it.
+// Records what happens to it.
 class PlainDialog : public Dialog<> {
  public:
   int completions = 0;
@@ -183,7 +183,7 @@ TEST_F(DialogTest, TemplatesCloseItWithoutCode) {
   EXPECT_FALSE(popup);
 }
 
-// Loads nothing but its own dialogs, and notes who comes and goes.
+// Loads only PlainDialog, and records which dialogs open and close.
 struct NotingPipeline : IDialogPipeline {
   engine::Camera* GetRenderCamera() const override { return nullptr; }
   Dialog<>* LoadDialog(std::string_view name) override {
@@ -243,7 +243,7 @@ TEST_F(DialogTest, TheBackKeyAnswersTheUppermostAndShowsWhatItHid) {
   EXPECT_TRUE(trouble) << "nobody plays on without a connection";
 }
 
-// Whoever opens a dialog, anywhere in the game, finds its template and hands over its context.
+// Each place that opens a dialog must find its template and pass the right context.
 TEST_F(DialogTest, EveryOpenerFitsItsTemplate) {
   for (const DialogOpener& opener : GetDialogOpeners()) {
     SCOPED_TRACE(opener.dialog);
@@ -333,7 +333,7 @@ TEST_F(DialogTest, AMessageBoxIsClosedBeforeItsActionRuns) {
             engine::Localise("label_confirm"));
   EXPECT_FALSE(box->GetObject().Find("negativeBtn")->IsActive());
   EXPECT_FALSE(box->GetObject().Find("closeBtn")->IsActive());
-  Tap({5, 5});  // beside it
+  Tap({5, 5});  // outside the box
   EXPECT_TRUE(box);
   TapOn(*box, "positiveBtn");
   EXPECT_EQ(events, (std::vector<std::string>{"closed", "leave"}));

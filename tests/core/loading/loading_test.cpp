@@ -18,7 +18,7 @@ class LoadingTest : public test::EngineTest {
   engine::SceneObject& Make(const std::string& name) {
     return engine::Instantiate(*engine::FindTemplate("Loading/" + name));
   }
-  // What the player sees of the splash.
+  // What the splash screen shows.
   struct Seen {
     float bar;
     std::string text, subText;
@@ -58,7 +58,7 @@ TEST_F(LoadingTest, TheBarRunsToAPointOfItsOwnAndFollowsTheServerFromThere) {
     EXPECT_NEAR(Look(splash).bar, first + share * (1 - first), 0.0101f) << percent;
   }
   loading.EndNormalLoading();
-  loading.AddNormalProgress(50);  // told by a connection that is just back
+  loading.AddNormalProgress(50);  // from a connection that has just been restored
   EXPECT_TRUE(picture.IsActive());
   Run(0.2);
   EXPECT_FALSE(picture.IsActive());
@@ -143,7 +143,7 @@ TEST_F(LoadingTest, WhoWaitsTooLongInAFadeFindsAWayBack) {
   EXPECT_EQ(returns, 1);
   EXPECT_FALSE(fade.HandleBackEvent());
   cover();
-  fade.Hide();  // the answer is here
+  fade.Hide();  // the answer has arrived
   Run(3);
   EXPECT_FALSE(object.Find("wayOut")->IsActive());
   EXPECT_FALSE(fade.HandleBackEvent());

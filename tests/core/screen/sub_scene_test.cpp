@@ -26,10 +26,10 @@ TEST_F(SubSceneTest, OneIsLiveAndWhatItCoveredComesBack) {
   EXPECT_EQ(live(), std::pair(false, true));
   Manager().ActivateScene(a);
   EXPECT_EQ(live(), std::pair(true, false));
-  Manager().DeactivateScene(b);  // below the other one
+  Manager().DeactivateScene(b);  // covered by the other one
   EXPECT_EQ(live(), std::pair(true, false));
 
-  // One that covers itself again must not stay when it is destroyed.
+  // A scene that was activated twice must not remain after it is destroyed.
   Manager().ActivateScene(b);
   Manager().ActivateScene(a);
   Manager().ActivateScene(b);
