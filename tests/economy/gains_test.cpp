@@ -21,14 +21,14 @@ namespace {
 
 using core::ResType;
 
-// Gives what the request lists, as the end of a league does.
+// Grants what the request lists, as at the end of a league.
 constexpr SocketEvent<pb::ItemChangeResp, No> Grant{"test.grant"};
 const server::Route grant(
     Grant, +[](server::Player& player, const server_api_params::ItemChangeResp& request) {
       server::Grant(player, request.changes(), net::ItemChangeType::PvpLeagueType);
     });
 
-// A player at home, and a server that gives.
+// A player at home who receives rewards from the server.
 class GainsTest : public test::GameTest {
  protected:
   GainsTest() {
@@ -86,7 +86,7 @@ TEST_F(GainsTest, NewThingsShowThemselvesOneByOneAndThenAllFliesToItsCounter) {
       if (label->IsActiveInHierarchy())
         names += label->GetComponent<engine::Text>()->GetText() + ";";
     }
-    // What comes meanwhile waits for its turn.
+    // Rewards that arrive in the meantime are queued.
     if (names.find("Crown") == std::string::npos) EXPECT_FALSE(IsHomeShowing());
     reveal->OnConfirmClick();
   }
@@ -94,13 +94,13 @@ TEST_F(GainsTest, NewThingsShowThemselvesOneByOneAndThenAllFliesToItsCounter) {
   Run(0);
   EXPECT_TRUE(IsHomeShowing());
 
-  // They begin at what the player had before.
+  // The counters start from the previous balance.
   const std::pair<ResType, int> gains[] = {
       {ResType::Coin, 500}, {ResType::Milk, 30}, {ResType::GreenGem, 7}};
   for (const auto& [type, gain] : gains) EXPECT_EQ(ReadCounter(type), GetBalance(type, gain));
   Run(1);
   for (const auto& [type, gain] : gains) EXPECT_EQ(ReadCounter(type), GetBalance(type, gain));
-  // What is spent while they fly is gone.
+  // What the player spends while the icons fly must not reappear.
   const int coins = ResHandler::GetResCnt(ResType::Coin) - 250;
   net::ReceivePush("game.item.sync", fmt::format(R"({{"currencyBalance": {{"201": {}}}}})", coins));
   Run(4);
@@ -119,7 +119,7 @@ TEST_F(GainsTest, IconsFlyToTheTabThatIsOpen) {
 }
 
 TEST_F(GainsTest, AThirdLevelIsCelebratedOnceTheExperienceHasArrived) {
-  // The balance may be told some frames before the gains.
+  // The balance may arrive some frames before the rewards.
   net::ReceivePush("game.item.sync", R"({"currencyBalance": {"501": 60}})");
   Run(0.1);
   net::ReceivePush("game.item.change",

@@ -14,9 +14,9 @@ namespace {
 
 using core::ResType;
 
-constexpr int BoxTime = 1800, MilkInABox = 30;  // of the first level
+constexpr int BoxTime = 1800, MilkInABox = 30;  // at the first level
 
-// A counter that notes from which balance it is to count.
+// Records the balances from which it is told to count.
 struct Counter : engine::Tracked, ICollectUIUpdater {
   engine::Vector3 GetPosition() const override { return engine::Vector3(0); }
   void SetUpdateOriginValue(std::int64_t value) override { origins.push_back(value); }
@@ -61,12 +61,12 @@ TEST_F(IdleGiftsTest, BoxesPileUpAndOpenWhenTheyAreClaimed) {
   // The counter shows the old balance until the gifts land on it.
   EXPECT_EQ(milk.origins, std::vector{before});
   EXPECT_EQ(ResHandler::GetResCnt(ResType::Milk), before + 3 * MilkInABox);
-  control->OnClick();  // while they open nothing else does
+  control->OnClick();  // nothing else opens while the boxes do
   EXPECT_FALSE(core::IsOpen<OfflineResDialog>());
   Play(4);
   EXPECT_EQ(CountBoxes(), 1u);
 
-  // The server may say it again: nothing was claimed.
+  // The server may repeat its state without a new claim.
   net::ReceivePush("game.idle.v2.sync",
                    fmt::format(R"({{"idleLevel": 1, "claimTime": {}}})",
                                core::Context::Services<OfflineRes>().LastClaimTime));
@@ -116,7 +116,7 @@ TEST_F(IdleGiftsTest, BoxesAreCountedFromTheLastClaim) {
   struct Case {
     std::int32_t level, passed, boxes, left;
   };
-  // Level 5: 4 boxes of an hour. Unknown levels count as the nearest one.
+  // Level 5 has 4 boxes of an hour each. Unknown levels count as the nearest one.
   for (const Case& one :
        {Case{5, 9000, 2, 1800}, Case{5, 20'000, 4, -1}, Case{5, 0, 0, 3600},
         Case{5, -5000, 0, 8600}, Case{99, 7300, 1, 7100}, Case{-1, 1900, 1, 1700}}) {

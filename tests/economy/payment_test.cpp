@@ -14,7 +14,7 @@
 namespace racer::economy {
 namespace {
 
-// A player who buys in the stand-in store; the test is the game's server.
+// A player who buys in the simulated store. The test is the game's server.
 class PaymentTest : public test::PlayerTest {
  protected:
   PaymentTest() { GamePayment::Instance().OnInit(); }
@@ -45,7 +45,7 @@ class PaymentTest : public test::PlayerTest {
     return requests.empty() ? "" : requests.front();
   }
   static void Report() { PaymentHandler::Instance().ReverifyUnconsumedPurchase(); }
-  // What the player reads now; he closes it.
+  // Returns the messages on the screen, and closes them.
   static std::string TakeNews() {
     std::string news;
     for (const auto& [dialog, text] :
@@ -57,7 +57,7 @@ class PaymentTest : public test::PlayerTest {
     core::Close<core::CommonMsgDialog>();
     return news;
   }
-  // In the lobby.
+  // Returns the messages that are shown only in the lobby.
   static std::string TakeLateNews() {
     GamePayment::Instance().TellLateRefusals();
     return TakeNews();
@@ -74,7 +74,7 @@ TEST_F(PaymentTest, APurchaseGoesFromTheOrderToTheReceipt) {
   EXPECT_TRUE(IsLocked());
   TakeOrder("17");
   ASSERT_TRUE(GetSheet());
-  EXPECT_TRUE(engine::IsInterfaceInputOn());  // for the store
+  EXPECT_TRUE(engine::IsInterfaceInputOn());  // so that the player can use the store
   GetSheet()->Buy();
   const std::string request = TakeRequest();
   EXPECT_TRUE(request.starts_with(R"(iap.order.verify {"orderType":1,"sku":"gems_500","token":)"));
@@ -82,7 +82,7 @@ TEST_F(PaymentTest, APurchaseGoesFromTheOrderToTheReceipt) {
   EXPECT_TRUE(IsLocked());
   Answer("iap.order.verify");
   EXPECT_FALSE(IsLocked());
-  // Nothing is left to be handed out.
+  // No purchase is left to be delivered.
   PaymentHandler::Instance().ReverifyUnconsumedPurchase();
   Order();
   EXPECT_TRUE(TakeRequest().starts_with("iap.order.create"));
@@ -148,7 +148,7 @@ TEST_F(PaymentTest, AfterALateAnswerThePlayerPaysOnce) {
   EXPECT_FALSE(GetSheet());
   EXPECT_TRUE(TakeRequest().find("GPA.1\"") != std::string::npos);
 
-  // The receipt's answer is late, too; it closes the question.
+  // The answer to the receipt is late, too. It closes the question whether to wait.
   Run(13);
   ASSERT_TRUE(core::IsOpen<core::CommonMsgDialog>());
   Answer("iap.order.verify");
@@ -169,7 +169,7 @@ TEST_F(PaymentTest, WhoWaitsNoLongerHearsNothingOfALostOrder) {
   LoseAndComeBack();
   EXPECT_EQ(TakeNews(), "");
   orderInVain();
-  TakeOrder("40");  // he still wants it
+  TakeOrder("40");  // the player can still buy
   ASSERT_TRUE(GetSheet());
   EXPECT_TRUE(PaymentHandler::Instance().IsUnderWay());
   GetSheet()->Fail();
@@ -192,7 +192,7 @@ TEST_F(PaymentTest, WhoeverLooksAwayMeanwhileLosesNothing) {
   Run(13);
   EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
 
-  // The answer to his receipt is late, and he waits no longer.
+  // The answer to the receipt is late, and the player no longer waits for it.
   Order();
   TakeOrder("31");
   GetSheet()->Buy();
@@ -211,23 +211,23 @@ TEST_F(PaymentTest, NobodyWaitsForAnswersThatWereLostWithTheConnection) {
     EXPECT_TRUE(IsLocked());
     PaymentHandler::Instance().GiveUpAnswers();
     EXPECT_FALSE(IsLocked());
-    EXPECT_EQ(core::IsOpen<core::TipsDialog>(), isOver);  // then the player hears it
+    EXPECT_EQ(core::IsOpen<core::TipsDialog>(), isOver);  // only a lost order is reported
     Run(13);
     EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
   };
   Order();
   lose(true);
-  TakeOrder("20");  // it came after all
+  TakeOrder("20");  // it has arrived after all
   EXPECT_FALSE(GetSheet());
   Order();
   TakeOrder("21");
   GetSheet()->Buy();
   lose(false);
   TakeRequests(3);
-  // What was paid is there when the connection is back.
+  // After a reconnect, the game sends the receipt again.
   PaymentHandler::Instance().ReverifyUnconsumedPurchase();
   EXPECT_TRUE(TakeRequest().ends_with(R"("transactionId":"GPA.21"})"));
-  Answer("iap.order.verify");  // of the first time, after all
+  Answer("iap.order.verify");  // late answer to the first receipt
   Answer("iap.order.verify", 1);
 }
 
@@ -245,7 +245,7 @@ TEST_F(PaymentTest, WhoHasPaidWaitsForItAlsoWhenTheStoreSaysThatItFailed) {
   EXPECT_FALSE(IsLocked());
   EXPECT_EQ(TakeNews(), "");
 
-  // Phones report a moment later.
+  // On phones, the store reports the receipt a moment later.
   const auto reportLate = [] { ZorPay::Instance().VerifyUnconsumedPurchase("gems_500@t@GPA.9"); };
   const auto fail = [&](const char* orderId) {
     Order();
@@ -264,7 +264,7 @@ TEST_F(PaymentTest, WhoHasPaidWaitsForItAlsoWhenTheStoreSaysThatItFailed) {
   EXPECT_FALSE(IsLocked());
   EXPECT_EQ(TakeNews(), kept);
 
-  // That one has nothing to do with the next, for which nobody has paid.
+  // That receipt does not belong to the next order, which was not paid.
   fail("10");
   reportLate();
   EXPECT_TRUE(TakeRequest().ends_with(R"("transactionId":"GPA.9"})"));
@@ -275,7 +275,7 @@ TEST_F(PaymentTest, WhoHasPaidWaitsForItAlsoWhenTheStoreSaysThatItFailed) {
   EXPECT_EQ(TakeLateNews(), "");
 }
 
-// Whatever has kept the answer from him, he hears of it at rest, and of each receipt once.
+// A refusal that the player no longer waits for is reported in the lobby, once for each receipt.
 TEST_F(PaymentTest, ALateRefusalIsToldOnceInTheLobby) {
   const struct {
     const char* what;
@@ -325,7 +325,7 @@ TEST_F(PaymentTest, WhatWasPaidIsReportedUntilItIsHandedOut) {
   EXPECT_TRUE(TakeRequest().ends_with(R"("transactionId":"GPA.8"})"));
   EXPECT_FALSE(IsLocked());
 
-  // Meanwhile the player buys something else, which has nothing to do with it.
+  // In the meantime, the player buys something else. The two purchases must not affect each other.
   Order("gems_80");
   Answer("iap.order.verify", 500);
   TakeOrder("9");
@@ -335,7 +335,7 @@ TEST_F(PaymentTest, WhatWasPaidIsReportedUntilItIsHandedOut) {
   Answer("iap.order.verify");
   EXPECT_FALSE(IsLocked());
 
-  // This time the server never answers to it, but to the next one.
+  // This time, the server answers only the next receipt, never this one.
   Report();
   TakeRequest();
   Run(13);

@@ -36,8 +36,8 @@ TEST(ItemTest, NumbersAreWrittenAsTheirPlaceWants) {
                {{201, 12'345}, CountDisplayMode::Plus, "+12.3K"},
                {{201, 12'345}, CountDisplayMode::None, "12345"},
                {{201, 12'345}, CountDisplayMode::Hide, ""},
-               {{1020032, 1}, CountDisplayMode::Plus, ""}};  // one of a kind
-  // As a server may send them.
+               {{1020032, 1}, CountDisplayMode::Plus, ""}};  // skins have no count
+  // Extreme numbers, which a server may send.
   using Limits = std::numeric_limits<std::int64_t>;
   EXPECT_EQ(core::StringKit::NumberFormat(Limits::min()), "-9220000000000M");
   EXPECT_EQ(core::RewardData::ToCount(Limits::max()), 2'147'483'647);

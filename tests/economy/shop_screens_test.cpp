@@ -63,14 +63,14 @@ bool IsShown(const engine::Component& view, std::string_view name) {
   return view.GetObject().Find(name)->IsActiveInHierarchy();
 }
 
-// The server gives what the request lists, without a word.
+// Changes the balances as the request lists, without announcing rewards.
 constexpr SocketEvent<pb::ItemChangeResp, No> Give{"test.give"};
 const server::Route give(
     Give, +[](server::Player& player, const server_api_params::ItemChangeResp& request) {
       server::ChangeBalances(player, request.changes());
     });
 
-// A player at home who goes shopping at the real server.
+// A player at home who buys from the real server.
 class ShoppingTest : public test::GameTest {
  protected:
   static constexpr int Coin = 201, Gem = 901, Token = 1301, FreeMilk = 1301, DailyCapsule = 1303,
@@ -80,7 +80,7 @@ class ShoppingTest : public test::GameTest {
     engine::Scene::Instance().Load("First");
     EXPECT_TRUE(WaitFor(IsHome));
     Run(3);
-    while (core::Dialog<>::IsAnyOpen()) {  // one offer follows the other
+    while (core::Dialog<>::IsAnyOpen()) {  // offers open one after the other
       core::Dialog<>::CloseAllDialogs();
       Run(2);
     }
@@ -97,16 +97,16 @@ class ShoppingTest : public test::GameTest {
   }
 
   static void ReachTheShop(server::Player& player) {
-    constexpr int Experience = 501, Enough = 541;  // for all that it sells
+    constexpr int Experience = 501, Enough = 541;  // unlocks all that the shop sells
     server::FinishGuides(player);
     server::Rewards reward;
     server::AddReward(reward, Experience, Enough);
     server::ChangeBalances(player, reward);
     for (const int model : {502, 802, 1402})
-      server::AddAthlete(player, model);  // whose skins it has
+      server::AddAthlete(player, model);  // whose skins the shop sells
   }
 
-  // What every counter on the screen says is what the server has.
+  // Each counter on the screen must show the current balance.
   void ExpectTrueCounters() {
     Run(5);
     int counted = 0;
@@ -131,7 +131,7 @@ class ShoppingTest : public test::GameTest {
   bool hasAsked = false;
 };
 
-// What is free lights a dot until it is taken, however many coins the player has.
+// Free goods light a dot until they are claimed, however many coins the player has.
 TEST_F(ShoppingTest, ADotLeadsToWhatIsFree) {
   const auto countDots = [] {
     return core::Context::Services<ui::RedDotManager>().GetDotNum(ui::RedDotConst::ShopTabBtn);
@@ -168,7 +168,7 @@ TEST_F(ShoppingTest, CoinsBuyACapsuleOnceADay) {
     return FindCard(goodsId)->GetObject().Find("purchasedText")->GetComponent<engine::Text>();
   };
   EXPECT_EQ(getPlate(DailyCapsule)->GetText(), engine::Localise("ui_sold_out"));
-  constexpr int FirstCap = 5101;  // which each newcomer has
+  constexpr int FirstCap = 5101;  // every new player has it
   EXPECT_EQ(getPlate(FirstCap)->GetText(), engine::Localise("label_owned"));
 }
 
@@ -201,7 +201,7 @@ TEST_F(ShoppingTest, WhoLacksGemsIsOfferedSomeAndBuysThemInTheStore) {
   EXPECT_FALSE(IsLocked());
   EXPECT_EQ(ResHandler::GetResCnt(Gem), 850);
   ExpectTrueCounters();
-  // The first return after a purchase leads back into the same game.
+  // After a purchase, the first return to the app continues the same game, however late it is.
   running->Pause();
   engine::Time::AdvanceManualClock(1000);
   running->Resume();
@@ -252,7 +252,7 @@ TEST_F(ShoppingTest, LinksLeadToTheShopsSectionsAndOffers) {
   EXPECT_EQ(getChosen(), 4);
   go(ui::RedirectType::Shop, "");
   EXPECT_EQ(getChosen(), 4);
-  // Back from another screen the shop stands where it stood.
+  // After another screen has closed, the shop still shows the same section.
   go(ui::RedirectType::Shop, R"({"TabId": 2})");
   core::Open<athletes::BoutiqueDialog>(athletes::BoutiqueCtx{});
   Run(1);
@@ -267,7 +267,7 @@ TEST_F(ShoppingTest, LinksLeadToTheShopsSectionsAndOffers) {
   EXPECT_TRUE(core::IsOpen<ShopSkinPackDialog>());
   go(ui::RedirectType::NewBeast, R"({"GoodId": 77})");
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
-  // Links on a screen that hides the home lead there, too.
+  // Links on a screen that hides the home work, too.
   athletes::AthleteDetailDialogCtx details;
   details.AthleteId = core::Context::Services<roster::Athlete>().MainAthleteId;
   core::Open<athletes::AthleteDetailDialog>(std::move(details));
@@ -277,14 +277,14 @@ TEST_F(ShoppingTest, LinksLeadToTheShopsSectionsAndOffers) {
   Run(1);
   EXPECT_TRUE(ui::HomeUI::InsHome()->OnShowing());
   EXPECT_EQ(getChosen(), 3);
-  // An item that is short says where there is more.
+  // The message about a missing item leads to where there is more.
   ResSourceHandler::ResNotEnoughTip(core::ResType::TrainCoin);
   core::FindOpen<core::CommonMsgDialog>()->OnPositiveBtnClick();
   go(ui::RedirectType::Shop, R"({"TabId": 1})");
   EXPECT_EQ(getChosen(), 1);
 }
 
-// The shop's panel alone; the test is the server.
+// The shop's panel alone. The test is the server.
 class ShopPanelTest : public test::PlayerTest {
  protected:
   ShopPanelTest() {
@@ -292,7 +292,7 @@ class ShopPanelTest : public test::PlayerTest {
     page.AddComponent<engine::Canvas>();
     shop = &engine::Instantiate(*engine::FindTemplate<ShopDialog>("Dialogs/ShopDialog"), &page);
   }
-  // Each window as its style and goods: "grid 1 2 3".
+  // Each window is written as its style and goods: "grid 1 2 3".
   static void PushShop(const std::vector<std::vector<std::string>>& tabs) {
     std::string all;
     for (std::size_t t = 0; t < tabs.size(); ++t) {
@@ -320,7 +320,7 @@ class ShopPanelTest : public test::PlayerTest {
     }
     Push("shop.goods.sync", R"({"goods": [)" + goods + "]}");
   }
-  // What stands there, each named by how it looks: "item item filler".
+  // Returns the kinds of the visible children: "item item filler".
   std::string List(std::string_view parent) {
     Run(0.1);
     std::string names;
@@ -350,7 +350,7 @@ TEST_F(ShopPanelTest, ItFollowsTheServerAndUsesItsViewsAgain) {
   EXPECT_EQ(List("windowPanel"), "item item filler ");
   EXPECT_TRUE(card);
   EXPECT_EQ(FindAll<ShopTabView>().size(), 2u);
-  // Goods may come after their windows, or without them, and leave out what these name.
+  // Goods may arrive after the windows that name them, or be missing.
   PushShop({{"grid 1 6"}});
   EXPECT_EQ(List("windowPanel"), "item filler filler ");
   EXPECT_EQ(FindAll<ShopTabView>().size(), 1u);
@@ -359,7 +359,7 @@ TEST_F(ShopPanelTest, ItFollowsTheServerAndUsesItsViewsAgain) {
   PushGoods(5);
   EXPECT_EQ(List("windowPanel"), "item filler filler ");
 
-  // A pack that is sold out leaves, and its window with the last one.
+  // A pack disappears when it is sold out, and its window with the last pack.
   PushGoods(2, "bundle");
   PushShop({{"bundle 1 2"}});
   EXPECT_EQ(List("windowPanel"), "bundle bundle ");
@@ -384,7 +384,8 @@ TEST_F(ShopPanelTest, ButtonsAndScrollingLeadToTheSections) {
   shop->ScrollTo(99);
   Run(1);
   EXPECT_EQ(GetChosen(), "3");
-  // A section is chosen once it fills 7 tenths of the view below, or 3 above.
+  // When scrolling down, a section is chosen once it fills 70 percent of the view. When scrolling
+  // up, it is chosen once 70 percent of it is below the upper edge.
   std::string chosen;
   float at = scroll.GetVerticalPosition();
   for (const float place : {0.95f, 0.7f, 0.6f, 0.3f, 0.2f, 0.45f, 0.55f, 0.85f, 0.95f}) {
@@ -441,7 +442,7 @@ TEST_F(ShopPanelTest, ABannerShowsTheStoresPacksAsPages) {
   Run(0.1);
   EXPECT_FALSE(IsShown(banner, "osa"));
 
-  // Questions without packs stay so.
+  // A confirmation that has opened without packs shows none later.
   core::Open<ShopConfirmDialog>(ShopConfirmCtx{{}, "item", {101, 5}});
   push(2);
   Run(0.5);
@@ -462,7 +463,7 @@ TEST_F(ShopPanelTest, ABannerStaysWithItsOfferWhenOthersAreSoldOut) {
   auto& pages = *banner.GetComponentInChildren<engine::ListView>();
   pages.JumpTo(2);
   Run(0.1);
-  // The goods of the offers on screen, page by page.
+  // Returns the goods on the visible page.
   const auto shown = [&] {
     std::vector<std::int32_t> goods;
     const engine::SceneObject& page = *pages.FindRow(pages.GetFirstVisible());
@@ -519,7 +520,7 @@ TEST_F(ShopPanelTest, OffersFollowWhatIsBought) {
   EXPECT_EQ(states, "owned open ");
   spring->Close();
 
-  // A gift's style ends in the number of its look.
+  // The style of a gift ends with the number of its design.
   for (const auto& [style, isFilled] :
        {std::pair{"home_discount_2", true}, {"home_discount_x", false}}) {
     auto* const gift = open([](auto c) { core::Open<ShopDiscountGiftDialog>(c); }, style, {2});
@@ -529,7 +530,7 @@ TEST_F(ShopPanelTest, OffersFollowWhatIsBought) {
     gift->Close();
   }
 
-  // A pack of two athletes closes when its only goods is sold.
+  // The dialog of a pack of two athletes closes when the last of its goods is sold.
   const auto pack = [](auto c) { core::OpenNamed("ShopDoubleAnimal102_1002Dialog", c); };
   open(pack, "p", {2, 3});
   sell(2);
@@ -541,7 +542,7 @@ TEST_F(ShopPanelTest, OffersFollowWhatIsBought) {
   sell(3);
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
 
-  // What was sold while its offer stood open is not ordered again.
+  // Goods that were sold out while their offer was open are not ordered again.
   core::Open<ShopSkinPackDialog>(
       GoodsViewModelContext{{}, core::Context::Services<GoodsManager>().GetGoodsViewModel(3), 0});
   core::FindOpen<ShopSkinPackDialog>()->OnConfirmClick();

@@ -13,7 +13,7 @@
 namespace racer::economy {
 namespace {
 
-// Hears what views would hear.
+// Records the events that views would receive.
 struct Ear : engine::Tracked {
   Ear() {
     core::Bus().Subscribe(engine::Bind<&Ear::OnHint>(this));
@@ -33,7 +33,7 @@ struct Ear : engine::Tracked {
 
 class ShopModelTest : public test::PlayerTest {
  protected:
-  // Each costs coins and tells when the player can afford it.
+  // All goods cost coins, and have a hint if the player can afford them.
   static void PushGoods(const std::vector<std::array<int, 3>>& idPriceLeft) {
     std::string list;
     for (const auto& [id, price, left] : idPriceLeft) {
@@ -66,7 +66,7 @@ TEST_F(ShopModelTest, HintsFollowThePriceAndWhatIsLeft) {
   Push("game.goods.change", R"({"goodsId": 9, "buyLeft": 0})");
   Push("game.item.sync", R"({"currencyBalance": {"101": 5}})");
   EXPECT_EQ(ear.Take(), "");
-  // A lit one that is sold no more goes out.
+  // Goods that are no longer sold lose their hint.
   PushGoods({{3, 500, 1}});
   EXPECT_EQ(ear.Take(), "-3 -1 tabs ");
 }
@@ -82,21 +82,21 @@ TEST_F(ShopModelTest, RedDotsLeadToTheSectionWhereTheGoodsStands) {
   EXPECT_EQ(CountDots(""), 0);
   core::Bus().Publish(core::EventHomeLoadEnd{});
   EXPECT_EQ(CountDots(".3"), 1);
-  EXPECT_EQ(CountDots(".4"), 0);  // no part of the main shop
+  EXPECT_EQ(CountDots(".4"), 0);  // not part of the main shop
   for (int coins : {110, 120, 130}) SetCoins(coins);
   EXPECT_EQ(CountDots(".3.Goods.1"), 4);
   SetCoins(99);
   EXPECT_EQ(CountDots(""), 0);
   SetCoins(100);
 
-  // The number of a window, not its place, says to which section it belongs.
+  // The id of a window, not its position, decides to which section it belongs.
   const auto& shop = core::Context::Services<ShopManager>();
   ASSERT_EQ(shop.GetWindowList(3).size(), 2u);
   EXPECT_EQ(shop.GetWindowList(3).back().WindowId, 1203);
   EXPECT_TRUE(shop.GetTabList(ShopTabType::MainShop).front().DisplayNavbar);
   EXPECT_FALSE(shop.GetTabList(ShopTabType::HomeLeft).front().DisplayNavbar);
 
-  // A lit one takes its dot along, and gets one when it comes back.
+  // The dot of goods moves with them to another section, and is lit again when they return.
   for (int day = 0; day < 2; ++day) {
     Push(
         "game.shop.sync",
@@ -128,7 +128,7 @@ class QuickPurchaseTest : public ShopModelTest {
       {"goodsId": 2101, "styleId": "item", "buyLeft": -1, "display": [{"itemId": 901, "itemCnt": 60}]},
       {"goodsId": 2102, "styleId": "item", "buyLeft": -1, "display": [{"itemId": 901, "itemCnt": 300}]}]})");
   }
-  // Which goods is offered; 0 for none.
+  // Returns the id of the goods on offer, or 0, and closes the offer.
   static int GetOffer() {
     auto* const offer = core::FindOpen<QuickPurSingleDialog>();
     const int id =
@@ -159,7 +159,7 @@ TEST_F(QuickPurchaseTest, WithoutSuchGoodsSomethingElseIsChangedIntoIt) {
   question->OnConfirmClick();
   EXPECT_EQ(TakeRequests(1),
             Requests{R"(shop.item.convert {"consumeId":901,"convertId":101,"convertCnt":300})"});
-  // Milk from elsewhere is no answer to that: he would pay twice.
+  // Milk from another source does not answer the request. Otherwise the player could pay twice.
   Push("game.item.sync", R"({"currencyBalance": {"101": 60}})");
   Run(0.1);
   QuickPurchaseHandler::HandlerResLack({101, 250});
@@ -168,7 +168,7 @@ TEST_F(QuickPurchaseTest, WithoutSuchGoodsSomethingElseIsChangedIntoIt) {
   core::FindOpen<ShopConfirmDialog>()->OnConfirmClick();
   EXPECT_EQ(TakeRequests(1),
             Requests{R"(shop.item.convert {"consumeId":901,"convertId":101,"convertCnt":100})"});
-  // Who cannot pay for that is offered gems.
+  // A player who cannot pay for that is offered gems.
   SellGems();
   QuickPurchaseHandler::HandlerResLack({101, 301});
   core::FindOpen<ShopConfirmDialog>()->OnConfirmClick();
