@@ -10,7 +10,7 @@
 #include "engine/ui/screen_points.h"
 #include "support/engine_test.h"
 
-// The screen that the engine's README shows, tapped by a finger.
+// Tests the screen from the engine's README by tapping on it.
 namespace racer::engine {
 namespace {
 

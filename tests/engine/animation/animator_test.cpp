@@ -50,7 +50,7 @@ TEST_F(AnimatorTest, StatesFollowEachOtherAndTellTheirMoments) {
   animator->SetTrigger("KnockOutRecover");  // 1.3 s, an event at 1.26 s, then Idle
   Run(1);
   EXPECT_TRUE(events.empty());
-  animator->SetTrigger("KnockOutRecover");  // begins again
+  animator->SetTrigger("KnockOutRecover");  // restarts
   Run(1.2);
   EXPECT_TRUE(events.empty());
   Run(0.2);
@@ -58,7 +58,7 @@ TEST_F(AnimatorTest, StatesFollowEachOtherAndTellTheirMoments) {
   EXPECT_EQ(GetState(), "Idle");
 
   events.clear();
-  athlete->Show("Hippo");  // its skill loops in 0.72 s with two events a round
+  athlete->Show("Hippo");  // its skill loops every 0.72 s, with two events each time
   animator->speed = 2;
   animator->SetTrigger("Skill");
   Run(0.72 * 1.5);
@@ -84,7 +84,7 @@ TEST_F(AnimatorTest, PosesChangeWithoutJumps) {
   };
   for (const char* state : {"Dance", "Sit", "Victory", "Run", "Sprint", "Idle"}) {
     animator->SetTrigger(state);
-    for (int frame = 0; frame < 7; ++frame) step();  // also into the middle of a change
+    for (int frame = 0; frame < 7; ++frame) step();  // the next state interrupts the transition
   }
   EXPECT_GT(largest, 1);
   EXPECT_LT(largest, 35);

@@ -5,7 +5,7 @@
 namespace racer::engine {
 namespace {
 
-// A tail of two joints that points backwards.
+// A tail of two joints that points backward.
 class DynamicBoneTest : public test::EngineTest {
  protected:
   DynamicBoneTest() {
@@ -25,7 +25,7 @@ class DynamicBoneTest : public test::EngineTest {
       RunFrames(1);
     }
   }
-  // To which side the tail hangs.
+  // Returns how far the tip of the tail is to the right of the body.
   float GetSide() const {
     return second.GetTransform().ToWorld({0, 0, -0.2f}).x - body.GetTransform().GetPosition().x;
   }
@@ -43,7 +43,7 @@ TEST_F(DynamicBoneTest, StaysBehindAtEachChangeOfSpeedAndComesBack) {
   EXPECT_NEAR(GetSide(), 0, 0.005f);
   Go(0, 6);
   EXPECT_GT(GetSide(), 0.05f);
-  // It is put somewhere else, which is no movement.
+  // Setting a position is not a movement.
   Go(0, 300);
   body.GetTransform().SetPosition({100, 0, 0});
   RunFrames(5);
@@ -57,7 +57,7 @@ TEST_F(DynamicBoneTest, LeavesThePoseOfTheClipAsItWas) {
   EXPECT_GT(Angle(first.GetTransform().GetLocalRotation(), pose), 3);
   bone->SetEnabled(false);
   EXPECT_EQ(first.GetTransform().GetLocalRotation(), pose);
-  // What does not bend keeps it too.
+  // A stiff joint keeps the pose, too.
   bone->inside.stiffness = 1;
   bone->UseSettings(false);
   bone->SetEnabled(true);

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int Rate = 44100;
 
-// Listens to the device: each sample of the clips tells its own place.
+// Records what the device plays. Each sample of a clip tells its position in the clip.
 class AudioTest : public test::EngineTest {
  protected:
   AudioTest() : source(SceneObject::Create("source").AddComponent<AudioSource>()) {
@@ -38,7 +38,7 @@ class AudioTest : public test::EngineTest {
     return clips.emplace_back(new AudioClip(MakeRamp(frames))).Get();
   }
 
-  // The clip's frame that sounded at that place of the recording; 0 for silence.
+  // Returns the clip's frame at that place of the recording, counted from 1; 0 for silence.
   int GetFrame(std::size_t at) const {
     return static_cast<int>(std::lround(heard.at(2 * at) * 32768));
   }
@@ -236,14 +236,14 @@ TEST(ToneTest, NotesHaveTheirPitch) {
     const std::vector<float> samples = RenderTone(tone, 200, 1);
     int periods = 0;
     for (int i = 1; i < Rate; ++i) periods += samples[i - 1] < 0 && samples[i] >= 0;
-    // From 200 to 400 Hz in even ratios.
+    // The pitch rises exponentially from 200 to 400 Hz.
     EXPECT_NEAR(periods, 200 / std::log(2), 3);
   }
 }
 
 TEST(ToneTest, StringsHaveTheirPitch) {
   const std::vector<float> samples = RenderTone({.wave = Wave::string}, 200, 1);
-  // It is most like itself after a whole period.
+  // The samples resemble themselves most after one period.
   const auto compare = [&](int shift) {
     double sum = 0;
     for (int i = Rate / 4; i < Rate / 2; ++i) sum += samples[i] * samples[i + shift];
@@ -263,7 +263,7 @@ TEST(LoudnessTest, IsWhatTheEarHears) {
       tone[i] = std::sin(2 * Pi * pitch * static_cast<float>(i) / Rate);
     return GetWholeLoudness({tone});
   };
-  EXPECT_NEAR(measure(997), -3.01, 0.05);  // as the norm has it
+  EXPECT_NEAR(measure(997), -3.01, 0.05);  // a full-scale sine, as the LUFS standard defines it
   EXPECT_LT(measure(40), measure(997) - 3);
   EXPECT_GT(measure(4000), measure(997) + 2);
 }

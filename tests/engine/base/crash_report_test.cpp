@@ -33,7 +33,7 @@ std::string GetReport(const std::filesystem::path& file) {
 const std::filesystem::path crashFile =
     std::filesystem::temp_directory_path() / fmt::format("crash-{}", getpid());
 
-#if !__has_feature(address_sanitizer)  // which takes this signal for itself
+#if !__has_feature(address_sanitizer)  // the sanitizer handles this signal itself
 int Overflow(int depth) {
   volatile char room[1024] = {static_cast<char>(depth)};
   return depth == 0 ? 0 : Overflow(depth + 1) + room[0];

@@ -45,7 +45,7 @@ TEST_F(VirtualCameraTest, TheLiveOneIsShownAndChangesBlend) {
   EXPECT_TRUE(blender->IsBlending());
   EXPECT_EQ(Eye(), Vector3(0));
   a.SetEnabled(false);
-  a.GetTransform().SetPosition({0, 4, 0});  // goes on moving while it fades
+  a.GetTransform().SetPosition({0, 4, 0});  // keeps moving while it blends out
   Run(0.5);
   EXPECT_NEAR(glm::length(Eye() - Vector3(5, 2, 0)), 0, 0.01);
   EXPECT_NEAR(camera.fieldOfView, 50, 0.1);
@@ -75,7 +75,7 @@ TEST_F(VirtualCameraTest, FollowsWithDampingOnEachAxis) {
   EXPECT_NEAR(glm::length(Eye() - Vector3(3, 2, -5)), 0, 1e-4) << "starts where it belongs";
   target.SetPosition({13, 1, 1});
   Run(0.5);
-  EXPECT_NEAR(Eye().x, 12, 0.05);  // a tenth is left after half the time
+  EXPECT_NEAR(Eye().x, 12, 0.05);  // a tenth is left after half the damping time
   EXPECT_NEAR(Eye().y, 3, 1e-4);
   EXPECT_NEAR(Eye().z, -4, 1e-4);
   Run(1);

@@ -36,7 +36,7 @@ class FileServer {
   std::atomic<int> outages = 0, requests = 0;
 
  private:
-  // False for a connection without a request, which ends the server.
+  // Returns false for a connection without a request, which ends the server.
   bool Serve(tcp::socket socket) {
     boost::beast::flat_buffer buffer;
     http::request<http::string_body> request;

@@ -11,7 +11,7 @@
 namespace racer::engine {
 namespace {
 
-// No file can be written as long as it exists.
+// While an instance exists, no file can be written.
 class FullDisk {
  public:
   FullDisk() {
@@ -32,7 +32,7 @@ class FullDisk {
 
 class AssetTrialTest : public test::EngineTest {
  protected:
-  // What a program that starts now uses.
+  // Returns the assets that a program uses if it starts now.
   std::string Start(AssetTrial& trial) {
     AssetVersions list = ReadVersions(path).value();
     trial.OnStart(list);
@@ -62,7 +62,7 @@ TEST_F(AssetTrialTest, WhatCannotBeTriedOnAFullDiskWaits) {
 
 TEST_F(AssetTrialTest, OnlyACrashSinceThenCounts) {
   ASSERT_TRUE(WriteVersions(path, {.data = {{"main", "old"}}}));
-  // Somebody had set the clock.
+  // The clock was wrong when the last crash was reported.
   ASSERT_TRUE(WriteFile(CrashReport::GetFile(), "SIGSEGV"));
   last_write_time(CrashReport::GetFile(),
                   std::filesystem::file_time_type::clock::now() + std::chrono::years(1));
@@ -77,7 +77,7 @@ TEST_F(AssetTrialTest, WhatIsGivenUpIsTakenForWhole) {
   ASSERT_TRUE(WriteVersions(path, {.data = {{"main", "old"}}}));
   Update("fatal");
   AssetVersions list = ReadVersions(path).value();
-  list.isWhole = false;  // the rest is still on its way
+  list.isWhole = false;  // the rest is still being downloaded
   AssetTrial::Instance().OnStart(list);
   ASSERT_TRUE(WriteFile(CrashReport::GetFile(), "SIGSEGV"));
   AssetTrial::Instance().OnStart(list);

@@ -10,7 +10,7 @@ namespace {
 
 class LocalisationTest : public test::EngineTest {};
 
-// Brings French texts from a table, as the server's ones come.
+// Provides French texts from a table, as the server does.
 class Table : public LanguageSourceDataInterface {
  public:
   std::string GetSourceData(int languageIndex, const LanguageSource& source) override {

@@ -65,7 +65,7 @@ TEST(Images, ReadsWhatThePictureWriterWrites) {
   EXPECT_FALSE(ReadPicture(*ReadFile(file)));
 }
 
-// A dark upper row above a light one.
+// Returns a gray image that is dark in the upper half and light in the lower one.
 std::string MakeJpeg() {
   const std::vector<unsigned char> grey = [] {
     std::vector<unsigned char> rows(16 * 16, 40);
@@ -90,7 +90,7 @@ TEST(Images, ReadsJpegsOfStrangers) {
   EXPECT_NEAR(read->At(3, 3)[2], 200, 3);
   EXPECT_EQ(read->At(3, 3)[3], 255);
 
-  // A table of codes that claims more of them than there are symbols.
+  // A Huffman table that claims more codes than there are symbols.
   const std::size_t table = jpeg.find("\xFF\xC4");
   std::string malicious = jpeg.substr(0, table) + "\xFF\xC4" + '\x10' + '\x03' + '\0';
   malicious += std::string(16, '\xFF') + std::string(16 * 255, 'x') + jpeg.substr(table);
@@ -164,7 +164,7 @@ TEST(Files, AreReplacedAsAWhole) {
   EXPECT_TRUE(WriteFile(path.parent_path(), "a folder is in the way"));
   EXPECT_EQ(ReadFile(path.parent_path()), "a folder is in the way");
   EXPECT_FALSE(WriteFile(path, "a file is in the way"));
-  TakeUnsavedNews();  // once in the life of a program
+  TakeUnsavedNews();  // reported once per run of the program
   EXPECT_FALSE(TakeUnsavedNews()) << "a later game would tell it in its lobby";
   EXPECT_EQ(
       std::distance(std::filesystem::directory_iterator(path.parent_path().parent_path()), {}), 2);

@@ -32,7 +32,7 @@ struct Page {
   BOOST_DESCRIBE_CLASS(Page, (), (panel, number), (), ())
 };
 
-// The interface stands first: the component is no longer at the start of the object.
+// The interface is the first base, so the component is not at the start of the object.
 class Hall : public Lit, public Component {
  public:
   Ref<SceneObject> door;
@@ -56,7 +56,7 @@ RACER_COMPONENT(Hall);
 
 class TemplateTest : public test::EngineTest {
  protected:
-  // A live copy of the template, which must be without fault.
+  // Returns a copy of the template, which must have no problems.
   SceneObject& Make(std::string_view xml) {
     std::vector<std::string> problems;
     SceneObject* source = ReadTemplate(xml, "test", problems);

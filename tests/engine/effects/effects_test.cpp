@@ -17,7 +17,7 @@ class ParticleTest : public test::EngineTest {
     system.lifetime = Vector2(0.5f);
     system.speed = Vector2(2);
     system.spread = 0;
-    RunFrames(2);  // a component begins in the frame after the next
+    RunFrames(2);  // lets the component start
     system.Restart();
     return system;
   }
@@ -41,7 +41,7 @@ TEST_F(ParticleTest, RatesBurstsAndTheLimitDecideTheNumber) {
   EXPECT_EQ(bursts.GetCount(), 13);
   Run(0.6);
   EXPECT_EQ(bursts.GetCount(), 0);
-  Run(0.2);  // the next round
+  Run(0.2);  // the next loop
   EXPECT_EQ(bursts.GetCount(), 10);
 
   ParticleSystem& moved = Make();

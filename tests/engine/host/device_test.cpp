@@ -9,7 +9,7 @@ namespace racer::engine {
 namespace {
 
 TEST(Device, OnlyWebPagesReachTheBrowser) {
-  // A browser that notes what it is asked for.
+  // A browser that records the requested pages.
   const std::filesystem::path folder =
       std::filesystem::temp_directory_path() / ("racer_browser_" + std::to_string(getpid()));
   std::filesystem::create_directories(folder);

@@ -6,10 +6,10 @@
 namespace racer::engine {
 namespace {
 
-// A window without a display.
+// Creates a window without a display.
 std::unique_ptr<Host> MakeHiddenWindow() {
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
-  // The graphics driver stays loaded, or the sanitizer takes its last memory for lost.
+  // Keeps the graphics driver loaded. Otherwise the sanitizer reports its memory as leaked.
   [[maybe_unused]] static const int kept =
       SDL_InitSubSystem(SDL_INIT_VIDEO) || SDL_GL_LoadLibrary(nullptr);
   return MakeWindowHost("test", {180, 320});

@@ -13,7 +13,7 @@
 
 namespace racer::engine {
 
-// What a template says of a model from outside.
+// Refers to parts of models by name, as templates can.
 class ModelUser : public Component {
  public:
   Ref<SceneObject> lever, gachaContent;

@@ -38,7 +38,7 @@ TEST_F(WalkTest, FindsTheNearestPoint) {
   };
   for (const Case& c : std::vector<Case>{
            {{2, 0.1f, 3}, 1, Vector3(2, 0, 3)},
-           {{7, 0, 3}, 3, Vector3(4.7f, 0, 3)},  // as near to the edge as its body lets it
+           {{7, 0, 3}, 3, Vector3(4.7f, 0, 3)},  // as near to the edge as the body allows
            {{7, 0, 3}, 1, std::nullopt},
            {{0, 0, 0.1f}, 1, Vector3(0, 0, 0.5f)},
        }) {
@@ -50,7 +50,7 @@ TEST_F(WalkTest, FindsTheNearestPoint) {
   }
 }
 
-// As a broken home may have it.
+// A damaged home may contain such a position.
 TEST_F(WalkTest, SomethingEndlesslyFarLeavesNothingToWalkOn) {
   AddBox(surface->GetObject(), {2e9f, 0, 0}, {1, 1, 1});
   StartTask(*surface, surface->Build());
@@ -64,7 +64,7 @@ TEST_F(WalkTest, AgentsWalkAroundWallsToTheirGoal) {
   RunFrames(1);
   EXPECT_FALSE(agent->IsWayPending());
   const float length = agent->GetRemainingDistance();
-  EXPECT_GT(length, 14);  // round the open end at 3.3
+  EXPECT_GT(length, 14);  // around the open end at 3.3
   EXPECT_LT(length, 16);
   float farthest = 0;
   for (int i = 0; i < 60 && agent->HasWay(); ++i) {
@@ -101,7 +101,7 @@ TEST_F(WalkTest, StopsAndLeavesItsObjectAlone) {
   Run(1);
   EXPECT_EQ(Position(), Vector3(9));
   agent->SetEnabled(true);
-  agent->SetDestination({0, 0, 3});  // from nowhere there is no way
+  agent->SetDestination({0, 0, 3});  // no path starts outside the surface
   Run(1);
   EXPECT_EQ(Position(), Vector3(9));
 }

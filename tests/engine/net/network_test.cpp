@@ -15,7 +15,7 @@ namespace beast = boost::beast;
 namespace http = beast::http;
 using tcp = asio::ip::tcp;
 
-// One connection on loopback, served by `serve` on a thread of its own.
+// Accepts one connection on loopback, and runs `serve` for it on its own thread.
 class Peer {
  public:
   explicit Peer(std::function<void(tcp::socket)> serve)
@@ -25,7 +25,7 @@ class Peer {
       try {
         serve(acceptor.accept());
       } catch (const std::exception&) {
-        // The client went away, which some cases want.
+        // The client has disconnected, which some tests intend.
       }
     });
   }
@@ -60,7 +60,7 @@ struct Journal : Tracked {
   }
   void OnClosed(int code) { lines.push_back(fmt::format("closed {}", code)); }
   std::vector<std::string> lines;
-  std::chrono::milliseconds work{0};  // for each frame
+  std::chrono::milliseconds work{0};  // spent on each frame
 };
 
 TEST(WebSocketTest, DeliversEverythingInOrderAndTheCloseLast) {
@@ -234,7 +234,7 @@ TEST(WebSocketTest, ReportsRefusalsAndFailures) {
   EXPECT_THROW(WebSocket("nonsense", {}), std::invalid_argument);
 }
 
-// Answers every WebSocket and counts those that are open.
+// Accepts every WebSocket, and counts the open ones.
 class Meeting {
  public:
   Meeting() {
@@ -349,7 +349,7 @@ TEST(WebRequestTest, EndsWhateverComes) {
   constexpr const char* Ok = "HTTP/1.1 200 OK\r\n";
   struct Case {
     const char* name;
-    std::string head, again;  // the second one without end
+    std::string head, again;  // `again` is sent endlessly
     std::chrono::milliseconds pause{0};
   };
   const Case cases[] = {

@@ -9,7 +9,7 @@ namespace {
 using Lines = std::vector<std::string>;
 Lines journal;
 
-// Notes whom its object touches.
+// Records the contacts of its object.
 class Feeler : public Component, public ContactListener {
  public:
   void OnCollisionEnter(const Contact& c) override { Note("hits", c); }
@@ -51,7 +51,7 @@ TEST_F(PhysicsTest, BodiesFallBounceAndComeToRest) {
   MakeFloor();
   RigidBody& ball = MakeBall({0, 5, 0});
   Feeler& feeler = ball.GetObject().AddComponent<Feeler>();
-  ball.GetComponent<SphereCollider>()->SetBounciness(1);  // the floor has none: half of it is left
+  ball.GetComponent<SphereCollider>()->SetBounciness(1);  // the floor has none, so half is left
   Run(0.5);
   EXPECT_NEAR(Height(ball), 5 - 0.5f * 9.81f * 0.25f, 0.15);
   EXPECT_NEAR(ball.GetVelocity().y, -9.81f * 0.5f, 0.25);
@@ -119,7 +119,7 @@ TEST_F(PhysicsTest, PushesFollowTheMass) {
   slowed.AddImpulse({0, 0, 0.1f}, {0.5f, 0, 0});
   Run(1);
   EXPECT_NEAR(slowed.GetVelocity().x, 10 * std::pow(1 - 2 * 0.02f, 50), 0.1);
-  EXPECT_LT(slowed.GetAngularVelocity().y, -0.1f);  // z pushed at +x turns forward to the right
+  EXPECT_LT(slowed.GetAngularVelocity().y, -0.1f);  // a forward push on the right turns it left
 }
 
 TEST_F(PhysicsTest, TheTransformLeads) {
@@ -180,7 +180,7 @@ TEST_F(PhysicsTest, TriggersNoticeWhatEntersStaysAndLeaves) {
   EXPECT_GT(feeler.stays, 5);
   EXPECT_LT(ball.GetVelocity().y, -9);  // nothing held it up
 
-  // One trigger against another, as when a fist meets a sandbag's feeling zone.
+  // A trigger notices other triggers, such as a fist that reaches the zone around a sandbag.
   SphereCollider& fist = Make<SphereCollider>("fist", {0, 2, 0}, true);
   Run(0.1);
   EXPECT_EQ(Journal(), Lines{"basket enters fist"});
@@ -201,7 +201,7 @@ TEST_F(PhysicsTest, FastRunnersMissNoTrigger) {
       RunFrames(1);
     }
     EXPECT_EQ(Journal(), (Lines{"ring enters runner", "ring exits runner"})) << speed;
-    runner.GetTransform().SetPosition({0, 0, 0});  // put back, not run back
+    runner.GetTransform().SetPosition({0, 0, 0});  // a new position is not a movement
     Run(0.1);
     EXPECT_EQ(Journal(), Lines{}) << speed;
     Destroy(&ring.GetObject());
@@ -274,7 +274,7 @@ TEST_F(PhysicsTest, RaysFindTheRightPartOfABody) {
 }
 
 TEST_F(PhysicsTest, MeshesCarryAndAreHit) {
-  // A slope of two triangles: as high as x.
+  // A slope of two triangles, whose height equals x.
   MeshData data;
   for (const Vector3& corner :
        {Vector3(0, 0, 0), Vector3(0, 0, 4), Vector3(4, 4, 4), Vector3(4, 4, 0)}) {

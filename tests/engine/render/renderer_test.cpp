@@ -54,7 +54,7 @@ class RendererTest : public test::EngineTest {
     return renderer;
   }
 
-  // The colour where a point of the world is seen.
+  // Returns the color at the place on the screen where a point of the world is seen.
   std::array<int, 4> Look(Vector3 world) {
     const Vector3 at = camera->WorldToScreen(world);
     return ReadScreen().At(static_cast<int>(at.x), static_cast<int>(at.y));
@@ -163,7 +163,7 @@ TEST_F(RendererTest, CamerasSeeTheirLayersAndDrawIntoTextures) {
   EXPECT_EQ(picture.At(25, 25), (std::array{0, 255, 0, 255}));
   EXPECT_EQ(picture.At(1, 1), (std::array{0, 0, 0, 0}));
 
-  // Over the first picture instead of replacing it.
+  // Draws over the first camera's image instead of replacing it.
   Destroy(other.target);
   other.depth = 1;
   other.clearsColor = false;

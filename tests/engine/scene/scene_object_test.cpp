@@ -7,7 +7,7 @@ namespace {
 
 std::vector<std::string> journal;
 
-// Writes each hook it gets into the journal.
+// Records each hook that is called.
 class Witness : public Component {
  public:
   void OnCreated() override { Note("created"); }
@@ -25,7 +25,7 @@ class Early : public Witness {
   static constexpr int executionOrder = -1;
 };
 
-// Ends another object when it is switched off.
+// Destroys another object when it is disabled.
 class Closer : public Component {
  public:
   void OnDisabled() override { Destroy(other); }
@@ -179,7 +179,7 @@ TEST_F(SceneObjectTest, RectanglesFollowTheirParent) {
   root.GetRect()->SetSize({1080, 1920});
   struct Case {
     const char* place;
-    Rect expected;  // seen from the root's centre
+    Rect expected;  // relative to the root's center
   };
   for (const Case& c : std::initializer_list<Case>{
            {"stretch", {-540, -960, 1080, 1920}},

@@ -7,7 +7,7 @@
 namespace racer::engine {
 namespace {
 
-// Out, around a half circle and back beside itself, over hills.
+// A hilly track that runs out, around a half circle, and back beside itself.
 TrackPoint Wind(float distance) {
   constexpr float Straight = 150, Radius = 45, Arc = Pi * Radius;
   const float height = 6 - 6 * std::cos(distance / 25);
@@ -60,7 +60,7 @@ TEST(SceneryTest, TheGroundNeverCoversTheTrack) {
       deepest = std::max(deepest, depth);
     }
   }
-  EXPECT_LT(deepest, 1);  // the kerb's sides reach down to it
+  EXPECT_LT(deepest, 1);  // the sides of the kerb reach down to it
 }
 
 class SceneryBuildTest : public test::EngineTest {
@@ -87,7 +87,7 @@ TEST_F(SceneryBuildTest, BuildingAnewReplacesEverything) {
   EXPECT_GT(scenery.GetTrack()->mesh->GetData().vertices.size(), 1000u);
 }
 
-// A whole lap but for the last metres.
+// A full lap, except for the last meters.
 TrackPoint Oval(float distance) {
   constexpr float Radius = 60;
   const float way = distance / Radius;

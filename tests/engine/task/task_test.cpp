@@ -18,7 +18,7 @@ class Owner : public Component {
   std::uint32_t loads = 0;
 };
 
-// Notes in the journal when the task's locals end.
+// Records the destruction of the task's local variables.
 struct Leaving {
   std::string text;
   ~Leaving() { journal.push_back(text); }
@@ -91,7 +91,7 @@ TEST_F(TaskTest, EndsSilentlyWithItsOwner) {
   RunFrames(1);
   EXPECT_EQ(Journal(), (Lines{"a", "b", "c"}));
   StopTask(c);
-  owner.SetEnabled(false);  // only the object counts
+  owner.SetEnabled(false);  // tasks depend on the object only
   RunFrames(1);
   EXPECT_EQ(Journal(), (Lines{"c left", "a", "b"}));
   other.GetObject().SetActive(false);
@@ -162,7 +162,7 @@ TEST_F(TaskTest, CompletionTakesTheFirstResultForAll) {
   EXPECT_TRUE(result.Set(1));
   EXPECT_FALSE(result.Set(2));
   EXPECT_FALSE(result.Cancel());
-  EXPECT_EQ(Journal(), Lines{});  // never inside the setting call
+  EXPECT_EQ(Journal(), Lines{});  // not inside the call of Set
   RunFrames(1);
   EXPECT_EQ(Journal(), (Lines{"b got 1", "c got 1"}));
   StartTask(Await("late", result));

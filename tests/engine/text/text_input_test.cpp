@@ -10,7 +10,7 @@ namespace {
 
 class TextInputTest : public test::EngineTest {
  protected:
-  // A field that is still open tells of its end.
+  // A field that is still selected reports its end, so the engine must end before the test.
   ~TextInputTest() override { running.reset(); }
 
   TextInput& Make(const std::string& attributes = "") {
@@ -89,7 +89,7 @@ TEST_F(TextInputTest, LimitsAndFiltersWhateverWayTextComesIn) {
   Press({{Key::SelectAll}});
   running->GetHost().SetClipboard("x\ny\tz🦊");
   Press({{Key::Paste}});
-  EXPECT_EQ(name.GetText(), "xyz");  // no line ends, and no half of an emoji
+  EXPECT_EQ(name.GetText(), "xyz");  // no line breaks, and no half emoji
   name.SetText("too long");
   EXPECT_EQ(name.GetText(), "too ");
 

@@ -17,7 +17,7 @@ TextLayout Arrange(std::string_view text, const TextFormat& format, Vector2 box)
   return layout;
 }
 
-// What can be read in each line.
+// Returns the visible text of each line.
 std::vector<std::string> ReadLines(const TextLayout& layout) {
   std::vector<std::string> lines;
   for (const TextLine& line : layout.GetLines()) {
@@ -40,16 +40,16 @@ TEST(TextLayoutTest, BreaksLinesWhereTheScriptAllowsIt) {
   };
   EXPECT_THAT(lines("Race to the line", 130), ElementsAre("Race to", "the line"));
   EXPECT_THAT(lines("One\n\nTwo", 1000), ElementsAre("One", "", "Two"));
-  // Chinese breaks between any two signs, but no line begins with a comma or a full stop.
+  // Chinese breaks between any two characters, but not before a comma or a full stop.
   EXPECT_THAT(lines("点击屏幕，继续游戏。", 125), ElementsAre("点击屏", "幕，继续", "游戏。"));
   EXPECT_THAT(lines("친구를 초대하세요", 160), ElementsAre("친구를", "초대하세요"));
-  // A word that no line can hold is split.
+  // A word that is longer than a line is split.
   EXPECT_THAT(lines("Hippopotamus", 100).size(), testing::Gt(1u));
 
   Localisation::Instance().SetLanguage("ja");
   EXPECT_THAT(lines("準備はいい？", 160), ElementsAre("準備は", "いい？"));
   EXPECT_THAT(lines("選んでください", 190), ElementsAre("選んで", "ください"));
-  // What no line can hold is split, but never before a full stop.
+  // A phrase that is longer than a line is split, but not before a full stop.
   EXPECT_THAT(lines("あいさつ。", 125), ElementsAre("あいさ", "つ。"));
   Localisation::Instance().SetLanguage("en");
 }
@@ -93,7 +93,7 @@ TEST(TextLayoutTest, ANameFromRightToLeftTurnsNothingAroundIt) {
   }
 }
 
-// What stands in a line, from the left.
+// Returns the characters of a line in visual order, from left to right.
 std::string ReadFromTheLeft(std::string_view text) {
   const TextLayout layout = Arrange(text, {}, {1000, 100});
   std::map<float, std::string> places;
@@ -149,7 +149,7 @@ TEST(TextLayoutTest, ShrinksToSeventyPercentThenCuts) {
   EXPECT_THAT(ReadLines(arranged(0.8f)), ElementsAre("Silver League"));
   EXPECT_FLOAT_EQ(arranged(0.5f).GetScale(), 0.7f);
   EXPECT_THAT(ReadLines(arranged(0.5f)), ElementsAre("Silver L…"));
-  // Rounding cuts nothing off what has been shrunk to its room.
+  // A text that was shrunk to fit must not be cut because of rounding.
   for (float room = 226; room < 320; room += 0.25f) {
     EXPECT_FALSE(Arrange("Player_10000001", format, {room, 48}).GetLines().front().isCut) << room;
   }

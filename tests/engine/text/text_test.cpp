@@ -30,7 +30,7 @@ class TextTest : public test::EngineTest {
     text.SetText(words);
     return text;
   }
-  // The part of the screen that is brighter than the background; empty when there is none.
+  // Returns the area of the screen that is brighter than the background; empty if there is none.
   Rect FindLight() {
     RunFrames(1);
     const Picture screen = ReadScreen();

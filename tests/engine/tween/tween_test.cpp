@@ -140,7 +140,7 @@ TEST_F(TweenTest, NothingToDoCompletesInTheNextUpdate) {
 TEST_F(TweenTest, Loops) {
   struct Case {
     LoopType type;
-    std::vector<float> values;  // every quarter of a second from 0.25 s on
+    std::vector<float> values;  // every 0.25 s, from 0.25 s on
   };
   for (const Case& c : std::vector<Case>{
            {LoopType::Restart, {0.5f, 0, 0.5f, 0, 0.5f, 1}},
@@ -172,7 +172,7 @@ TEST_F(TweenTest, SequencesLoopToo) {
   Run(0.2);
   EXPECT_EQ(Journal(), (Lines{"top", "top"}));
   EXPECT_EQ(sequence.GetCompletedLoops(), 1);
-  sequence.Kill(true);  // has no end to jump to
+  sequence.Kill(true);  // an endless sequence has no end to jump to
   EXPECT_NEAR(number, 0.75f, 1e-4);
 
   number = 0;
@@ -188,7 +188,7 @@ TEST_F(TweenTest, SequencesLoopToo) {
 }
 
 TEST_F(TweenTest, CallbacksMaySteerTheirOwnTween) {
-  // A last callback that completes the sequence runs once.
+  // A sequence that is completed by its last callback runs that callback only once.
   Tween sequence;
   sequence = Sequence().AppendInterval(0.1f).AppendCallback([&] {
     journal.push_back("shown");

@@ -119,7 +119,7 @@ TEST_F(CanvasTest, CanvasesAreDrawnByTheirOrder) {
   EXPECT_EQ(Look({50, 50}), "#00FF00");
 }
 
-// Cards draw all kinds of graphics at once, machines without one each kind by itself.
+// Graphics cards draw all kinds of graphics together. Without one, each kind is drawn separately.
 TEST_F(CanvasTest, BothWaysOfDrawingAgree) {
   Place({0, 0, 1080, 1920}, "day");
   Shape& panel = Place({100, 100, 800, 600}, "");
@@ -165,7 +165,7 @@ TEST_F(CanvasTest, ScreenPointsLeadToTurnedElementsAndBack) {
   EXPECT_FALSE(IsOnScreenPoint(rect, camera, LocalToScreen(rect, camera, {300, 20})));
 }
 
-// The screen in pixels, and the canvas that fits it.
+// The parameters are the screen size in pixels and the expected canvas size.
 class CanvasSizeTest : public testing::TestWithParam<std::pair<Vector2, Vector2>> {};
 
 TEST_P(CanvasSizeTest, FollowsTheScreen) {

@@ -8,7 +8,7 @@
 
 namespace racer::engine {
 
-// Half the reference size: a pixel shows two canvas units.
+// The screen has half the reference size, so a pixel covers two canvas units.
 class CanvasTest : public test::EngineTest {
  protected:
   CanvasTest() : EngineTest(MakeOffscreenHost({540, 960})) {
@@ -26,7 +26,7 @@ class CanvasTest : public test::EngineTest {
     return object;
   }
 
-  // By the upper left corner, as the style guide's layouts.
+  // Places a shape by its upper left corner, as in the layouts of the style guide.
   Shape& Place(Rect place, const std::string& fill, SceneObject* parent = nullptr) {
     SceneObject& object = SceneObject::CreateRect("shape", parent ? parent : canvas.Get());
     object.GetRect()->SetAnchors({0, 1}, {0, 1});
@@ -38,7 +38,7 @@ class CanvasTest : public test::EngineTest {
     return shape;
   }
 
-  // The colour at a point of the reference canvas, from the upper left.
+  // Returns the color at a point of the reference canvas, from the upper left corner.
   std::string Look(Vector2 point) {
     Run(0);
     const auto pixel =

@@ -11,7 +11,7 @@ namespace {
 
 class ImageTest : public CanvasTest {
  protected:
-  // 8 x 8 pixels: a red frame 2 wide around a green middle; the upper left corner is clear.
+  // 8 x 8 pixels: a red frame of 2 pixels around a green center, with a clear upper left corner.
   Sprite& MakeSprite() {
     std::vector<std::byte> pixels;
     for (int y = 0; y < 8; ++y) {
@@ -36,7 +36,7 @@ class ImageTest : public CanvasTest {
     return image;
   }
 
-  // 2 m wide, turned to the negative z axis.
+  // Creates a square that is 2 m wide and faces the negative z axis.
   static Transform& MakeSquare(const Color& color) {
     MeshData data;
     data.parts.push_back({0, 1, 2, 0, 2, 3});
@@ -49,7 +49,7 @@ class ImageTest : public CanvasTest {
     return square.GetTransform();
   }
 
-  // Such a square below it, in a measure of its own.
+  // Creates a window with such a square below it, which is scaled by `measure`.
   SceneObject& MakeWindow(float left, const Color& color, float measure) {
     SceneObject& window =
         SceneObject::CreateRect("window", &Place({left, 0, 400, 400}, "").GetObject());
@@ -93,7 +93,7 @@ TEST_F(ImageTest, ShowsItsSpriteInFourWays) {
   EXPECT_EQ(Look({12, 11}), red);
   EXPECT_EQ(Look({12, 21}), black);
 
-  // Without its picture only the colour is left.
+  // If the texture is gone, only the color is drawn.
   Destroy(image.GetSprite()->GetTexture());
   EXPECT_EQ(Look({12, 11}), "#FFFFFF");
 }

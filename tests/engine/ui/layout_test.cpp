@@ -32,7 +32,7 @@ class LayoutTest : public test::EngineTest {
   }
   SceneObject& Add(Vector2 size) { return Add(group.Get(), size); }
 
-  // Children by their upper left corner inside the group.
+  // Returns the areas of the children, measured from the group's upper left corner.
   std::vector<Rect> GetPlaces() const {
     std::vector<Rect> places;
     const Rect area = group->GetRect()->GetLocalRect();
@@ -72,7 +72,7 @@ TEST_F(LayoutTest, RowsKeepOrControlTheSizesOfTheirChildren) {
   row.SetControlsHeight(true);
   Run(0);
   EXPECT_THAT(GetPlaces(), ElementsAre(Rect{20, 5, 0, 0}, Rect{30, 5, 80, 60}));
-  // What is left goes to the flexible ones; too little room takes from what they prefer.
+  // Flexible children get the remaining width, even if they prefer more.
   second.SetFlexibleWidth(1);
   Run(0);
   EXPECT_THAT(GetPlaces(), ElementsAre(Rect{20, 5, 0, 0}, Rect{30, 5, 250, 60}));
@@ -92,7 +92,7 @@ TEST_F(LayoutTest, ColumnGrowsWithItsContentInTheSameCall) {
   RebuildLayout(*group->GetRect());
   EXPECT_EQ(group->GetRect()->GetHeight(), 110);
 
-  // The rest is noticed by itself: a resized, a hidden and a destroyed child, in groups above too.
+  // Resized, hidden and destroyed children are noticed without a call, also by outer groups.
   SceneObject& outer = Add(canvas.Get(), {300, 300});
   outer.AddComponent<VerticalLayout>().SetAlignment(ChildAlignment::BottomLeft);
   group->SetParent(&outer, false);
@@ -126,7 +126,7 @@ TEST_F(LayoutTest, GridsFillLineAfterLine) {
   EXPECT_EQ(GetPreferredHeight(*group->GetRect()), 120);
 }
 
-// Caps what the others on its object want, and so must not count itself.
+// Limits the size that other components of its object want. It must not count itself.
 class Cap : public LayoutElement {
  public:
   WantedSize GetWantedSize(Axis axis) const override {

@@ -63,7 +63,7 @@ class Hoverer : public Component, public PointerEnterHandler, public PointerExit
   void OnPointerExit(PointerEvent&) override { events.push_back(GetName() + " exit"); }
 };
 
-// A screen of 1080 x 1920 without a camera: pixels are canvas units from the lower left.
+// A 1080 x 1920 screen without a camera: pixels are canvas units from the lower left corner.
 class PointerEventsTest : public test::EngineTest {
  protected:
   PointerEventsTest() {
@@ -72,7 +72,7 @@ class PointerEventsTest : public test::EngineTest {
     canvas->AddComponent<Canvas>();
   }
 
-  // A plate by its lower left corner and size.
+  // Creates a plate by its lower left corner and size.
   SceneObject& Place(const std::string& name, Rect place, SceneObject* parent = nullptr) {
     SceneObject& object = SceneObject::CreateRect(name, parent ? parent : canvas.Get());
     object.GetRect()->SetAnchors({0, 0}, {0, 0});
@@ -123,7 +123,7 @@ TEST_F(PointerEventsTest, ButtonInAListLosesItsClickToTheDrag) {
   Feed(TouchPhase::Ended, {152, 150});
   EXPECT_THAT(Take(),
               ElementsAre("list potential drag", "button down", "button up", "button click"));
-  // It may also take the drag itself and let the list have it too.
+  // The button may also handle the drag, and forward it to the list.
   button.AddComponent<Forwarder>();
   Feed(TouchPhase::Began, {150, 150});
   Feed(TouchPhase::Moved, {150, 180});
@@ -144,7 +144,7 @@ TEST_F(PointerEventsTest, PressedElementGetsItsUpWhereverTheFingerIs) {
   Feed(TouchPhase::Ended, {900, 900});
   EXPECT_THAT(Take(), ElementsAre("button down", "button up"));
 
-  // Something rose over it meanwhile: no early up, and no click.
+  // If another element covers the button in the meantime, there is no early up event and no click.
   Feed(TouchPhase::Began, {150, 150});
   SceneObject& cover = Place("cover", {0, 0, 1080, 1920});
   Run(0);
@@ -152,7 +152,7 @@ TEST_F(PointerEventsTest, PressedElementGetsItsUpWhereverTheFingerIs) {
   Feed(TouchPhase::Ended, {150, 150});
   EXPECT_THAT(Take(), ElementsAre("button up"));
 
-  // Two fingers know nothing of each other.
+  // Fingers are independent of each other.
   Destroy(&cover);
   Place("other", {500, 100, 200, 100}).AddComponent<Clicker>();
   Feed(TouchPhase::Began, {150, 150});
@@ -191,7 +191,7 @@ TEST_F(PointerEventsTest, TouchesFollowTheOrderOfDrawing) {
   high.SetSiblingIndex(0);
   EXPECT_THAT(names(), ElementsAre("low", "high"));
 
-  // A canvas with an order of its own leaves the order of its parent.
+  // A canvas keeps its place among its siblings unless it overrides its order.
   Canvas& lifted = high.AddComponent<Canvas>();
   EXPECT_THAT(names(), ElementsAre("low", "high"));
   lifted.SetOverridesOrder(true);

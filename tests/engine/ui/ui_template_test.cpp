@@ -7,7 +7,7 @@
 namespace racer::engine {
 namespace {
 
-// What a designer writes for a box with a row of buttons.
+// The template of a box with a row of buttons, as a designer writes it.
 TEST_F(CanvasTest, TemplatesDescribeWholeBoxes) {
   std::vector<std::string> problems;
   SceneObject* source = ReadTemplate(R"(
@@ -37,7 +37,7 @@ TEST_F(CanvasTest, TemplatesDescribeWholeBoxes) {
   Run(0);
   EXPECT_EQ(box.GetComponent<Canvas>()->GetOrder(), 900);
   EXPECT_TRUE(box.Find("icon")->GetComponent<Image>()->GetSprite());
-  // 692 are left: a third and two thirds of them.
+  // 692 units are left. The buttons get a third and two thirds of them.
   EXPECT_NEAR(box.Find("safe")->GetRect()->GetWidth(), 230.67f, 0.01f);
   EXPECT_NEAR(box.Find("main")->GetRect()->GetWidth(), 461.33f, 0.01f);
   EXPECT_EQ(Look({700, 1105}), "#0000FF");

@@ -14,7 +14,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// A view of 400 x 600 on rows of 100 with gaps of 10; items are numbers that rows show.
+// A view of 400 x 600 units on rows of 100, with gaps of 10. Each row shows its item, a number.
 class ListViewTest : public test::WidgetTest {
  public:
   void ShowItem(SceneObject& row, int item) {
@@ -49,7 +49,7 @@ class ListViewTest : public test::WidgetTest {
     }
     return texts;
   }
-  // The pivot in units of the canvas, which stands around the world's origin.
+  // Returns the row's pivot in canvas units. The canvas is centered on the world's origin.
   static Vector2 GetPlace(const SceneObject& row) {
     return Vector2(row.GetRect()->GetPosition()) * 100.0f + Canvas::ReferenceSize * 0.5f;
   }
@@ -78,7 +78,7 @@ TEST_F(ListViewTest, OnlyRowsOnScreenExistAndAreUsedAgain) {
   EXPECT_LE(made, 7);
   EXPECT_EQ(list->FindRow(0), nullptr);
   EXPECT_FLOAT_EQ(list->GetStart(999), 500);
-  // The first one stands right at the view's upper edge, the others follow in their order.
+  // The item is exactly at the view's upper edge, and the others follow in order.
   list->JumpTo(500);
   EXPECT_NEAR(GetPlace(*list->FindRow(501)).y, 600 - 110, 0.01);
   EXPECT_EQ(list->FindRow(501)->GetRect()->GetWidth(), 400);
@@ -113,7 +113,7 @@ TEST_F(ListViewTest, ChangesRebindOnlyWhatIsOnScreen) {
   list->Remove(53, 2);
   EXPECT_THAT(GetTexts(), ElementsAre("49", "52", "53", "54", "55", "56"));
 
-  // Fewer items: the list keeps its place as far as it can.
+  // With fewer items, the list keeps its position as far as possible.
   items.resize(10);
   list->SetCount(10, true);
   EXPECT_EQ(list->GetLastVisible(), 9);
@@ -122,7 +122,7 @@ TEST_F(ListViewTest, ChangesRebindOnlyWhatIsOnScreen) {
   list->SetCount(0);
   EXPECT_THAT(GetTexts(), IsEmpty());
 
-  // Seen from the end on, the rows at the start are never bound.
+  // If the list opens at its end, the rows at the start are never bound.
   items.resize(100);
   std::iota(items.begin(), items.end(), 0);
   binds = 0;
@@ -132,7 +132,7 @@ TEST_F(ListViewTest, ChangesRebindOnlyWhatIsOnScreen) {
 }
 
 TEST_F(ListViewTest, MeasuredRowsGrowWithoutMovingWhatIsRead) {
-  // The text decides: each digit is a line.
+  // The rows turn out to be 150 high. Until they are measured, the list assumes 100.
   Open(200, R"(templates="row" measures="true")", R"(
       <Object name="row" rect="top-stretch 100"><VerticalLayout controlsHeight="true" controlsWidth="true"/>
         <Object name="words"><Text/><LayoutElement preferredHeight="150"/></Object>
@@ -142,7 +142,7 @@ TEST_F(ListViewTest, MeasuredRowsGrowWithoutMovingWhatIsRead) {
   EXPECT_EQ(list->GetLength(0), 150);
   EXPECT_EQ(list->GetLength(100), 100);
 
-  // Rows above turn out to be longer than thought while the finger moves down to them.
+  // While the finger scrolls to the rows above, they turn out to be longer than assumed.
   list->JumpTo(100);
   EXPECT_FLOAT_EQ(list->GetStart(100), 0);
   Drag({200, 300}, {200, 100});
@@ -183,7 +183,7 @@ TEST_F(ListViewTest, ScrollsSmoothlyToAnItem) {
   Run(0.3);
   EXPECT_TRUE(isThere);
   EXPECT_NEAR(list->GetStart(50), 250, 0.1);
-  // The ends of the list allow no more.
+  // The list cannot scroll beyond its end.
   list->JumpTo(99);
   EXPECT_FLOAT_EQ(list->GetStart(99), 500);
 }
@@ -220,7 +220,7 @@ TEST_F(ListViewTest, CarouselTurnsOnePageAtAThrow) {
   Release({200, 300});
   Run(0.5);
   EXPECT_NEAR(list->GetStart(1), 0, 0.1);
-  // Slowly, and not far enough.
+  // A drag that is slow and too short does not turn the page.
   Drag({300, 300}, {200, 300});
   Run(1);
   Release({200, 300});

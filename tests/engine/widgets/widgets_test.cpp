@@ -91,7 +91,7 @@ TEST_F(WidgetsTest, DropdownChoosesAndClosesAtATouchElsewhere) {
 
   Tap({200, 1870});
   Run(0);
-  // The third line below the field.
+  // The third option below the field.
   Tap({200, 1920 - 96 - 8 - 16 - 2 * 80 - 40});
   EXPECT_THAT(Take(), ElementsAre(2));
   EXPECT_EQ(choice.caption->GetText(), "Français");
@@ -134,7 +134,7 @@ class ScrollViewTest : public test::WidgetTest {
 
 TEST_F(ScrollViewTest, ContentFollowsTheFingerAndRunsOn) {
   Drag(100, 300);
-  // What was needed to see that it is a drag is not lost.
+  // The distance before the drag was recognized is not lost.
   EXPECT_NEAR(GetY(), 160, 45);
   const float released = GetY();
   Release({200, 300});
