@@ -26,14 +26,14 @@ constexpr float Speed = 40;
 
 class BeatRunTest : public test::ServedPlayerTest {
  protected:
-  // The activity is open to the player.
+  // Opens the activity for the player.
   BeatRunTest() {
     server::ChangePush(GetServerPlayer(), server::Events::BeatRunSync,
                        [](auto& songs) { songs.mutable_basicinfo()->set_lockstate(1); });
     Play(0.1);
   }
   static void Push(std::string_view json) { net::ReceivePush("game.beat.run.sync", json); }
-  // A song from the menu on, until the runner runs.
+  // Starts a song from the menu, and waits for the runner.
   void Begin(int song) {
     BeatRunFlowManager::Instance().EnterMenu();
     Play(0.3);
@@ -57,7 +57,7 @@ class BeatRunTest : public test::ServedPlayerTest {
     const engine::Vector3 place = thing.GetTransform().GetLocalPosition();
     return {place.x, place.y, place.z};
   }
-  // The finger leads the runner to the next beat, or past it.
+  // Steers the runner to the next beat, or past it.
   void Steer(bool isMissing) {
     const engine::Vector3 runner = FindRunner()->GetTransform().GetLocalPosition();
     const BeatView* next = nullptr;
@@ -72,7 +72,7 @@ class BeatRunTest : public test::ServedPlayerTest {
     finger += ((isMissing ? (x > 0 ? -4 : 4) : x) - runner.x) / Pixel;
     MoveTo({finger, 600});
   }
-  // How far the runner is from where the song is, in seconds.
+  // Returns how far the runner is ahead of the song, in seconds.
   static double GetLag() {
     const auto song = BeatRunAudioController::Instance()->GetSongTime();
     return song ? FindRunner()->GetTransform().GetLocalPosition().z / Speed - *song : 0;
@@ -87,7 +87,7 @@ class BeatRunTest : public test::ServedPlayerTest {
 TEST_F(BeatRunTest, TheRunnerStaysWithTheSongToItsEnd) {
   Begin(1);
   constexpr double Exact = 0.003;  // seconds
-  constexpr int Missed = 20;       // the group after this one
+  constexpr int Missed = 20;       // the group after this one is missed
   int longest = 0, breaks = 0;
   bool wasPaused = false;
   while (!core::IsOpen<GameOverDialog>()) {
@@ -99,7 +99,7 @@ TEST_F(BeatRunTest, TheRunnerStaysWithTheSongToItsEnd) {
     longest = std::max(longest, GetRun().Combo);
     breaks += GetRun().Combo < combo;
     if (group != Missed / 2 || std::exchange(wasPaused, true)) continue;
-    // A question holds up everything; then runner and song go on together.
+    // The question pauses everything. Afterwards, the runner and the song continue in sync.
     Release({finger, 600});
     TapOn(*FindOpenNamed("BeatRunDialog"), "quitBtn");
     const float z = FindRunner()->GetTransform().GetLocalPosition().z;
@@ -107,7 +107,7 @@ TEST_F(BeatRunTest, TheRunnerStaysWithTheSongToItsEnd) {
     EXPECT_EQ(FindRunner()->GetTransform().GetLocalPosition().z, z);
     ASSERT_TRUE(core::IsOpen<core::CommonMsgDialog>());
     TapOn(*core::FindOpen<core::CommonMsgDialog>(), "negativeBtn");
-    // So they do after a frame that took too long.
+    // They are also in sync after a frame that took too long.
     engine::Time::AdvanceManualClock(0.3);
     Play(0.5);
     EXPECT_LT(std::abs(GetLag()), Exact);
@@ -229,7 +229,7 @@ TEST_F(BeatRunTest, AResultWithoutAnswerLetsThePlayerGo) {
   EXPECT_TRUE(button.IsActive());
 }
 
-// Harder songs open with the sum of the easier ones; closed songs count nowhere.
+// Harder songs are unlocked by the total score of the easier ones. Closed songs never count.
 TEST_F(BeatRunTest, SongsOpenByTheScoresOfEasierOnes) {
   BeatRunManager& activity = Context::Services<BeatRunManager>();
   activity.LoadLevelConfigData();

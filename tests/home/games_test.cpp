@@ -23,7 +23,7 @@ using engine::Vector3;
 
 constexpr engine::Vector2 Middle{540, 900};
 
-// A player's games, played with a finger against the rules of the server.
+// Plays the games at home by touch, with the rules of the server.
 class GamesTest : public test::ServedPlayerTest {
  protected:
   template <class TDialog>
@@ -37,11 +37,11 @@ class GamesTest : public test::ServedPlayerTest {
     EXPECT_TRUE(panel->GameStartFlag);
     return static_cast<TDialog&>(*dialog);
   }
-  // The first object of that name in the whole scene.
+  // Returns the local position of the first object of that name in the scene.
   static Vector3 GetPlace(std::string_view name) {
     return engine::Scene::Instance().Find(name)->GetTransform().GetLocalPosition();
   }
-  // A moving thing some time from now, when it turns round at both ends.
+  // Predicts the position of something that moves back and forth between -reach and reach.
   static float Foresee(float x, float speed, float reach, float seconds) {
     x += speed * seconds;
     while (std::abs(x) > reach) x = std::copysign(2 * reach, x) - x;
@@ -54,7 +54,7 @@ class GamesTest : public test::ServedPlayerTest {
         ->GetComponent<engine::Text>()
         ->GetText();
   }
-  // Leaves through the question, and through the result back to the lobby.
+  // Leaves the game, confirms that, and returns to the lobby from the result.
   void Finish(GameModel game, std::size_t kindsOfRewards) {
     Play(0.5);
     const std::int32_t score = panel->GetScore();
@@ -97,7 +97,7 @@ TEST_F(GamesTest, TapsOnTheTreadmillCountInTheZones) {
   Tap(Middle);
   Play(1.1);
   EXPECT_EQ(panel->GetScore(), 120);
-  // The server has rewarded the first hundred.
+  // The server has rewarded the first 100 points.
   EXPECT_EQ(economy::ResHandler::GetResCnt(core::ResType::Milk), milk + 8);
   Finish(GameModel::GameTreadmill, 1);
 }
@@ -118,7 +118,7 @@ TEST_F(GamesTest, TheBarbellIsLiftedAsLongAsTheButtonIsHeld) {
   EXPECT_EQ(panel->GetScore(), 45);
   lift(200);
   EXPECT_EQ(panel->GetScore(), 45);
-  // Who lets go over the question of leaving has let go.
+  // The button is also released if the finger is lifted while the game asks whether to leave.
   Play(1.2);
   Press(button);
   Play(0.6);
@@ -154,7 +154,7 @@ TEST_F(GamesTest, BallsThroughTheHoopMakeItFaster) {
     EXPECT_GE(panel->GetScore(), 20 * basket);
   }
   EXPECT_EQ(speeds, (std::vector<float>{0.5f, 0.75f, 1, 1.25f, 1.5f}));
-  // One that falls past the hoop makes it slow again.
+  // A ball that misses the hoop makes it slow again.
   const std::int32_t score = panel->GetScore();
   ASSERT_TRUE(PlayUntil([&] { return std::abs(GetPlace("basketball").x) < 0.1f; }));
   Tap(Middle);
@@ -171,11 +171,11 @@ TEST_F(GamesTest, ThePunchedBagComesBackAndHitsWhoDoesNotMeetIt) {
   const auto punch = [&] {
     const std::int32_t before = panel->GetScore();
     Tap(Middle);
-    Tap(Middle);  // one at a time
+    Tap(Middle);  // only one punch at a time
     PlayUntil([&] { return panel->GetScore() > before; }, 0.5);
     return panel->GetScore() - before;
   };
-  // A fist needs a moment to reach it.
+  // The fist needs a moment to reach the bag.
   const auto isBack = [&] {
     const float before = getX();
     Play(0.01);
@@ -188,7 +188,7 @@ TEST_F(GamesTest, ThePunchedBagComesBackAndHitsWhoDoesNotMeetIt) {
     ASSERT_TRUE(PlayUntil(isBack, 3));
     EXPECT_GT(punch(), 0);
   }
-  // The last one is not met: the athlete can't punch for a while.
+  // The last swing is not punched. It hits the athlete, who cannot punch for a while.
   ASSERT_TRUE(PlayUntil([&] { return getX() > 0; }, 1));
   ASSERT_TRUE(PlayUntil([&] { return getX() < -0.25f; }, 3));
   Play(0.1);
@@ -218,7 +218,7 @@ TEST_F(GamesTest, JumpsLeadUpAnEndlessTower) {
       Play(0.01);
       const float x = board.GetLocalPosition().x;
       const float own = GetPlace("animalContent").x;
-      const float speed = (x - before) * 60;  // a board's is as great as its reach
+      const float speed = (x - before) * 60;  // a board's speed equals its reach
       return std::abs(Foresee(x, speed, std::abs(speed), FlightTime) - own) < 0.1f;
     }));
     Tap(Middle);

@@ -37,14 +37,14 @@ TEST_F(HubManagerTest, TheServersHomeIsTakenOverWhenItDiffers) {
   const HubData& home = *Get().HubData;
   EXPECT_EQ(home.AthletePlayDict.at(5).GetElementType(), HubElementType::Bench);
   EXPECT_NEAR(home.InteractPosDict.at(434).z, -1.5f, 0.001f);
-  // Only a piece of furniture stands elsewhere.
+  // Only the position of one piece of furniture differs.
   Push(Layout, R"({"athleteLayout": {"5": 1, "3": 1},
                    "athletePlayMap": {"5": {"interactId": 334, "playIndex": 1}},
                    "InteractUnitMap": {"434": {"id": 434, "pos": {"x": 1}}},
                    "InteractUnitStateMap": {"734": {"id": 734, "state": 1}}})");
   EXPECT_EQ(reloads, 2);
 
-  // The next start shows the same home before the server has told it.
+  // The next start shows the same home before the server has sent it.
   Get().Dispose();
   Get().Init();
   EXPECT_EQ(home.AthletePlayDict.at(5).PlayIndex, 1);
@@ -104,7 +104,7 @@ TEST_F(HubManagerTest, WhatTheServerRefusesIsTakenBack) {
   }
 }
 
-// It may not have heard of the last change, or want it so.
+// The server may have missed the last change, so the game repeats it twice before it gives in.
 TEST_F(HubManagerTest, TheServerHasTheLastWord) {
   Push(Layout, Furnished);
   Get().SaveAthlete({3});
@@ -120,18 +120,18 @@ TEST_F(HubManagerTest, TheServerHasTheLastWord) {
             (Requests{R"(home.athlete.layout.save {"AthleteLayoutList":[3]})", again, again}));
 }
 
-// Tasks count it though it is no record.
+// Tasks count every result, even if it is not a record.
 TEST_F(HubManagerTest, AResultOutlivesTheGameUntilTheServerHasIt) {
   const auto tellRecord = [](int score) {
     Push("game.home.game.sync", fmt::format(R"({{"gameRecord": {{"1": {}}}}})", score));
   };
   tellRecord(50);
   for (const int score : {20, 80}) Get().RecordMiniGame(GameModel(1), score, score, true);
-  EXPECT_EQ(Get().GetBestScore(GameModel(1)), 80);  // whether the server tells it or not
+  EXPECT_EQ(Get().GetBestScore(GameModel(1)), 80);  // before the server has sent it
   const Requests reports = TakeRequests(2);
   Get().Dispose();
   Get().Init();
-  tellRecord(80);  // so it has that one
+  tellRecord(80);  // the server has received this result
   core::Bus().Publish(core::EventStateTold{});
   Get().RecordMiniGame(GameModel(1), 5, 5, true);
   const Requests later = TakeRequests(2);
@@ -156,8 +156,8 @@ TEST_F(HubManagerTest, OnlyTheOwnHomeIsTold) {
   guest->AthletePlayDict[4] = {4, 0, 334};
   HubSceneDataFetcherGuest visited(guest);
   EXPECT_TRUE(visited.InteractUnlocked(334));
-  EXPECT_FALSE(visited.InteractUnlocked(934));  // his gifts
-  visited.ClearInvalidData();                   // nobody knows that athlete
+  EXPECT_FALSE(visited.InteractUnlocked(934));  // the host's gifts
+  visited.ClearInvalidData();                   // the athlete is unknown
   EXPECT_TRUE(guest->AthleteLayout.empty() && guest->AthletePlayDict.empty());
 
   HubSceneDataWriterUser(Get().HubData).RecordAthletePlayState(4);

@@ -32,7 +32,7 @@ using engine::Vector3;
 
 constexpr int Fox = 103, Bench = 334, Fridge = 434;
 
-// A new player's home, with a finger in it.
+// Tests a new player's home by touch.
 class LivingRoomTest : public test::GameTest {
  protected:
   LivingRoomTest() {
@@ -44,10 +44,10 @@ class LivingRoomTest : public test::GameTest {
     bool isThere = false;
     FindFox()->CallOnCreateComplete([&] { isThere = true; });
     ASSERT_TRUE(WaitFor([&] { return isThere; }));
-    Run(2);  // until the splash picture is gone
+    Run(2);  // until the splash screen is gone
     core::Dialog<>::CloseAllDialogs();
   }
-  // Once the server has heard of all that was done.
+  // Waits until the server has received all changes, then launches the game again.
   void BeginAnew() {
     Settle(0);
     core::Bus().Publish(core::EventReLaunch{});
@@ -81,7 +81,7 @@ class LivingRoomTest : public test::GameTest {
   }
 };
 
-constexpr Vector3 Middle{0, 0.8f, 0};  // of an athlete, seen from its feet
+constexpr Vector3 Middle{0, 0.8f, 0};  // of an athlete, relative to its feet
 
 TEST_F(LivingRoomTest, AnAthletePlaysWhereItIsDroppedAlsoAfterARestart) {
   FindFox()->GetTransform().SetPosition({0, 0, 0});
@@ -121,8 +121,8 @@ TEST_F(LivingRoomTest, TheBarbellGoesFromTheMatIntoTheAthletesHandsAndBack) {
     EXPECT_TRUE(onTheMat.IsActive() && !isInHands());
   };
   for (const auto begin : {&HubPlayable::Enter, &HubPlayable::Apply}) {
-    play(begin);  // it is dropped there, or was there before
-    leave();      // before it has taken it
+    play(begin);  // dropped there, or there from the start
+    leave();      // before it has picked up the barbell
     play(begin);
     Run(0.7);
     EXPECT_TRUE(!onTheMat.IsActive() && isInHands());
@@ -147,8 +147,8 @@ TEST_F(LivingRoomTest, FurnitureIsChosenByATapAndThenCarried) {
   EXPECT_EQ(fridge.GetPosition(), moved);
 }
 
-// A call comes in, another screen hides the room, new furniture takes the fingers' place, or the
-// server corrects the home.
+// The drag can be interrupted by a call, by another screen that hides the room, by new furniture,
+// or by the server, which corrects the home.
 TEST_F(LivingRoomTest, WhoeverIsCarriedIsPutDownHoweverTheFingerGoes) {
   const Vector3 fridgeDoor(0, 1, 0.4f);
   engine::Transform& fridge = FindThing("Fridge");
@@ -197,7 +197,7 @@ TEST_F(LivingRoomTest, WhoeverIsCarriedIsPutDownHoweverTheFingerGoes) {
     EXPECT_NE(FindFox()->AIData.AIState, HubAthleteAIState::PlayerInteract);
     EXPECT_NEAR(FindFox()->GetContent().GetLocalPosition().y, 0, 0.01f);
   }
-  // At last the player signs out.
+  // Finally, the player signs out during a drag.
   Tap(fridge.GetPosition() + fridgeDoor);
   Touch(TouchPhase::Began, fridge.GetPosition() + fridgeDoor);
   Touch(TouchPhase::Moved, {1, 0, -1});
@@ -210,7 +210,7 @@ TEST_F(LivingRoomTest, AthletesWinceAndFallOverAtTheFifthTap) {
   };
   FindFox()->GetTransform().SetPosition({0, 0, 0});
   FindFox()->AIData.StateTime = 0.5f;
-  tap();  // chooses it
+  tap();  // selects it
   for (int i = 0; i < 5; ++i) {
     tap();
     EXPECT_EQ(FindFox()->AIData.AIState, HubAthleteAIState::Knock) << i;
@@ -226,7 +226,7 @@ TEST_F(LivingRoomTest, NewFurnitureAppearsPieceByPiece) {
     core::Bus().Publish(progression::EventUnlockModule{module});
   };
   const auto isThere = [](std::string_view name) { return FindThing(name).GetObject().IsActive(); };
-  // As after a race that has brought a level.
+  // As after a race that has raised the player's level.
   for (const char* name : {"Sofa", "ParlourLamp"}) FindThing(name).GetObject().SetActive(true);
   unlock(HubElementType::Sofa);
   unlock(HubElementType::ParlourLamp);
@@ -273,10 +273,10 @@ TEST_F(LivingRoomTest, NewFurnitureAppearsPieceByPiece) {
   unlock(HubElementType::ParlourLamp);
   core::Bus().Publish(ui::EventHubNewElement{});
   Run(0.3);
-  // Another home comes while the lamp is popping up: fingers work all the same.
+  // If another home arrives while the lamp appears, touches must work again.
   core::Bus().Publish(EventHubReload{core::Context::Services<HubManager>().HubData});
   EXPECT_TRUE(engine::IsInterfaceInputOn());
-  EXPECT_FALSE(isThere("Sofa"));  // nobody has reached the level for it
+  EXPECT_FALSE(isThere("Sofa"));  // the player's level is too low for it
   EXPECT_EQ(FindThing("ParlourLamp").GetLocalScale(), Vector3(1));
 }
 
@@ -291,7 +291,7 @@ TEST_F(LivingRoomTest, NewFurnitureTakesTheNearestFreePlace) {
   auto& table = *FindThing("ParlourTable").GetObject().GetComponent<HubElementDraggable>();
   EXPECT_TRUE(table.OverlappingObjects().empty());
   EXPECT_LT(glm::distance(table.GetTransform().GetPosition(), place), 2);
-  EXPECT_FALSE(GetHome().InteractPosDict.contains(Table));  // he has not moved it
+  EXPECT_FALSE(GetHome().InteractPosDict.contains(Table));  // the player has not moved it
   EXPECT_EQ(FindThing("ParlourPlant").GetPosition(), place);
 }
 
@@ -310,7 +310,7 @@ TEST_F(LivingRoomTest, ItsSignsHaveRoomForTheirWordsInEachLanguage) {
     piece->SetActive(true);
     if (engine::SceneObject* const sign = piece->Find("tip")) sign->SetActive(true);
   }
-  // The next gifts are being packed.
+  // The next gifts are not ready yet.
   net::ReceivePush("game.idle.v2.sync", fmt::format(R"({{"idleLevel": 1, "claimTime": {}}})",
                                                     core::TimeKit::GetServerTime()));
   Run(4);
@@ -327,7 +327,7 @@ TEST_F(LivingRoomTest, TheLampIsSwitchedByItsSecondTap) {
   lamp.GetObject().SetActive(true);
   const Vector3 foot = lamp.GetPosition() + Vector3(0, 1, 0.4f);
   const auto isDark = [] { return GetHome().InteractStateDict.at(734) == 1; };
-  // Its sign is whole, however quickly it comes and goes.
+  // The lamp's sign keeps its size, however quickly it appears and disappears.
   const engine::Transform& sign = lamp.GetObject().Find("tip")->GetTransform();
   const Vector3 size = sign.GetLocalScale();
   for (int i = 0; i < 3; ++i) {
@@ -350,7 +350,7 @@ TEST_F(LivingRoomTest, OneToSixAthletesLiveThere) {
   Run(1);
   auto* const dialog = core::FindOpen<LayoutAthListDialog>();
   const auto cells = dialog->GetObject().GetComponentsInChildren<LayoutAthListItem>();
-  cells.at(0)->OnClick();  // the fox stays: it is alone
+  cells.at(0)->OnClick();  // the fox stays, because it is the only one
   for (int i = 1; i <= 6; ++i) cells.at(i)->OnClick();
   dialog->OnConfirm();
   EXPECT_EQ(GetHome().AthleteLayout.size(), 6);
@@ -368,7 +368,7 @@ TEST_F(LivingRoomTest, AVisitShowsTheOtherHomeAndLeadsBack) {
   EXPECT_FALSE(HomeUI::InsHome()->OnShowing());
   EXPECT_GT(SubSceneHomeHub::Instance()->GetDataFetcher().GetAllAthleteInfo().size(), 2u);
   Run(1);
-  // Meanwhile the server corrects the player's own home.
+  // In the meantime, the server corrects the player's own home.
   net::ReceivePush(
       "game.home.self.layout.sync",
       R"({"athleteLayout": {"103": 1}, "InteractUnitStateMap": {"734": {"id": 734, "state": 1}}})");
@@ -378,7 +378,7 @@ TEST_F(LivingRoomTest, AVisitShowsTheOtherHomeAndLeadsBack) {
   EXPECT_TRUE(HomeUI::InsHome()->OnShowing());
   EXPECT_EQ(GetHome().AthleteLayout.size(), 1u);
 
-  core::Context::Services<HubManager>().LoadOtherLayout("0");  // nobody
+  core::Context::Services<HubManager>().LoadOtherLayout("0");  // no such player
   EXPECT_TRUE(WaitFor([] { return core::Dialog<>::CheckDialogShowing("TipsDialog"); }));
   EXPECT_FALSE(core::IsOpen<VisitorHomeInfoDialog>());
 }

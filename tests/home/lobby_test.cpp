@@ -48,7 +48,7 @@ TEST_F(LobbyTest, TabsSlideInFromTheirSideAndOnlyTheOpenOneTakesTouches) {
   Run(0.1);
   EXPECT_LT(GetX(ModuleType::AthleteList), 0);
   EXPECT_GT(GetX(ModuleType::Pvp), 0);
-  // The way back begins before it has arrived.
+  // The player goes back before the tab has arrived.
   GetTabs().ShowPanel(ModuleType::Pvp, true, nullptr);
   EXPECT_EQ(GetX(ModuleType::AthleteList), 0);
   Run(0.1);
@@ -64,14 +64,14 @@ TEST_F(LobbyTest, WhatIsNotOpenYetSaysSoAndLeavesTheTab) {
   shop->Onclick();
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
   EXPECT_TRUE(GetTabs().IsShow(ModuleType::Pvp));
-  // An event that a tap could not open is not offered.
+  // A locked event is not offered.
   EXPECT_FALSE(engine::Scene::Instance()
                    .Find("HomeItemTimingRace(Clone)")
                    ->Find("item")
                    ->IsActiveInHierarchy());
   EXPECT_FALSE(Find<engine::Text>("bpNameText").GetText().empty());
   EXPECT_TRUE(Find<engine::Text>("bpNameText").GetObject().IsActiveInHierarchy());
-  // Nor is a guest sent to platforms that are not there.
+  // There is no platform to sign in with, so the account settings have no red dot.
   const auto& dots = core::Context::Services<ui::RedDotManager>();
   EXPECT_EQ(dots.GetDotNum(ui::RedDotConst::HomeSettingAccount), 0);
 }

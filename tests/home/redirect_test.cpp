@@ -55,7 +55,7 @@ TEST_F(RedirectTest, EachLeadsToItsScreenUnlessThatIsLocked) {
   EXPECT_TRUE(isLeft());
 }
 
-// What leads there by itself waits then.
+// Promotions that open by themselves wait until their target is available.
 TEST_F(RedirectTest, WhatIsLockedOrOverInvitesNobody) {
   core::ServiceContainer& services = core::Context::GetPlayerCtx()->GetContainer();
   RedirectIntegrated::OnInit(services);
