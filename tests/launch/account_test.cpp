@@ -32,7 +32,7 @@ namespace http = boost::beast::http;
 using engine::Device;
 using engine::Preferences;
 
-// Answers like a player who has made up his mind.
+// A player who gives the same answer to all questions.
 struct Player : IAccountIntegrator {
   bool answer = true;
   std::vector<std::string> asked;
@@ -75,7 +75,7 @@ class AccountTest : public test::EngineTest {
     if (!WaitFor([&] { return result.IsDone(); })) throw std::runtime_error("no answer in time");
     return result.Get();
   }
-  // What a new start of the program finds.
+  // Simulates a restart of the program: only the stored record is left.
   static void Restart() {
     const std::string stored = Preferences::GetString(net::LoginHelper::PREF_KEY);
     net::LoginHelper::DeleteUserInfo();
@@ -107,7 +107,7 @@ TEST_F(AccountTest, StoredUserOutlivesTheProgramWithoutAReadableToken) {
   net::LoginHelper::DeleteUserInfo();
   EXPECT_FALSE(net::LoginHelper::GetLoginUserInfo());
   EXPECT_EQ(net::LoginHelper::GetGuestUserInfo()->token, "open sesame");
-  // From before tokens were protected; without a user; damaged.
+  // From before tokens were encrypted, without a user, without a token, and damaged.
   const std::pair<const char*, std::string> stored[] = {
       {R"({"userId":7,"token":"plain"})", "7 plain"},
       {R"({"userId":0,"token":"x"})", ""},
@@ -131,13 +131,13 @@ TEST_F(AccountTest, LaunchLoginRegistersAGuestOnce) {
   net::LoginHelper::DeleteUserInfo();
   EXPECT_EQ(Await(AccountSDK::LaunchLogin())->token, first->token);
   EXPECT_EQ(server.TakeJournal(), std::vector<std::string>());
-  // A token that the servers refuse: the same account gets its token from the service again.
+  // If the servers refuse the token, the account service sends it again for the same account.
   net::LoginHelper::ForgetUser();
   EXPECT_EQ(Await(AccountSDK::LaunchLogin())->userId, first->userId);
   EXPECT_EQ(server.TakeJournal(), std::vector<std::string>{"/passport/guest/register"});
 }
 
-// Answers one request after the other on loopback, each with the next text.
+// A server on loopback that answers each request with the next text.
 class Answers {
  public:
   explicit Answers(std::vector<std::string> texts) {
@@ -202,11 +202,11 @@ TEST_F(AccountTest, BindingJoinsOrSwitchesAccounts) {
   EXPECT_TRUE(bound.isBind);
   EXPECT_EQ(GetId(), std::to_string(owner.userId));
   EXPECT_EQ(player->asked, (std::vector<std::string>{"switch 2", "switch 2"}));
-  // The servers refuse his token: he does not find himself in the guest's account.
+  // If the servers refuse the token, the player must not end up in the guest's account.
   net::LoginHelper::ForgetToken();
   EXPECT_FALSE(net::LoginHelper::IsLogin(net::AuthType::None));
   EXPECT_EQ(Await(AccountSDK::LaunchLogin())->userId, owner.userId);
-  // Without such an identity, and on a device without the platform.
+  // Binding fails without such an identity, and on a device without the platform.
   EXPECT_FALSE(Await(AccountSDK::BindPlatform(net::AuthType::Facebook, other)).isBind);
   Start("second");
   for (const int type : {0, 1, 2, 3, 4, 5, 10}) {
@@ -262,7 +262,7 @@ TEST_F(AccountTest, DebugPanelSavesALoginAndServers) {
 }
 #endif
 
-// Hears when the game may begin.
+// Records logins and logouts.
 struct Listener : engine::Tracked {
   void OnLoginDone(const EventLoginDone&) { heard += "in "; }
   void OnLogout(const EventLogout&) { heard += "out "; }
@@ -340,7 +340,7 @@ TEST_F(AccountFlowTest, FailedLaunchLoginEndsAtTheReconnectBox) {
   EXPECT_EQ(listener.heard, "in out in ");
   EXPECT_FALSE(findBox());
 
-  // A token that the game's server refuses is forgotten.
+  // The game forgets a token that the game's server refuses.
   const std::string id = GetId();
   net::WsClient& socket = net::WsClient::Instance();
   const auto connect = [&] {

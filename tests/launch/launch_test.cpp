@@ -29,7 +29,7 @@
 namespace racer::launch {
 namespace {
 
-// What the server does with everybody who connects, before it tells him anything.
+// If set, the server calls this for each new connection before it sends anything.
 std::atomic<void (*)(server::GameSession&)> greet = nullptr;
 const server::LoginStep greeting(
     -1'000'000, +[](server::Player& player) {
@@ -54,7 +54,7 @@ class LaunchTest : public test::GameTest {
     return static_cast<int>(std::count(journal.begin(), journal.end(), entry));
   }
 
-  // What stands there instead, and how the server was asked for it.
+  // Describes the screen and the last requests, for failure messages.
   std::string Describe() {
     const core::Dialog<>* const top = core::Dialog<>::GetTop();
     Count("");
@@ -82,7 +82,7 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
   EXPECT_TRUE(core::Context::GetApplicationCtx()->GetService<ui::RedirectManager>());
   EXPECT_EQ(std::ranges::count(core::FirebaseAnalyticsUtil::GetBasicInfo(), '@'), 4);
 
-  // A lost connection leads to one box, and its button back into the same game.
+  // A lost connection shows one box, whose button leads back into the same game.
   server->Cut(0);
   ASSERT_TRUE(WaitFor(IsBoxShown));
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
@@ -90,7 +90,7 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
   EXPECT_TRUE(WaitFor([] { return net::WsClient::Instance().IsConnected(); }));
   EXPECT_TRUE(IsHome());
 
-  // A long absence starts the game anew, for the same user. What he has heard does not come again.
+  // After a long absence, the game launches again, for the same user. It receives no push twice.
   auto& received = net::WsClient::Instance().EventReceiveBytesMsg;
   received += engine::Bind<&LaunchTest::OnPush>(this);
   server->PushNumbered(pb::Topic_User, SocketEvent<No, Empty>{"test.once"});
@@ -106,14 +106,14 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
   EXPECT_EQ(countOnce(), 1);
   received -= engine::Bind<&LaunchTest::OnPush>(this);
 
-  // A machine that has slept wakes up before anybody hears that it did.
+  // When a machine sleeps, the game is notified only after it has woken up.
   engine::Time::AdvanceManualClock(3600);
   running->Pause();
   running->Resume();
   EXPECT_FALSE(AppFlowManager::Instance().IsEnterGame());
   ASSERT_TRUE(WaitFor(IsHome));
 
-  // A login that has become void is made anew, for the same account.
+  // An expired login is renewed for the same account.
   server->Refuse(401);
   server->Cut(0);
   ASSERT_TRUE(WaitFor(IsBoxShown));
@@ -127,8 +127,8 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
   EXPECT_EQ(Count("/passport/guest/register"), 2);
 }
 
-// The table on the device knows the season before; the new one is still on its way when the
-// server's first pushes ask for it.
+// The table on the device has only the previous season. The new one is still being downloaded when
+// the server's first pushes need it.
 TEST_F(LaunchTest, ANewSeasonsPassIsThereAtItsFirstLogin) {
   const std::string name(net::ConfigType::BattlePassCfg);
   boost::json::value table = boost::json::parse(*engine::ReadAssetFile("tables/" + name + ".json"));
@@ -148,14 +148,14 @@ TEST_F(LaunchTest, BringsAssetsUpToDateBeforeThePlayerEnters) {
   server->OfferAsset("test/notes.txt", "new notes");
   server->RefuseDownloads();
   engine::Scene::Instance().Load("First");
-  // The player can only try again until the files are there.
+  // Until the files are there, the player can only retry.
   ASSERT_TRUE(WaitFor(IsBoxShown));
   EXPECT_EQ(engine::FindAsset<engine::TextAsset>("test/notes.txt"), nullptr);
   server->RefuseDownloads(0);
   PressButton();
   ASSERT_TRUE(WaitFor(IsHome));
   EXPECT_EQ(engine::FindAsset<engine::TextAsset>("test/notes.txt")->GetText(), "new notes");
-  // The socket closes right behind it: a busy server may miss it.
+  // The socket closes right after this request, so a busy server may miss it.
   EXPECT_LE(Count("report.download.asset"), 1);
   engine::SetAssetFile("test/notes.txt", {});
 }
@@ -182,13 +182,13 @@ TEST_F(LaunchTest, OptionalAssetsComeInTheBackgroundSoonerOrLater) {
   engine::ResetAssetFiles();
 }
 
-// The server announces all that it has on each new connection.
+// The server announces all its assets on each new connection.
 TEST_F(LaunchTest, AnOptionalAssetThatIsNotWhatWasAnnouncedIsFetchedOnce) {
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));
   const std::string file = "asset." + engine::GetMd5("notes");
   server->Do([file](server::World& world) {
-    world.refusedDownloads = 1;  // the list itself, which comes with the next connection
+    world.refusedDownloads = 1;  // the asset list, which is downloaded after the next reconnect
   });
   server->OfferAsset("test/notes.txt", "notes", false);
   server->Do([file](server::World& world) {
@@ -206,7 +206,7 @@ TEST_F(LaunchTest, AnOptionalAssetThatIsNotWhatWasAnnouncedIsFetchedOnce) {
   EXPECT_EQ(Count("/assets/" + file), 1);
 }
 
-// The player may do what he likes while an update has failed: he gets into the game, which has it.
+// Whatever the player does after an update has failed, the game starts with it in the end.
 TEST_F(LaunchTest, AFailedUpdateAlwaysLeavesAWayOn) {
   const auto lookAway = [&](double seconds) {
     running->Pause();
@@ -245,7 +245,7 @@ TEST_F(LaunchTest, AFailedUpdateAlwaysLeavesAWayOn) {
         return !IsBoxShown() && IsHome() && engine::FindAsset<engine::TextAsset>(notes) &&
                net::WsClient::Instance().IsConnected();
       })) << Describe();
-      // Nothing comes after it, unless a full machine loses the line just then.
+      // Nothing interrupts the game afterwards, except a connection that drops on a busy machine.
       Run(1);
       EXPECT_TRUE(IsHome()) << Describe();
       EXPECT_TRUE(!IsBoxShown() || !net::WsClient::Instance().IsConnected()) << Describe();
@@ -253,7 +253,7 @@ TEST_F(LaunchTest, AFailedUpdateAlwaysLeavesAWayOn) {
   }
 }
 
-// The server begins anew, and no longer asks for what has failed.
+// The server restarts, and no longer announces the update that has failed.
 TEST_F(LaunchTest, AnUpdateThatIsWithdrawnHoldsNobodyUp) {
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));
@@ -320,7 +320,7 @@ TEST_F(LaunchTest, NoUpdateBreaksWhatBringsTheNextOne) {
   }
 }
 
-// They come whole, as the server announces them.
+// The files match the server's announcement, but their content is unusable.
 TEST_F(LaunchTest, TheGameGoesOnWithoutUpdatesThatAreOfNoUse) {
   const std::string tokens = engine::ReadAssetFile("look/tokens.json").value();
   const std::pair<const char*, std::string> cases[] = {
@@ -377,7 +377,7 @@ TEST_F(LaunchTest, AListFromTheFutureIsNotTheLast) {
   EXPECT_TRUE(WaitFor(IsHome));
 }
 
-// Neither the connection nor the login that the game has counts any longer.
+// Neither the game's connection nor its login is valid any longer.
 TEST_F(LaunchTest, AServerThatHasForgottenThePlayerLetsHimInAnew) {
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));
@@ -421,7 +421,7 @@ TEST_F(LaunchTest, AServerThatFallsSilentEndsAtABoxWithAButton) {
   EXPECT_TRUE(WaitFor(IsHome));
 }
 
-// The server is busy with the player, and nothing is gained when he begins anew.
+// The server is still preparing its answer, so launching again would not help.
 TEST_F(LaunchTest, WhoHasWaitedForLongComesInWithoutAnotherTry) {
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));
@@ -435,7 +435,7 @@ TEST_F(LaunchTest, WhoHasWaitedForLongComesInWithoutAnotherTry) {
   EXPECT_FALSE(IsBoxShown());
 }
 
-// Others go on writing to him.
+// Messages from other players keep arriving. They must not extend the wait.
 TEST_F(LaunchTest, NobodyWaitsMuchLongerThanAMinuteForAButton) {
   greet = +[](server::GameSession& session) { session.Hold(true); };
   engine::Scene::Instance().Load("First");

@@ -47,7 +47,7 @@ struct Choices : IAccountIntegrator {
 
 class PlatformSignInTest : public test::EngineTest {
  protected:
-  // Of other tests' identities none is left.
+  // Removes the identities of other tests.
   PlatformSignInTest() { AccountSDK::Startup({}, {}, {"device", {}, nullptr}); }
   ~PlatformSignInTest() override {
     FacebookSdk::Current = std::make_unique<FacebookSdk>();
@@ -149,7 +149,7 @@ TEST_F(PlatformSignInTest, AppleAnswersOneRequestAtATime) {
   gone->Login();
   engine::Destroy(&gone->GetObject());
   create();
-  RunFrames(1);  // the one that is left finds the failure of the other
+  RunFrames(1);  // the new one receives the other one's failure
 
   outcome.clear();
   GameCenterVerify::Instance().Login({}, [&](const std::string& error) { outcome += error; });

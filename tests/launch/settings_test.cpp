@@ -33,7 +33,7 @@ using core::Dialog;
 using core::LoadingPanel;
 using social::AvatarSelectDialog, social::AvatarSelectDialogItem;
 
-// A player who is signed in; pushes come from the test.
+// A signed-in player. The test sends the server's pushes.
 class SettingDialogsTest : public test::EngineTest {
  protected:
   SettingDialogsTest() {
@@ -72,11 +72,11 @@ class SettingDialogsTest : public test::EngineTest {
   static T* FindDialog(const char* name) {
     return dynamic_cast<T*>(Dialog<>::GetShowingDialog(name));
   }
-  // The words of the text at that place in the dialog.
+  // Returns the text of the first object of that name in the dialog.
   static std::string Read(const Dialog<>& dialog, const char* name) {
     return dialog.GetObject().Find(name)->GetComponent<engine::Text>()->GetText();
   }
-  // The rows of a dialog's list, as far as they are on the screen.
+  // Returns the visible rows of a dialog's list.
   template <class Item>
   static std::vector<engine::Ref<Item>> GetItems(const Dialog<>& dialog) {
     std::vector<engine::Ref<Item>> items;
@@ -131,7 +131,7 @@ TEST_F(SettingDialogsTest, RenamingWaitsForTheServerButNotForEver) {
   const std::function<void()> failures[] = {[&] { Push("user.update.name", pb::UserInfo(), 400); },
                                             [&] {
                                               net::WsClient::Instance().EventLineLost.Raise();
-                                              PushState("Bramble");  // as he was called before
+                                              PushState("Bramble");  // the previous name
                                               core::Bus().Publish(core::EventStateTold{});
                                             }};
   for (const auto& fail : failures) {
@@ -148,7 +148,7 @@ TEST_F(SettingDialogsTest, RenamingWaitsForTheServerButNotForEver) {
   Run(net::AwaitedAnswer::AnswerTime + 0.1);
   EXPECT_FALSE(LoadingPanel::IsShowLoading());
   EXPECT_TRUE(Dialog<>::CheckDialogShowing("TipsDialog"));
-  Push("user.update.name", MakeProfile("7", "C***er"));  // he hears what he is called now
+  Push("user.update.name", MakeProfile("7", "C***er"));  // the server has censored the name
   EXPECT_FALSE(dialog);
   EXPECT_FALSE(LoadingPanel::IsShowLoading());
 }

@@ -15,7 +15,7 @@ constexpr const char* NoHome = "<Object name='Camp'><Object name='nothing'/></Ob
 
 enum class End { Closed, Killed, Crashed };
 
-// An update may ruin the start of the game; the player always gets into it again.
+// An update may break the start of the game. The player must always get into the game again.
 class UpdateTrialTest : public test::GameTest {
  protected:
   UpdateTrialTest() {
@@ -28,7 +28,7 @@ class UpdateTrialTest : public test::GameTest {
 
   static bool IsAtHome() { return IsHome() && ui::HomeUI::InsHome(); }
   static std::string Read() { return engine::ReadAssetFile(Notes).value_or(""); }
-  // The game begins anew with it.
+  // Offers an update, and waits until the game has launched again with it.
   void Offer(const std::string& notes) {
     server->OfferAsset(Notes, notes);
     EXPECT_TRUE(WaitFor([&] { return Read() == notes; }));
@@ -42,7 +42,7 @@ class UpdateTrialTest : public test::GameTest {
       running->RunFrame(Frame);
     }
   }
-  // The program ends, and starts again a month later.
+  // Ends the program in the given way, and starts it again.
   void StartAgain(End end) {
     if (end == End::Closed) running->Pause();
     core::Bus().Publish(EventLogout{});
@@ -89,7 +89,7 @@ TEST_F(UpdateTrialTest, OneWithWhichNoHomeComesGivesWayAfterSomeStarts) {
 }
 
 TEST_F(UpdateTrialTest, OneThatIsNotAtFaultStays) {
-  // Later it may crash as it likes.
+  // Once an update has proven itself, later crashes do not count against it.
   StartAgain(End::Crashed);
   EXPECT_TRUE(WaitFor(&IsAtHome));
   EXPECT_EQ(Read(), "good");
@@ -109,7 +109,7 @@ TEST_F(UpdateTrialTest, OneThatIsNotAtFaultStays) {
   EXPECT_EQ(Read(), "better");
 }
 
-// He plays on with it, which says nothing of the next start.
+// The player goes on playing with the update. That does not prove that the game can start with it.
 TEST_F(UpdateTrialTest, OneThatComesWhileHePlaysIsTriedByTheNextStart) {
   const auto offer = [&](const std::string& notes) {
     server->OfferAsset(Notes, notes, false);
