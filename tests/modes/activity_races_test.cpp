@@ -53,7 +53,7 @@ class ActivityRaceScreensTest : public test::ServedPlayerTest {
   static std::string Read(const engine::Component& at, std::string_view name) {
     return at.GetObject().Find(name)->GetComponent<engine::Text>()->GetText();
   }
-  // An event that runs, whatever day it is; -1 never ends.
+  // Pushes a time trial that is open now. It never ends if `secondsLeft` is -1.
   static void SyncTrial(int id, int medals, std::int64_t secondsLeft = 3600) {
     net::ReceivePush("game.timing.race.new.sync",
                      fmt::format(R"({{"timingRaceMap": {{"5": {{"score": 58000, "claimCnt": {},
@@ -107,7 +107,7 @@ TEST_F(ActivityRaceScreensTest, LinksLeadToTheTrialWithItsRanking) {
   const std::string best = Read(*getRows()[0], "scoreText");
   EXPECT_TRUE(best.starts_with("0'") && best < Read(*getRows()[1], "scoreText")) << best;
 
-  // Of another event, and one whose player has a strange note.
+  // The ranking of another event is ignored. An invalid `Ext` only hides the athlete.
   const engine::Component& own = *screen->GetObject().Find("selfRank")->GetRect();
   net::ReceivePush("game.timing.race.rank.sync", R"({"activityId": 5, "selfInfo": {"rank": 3}})");
   EXPECT_EQ(Read(own, "rankText"), "--");
@@ -141,7 +141,7 @@ TEST_F(ActivityRaceScreensTest, MedalsAreCelebratedOnceAndTheStartEndsWithTheTim
     SyncTrial(7, medals);
     EXPECT_EQ(trials.LastClaimEd.at(7), expected);
   }
-  trials.LastClaimEd.clear();  // the game starts anew
+  trials.LastClaimEd.clear();  // as after a restart
   SyncTrial(7, 2);
   EXPECT_EQ(trials.LastClaimEd.at(7), 0) << "he has not looked at them yet";
   EXPECT_FALSE(trials.IsActivityIdExist(5)) << "the event's own id counts";
@@ -182,7 +182,7 @@ TEST_F(ActivityRaceScreensTest, ATrialLeadsFromTheChoiceToItsResultAndBack) {
   core::Bus().Publish(core::EventMatchCancel{});
   EXPECT_TRUE(panel.GetObject().IsActive());
 
-  net::ReceivePush("game.timing.race.finish", "{}");  // of a race that was left
+  net::ReceivePush("game.timing.race.finish", "{}");  // from a race that the player left
   net::ReceivePush("game.timing.race.match.result", std::string(Room) + "9}");
   const auto rule = std::make_shared<race::RoomRule>();
   rule->SettlementCond.resize(3);
@@ -228,7 +228,7 @@ TEST_F(ActivityRaceScreensTest, OnlyTheLastRoundOfARelayHasAResult) {
     auto& relays = Context::Services<RelayRaceManager>();
     relays.StartGameReq(1001, *relays.GetRaceData(1001), {});
     net::ReceivePush("game.relay.race.match.result", std::string(Room) + "10}");
-    GetFlow().GamePipeline->RoomInitialized = true;  // he has been there
+    GetFlow().GamePipeline->RoomInitialized = true;  // the player has joined
     Arrive(4);
     net::ReceivePush("game.relay.race.finish",
                      fmt::format(R"({{"commonPveFinishResp": {{"score": {}}}}})", 145 * round));
@@ -244,7 +244,7 @@ TEST_F(ActivityRaceScreensTest, OnlyTheLastRoundOfARelayHasAResult) {
   }
 }
 
-// The server hands it out before it counts the round.
+// The server sends the next ticket before it counts the round.
 TEST_F(ActivityRaceScreensTest, TheNextTicketOfARelayChangesNothingForTheRoundThatRuns) {
   SyncRelay(0);
   auto& relays = Context::Services<RelayRaceManager>();
@@ -279,7 +279,7 @@ TEST_F(ActivityRaceScreensTest, TheFirstRaceNeedsNoChoice) {
   NoviceRace::Start();
   net::ReceivePush("game.novice.match.result", std::string(Room) + "8}");
   GetFlow().GamePipeline->RoomInitialized = true;
-  Arrive(2);  // whoever comes first
+  Arrive(2);  // not the player's athlete, but that is enough
   EXPECT_TRUE(core::IsOpen<PvpResultDialog>());
   net::ReceivePush("game.novice.finish", R"({"allRankResult": {"4": {"rank": 3}}})");
   core::FindOpen<PvpResultDialog>()->OnViewClick();

@@ -43,7 +43,7 @@ class ArenaScreensTest : public test::ServedPlayerTest {
     eye.AddComponent<core::UICamera>().UiCam = &eye.AddComponent<engine::Camera>();
     eye.GetComponent<engine::Camera>()->isOrthographic = true;
     for (const int model : {202, 1302, 2202}) server::AddAthlete(GetServerPlayer(), model);
-    Give(Experience, 541);  // for the level that opens the arena
+    Give(Experience, 541);  // enough for the level that unlocks the arena
     Play(0.1);
   }
   ~ArenaScreensTest() override {
@@ -145,7 +145,7 @@ TEST_F(ArenaScreensTest, WhatHasHappenedIsShownOnceTheArenaStands) {
     EXPECT_EQ(core::IsOpen<ArenaStagePromotionDialog>(), isNews);
   }
 
-  // The season ends while the player looks on, and the answer comes when he has gone on.
+  // The season ends while the screen is open, but the answer arrives after the player has left it.
   sync(77, 2);
   Play(0.1);
   core::FindOpen<ArenaRankDialog>()->OnGotoSelectEnemyClick();
@@ -175,11 +175,11 @@ TEST_F(ArenaScreensTest, ARivalIsChosenAndRacedAgainst) {
   auto* attack = core::FindOpen<ArenaSelectAttackDialog>();
   ASSERT_TRUE(attack);
   auto& flow = race::GameFlowManager::Instance();
-  attack->OnConfirm();  // nobody has been chosen
+  attack->OnConfirm();  // no athlete is selected
   EXPECT_FALSE(flow.GetGameData());
   attack->Close();
 
-  // The line-up of the last attack stands there.
+  // The dialog starts with the line-up of the last attack.
   const auto athletes = Context::Services<roster::Athlete>().AthleteInfoDict;
   std::vector<int>& line = server::GetArena(GetServerPlayer()).attack;
   line.clear();
@@ -198,7 +198,7 @@ TEST_F(ArenaScreensTest, ARivalIsChosenAndRacedAgainst) {
   core::Bus().Publish(core::EventMatchCancel{});
   EXPECT_TRUE(attack->GetObject().IsActive());
 
-  // Without tickets the shop's offer comes instead of a race.
+  // Without tickets, the shop's offer opens instead of a race.
   flow.Dispose();
   Give(server::ResType::ArenaTicket, -4);
   Play(0.1);
@@ -207,13 +207,13 @@ TEST_F(ArenaScreensTest, ARivalIsChosenAndRacedAgainst) {
 }
 
 TEST_F(ArenaScreensTest, TheResultLeadsBackToTheArena) {
-  net::ReceivePush("game.arena.finish", R"({"pvpFinish": {}})");  // nobody races
+  net::ReceivePush("game.arena.finish", R"({"pvpFinish": {}})");  // no race is running
   net::ReceivePush("game.arena.battle.sync",
                    R"({"BattleUrl": "ws://127.0.0.1:1", "RoomId": "r7", "BattleType": 11})");
   auto& flow = race::GameFlowManager::Instance();
   flow.Restore.DoRestore();
   EXPECT_EQ(flow.GetGameData()->RoomDetail->RoomId, "r7");
-  flow.GamePipeline->RoomInitialized = true;  // he has been there
+  flow.GamePipeline->RoomInitialized = true;  // the player has joined
   net::ReceivePush("game.arena.finish", R"({"winState": 1, "beforeScore": 90, "afterScore": 104,
       "scoreChange": 14, "pvpFinish": {"changes": [{"itemId": 201, "itemCnt": 5},
                                                    {"itemId": 1001, "itemCnt": 5}]}})");
@@ -229,7 +229,7 @@ TEST_F(ArenaScreensTest, TheResultLeadsBackToTheArena) {
             "104/200");
   EXPECT_TRUE(Read(*result, "stageName").ends_with("II"));
   EXPECT_EQ(result->GetComponentsInChildren<economy::BoxRewardItem>().size(), 1u);
-  EXPECT_TRUE(core::IsOpen<ArenaStagePromotionDialog>());  // 100 points make the second stage
+  EXPECT_TRUE(core::IsOpen<ArenaStagePromotionDialog>());  // the second stage begins at 100 points
   result->ClickClose();
   EXPECT_FALSE(flow.GetGameData());
   EXPECT_TRUE(core::IsOpen<ArenaRankDialog>());
@@ -264,12 +264,12 @@ TEST_F(ArenaScreensTest, RankingsComePageByPageAndNewsOfTheSeasonReloadThem) {
   const auto& own = *dialog->GetObject().Find("selfContent");
   EXPECT_EQ(own.Find("scoreText")->GetComponent<engine::Text>()->GetText(), "600");
 
-  // Somebody has attacked the player.
+  // Another player's attack changes the score.
   net::ReceivePush("game.arena.def.change", R"({"score": 588})");
   EXPECT_EQ(own.Find("scoreText")->GetComponent<engine::Text>()->GetText(), "588");
 
   server::PushArena(GetServerPlayer());
-  EXPECT_TRUE(PlayUntil([&] { return getRows() == 20; }));  // and the tab stays
+  EXPECT_TRUE(PlayUntil([&] { return getRows() == 20; }));  // reloaded, on the same tab
   EXPECT_EQ(dialog->GetComponentInChildren<ui::TabButtonHub>()->GetSelectedIndex(), 1);
 }
 

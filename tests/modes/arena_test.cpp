@@ -75,7 +75,7 @@ TEST_F(ArenaTest, TheRewardOfASeasonIsClaimedOnceThoughTheServerPaysLater) {
 TEST_F(ArenaTest, TicketsComeBackBetweenTheServersWords) {
   const struct {
     int left, total, period, time, expected, from;
-  } cases[] = {{1, 5, 600, 2300, 3, 2200},  // the rest of the period counts on
+  } cases[] = {{1, 5, 600, 2300, 3, 2200},  // the remaining 100 s count toward the next ticket
                {4, 5, 600, 2900, 5, 2800},
                {5, 5, 600, 2300, 5, 1000},
                {1, 5, 600, 1599, 1, 1000},
@@ -96,7 +96,7 @@ TEST_F(ArenaTest, TicketsComeBackBetweenTheServersWords) {
 
 TEST_F(ArenaTest, AnAttackOnThePlayerIsNewsUntilHeHasSeenIt) {
   core::CPlayerPrefs::DeleteKey(core::PlayerKey{"Arena_RedDotShow"});
-  PushReport(1, 50);  // his own
+  PushReport(1, 50);  // an attack by the player
   EXPECT_EQ(GetReportDot(), 0);
   PushReport(2, 60);
   EXPECT_EQ(GetReportDot(), 1);
@@ -127,7 +127,7 @@ TEST_F(ArenaTest, ScoresHaveStagesAndLineUpsAnAverage) {
   EXPECT_EQ(ArenaUtil::GetStageByStage(99)->Stage, 15);
   auto athlete = std::make_shared<roster::AthleteInfo>();
   athlete->BasicInfo.CombatPower = 3000;
-  EXPECT_EQ(ArenaUtil::CalAvgPower({athlete, athlete}), 2000);  // one of three places is empty
+  EXPECT_EQ(ArenaUtil::CalAvgPower({athlete, athlete}), 2000);  // one of the three slots is empty
 }
 
 }  // namespace

@@ -46,7 +46,7 @@ class PvpTest : public test::PlayerTest {
     Dialog<>::CloseAllDialogs();
     race::GameFlowManager::Instance().Dispose();
   }
-  // The names alone.
+  // Like TakeRequests, but returns the event names only.
   Requests TakeEvents(std::size_t count) {
     Requests events = TakeRequests(count);
     for (std::string& event : events) event = event.substr(0, event.find(' '));
@@ -56,7 +56,7 @@ class PvpTest : public test::PlayerTest {
 };
 
 TEST_F(PvpTest, TheRaceButtonLeadsThroughTheSelectionToTheOfferedRace) {
-  GetPvp().UseTicket();  // nothing is offered yet
+  GetPvp().UseTicket();  // there is no ticket yet
   EXPECT_FALSE(core::IsOpen<PvpSelectDialog>());
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 31}]})");
   Push("game.pvp.session.map.sync", Ticket);
@@ -71,12 +71,12 @@ TEST_F(PvpTest, TheRaceButtonLeadsThroughTheSelectionToTheOfferedRace) {
   EXPECT_FALSE(panel.GetObject().IsActive());
   race::GameFlowManager::Instance().GamePipeline->MatchReq->CancelMatch();
   core::Bus().Publish(core::EventMatchCancel{});
-  // The choice of athletes reports that it is open again.
+  // The second request reports that the selection page is open again.
   EXPECT_EQ(TakeRequests(2).front(),
             R"(pvp.match.cancel {"mapId":102,"scenesId":5,"matchToken":"t1"})");
   EXPECT_TRUE(panel.GetObject().IsActive());
 
-  // Taken into the race.
+  // With an item selected for the race.
   GetPvp().StartGameReq(*GetPvp().GetTicket(), {{122, 1}});
   EXPECT_NE(TakeRequests(2).back().find(R"("selectItems":[{"itemId":122,"itemCnt":"1"}])"),
             std::string::npos);
@@ -89,7 +89,7 @@ TEST_F(PvpTest, TheRaceButtonLeadsThroughTheSelectionToTheOfferedRace) {
             engine::Localise("tip_no_resource"));
 }
 
-// This server answers nothing, also no cancellation.
+// This test's server answers nothing, not even the cancellation.
 TEST_F(PvpTest, AfterACancelledSearchTheNextOneTakesTheRoomThatIsTold) {
   const auto& flow = race::GameFlowManager::Instance();
   const auto tell = [&](std::string_view room) {
@@ -108,7 +108,7 @@ TEST_F(PvpTest, AfterACancelledSearchTheNextOneTakesTheRoomThatIsTold) {
   search();
   EXPECT_EQ(tell("r1"), "r1");
   EXPECT_EQ(tell("r2"), "r2");
-  // It may have been that of the first search.
+  // That room may have been found for the canceled search, so matchmaking goes on.
   flow.GamePipeline->OnClosed(4001);
   EXPECT_TRUE(flow.GamePipeline->IsMatching());
   EXPECT_EQ(tell("r3"), "r3");
@@ -145,7 +145,7 @@ TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {
   flow.Restore.DoRestore();
   EXPECT_EQ(flow.GetGameData()->RoomDetail->RoomId, "r7");
   flow.GamePipeline->MatchReq->CancelMatch();
-  flow.GamePipeline->RoomInitialized = true;  // he has been there
+  flow.GamePipeline->RoomInitialized = true;  // the player has joined
   flow.GamePipeline->GameClient->Disconnect();
 
   Push("game.pvp.finish", R"({"pvpFinish": {"RoomSeat": "r6"}})");
@@ -166,7 +166,7 @@ TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {
   EXPECT_EQ(read(*first, "rankText"), "2");
   EXPECT_EQ(read(*first, "speed"), "12.34");
   EXPECT_EQ(read(*first, "historySpeed"), "--");
-  first->HandleBackEvent();  // too early: the numbers still come in
+  first->HandleBackEvent();  // too early: the numbers are still counting up
   ASSERT_TRUE(core::IsOpen<PvpStatisticalDialog>());
   Run(1.2);
   first->HandleBackEvent();
@@ -178,10 +178,10 @@ TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {
   EXPECT_EQ(read(*second, "starCountText"), "x3");
   EXPECT_EQ(read(*second, "timeText"), "1'04''82");
   second->HandleBackEvent();
-  EXPECT_FALSE(flow.GamePipeline);  // home
+  EXPECT_FALSE(flow.GamePipeline);  // back in the lobby
 }
 
-// Rooms serve again, and only those of trophy races are named strictly.
+// Rooms are reused, and only trophy races have to name the reported room in their result.
 TEST_F(PvpTest, AResultEndsNoRaceButItsOwn) {
   enum End { Never, WhenItIsOver, AtOnce };
   struct Case {
@@ -197,10 +197,10 @@ TEST_F(PvpTest, AResultEndsNoRaceButItsOwn) {
   const Case cases[] = {{"pvp", "r1", "timing.race", "{}", Never},
                         {"pvp", "r1", "arena", OfRoom1, Never},
                         {"pvp", "r1", "pvp", OfRoom2, Never},
-                        {"arena", "r3", "arena", OfRoom1, Never},  // whose end he has not seen
+                        {"arena", "r3", "arena", OfRoom1, Never},  // the late result of r1
                         {"pvp", "r1", "pvp", "{}", AtOnce},
                         {"pvp", "r1", "pvp", OfRoom1, AtOnce},
-                        {"pvp", "r1", "pvp", OfRoom1, WhenItIsOver},  // it may be the earlier one's
+                        {"pvp", "r1", "pvp", OfRoom1, WhenItIsOver},  // may be the earlier race's
                         {"arena", "r3", "arena", OfSeat5, WhenItIsOver},
                         {"arena", "r4", "arena", OfSeat5Again, Never}};
   auto& flow = race::GameFlowManager::Instance();
@@ -210,7 +210,7 @@ TEST_F(PvpTest, AResultEndsNoRaceButItsOwn) {
          fmt::format(R"({{"BattleUrl": "ws://127.0.0.1:1", "RoomId": "{}"}})", c.room));
     flow.Restore.DoRestore();
     flow.GamePipeline->RoomInitialized = true;
-    flow.GamePipeline->GameClient->Disconnect();  // who finds no way to his room can't see it run
+    flow.GamePipeline->GameClient->Disconnect();  // so the game can't see the race running
     Push(fmt::format("game.{}.finish", c.finish), c.result);
     Run(0.1);
     EXPECT_EQ(flow.ReceivedFinishResult(), c.end == AtOnce);
@@ -222,7 +222,7 @@ TEST_F(PvpTest, AResultEndsNoRaceButItsOwn) {
   }
 }
 
-// The server tells again how the last race in that room has ended, before it tells of this one.
+// The server resends the result of the last race in that room before it sends the new one.
 TEST_F(PvpTest, AnOldResultDoesNotTakeThePlaceOfTheOneThatFollows) {
   auto& flow = race::GameFlowManager::Instance();
   const auto tell = [&](int time) {
@@ -255,7 +255,7 @@ TEST_F(PvpTest, AResultThatNamesNobodyShowsHisPlaceInTheLobby) {
   EXPECT_EQ(result->GetObject().Find("rankText")->GetComponent<engine::Text>()->GetText(), "2");
 }
 
-// A room may serve again, and he need not have heard that another race was found for him.
+// Rooms are reused, and the game may have missed that another race was found.
 TEST_F(PvpTest, OnlyARaceThatHeHasLeftEndsWithoutAWord) {
   for (const bool isLeft : {true, false}) {
     race::RaceResults::OnFound("r3");
@@ -311,7 +311,7 @@ TEST_F(PvpTest, TheLobbyShowsWhatARaceHasChangedOnce) {
   const struct {
     int trophies, change;
     const char* expected;
-  } races[] = {{45, 30, "gain gain "},  // of the first stage, which ends at 50
+  } races[] = {{45, 30, "gain gain "},  // within the first stage, which ends at 50
                {60, 24, "road "},
                {40, -20, "gain gain "},
                {60, 0, "gain "}};
@@ -329,8 +329,8 @@ TEST_F(PvpTest, TheLobbyShowsWhatARaceHasChangedOnce) {
     GetPvp().ShowChange();
     EXPECT_EQ(shown, "");
   }
-  // The game is put away at a race's result: its new stage waits for the lobby, that of a race on
-  // another device does not.
+  // The lobby shows a new stage even if the game has missed the result of the race, but not a stage
+  // that was reached on another device.
   for (const auto& [hasRaced, trophies] : {std::pair(true, 400), {false, 800}}) {
     if (hasRaced) GetPvp().StartGameReq({}, {});
     Push("game.pvp.sync", fmt::format(R"({{"trophy": {}}})", trophies));

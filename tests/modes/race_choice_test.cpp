@@ -13,7 +13,7 @@ namespace {
 
 using core::Context;
 
-// The screens on which the player chooses who races, in the whole game.
+// The screens on which the player selects athletes for a race, in the complete game.
 class RaceChoiceTest : public app::PlayedGameTest {
  protected:
   static std::string Read(std::string_view dialog, std::string_view name) {
@@ -25,7 +25,7 @@ class RaceChoiceTest : public app::PlayedGameTest {
 TEST_F(RaceChoiceTest, TheBackKeyClosesTheCardFirstAndATapOnItReads) {
   Context::Services<PvPManager>().UseTicket();
   Live(1.5);
-  Tap("cells/select_cell");  // of a species that he could still invite
+  Tap("cells/select_cell");  // a species that the player does not own yet
   ASSERT_TRUE(app::FindPlace("athletePanelMini"));
   Tap("athletePanelMini");
   EXPECT_TRUE(app::FindPlace("athletePanelMini"));
@@ -38,7 +38,7 @@ TEST_F(RaceChoiceTest, TheBackKeyClosesTheCardFirstAndATapOnItReads) {
   EXPECT_FALSE(core::FindOpenNamed("PvpSelectDialog"));
 }
 
-// He has raced on another device, or a round that he has left was still to be counted.
+// As after a race on another device, or when the server counts a round that the player left.
 TEST_F(RaceChoiceTest, WhatChangesMeanwhileIsSeenAtOnceAndTheChosenAthleteStays) {
   Context::Services<PvPManager>().UseTicket();
   Live(1);

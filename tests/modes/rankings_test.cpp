@@ -34,26 +34,26 @@ TEST_F(RankingsTest, PullingTheListBringsTheNextPage) {
   EXPECT_NE(
       GetText(*panel.GetObject().Find("selfItem")->GetComponent<PlayerRankItem>(), "rankText"),
       "--");
-  // A place behind many thousands can be read whole, too.
+  // A rank of six digits is shown in full.
   auto& place = *panel.GetObject().Find("selfItem")->GetComponentInChildren<RankPlace>();
   place.SetRank(234567);
   Run(0);
   const auto* const number = place.GetComponentInChildren<engine::Text>();
   EXPECT_FALSE(number->GetLayout().GetLines().front().isCut);
-  panel.RefreshSign(1);  // pulled at its start
+  panel.RefreshSign(1);  // pulled at the top, which loads nothing
   Play(0.2);
   EXPECT_EQ(list.GetCount(), 20);
   for (int rows = 40; rows <= 60; rows += 20) {
     panel.RefreshSign(-1);
-    panel.RefreshSign(-1);  // again before the answer
+    panel.RefreshSign(-1);  // repeated before the answer
     Play(0.2);
     EXPECT_EQ(list.GetCount(), rows);
   }
-  // Each tab asks when it is seen.
+  // A tab requests its list when it is first shown.
   EXPECT_EQ(dialog.GetComponentsInChildren<engine::ListView>()[1]->GetCount(), 0);
 }
 
-// Rows that come later, or come back, are simply there.
+// Rows that scroll into view later appear without an animation.
 TEST_F(RankingsTest, TheFirstRowsSlideInOneAfterAnother) {
   core::Open<PvpRankListDialog>();
   auto& dialog = *core::FindOpen<PvpRankListDialog>();
@@ -84,7 +84,7 @@ TEST_F(RankingsTest, AnEndedLeaguePaysOnce) {
   EXPECT_TRUE(league.Data.IsJoin);
   EXPECT_TRUE(isShown("timeDown"));
 
-  // Nothing says that races bring stars while they don't.
+  // Once the league's time is over, races earn no stars, and the hint says so.
   const auto& hint = dialog.GetObject().Find("hint")->Require<engine::LocalisedText>();
   EXPECT_EQ(hint.GetTerm(), "ui_league_intro_1");
   engine::Time::AdvanceManualClock(league.GetTimeLeft());

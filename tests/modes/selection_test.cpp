@@ -64,7 +64,7 @@ class SelectionTest : public test::ServedPlayerTest {
     Play(0.1);
   }
   bool IsShown(const char* name) { return screen->Find(name)->IsActive(); }
-  // To an experienced player who has not seen these guides.
+  // Shows the panel to an experienced player who has not seen these guides.
   void ShowWithGuides(const std::vector<int>& guides, AthleteSelectCtx context) {
     server::Rewards experience;
     server::AddReward(experience, 501, 100'000);
@@ -84,7 +84,7 @@ class SelectionTest : public test::ServedPlayerTest {
       return guide ? guide->GetPlace() : std::nullopt;
     };
     ASSERT_TRUE(PlayUntil([&] { return getPlace().has_value(); }, 5));
-    Play(1);  // until it stands still
+    Play(1);  // until the pointer has stopped
     Tap(*getPlace());
     Play(0.5);
   }
@@ -148,7 +148,7 @@ TEST_F(SelectionTest, WhoRestsOrIsTooWeakDoesNotJustStart) {
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
   EXPECT_FALSE(core::IsOpen<SelectHardDialog>());
 
-  // Warned once for each track.
+  // The player is warned once per track.
   Choose(First);
   panel.ContinueButtonClick();
   auto* const warning = core::FindOpen<SelectHardDialog>();
@@ -159,13 +159,13 @@ TEST_F(SelectionTest, WhoRestsOrIsTooWeakDoesNotJustStart) {
   EXPECT_FALSE(core::IsOpen<SelectHardDialog>());
   auto* const pointer = core::FindOpen<progression::CommonGuideDialog>();
   ASSERT_TRUE(pointer);
-  EXPECT_TRUE(pointer->GetPlace());  // at the button that trains
+  EXPECT_TRUE(pointer->GetPlace());  // at the training button
   pointer->Close();
   panel.ContinueButtonClick();
   EXPECT_EQ(starts, 1);
   EXPECT_EQ(GetRoster().MainAthleteId, First);
 
-  // So does training, also while the numbers still run.
+  // Training makes the warning unnecessary, even while the displayed power still counts up.
   SelectHardCheck::Instance().HadShowMapId.clear();
   std::int32_t& power = GetRoster().Find(First)->BasicInfo.CombatPower;
   const std::int32_t before = std::exchange(power, 10'000'000);
@@ -174,7 +174,7 @@ TEST_F(SelectionTest, WhoRestsOrIsTooWeakDoesNotJustStart) {
   EXPECT_EQ(std::exchange(starts, 1), 2);
   power = before;
 
-  // The whistle makes up for it.
+  // A golden whistle makes the warning unnecessary.
   SelectHardCheck::Instance().HadShowMapId.clear();
   EXPECT_TRUE(IsShown("suggestObj"));
   screen->GetComponentInChildren<athletes::GoldWhistle>()->OnClick();
@@ -219,11 +219,11 @@ TEST_F(SelectionTest, ALineUpFillsItsFirstGap) {
   Choose(b);
   Choose(c);
   EXPECT_EQ(*line, (std::vector{b, a, c}));
-  Choose(d);  // no place
+  Choose(d);  // there is no free slot
   EXPECT_EQ(changes, 2);
   Choose(a);
   EXPECT_EQ(count(), "2/3");
-  // In and out and in again: one of it stands there.
+  // An athlete that is added, removed and added again has one model.
   Choose(d);
   Choose(d);
   Choose(d);
@@ -294,12 +294,12 @@ TEST_F(SelectionTest, OneGuideWaitsForTheOther) {
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
 }
 
-// The player trains another one, who would stand behind that one in each later race.
+// The guide's choice must not replace the main athlete, which is the one that the player trains.
 TEST_F(SelectionTest, WhomTheGuideChoosesRacesOnlyOnce) {
   const auto& maps = core::Context::Services<race::GameMaps>();
   const int suited = Add(maps.GetMapRecommendAnimals(*maps.GetMapData(Track))[0]),
             other = Add(1302);
-  server::Rewards trophy;  // he has raced
+  server::Rewards trophy;  // the player has raced before
   server::AddReward(trophy, 301, 1);
   server::ChangeBalances(GetServerPlayer(), trophy);
   ShowWithGuides({11}, {.MapId = Track, .AthleteRecommend = true});
@@ -321,7 +321,7 @@ TEST_F(SelectionTest, NoGuideChoosesAWeakerOne) {
   const auto& maps = core::Context::Services<race::GameMaps>();
   Add(maps.GetMapRecommendAnimals(*maps.GetMapData(Track))[0]);
   GetRoster().Find(First)->BasicInfo.CombatPower = 10'000'000;
-  server::Rewards trophy;  // he has raced
+  server::Rewards trophy;  // the player has raced before
   server::AddReward(trophy, 301, 1);
   server::ChangeBalances(GetServerPlayer(), trophy);
   ShowWithGuides({11}, {.MapId = Track, .AthleteRecommend = true});
@@ -333,7 +333,7 @@ TEST_F(SelectionTest, TheListOpensWhereTheChosenOneStandsOrTheGuidePoints) {
   constexpr int Stronger = 8, ChoiceGuide = 11;
   for (int i = 0; i < Stronger; ++i) Add(1302);
   GetRoster().Find(First)->BasicInfo.CombatPower = 1;
-  server::Rewards trophy;  // he has raced
+  server::Rewards trophy;  // the player has raced before
   server::AddReward(trophy, 301, 1);
   server::ChangeBalances(GetServerPlayer(), trophy);
   const auto expectShown = [&](int shown, int hidden) {

@@ -48,7 +48,7 @@ TEST_F(WaitingRoomTest, NewcomersTakeThePlacesOfThoseWhoLeft) {
   Tell({"22", "23"});
   Play(0.2);
   EXPECT_EQ(GetPlaces(), three);
-  // Gone before his athlete has come.
+  // A player can leave before their athlete has loaded.
   Tell({"22", "23", "24"});
   Tell({"22", "23"});
   Play(0.2);

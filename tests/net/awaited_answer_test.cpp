@@ -12,7 +12,7 @@
 namespace racer::net {
 namespace {
 
-// What a screen hears of its request when one thing after another happens.
+// Records what a screen learns about its request in different sequences of events.
 class AwaitedAnswerTest : public test::PlayerTest {
  protected:
   void Ask() {
@@ -60,7 +60,7 @@ TEST_F(AwaitedAnswerTest, AnAnswerThatWasLostIsLookedForOnceTheConnectionIsBack)
     EXPECT_EQ(heard, "") << "the answer is still to come";
     Lose();
     Run(8);
-    Lose();  // another attempt to connect
+    Lose();  // a reconnect fails
     Run(8);
     EXPECT_EQ(heard, "");
     TellState();
@@ -78,7 +78,7 @@ TEST_F(AwaitedAnswerTest, AScreenThatBreaksKeepsNoOtherFromHearing) {
   EXPECT_EQ(TakeFailures().size(), 1u);
 }
 
-// After a lost connection the server need not tell all that it knows.
+// After a dropped connection, the server may resend only part of the state.
 TEST_F(AwaitedAnswerTest, WhatNobodyKnowsIsNotCalledFailedNorPaidTwice) {
   using Price = AwaitedAnswer::Price;
   for (const Price price : {Price::Free, Price::Paid}) {
@@ -111,7 +111,7 @@ TEST_F(AwaitedAnswerTest, AnAnswerMayBearAnotherNameThanItsRequest) {
   EXPECT_EQ(heard, "done ") << "whatever the athlete is called now";
 }
 
-// An order is done when the state says so.
+// An order is done when the player's state shows it.
 TEST_F(AwaitedAnswerTest, AnOrderHasOneOutcome) {
   bool isSent = true, isDone = false;
   const auto order = [&] {
@@ -150,7 +150,7 @@ TEST_F(AwaitedAnswerTest, AnOrderHasOneOutcome) {
   EXPECT_EQ(heard, "sent failed ");
 }
 
-// Of a list he may order one thing after another, faster than the server answers.
+// From a list, the player can order several items before the server answers.
 TEST_F(AwaitedAnswerTest, AnAnswerIsMeantForTheOldestOrderOfItsName) {
   AwaitedAnswer orders[3];
   int shown = -1;
@@ -185,7 +185,7 @@ TEST_F(AwaitedAnswerTest, AnAnswerIsMeantForTheOldestOrderOfItsName) {
   EXPECT_EQ(heard, "02101failed 1");
 }
 
-// Servers need not answer what they have done: the state tells it.
+// A server may send only the new state, without an answer to the order.
 TEST_F(AwaitedAnswerTest, ARefusalIsNotMeantForWhatIsDone) {
   for (const bool isSeen : {true, false}) {
     heard.clear();
@@ -205,7 +205,7 @@ TEST_F(AwaitedAnswerTest, ARefusalIsNotMeantForWhatIsDone) {
   }
 }
 
-// What no state tells of is sent until the server has heard it.
+// An order that no state shows is resent after each reconnect until it is done.
 TEST_F(AwaitedAnswerTest, AnOrderMayBeSentAgainAfterALostConnection) {
   bool isDone = false;
   const auto send = [&] { return heard += "sent ", true; };
@@ -221,7 +221,7 @@ TEST_F(AwaitedAnswerTest, AnOrderMayBeSentAgainAfterALostConnection) {
   EXPECT_EQ(heard, "sent sent sent done ");
 }
 
-// Whoever holds the connection may have a reason to wait with it.
+// The connection's owner may delay the request for the state, such as during a race.
 TEST_F(AwaitedAnswerTest, OrdersThatStaySilentAskOnceForTheState) {
   int asked = 0;
   bool isBusy = true;
@@ -250,7 +250,6 @@ TEST_F(AwaitedAnswerTest, OrdersThatStaySilentAskOnceForTheState) {
   EXPECT_EQ(asked, 1);
 }
 
-// Who orders has to wait for the answer, and who only waits on a screen may go on.
 TEST_F(AwaitedAnswerTest, ALateAnswerHoldsBackTheNextOrderButNotTheScreen) {
   Ask();
   EXPECT_TRUE(awaited.IsExpected() && awaited.HoldsBack());

@@ -29,14 +29,14 @@ namespace json = boost::json;
 using engine::Bind;
 using Journal = std::vector<std::string>;
 
-// The first place at which table and record don't hold the same; empty when there is none.
+// Returns the path of the first difference between table and record; empty if there is none.
 std::string FindLoss(const json::value& table, const json::value& record,
                      const std::string& place = {}) {
   if (table.is_object() && record.is_object()) {
     std::size_t index = 0;
     for (const auto& [name, value] : table.get_object()) {
       const json::object& members = record.get_object();
-      // Keys that are enumerations are written as names, in the same order.
+      // Enum keys are written as names, in the same order.
       const json::value* found = members.if_contains(name);
       if (!found && members.size() == table.get_object().size()) {
         found = &(members.begin() + index)->value();
@@ -73,7 +73,7 @@ void ExpectWhole(const Deferred<T>& holder, std::string_view modelName) {
   EXPECT_EQ(FindLoss(json::parse(*text), json::parse(engine::WriteJson(*holder))), "") << modelName;
 }
 
-// Later tests play by the table that came with the game.
+// Restores the tables that come with the game, for later tests.
 struct TableKeeper {
   ~TableKeeper() {
     Configurator::WriteNewestConfig(*Configurator::LocalFileLoader(ConfigType::SocialCfg));
@@ -146,7 +146,7 @@ TEST_F(ConfigTest, ReadsTheNewestWholeCopy) {
   while (!content.IsDone()) RunFrames(1);
   EXPECT_EQ(content.Get(), R"({"1": 11})");
 
-  // What fits no more gives way to the copy that came with the game, and is asked for again.
+  // If a copy is invalid, the one that comes with the game is used until the next download.
   const std::string_view social = ConfigType::SocialCfg;
   for (const char* content : {R"({"code":500})", "[1]", R"({"FriendCfg": {"FriendLimit": "x"}})"}) {
     Configurator::WriteNewestConfig(MakeRecord(std::string(social), content));
@@ -245,7 +245,7 @@ struct Account {
 };
 BOOST_DESCRIBE_STRUCT(Account, (), (userId, token))
 
-// Stands where the game would: signs in at the local server and hears which tables are current.
+// Takes the game's role: signs in to the local server and receives its announcements of tables.
 class ConfigPushTest : public test::EngineTest, public engine::Tracked {
  protected:
   ConfigPushTest() : server({.dataFolder = engine::Device::GetDataFolder(), .keepsJournal = true}) {
@@ -256,7 +256,7 @@ class ConfigPushTest : public test::EngineTest, public engine::Tracked {
     core::Bus().Subscribe<EventConfigError>(Bind<&ConfigPushTest::OnError>(this));
     PushMsgController::Instance().OnInit();
     WsClient::Instance().EventReceiveBytesMsg += Bind<&ConfigPushTest::OnPush>(this);
-    Configurator::SetIsLaunching(false);  // an earlier test's player has left
+    Configurator::SetIsLaunching(false);  // an earlier test may have ended during a launch
     manager = core::MakeManager<ConfigManager>();
   }
   ~ConfigPushTest() override {
@@ -291,7 +291,7 @@ class ConfigPushTest : public test::EngineTest, public engine::Tracked {
     DB::New(std::to_string(account.userId));
     WsClient::Instance().Launch(account.token, server.GetSocketUrl(), "1", "info");
   }
-  // What the game asked of the server until it confirmed tables so many times, sorted.
+  // Waits for so many confirmations. Returns all requests about tables until then, sorted.
   Journal TakeRequests(int confirmations) {
     Journal requests;
     WaitFor([&] {
@@ -324,7 +324,7 @@ TEST_F(ConfigPushTest, DownloadsOnlyWhatIsNewer) {
   EXPECT_EQ(TakeRequests(1), confirmed);
   const Journal all = TakeHeard(18);
   EXPECT_EQ(all.size(), 18u);
-  EXPECT_EQ(all.front(), ConfigType::GameCsvCfg);  // of high priority
+  EXPECT_EQ(all.front(), ConfigType::GameCsvCfg);  // has high priority
 
   ConfigDeferred<SocialCfgBundle> social(ConfigType::SocialCfg);
   const int limit = social->FriendCfg.FriendLimit;
@@ -334,7 +334,7 @@ TEST_F(ConfigPushTest, DownloadsOnlyWhatIsNewer) {
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 7);
   EXPECT_EQ(social->FriendCfg.FriendLimit, limit);
   EXPECT_EQ(TakeHeard(18).back(), name);
-  // Put back to what came with the game.
+  // Back to the table that comes with the game.
   const std::string original = engine::ReadAssetFile("tables/" + name + ".json").value();
   server.AnnounceTable(name, original);
   TakeHeard(18);
@@ -376,7 +376,7 @@ TEST_F(ConfigPushTest, TriesAgainUntilTheTableIsThere) {
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 7);
 }
 
-// The server begins the game when all of its tables are confirmed.
+// The server starts the game only when all of its tables are confirmed.
 TEST_F(ConfigPushTest, TablesThatTheGameRefusesHoldNobodyUp) {
   server.AnnounceTable("../../escape", "{}");
   server.AnnounceTable("rows", "id,key");
@@ -400,7 +400,7 @@ TEST_F(ConfigPushTest, WhatTheGameRefusesIsNotFetchedForEver) {
   EXPECT_EQ(downloads, 2);
 }
 
-// Two downloads, of which the one that was asked for first ends last.
+// Of two downloads, the one that was requested first ends last.
 TEST_F(ConfigPushTest, TheVersionAnnouncedLastStays) {
   namespace asio = boost::asio;
   asio::io_context context;

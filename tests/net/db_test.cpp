@@ -138,7 +138,7 @@ TEST(DBTest, StoresTimesAsTicks) {
   DB::ReplaceAll<Meeting>({meeting, {2, begin - std::chrono::hours(1)}});
   EXPECT_EQ(DB::Get<Meeting>(1), meeting);
   EXPECT_EQ(DB::Query<Meeting>().Where("Begin >= ? and Length > ?", begin, DbTicks(1)).Count(), 1);
-  // As other programs read them.
+  // The numbers as other programs read them.
   EXPECT_EQ(DB::Query<Meeting>().Where("Begin = 639028224000000007").Count(), 1);
   EXPECT_EQ(DB::Query<Meeting>().Where("Length = 54000000000").Count(), 1);
 }
@@ -236,7 +236,7 @@ TEST(DBTest, BeginsAnewWhereverOneBitIsWrong) {
   for (int i = 0; i < 300; ++i) scores[i] = {i, std::string(50, 'x')};
   DB::New("100");
   DB::InsertAll(scores);
-  DB::New("");  // writes the file's last pages
+  DB::New("");  // closes the file, which writes its last pages
   const std::string whole = *engine::ReadFile(FileOf("100"));
   ASSERT_GT(whole.size(), 5 * Page);
   for (std::size_t page = 0; page < whole.size() / Page; ++page) {
@@ -253,7 +253,7 @@ TEST(DBTest, BeginsAnewWhereverOneBitIsWrong) {
   }
 }
 
-// No space on the disk as long as it exists.
+// Simulates a full disk while it exists.
 struct FullDisk {
   FullDisk() {
     std::signal(SIGXFSZ, SIG_IGN);
@@ -319,13 +319,14 @@ TEST(DBTest, UpgradesTablesOfOlderVersions) {
   EXPECT_EQ(DB::Get<earlier::Score>(1)->Country, "fr");
 }
 
-// Made with another implementation of the cipher.
+// The expected values come from another implementation of the cipher.
 TEST(DBTest, DerivesTheKnownPassPhrases) {
   EXPECT_EQ(GetPassPhrase("1234567"), "0ta6Dh88sHkt9DJ2EqJXfg==");
   EXPECT_EQ(GetPassPhrase("123456789012345"), "ZdBIT/B38/59bwCQDugh0iE/TZvFNgEE");
 }
 
-// What the cipher's own derivation opens, stays readable for it.
+// Programs that open a file with the pass phrase itself, rather than with a derived key, can share
+// it with the game.
 TEST(DBTest, SharesItsFilesWithWhoKnowsThePassPhrase) {
   const std::string passPhrase = GetPassPhrase("101");
   const auto run = [&](const char* sql) {

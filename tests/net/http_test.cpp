@@ -19,7 +19,7 @@ namespace asio = boost::asio;
 namespace http = boost::beast::http;
 using Journal = std::vector<std::string>;
 
-// Answers each request on loopback with the next reply, and keeps what was asked.
+// Answers each request on loopback with the next reply, and records the requests.
 class HttpTest : public test::EngineTest {
  protected:
   using Request = http::request<http::string_body>;
@@ -62,7 +62,7 @@ class HttpTest : public test::EngineTest {
   }
 
   std::string url;
-  std::vector<Request> requests;  // read it when the replies have come
+  std::vector<Request> requests;  // only read this once the replies have arrived
 
  private:
   asio::io_context context;
@@ -76,7 +76,7 @@ struct Guest {
 };
 BOOST_DESCRIBE_STRUCT(Guest, (), (device, age))
 
-// Tells in a word how a call ended.
+// Records how a call ended.
 template <class T>
 engine::Task<> Note(engine::Task<std::optional<Resp<T>>> call, Journal* journal) {
   try {
@@ -230,7 +230,7 @@ TEST_F(BaseApiTest, IsSilentOnceStopped) {
   Serve({{"[1]"}});
   const auto api = Make();
   api->SendRequest(Rank());
-  Serve({{"[2]"}});  // after the first reply
+  Serve({{"[2]"}});  // waits until the first reply is sent
   api->Stop();
   Make()->SendRequest(Rank());
   EXPECT_EQ(Take(1), Journal{"[2]"});
@@ -240,7 +240,7 @@ TEST_F(BaseApiTest, IsSilentOnceStopped) {
 
 class SimpleCacheTest : public test::EngineTest {
  protected:
-  // The engine ends first, since it waits for what still sweeps.
+  // Ends the engine before the caches, because it waits for their unfinished clean-ups.
   ~SimpleCacheTest() override { running.reset(); }
 
   SimpleCache& Start() { return starts.emplace_back(); }

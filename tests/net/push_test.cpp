@@ -94,7 +94,7 @@ TEST_F(PushTest, ARefusalCountsWhereverItsCodeStands) {
   pushes.AddHandler(WsClientEvents::GroupSearch, Bind<&Feature::OnFound>(&asker));
   pb::SearchGroupsResp found;
   found.set_grouptype(2);
-  pushes.HandlePushMsg(MakePush(WsClientEvents::GroupSearch, found, 200));  // which is none
+  pushes.HandlePushMsg(MakePush(WsClientEvents::GroupSearch, found, 200));  // 200 is not an error
   pushes.HandlePushMsg(MakePush(WsClientEvents::GroupSearch, pb::SearchGroupsResp(), 504));
   pb::JoinGroupResp refused;
   refused.mutable_commonresp()->set_errcode(200);
@@ -147,7 +147,7 @@ TEST_F(PushTest, BalancesGoToTheOwnerOfTheirType) {
   pushes.HandlePushMsg(MakePush(WsClientEvents::BaseSync, base));
   EXPECT_EQ(currencies.heard, (std::vector<std::string>{"new 101:3 301:2", "all 101:3 301:2"}));
   EXPECT_EQ(boxes.heard.front(), "new 203:2147483647");
-  // The next player's owner has heard of none yet.
+  // Registering a new owner, as for the next player, clears the totals of that type.
   pushes.SyncHandler.RegisterSyncChange(ResMainType::Digital, Bind<&Feature::OnItems>(&currencies));
   EXPECT_FALSE(pushes.SyncHandler.GetTotals().contains(101));
   EXPECT_TRUE(pushes.SyncHandler.GetTotals().contains(203));

@@ -14,8 +14,8 @@ namespace {
 
 using engine::Bind;
 
-// A client whose every deed is written down: "6" for a released record, "finish 1", "pull 1:6,7",
-// "ask 1,2".
+// Writes down what ReliableMsg does, such as "6" for a released record, "finish 1", "pull 1:6-8"
+// and "ask 1 2".
 struct Client : engine::Tracked {
   explicit Client(float interval = 10) : reliable(interval) {
     reliable.callbackMsg = Bind<&Client::OnMsg>(this);
@@ -209,7 +209,7 @@ TEST_F(ReliableMsgTest, KnowsWhatTheServerHasSurelyHeard) {
   client.reliable.Close();
   client.reliable.Run();
   const int third = ask();
-  client.Receive(State);  // which comes unasked
+  client.Receive(State);  // the server sends the first one without a request
   EXPECT_EQ(client.heard.second, first);
   EXPECT_TRUE(client.reliable.IsOlderThan(third));
   EXPECT_FALSE(client.reliable.IsOlderThan(ask()));
@@ -223,7 +223,7 @@ TEST_F(ReliableMsgTest, KnowsWhatTheServerHasSurelyHeard) {
   EXPECT_GE(client.heard.second, last) << "nobody answers, but the line stands";
 }
 
-// The server's side of the numbered topics, over a line that loses, doubles and swaps pushes.
+// The server's side of numbered topics, over a connection that loses, repeats and reorders pushes.
 class Server {
  public:
   static constexpr int Topics = 3;
@@ -278,7 +278,7 @@ class Server {
   std::mt19937 random{7};
 };
 
-// Brings the server's frames to a client, which is replaced at each restart.
+// Delivers the server's frames to a ReliableMsg, which is replaced at each restart.
 struct Player : engine::Tracked {
   explicit Player(Server& server) : server(server) { Start(); }
   void Start() {

@@ -36,7 +36,7 @@ TEST_F(SureRequestsTest, ARefusalIsMeantForTheOldestThatMayStillBeRefused) {
   EXPECT_EQ(refused, "12") << "so late it is not meant for it";
 }
 
-// The last one counts, such as of two changes of one chat.
+// The order matters: of two changes to the same chat, the last one counts.
 TEST_F(SureRequestsTest, WhatFollowsALostRequestGoesOutBehindIt) {
   SureRequests results;
   int told = 0;

@@ -37,7 +37,7 @@ std::string Read(const std::string& text) {
   return rows;
 }
 
-// What the row holds besides the defaults.
+// Reads a row with a single column. Returns its value as JSON, without the closing bracket.
 std::string Row(const std::string& title, const std::string& cells) {
   const std::string rows = Read(title + "\n" + cells);
   const std::size_t begin = rows.find('"' + title + '"') + title.size() + 3;
@@ -77,7 +77,7 @@ TEST(CsvTest, FindsRowsBetweenCommentsAndAllLineEnds) {
   EXPECT_EQ(CsvHelper::LastFileTitleNote(),
             (std::vector<std::vector<std::string>>{{"#x", "y,z"}, {"#"}}));
   EXPECT_EQ(Read("\xEF\xBB\xBFid,name\n1,a\n2,b"), rows);
-  EXPECT_EQ(Read("id, pace,name\n1,no number,a\n2,,b"), rows);  // " pace" is no member
+  EXPECT_EQ(Read("id, pace,name\n1,no number,a\n2,,b"), rows);  // " pace" is not a member
 }
 
 TEST(CsvTest, RefusesBrokenTexts) {
@@ -136,7 +136,7 @@ TEST(CsvTest, SurvivesAnyDamage) {
     try {
       readable += !CsvHelper::ReadContent<Lap>(text.substr(0, random() % 200)).empty();
     } catch (const std::logic_error&) {
-      // Refused, as it should be.
+      // Rejected, as expected.
     }
   }
   EXPECT_GT(readable, 100);

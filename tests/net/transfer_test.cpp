@@ -10,13 +10,13 @@ namespace {
 
 namespace pb = server_api_params;
 
-// Named and typed like fields of pb::GroupInfo, but for those that say otherwise.
+// The members have the names and types of fields of pb::GroupInfo, unless marked otherwise.
 struct Clan {
   std::string GroupID, GroupName, groupName = "other";
   std::optional<std::string> Notification;
   std::uint32_t CreateTime = 0;
   std::int64_t GroupType = 7;               // another type there
-  std::int32_t Trophy = 0, MemberMax = 50;  // not there
+  std::int32_t Trophy = 0, MemberMax = 50;  // no MemberMax there
   std::shared_ptr<pb::GroupRole> GroupRole;
   std::shared_ptr<std::vector<int>> Scores;
   BOOST_DESCRIBE_CLASS(Clan, (),

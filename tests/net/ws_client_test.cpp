@@ -24,7 +24,7 @@ void Answer(Session& session, const char* json) {
 
 class WsClientTest : public test::EngineTest {
  protected:
-  // Lets real time pass for the sockets and hardly any for the game.
+  // Lets real time pass for the sockets, and almost none for the game.
   template <class Condition>
   bool WaitFor(Condition condition) {
     for (int i = 0; i < 5000 && !condition(); ++i) {
@@ -35,7 +35,7 @@ class WsClientTest : public test::EngineTest {
   }
 };
 
-// Writes down what the main socket tells the game.
+// Records the events of the main connection.
 struct Game : engine::Tracked {
   Game() {
     client.EventReceiveBytesMsg += Bind<&Game::OnPush>(this);
@@ -82,7 +82,7 @@ TEST_F(WsClientTest, CarriesALoginFromItsStartToTheKick) {
   Game game;
   WsClient& client = game.client;
   client.Launch("a+b", server.url, "9", "os=linux");
-  test::LetOthersWork(std::chrono::milliseconds(50));  // it opens, but nobody has noticed
+  test::LetOthersWork(std::chrono::milliseconds(50));  // it opens, but OnUpdate has yet to notice
   EXPECT_FALSE(client.IsConnected());
   EXPECT_FALSE(client.SendEvent("too.early"));
   ASSERT_TRUE(WaitFor([&] {
@@ -136,7 +136,7 @@ TEST_F(WsClientTest, AServerThatTalksOnlyNonsenseIsGivenUp) {
   EXPECT_EQ(game.journal, (Journal{"time 1700000000", "error InvalidData"}));
 }
 
-// Owns a connection of its own, as a race does.
+// Owns a connection, as a race does.
 struct Owner : engine::Tracked {
   std::shared_ptr<ConnClient> Connect(const std::string& url) {
     return ConnClient::Conn({.url = url}, Bind<&Owner::OnMessage>(this),
@@ -261,7 +261,7 @@ TEST_F(ConnClientTest, OpensAgainAfterAnEndThatNobodyHasHeardOfYet) {
   const auto client = owner.Connect(server.url);
   ASSERT_TRUE(WaitForState(*client, ConnStates::Open));
   client->Send("hello");
-  // As long as the line stands there is nothing to open.
+  // While the connection is open, Reconnect has nothing to do.
   engine::Completion<bool> isOpen;
   for (int i = 0; i < 1000 && client->GetState() == ConnStates::Open; ++i) {
     test::LetOthersWork(std::chrono::milliseconds(5));

@@ -61,7 +61,7 @@ TEST_F(ActivitiesTest, TheDotOfAnOpenedActivityRestsUntilItsNextPeriod) {
   EXPECT_FALSE(HasDot()) << "the next one has taken its place";
 }
 
-// The server need not tell it again.
+// The server need not resend the activity for that.
 TEST_F(ActivitiesTest, TheDotComesAndGoesWithTheActivity) {
   Tell(now + 500);
   std::string seen;

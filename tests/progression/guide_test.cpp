@@ -18,7 +18,7 @@ namespace {
 using engine::Vector2;
 using net::GuidePipelineType;
 
-// A player who has run his first race, before a screen with the buttons that guides point at.
+// A player after the first race, and a screen with the buttons that guides point at.
 class GuideTest : public test::ServedPlayerTest {
  protected:
   static constexpr Vector2 Race{540, 300}, Elsewhere{200, 1700};
@@ -27,7 +27,7 @@ class GuideTest : public test::ServedPlayerTest {
     server::ChangePush(GetServerPlayer(), server::Events::GuideSync,
                        [](auto& guides) { FromJson(R"({"guideState": {"2": 1}})", guides); });
     server::ChangePush(GetServerPlayer(), server::Events::TaskSync, [](auto& tasks) {
-      tasks.mutable_items(0)->mutable_details(0)->set_status(1);  // done, to be claimed
+      tasks.mutable_items(0)->mutable_details(0)->set_status(1);  // done, but not claimed
     });
     Play(0.1);
     Show(R"(<Object name="ground"><Shape/><Button click="ground.Close?"/></Object>
@@ -54,9 +54,9 @@ class GuideTest : public test::ServedPlayerTest {
 
 TEST_F(GuideTest, StepsFollowEachOtherAndTheServerRemembersThem) {
   const auto match = GuidePipelineType::PvpMatch;
-  EXPECT_FALSE(Trigger(GuidePipelineType::PvpModeCow, 1));  // nothing teaches it
+  EXPECT_FALSE(Trigger(GuidePipelineType::PvpModeCow, 1));  // there is no such guide
   EXPECT_FALSE(Trigger(match, 2));
-  EXPECT_FALSE(Trigger(GuidePipelineType::TaskClaim, 1));  // comes after the match
+  EXPECT_FALSE(Trigger(GuidePipelineType::TaskClaim, 1));  // only after PvpMatch
   EXPECT_FALSE(Guides().IsFinished(match));
 
   ASSERT_TRUE(Trigger(match, 1));
@@ -114,7 +114,7 @@ TEST_F(GuideTest, NobodyIsLockedIn) {
   core::Close<core::CommonMsgDialog>();
   expectLocked(true);
 
-  Guides().EndLeftGuides();  // it is still there
+  Guides().EndLeftGuides();  // does nothing while a guide is shown
   EXPECT_EQ(Guides().GetPipelineStep(GuidePipelineType::PvpMatch), 1);
   engine::Destroy(&button);
   Run(0.1);

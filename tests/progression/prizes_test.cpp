@@ -15,7 +15,7 @@
 #include "server/progression/battle_pass.h"
 #include "support/served_player_test.h"
 
-// The career road and the season pass, at the real server.
+// The career road and the season pass, against the local server.
 namespace racer::progression {
 namespace {
 
@@ -34,7 +34,7 @@ class PrizesTest : public test::ServedPlayerTest {
   }
   static int GetCoins() { return economy::ResHandler::GetResCnt(core::ResType::Coin); }
   static BattlePassManager& GetPass() { return Context::Services<BattlePassManager>(); }
-  // The first row of that kind that shows the element, which asks to be claimed.
+  // Taps the claim button, `element`, of the first row that shows one.
   template <class Row>
   void Claim(const char* dialog, const char* element) {
     for (const Row* row : core::FindOpenNamed(dialog)->GetObject().GetComponentsInChildren<Row>()) {
@@ -58,7 +58,7 @@ TEST_F(PrizesTest, ATicketOfTheRoadPaysWithAllBelowIt) {
 
   core::Open<CareerRoadDialog>(CareerRoadDialogContext());
   Play(0.2);
-  core::Bus().Publish(core::EventStateTold{});  // while it still scrolls to the player's place
+  core::Bus().Publish(core::EventStateTold{});  // while it still scrolls to the player's position
   Play(2);
   const int coins = GetCoins();
   Claim<CareerRoadCellViewRwd>("CareerRoadDialog", "claimGroup");
@@ -109,7 +109,7 @@ TEST_F(PrizesTest, StepsOfThePassPayFreeRewardsAndPaidOnesOnceItIsBought) {
   EXPECT_EQ(GetPass().GetBpRewardStatus(pass->Sid, BPType::Normal, 2), RewardStatus::CanClaim);
   EXPECT_EQ(GetPass().GetBpRewardStatus(pass->Sid + 1, BPType::Normal, 2), RewardStatus::Locked);
 
-  // The player sees each step that he has gained, and can't claim meanwhile.
+  // The screen shows each new step in turn, and allows no claims until it is done.
   GetPass().ShowPass();
   Play(5);
   EXPECT_EQ(GetPass().DisplayedLv, 2);
@@ -167,7 +167,7 @@ TEST_F(PrizesTest, GiftsBeyondTheLastStepAreClaimedWhenTheServerSaysThatTheyAreR
   const struct {
     int gifts;
     bool isPaid;
-    const char* tip;  // why there is none
+    const char* tip;  // why there are none
   } cases[] = {
       {0, false, "tip_bp_des_bonus_purchas"}, {0, true, "label_bp_bonus_tier"}, {2, false}};
   Show(R"(<Use template="pass/extra_reward" name="gifts"/>)");

@@ -9,7 +9,7 @@ namespace {
 
 using ui::RedirectType;
 
-// Notes where it leads.
+// Records the destinations.
 struct Redirects : ui::RedirectBase {
   void DoRedirect(const std::string& text) override {
     if (text == "broken") throw std::invalid_argument(text);
@@ -42,7 +42,7 @@ TEST_F(PromotionsTest, PopUpByPriorityOnceEachAndNeverOverADialog) {
   pop();
   core::Close<core::CommonMsgDialog>();
   redirects->isOpen = false;
-  pop();  // it leads to the next one, and waits
+  pop();  // the shop is closed, so only ad 4 can be shown
   redirects->isOpen = true;
   for (int i = 0; i < 5; ++i) pop();
   EXPECT_EQ(redirects->places, (std::vector<std::string>{"nine", "five"}));

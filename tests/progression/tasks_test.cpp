@@ -39,7 +39,7 @@ class TasksTest : public test::PlayerTest {
       {"taskGroupId": 9, "showPos": 2, "endTime": 1000, "details": []}]})");
   }
   TaskManager& tasks = Context::Services<TaskManager>();
-  std::vector<std::string> heard;  // of each push
+  std::vector<std::string> heard;  // the changes in each push
 
   std::vector<int> ListTasks() {
     std::vector<int> ids;
@@ -74,14 +74,14 @@ TEST_F(TasksTest, ChangesOfOnePushAreHeardTogether) {
   EXPECT_FALSE(tasks.IsClaimable(1));
 }
 
-// It stays the same one, and its next target may be reached already.
+// A task with several targets keeps its id, and may have reached the next target already.
 TEST_F(TasksTest, ATaskThatGoesOnIsClaimedStepByStep) {
   const auto claim = [&] {
     tasks.OnClaimTask(*tasks.FindTask(1, 13));
     Run(0.1);
   };
   claim();
-  claim();  // under way
+  claim();  // ignored: the first claim is in progress
   Push("event.task.change", R"({"details": [{"opType": 2, "details":
       {"taskGroupId": 1, "taskId": 13, "prog": 8, "curProg": 8, "status": 1}}]})");
   Run(0.1);
@@ -120,7 +120,7 @@ TEST_F(TasksTest, GroupsThatAreShownElsewhereLightNoDot) {
   EXPECT_EQ(GetDots(), 0);
 }
 
-// At the real server, with the screen.
+// The task screen, against the local server.
 class TaskScreenTest : public test::ServedPlayerTest {
  protected:
   static std::vector<TaskItemView*> FindRows() {
@@ -151,7 +151,7 @@ TEST_F(TaskScreenTest, AClaimPaysAndTheNextTaskTakesItsPlace) {
   const core::RewardData& pay = first->Rewards.at(0);
   const int before = GetBalance(pay);
   TapOn(*FindRows().front(), "claim");
-  TapOn(*FindRows().front(), "claim");  // it leaves already
+  TapOn(*FindRows().front(), "claim");  // the row is already leaving
   Play(3);
   EXPECT_EQ(GetBalance(pay), before + pay.ItemCnt);
   EXPECT_EQ(tasks.FindStatus(TaskGroupData::Career, first->TaskId), RewardStatus::Claimed);
@@ -215,7 +215,7 @@ TEST_F(TaskScreenTest, AnOpenListGoesOnWithTheNextDay) {
   };
   const std::string yesterday = getTasks();
   EXPECT_EQ(yesterday, list());
-  // It begins while the connection is lost.
+  // The day begins while the connection is down, so the new tasks arrive with the next login.
   engine::Time::AdvanceManualClock(86400);
   server::LoginStep::RunAll(GetServerPlayer());
   Play(5);
@@ -263,7 +263,7 @@ TEST_F(TasksTest, ATaskAloneAsksBeforeItIsChanged) {
   using Click = TaskClickType;
   const auto& list = tasks.GetTaskList(1);
   int gone = 0;
-  TaskClickHandler::OnItemClick(list[1], Click::Seek);  // not due
+  TaskClickHandler::OnItemClick(list[1], Click::Seek);  // not complete
   TaskClickHandler::OnItemClick(list[0], Click::Seek);
   TaskClickHandler::OnItemClick(list[1], Click::Jump, [&] { ++gone; });
   EXPECT_EQ(gone, 0) << "it leads nowhere";

@@ -42,7 +42,7 @@ google::protobuf::Struct ReadJson(const std::filesystem::path& path) {
   return json;
 }
 
-// The local server sends these as they stand.
+// The local server sends these messages unchanged.
 TEST(EventCatalogue, FitsTheMessagesInTheServersData) {
   int pushes = 0;
   for (const auto& file : std::filesystem::directory_iterator("assets/server")) {

@@ -11,7 +11,7 @@ namespace {
 
 using namespace server_api_params;
 
-// The generated code writes texts as they are, whatever they hold.
+// The generated code writes strings unchecked, even if they are invalid UTF-8.
 TEST(ParseMessage, KeepsAllButTheBadBytesOfTexts) {
   GetGroupMemberListResp sent;
   sent.set_nextseq(-1);
@@ -64,8 +64,8 @@ TEST(ParseMessage, RefusesMalformedInputAndLeavesNothing) {
   }
 }
 
-// A list of entries and a map field are the same bytes. ExtendMsg happens to have a map that looks
-// like the one of ConfigControllerPush.
+// A list of entries and a map field have the same encoding. The map in ExtendMsg happens to look
+// like the list in ConfigControllerPush.
 TEST(MapEntries, AreReadFromAndWrittenAsMaps) {
   ExtendMsg map;
   for (const char* name : {"", "shop", "lang"}) {

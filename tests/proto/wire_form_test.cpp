@@ -1,4 +1,4 @@
-// What the servers that exist send and expect, byte for byte.
+// The exact bytes that existing servers send and expect.
 #include <google/protobuf/message.h>
 #include <google/protobuf/util/message_differencer.h>
 #include <gtest/gtest.h>
@@ -59,7 +59,7 @@ TEST(WireForm, MatchesKnownFrames) {
       {"Req", R"({"identifier": 1003, "sendMsgReq": {"event": "task"}})",
        "08 EB 07 22 06 0A 04 74 61 73 6B"},
       {"LaunchConfigConfirmReq", R"({"modelName": ["a", "b"]})", "0A 01 61 0A 01 62"},
-      // Declared out of order, written in the order of the numbers.
+      // Declared out of order, but written in the order of the field numbers.
       {"ItemChangeResp", R"({"changeType": "NoShow", "changes": [{"itemId": 101, "itemCnt": 5}],
        "transformItems": [{"index": 1}], "rewardType": 14,
        "resourceAnimationType": "ResourceAnimationFly"})",

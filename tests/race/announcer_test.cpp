@@ -27,7 +27,7 @@ class AnnouncerTest : public test::WidgetTest {
     announcer = BroadcastCore::Instance();
     source = screen->GetComponentInChildren<AudioSource>();
     for (const auto& name : {Start, Donut, Cow}) {
-      while (!FindAsset<AudioClip>(name)->IsReady()) Run(0);  // made aside
+      while (!FindAsset<AudioClip>(name)->IsReady()) Run(0);  // created on a worker thread
     }
   }
 
@@ -37,7 +37,7 @@ class AnnouncerTest : public test::WidgetTest {
     entry.set_broadcastfilename(clip);
     announcer->NewBroadcast(entry);
   }
-  // The clip that plays; empty in silence.
+  // The clip that is playing; empty if there is none.
   std::string GetPlaying() const {
     if (!source->IsPlaying()) return "";
     for (const auto& name : {Start, Donut, Cow}) {
@@ -46,7 +46,7 @@ class AnnouncerTest : public test::WidgetTest {
     return "another one";
   }
 
-  // One after the other, until all is said.
+  // Returns all clips that play in the next ten seconds, in order.
   std::vector<std::string> GetAllPlaying() {
     std::vector<std::string> played;
     for (int i = 0; i < 600; ++i) {
@@ -67,7 +67,7 @@ TEST_F(AnnouncerTest, LinesWaitForOneAnotherUntilTheAthletesRun) {
   Announce(Donut);
   Announce("a line that nobody recorded");
   Announce(Cow);
-  Announce(Start, 0);  // nobody speaks
+  Announce(Start, 0);  // no announcer
   EXPECT_EQ(GetAllPlaying(), (std::vector<std::string>{Start, Donut, Cow}));
 
   Announce(Start);
@@ -78,7 +78,7 @@ TEST_F(AnnouncerTest, LinesWaitForOneAnotherUntilTheAthletesRun) {
   Announce("a line that nobody recorded");
   EXPECT_EQ(GetPlaying(), Cow);
   run->Reach(1, GameCoreState::Prepare);
-  EXPECT_EQ(GetAllPlaying(), std::vector<std::string>{Cow});  // those that waited are forgotten
+  EXPECT_EQ(GetAllPlaying(), std::vector<std::string>{Cow});  // the waiting ones are dropped
   Announce(Donut);
   EXPECT_EQ(GetPlaying(), Donut);
   announcer->StopBroadcastAudio();
@@ -87,7 +87,7 @@ TEST_F(AnnouncerTest, LinesWaitForOneAnotherUntilTheAthletesRun) {
   EXPECT_EQ(GetPlaying(), Donut);
 }
 
-// A line's text comes with its voice.
+// The text of a line appears when its recording starts.
 TEST_F(AnnouncerTest, LinesThatAreDueTogetherBeforeTheStartAreAllSaid) {
   response::BroadcastState entry;
   entry.set_announcerid(1);
@@ -111,7 +111,7 @@ TEST_F(AnnouncerTest, SaysNothingWhileEffectsAreOff) {
   Announce(Start);
   EXPECT_EQ(GetPlaying(), "");
   source->SetIsMuted(false);
-  Announce(Donut);  // what was due in silence does not come late
+  Announce(Donut);  // the muted line is not played later
   EXPECT_EQ(GetPlaying(), Donut);
 }
 
@@ -120,14 +120,14 @@ TEST_F(AnnouncerTest, CommentaryRisesLineByLine) {
   const auto isWhite = [](const SceneObject& line) {
     return line.Find("broadcastDetail")->GetComponent<Graphic>()->GetColor() == Color();
   };
-  // The last two come while the one before still moves.
+  // The last line arrives while the one before it is still moving.
   for (const double wait : {1.0, 1.0, 1.0, 1.0, 0.05, 1.0}) {
     announcer->ShowBroadcastItem(1, "Pip flies past Bruno, and the hill has only begun! Oh my!");
     Run(wait);
   }
   std::vector<SceneObject*> shown = lines.GetChildren();
   ASSERT_EQ(shown.size(), BroadcastCore::MaxItemCount);
-  std::rotate(shown.begin(), shown.begin() + 1, shown.end());  // the first one came again
+  std::rotate(shown.begin(), shown.begin() + 1, shown.end());  // the first row has been reused
   for (std::size_t i = 0; i < shown.size(); ++i) {
     EXPECT_EQ(isWhite(*shown[i]), i + 1 == shown.size());
     if (i == 0) continue;
@@ -135,7 +135,7 @@ TEST_F(AnnouncerTest, CommentaryRisesLineByLine) {
                        shown[i]->GetTransform().GetLocalPosition().y;
     EXPECT_NEAR(step, shown[i]->GetRect()->GetHeight(), 0.1f) << i;
   }
-  // It fills the window, however long it is.
+  // The newest line fills the window, however long it is.
   const RectTransform& newest = *shown.back()->GetRect();
   EXPECT_NEAR(newest.GetLocalPosition().y + newest.GetLocalRect().y,
               lines.GetRect()->GetLocalRect().y, 0.1f);

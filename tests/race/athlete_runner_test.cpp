@@ -33,7 +33,7 @@ class AthleteRunnerTest : public test::EngineTest {
     info.set_skinid(skinId);
     return Create(info);
   }
-  // As the frame engine does with each frame.
+  // Applies a state as the frame engine does in each frame.
   static void Apply(AthleteRunner& model, SkillFlagType skill, RunType run = RunType::Normal) {
     model.ChangeSkillType(skill, 0);
     model.ChangeRunType(run);
@@ -72,7 +72,7 @@ TEST_F(AthleteRunnerTest, AModelThatWasGivenBackComesAgainAsNew) {
   EXPECT_EQ(second.EffectHandler->FindEffect("102_Lando_Skill_TrailEffect"), nullptr);
   const auto* plain = engine::FindAsset<engine::AthleteSkin>("Lando");
   EXPECT_EQ(second.GetSkinMeshes()[0]->materials[0], plain->materials[0]);
-  EXPECT_EQ(second.FindBone("Hat_root")->GetChildren().size(), 0u);  // the golden lion's crown
+  EXPECT_EQ(second.FindBone("Hat_root")->GetChildren().size(), 0u);  // no golden lion's crown
 }
 
 TEST_F(AthleteRunnerTest, RunFollowsTheServerExceptInASkill) {
@@ -117,8 +117,8 @@ TEST_F(AthleteRunnerTest, AHighFiveWaitsForThePlayersHand) {
   EXPECT_EQ(GetState(model), "HighFiveA");
   tap({500, 500});
   Run(3);
-  EXPECT_EQ(GetState(model), "HighFiveC");  // asks again
-  tap({10, 10});                            // without a camera the hand is in the corner
+  EXPECT_EQ(GetState(model), "HighFiveC");  // invites the player again
+  tap({10, 10});                            // without a camera, the hand is in the corner
   EXPECT_EQ(GetState(model), "HighFiveD");
   Run(3);
   EXPECT_EQ(done, 1);
@@ -147,7 +147,7 @@ TEST_F(AthleteRunnerTest, AthletesOfARaceComeInTheirClothes) {
   info.set_athletemodelid(LandoId);
   info.add_clothes(HatCap);
   info.add_clothes(HatCrown);  // only one hat
-  info.add_clothes(1);         // no item
+  info.add_clothes(1);         // not an item
   auto& trait = *info.add_traitmap();
   trait.set_key(1526);
   trait.set_value(2);

@@ -43,7 +43,7 @@ TEST_F(EffectsTest, PlainEffectsRestAndAreShownAgain) {
   Run(0.2);
   EXPECT_FALSE(first->IsActiveAndEnabled());
   EXPECT_EQ(rest.GetChildren().size(), 2u);
-  EXPECT_EQ(Show("plain", &owner, 3), second);  // the last one that came
+  EXPECT_EQ(Show("plain", &owner, 3), second);  // the one that was recycled last
   EXPECT_EQ(second->GetTransform().GetLocalScale(), Vector3(1.5f));
   EXPECT_EQ(Show("no such effect"), nullptr);
 }
@@ -57,7 +57,7 @@ TEST_F(EffectsTest, AnEndedEffectNoLongerBelongsToItsOldOwner) {
   ASSERT_EQ(Show("lasting"), effect);
   EXPECT_FALSE(old);
   effect->Recycle();
-  effect->Recycle();  // harmless: it does not rest twice
+  effect->Recycle();  // harmless: it is not pooled twice
   EXPECT_NE(Show("lasting"), Show("lasting"));
 }
 
@@ -78,7 +78,7 @@ TEST_F(EffectsTest, ParticlesFadeOnceAndAreGone) {
   Run(0.7);
   ASSERT_TRUE(mist);
   EXPECT_LT(mist->rate, 25);
-  effect->Recycle();  // asked again: the fading goes on
+  effect->Recycle();  // repeated, which does not restart the fading
   Run(0.3);
   EXPECT_FALSE(effect);
   EXPECT_EQ(Show("mist")->GetComponent<ParticleSystem>()->rate, 50);
@@ -108,7 +108,7 @@ TEST_F(EffectsTest, ADieSpinsUntilItIsToldWhatItShows) {
     return model.GetLocalRotation() == before;
   };
   EXPECT_FALSE(isStill());
-  // The pips of each number look forward.
+  // The face with the number points forward.
   const Vector3 pips[] = {{0, 0, 1}, {0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, -1, 0}, {0, 0, -1}};
   for (int point = 1; point <= 6; ++point) {
     dice->StopRotation(point);

@@ -18,7 +18,7 @@ TEST_F(GameMapsTest, RecommendsAnimalsThatThePlayerHasReached) {
   EXPECT_EQ(maps->GetMapData(101)->ScenesType, MapThemeType::Farm);
   EXPECT_FALSE(maps->GetMapData(7));
 
-  // 102 comes with 4500 trophies and 1502 with 2400; nobody knows 9.
+  // 102 is unlocked at 4500 trophies, and 1502 at 2400. There is no animal 9.
   const race::MapData map{.RecommendAnimals = {102, 9, 1502, 502, 1102, 2102, 402, 802}};
   const struct {
     int trophies;
@@ -35,7 +35,7 @@ TEST_F(GameMapsTest, RecommendsAnimalsThatThePlayerHasReached) {
   EXPECT_TRUE(maps->GetMapRecommendAnimals({}).empty());
 }
 
-// Neither between the camera and the athletes nor in their way.
+// Scenery must not hide the athletes from the camera, or stand in their way.
 TEST_F(GameMapsTest, NothingReachesIntoATrack) {
   constexpr float Width = 12, Grazed = 0.4f, Height = 6;
   for (const race::MapData& map : net::BootConfigManager::Map->MapData) {

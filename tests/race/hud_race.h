@@ -20,7 +20,7 @@
 
 namespace racer::race {
 
-// Stands where the frame engine does: the test decides what it has reached.
+// Replaces the frame engine. The test sets the frame and the state that it has reached.
 class ScriptedRun : public AnimalsRunManager {
  public:
   void OnCreated() override { MonoSingleton::OnCreated(); }
@@ -36,7 +36,7 @@ class ScriptedRun : public AnimalsRunManager {
   }
 };
 
-// Notes what the player sends.
+// Records the inputs that the player sends.
 class InputLog : public GamePipeline {
  public:
   struct Client : IGameClient {
@@ -64,8 +64,8 @@ class InputLog : public GamePipeline {
   std::vector<std::string> sent;
 };
 
-// A race of eight as its HUD sees it. The player is user 7 and owns the first athletes, of which
-// the first one competes.
+// The HUD in a race of eight athletes. The player is user 7 and owns the first athletes, of which
+// only the first competes.
 class HudRace : public test::WidgetTest {
  protected:
   static constexpr int Field = 8;
@@ -73,7 +73,7 @@ class HudRace : public test::WidgetTest {
   explicit HudRace(std::unique_ptr<engine::Host> host = engine::MakeNullHost());
   ~HudRace() override;
 
-  // The HUD as the frame engine sets it up.
+  // Sets up the HUD as the frame engine does.
   void ShowHud(int ownAthletes = 1);
   void Begin(core::AppEventType type = core::AppEventType::Start_Run) {
     core::Reg::EventDispatcher().DispatchEvent(type);
@@ -94,7 +94,7 @@ class HudRace : public test::WidgetTest {
   engine::Ref<AnimalsRunUIContent> hud;
   engine::Ref<ScriptedRun> run;
   UnitStateMap units;
-  // What the server tells about the room; a test may add to it before ShowHud.
+  // The server's description of the room. A test may add to it before ShowHud.
   response::InitRoomInfo room;
   std::shared_ptr<RoomRule> rule;
   std::shared_ptr<InputLog> log = std::make_shared<InputLog>();

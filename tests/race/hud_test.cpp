@@ -20,7 +20,7 @@ using core::AppEventType;
 
 class HudTest : public HudRace {
  protected:
-  // Of the canvas, from its lower left corner.
+  // Points on the canvas, from its lower left corner.
   static constexpr Vector2 Whistle{726, 220}, Track{540, 1000}, Rocket{980, 456}, Drink{980, 278};
 
   void ShowRunning(int ownAthletes = 1) {
@@ -30,13 +30,13 @@ class HudTest : public HudRace {
     Run(1);
     TakeInputs();
   }
-  // What the player sent, without the connection's own questions.
+  // The player's inputs, without the connection's round-trip checks.
   std::vector<std::string> TakeInputs() {
     std::vector<std::string> inputs = TakeSent();
     std::erase_if(inputs, [](const std::string& input) { return input.starts_with("check.rtt"); });
     return inputs;
   }
-  // A frame with a finger, and the frame engine's turn in it.
+  // Runs a frame with a touch, and updates the controls as the frame engine does.
   void Touch(int finger, TouchPhase phase, Vector2 point) {
     Input::FeedTouch(finger, phase, point);
     Run(0);
@@ -65,7 +65,7 @@ TEST_F(HudTest, CountsDown) {
     EXPECT_EQ(Object("countDownImg").IsActiveInHierarchy(), step.isShown) << step.viewData;
     EXPECT_EQ(Object("goSprite").IsActiveInHierarchy(), step.isGo) << step.viewData;
   }
-  // Its words come in at one and a half times their size.
+  // The words appear at one and a half times their size, which must fit the screen.
   for (const engine::Language& language : engine::GetLanguages()) {
     engine::Localisation::Instance().SetLanguage(language.code);
     for (const auto& [viewData, word] : {std::pair(1, "readySprite"), {0, "goSprite"}}) {
@@ -80,7 +80,7 @@ TEST_F(HudTest, CountsDown) {
   EXPECT_FALSE(Object("prepareUI").IsActive());
 }
 
-// However much of the presentation the player has seen.
+// The drum roll depends only on the frame, however much of the presentation the player has seen.
 TEST_F(HudTest, DrumsRollTowardsTheCountDown) {
   ShowHud();
   for (const auto& [frame, isRolling] : {std::pair(61, false), {73, false}, {74, true}}) {
@@ -95,7 +95,7 @@ TEST_F(HudTest, ShowsWhatTheRoomNamesUntilTheAthleteFinishes) {
   const float before = Object("topContentTrans").GetRect()->GetAnchoredPosition().y;
   Begin();
   Run(0.3);
-  Begin();  // comes twice
+  Begin();  // the event may come twice
   Run(0.3);
   EXPECT_FLOAT_EQ(Object("topContentTrans").GetRect()->GetAnchoredPosition().y, before - 200);
   EXPECT_TRUE(Object("rank").IsActiveInHierarchy());
@@ -105,7 +105,7 @@ TEST_F(HudTest, ShowsWhatTheRoomNamesUntilTheAthleteFinishes) {
   ApplyFrame(140);
   EXPECT_EQ(TextOf("playerRankText") + TextOf("totalRankText"), "3/8");
 
-  Finish(5);  // a rival is first: only the line of progress goes
+  Finish(5);  // a rival finishes first: only the progress bar disappears
   Run(0.3);
   EXPECT_FLOAT_EQ(Object("topContentTrans").GetRect()->GetAnchoredPosition().y, before);
   EXPECT_TRUE(Object("rank").IsActiveInHierarchy());
@@ -130,7 +130,7 @@ TEST_F(HudTest, MarkersOnlyAdvance) {
   ShowRunning();
   auto& markers = Part<RunCampDragonTipContentMag>();
   markers.ItemCreate(200);
-  const auto own = markers.GetObject().GetChildren().back();  // above the others
+  const auto own = markers.GetObject().GetChildren().back();  // on top of the others
   const struct { float distance, x; } steps[] = {{0, -350}, {100, 0}, {60, 0}, {200, 350}};
   for (const auto& step : steps) {
     markers.UpdateItemsAbsPos({{1, step.distance}, {99, 10}});
@@ -139,7 +139,7 @@ TEST_F(HudTest, MarkersOnlyAdvance) {
   }
 }
 
-// With several athletes in the race, as in the arena.
+// The player has several athletes in the race, as in the arena.
 TEST_F(HudTest, CardAndMarkerFollowTheAthleteThatThePlayerFollows) {
   GameCoreManager& core = GameCoreManager::Instance();
   core.AthleteData.CompetitionUnits = {1, 2, 3};
@@ -174,7 +174,7 @@ TEST_F(HudTest, WhistleIsHeldByOneFinger) {
   }
 }
 
-// He may press it or let it go while there is none.
+// The player may press or release the whistle while the connection is down.
 TEST_F(HudTest, ANewLineHearsWhetherTheWhistleIsHeld) {
   ShowRunning();
   const auto reconnect = [this] {
@@ -239,7 +239,7 @@ TEST_F(HudTest, AttackNeedsTheFlagAndAFreePlace) {
   TapWith(0, Track);
   EXPECT_EQ(TakeInputs(), nothing);
   athlete.ManualAttack = true;
-  TapWith(0, Drink);  // the button takes it
+  TapWith(0, Drink);  // the button consumes the tap
   EXPECT_EQ(TakeInputs(), nothing);
   core::Dialog<>::CloseAllDialogs();
   TapWith(0, Track);
@@ -248,7 +248,7 @@ TEST_F(HudTest, AttackNeedsTheFlagAndAFreePlace) {
   TapWith(0, Track);
   EXPECT_EQ(TakeInputs(), nothing);
 
-  // The server lets it run on.
+  // The server lets the athlete run on after the finish.
   Part<PlayerOperateView>().OnRunOn(GameCoreManager::Instance().AthleteData.GetFullData(1));
   Run(1);
   TapWith(0, Track);
@@ -310,7 +310,7 @@ TEST_F(HudTest, ItemsAreUsedOrBought) {
   EXPECT_EQ(TakeInputs(), std::vector<std::string>{"item.release.v2 222 1"});
 }
 
-// Some servers list an item only when something about it has changed, others until it is used up.
+// Some servers list an item only when it has changed, others until it is used up.
 TEST_F(HudTest, AnItemThatIsNoLongerListedIsUsedUpOnlyWhenThePlayerHasTakenTheLastOne) {
   ShowRunning();
   const SceneObject& price = *Object("athleteItemView").GetChildren().at(0)->Find("price");
@@ -331,7 +331,7 @@ TEST_F(HudTest, AnItemThatIsNoLongerListedIsUsedUpOnlyWhenThePlayerHasTakenTheLa
   }
 }
 
-// Knows which lessons the player still has to take.
+// The guides of a player who has finished none. Records those that are shown.
 struct Guides : progression::GuideManager {
   bool IsFinished(net::GuidePipelineType) const override { return false; }
   bool IsConditionMet(net::GuidePipelineType, int) const override { return true; }
@@ -363,7 +363,7 @@ TEST_F(HudTest, NewPlayersMeetWhistleAndRocketOneAfterTheOther) {
   EXPECT_EQ(guides->shown, (std::vector<std::pair<int, int>>{{3, 1}, {16, 1}}));
   EXPECT_EQ(progression::CommonGuideClick::GetClick(net::GuidePipelineType::ItemRocket, 1),
             rocket.GetComponent<AthleteItem>());
-  // Who comes back when his athlete has arrived has nothing to try out.
+  // A player who returns after the athlete has finished gets no guides.
   guides->shown.clear();
   const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
   athletes.DataDict.at(athletes.TrackedUnit)->ReachedFinish = true;
@@ -418,7 +418,7 @@ TEST_F(HudTest, ThreeBadgesShowAtOnce) {
   EXPECT_GT(toasts[2]->GetTransform().GetLocalPosition().y,
             toasts[1]->GetTransform().GetLocalPosition().y);
   Run(3);
-  badges.UpdateView(units);  // the last one still works
+  badges.UpdateView(units);  // the last badge is still active
   EXPECT_TRUE(badges.GetComponentsInChildren<AthleteBadgeGameItem>().empty());
 }
 

@@ -18,7 +18,7 @@ using namespace engine;
 using Kind = PathSegmentType;
 
 TEST(MapPreviewSegments, BeginWhereKindOrTurnRadiusChanges) {
-  // Slope and turn radius of the points of a track; where segments begin, and how long they are.
+  // Each point is a slope and a turn radius. Each expected segment is its start, kind and length.
   const std::pair<int, int> level{0, 0}, up{5, 0}, wide{0, 60}, tight{0, 30};
   const struct {
     const char* name;
@@ -61,7 +61,7 @@ class MapPreviewTest : public test::EngineTest {
     core::NativeCalls::Clear();
     preview = &Instantiate(*FindTemplate<MapPreview>("Race/preview/map_preview"));
   }
-  // True when the model stands.
+  // Returns whether the model is complete.
   bool Show(const net::MapData& map) {
     bool isComplete = false;
     preview->Setup(map, [&] { isComplete = true; });
@@ -117,7 +117,8 @@ TEST_F(MapPreviewTest, MarksStandWhereAthletesUseTheirSkills) {
   ASSERT_FALSE(expected.empty());
   EXPECT_EQ(MapPreviewUtil::CalMapPreviewMark({plain}, segments).SegmentMarkSet, expected);
 
-  // On any kind of track, from the start; where both do, the later athlete's icon shows.
+  // `reacting` uses its skill on any kind of track, from the start. Where both athletes use theirs,
+  // the icon of the later one is shown.
   const int uses = MapPreviewUtil::CalMapPreviewAth(*reacting).SkillCount;
   const MapPreviewMark both = MapPreviewUtil::CalMapPreviewMark({plain, reacting}, segments);
   for (int i = 0; i < uses; ++i) expected.insert(i);

@@ -93,7 +93,7 @@ class RaceFlowTest : public test::EngineTest {
     TakeJournal();
     return *pipeline;
   }
-  // A race in the room "r1", on its way.
+  // Starts a race and connects to its room, "r1".
   TestPipeline& BeginInRoom() {
     TestPipeline& pipeline = Begin();
     GameFlowManager::Instance().ConnectServer(
@@ -131,7 +131,7 @@ TEST_F(RaceFlowTest, OffersToLeaveWhenNobodyAnswers) {
   EXPECT_EQ(TakeJournal(), (Journal{"match", "match", "cancel match", "disconnect"}));
   EXPECT_FALSE(GameFlowManager::Instance().GamePipeline);
 
-  GameFlowManager::Instance().Dispose();  // the search that was left, too
+  GameFlowManager::Instance().Dispose();  // also forgets the canceled search
   TestPipeline& pipeline = Begin();
   GameFlowManager::Instance().GameStart();
   Run(6.1);
@@ -364,7 +364,7 @@ TEST_F(RaceFlowTest, WhoHasLeftItIsLedBackByANewLaunchUnlessItCannotBeReached) {
   }
 }
 
-// The client of the battle socket against a server that does as it is told.
+// Records what the client of the battle connection reports.
 struct Receiver : IGameClientReceiver {
   void OnConnected() override { journal.push_back("connected"); }
   void OnClosed(int code) override { journal.push_back(fmt::format("closed {}", code)); }
@@ -389,7 +389,7 @@ TEST_F(RaceFlowTest, KeepsItsNumbersOverAReconnect) {
              Bytes<proto::Msg>(R"({"type": "PUSH", "event": "frame.state", "data": "YQ=="})"));
          session.Write("no message");
          readInput(session);
-         // An echo is none of the game's business, whatever it is called.
+         // The echo of a message from the game must not reach it, whatever its event.
          session.Write(
              Bytes<proto::Msg>(R"({"seq": "1", "type": "EVENT", "event": "init.room.info"})"));
          session.Close(1011);
@@ -411,7 +411,7 @@ TEST_F(RaceFlowTest, KeepsItsNumbersOverAReconnect) {
   client->SendMessage("too.early", {});
   client->StartConnection(server.url, "a+b/c=");
   waitFor(2);
-  client->ManualConnect();  // it is open
+  client->ManualConnect();  // ignored while the connection is open
   client->SendMessage("input.operate", {});
   waitFor(4);
   client->ManualConnect();
@@ -437,7 +437,7 @@ TEST_F(RaceFlowTest, KeepsTheRoomsTables) {
   EXPECT_TRUE(BattleRoomManager::Room().SelectedItem("u", core::ResType::ItemGoldWhistle));
   EXPECT_FALSE(BattleRoomManager::Room().SelectedItem("nobody", core::ResType::ItemGoldWhistle));
 
-  // Nobody has signed in, so the player is in no room.
+  // No user is signed in, so none of the room's resources are the player's.
   EXPECT_FALSE(BattleRoomManager::Room().ResEnough(201, 0));
   BattleEventsReceiver::OnReceiveEvent(
       "inside.buy",
@@ -449,12 +449,12 @@ TEST_F(RaceFlowTest, KeepsTheRoomsTables) {
   BattleEventsReceiver::OnReceiveEvent("frame.state", "no frame");
   BattleEventsReceiver::OnReceiveEvent("unknown.event", {});
   ASSERT_EQ(BattleRoomManager::Room().FrameStateData.size(), 1);
-  // Without a race scene events wait.
+  // Until there is a race scene, events are queued.
   BattleEventsReceiver::OnReceiveEvent("field.event",
                                        Bytes<response::FieldEvent>(R"({"eventType": 6})"));
   EXPECT_EQ(BattleRoomManager::Room().FieldEventCache.size(), 1);
 
-  // Another room finds nothing of this one.
+  // A new room has no data from this one.
   FromJson(R"({"mapId": 8})", room);
   BattleRoomManager::Instance().RoomInit(room, std::make_shared<RoomRule>());
   EXPECT_TRUE(BattleRoomManager::Room().Animals.empty());
@@ -499,7 +499,7 @@ TEST_F(TimelineTest, CountsDownWheneverItIsTold) {
   Announce(steps);
   EXPECT_EQ(Play(1, 130), (Journal{"110 show 1", "117 show 0", "120 run"}));
   EXPECT_EQ(RacingEventManager::Instance().CountDownStartFrame, 111);
-  // A second list, and one that arrives when its first step has passed.
+  // A repeated list, and one that arrives after its first step.
   Announce(steps);
   EXPECT_EQ(Play(105, 112), Journal{"110 show 1"});
   Announce(steps);

@@ -49,7 +49,7 @@ namespace {
 
 using core::Dialog;
 
-// The whole game without a picture, against the local server.
+// The whole game, without graphics, against the local server.
 class RaceRoadTest : public test::EngineTest {
  protected:
   explicit RaceRoadTest(std::function<void(server::Player&)> welcome = &server::FinishGuides)
@@ -72,12 +72,12 @@ class RaceRoadTest : public test::EngineTest {
     const engine::SceneObject* current = ui::SceneMag::Instance().GetCurrent();
     return current && current->GetName() == scene;
   }
-  // Of the race that is shown.
+  // Returns the frame of the race that is shown; 0 if there is none.
   static int GetFrame() {
     const auto race = AnimalsRunManager::Instance();
     return IsIn("RunCamp") && race ? race->GetFrameId() : 0;
   }
-  // Races go on meanwhile.
+  // Races on the server continue in the meantime.
   template <class Condition>
   bool WaitFor(Condition&& condition) {
     constexpr int FramesOfServer = 6;
@@ -100,13 +100,13 @@ class RaceRoadTest : public test::EngineTest {
     auto* const dialog = core::FindOpen<modes::PvpSelectDialog>();
     ASSERT_TRUE(dialog);
     auto& panel = *dialog->GetComponentInChildren<modes::AthleteSelectPanel>();
-    // The first time the player is warned of strong rivals.
+    // The first time, the player is warned of strong rivals.
     panel.ContinueButtonClick();
     if (!GameFlowManager::Instance().GetGameData()) panel.ContinueButtonClick();
   }
-  // Athletes are made while the home is still there.
+  // Athletes are created while the home scene is still shown, and must not be visible there.
   static bool ShowsAthletesTooEarly() {
-    const engine::Camera* top = nullptr;  // the last that covers all before
+    const engine::Camera* top = nullptr;  // the last one that clears the screen
     for (const engine::Camera* camera : engine::Camera::GetAll()) {
       if (camera->clearsColor && !camera->target) top = camera;
     }
@@ -118,7 +118,7 @@ class RaceRoadTest : public test::EngineTest {
       return seen.z > 0 && seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1;
     });
   }
-  // The same race goes on by itself.
+  // Drops the connection to the room. The game must reconnect and continue the same race.
   void LoseConnection() {
     const engine::Ref<AnimalsRunManager> race = AnimalsRunManager::Instance();
     const int lost = GetFrame();
@@ -126,7 +126,7 @@ class RaceRoadTest : public test::EngineTest {
     EXPECT_TRUE(WaitFor([&] { return GetFrame() > lost + 50; }));
     EXPECT_TRUE(race);
   }
-  // The player comes back into the race that he left.
+  // Relaunches the game, which must lead back into the race.
   void StartAnew() {
     const int left = GetFrame();
     core::Bus().Publish(core::EventReLaunch{});
@@ -167,7 +167,7 @@ TEST_F(RaceRoadTest, LeadsFromTheButtonToTheResultAndHome) {
   EXPECT_TRUE(WaitFor([] { return IsIn("Camp"); }));
 }
 
-// His player has a line-up.
+// The player has a line-up.
 class ArenaRoadTest : public RaceRoadTest {
  protected:
   ArenaRoadTest() : RaceRoadTest(&app::MakeSamplePlayer) {}
@@ -186,7 +186,7 @@ class ArenaRoadTest : public RaceRoadTest {
     ASSERT_TRUE(lineUp);
     lineUp->OnConfirm();
   }
-  // Athletes that run by themselves never blow until they are tired.
+  // Holds the whistle until the athlete is tired, which never happens by itself.
   void BlowUntilTired() {
     struct Lungs : engine::Tracked {
       bool areTired = false;
@@ -224,14 +224,14 @@ TEST_F(ArenaRoadTest, LeadsFromTheRivalsToTheResultAndBackIntoTheArena) {
   EXPECT_TRUE(core::FindOpen<modes::ArenaRankDialog>());
 }
 
-// Nobody has played on his device before.
+// A player on a device on which the game has never been played.
 class NewcomerRoadTest : public RaceRoadTest {
  protected:
   NewcomerRoadTest() : RaceRoadTest(nullptr) {
     core::CPlayerPrefs::DeleteKey(progression::PrivacyPolicyDialogCtx::AgreePrivacyPolicyKey);
   }
 
-  // Does what he is told, and nothing else but leaving the boards that end a race.
+  // Follows the guides. Otherwise only dismisses results and the warning of strong rivals.
   template <class Condition>
   bool Follow(Condition condition) {
     constexpr int Pause = 20;  // frames
@@ -253,7 +253,7 @@ class NewcomerRoadTest : public RaceRoadTest {
 };
 
 TEST_F(NewcomerRoadTest, LeadsFromConsentOverTwoRacesToTheFirstReward) {
-  // Who leaves without an answer is asked again.
+  // A player who leaves without an answer is asked again.
   ASSERT_TRUE(WaitForDialog<progression::PrivacyPolicyDialog>("PrivacyPolicyDialog"));
   bool isTold = false;
   EXPECT_TRUE(WaitFor(
@@ -284,7 +284,7 @@ TEST_F(NewcomerRoadTest, LeadsFromConsentOverTwoRacesToTheFirstReward) {
   core::Bus().Publish(core::EventReLaunch{});
   EXPECT_TRUE(WaitFor([] { return IsIn("Camp"); }));
   Run(1);
-  // A level that came with the reward may still be celebrated; no lesson begins again.
+  // A level-up from the reward may still be shown, but no guide may start again.
   core::Close<progression::PlayerLevelUpgradeDialog>();
   const core::Dialog<>* const left = core::Dialog<>::GetTop();
   EXPECT_FALSE(left) << left->GetName();
@@ -294,14 +294,14 @@ TEST_F(NewcomerRoadTest, LeadsOnWhenTheFirstRaceDoesNotComeAbout) {
   auto* const question = WaitForDialog<progression::PrivacyPolicyDialog>("PrivacyPolicyDialog");
   ASSERT_TRUE(question);
   question->Agree();
-  GameFlowManager::Instance().GamePipeline->MatchReq->OnMatchSuccess = nullptr;  // no answer comes
+  GameFlowManager::Instance().GamePipeline->MatchReq->OnMatchSuccess = nullptr;  // lose the answer
   auto* const box = WaitForDialog<core::CommonMsgDialog>("CommonMsgDialog");
   ASSERT_TRUE(box);
   box->OnNegativeBtnClick();
-  EXPECT_TRUE(Follow([] { return IsIn("RunCamp"); }));  // by way of the home
+  EXPECT_TRUE(Follow([] { return IsIn("RunCamp"); }));  // from the home scene
 }
 
-// Two rounds are left of a relay.
+// The player has two rounds of a relay left.
 class RelayRoadTest : public RaceRoadTest {
  protected:
   RelayRoadTest() : RaceRoadTest(&MakePlayer) {}
@@ -316,7 +316,7 @@ class RelayRoadTest : public RaceRoadTest {
     const auto data = core::Context::Services<modes::RelayRaceManager>().GetRaceData(1001);
     return static_cast<const modes::RelayRaceData&>(*data);
   }
-  // By an athlete that has not run yet.
+  // Races with an athlete that has not run yet.
   void RunRound() {
     auto& roster = core::Context::Services<roster::Athlete>();
     for (const auto& [id, athlete] : roster.AthleteInfoDict) {

@@ -39,7 +39,7 @@ class RaceSceneTest : public test::EngineTest {
   static AthleteCoreData& Athletes() { return GameCoreManager::Instance().AthleteData; }
   static Vector3 PlaceOf(int unitId) { return Athletes().GetTransform(unitId)->GetPosition(); }
 
-  // Whose faces are seen from near until the camera is behind the athletes.
+  // Returns the athletes whose faces are shown from close up, before the camera moves behind them.
   std::set<int> WatchPresentation() {
     std::set<int> presented;
     while (GameCameraManager::Instance()->GetCurCameraType() ==
@@ -75,7 +75,7 @@ TEST_F(RaceSceneTest, ShowsTheRaceThatTheServerRuns) {
   const VertexPath& path =
       GameCoreManager::Instance().MapLoader.GetMapEntity()->PathEntity->pathCreator->GetPath();
   const engine::Transform& eye = cameras.GetCurrentUseCamera()->GetTransform();
-  // From the start to the finish it is filmed from behind, also as the first.
+  // The camera stays behind the athlete from start to finish, even when it leads.
   const engine::Transform& own = *Athletes().GetTransform(player);
   race->GetSimulation().FindRunner(player)->Take({.percent = 12, .seconds = 100});
   Vector3 earlier = PlaceOf(player);
@@ -90,7 +90,7 @@ TEST_F(RaceSceneTest, ShowsTheRaceThatTheServerRuns) {
     ASSERT_GT(glm::dot(glm::normalize(way), eye.GetForward()), 0.7f);
     ASSERT_GT(glm::dot(eye.GetForward(), own.GetForward()), 0.6f);
   }
-  EXPECT_LT(longestStep, 0.5f);  // 30 metres a second
+  EXPECT_LT(longestStep, 0.5f);  // 30 meters per second
   Run(10);
   EXPECT_EQ(BattleRoomManager::Room().SingleFinishData.size(), 8u);
   for (const auto& [unitId, data] : Athletes().DataDict) EXPECT_TRUE(data->FinishAnimEnd);
@@ -112,8 +112,8 @@ TEST_F(RaceSceneTest, ShowsTheRaceThatTheServerRuns) {
   }
 }
 
-// From near, with its name above it, before the race begins. Who knows the presentation only sees
-// his own.
+// Before the race, each athlete's face is shown from close up. Players who know the presentation
+// join at frame 61, and see only their own athlete.
 TEST_F(RaceSceneTest, EveryFaceIsPresented) {
   for (const auto& [firstFrame, faces] : {std::pair(1, 8u), {61, 1u}}) {
     Begin({.mapId = 103, .firstFrame = firstFrame});
@@ -121,7 +121,7 @@ TEST_F(RaceSceneTest, EveryFaceIsPresented) {
     EXPECT_EQ(presented.size(), faces);
     EXPECT_TRUE(presented.contains(Athletes().TrackedUnit));
     EXPECT_EQ(Engine().GetFrameId(), 101);
-    // Ratings are for this time only.
+    // Power ratings disappear when the race starts.
     const AthleteUnitMono& rival = *Athletes().MonoDict.at(1);
     rival.GetPowerTip().ShowPowerAnim();
     Run(3.5);
@@ -182,7 +182,7 @@ TEST_F(RaceSceneTest, NothingOfARaceIsLeftInTheNext) {
   EXPECT_EQ(listRoots(), roots);
 }
 
-// The phone has needed some seconds to load the race.
+// The phone may need some seconds to load the race.
 TEST_F(RaceSceneTest, WhoComesBeforeTheStartStillHearsTheAnnouncersWelcome) {
   for (const auto& [firstFrame, isHeard] : {std::pair(61, true), {200, false}}) {
     DirectRace& server = Begin({.mapId = 103, .firstFrame = firstFrame});
@@ -203,7 +203,7 @@ TEST_F(RaceSceneTest, WhoComesBeforeTheStartStillHearsTheAnnouncersWelcome) {
 TEST_F(RaceSceneTest, RunsOnForAWhileWhenNoFramesArrive) {
   DirectRace& server = Begin({.mapId = 101, .firstFrame = 300});
   const int player = Athletes().TrackedUnit;
-  Run(0.1);  // who comes late finds the race where it is
+  Run(0.1);  // a late player joins at the current position
   EXPECT_LT(glm::distance(PlaceOf(player), Athletes().GetFullData(player).Data->NextPos), 2);
   Run(2);
   server.Pause(true);
@@ -220,7 +220,7 @@ TEST_F(RaceSceneTest, RunsOnForAWhileWhenNoFramesArrive) {
   Run(0.5);
   EXPECT_LT(glm::distance(PlaceOf(player), halt), 0.1f);
 
-  // Frames with lower numbers than the guessed ones still count.
+  // Frames from the server count even if their numbers are lower than the extrapolated ones.
   server.Pause(false);
   const int reached = Engine().GetFrameId();
   EXPECT_GT(reached, frame);
@@ -255,7 +255,7 @@ TEST_F(RaceSceneTest, LoadsEndOneWayOrAnother) {
   EXPECT_EQ(ends.back(), "unknown map ended");
 }
 
-// Frames made by hand, for what the simulation does not do on demand.
+// Uses handmade frames, for events that the simulation does not produce on demand.
 class RaceFramesTest : public RaceSceneTest {
  protected:
   RaceFramesTest() {
@@ -295,7 +295,7 @@ TEST_F(RaceFramesTest, ServerHasTheLastWordOnWhoHasFinished) {
   Unit(0).mutable_speedprogressstate()->set_progressvalue(10);
   Send();
   EXPECT_FALSE(Athletes().IsFinish(unitId));
-  Run(0.5);  // guessed to the end
+  Run(0.5);  // extrapolated to the finish
   EXPECT_TRUE(Athletes().IsFinish(unitId));
   Unit(0).set_distanceall(length - 30);
   Send();
@@ -318,7 +318,7 @@ TEST_F(RaceFramesTest, FlowersFallOnThePlayersAthleteEvenWhenItComesLast) {
   }
 }
 
-// Some servers list a badge as long as it works, and frames may come late.
+// Some servers list a badge for as long as it is active, and frames may arrive late.
 TEST_F(RaceFramesTest, ABadgeIsAnnouncedOnceForEachTimeThatItBeginsToWork) {
   const auto& hud =
       *engine::Scene::Instance().Find("badgeView")->GetComponent<AthleteBadgeGameView>();
@@ -333,11 +333,11 @@ TEST_F(RaceFramesTest, ABadgeIsAnnouncedOnceForEachTimeThatItBeginsToWork) {
     }
     Send();
     EXPECT_EQ(count(), shown);
-    Run(0.2);  // guessed
+    Run(0.2);  // extrapolated
   }
 }
 
-// The window was minimised, or the line hung.
+// The window was minimized, or the connection stalled.
 TEST_F(RaceFramesTest, WhoWasAwayFindsTheRaceAsItIsNow) {
   response::UnitState &own = Unit(3), &other = Unit(0), &first = Unit(1);
   const auto note = [](response::UnitState& unit, int flag) {

@@ -32,7 +32,7 @@ class ResultsTest : public test::WidgetTest {
   }
   ~ResultsTest() override { core::Dialog<>::ClearAllDialogs(); }
 
-  // A result in which the athlete that the player followed came in at that place.
+  // A result in which the athlete that the player followed has this rank.
   static CompletePanelVm ResultAt(int rank) {
     CompletePanelVm vm;
     vm.RoomDetail = std::make_shared<RoomDetail>(RoomDetail{6, "", "r1"});
@@ -73,7 +73,7 @@ TEST_F(ResultsTest, DealsTheRewardsOneByOneThenTheButtons) {
   };
   Run(0.5);
   EXPECT_EQ(arrivals, 0);
-  Run(0.15);  // the halves have arrived
+  Run(0.15);  // both halves of the panel have arrived
   EXPECT_EQ(arrivals, 1);
   for (int shown = 0; shown <= 3; ++shown) {
     EXPECT_EQ(CountCells(), shown);
@@ -100,7 +100,7 @@ TEST_F(ResultsTest, AWatchedVideoMultipliesTheRewards) {
   CompletePanelVm vm = ResultAt(1);
   vm.MultiplierState = true;
   ShowPanel(vm);
-  EXPECT_FALSE(IsShown("adBtn"));  // the player has not come so far
+  EXPECT_FALSE(IsShown("adBtn"));  // the feature is still locked
   core::Context::Services<progression::MainGame>().MustUnlockModel.insert(
       static_cast<int>(net::ModuleType::BattleFinishAd));
   engine::Destroy(screen);

@@ -11,7 +11,7 @@
 namespace racer::server {
 namespace {
 
-// Eight foxes, one a little better prepared.
+// Eight foxes with the same stats, except that unit 4 has the given advantage.
 std::vector<Entrant> MakeField(float advantage) {
   std::vector<Entrant> field(8);
   for (Entrant& entrant : field) {
@@ -27,9 +27,9 @@ std::vector<Entrant> MakeField(float advantage) {
   return field;
 }
 
-// Over all maps, without a client.
+// The outcome of simulated races on all maps.
 struct Season {
-  int races = 0, wins = 0;  // of the better one
+  int races = 0, wins = 0;  // of unit 4
   double shortest = 1000, longest = 0, spread = 0;
 };
 Season RunSeason(float advantage) {
@@ -61,10 +61,10 @@ TEST(BattleSimulation, RacesAreCloseAndMostlyWonByTheBetterPrepared) {
   }
   EXPECT_LT(even.wins, 25);
   EXPECT_GT(uneven.wins, 40);
-  EXPECT_LT(uneven.wins, 65);  // rivals have their days
+  EXPECT_LT(uneven.wins, 65);  // rivals can still win
 }
 
-// What the game relies on when it shows the frames.
+// The game relies on an event being in the same frame as the change that it causes.
 TEST(BattleSimulation, FramesTellWhatHappensInTheMomentItDoes) {
   const net::MapData& map = *RaceTables::Get().FindMap(103);
   RaceSimulation race(map, MakeField(1), 7), twin(map, MakeField(1), 7);
@@ -105,11 +105,11 @@ TEST(BattleSimulation, FramesTellWhatHappensInTheMomentItDoes) {
   }
   EXPECT_GT(broken, 0);
   EXPECT_GT(skills, 8);
-  EXPECT_EQ(rockets, 0);  // what began has ended
+  EXPECT_EQ(rockets, 0);  // each one that began has ended
   EXPECT_LE(whistles, 8);
 }
 
-// Speed and breath of an athlete now.
+// Returns the current state of an athlete.
 response::UnitState Describe(const RaceSimulation& race, int unitId) {
   response::UnitState state;
   race.FindRunner(unitId)->Describe(state);
@@ -148,7 +148,7 @@ TEST(BattleSimulation, AGoldenWhistleCountsOnlyWhenThereIsOne) {
   EXPECT_GT(entrant.GetStat(1), plain);
 }
 
-// As in the arena, where a player has several.
+// The player has several athletes in the race, as in the arena.
 TEST(BattleRoomTest, AnAthleteWaitsForThePlayersWhistleWhileHeFollowsIt) {
   RoomPlan plan{.type = net::CompetitionType::Arena, .mapId = 103, .seed = 7, .userId = "0"};
   plan.entrants = MakeField(1);
@@ -174,7 +174,7 @@ TEST(BattleRoomTest, AnAthleteWaitsForThePlayersWhistleWhileHeFollowsIt) {
   EXPECT_EQ(getWhistling(10), std::pair(false, true));
   send("check.rtt", {30, 1});
   EXPECT_EQ(getWhistling(10), std::pair(false, true));
-  send("check.rtt", {30, 2});  // he looks at the other one
+  send("check.rtt", {30, 2});  // the player follows the other athlete
   EXPECT_EQ(getWhistling(10), std::pair(true, true));
 }
 

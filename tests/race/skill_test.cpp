@@ -12,7 +12,7 @@ namespace {
 
 using engine::SceneObject;
 
-// Skills as the server leads athletes through them.
+// Takes athletes through the phases of their skills, as the server does.
 class SkillTest : public test::EngineTest {
  protected:
   AthleteRunner& Create(const std::string& species, int modelId = 102) {
@@ -86,7 +86,7 @@ TEST_F(SkillTest, SomeWaitForTheirClips) {
     EXPECT_FALSE(Has(model, effect)) << species;
     Run(0.7);
     EXPECT_TRUE(Has(model, effect)) << species;
-    // On other screens the same clips show nothing.
+    // On other screens, the same clips have no effects.
     model.Complete();
     model.AnimEventHandler(event);
     EXPECT_FALSE(Has(model, effect)) << species;
@@ -110,7 +110,7 @@ TEST_F(SkillTest, TheWolfsTrailIsAsGoodAsItsThrow) {
     Apply(model, SkillFlagType::SkillNormal);
     EXPECT_FALSE(Has(model, trail)) << value;
   }
-  // Interrupted, it never learns what it threw.
+  // If the skill is interrupted, the result of the throw is never shown.
   Run(1.1);
   Apply(model, SkillFlagType::Prepare, 6);
   Apply(model, SkillFlagType::SkillNormal);

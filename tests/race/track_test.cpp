@@ -22,7 +22,7 @@ BezierPath MakeStraightPath() {
 
 TEST(Track, TimesBeyondTheEndsFollowTheInstruction) {
   const VertexPath path(MakeStraightPath());
-  EXPECT_EQ(path.GetNumPoints(), 2);  // nothing bends
+  EXPECT_EQ(path.GetNumPoints(), 2);  // there are no bends
   EXPECT_FLOAT_EQ(path.GetLength(), 90);
   const struct {
     float time;
@@ -63,7 +63,8 @@ TEST(Track, PointsAreExportedInEvenStepsWithTheLastAtTheEnd) {
   EXPECT_FLOAT_EQ(set.ExportPoints[11].position.x, 90);
 }
 
-// The game shows the length that the table tells, and athletes run left and right of the middle.
+// The game shows the length from the table. Athletes run to the left and right of the middle, so
+// its direction must be right.
 TEST(Track, EveryMapHasATrackOfItsLengthThatRunsLevel) {
   for (const net::MapData& map : net::BootConfigManager::Map->MapData) {
     const auto authored = LoadBezierPath(map.PathResId);

@@ -26,7 +26,7 @@ using engine::Vector3;
 
 constexpr int Lando = 1, Cat = 2, Cow = 50, Bomb = 70;
 
-// Notes what happens to it.
+// Records the events that reach it.
 class Thing : public InteractUnit {
  public:
   std::string log;
@@ -158,14 +158,14 @@ TEST_F(UnitEventsTest, BothSidesShowTheirCues) {
   cue(*trigger.mutable_effectactiveviewlist(), response::Appear_Emo);
   cue(*trigger.mutable_effectactiveviewlist(), response::Boom_Black);
   cue(*trigger.mutable_triggeractiveviewlist(), response::Attacked_Bang);
-  cue(*trigger.mutable_triggeractiveviewlist(), response::Boom_Black);  // not for things
+  cue(*trigger.mutable_triggeractiveviewlist(), response::Boom_Black);  // ignored for objects
   ServerEffectHandler::EffectsByServer(trigger);
   AthleteRunner& athlete = GetModel(Lando);
   EXPECT_EQ(CountShown(*athlete.body, "operate_be_hit"), 2);
   EXPECT_EQ(CountShown(*athlete.body, "interact_boom"), 1);
   EXPECT_EQ(CountShown(cow.GetObject(), "operate_collision"), 1);
   EXPECT_EQ(cow.GetObject().GetChildren().size(), 1u);
-  // Soot for two seconds.
+  // The athlete is covered in soot for two seconds.
   const auto getRed = [&] { return athlete.GetSkinMeshes()[0]->materials[0]->color.r; };
   EXPECT_NEAR(getRed(), 0.37f, 0.01f);
   Run(2.1);
@@ -197,7 +197,7 @@ TEST_F(UnitEventsTest, AnItemHasOneEffectWhileItWorks) {
   effects.HideEffect(state);
   Run(1);
   EXPECT_EQ(body.GetChildren().size(), before);
-  state.set_skillid(12345);  // has no look
+  state.set_skillid(12345);  // has no visible effect
   effects.ShowEffect(state, body);
   effects.HideAllEffect();
 }
@@ -226,7 +226,7 @@ TEST(UnitUtilsTest, PointsStayNearTheirCentre) {
   EXPECT_EQ(UnitUtils::ClampPos(center, center, 0), center);
 }
 
-// The bar over the player's athlete, as one frame after the other tells it.
+// The skill bar over the player's athlete, which is updated in each frame.
 class SkillSliderTest : public test::EngineTest {
  protected:
   SkillSliderTest() {
@@ -265,7 +265,7 @@ TEST_F(SkillSliderTest, CountsTheUsesOfTheSkill) {
   EXPECT_FALSE(IsShown("timeDownText"));
   Frame(1, 2);
   EXPECT_EQ(GetCount(), "2");
-  Frame(0.9f, 2, 1);  // something brought another use
+  Frame(0.9f, 2, 1);  // the athlete has gained another use
   Frame(0.8f, 2, 1);
   EXPECT_EQ(GetCount(), "3");
 }

@@ -68,7 +68,7 @@ TEST_F(AthleteModelTest, StepsMatchTheSpeedOfTheRun) {
     model.anim->UpdateAnimatorSpeed();
     EXPECT_NEAR(model.anim->GetAnimator().speed, play, 1e-4) << run;
   }
-  model.anim->Sprint();  // keeps it
+  model.anim->Sprint();  // keeps the playback speed
   model.RunSpeed = 6;
   model.anim->UpdateAnimatorSpeed();
   EXPECT_EQ(model.anim->GetAnimator().speed, 2);
@@ -109,7 +109,7 @@ TEST_F(AthleteModelTest, FashionTakesThePlaceOfWhatTheSkinBrings) {
   EXPECT_EQ(wears(), "HatCap ");
   put({});
   EXPECT_EQ(wears(), "HatCrown ");
-  // Taken off before it came, and changed before it came.
+  // Hats may be taken off or replaced before they have loaded.
   put({{FashionPartType::Hat, HatCap}});
   put({});
   RunFrames(2);

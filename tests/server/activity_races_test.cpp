@@ -22,7 +22,7 @@ using namespace server_api_params;
 
 constexpr int Trial = 901, Relay = 1001;
 
-// On the day on which both events run.
+// Takes place on a day on which both events are open.
 class ActivityRacesTest : public test::ServerTest {
  protected:
   ActivityRacesTest() : client(Join()) {
@@ -51,7 +51,7 @@ class ActivityRacesTest : public test::ServerTest {
       ids.push_back(athlete.id());
     return ids;
   }
-  // Nobody is faster in the trial.
+  // Makes the player the fastest in the trial's ranking.
   void Lead() {
     GetPlayer().KeepStates();
     const auto& ranked = GetPlayer().GetKept("activities").at("timing").as_object();
@@ -140,7 +140,7 @@ TEST_F(ActivityRacesTest, TheBestTimeWinsMedalsAndAPlace) {
   EXPECT_EQ(page.selfinfo().score(), time);
   EXPECT_GT(page.selfinfo().rank(), 0);
 
-  // A medal pays once.
+  // Each medal is rewarded once.
   TimingRaceNewData& trial =
       *GetPush(GetPlayer(), Events::TimingRaceSync).mutable_timingracemap(0)->mutable_value();
   for (RewardRule& rule : *trial.mutable_rewardrule()) rule.set_reqvalue(1'000'000);
@@ -165,7 +165,7 @@ TEST_F(ActivityRacesTest, TheRoundsOfARelayAddUp) {
   EXPECT_EQ(GetRelay().score(), 0) << "only whole relays count";
   ASSERT_EQ(GetRelay().relayracerank_size(), 8);
 
-  // Who leaves a round is its last; the rivals stay the same.
+  // A player who leaves a round finishes last. The rivals stay the same.
   ASSERT_TRUE(AskRelay(athletes[1]));
   Quit();
   EXPECT_EQ(GetRelay().relayracecnt(), 2);
@@ -188,7 +188,7 @@ TEST_F(ActivityRacesTest, TheRoundsOfARelayAddUp) {
   EXPECT_EQ(GetRanking("relay", Relay, 1).selfinfo().score(), GetRelay().score());
 }
 
-// It is over before the next one, or as soon as the game has started anew.
+// The round ends before the next one begins, or as soon as the game has been restarted.
 TEST_F(ActivityRacesTest, ARoundThatALostConnectionTookIsRunToItsEnd) {
   const std::vector<int> athletes = ListAthletes();
   const auto getResults = [&] {
@@ -209,7 +209,7 @@ TEST_F(ActivityRacesTest, ARoundThatALostConnectionTookIsRunToItsEnd) {
 
 TEST_F(ActivityRacesTest, ASearchThatIsGivenUpIsNoRound) {
   const std::vector<int> athletes = ListAthletes();
-  for (const int frames : {1, 60}) {  // it is under way, or has found a race
+  for (const int frames : {1, 60}) {  // during matchmaking, and after it
     ASSERT_TRUE(AskRelay(athletes[0]));
     for (int frame = 0; frame < frames; ++frame) world->battles->Advance();
     client.Send("pvp.match.cancel", PvpSingleMatchReq());
@@ -218,7 +218,7 @@ TEST_F(ActivityRacesTest, ASearchThatIsGivenUpIsNoRound) {
   }
 }
 
-// The relay runs from the middle of the week to its end.
+// The relay is open from the middle to the end of the week.
 TEST_F(ActivityRacesTest, AnEndedRelayStaysUntilTheNextOneBegins) {
   const std::int64_t first = GetRelay().basicinfo().activityperiodinfo().start();
   for (const auto& [days, weeks] : {std::pair(4, 0), {2, 0}, {1, 1}}) {
@@ -245,7 +245,7 @@ TEST_F(ActivityRacesTest, TheBestOfAWeekGetsALetterAndTheNextOneBeginsAnew) {
       .mutable_timingracemap(0)
       ->mutable_value()
       ->set_score(0);
-  ASSERT_TRUE(AskTrial(GetTrial().matchinfo().matchtoken()));  // a record that comes late
+  ASSERT_TRUE(AskTrial(GetTrial().matchinfo().matchtoken()));  // its result arrives too late
   Pass(Day);                                                   // the trial has closed
   const auto letters = client.Get<MailChange>("mail.change");
   ASSERT_EQ(letters.mailitem_size(), 1);

@@ -28,8 +28,8 @@ class AnyRequestTest : public test::ServerTest {
   engine::FailureHandler before;
 };
 
-// Players who ask for everything that there is, with anything in it, make no feature fail; nothing
-// takes long, and a new start finds them all.
+// Several players send random requests of all kinds. No feature may fail, no request may take long,
+// and all players must still be there after a restart.
 TEST_F(AnyRequestTest, IsBorne) {
   world->baseUrl = "http://127.0.0.1:1";
   std::vector<test::ServerClient*> players;

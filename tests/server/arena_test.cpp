@@ -23,7 +23,7 @@ class ArenaServerTest : public test::ServerTest {
  protected:
   ArenaServerTest() { world->baseUrl = "http://server"; }
 
-  // With three athletes, the level that opens the arena, and the first steps there behind him.
+  // Joins with three athletes, the level that unlocks the arena, and a first list of rivals.
   test::ServerClient& JoinArena(const std::string& device = "device", int score = 300) {
     test::ServerClient& client = Enter(device);
     athletes = {AddAthlete(client.player, Cat), AddAthlete(client.player, Pig),
@@ -58,7 +58,7 @@ class ArenaServerTest : public test::ServerTest {
                            .userid());
     return request;
   }
-  // Nobody connects to the room: the race is run all the same.
+  // The race runs although no client connects to the room.
   ArenaFinishResp Race(test::ServerClient& client, const ArenaBattleStartReq& request) {
     client.TakeEvents();
     client.Send("arena.battle.start", request);
@@ -125,7 +125,7 @@ TEST_F(ArenaServerTest, NoRivalLooksLikeAnother) {
 
 TEST_F(ArenaServerTest, TheFirstVictoryBeginsAStreak) {
   test::ServerClient& client = Enter("device");
-  app::MakeSamplePlayer(client.player);  // as strong as his rivals
+  app::MakeSamplePlayer(client.player);  // as strong as the rivals
   client.Send("arena.refresh.list");
   athletes = ArenaState::Of(client.player).attack;
   ArenaFinishResp result;
@@ -171,7 +171,7 @@ TEST_F(ArenaServerTest, RacesThatAreNotThePlayersToBeginCostNothing) {
     return client.GetRefusal("arena.battle.start") != 0;
   };
   Set(client.player, Experience, 540);
-  EXPECT_TRUE(isRefused());  // the arena opens with the next level
+  EXPECT_TRUE(isRefused());  // one point below the level that unlocks the arena
   Set(client.player, Experience, 541);
   Set(client.player, ResType::ArenaTicket, 0);
   EXPECT_TRUE(isRefused());
@@ -193,7 +193,7 @@ TEST_F(ArenaServerTest, TicketsComeBackWithTimeAndFromTheShop) {
   Pass(7200 * 9);
   EXPECT_EQ(read("arena.pull.battle.log").ticketleftcnt(), 5);
   client.TakeEvents();
-  Set(client.player, ResType::ArenaTicket, 8);  // more than ever come back
+  Set(client.player, ResType::ArenaTicket, 8);  // more than are restored over time
   EXPECT_EQ(client.Get<ArenaTicketChange>("game.arena.ticket.change").ticketinfo().ticketleftcnt(),
             8);
 }
@@ -204,7 +204,7 @@ TEST_F(ArenaServerTest, ASeasonEndsWithARewardForThoseWhoRaced) {
   const int score = Race(client, MakeRequest(client)).afterscore();
   const int season = client.Get<ArenaSync>("game.arena.sync").periodid();
   client.TakeEvents();
-  Pass(14 * Day);  // while the player looks on
+  Pass(14 * Day);  // while the player is online
   const auto sync = client.Get<ArenaSync>("game.arena.sync");
   EXPECT_EQ(sync.periodid(), season + 1);
   EXPECT_EQ(sync.state(), 2);
@@ -219,7 +219,7 @@ TEST_F(ArenaServerTest, ASeasonEndsWithARewardForThoseWhoRaced) {
   EXPECT_EQ(GetBalance(client.player, Gem), gems + finish.rwds(0).itemcnt());
   EXPECT_EQ(client.Get<ArenaSync>("game.arena.sync").state(), 0);
   client.TakeEvents();
-  client.Send("arena.period.reward.claim");  // the game asks at each opening
+  client.Send("arena.period.reward.claim");  // the game sends this each time it opens the arena
   EXPECT_EQ(GetBalance(client.player, Gem), gems + finish.rwds(0).itemcnt());
 }
 

@@ -21,7 +21,7 @@ using engine::Bind;
 using net::PushMsgController;
 using net::WsClient;
 
-// A player who races with bare messages.
+// A player who races by sending plain messages, without the game's screens.
 class BattleTest : public test::EngineTest, public engine::Tracked {
  protected:
   BattleTest() : server(std::make_unique<test::TestedServer>(Options())) {
@@ -121,7 +121,7 @@ class BattleTest : public test::EngineTest, public engine::Tracked {
     }
     return condition();
   }
-  // The race goes on only meanwhile, however late this side hears of it.
+  // The race advances only during this call, however slowly its messages arrive.
   template <class Condition>
   bool Race(Condition&& condition) {
     return WaitFor([&] {
@@ -179,7 +179,7 @@ TEST_F(BattleTest, ARaceFromTheMatchToItsReward) {
   EXPECT_EQ(balances[122], 2);
 }
 
-// Nobody connects: the race is run all the same.
+// The race runs although no client connects to the room.
 TEST_F(BattleTest, TheFirstRacePaysOnce) {
   server->SetRaceSpeed(500);
   Listen("game.novice.finish");

@@ -35,8 +35,8 @@ class ServerChatTest : public test::ServerTest {
     AskToBeFriends(one, other);
     AskToBeFriends(other, one);
   }
-  // All that a new device of the player finds. Like the game, it asks for the numbers behind those
-  // that it has, but for fewer at once.
+  // Returns all records of the topic, as a new device of the player receives them. Like the game,
+  // it pulls the numbers after those that it has, but fewer at once.
   static std::vector<GeneralMsgData> ReadAll(Player& player, TopicType wanted) {
     constexpr std::uint32_t AtOnce = 10;
     std::vector<GeneralMsgData> records;
@@ -100,7 +100,7 @@ TEST_F(ServerChatTest, FriendsWriteToEachOther) {
   EXPECT_NE(ann.Get<MsgDataResp>("chat.send").errcode(), 0);
 }
 
-// What comes to a friend always fits a frame of his game, or he could never sign in again.
+// Messages that do not fit into one frame would keep the friend from signing in again.
 TEST_F(ServerChatTest, NobodyLocksAFriendOut) {
   constexpr std::size_t Frame = 2 << 20;
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
@@ -127,7 +127,7 @@ TEST_F(ServerChatTest, NobodyLocksAFriendOut) {
     for (const auto& topic : response.pullmsgbyseqlistresp().topicmsgdatalist())
       found += topic.value().msgdatalist_size();
   });
-  // As the game does: what is missing then is asked for again.
+  // Like the game, pulls again what is still missing.
   for (int before = -1; found != before;) {
     before = found;
     auto& left = *numbers.mutable_value()->mutable_seqlist();
@@ -151,7 +151,7 @@ TEST_F(ServerChatTest, WhoWritesMuchPushesNobodyOut) {
   EXPECT_EQ(std::ranges::count(letters, "Dinner at eight?"), 1);
   EXPECT_EQ(letters.back(), fmt::format("la {}", Many));
   EXPECT_LT(letters.size(), Many);
-  // In a clan anybody may say something.
+  // Messages from many members of a clan must not displace it, either.
   for (int i = 0; i < Many; ++i) {
     Player& stranger = *world->players.Find(GetScriptedPlayers()[i].userId);
     Deliver(MakeMessage(stranger, "800101", ChatConst::ClanChatType, Constant::Text, "hi"), {&cem});
@@ -159,8 +159,8 @@ TEST_F(ServerChatTest, WhoWritesMuchPushesNobodyOut) {
   EXPECT_EQ(std::ranges::count(ReadLetters(cem), "Dinner at eight?"), 1);
 }
 
-// Before senders were kept a world had the newest pushes of each topic, and which of them the
-// player's game had.
+// Older versions stored the newest pushes of each topic without their senders, and the number up to
+// which the game had received them.
 TEST_F(ServerChatTest, AnOlderWorldKeepsWhatItsPlayersHaveMissed) {
   constexpr int Letters = 511;
   Player& cem = Join("cem").player;
@@ -187,7 +187,7 @@ TEST_F(ServerChatTest, AnOlderWorldKeepsWhatItsPlayersHaveMissed) {
   EXPECT_EQ(results[0].data(), "missed");
 }
 
-// Who joins comes into the team that the card names.
+// Players who accept the card join the team that it names.
 TEST_F(ServerChatTest, ACardIsThatOfOnesOwnTeam) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   Befriend(ann.player, ben.player);
@@ -235,7 +235,7 @@ TEST_F(ServerChatTest, ScriptedFriendsAnswerAndAreTranslated) {
   EXPECT_EQ(translations.size(), 3u);
 }
 
-// Another device finds the conversations as they were set.
+// Another device receives the same settings.
 TEST_F(ServerChatTest, ConversationsKeepTheirSettings) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   Befriend(ann.player, ben.player);

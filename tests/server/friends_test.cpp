@@ -32,7 +32,7 @@ class FriendshipTest : public test::ServerTest {
     request.mutable_commid()->set_touserid(other.GetUserId());
     return request;
   }
-  // The types of the notifications since the last time.
+  // Returns the types of the notifications since the last call.
   static std::vector<int> TakeTypes(test::ServerClient& client) {
     std::vector<int> types;
     for (const auto& push : client.TakePushes()) {
@@ -49,7 +49,7 @@ class FriendshipTest : public test::ServerTest {
 TEST_F(FriendshipTest, TwoPersonsBecomeFriendsAndPart) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   ben.Send("friend.add", Ask(ben.player));
-  ben.Send("friend.response", Answer(ann.player, Yes));  // who has not asked
+  ben.Send("friend.response", Answer(ann.player, Yes));  // Ann has not asked
   EXPECT_TRUE(TakeTypes(ben).empty());
 
   ann.Send("friend.add", Ask(ben.player));
@@ -74,7 +74,6 @@ TEST_F(FriendshipTest, TwoPersonsBecomeFriendsAndPart) {
   EXPECT_FALSE(AreFriends(ann.player, ben.player) || AreFriends(ben.player, ann.player));
 }
 
-// Whoever was away finds all of it when he comes back, also after the server was off.
 TEST_F(FriendshipTest, FriendsSeeANewNameAndNewTrophiesAtOnce) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   AskToBeFriends(ann.player, ben.player);
@@ -95,6 +94,7 @@ TEST_F(FriendshipTest, FriendsSeeANewNameAndNewTrophiesAtOnce) {
   EXPECT_EQ(see(), "Bennie 30");
 }
 
+// A player who was offline receives everything on return, even after a restart of the server.
 TEST_F(FriendshipTest, WhoIsAwayMissesNothing) {
   const std::string annId = Join("ann").player.GetUserId();
   Join("ben");
@@ -146,7 +146,7 @@ TEST_F(FriendshipTest, WhoIsRefusedAgainAndAgainIsHeardNowAndThen) {
   EXPECT_EQ(std::ranges::count(TakeTypes(ben), 1203), 1) << "she still waits";
 }
 
-// One program can be many names, but none of them has raced.
+// A program can create many accounts, but none of them has raced.
 TEST_F(FriendshipTest, AFullListOfRequestsLetsPeopleIn) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   Rewards won;

@@ -42,7 +42,7 @@ class GiftsTest : public test::ServerTest {
 
 TEST_F(GiftsTest, TheCapsuleMachineKeepsToTheChancesThatTheGameShows) {
   test::ServerClient& client = Join();
-  SetBestTrophies(client.player, 250);  // opens no epic or legendary species but the wolf
+  SetBestTrophies(client.player, 250);  // unlocks no epic or legendary species except for the wolf
   constexpr int Draws = 300;
   Give(client.player, Token, Draws * 10);
   std::map<int, int> byRarity;
@@ -50,7 +50,7 @@ TEST_F(GiftsTest, TheCapsuleMachineKeepsToTheChancesThatTheGameShows) {
     const ItemChangeResp grant = Draw(client, CaptureEvent, 2);
     ASSERT_EQ(grant.changes_size(), 10);
     if (i == 0) {
-      // The game looks the athletes up when the grant comes.
+      // The game looks up the athletes when the reward arrives, so they must come first.
       const std::vector<std::string> events = client.TakeEvents();
       EXPECT_EQ(events.front(), "game.item.sync");
       EXPECT_EQ(events.back(), "game.item.change");
@@ -66,7 +66,7 @@ TEST_F(GiftsTest, TheCapsuleMachineKeepsToTheChancesThatTheGameShows) {
     RemoveAthletes(client.player, ids);
   }
   EXPECT_EQ(GetBalance(client.player, Token), 1);
-  // 620, 290 and 75 of 985.
+  // The weights are 620, 290 and 75 of 985.
   EXPECT_NEAR(byRarity[1] / 30.0, 62.9, 3);
   EXPECT_NEAR(byRarity[2] / 30.0, 29.4, 3);
   EXPECT_NEAR(byRarity[3] / 30.0, 7.6, 2);
@@ -147,7 +147,7 @@ TEST_F(GiftsTest, BoxesFillWhileThePlayerIsAway) {
   };
   test::ServerClient& first = Join();
   LoginStep::RunAll(first.player);
-  EXPECT_EQ(claim(first), 30);  // one waits for each new player
+  EXPECT_EQ(claim(first), 30);  // each new player starts with one
   EXPECT_EQ(first.TakeEvents(), (std::vector<std::string>{"game.item.sync", "game.idle.v2.sync"}));
   EXPECT_EQ(claim(first), 0);
   EXPECT_NE(first.GetRefusal("idle.reward.claim.v2"), 0);
@@ -157,9 +157,9 @@ TEST_F(GiftsTest, BoxesFillWhileThePlayerIsAway) {
   LoginStep::RunAll(later.player);
   EXPECT_EQ(claim(later), 30);
   Pass(BoxTime * 0.5);
-  EXPECT_EQ(claim(later), 30);  // half a box had been kept
+  EXPECT_EQ(claim(later), 30);  // the half that had been filled was kept
 
-  // Three fit in, and stay three when better ones take longer.
+  // There is room for three, even when better ones take longer.
   Pass(BoxTime * 20);
   SetBestTrophies(later.player, 250);
   UpdateGiftLevel(later.player);

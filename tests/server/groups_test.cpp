@@ -86,7 +86,7 @@ class GroupsTest : public test::ServerTest {
     request.mutable_rolelevel()->set_value(role);
     player.Send("group.member.info.set", request);
   }
-  // The types of the notifications since the last time.
+  // Returns the types of the notifications since the last call.
   static std::vector<int> TakeNotices(ServerClient& client) {
     std::vector<int> types;
     for (const auto& push : client.TakePushes()) {
@@ -193,7 +193,7 @@ TEST_F(GroupsTest, MembersSeeTheSameTrophies) {
   EXPECT_EQ(hear(), 42);
 }
 
-// Somebody who may give roles must not get more power that way.
+// Members who may assign roles must not gain more power that way.
 TEST_F(GroupsTest, NobodyGivesPowerThatHeLacks) {
   ServerClient &ann = Join("ann"), &ben = Join("ben"), &cem = Join("cem");
   const std::string clan = Found(ann);
@@ -267,7 +267,7 @@ TEST_F(GroupsTest, InvitedPeopleFindTheirInvitationLater) {
   EXPECT_NE(ben.GetRefusal("group.invite.users"), 0) << "he is no member";
   ann.Send("group.invite.users", invite);
 
-  Join("cem").session.Begin();  // he plays on without an answer
+  Join("cem").session.Begin();  // Cem plays on without an answer
   ServerClient& back = Join("cem");
   back.session.Begin();
   BeInvitedToGroupTips invitation;
@@ -297,7 +297,7 @@ TEST_F(GroupsTest, WhoStillThinksIsNotAskedAgain) {
   EXPECT_EQ(std::ranges::count(TakeNotices(ann), Constant::GroupInviteRespNotification), 1);
 }
 
-// A friend asks anew after each refusal, and so does a program with a new name each time.
+// A friend may repeat invitations after refusals, and a program may use a new account each time.
 TEST_F(GroupsTest, WhoeverInvitesWithoutEndLeavesTimeToPlay) {
   ServerClient &ann = Join("ann"), &ben = Join("ben");
   AskToBeFriends(ann.player, ben.player);
@@ -329,7 +329,7 @@ TEST_F(GroupsTest, WhoeverInvitesWithoutEndLeavesTimeToPlay) {
     EXPECT_GE(questions, 3);
     EXPECT_LE(questions, 4);
   }
-  // Who invites him now waits until the pause is over.
+  // Further invitations are delayed until the pause is over.
   TakeNotices(ben);
   for (const char* name : {"dan", "eve"}) {
     ServerClient& inviter = Join(name);
@@ -485,7 +485,7 @@ TEST_F(GroupsTest, ScriptedClansLetPeopleIn) {
   EXPECT_NE(sync.grouplist(0).memberlist(0).userinfo().nickname(), "");
 }
 
-// One person alone is not alone.
+// Clans are lively even if there is only one real player.
 TEST_F(GroupsTest, ScriptedPlayersKnockInviteAndLeave) {
   ServerClient& ann = Join("ann");
   const std::string clan = Found(ann);

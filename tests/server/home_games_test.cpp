@@ -41,7 +41,7 @@ TEST_F(HomeGamesTest, PointsOnTheWayAreRewardedOnceAndTenTimesADay) {
   Report(client, 110, 110, false);
   EXPECT_EQ(getMilk(), 8);
   Report(client, 110, 210, false);
-  Report(client, 110, 210, false);  // told twice
+  Report(client, 110, 210, false);  // sent twice
   EXPECT_EQ(getMilk(), 16);
   Report(client, 250, 250, true);
   EXPECT_EQ(client.Get<HomeGameRecordSync>("game.home.game.sync").gamerecord(0).value(), 250);

@@ -56,7 +56,7 @@ TEST_F(HomeTest, KeepsWhatCanBeAndCorrectsTheRest) {
   }
   living.clear_athletelayoutlist();
   living.add_athletelayoutlist(second);
-  living.add_athletelayoutlist(77);  // nobody
+  living.add_athletelayoutlist(77);  // an unknown athlete
   ann.Send("home.athlete.layout.save", living);
   EXPECT_EQ(ann.TakeEvents().size(), 1u);
   Restart();
@@ -104,7 +104,7 @@ TEST_F(HomeTest, PlayersVisitEachOther) {
   EXPECT_EQ(std::ranges::count_if(all, [](const auto& open) { return open.key() % 100 == 34; }), 22)
       << "the best player has all furniture that there is";
 
-  // As earlier versions kept it, with what is found out today.
+  // Homes in the form of earlier versions can still be visited.
   Player& neighbour = *world->players.Find(GetScriptedPlayers()[1].userId);
   neighbour.GetKept("pushes")["game.home.self.layout.sync"] =
       boost::json::parse(R"({"athleteLayout":{},"unlockMap":{"334":1}})");

@@ -34,28 +34,28 @@ namespace {
 using namespace server_api_params;
 using test::RawClient;
 
-// The sanitizers make a server so many times slower.
+// The factor by which the sanitizers slow the server down.
 #if __has_feature(address_sanitizer)
 constexpr int Slowness = 10;
 #else
 constexpr int Slowness = 1;
 #endif
-// Nobody waits longer for an answer, in seconds.
+// The longest time that any client may wait for an answer, in seconds.
 constexpr double LongestAnswer = Slowness > 1 ? 3 : 1;
-// What the server does sooner or later, it has done until then.
+// A generous timeout for what the server does eventually.
 constexpr auto Patience = std::chrono::minutes(10);
 
-// The world as a changed client finds it.
+// What a modified client can use in an attack.
 struct Stage {
   test::TestedServer& server;
   const std::string url;
-  const std::string token;  // of the player whose client it is
-  RawClient client;         // who has entered his home
-  RawClient& friendClient;  // of somebody else who has
+  const std::string token;  // of the attacker
+  RawClient client;         // of the attacker, signed in
+  RawClient& friendClient;  // of another player, signed in
 };
 
-// What a changed client does: one row of the table below. It may throw when the server no longer
-// listens to it.
+// An attack by a modified client: one row of the table below. It may throw once the server has
+// closed the connection.
 struct Attack {
   const char* name;
   void (*run)(Stage&);
@@ -78,7 +78,7 @@ class HostileTest : public testing::TestWithParam<Attack> {
     server.emplace(ServerOptions{folder});
     url = server->GetHttpUrl();
   }
-  // What the player has who comes in.
+  // Signs in completely, and returns the player's balances.
   static Balances Enter(RawClient& client) {
     const auto base = client.Await<SyncBaseResp>("game.user.base.sync");
     Balances balances;
@@ -95,8 +95,8 @@ class HostileTest : public testing::TestWithParam<Attack> {
   std::string url;
 };
 
-// Whatever it is, its player has gained nothing, and others find their world as it was, also when
-// it is opened anew.
+// After any attack, the attacker has gained nothing, and other players find everything unchanged,
+// even after a restart of the server.
 TEST_P(HostileTest, GainsNothingAndHarmsNobody) {
   const std::string token = RawClient::SignIn(url, "intruder");
   const std::string friendToken = RawClient::SignIn(url, "friend");
@@ -107,7 +107,7 @@ TEST_P(HostileTest, GainsNothingAndHarmsNobody) {
   try {
     GetParam().run(stage);
   } catch (const std::exception&) {
-    // Out.
+    // The server has disconnected the client.
   }
   RawClient again(url, friendToken);
   EXPECT_EQ(Enter(again), friends);
@@ -134,7 +134,7 @@ sockaddr_in GetDoor(const std::string& url) {
 }
 
 void UseUpAllDescriptors(Stage& stage) {
-  // The sanitizers need descriptors to look at a kind of object for the first time.
+  // The sanitizers need free descriptors when they first see a type, so use this one beforehand.
   engine::LogInfo(boost::system::error_code(boost::asio::error::no_descriptors).message());
   static std::atomic<bool> isRefused;
   isRefused = false;
@@ -145,7 +145,7 @@ void UseUpAllDescriptors(Stage& stage) {
   getrlimit(RLIMIT_NOFILE, &limit);
   const rlimit low{256, limit.rlim_max};
   setrlimit(RLIMIT_NOFILE, &low);
-  // One more connection, which the server cannot take.
+  // One more connection, which the server cannot accept.
   std::vector<int> used{socket(AF_INET, SOCK_STREAM, 0)};
   for (int file = dup(0); file >= 0; file = dup(0)) used.push_back(file);
   const sockaddr_in door = GetDoor(stage.url);
@@ -175,7 +175,7 @@ void AskAndNeverRead(Stage& stage) {
   });
 }
 
-// How long the friend waits for an answer at most, and what he hears meanwhile.
+// Returns the longest wait for an answer, in seconds. Counts the received events by name.
 double MeasureAnswers(RawClient& client, std::map<std::string, int>* heard = nullptr) {
   double longest = 0;
   for (int i = 0; i < 20; ++i) {
@@ -193,7 +193,7 @@ double MeasureAnswers(RawClient& client, std::map<std::string, int>* heard = nul
   return longest;
 }
 
-// All together let more wait than there is room for, and none much more than the others.
+// Together, the clients exceed the limit of unread answers, each by about the same amount.
 void AskUnderManyNamesAndNeverRead(Stage& stage) {
   constexpr int Names = 64, Times = 14;
   std::vector<std::unique_ptr<RawClient>> clients;
@@ -215,11 +215,11 @@ void AskUnderManyNamesAndNeverRead(Stage& stage) {
       try {
         client->SendFrame(request.SerializeAsString());
       } catch (const std::exception&) {
-        // He has made room already.
+        // The server has already disconnected this client to make room.
       }
     }
   }
-  // The server hears them one after the other. Whom it has thrown out notices when he speaks.
+  // Requests are handled in turn. A client notices only on sending that it was disconnected.
   Req question;
   question.mutable_maxandminseqreq();
   const auto isOpen = [&](const auto& client) {
@@ -268,7 +268,7 @@ void SignInWithoutAPlatform(Stage& stage) {
 
 void SendEndlessLists(Stage& stage) {
   HomeAthleteLayoutSaveReq home;
-  for (int i = 0; i < 300'000; ++i) home.add_athletelayoutlist(7);  // nobody, which it is told
+  for (int i = 0; i < 300'000; ++i) home.add_athletelayoutlist(7);  // an unknown athlete
   stage.client.Send("home.athlete.layout.save", home);
   EXPECT_ANY_THROW(stage.client.Await<HomeSelfLayout>("game.home.self.layout.sync"));
 }
@@ -278,7 +278,7 @@ std::string GetUserId(const std::string& url, const std::string& device) {
   return std::to_string(reply.at("data").at("userId").as_int64());
 }
 
-// Gives the newest number that came.
+// Pulls these chat messages. Returns the newest number that has arrived.
 std::uint32_t PullChat(RawClient& client, std::uint32_t first, std::uint32_t end) {
   Req missing, state;
   auto& numbers = *missing.mutable_pullmsgbyseqlistreq()->mutable_topicseqlist()->Add();
@@ -298,7 +298,7 @@ std::uint32_t PullChat(RawClient& client, std::uint32_t first, std::uint32_t end
   return last;
 }
 
-// His next device has to take all of it.
+// A new device of the friend must be able to receive all of it.
 void WriteAFriendFull(Stage& stage) {
   const std::string friendId = GetUserId(stage.url, "friend");
   AddFriendReq request;
@@ -361,12 +361,12 @@ void AskWithoutPause(Stage& stage) {
       stage.client.Send("home.cancel.praise", dislike);
     }
   } catch (const std::exception&) {
-    // The server does not take more for now.
+    // The server accepts no more for now.
   }
   std::map<std::string, int> heard;
   EXPECT_LT(MeasureAnswers(stage.friendClient, &heard), LongestAnswer);
   EXPECT_EQ(heard["friend.notification"], 1);
-  // Ten a second, and as many at once.
+  // The limit is ten a second, with bursts of as many.
   const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
   EXPECT_LT(heard["user.update.base"], 30 + 10 * time.count());
 }
@@ -389,7 +389,7 @@ void TalkNonsense(Stage& stage) {
   const std::lock_guard lock(mutex);
   EXPECT_GT(lines.size(), 0u);
   const auto time = std::chrono::steady_clock::now() - start;
-  const auto minutes = std::chrono::ceil<std::chrono::minutes>(time).count() + 1;  // it touches
+  const auto minutes = std::chrono::ceil<std::chrono::minutes>(time).count() + 1;  // at most
   EXPECT_LE(lines.size(), 21u * minutes);
   for (const std::string& line : lines) {
     EXPECT_LT(line.size(), 200u);
@@ -417,7 +417,7 @@ void AskForTablesAndNeverRead(Stage& stage) {
   for (const int file : sockets) close(file);
 }
 
-// The more players there are, the more connections without one there may be.
+// The server allows more connections without a player the more players there are.
 void AskWithoutBeingAPlayer(Stage& stage) {
   constexpr int Players = 40, Connections = 2000;
   std::vector<std::unique_ptr<RawClient>> players;
@@ -453,26 +453,26 @@ void AskWithoutBeingAPlayer(Stage& stage) {
   for (const pollfd& one : sockets) close(one.fd);
 }
 
-// Others still get in, as to a race.
+// Other clients must still be able to connect, for example to a race.
 void ConnectWithoutEnd(Stage& stage) {
   const sockaddr_in door = GetDoor(stage.url);
   std::atomic<bool> isOver = false;
   std::vector<std::thread> callers;
   for (int i = 0; i < 3; ++i) {
     callers.emplace_back([&] {
-      // Somebody is always at the door, but never so many that the system turns others away.
+      // Keeps connections waiting at all times, but not so many that the system rejects others.
       constexpr std::size_t Most = 500;
       std::deque<int> calls;
       while (!isOver || !calls.empty()) {
         if (isOver || calls.size() == Most) {
           char nothing;
-          recv(calls.front(), &nothing, 1, 0);  // until the server has ended it
+          recv(calls.front(), &nothing, 1, 0);  // until the server closes it
           close(calls.front());
           calls.pop_front();
           continue;
         }
         calls.push_back(socket(AF_INET, SOCK_STREAM, 0));
-        // Nor do they use up the ports of others.
+        // Uses another local address, so that the ports of other clients do not run out.
         constexpr int Later = 1;
         setsockopt(calls.back(), IPPROTO_IP, IP_BIND_ADDRESS_NO_PORT, &Later, sizeof Later);
         const sockaddr_in home{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK + 1)}};
@@ -510,7 +510,7 @@ void ComeUnderThousandsOfNames(Stage& stage) {
   EXPECT_LT(MeasureAnswers(stage.friendClient), LongestAnswer);
 }
 
-// Several at once, over and over.
+// Several clients at once, which reconnect whenever they are disconnected.
 void AskForEverythingWithoutPause(Stage& stage) {
   constexpr int Vandals = 6;
   std::vector<std::string> ids{"", "1", "800101", std::string(3000, 'x')};
@@ -528,7 +528,7 @@ void AskForEverythingWithoutPause(Stage& stage) {
             client.Send(request.event, *request.message);
           }
         } catch (const std::exception&) {
-          // Thrown out, he comes again.
+          // Disconnected by the server. Connects again.
         }
       }
     });

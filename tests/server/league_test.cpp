@@ -14,7 +14,7 @@ constexpr const char* Sync = "game.pvp.league.sync";
 
 class LeagueTest : public test::ServerTest {
  protected:
-  // Of the running week's ranking.
+  // Returns the name of the current week's ranking.
   std::string GetName() {
     test::ServerClient& client = Join("visitor");
     client.session.Begin();
@@ -40,7 +40,7 @@ TEST_F(LeagueTest, StarsOfAWeekDecideThePrize) {
   client.Send("pvp.league.claim");  // not yet
   EXPECT_EQ(GetBalance(client.player, Gems), before);
 
-  // Two weeks away from the game: the prize has waited, and is paid once.
+  // After two weeks away from the game, the prize is still there, and is paid once.
   Restart();
   Pass(2 * 604800);
   test::ServerClient& later = Join();

@@ -26,7 +26,7 @@ using net::WsClient;
 
 constexpr SocketEvent<No, Empty> TestPush{"game.test"};
 
-// A player as the server sees one: signs in as a guest, confirms the tables and notes what arrives.
+// A minimal client that signs in as a guest, confirms the tables and records what arrives.
 class LocalServerTest : public test::EngineTest, public engine::Tracked {
  protected:
   LocalServerTest() {
@@ -187,7 +187,7 @@ TEST_F(LocalServerTest, TwoPlayersMeet) {
   }));
   EXPECT_EQ(likes.back(), R"({"PraiseNum":1})");
 
-  // One player, one game.
+  // A player can only be connected once.
   Login(visitor);
   Hears({"launch.done"});
   engine::WebSocket again(visitorUrl, {});

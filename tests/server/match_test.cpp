@@ -48,7 +48,7 @@ class MatchTest : public test::ServerTest {
   std::shared_ptr<BattleRoom> FindRoom() {
     return world->battles->Find(client.player, KeptRace::Read(client.player).plan.roomId);
   }
-  // In which the athletes run already.
+  // Returns a room in which the athletes are already running.
   std::shared_ptr<BattleRoom> Race() {
     Match(1);
     Run(30);
@@ -76,7 +76,7 @@ TEST_F(MatchTest, WhatIsTakenAlongIsPaidUnlessTheSearchIsGivenUp) {
   EXPECT_EQ(CountWhistles(), had);
 
   Match(1);
-  Run(60);  // found, and on its way without him
+  Run(60);  // the race has begun without the player
   client.Send("pvp.match.cancel", PvpSingleMatchReq());
   EXPECT_EQ(CountWhistles(), had);
 
@@ -109,7 +109,7 @@ TEST_F(MatchTest, NothingImpossibleIsTakenAlong) {
     EXPECT_NE(client.GetRefusal("pvp.match"), 0);
     EXPECT_EQ(CountWhistles(), had);
   }
-  Rewards costs;  // wherever it is that they are paid
+  Rewards costs;  // their sum overflows to what the player has
   for (const std::int64_t count : {Most, Most, std::int64_t{2} + coins}) {
     costs.Add()->set_itemid(Coin);
     costs.rbegin()->set_itemcnt(count);
@@ -190,7 +190,7 @@ TEST_F(MatchTest, ARaceThatCannotGoOnAfterARestartIsForgotten) {
   Run(30);
   RoomPlan& plan = KeptRace::Of(client.player).plan;
   plan.roomId = "of an earlier server";
-  plan.mapId = 1;  // which is gone
+  plan.mapId = 1;  // which no longer exists
   client.session.Begin();
   EXPECT_FALSE(HasRace());
   Run(1);
@@ -214,7 +214,7 @@ TEST_F(MatchTest, TheTicketTellsHowStrongTheRivalsAre) {
   }
 }
 
-// Who has raced twice knows how it begins.
+// After two races, the player knows the presentation, so most of it is skipped.
 TEST_F(MatchTest, TheThirdRaceBeginsSooner) {
   std::vector<int> firstFrames;
   for (int race = 0; race < 3; ++race) {

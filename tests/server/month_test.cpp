@@ -16,7 +16,7 @@ using namespace server_api_params;
 constexpr int Milk = 101, Coin = 201;
 constexpr int FreeMilk = 1301, CapsuleForCoins = 1303, MilkForCoins = 1304, CapsuleForGems = 3301;
 
-// Somebody who plays twice a day, takes what he is given and trains his best athlete.
+// A player who plays twice a day, claims all rewards and trains the best athlete.
 class MonthTest : public test::ServerTest {
  protected:
   MonthTest() : client(Join()) {
@@ -70,7 +70,7 @@ class MonthTest : public test::ServerTest {
     return Ask("shop.buy", request);
   }
 
-  // These give how often it went.
+  // These return how often it succeeded.
   int Train() {
     AthleteUpgradeLvReq request;
     request.set_athleteid(GetBest().id());
@@ -86,7 +86,7 @@ class MonthTest : public test::ServerTest {
     return capsules;
   }
 
-  // For how many levels there is enough of the one while the other does not do for the next.
+  // How many levels one resource would pay for while the other is not even enough for the next.
   struct Idle {
     double milk = 0, coins = 0;
   };

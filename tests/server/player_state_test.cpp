@@ -15,7 +15,7 @@ namespace {
 namespace json = boost::json;
 using namespace server_api_params;
 
-// What a week of playing had left in a player's file when features wrote it by hand.
+// The file of a player after a week, as an earlier version of the server wrote it.
 constexpr const char* Before = R"({
   "races": {"pace": 797, "streak": 1, "paid": {"roomId": "10000001-811574981", "items": {"201": 382, "101": 54}},
             "count": 2, "firstRace": true},

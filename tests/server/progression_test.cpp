@@ -11,7 +11,7 @@
 #include "server/progression/tasks.h"
 #include "support/server_test.h"
 
-// What players reach on their way: tasks, career road, season pass, timed activities.
+// The player's progress: tasks, career road, season pass, timed activities.
 namespace racer::server {
 namespace {
 
@@ -35,7 +35,7 @@ class ProgressionTest : public test::ServerTest {
     AddReward(rewards, item, count);
     ChangeBalances(GetPlayer(), rewards);
   }
-  // The state as the game was told last.
+  // Returns the task as last sent to the game.
   TaskItem FindTask(int taskId) {
     const TaskSync& tasks = GetPush(GetPlayer(), Events::TaskSync);
     for (const TaskGroupSync& group : tasks.items()) {
@@ -85,7 +85,7 @@ TEST_F(ProgressionTest, TasksCountWhatPlayersDoAndPayOnce) {
   EXPECT_NE(ClaimTask(1, 121), 0) << "nothing is done yet";
 
   EXPECT_EQ(ClaimTask(1, 101), 0);
-  // What comes next goes on with the races that were run.
+  // The next task includes the races that were already run.
   const auto next = client->Get<TaskChangeSync>("event.task.change");
   ASSERT_EQ(next.details_size(), 2);
   EXPECT_EQ(next.details(0).details().status(), Claimed);
@@ -114,7 +114,7 @@ TEST_F(ProgressionTest, EachDayHasItsTasksAndSomeCanBeChanged) {
   refresh.set_taskid(ListTasks(2).back());
   EXPECT_NE(Ask("task.refresh", refresh), 0);
 
-  // The day's tasks open with a level, and count from the day's beginning.
+  // Daily tasks are unlocked by a level, but count from the beginning of the day.
   for (const Deed deed : {Deed::race, Deed::top3, Deed::win, Deed::levelup, Deed::idle, Deed::game,
                           Deed::whistle, Deed::dress}) {
     CountDeed(GetPlayer(), deed, 500);
@@ -135,20 +135,20 @@ TEST_F(ProgressionTest, TheRoadPaysForAllThatIsClaimedWithARow) {
   Give(Trophy, 45);
   const std::int64_t coins = GetBalance(GetPlayer(), Coin);
   CareerRoadClaim request;
-  for (const int wrong : {0, 5, 6, 99, -1}) {  // stages, too far, no rows
+  for (const int wrong : {0, 5, 6, 99, -1}) {  // stages, not reached, no such rows
     request.set_claimindex(wrong);
     EXPECT_NE(Ask("career.road.claim.v2", request), 0) << wrong;
   }
   request.set_claimindex(3);
   EXPECT_EQ(Ask("career.road.claim.v2", request), 0);
-  // The screen reads the new state when it hears of the claim.
+  // The screen reads the new state when the claim is confirmed, so the state must arrive first.
   EXPECT_EQ(client->Get<PushCareerRoadClaimMsg>("game.career.road.claim").changes_size(), 3);
   EXPECT_EQ(client->TakeEvents(),
             (std::vector<std::string>{"game.career.road.v2.sync", "game.item.sync",
                                       "game.career.road.claim"}));
   EXPECT_EQ(GetBalance(GetPlayer(), Coin), coins + 500);
   EXPECT_NE(Ask("career.road.claim.v2", request), 0);
-  // What was reached once stays open.
+  // Rows that were reached once stay unlocked.
   Give(Trophy, -45);
   request.set_claimindex(4);
   EXPECT_EQ(Ask("career.road.claim.v2", request), 0);
@@ -167,7 +167,7 @@ TEST_F(ProgressionTest, ThePassRisesWithItsPointsAndEndsWithItsSeason) {
   ActivatePass(GetPlayer(), 1201);
   EXPECT_EQ(ClaimPass(BP_REWARD_CLAIM_TYPE_ADVANCE, 2), 0);
 
-  // 7400 points reach the last step; each 350 beyond bring a gift, twenty at most.
+  // 7400 points reach the last step. Each 350 points beyond it bring a gift, up to twenty.
   EXPECT_NE(ClaimPass(Bp_REWARD_CLAIM_TYPE_EXTRA, 0), 0);
   Give(Points, 7400 - 320 + 2 * 350 + 10);
   pass = client->Get<BattlePassSync>("game.battlepass.sync");
@@ -179,8 +179,8 @@ TEST_F(ProgressionTest, ThePassRisesWithItsPointsAndEndsWithItsSeason) {
   EXPECT_EQ(GetBalance(GetPlayer(), Coin), coins + 4000);
   EXPECT_NE(ClaimPass(Bp_REWARD_CLAIM_TYPE_EXTRA, 0), 0);
 
-  // What is paid and reached comes by letter at the season's end: all but the second step, and a
-  // gift.
+  // At the end of the season, the paid rewards that were reached but not claimed arrive by mail:
+  // all but that of the second step, and a gift.
   Give(Points, 350);
   client->TakePushes();
   Pass(Season);

@@ -14,7 +14,7 @@ namespace {
 
 namespace json = boost::json;
 
-// Why the value is no such message; empty when it is one.
+// Returns why the value is not such a message; empty if it is one.
 std::string FindFault(std::string_view type, const json::value& value) {
   const auto message = NewMessage(type);
   if (!message) return "there is no message " + std::string(type);

@@ -26,14 +26,14 @@ class ShopTest : public test::ServerTest {
     ChangeBalances(client.player, change);
   }
   std::int64_t Get(int item) { return GetBalance(client.player, item); }
-  // Until all parts of the game are open to him.
+  // Gives the player the experience that unlocks all features.
   void Grow() {
     constexpr int Experience = 501;
     SetBalance(Experience, 20'000);
     client.TakeEvents();
     Pass(2);
   }
-  // 0, or with which code it was refused.
+  // Returns the error code; 0 if the purchase succeeded.
   int Buy(int goodsId, int count = 1) {
     client.TakeEvents();
     ShopBuyReq request;
@@ -68,7 +68,7 @@ class ShopTest : public test::ServerTest {
     client.Send("iap.order.verify", request);
     return client.GetRefusal("iap.order.verify");
   }
-  // The goods of a window as the game was told last; none when there is no such window.
+  // Returns the goods of a shop window as last sent to the game; none if there is no such window.
   std::vector<int> GetWindow(int windowId) {
     const auto shop = client.Get<SyncShopResp>("game.shop.sync");
     for (const ShopTabItem& tab : shop.tabs()) {
@@ -122,7 +122,7 @@ TEST_F(ShopTest, PurchasesCostWhatTheCardSaysAsOftenAsItSays) {
     EXPECT_EQ(Get(Gem), 19) << why;
     EXPECT_EQ(Get(Coin), 6400) << why;
   }
-  // The game learns what it was wrong about.
+  // After a refused purchase, the game receives the correct balance and stock.
   Buy(CoinPack);
   EXPECT_EQ(client.Get<ItemBalanceResp>("game.item.sync").currencybalance(0).value(), 19);
   EXPECT_EQ(client.Get<GoodsChangeResp>("game.goods.change").buyleft(), -1);
@@ -142,7 +142,7 @@ TEST_F(ShopTest, EachDayAndWeekBringsNewOffers) {
   EXPECT_EQ(Buy(DailyMilk), 0);
   Pass(7 * Day);
   EXPECT_NE(GetWindow(205), skins);
-  // The starter's gift is for the first days.
+  // The starter gift is only offered in the first days.
   EXPECT_TRUE(GetWindow(106).empty());
 }
 
@@ -172,10 +172,10 @@ TEST_F(ShopTest, WhatWasPaidInTheStoreIsHandedOutOnce) {
   EXPECT_EQ(client.TakeEvents(), (Strings{"iap.order.verify", "game.item.sync", "game.item.change",
                                           "game.goods.change"}));
   EXPECT_EQ(Get(Gem), 1080);
-  EXPECT_EQ(Verify(order, "gems_80"), 0);  // which says that it was done already
+  EXPECT_EQ(Verify(order, "gems_80"), 0);  // it was delivered before
   EXPECT_EQ(client.TakeEvents(), Strings{"iap.order.verify"});
   EXPECT_EQ(Get(Gem), 1080);
-  // What was paid long ago counts too.
+  // Orders that were paid long ago count, too.
   Pass(20 * Day);
   EXPECT_EQ(Verify(forgotten, "gems_80"), 0);
   EXPECT_EQ(Get(Gem), 1160);
@@ -210,7 +210,7 @@ TEST_F(ShopTest, NobodyPaysForWhatHeCannotUseYet) {
   EXPECT_FALSE(Order(SeasonPass).empty());
   EXPECT_EQ(Buy(Ticket), 0);
 
-  // Whoever sees an animal for sale takes it for the athlete.
+  // Skins are only shown to owners of the species. Other players could take them for the athlete.
   constexpr int Skin = 5208, Species = 1102;
   Reconnect();
   EXPECT_FALSE(isShown(Skin));

@@ -83,7 +83,7 @@ TEST_F(StoreTest, WhatTheDiskRefusesIsWrittenLater) {
   EXPECT_EQ(store.Get("clans", "1").at("name"), "Foxes");
 }
 
-// Players may ask for anything.
+// Players may request any number of unknown names.
 TEST_F(StoreTest, WhatIsNotThereTakesNoRoom) {
   Store store(folder);
   const std::size_t before = mallinfo2().uordblks;
@@ -93,7 +93,7 @@ TEST_F(StoreTest, WhatIsNotThereTakesNoRoom) {
   EXPECT_LT(mallinfo2().uordblks, before + (2 << 20));
 }
 
-// What was pushed after the last change that reached the disk is known to the game alone.
+// Only the game knows of pushes after the last write to disk. Their numbers must not be reused.
 TEST_F(StoreTest, PushesAfterAKillAreNotTakenForOldOnes) {
   const auto push = [](World& world, const std::string& userId) {
     return NumberedPushes(*world.players.Find(userId))
@@ -123,7 +123,7 @@ TEST_F(StoreTest, PushesAfterAKillAreNotTakenForOldOnes) {
   EXPECT_EQ(push(ended, userId), heard + 1) << "after an end as it should be";
 }
 
-// Two players hand each other coins until the server is killed: none is ever lost or doubled.
+// Two players exchange coins until the server is killed. No coin may be lost or duplicated.
 TEST_F(StoreTest, AKillLeavesWholeChanges) {
   constexpr int Coins = 1000;
   for (int round = 0; round < 20; ++round) {

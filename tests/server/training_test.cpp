@@ -42,10 +42,10 @@ TEST_F(TrainingTest, LevelsCostWhatTheGameShowsAndTellTheirRise) {
   request.set_athleteid(id);
   client.Send("athlete.upgrade.lv.v3", request);
   const auto result = client.Get<AthleteUpgradeLvResp>("game.athlete.upgrade.lv.result");
-  // The screen reads the record when the result comes.
+  // The screen reads the athlete when the result arrives, so the athlete must come first.
   EXPECT_EQ(client.TakeEvents(), (Strings{"game.item.sync", "game.athlete.upgrade.lv.v3",
                                           "game.athlete.upgrade.lv.result"}));
-  EXPECT_EQ(GetBalance(client.player, Milk), 0);  // 20 at 105 percent
+  EXPECT_EQ(GetBalance(client.player, Milk), 0);  // 105 percent of 20
   EXPECT_EQ(Find(client.player, id).lv(), 2);
   int rise = 0;
   ASSERT_EQ(result.upstatsvaluemap_size(), 3);
@@ -68,7 +68,7 @@ TEST_F(TrainingTest, StarsComeWithTheirChanceAndPartnersLeaveEitherWay) {
     const int id = AddAthlete(client.player, Cat);
     AthleteUpgradeStarReq request;
     request.set_athleteid(id);
-    // Five athletes of another kind bring half of the points.
+    // Five athletes of another model give half of the points, and so a chance of 50 percent.
     for (int partner = 0; partner < 5; ++partner) {
       request.add_consumeathlete(AddAthlete(client.player, Pig));
     }
@@ -119,7 +119,7 @@ TEST_F(TrainingTest, PartnersMustBeTheOwnAndFree) {
 TEST_F(TrainingTest, BadgesAreDrawnAnewButForThoseKept) {
   test::ServerClient& client = Join();
   const int id = AddAthlete(client.player, Cat);
-  SetStar(client.player, id, 4);  // room for three
+  SetStar(client.player, id, 4);  // room for three badges
   Give(client.player, {{TrainingCoin, 30}});
   const auto draw = [&](std::vector<int> places) {
     BadgeRefreshReq request;
@@ -165,7 +165,7 @@ TEST_F(TrainingTest, AthletesWearOnlyWhatIsThereAndFits) {
     request.set_skinid(wish.skin);
     client.TakeEvents();
     client.Send("athlete.wear.clothes", request);
-    // A wrong one is told what the athlete really wears, and refused.
+    // An invalid request is refused, and the game receives what the athlete really wears.
     EXPECT_EQ(
         client.TakeEvents(),
         wish.isWorn ? Strings() : (Strings{"game.athlete.info.change", "athlete.wear.clothes"}));
@@ -177,7 +177,7 @@ TEST_F(TrainingTest, AthletesWearOnlyWhatIsThereAndFits) {
   }
 }
 
-// Pictures and tests dress them.
+// The sample player appears in screenshots and tests.
 TEST_F(TrainingTest, TheSamplePlayerOwnsWhatHisAthletesWear) {
   test::ServerClient& client = Join();
   app::MakeSamplePlayer(client.player);

@@ -19,7 +19,7 @@ class TurnsTest : public testing::Test {
  protected:
   static constexpr std::chrono::milliseconds Allowance = 1s, Request = 5ms;
 
-  // Asks again as soon as it is heard.
+  // Sends the next request as soon as the last one was handled.
   asio::awaitable<void> AskWithoutPause(Turns::Speaker& speaker) {
     while (true) co_await turns.Hear(speaker, [this] { return ++heard, Request; });
   }
@@ -36,7 +36,7 @@ class TurnsTest : public testing::Test {
 TEST_F(TurnsTest, WhoAsksForLittleDoesNotWaitForACrowd) {
   constexpr int Crowd = 50, Questions = 20, Pause = 3 * Crowd;
   for (int i = 0; i < Crowd; ++i) AddCrowd(speakers.emplace_back(turns));
-  std::vector<int> before;  // of the crowd, since the question
+  std::vector<int> before;  // requests of the crowd that were handled before each answer
   const auto ask = [&]() -> asio::awaitable<void> {
     Turns::Speaker& player = speakers.emplace_back(turns);
     for (int i = 0; i < Questions; ++i) {
@@ -49,7 +49,7 @@ TEST_F(TurnsTest, WhoAsksForLittleDoesNotWaitForACrowd) {
   asio::co_spawn(context, ask, asio::detached);
   context.run();
   ASSERT_EQ(before.size(), Questions);
-  // He begins beside the others.
+  // The first question has no advantage over the crowd.
   EXPECT_LE(before[0], Crowd);
   EXPECT_LE(*std::max_element(before.begin() + 1, before.end()), 2);
 }

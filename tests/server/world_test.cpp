@@ -60,7 +60,7 @@ TEST_F(WorldTest, PlayersMeetWhereverTheyAre) {
   for (const char* device : {"friend", "friend", "other"}) Join(device).Send("home.praise", like);
   EXPECT_EQ(GetUserInfo(owner).ext(), R"({"PraiseNum":2})");
 
-  // Each home once, twenty a day.
+  // A player can like each home once, and twenty homes a day.
   test::ServerClient& fan = Join("fan");
   const ScriptedPlayer& best = GetScriptedPlayers()[0];
   const auto getLikes = [&] {
@@ -161,7 +161,7 @@ TEST_F(WorldTest, WhoHasOnlyLookedInTakesNoRoomAndMayComeBack) {
   EXPECT_GT(back.Get<AthleteInfoResp>("game.athlete.info.sync").athleteinfo_size(), 0);
 }
 
-// What is asked for most by many: a page of the ranking, deep down, and one's own place in it.
+// Measures the most frequent requests: a page deep in the ranking, and the player's own rank.
 TEST_F(WorldTest, ManyThousandsAnswerAtOnce) {
   Player& player = Join().player;
   Ranking& ranking = GetItemRanking(*world, Trophy);

@@ -43,7 +43,7 @@ class ChatScreensTest : public SocialTest {
     pb::MsgData data;
     data.set_clientmsgid(id);
     data.set_sendid(writer);
-    // Of what is written in a clan each member has a copy of his own.
+    // Each member of a clan receives a separate copy of a message.
     data.set_recvid(writer == "7" && clanId.empty() ? "1" : "7");
     data.set_groupid(clanId);
     data.set_sessiontype(clanId.empty() ? ChatConst::SingleChatType : ChatConst::ClanChatType);
@@ -92,7 +92,7 @@ TEST_F(ChatScreensTest, AMessageShowsWhenItHasGoneOrFailed) {
   EXPECT_EQ(GetList().GetCount(), 1);
   EXPECT_FALSE(row.Find("resendBtn")->IsActiveInHierarchy());
 
-  // Taken back, refused, and there again between the others.
+  // A revoked message disappears. If the server refuses to revoke it, it returns to its place.
   Receive("later", "1", Constant::Text, "hey", 6);
   Find("bubble").GetComponent<ChatMsgBubble>()->onOperationEvent({[&] {
                                                                     MsgStruct message;
@@ -143,7 +143,7 @@ TEST_F(ChatScreensTest, OnlyWhatBelongsToTheOpenChatShows) {
   EXPECT_EQ(GetList().GetCount(), 2);
 }
 
-// In a group a mention goes with its last letter, and only a whole one.
+// In a group, deleting the last letter of a complete mention deletes all of it.
 TEST_F(ChatScreensTest, MentionsStandAndGoAsAWhole) {
   for (const char* userId : {"1", "7"}) {
     LocalGroupMember member;

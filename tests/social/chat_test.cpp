@@ -56,7 +56,7 @@ class ChatTest : public SocialTest {
   }
   static void Receive(const pb::MsgData& data) { Push("im.msg.receive", ToJson(data)); }
 
-  // "unread latest", or nothing without a conversation.
+  // Returns "<unread count> <latest message>"; empty if there is no conversation.
   static std::string Describe(const std::string& convId) {
     const auto found = ConversationDBUtil::GetLocalConversation(convId);
     return found ? fmt::format("{} {}", found->UnreadCount, found->LatestMsg) : "";
@@ -111,7 +111,7 @@ TEST_F(ChatTest, WhatArrivesIsKeptAndCounted) {
   EXPECT_FALSE(IsDotLit());
   EXPECT_THAT(AwaitRequest("conv.field.update"), testing::HasSubstr("\"fieldType\":8"));
 
-  // A refused pin is taken back, and the player hears of it.
+  // If the server refuses to pin a chat, the pin is rolled back and the player is notified.
   Push("conv.field.update", "{}");
   core::Context::Services<SocialController>().ConvHandler.MarkConversationPinned("single_1");
   EXPECT_TRUE(ConversationDBUtil::GetLocalConversation("single_1")->IsPinned);
@@ -123,7 +123,7 @@ TEST_F(ChatTest, WhatArrivesIsKeptAndCounted) {
   EXPECT_TRUE(core::Dialog<>::CheckDialogShowing("TipsDialog"));
 }
 
-// Peers can neither take back nor rewrite what others have said, and sent nonsense stays readable.
+// Players can neither revoke nor overwrite messages of others. Malformed content stays readable.
 TEST_F(ChatTest, PeersChangeOnlyTheirOwnMessages) {
   Receive(Make("a", "1", Constant::Text, "mine", Clan));
   Receive(Make("r1", "2", Constant::Revoke, "a", Clan));
@@ -166,7 +166,7 @@ TEST_F(ChatTest, ARefusedMessageCanBeSentAgain) {
   EXPECT_EQ(GetStatus(id), 2);
   EXPECT_EQ(listener.Take(), "+" + id + " ");
 
-  // What could not be taken back stays as it was.
+  // If the server refuses to revoke a message, it stays as it was.
   core::Context::Services<SocialController>().Integration.SendRevokeMsg(id, "1", Single);
   const std::string revoke = ChatDbUtil::GetMessageList("1", Single, 1, 0).at(0).ClientMsgID;
   Push("chat.send", fmt::format(R"({{"clientMsgID": "{}", "errCode": 1}})", revoke));
@@ -211,7 +211,7 @@ TEST_F(ChatTest, AMessageThatNeverArrivedHasFailed) {
   EXPECT_EQ(GetStatus(lost), 2) << "it had arrived after all";
 }
 
-// The server sends again what a game that has crashed had not confirmed.
+// The server resends messages that a crashed game had not acknowledged.
 TEST_F(ChatTest, OnlyNewMessagesCountAsUnread) {
   pb::MsgData message = Make("a", "1", Constant::AtText, R"({"Text": "hi", "AtUserList": ["7"]})");
   Receive(message);
@@ -239,7 +239,7 @@ TEST_F(ChatTest, HistoriesComeInPagesAndStandApart) {
     start = messages.front().ClientMsgID;
     EXPECT_EQ(start + "-" + messages.back().ClientMsgID, page);
   }
-  // All of the very same time.
+  // These messages all have the same time.
   start = "";
   for (const char* page : {"clan15-clan24", "clan6-clan15", "clan0-clan6"}) {
     const auto messages = chat.GetHistoryMessageList("c1", Clan, 10, start);
@@ -322,7 +322,7 @@ TEST_F(ChatTest, WhatTheServerDoesNotWantComesBack) {
     return fmt::format("{} {} {}", ChatDbUtil::GetMessageList(userId, Single, 0, 0).size(),
                        chat ? chat->IsPinned : -1, chat ? chat->RecvMsgOpt : -1);
   };
-  // The mark of what was read is answered first.
+  // The first answer belongs to the request that marks the chat as read.
   chats.MarkConversationRead("single_1");
   chats.MarkConversationPinned("single_1");
   chats.MarkConversationRecvMsgOpt("single_1", ChatConst::ReceiveNotNotifyMessage);
@@ -341,7 +341,7 @@ TEST_F(ChatTest, WhatTheServerDoesNotWantComesBack) {
   EXPECT_EQ(describe("2"), "1 0 0");
   constexpr const char* Known = R"({"conversationList": [
       {"conversationID": "single_2", "conversationType": 1, "userID": "2"}]})";
-  // The list was on its way when he ordered it.
+  // The server sent this list before it received the deletion.
   chats.DeleteConversation("single_2", "2", Single);
   Push("topic.conversation.sync", Known);
   Push("conv.delete", "{}");
@@ -377,7 +377,7 @@ TEST_F(ChatTest, APinThatWasLostWithTheConnectionIsOrderedAgain) {
   Receive(Make("a", "1", Constant::Text, "hi"));
   core::Context::Services<SocialController>().ConvHandler.MarkConversationPinned("single_1");
   EXPECT_NE(AwaitRequest("conv.field.update"), "");
-  // It was muted on another device.
+  // The chat was muted on another device.
   Push("topic.conversation.sync", R"({"conversationList": [
       {"conversationID": "single_1", "conversationType": 1, "userID": "1", "recvMsgOpt": 2}]})");
   LoseAndComeBack();
@@ -387,7 +387,7 @@ TEST_F(ChatTest, APinThatWasLostWithTheConnectionIsOrderedAgain) {
   EXPECT_EQ(chat->RecvMsgOpt, 2);
 }
 
-// Teams are read in their own screen.
+// Team chats have a separate screen.
 TEST_F(ChatTest, OnlyChatsOfTheListLightTheDot) {
   LocalGroup group;
   group.GroupID = "c1";

@@ -59,7 +59,7 @@ class ClanScreensTest : public test::ServedPlayerTest {
     const auto* const toast = core::FindOpenNamed("TipsDialog");
     return toast ? toast->GetObject().Find("label")->GetComponent<engine::Text>()->GetText() : "";
   }
-  // A clan of others takes in whom its rule lets in.
+  // Asks to join another player's clan, which has this join rule.
   void AskToJoin(std::int32_t rule) {
     auto clan = server::Group::Find(GetServerPlayer().GetWorld(), "800103").value();
     clan.info.set_needverification(rule);
@@ -106,7 +106,7 @@ TEST_F(ClanScreensTest, WhoAsksToJoinHearsWhatBecameOfIt) {
   AskToJoin(2);
   EXPECT_EQ(GetToast(), engine::Localise("tip_group_join_refused"));
   core::Close<core::TipsDialog>();
-  core::Context::Services<SocialController>().group.JoinGroup("700001");  // a team that has gone
+  core::Context::Services<SocialController>().group.JoinGroup("700001");  // no longer exists
   Play(0.2);
   EXPECT_EQ(GetToast(), engine::Localise("guild_not_exist"));
 }
@@ -160,11 +160,11 @@ TEST_F(ClanScreensTest, SettingsCloseWhenTheServerHasThem) {
   Type(dialog, "nameInput", "Mud Kings");
   isDeaf = true;
   Click(dialog, "confirmBtn");
-  GetServerClan()->TellInfo();  // somebody has won trophies
+  GetServerClan()->TellInfo();  // a member has won trophies
   Play(0.2);
   EXPECT_TRUE(core::IsOpen<ClanSettingDialog>());
   EXPECT_EQ(GetToast(), "");
-  Play(11);  // longer than anybody waits
+  Play(11);  // longer than the timeout
   EXPECT_EQ(GetToast(), engine::Localise("tip_no_answer_yet"));
   RefuseLate(server::Events::GroupInfoSet);
   EXPECT_EQ(GetToast(), engine::Localise("tip_group_card_refused"));
@@ -203,7 +203,7 @@ TEST_F(ClanScreensTest, RolesAreMadeAndChangesAreNotLost) {
   auto* const dropdown = dialog.GetComponentInChildren<engine::Dropdown>();
   EXPECT_EQ(dropdown->GetValue(), 3) << "the new one is chosen";
 
-  dialog.GetComponentInChildren<ClanRolePermEditorItem>()->OnToggleClick();  // lets people in
+  dialog.GetComponentInChildren<ClanRolePermEditorItem>()->OnToggleClick();  // the right to accept
   dialog.BackBtnClick();
   EXPECT_TRUE(core::IsOpen<core::CommonMsgDialog>());
   EXPECT_TRUE(core::IsOpen<ClanRoleDialog>());
@@ -216,7 +216,7 @@ TEST_F(ClanScreensTest, RolesAreMadeAndChangesAreNotLost) {
   auto clan = GetServerClan();
   EXPECT_EQ(clan->info.grouprole().roleinfo(3).rolepower(), 1u);
 
-  // The next change is heard, but its answer is lost with the connection.
+  // The server receives the next change, but its answer is lost with the connection.
   dialog.GetComponentInChildren<ClanRolePermEditorItem>()->OnToggleClick();
   clan->info.mutable_grouprole()->mutable_roleinfo(3)->set_rolepower(0);
   clan->Save();

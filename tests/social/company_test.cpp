@@ -39,7 +39,7 @@ namespace {
 
 using namespace server_api_params;
 
-// The player's screens while his friends play, too.
+// The player's screens while friends are playing, too.
 class CompanyTest : public test::ServedPlayerTest {
  protected:
   CompanyTest() {
@@ -209,7 +209,7 @@ TEST_F(CompanyTest, WhoWasAnsweredComesBackOnlyWhenItFails) {
   ASSERT_EQ(list.GetCount(), 2);
   isDeaf = true;
   TapOn(dialog, "acceptBtn");
-  clan.TellInfo();  // somebody has won trophies
+  clan.TellInfo();  // a member has won trophies
   Play(0.3);
   EXPECT_EQ(list.GetCount(), 1);
   Play(11);
@@ -238,7 +238,7 @@ TEST_F(CompanyTest, TheCardOfWhoIsNoLongerAFriendOffersNoChat) {
   ExpectToast("label_friend_applied");
 }
 
-// A team's card in a chat: sent again when it has failed, and no way into where one is.
+// A team's card in a chat can be resent after a failure. Members of the team can't join from it.
 TEST_F(CompanyTest, ATeamsCardIsSharedWhenItHasArrived) {
   for (const GroupType type : {GroupType::Clan, GroupType::Team}) {
     GroupInfo wanted;
@@ -274,7 +274,7 @@ TEST_F(CompanyTest, ATeamsCardIsSharedWhenItHasArrived) {
   ExpectToast("share_sucess");
 }
 
-// Then he reads why, the screen shows what is so, and he can order it again.
+// After a failure, the player sees the reason and the actual state, and can order again.
 TEST_F(CompanyTest, EachOrderMayFail) {
   test::ServerClient &ann = Meet("Annabel"), &ben = Meet("Benjamin");
   server::AskToBeFriends(GetServerPlayer().GetWorld().players.Create("admirer"), GetServerPlayer());
@@ -285,8 +285,8 @@ TEST_F(CompanyTest, EachOrderMayFail) {
   struct Order {
     const char* request;
     std::function<core::Dialog<>*()> open;
-    std::vector<const char*> taps;  // on a question when it stands open
-    const char* told = nullptr;     // at once, of what the server need not answer
+    std::vector<const char*> taps;  // on the question if one is open, otherwise on the screen
+    const char* told = nullptr;     // toast that is shown at once, if the server need not answer
   };
   const auto play = [&](const Order& order) {
     SCOPED_TRACE(std::string(order.request) + " " + order.taps[0]);
@@ -347,7 +347,7 @@ TEST_F(CompanyTest, EachOrderMayFail) {
       {"friend.response", [] { return core::Open<FriendApplicationDialog>(); }, {"acceptBtn"}},
       {"mail.claim", [] { return core::Open<MailBoxDialog>(); }, {"collectAllBtn"}},
   };
-  Play(3);  // until the words about the new friends are gone
+  Play(3);  // until the messages about the new friends are gone
   for (const Order& order : alone) play(order);
 
   for (const GroupType kind : {GroupType::Clan, GroupType::Team}) {
@@ -383,7 +383,7 @@ TEST_F(CompanyTest, EachOrderMayFail) {
   for (const Order& order : together) play(order);
 }
 
-// No screen waits for these.
+// No screen waits for the outcome of these orders.
 TEST_F(CompanyTest, WhoHasOrderedSomethingAndGoesOnHearsWhenItFails) {
   const std::string ann = Meet("Annabel").player.GetUserId();
   GroupInfo wanted;
@@ -392,7 +392,7 @@ TEST_F(CompanyTest, WhoHasOrderedSomethingAndGoesOnHearsWhenItFails) {
   clan.Save();
   server::Enter(clan, friends.front().player);
   server::LoginStep::RunAll(GetServerPlayer());
-  Play(3);  // until the words about the new friend are gone
+  Play(3);  // until the message about the new friend is gone
   const std::string id = clan.info.groupid();
   auto& groups = core::Context::Services<SocialController>().group;
   const std::pair<server::EventName, std::function<void()>> orders[] = {
@@ -425,7 +425,7 @@ TEST_F(CompanyTest, WhoHasOrderedSomethingAndGoesOnHearsWhenItFails) {
   EXPECT_EQ(GroupDB::GetGroupMemberCount(id), 1u);
 }
 
-// Whatever happens while it stands open, a screen shows what it shows when it is opened anew.
+// After any change, an open screen must show the same as one that has just been opened.
 TEST_F(CompanyTest, OpenScreensFollowWhatHappens) {
   test::ServerClient& ann = Meet("Annabel");
   for (const GroupType kind : {GroupType::Clan, GroupType::Team}) {
@@ -509,7 +509,7 @@ TEST_F(CompanyTest, OpenScreensFollowWhatHappens) {
       Play(1);
       auto words = app::ReadWords(shown.GetObject());
       std::ranges::sort(words);
-      // Time passes.
+      // The remaining time changes.
       std::erase_if(words, [](const auto& one) { return one.find("expires") != one.npos; });
       return words;
     };

@@ -25,12 +25,12 @@ class FriendScreensTest : public SocialTest {
   }
   engine::SceneObject& Find(std::string_view name) { return *screen->Find(name); }
   bool IsShown(std::string_view name) { return Find(name).IsActive(); }
-  // Without a name for suggestions.
+  // Requests suggestions if the name is empty.
   void Search(const std::string& name) {
     Find("input").GetComponent<engine::TextInput>()->SetText(name);
     Click(*screen, "searchButton");
   }
-  // So many rows of the list are on screen.
+  // Returns the number of list rows on the screen.
   std::size_t CountRows() {
     Run(0);
     return Find("content").GetComponent<engine::ListView>()->GetRows().size();
@@ -42,7 +42,7 @@ class FriendScreensTest : public SocialTest {
   void ClickInRow(int row, std::string_view button) {
     Click(*Find("content").GetComponent<engine::ListView>()->FindRow(row), button);
   }
-  // What was asked, without the ids that differ each time.
+  // Returns the event of the next request, without its data, in which ids differ each time.
   std::string TakeRequest() {
     std::string request = TakeRequests(1).at(0);
     return request.substr(0, request.find(' '));
@@ -63,7 +63,7 @@ TEST_F(FriendScreensTest, RequestsAreAnsweredOneByOneOrTogether) {
   EXPECT_EQ(CountRows(), 3u) << "his list is full";
   ClickInRow(1, "refuseBtn");
   EXPECT_EQ(TakeRequest(), "friend.response");
-  // One of them has changed his mind, another one comes.
+  // One player has withdrawn the request, and another one has sent one.
   Push("topic.friend.sync",
        R"({"friendpManageRequestList": [{"fromUserID": "3"}, {"fromUserID": "4"}]})");
   EXPECT_EQ(CountRows(), 2u);
@@ -135,7 +135,7 @@ TEST_F(FriendScreensTest, SuggestionsAndSearchesShowInOneList) {
   EXPECT_FALSE(IsShown("loadingObj"));
 }
 
-// The game asks with the same event who a stranger is.
+// The game uses the same event to look up unknown players.
 TEST_F(FriendScreensTest, OnlyAnswersToTheSearchShow) {
   const auto lookUp = [](const char* stranger) {
     UserDB::GetUserInfo(stranger);

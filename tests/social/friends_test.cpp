@@ -9,7 +9,7 @@ namespace {
 
 class FriendsTest : public SocialTest {
  protected:
-  // What screens hear, with the number of open requests at that moment.
+  // Records the events that screens receive, with the number of open requests at that moment.
   struct Listener : engine::Tracked {
     explicit Listener(Friend::Listener& events) {
       events.OnFriendAdded += engine::Bind<&Listener::OnAdded>(this);
@@ -44,7 +44,7 @@ class FriendsTest : public SocialTest {
   Listener listener{friends.listener};
 };
 
-// What has changed while the game was off arrives with the login, and nothing else is told.
+// A login brings all changes since the last session, and only changes may raise events.
 TEST_F(FriendsTest, ASyncTellsExactlyWhatHasChanged) {
   Push("topic.friend.sync", R"({
     "friendInfoList": [{"friendUser": {"userID": "1", "nickname": "Ann"}},
@@ -61,7 +61,7 @@ TEST_F(FriendsTest, ASyncTellsExactlyWhatHasChanged) {
   EXPECT_EQ(listener.Take(), "");
   EXPECT_EQ(UserDB::GetUserInfo("5").Nickname, "Eve");
 
-  // A list that the server could not make.
+  // An answer with an error code is not a list.
   Push("friend.list", R"({"ErrCode": 500})");
   EXPECT_EQ(FriendDB::GetFriendListCount(), 2);
   Push("friend.list", R"({})");
@@ -77,7 +77,7 @@ TEST_F(FriendsTest, NotificationsChangeFriendsAndRequests) {
       {1203, "FriendApplicationTips", R"({"fromToUser": {"fromUserID": "1"}})", "asked:1(1) "},
       {1203, "FriendApplicationTips", R"({"fromToUser": {"fromUserID": "2"}})", "asked:2(2) "},
       {1203, "FriendApplicationTips", R"({"fromToUser": {"fromUserID": "3"}})", "asked:3(3) "},
-      // Somebody else has answered.
+      // Another player has answered this request.
       {1201, "FriendApplicationResultTips",
        R"({"fromUserId": "9", "toUserId": "1", "handleResult": 1})", ""},
       {1201, "FriendApplicationResultTips",

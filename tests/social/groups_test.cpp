@@ -37,7 +37,7 @@ class GroupsClientTest : public SocialTest {
   static void Tell(std::int32_t type, std::string_view message, std::string_view json) {
     Notify("group.notification", type, message, json);
   }
-  // What the screens have heard since the last time.
+  // Returns the events that screens have received since the last call.
   std::string TakeNews() { return std::exchange(news, ""); }
 
   Group& groups = core::Context::Services<SocialController>().group;
@@ -86,7 +86,7 @@ TEST_F(GroupsClientTest, MembersComeAndGo) {
   EXPECT_EQ(TakeNews(), "-c");
   Tell(Constant::GroupInfoSetNotification, "GroupInfoSetTips", "{}");
   EXPECT_EQ(TakeNews(), "") << "a group without an id";
-  // The group need not be named twice.
+  // The entrant's record need not repeat the id of the group.
   Tell(Constant::MemberEnterNotification, "MemberEnterTips",
        R"({"groupID": "d", "groupType": 2,
            "entrantUser": {"userInfo": {"userID": "7"}, "roleLevel": 99}})");

@@ -70,7 +70,6 @@ TEST_F(MailScreensTest, ALetterWhoseTimeIsOverAsksForNothing) {
   EXPECT_TRUE(box.GetObject().Find("noMessageView")->IsActive());
 }
 
-// A text that opens is read, and asks once only.
 TEST_F(MailScreensTest, ATextIsReadWhenItOpens) {
   for (const LocalMailModel& mail : core::Context::Services<MailManager>().GetThisMails()) {
     if (mail.MailType != LocalMailModel::TextMail) continue;
@@ -84,7 +83,7 @@ TEST_F(MailScreensTest, ATextIsReadWhenItOpens) {
   FAIL() << "there is no text";
 }
 
-// A letter to all may keep no status of its own.
+// The server may keep no status for a letter to all players.
 class LetterToAllTest : public SocialTest {};
 
 TEST_F(LetterToAllTest, IsReadOnceThoughItStaysNew) {
@@ -101,7 +100,7 @@ TEST_F(LetterToAllTest, IsReadOnceThoughItStaysNew) {
   core::Dialog<>::ClearAllDialogs();
 }
 
-// Wherever in the server's letters they stand.
+// Collects the contents of all letters in the server's data, at any depth.
 void AddContents(const boost::json::value& letters, boost::json::array& contents) {
   if (letters.is_array()) {
     for (const auto& letter : letters.get_array()) AddContents(letter, contents);

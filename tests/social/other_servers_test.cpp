@@ -20,8 +20,8 @@
 namespace racer::social {
 namespace {
 
-// Servers keep to the messages, but need not send the same ones at the same time as ours: they may
-// only agree, tell later, or tell by another message.
+// Other servers use the same messages, but not always like the local server. They may only confirm
+// a request, and send its result later or in another message.
 class OtherServersTest : public SocialTest {
  protected:
   ~OtherServersTest() override { core::Dialog<>::ClearAllDialogs(); }
@@ -38,7 +38,7 @@ class OtherServersTest : public SocialTest {
   static const engine::ListView& GetList(const core::Dialog<>& dialog) {
     return *dialog.GetComponentInChildren<engine::ListView>();
   }
-  // The events of all requests until now, but for reports.
+  // Returns the events of all requests so far, except for reports.
   std::string TakeAll() {
     core::Context::Services<SocialController>().group.GetGroupInfo("last");
     std::string all;
@@ -128,7 +128,7 @@ TEST_F(OtherServersTest, WhoOnlyAgreesIsAskedWhatHasChanged) {
   EXPECT_EQ(GetList(applicants).GetCount(), 1);
 }
 
-// A clan, a member and a letter that come as changes.
+// A new clan, member or letter may arrive as a change.
 TEST_F(OtherServersTest, WhatIsChangedMayBeNew) {
   core::Open<ClanCreateDialog>();
   Run(1);
@@ -149,7 +149,7 @@ TEST_F(OtherServersTest, WhatIsChangedMayBeNew) {
   };
   const core::Dialog<>& box = Watch(core::Open<MailBoxDialog>());
   tell(1, LocalMailModel::TextMail, LocalMailModel::Unread);
-  tell(2, LocalMailModel::RewardMail, LocalMailModel::Read);  // and deleted before
+  tell(2, LocalMailModel::RewardMail, LocalMailModel::Read);  // deleted earlier
   Run(0.1);
   EXPECT_EQ(GetList(box).GetCount(), 1);
   for (int i = 0; i < 2; ++i) {

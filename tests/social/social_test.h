@@ -6,7 +6,7 @@
 
 namespace racer::social {
 
-// Player 7 among others. Notifications carry their message as bytes.
+// Base for tests of friends, chats and groups. The signed-in player has the id 7.
 class SocialTest : public test::PlayerTest {
  protected:
   static void Notify(std::string_view event, std::int32_t type, std::string_view message,
@@ -19,7 +19,7 @@ class SocialTest : public test::PlayerTest {
     Push(event, ToJson(tips));
   }
 
-  // The next request of that event; earlier ones are passed over.
+  // Returns the next request with that event, and skips others.
   std::string AwaitRequest(std::string_view event) {
     while (true) {
       const Requests requests = TakeRequests(1);

@@ -122,7 +122,7 @@ TEST_F(UsersTest, OnlineStatesAreToldWhenTheyChange) {
   EXPECT_EQ(listener.Take(), "3:-1 ") << "no longer told since the connection was lost";
 }
 
-// What a chat card carries of a team is what others get to see.
+// Others see the team as the card in a chat describes it, so the conversion must be lossless.
 TEST_F(UsersTest, GroupsGoToTheServerAsTheyCame) {
   pb::GroupInfo group;
   FromJson(R"({"groupID": "g", "groupName": "Oaks", "createTime": 3000000000, "memberCount": 4,

@@ -20,7 +20,7 @@ RACER_COMPONENT(Cell);
 
 class PoolsTest : public test::EngineTest {
  protected:
-  // The numbers of the cells that can be seen below the object.
+  // Returns the numbers of the visible cells in the container.
   static std::string Read(const SceneObject& container) {
     std::string text;
     for (const SceneObject* child : container.GetChildren()) {

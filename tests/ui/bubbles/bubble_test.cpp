@@ -14,7 +14,7 @@ struct Closes : Tracked {
   int count = 0;
 };
 
-// The camera shows 100 canvas units in one of the world.
+// One world unit of the camera is 100 canvas units.
 class BubbleTest : public test::WidgetTest {
  protected:
   BubbleTest() {
@@ -30,7 +30,7 @@ class BubbleTest : public test::WidgetTest {
     return bubbles->ShowTextBubble({"Trains your athletes.", "Milk"}, Find<RectTransform>(name),
                                    setter);
   }
-  // From the lower left corner of the screen.
+  // Returns the area of a part, measured from the lower left corner of the screen.
   Rect GetArea(const TextTipsBubble& bubble, const std::string& part) const {
     const RectTransform& rect = *bubble.GetObject().Find(part)->GetRect();
     const Rect local = rect.GetLocalRect();
@@ -85,7 +85,7 @@ TEST_F(BubbleTest, ClosesAfterItsTimeOrAtATouchElsewhere) {
   Run(5.1);
   EXPECT_TRUE(bubble.IsShowing());
   EXPECT_LT(GetAlpha(bubble), 1);
-  // Shown again while it fades, it stays.
+  // If the bubble is shown again while it fades out, it stays.
   ShowAt("middle");
   Run(1);
   EXPECT_TRUE(bubble.IsShowing());

@@ -25,8 +25,8 @@ using namespace engine;
 namespace asio = boost::asio;
 namespace http = boost::beast::http;
 
-// A web server on loopback: "/7.png" is a picture 7 pixels wide, "/7.png?large" one whose file is
-// as large as any may be, "/text.png" is none, all else is missing.
+// A web server on loopback. "/7.png" is an image 7 pixels wide, and "/7.png?large" one with the
+// largest allowed file. "/text.png" is not an image. All other paths are missing.
 class PictureServer {
  public:
   PictureServer() : acceptor(context, {asio::ip::address_v4::loopback(), 0}) {
@@ -44,7 +44,7 @@ class PictureServer {
   std::string Url(const std::string& path) const {
     return fmt::format("http://127.0.0.1:{}/{}", port, path);
   }
-  // How often each path was asked for.
+  // Returns how often each path was requested.
   std::map<std::string, int> GetRequests() const {
     const std::lock_guard lock(mutex);
     return requests;
@@ -140,7 +140,7 @@ class WebImageTest : public test::WidgetTest {
   std::vector<std::shared_ptr<WebImageLoader>> loaders;
 };
 
-// A thousand players with 200 pictures; each row shows whose it is by the width of the picture.
+// A list of 1000 players who share 200 images, which can be told apart by their widths.
 struct AvatarList : Tracked {
   static constexpr int Players = 1000, Pictures = 200;
 
@@ -221,7 +221,7 @@ TEST_F(WebImageTest, TargetsShareARequestAndTheLastPictureOfATargetWins) {
   EXPECT_EQ(first.GetRect().GetSize(), Vector2(5, 2));
   EXPECT_EQ(server->GetRequests().at("5.png?of=a%20b"), 1);
   journal.Take();
-  // In memory: at once.
+  // Images in memory are loaded at once.
   MakeLoader(server->Url("7.png")).Into(first).Start();
   EXPECT_EQ(journal.Take(), "loaded 7 end ");
 
@@ -279,7 +279,7 @@ TEST_F(WebImageTest, CopiesThatFillTheDiskMakeRoomAtAStartAndLater) {
   const auto fill = [&] {
     std::filesystem::create_directories(folder);
     std::ofstream(old).put(' ');
-    std::filesystem::resize_file(old, 300 << 20);  // takes no room
+    std::filesystem::resize_file(old, 300 << 20);  // sparse, so it uses no disk space
     std::filesystem::last_write_time(old, FileClock::now() - std::chrono::hours(1));
   };
   WebImageDownloadManager::Instance();

@@ -19,7 +19,7 @@ class Guest : public engine::Component, public IInstantiated {
 };
 RACER_COMPONENT(Guest);
 
-// Templates that never come.
+// A pipeline whose templates never finish loading.
 class Nowhere : public LoadPipeline {
   engine::Task<Template> InternalLoadAsset(std::string, std::stop_token token) override {
     const engine::Completion<Template> never;

@@ -17,11 +17,11 @@ using engine::SceneObject;
 
 class LoadingSystemTest : public test::EngineTest {
  protected:
-  // However slow a busy machine is.
+  // Keeps slow machines from reaching the time limit of a frame.
   LoadingSystemTest() { LoadingSystem::System().SetLongestWork(60); }
 
   void Ask(const std::string& address) {
-    // Each in its own slot, so that no request voids another.
+    // Each request has its own slot, so that none cancels another.
     static std::uint32_t loads[64] = {};
     LoadingSystem::System().Instantiate(address, LoadTicket(owner, loads[asked++]),
                                         [this](LoadingBase* instance) {
@@ -69,7 +69,7 @@ TEST_F(LoadingSystemTest, WhatWasGivenBackLongestAgoIsLentFirst) {
   first->Recycle();
   second->Recycle();
   EXPECT_EQ(second->GetTransform().GetPosition(), engine::Vector3(9999));
-  // What is parked outlives the scene.
+  // Pooled instances survive a change of scenes.
   engine::Scene::Instance().Load("none");
   RunFrames(1);
   got.clear();

@@ -19,7 +19,7 @@ class Actor : public engine::Component {
 };
 RACER_COMPONENT(Actor);
 
-// Counts the pictures that show somebody who has not begun.
+// Counts the frames that show an actor, separately for those before its OnFirstFrame.
 class Spectator : public engine::Host {
  public:
   void PumpEvents() override {}
@@ -38,11 +38,11 @@ class Spectator : public engine::Host {
   int pictures = 0, earlyPictures = 0;
 };
 
-// The root of each scene bears its name, so that what stands in the engine's scene can be read.
+// The root of each scene has the scene's name, so that Stage can list what is loaded.
 class SceneMagTest : public test::EngineTest {
  protected:
   SceneMag& Mag() { return SceneMag::Instance(); }
-  // The roots that can be seen, then in brackets the number of all objects that are still there.
+  // Returns the visible roots and, in brackets, the number of all objects that still exist.
   std::string Stage() {
     std::string shown;
     std::size_t objects = 0;
@@ -83,7 +83,7 @@ TEST_F(SceneMagTest, ARaceTakesTheHomesPlaceAndTheHomeComesBack) {
   RunFrames(2);
   EXPECT_TRUE(Mag().LoadScene(Scenes::c_RunCamp));
   EXPECT_TRUE(Mag().AddScene(Scenes::m_TrackMap));
-  // The home disappears at once and is taken down one part a frame.
+  // The home scene disappears at once, but is destroyed one part per frame.
   EXPECT_EQ(Stage(), "Main [4]");
   RunFrames(1);
   EXPECT_EQ(Stage(), "Main Run Track [6]");

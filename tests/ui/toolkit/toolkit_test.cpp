@@ -45,7 +45,7 @@ TEST_F(RedDotTest, CountsAddUpAlongThePath) {
                          {RedDotConst::ShopSkin, 2, false, "shown 3", "shown 3"},
                          {RedDotConst::MailEntry, 4, false, "shown 7", "shown 3"},
                          {RedDotConst::ShopSkinLottery, 0, false, "shown 6", "shown 2"},
-                         // More than there is to take away.
+                         // More than there is to subtract.
                          {RedDotConst::ShopSkin, -5, true, "shown 4", "hidden 0"},
                          {RedDotConst::MailEntry, 0, false, "hidden 0", "hidden 0"},
                          {RedDotConst::Home, 1, false, "shown 1", "hidden 0"}}) {
@@ -87,7 +87,7 @@ TEST_F(RedDotTest, AllDotsOfAPathFollowItUntilTheyShowAnotherOrTheLogout) {
   EXPECT_EQ(dots->GetDotNum(RedDotConst::Home), 0);
 }
 
-// Writes down what it hears.
+// Records the seconds that it receives.
 struct Listener {
   void Hear(std::int32_t seconds) { heard += fmt::format("{} ", seconds); }
   void HearAndStartAnew(std::int32_t seconds) {

@@ -96,7 +96,7 @@ TEST_F(AnimatedButtonTest, AClickHoldsUpAllButtonsForAMoment) {
     Run(0.4);
     Destroy(screen);
   }
-  // Also when the click has closed its screen.
+  // The pause applies even if the click has closed its screen.
   Show(TwoButtons);
   Tap(First);
   Destroy(screen);
@@ -118,13 +118,13 @@ TEST_F(AnimatedButtonTest, WhoTapsOnAnswersNoQuestion) {
     Run(0.55);
     Tap(First);
     Run(0.2);
-    Tap(First);  // the pause after a click does not begin anew
+    Tap(First);  // does not restart the pause after a click
   }
   EXPECT_EQ(clicks, 2);
   Run(0.15);
   Tap(First);
   EXPECT_EQ(clicks, 3);
-  // A slow finger was meant for what stood there before, too.
+  // A slow tap was also meant for what was there before.
   AnimatedButton::AwaitCalm();
   Run(0.3);
   Press(First);
@@ -144,7 +144,7 @@ TEST_F(AnimatedButtonTest, LongClicksRepeatUntilTheFingerLeavesAndAreNoClick) {
   EXPECT_EQ(longClicks, 1);
   Run(0.1);
   EXPECT_EQ(longClicks, 2);
-  // What the long click buys may run out while the finger is still down.
+  // The button may be disabled while the finger is still down, such as when coins run out.
   button.SetInteractable(false);
   Release(First);
   Run(1);
@@ -186,7 +186,7 @@ TEST_F(AnimatedButtonTest, TheCloseButtonSoundsAndClosesItsDialog) {
   AudioSystem::Instance().Record(&heard);
   Tap({900 + 12 - 44, 500 + 28 - 44});
   EXPECT_FALSE(screen);
-  // The sound is made beside the game.
+  // The sound is created on a worker thread.
   EXPECT_TRUE(WaitFor([&] {
     Run(0.01);
     return std::ranges::any_of(heard, [](float sample) { return sample > 0.01f; });

@@ -191,7 +191,7 @@ TEST_F(MotionTest, TurnsInRealTimeAndStaysInPhase) {
   Time::SetScale(1);
 }
 
-// The picture's world size is that of the view at the far plane.
+// The background is as large as the view at the far plane.
 TEST_F(MotionTest, BackgroundFillsTheView) {
   Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
   camera.isOrthographic = true;

@@ -50,7 +50,7 @@ TEST_F(TabsTest, SelectingShowsOneContentAndLiftsItsTab) {
 
 std::vector<std::string> events;
 
-// Its type is ten times its number.
+// The page type is ten times the number.
 class NumberPage : public TabPageBase {
  public:
   int number = 0;
@@ -109,7 +109,7 @@ TEST_F(SlidingTabsTest, MakesPagesNearTheSelectedOneAndSlidesToIt) {
   EXPECT_TRUE(bar->GetTabButton(4)->titleText->GetObject().IsActive());
   EXPECT_FALSE(bar->GetTabButton(2)->iconBigBg->GetObject().IsActive());
 
-  // Leaving one before it has arrived hides all that were on the way.
+  // If another page is selected before the slide has ended, all pages on the way are hidden.
   bar->SelectPageByType(0, nullptr, true);
   Run(0.1);
   bar->SelectPageByType(10, nullptr, true);

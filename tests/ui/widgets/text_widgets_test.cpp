@@ -34,7 +34,7 @@ TEST_F(TextWidgetsTest, TypewriterWritesAtItsSpeedAndTellsHowItEnded) {
   EXPECT_EQ(ends, "completed interrupted ");
   Run(0.3);
   EXPECT_EQ(ends, "completed interrupted completed ");
-  // A new character every 0.05 s; each takes 0.5 s.
+  // A new character appears every 0.05 s, and each fades in for 0.5 s.
   writer.SetFadeRange(10);
   writer.OutputText("Go!", note);
   Run(0.5);
