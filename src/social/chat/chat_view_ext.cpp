@@ -45,7 +45,7 @@ std::string ChatViewExt::GetContentText(const MsgStruct& message) {
 std::string ChatViewExt::GetCardContent(const ChatCardElem& card) {
   switch (card.ChatCardType) {
     case ChatCardType::BattleTeam:
-      return "[战队邀请]";
+      return engine::Localise("chat_noti_team");
     case ChatCardType::None:
       return "[Card-None]";
   }
