@@ -1,6 +1,7 @@
 #include <SDL.h>
 
 #include "engine/input/input.h"
+#include "engine/render/picture.h"
 #include "support/engine_test.h"
 
 namespace racer::engine {
@@ -17,7 +18,9 @@ std::unique_ptr<Host> MakeHiddenWindow() {
 
 class WindowHostTest : public test::EngineTest {
  protected:
-  WindowHostTest() : EngineTest(MakeHiddenWindow()) {}
+  // The shaders stay for the whole process, but those of a window end with it.
+  WindowHostTest() : EngineTest(MakeHiddenWindow()) { SetIsDrawing(false); }
+  ~WindowHostTest() override { SetIsDrawing(true); }
 
   void Push(SDL_Event event) { SDL_PushEvent(&event); }
   void PushButton(std::uint32_t type, int x, int y) {
