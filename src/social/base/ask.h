@@ -5,7 +5,7 @@
 
 namespace racer::social {
 
-// Asks the player whether he means it; what happens then is done only if he confirms.
+// Asks the player for confirmation. `onConfirm` runs only if the player confirms.
 void Ask(std::string title, std::string message, std::function<void()> onConfirm);
 
 }  // namespace racer::social

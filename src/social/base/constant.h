@@ -4,10 +4,10 @@
 
 namespace racer::social {
 
-// What chat messages hold and what notifications tell, by the numbers of the chat service. Some are
-// the client's own; names may differ from those of pb::ChatMsgContentType.
+// The types of chat messages and notifications, numbered as in the chat service. Some exist only in
+// the client. Names may differ from those in pb::ChatMsgContentType.
 struct Constant {
-  // Messages of players.
+  // Messages from players.
   static constexpr std::int32_t Text = 101;
   static constexpr std::int32_t Picture = 102;
   static constexpr std::int32_t Voice = 103;
@@ -27,7 +27,7 @@ struct Constant {
   static constexpr std::int32_t AdvancedText = 117;
   static constexpr std::int32_t AdvancedRevoke = 118;
 
-  // Notices in a chat of two.
+  // Notices in a private chat.
   static constexpr std::int32_t SingleTipBegin = 200;
   static constexpr std::int32_t AcceptFriendApplicationTip = 201;
   static constexpr std::int32_t AddFriendTip = 202;
@@ -86,7 +86,7 @@ struct Constant {
   static constexpr std::int32_t GroupAllApplicationRejectedNotification = 1527;
   static constexpr std::int32_t GroupNotificationEnd = 1599;
 
-  // What became of a request to be a friend or a member.
+  // The state of an application to become a friend or a member.
   static constexpr std::int32_t AcceptApplication = 1;
   static constexpr std::int32_t UnhandledApplication = 0;
   static constexpr std::int32_t RejectApplication = -1;

@@ -6,7 +6,7 @@
 
 namespace racer::social {
 
-// Does something once at the end of a frame, however often it was asked for.
+// Runs an action once at the end of the frame, however often Ask was called.
 class OnceAFrame : public engine::Tracked {
  public:
   explicit OnceAFrame(std::function<void()> action) : action(std::move(action)) {}

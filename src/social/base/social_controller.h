@@ -11,11 +11,11 @@
 
 namespace racer::social {
 
-// The root of the social client: groups, invitations, chats, conversations, translation.
+// The root of the social features: groups, invitations, chats, conversations and translation.
 //
 //   Context::Services<SocialController>().group.QuitGroup(clanId);
 //
-// Friends, profiles and mails are managers of their own.
+// Friends, profiles and mail have their own managers.
 class SocialController : public core::Manager {
  public:
   Group group;

@@ -8,14 +8,14 @@
 
 namespace racer::social {
 
-// What the requests of the chat service say about the player and the moment.
+// Helpers for requests to the chat service.
 struct SocialHelper {
-  static std::string UserId();              // empty while nobody is signed in
-  static std::int64_t GetMillionSeconds();  // the server's time in milliseconds, whole seconds
+  static std::string UserId();              // empty if no player is signed in
+  static std::int64_t GetMillionSeconds();  // server time in milliseconds, in whole seconds
   static std::string NewOperationId();
   static pb::CommID SelfCommId();
 
-  // A line of the game log: what happened, and the message.
+  // Writes to the game log what happened, and the message.
   static void Log(std::string_view what, const google::protobuf::Message& message,
                   std::string_view arrow = " => ");
 };
@@ -25,7 +25,8 @@ void ReadTips(const pb::TipsComm& tips, google::protobuf::Message& content,
               std::string_view handler, std::string_view arrow);
 }
 
-// What a notification tells, logged under its handler's name. An unreadable one ends the handler.
+// Returns the content of a notification, and logs it under the handler's name. Throws if it is
+// unreadable.
 template <class Content>
 Content ReadTips(const pb::TipsComm& tips, std::string_view handler,
                  std::string_view arrow = " => ") {

@@ -5,11 +5,11 @@
 
 namespace racer::social {
 
-// Base of the panels that others show and hide, as tabs do. It listens only while it is shown.
-// Whoever shows it also activates its object.
+// Base class of panels that other components show and hide, such as tabs. Listens to events only
+// while it is shown. The caller must also activate its object.
 class ViewBase : public engine::Component {
  public:
-  // Prepares it before it is shown.
+  // Prepares the panel before it is shown.
   virtual void Init() {}
   void Show() {
     AddListener();
@@ -23,7 +23,7 @@ class ViewBase : public engine::Component {
     if (!std::exchange(listenerAdded, true)) AddListenerInternal();
   }
   void RemoveListener() {
-    // After a logout there is nobody left to listen to.
+    // After a logout, the services to unsubscribe from no longer exist.
     if (std::exchange(listenerAdded, false) && core::Context::FindService<SocialController>()) {
       RemoveListenerInternal();
     }

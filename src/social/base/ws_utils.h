@@ -8,14 +8,14 @@
 
 namespace racer::social {
 
-// Compares what the server has with what the client keeps.
+// Compares records from the server with those that the client has stored.
 class WSUtils {
  public:
-  // Positions, each list in ascending order.
+  // Indexes in the lists, in ascending order.
   struct DiffResult {
-    std::vector<int> aInBNot;  // in a: new ones
-    std::vector<int> changes;  // in a: those that b has otherwise
-    std::vector<int> bInANot;  // in b: those that are gone
+    std::vector<int> aInBNot;  // in a: new records
+    std::vector<int> changes;  // in a: records that differ in b
+    std::vector<int> bInANot;  // in b: deleted records
   };
 
   template <class Record>
@@ -23,9 +23,10 @@ class WSUtils {
     std::vector<Record> added, changed, deleted;
   };
 
-  // Records are the same when their keys are; the key is a member or a function of the record:
+  // Records are the same if their keys are equal. The key is a member or a member function of the
+  // record:
   //   CheckDiff(sent, stored, &LocalFriend::FriendUserID)
-  // Of a key that is repeated in one list the first record counts.
+  // If a list has several records with the same key, only the first one counts.
   template <class Record, class GetKey>
   static DiffResult CheckDiff(const std::vector<Record>& a, const std::vector<Record>& b,
                               GetKey getKey) {
@@ -47,7 +48,7 @@ class WSUtils {
     }
     return result;
   }
-  // The records themselves: what the server has more, has otherwise, and has no longer.
+  // Returns the records that the server has added, changed and deleted.
   template <class Record, class GetKey>
   static Changes<Record> FindChanges(const std::vector<Record>& sent,
                                      const std::vector<Record>& stored, GetKey getKey) {

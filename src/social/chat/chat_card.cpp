@@ -54,7 +54,7 @@ void ChatContentCard::SetContent(const ChatContentData& data, const MessageOpera
       message.ChatCardElem ? message.ChatCardElem->ChatCardType : ChatCardType::None;
   if (cardView && type != cardType) DestroyCard();
   if (!cardView) {
-    // A peer names the type: only those that are known have a card.
+    // The type comes from another player, so it may be unknown.
     const auto* const card = type == ChatCardType::BattleTeam
                                  ? engine::WantTemplate<BaseChatCardView>("Card/BattleTeamChatCard")
                                  : nullptr;

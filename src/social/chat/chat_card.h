@@ -5,7 +5,8 @@
 
 namespace racer::social {
 
-// What all cards in chats share. Each type has a template of its own: "Card/BattleTeamChatCard".
+// Base class of the cards in chats. Each type has its own template, such as
+// Card/BattleTeamChatCard.
 class BaseChatCardView : public engine::Component {
  public:
   void Setup(const social::MsgStruct& message);
@@ -13,7 +14,7 @@ class BaseChatCardView : public engine::Component {
   const social::MsgStruct& GetMsgStruct() const { return MsgStruct; }
 
  protected:
-  virtual void SetData() = 0;  // reads what the card brings
+  virtual void SetData() = 0;  // reads the card's data
   virtual void SetView() = 0;
 
   social::MsgStruct MsgStruct;
@@ -24,8 +25,8 @@ class BaseChatCardView : public engine::Component {
   BOOST_DESCRIBE_CLASS(BaseChatCardView, (Component), (OnResendClick), (), (resendBtn))
 };
 
-// An invitation into a team. One that cannot be read has no button, and neither has the player's
-// own team.
+// An invitation to a team. It has no button if it is unreadable, or if the player is already in the
+// team.
 class BattleTeamChatCard : public BaseChatCardView {
  public:
   void OnClickJoin();
@@ -45,7 +46,7 @@ class BattleTeamChatCard : public BaseChatCardView {
                        (teamName, joinBtn))
 };
 
-// Shows cards in a row of the chat. The card stays for other messages of its type.
+// Shows cards in a row of the chat. The card view is reused for other messages of the same type.
 class ChatContentCard : public IChatContentSub {
  public:
   bool Support(std::int32_t contentType) const override;

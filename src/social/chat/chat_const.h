@@ -5,9 +5,9 @@
 
 namespace racer::social {
 
-// The vocabulary of chats.
+// Constants for chats.
 struct ChatConst {
-  // A conversation's RecvMsgOpt.
+  // Values of a conversation's RecvMsgOpt.
   static constexpr std::int32_t ReceiveMessage = 0;
   static constexpr std::int32_t NotReceiveMessage = 1;
   static constexpr std::int32_t ReceiveNotNotifyMessage = 2;
@@ -19,11 +19,11 @@ struct ChatConst {
   static constexpr std::int32_t MsgStatusRevoked = 5;
   static constexpr std::int32_t MsgStatusFiltered = 6;
 
-  // Who a message is from.
+  // The kind of sender.
   static constexpr std::int32_t UserMsgType = 100;
   static constexpr std::int32_t SysMsgType = 200;
 
-  // What the ids of conversations begin with.
+  // Prefixes of conversation IDs.
   static constexpr char Single[] = "single_";
   static constexpr char Group[] = "group_";
   static constexpr char SuperGroup[] = "super_group_";
@@ -42,7 +42,7 @@ struct ChatConst {
            sessionType == TeamChatType;
   }
 
-  // Switches of a message that arrives; a missing one is on.
+  // Options of a received message. Missing ones are on.
   static constexpr char History[] = "history";
   static constexpr char Persistent[] = "persistent";
   static constexpr char IsOfflinePush[] = "offlinePush";
@@ -53,7 +53,7 @@ struct ChatConst {
   static constexpr char IsSenderConversationUpdate[] = "senderConversationUpdate";
   static constexpr char IsSenderNotificationPush[] = "senderNotificationPush";
 
-  // What has changed of a conversation.
+  // The field of a conversation that has changed.
   static constexpr std::int32_t FieldRecvMsgOpt = 1;
   static constexpr std::int32_t FieldIsPinned = 2;
   static constexpr std::int32_t FieldAttachedInfo = 3;

@@ -9,16 +9,16 @@
 
 namespace racer::social {
 
-// A message and who wrote it.
+// A message and its sender.
 struct ChatContentData {
   social::MsgStruct MsgStruct;
   net::LocalUser PlayerData;
 };
 
-// Somebody has tapped a message; the first is its bubble.
+// Called when the player taps a message. `at` is the message's bubble.
 using MessageOperation = std::function<void(engine::RectTransform& at, const ChatContentData&)>;
 
-// One of the ways in which a row of the chat shows its message.
+// A part of a chat row that shows certain types of messages.
 class IChatContentSub : public engine::Component {
  public:
   virtual bool Support(std::int32_t contentType) const = 0;
@@ -29,11 +29,12 @@ class IChatContentSub : public engine::Component {
   BOOST_DESCRIBE_CLASS(IChatContentSub, (Component), (), (), ())
 };
 
-// A bubble with all that belongs to it; the templates are "chat/bubble_left" and "bubble_right".
+// A message bubble with the sender, the time, a quote and the translation. Templates:
+// chat/bubble_left, chat/bubble_right.
 class ChatContentChatItem : public engine::Component {
  public:
   void Setup(const ChatContentData& data, const MessageOperation& operation);
-  // Grows out of the corner at its writer's picture, once it is set up.
+  // Animates the bubble out of the corner near the sender's avatar. Call it after Setup.
   void Appear();
   ChatTranslateAnim* GetTranslateAnim() const { return chatTranslate.Get(); }
   void OnMessageClick();
@@ -54,14 +55,15 @@ class ChatContentChatItem : public engine::Component {
                         resendBtn, chatTranslate))
 };
 
-// What players write: their own messages at the right, others' at the left with a translation.
+// Shows messages from players: the player's own on the right, others on the left with a
+// translation.
 class ChatContentChat : public IChatContentSub {
  public:
   bool Support(std::int32_t contentType) const override;
   void SetContent(const ChatContentData& data, const MessageOperation& operation) override;
 
   bool Translatable() const;
-  // Translates the message; once that is done, hides the translation or shows it again.
+  // Translates the message. If there is already a translation, hides it or shows it again.
   void OnTranslateClick();
   void TranslateSuccess(const std::string& text);
   void TranslateFailure();
@@ -76,7 +78,7 @@ class ChatContentChat : public IChatContentSub {
                        (leftChatItem, rightChatItem))
 };
 
-// What has happened in the chat.
+// Shows notices, such as that a member has joined.
 class ChatContentNotice : public IChatContentSub {
  public:
   bool Support(std::int32_t contentType) const override;
@@ -88,7 +90,7 @@ class ChatContentNotice : public IChatContentSub {
   BOOST_DESCRIBE_CLASS(ChatContentNotice, (IChatContentSub), (), (), (noticeText))
 };
 
-// A row of the chat. A message that no part of it supports leaves it empty.
+// A row of the chat. It stays empty if none of its parts supports the message.
 class ChatContent : public engine::Component {
  public:
   void Setup(ChatContentData data, const MessageOperation& operation);

@@ -43,7 +43,8 @@ void ChatDbUtil::InsertOrUpdateMessage(const MsgStruct& message) {
 }
 void ChatDbUtil::InsertOrUpdateMessage(const LocalChatLog& row) { DB::InsertOrReplace(row); }
 void ChatDbUtil::UpdateLocalChatLog(const LocalChatLog& row) { DB::UpdateItem(row); }
-// After a crash the server tells again what has come since the last save; not what was deleted.
+// After a crash, the server resends everything since the last save. Saving now keeps the message
+// deleted.
 void ChatDbUtil::DeleteLocalChatLog(const std::string& clientMsgId) {
   DB::DeletePrimaryKey<LocalChatLog>(clientMsgId);
   net::WsClient::Instance().ReliableMsgSave();

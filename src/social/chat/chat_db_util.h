@@ -7,8 +7,9 @@
 
 namespace racer::social {
 
-// A message as it is kept. Histories are read from here only, never from the server. RecvID is
-// always the conversation's source: the other player, whoever of the two wrote, or the group.
+// A message as stored in the database. The chat history comes only from here, never from the
+// server. RecvID is the conversation's source: the group or the other player, even in messages from
+// that player.
 struct LocalChatLog {
   static constexpr std::string_view PrimaryKey = "ClientMsgID";
   static constexpr std::string_view Indexed[] = {"RecvID,SendTime"};
@@ -33,37 +34,38 @@ struct LocalChatLogExt {
   static MsgStruct ToMsgStruct(const LocalChatLog& row);
 };
 
-// The messages in the player's database.
+// Accesses the messages in the player's database.
 struct ChatDbUtil {
   static std::optional<LocalChatLog> GetLocalChatLog(const std::string& clientMsgId);
   static std::optional<LocalChatLog> GetCommonMessage(const std::string& clientMsgId) {
     return GetLocalChatLog(clientMsgId);
   }
-  // ChatConst::MsgStatusSending and its like; 0 for a message that is not stored.
+  // Returns a status such as ChatConst::MsgStatusSending, or 0 if the message is not stored.
   static std::int32_t GetStatus(const std::string& clientMsgId);
   static void InsertOrUpdateMessage(const MsgStruct& message);
   static void InsertOrUpdateMessage(const LocalChatLog& row);
   static void UpdateLocalChatLog(const LocalChatLog& row);
   static void DeleteLocalChatLog(const std::string& clientMsgId);
 
-  // The newest messages of a conversation up to that time, the oldest first. A count of 0 gives
-  // all, a time of 0 has no end. Of those of the very same time none that came after startMsgId.
+  // Returns the latest messages of a conversation up to startTime, the oldest first. A count of 0
+  // means all, a time of 0 means no limit. Of messages sent exactly at startTime, those stored
+  // after startMsgId are left out.
   static std::vector<MsgStruct> GetMessageList(const std::string& sourceId,
                                                std::int32_t sessionType, int count,
                                                std::int64_t startTime,
                                                const std::string& startMsgId = {});
-  // The player's own ones of which nothing has been heard.
+  // Returns the player's messages that the server has neither confirmed nor refused.
   static std::vector<LocalChatLog> GetSendingMessages();
-  // All of a conversation, as they are stored.
+  // Returns all messages of a conversation, with any status.
   static std::vector<LocalChatLog> GetStoredMessages(const std::string& sourceId,
                                                      std::int32_t sessionType);
   static void DeleteMessageList(const std::string& sourceId, std::int32_t sessionType);
 };
 
 struct ChatUtil {
-  // Empty for session types that don't exist.
+  // Returns an empty string for unknown session types.
   static std::string GetConvIDBySessionType(const std::string& sourceId, std::int32_t sessionType);
-  // A new one each time.
+  // Returns a new ID each time.
   static std::string GetClientMsgId(const std::string& sendId);
 };
 

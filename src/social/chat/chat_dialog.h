@@ -13,7 +13,7 @@ struct ChatPanelVM {
   std::int32_t SessionType = 0;
 };
 
-// A conversation below the name and picture of whom it is with.
+// A conversation, with the name and avatar of the other player or the group above it.
 class ChatPanel : public engine::Component {
  public:
   void Enter(const ChatPanelVM& viewModel);

@@ -81,7 +81,7 @@ const char* ChatField::FindHindrance() const {
   return net::SensitiveWords::HasSensitiveWords(text) ? "tip_text_illegal" : nullptr;
 }
 
-// The message shows when its copy comes from the server, or when it has failed.
+// The message appears when the server has sent its copy, or when it has failed.
 void ChatField::OnSendMessage() {
   if (!localMsgStruct) return;
   if (const char* hindrance = FindHindrance()) return TipsDialog::ShowDialog(Localise(hindrance));
@@ -166,7 +166,7 @@ void ChatField::OnKeyBoardChanged(float height) {
   OnSizeChanged();
 }
 
-// Input and messages stand above the keyboard, and the messages end where the input begins.
+// Moves the input above the keyboard, and the messages above the input.
 void ChatField::OnSizeChanged() {
   float bottom = 0;
   if (keyboardHeight > 0) {

@@ -9,16 +9,16 @@
 
 namespace racer::social {
 
-// A conversation with all that is needed to read and write it: in the chat dialog and in the team's
-// screen. The template is "chat/field".
+// A conversation with everything that is needed to read and write it. Used by the chat dialog and
+// the team's screen. Template: chat/field.
 class ChatField : public engine::Component {
  public:
-  // The source is the other player or the group; the session type is ChatConst::SingleChatType or
-  // its like.
+  // `source` is the ID of the other player or of the group. `type` is a session type, such as
+  // ChatConst::SingleChatType.
   void Enter(const std::string& source, std::int32_t type, const net::LocalUser& self);
   void ClearData();
   void OnSendMessage();
-  // The height of the phone's keyboard in pixels; 0: none.
+  // `height` is that of the phone's keyboard in pixels, or 0 if it is hidden.
   void OnKeyBoardChanged(float height);
   void OnSizeChanged();
 
@@ -26,7 +26,7 @@ class ChatField : public engine::Component {
   void OnLateUpdate() override;
 
  private:
-  const char* FindHindrance() const;  // why the message cannot go out; null: it can
+  const char* FindHindrance() const;  // why the message cannot be sent, or null
   void MarkRead();
   void PreLoadHistoryMessage();
   bool IsHere(const MsgStruct& message) const;
@@ -40,12 +40,12 @@ class ChatField : public engine::Component {
 
   engine::Ref<ChatList> chatList;
   engine::Ref<engine::RectTransform> chatContent;  // the area of the messages
-  engine::Vector2 offset{0, 8};                    // from the input to the messages
+  engine::Vector2 offset{0, 8};                    // between the input and the messages
   engine::Ref<ChatInput> chatInput;
   engine::Ref<ChatMemberDropDown> dropDown;
   engine::Ref<ChatMsgBubble> bubble;
 
-  std::shared_ptr<MsgStruct> localMsgStruct;  // being written
+  std::shared_ptr<MsgStruct> localMsgStruct;  // the message being written
   std::string sourceId;
   std::int32_t sessionType = 0;
   net::LocalUser selfData;

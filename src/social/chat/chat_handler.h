@@ -7,23 +7,24 @@
 
 namespace racer::social {
 
-// Keeps the player's messages and sends them. A message counts as sent when the server's copy of it
-// arrives; ChatNotify tells the screens then.
+// Stores the player's messages and sends them. A message counts as sent when the server's copy
+// arrives. ChatNotify then notifies the screens.
 class ChatHandler {
  public:
-  // One that is stored already goes out only while it waits to be sent.
+  // Sends a message that is already stored only if its status is still MsgStatusSending.
   void Send(const MsgStruct& message);
-  // One that has failed.
+  // Sends a failed message again.
   void Resend(const MsgStruct& message);
 
-  // The messages up to that one, the oldest first; without a start the newest.
+  // Returns the messages up to startMsgId, the oldest first. If startMsgId is empty, returns the
+  // latest ones.
   std::vector<MsgStruct> GetHistoryMessageList(const std::string& sourceId,
                                                std::int32_t sessionType, int count,
                                                const std::string& startMsgId);
   void DeleteHistoryMessageList(const std::string& sourceId, std::int32_t sessionType);
   LocalConversation GetOrCreateLocalConv(const std::string& sourceId, std::int32_t sessionType);
 
-  // How long ago something was: "2 h 5 min ago".
+  // Returns how long ago something was, such as "2 h 5 min ago".
   static std::string GetIntervalByStamp(std::int64_t seconds);
 
  private:
@@ -32,24 +33,25 @@ class ChatHandler {
 
 struct ChatCardHandler {
   static ChatCardElem CreateBattleTeamChatCard(const LocalGroup& team);
-  // The team of such a card; nothing when a peer sent something else.
+  // Returns the team of an invitation, or nullopt if the card is something else or unreadable.
   static std::optional<pb::GroupInfo> ReadBattleTeam(const ChatCardElem& card);
 };
 
-// Makes messages of what the player writes. The source is the other player or the group.
+// Creates and sends the player's messages. `sourceId` is the ID of the other player or of the
+// group.
 class ChatIntegration {
  public:
   explicit ChatIntegration(ChatHandler& chat) : chat(chat) {}
 
-  // The content is what was typed. A mention has an AtElem, an answer a QuoteElem.
+  // `message.Content` is the typed text. Mentions are in AtElem, a quote is in QuoteElem.
   void SendNormalMessage(MsgStruct message, const std::string& sourceId, std::int32_t sessionType);
-  // Takes a message back.
+  // Revokes a message for all readers.
   void SendRevokeMsg(const std::string& revokeMsgId, const std::string& sourceId,
                      std::int32_t sessionType);
-  // Invites the readers into the team. The card's message id.
+  // Sends a card that invites the readers to the team. Returns the card's message ID.
   std::string SendShareBattleTeamMessage(const LocalGroup& team, const std::string& sourceId,
                                          std::int32_t sessionType);
-  // Here only; others keep it.
+  // Deletes the message on this device only.
   void DeleteMsg(const std::string& clientMsgId);
   MsgStruct CreateBasicMsgModel(std::int32_t contentType, const std::string& sourceId,
                                 std::int32_t sessionType);

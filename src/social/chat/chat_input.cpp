@@ -35,7 +35,7 @@ void ChatInput::AtUpdate(const std::string& text) {
     return;
   }
   if (mentions.empty() || text.size() <= mentions.back().start) return;
-  // Only its closing space is gone: the rest goes, too.
+  // The space after the last mention was deleted, so the mention is deleted, too.
   const Mention last = mentions.back();
   if (text.compare(last.start, std::string::npos, last.text) != 0) return;
   mentions.pop_back();
@@ -43,7 +43,8 @@ void ChatInput::AtUpdate(const std::string& text) {
   resizeVerticalInputField->SetText(text.substr(0, last.start));
 }
 
-// Each change replaces one piece of the text. Who is no longer named there is not called.
+// Each change replaces one part of the text. Moves the mentions accordingly, and drops those that
+// were deleted.
 void ChatInput::FollowMentions(const std::string& before, const std::string& now) {
   const std::size_t shorter = std::min(before.size(), now.size());
   std::size_t head = 0, tail = 0;
@@ -81,7 +82,7 @@ void ChatInput::OnAtOptionSelected(const net::LocalUser& user) {
 
 void ChatInput::AppendUser(const std::string& userId, const std::string& name) {
   std::string text = resizeVerticalInputField->GetText();
-  if (text.ends_with(AtSymbol)) text.pop_back();  // typed to choose somebody
+  if (text.ends_with(AtSymbol)) text.pop_back();  // typed to open the list of members
   const std::string mention = AtSymbol + name;
   resizeVerticalInputField->SetText(text + mention + " ");
   mentions.push_back({text.size(), text.size() + mention.size(), userId, mention});

@@ -8,27 +8,27 @@
 
 namespace racer::social {
 
-// Where messages are written, with the message that is being answered above the field. In groups a
-// typed "@" mentions members; a mention goes as a whole when the space behind it is deleted.
+// The input for messages. Shows the quoted message above the text. In groups, typing "@" lets the
+// player mention members. Deleting the space after a mention deletes the whole mention.
 class ChatInput : public engine::Component {
  public:
   static constexpr char AtSymbol = '@';
 
-  // What is written goes into the message.
+  // The input is written to `message`.
   void Setup(std::shared_ptr<MsgStruct> message, std::function<void()> selectedAtOption,
              std::function<void()> cancelQuote);
   void OnValueChanged(const std::string& text);
   void OnQuoteMessage(const MsgStruct& quoted);
   void OnCancelQuote();
-  // Begins the next message.
+  // Clears the input for the next message.
   void OnSendMessage();
 
-  // A member, or all: that one's id is AtConstant::AtAllName.
+  // `user` is a member, or all members if the ID is AtConstant::AtAllName.
   void OnAtOptionSelected(const net::LocalUser& user);
   void OnMention(const net::LocalUser& user) { AppendUser(user.UserID, user.GetDisplayName()); }
 
  private:
-  // "@Bob" in the text, or what the player has left of it.
+  // A mention in the text, such as "@Bob", or what the player has left of it.
   struct Mention {
     std::size_t start, end;
     std::string userId, text;
@@ -46,7 +46,7 @@ class ChatInput : public engine::Component {
   std::function<void()> onSelectedAtOption, onCancelQuote;
   bool atEnable = false;
   std::string lastText;
-  std::vector<Mention> mentions;  // in the order in which they were made
+  std::vector<Mention> mentions;  // in the order of their creation
 
   BOOST_DESCRIBE_CLASS(ChatInput, (Component), (OnValueChanged, OnCancelQuote), (),
                        (resizeVerticalInputField, quoteGroup, quoteField))

@@ -8,40 +8,40 @@ namespace racer::social {
 struct SocialTranslateData;
 struct EventExecuteChatExpandAnim;
 
-// The messages of a chat, the oldest at the top. Who wrote them is looked up as they show: names
-// and pictures may come later.
+// The messages of a chat, the oldest at the top. The senders are looked up when a row is shown,
+// because names and avatars may arrive later.
 class ChatList : public engine::Component {
  public:
   static constexpr int OnePageMsgCount = 10;
 
-  std::function<void()> PreLoadHistoryMsg;  // the player wants older messages
-  engine::AuthoredEvent<> OnItemsUpdated;   // after each pull
+  std::function<void()> PreLoadHistoryMsg;  // called when older messages are needed
+  engine::AuthoredEvent<> OnItemsUpdated;   // raised after each pull
 
   void Setup(MessageOperation value) { onMessageOperation = std::move(value); }
   bool IsEmpty() const { return Data.empty(); }
   bool Holds(const std::string& clientMsgId) const { return FindItem(clientMsgId) >= 0; }
-  // Below which message the player looked for older ones; empty at first.
+  // The message that was at the top when older ones were last requested; empty at first.
   const std::string& GetTriggerPreLoadMsg() const { return TriggerPreLoadMsg; }
 
-  // It stands at its end afterwards.
+  // Shows the end of the list afterwards.
   void SetItems(std::vector<MsgStruct> items);
-  // What is on screen stays where it is.
+  // Keeps the visible messages in place.
   void AddItemsAt(int index, std::vector<MsgStruct> items);
   void AddOrReplaceItem(MsgStruct item);
-  // Between those that were written before and after it.
+  // Inserts the message at its position by time.
   void RestoreItem(MsgStruct item);
   void RemoveItem(const std::string& clientMsgId);
   void ScrollToEnd(float seconds);
 
-  // Those before that one.
+  // Requests the messages before this one.
   void LoadHistoryMsg(const MsgStruct& message);
-  // The list was let go after a pull: 1 at its start.
+  // Called when the player releases the pulled list. `sign` is 1 at its start.
   void OnPullReleased(int sign);
 
   void OnCreated() override;
 
  private:
-  int FindItem(const std::string& clientMsgId) const;  // -1: none
+  int FindItem(const std::string& clientMsgId) const;  // -1 if there is none
   void ShowRow(engine::SceneObject& row, int index);
   void EventPersonalChatTransEnd(const SocialTranslateData& result);
   void OnTranslateFail(const std::string& clientMsgId);

@@ -10,7 +10,7 @@
 
 namespace racer::social {
 
-// Somebody to mention, or everybody.
+// An entry in the list of members to mention: one member, or all of them.
 class DropDownPlayerView : public PlayerView {
  public:
   std::function<void()> onSelected;
@@ -26,7 +26,7 @@ class DropDownPlayerView : public PlayerView {
   BOOST_DESCRIBE_CLASS(DropDownPlayerView, (PlayerView), (OnOptionClick), (), (picture, everybody))
 };
 
-// The members of a group to choose from; slides in over the input.
+// The list of members to mention. Slides in over the input.
 class ChatMemberDropDown : public engine::Component {
  public:
   using Selected = std::function<void(const net::LocalUser&)>;

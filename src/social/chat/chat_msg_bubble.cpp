@@ -7,7 +7,7 @@ namespace racer::social {
 RACER_COMPONENT(ChatMsgBubble);
 
 void ChatMsgBubble::Show(engine::RectTransform& at, const ChatContentData& data) {
-  constexpr float Room = 200;  // for the bubble, above a message whose beginning is out of sight
+  constexpr float Room = 200;  // space for the bubble if the top of the message is off the screen
   Data = data;
   mention->SetActive(ChatConst::IsGroupChatType(data.MsgStruct.SessionType));
   const bool isOwn = net::LoginHelper::IsSelf(data.MsgStruct.SendID);

@@ -6,12 +6,12 @@
 
 namespace racer::social {
 
-// What can be done with a message.
+// The menu of a message: copy, quote, mention, revoke or delete it.
 class ChatMsgBubble : public ui::TipsBubbleBase {
  public:
   engine::Event<const ChatContentData&, OperationType> onOperationEvent;
 
-  // Above the message.
+  // Shows the menu above the message.
   void Show(engine::RectTransform& at, const ChatContentData& data);
   void OnCopyClick() { Choose(OperationType::Copy); }
   void OnQuoteClick() { Choose(OperationType::Quote); }
@@ -22,8 +22,8 @@ class ChatMsgBubble : public ui::TipsBubbleBase {
  private:
   void Choose(OperationType operation);
 
-  std::vector<engine::Ref<engine::SceneObject>> revokes;  // for the player's own messages
-  engine::Ref<engine::SceneObject> mention;               // in groups
+  std::vector<engine::Ref<engine::SceneObject>> revokes;  // only for the player's own messages
+  engine::Ref<engine::SceneObject> mention;               // only in groups
   ChatContentData Data;
 
   BOOST_DESCRIBE_CLASS(ChatMsgBubble, (TipsBubbleBase),

@@ -25,7 +25,7 @@ bool IsOn(const pb::MsgData& data, const char* option) {
   return found == data.options().end() || found->second;
 }
 
-// Notices that belong into no chat. New friends and what happens in a group do.
+// Whether a notification is not shown in chats. Only those about new friends and groups are.
 bool IsHidden(std::int32_t contentType) {
   return contentType >= Constant::NotifyBegin && contentType <= Constant::NotifyEnd &&
          contentType != Constant::FriendAddedNotification &&
@@ -91,7 +91,8 @@ void ChatNotify::OnSent(const net::SentRequest& request) {
     GiveUp(std::string(one->message.clientmsgid()));
 }
 
-// What was on its way when the game ended has arrived by now, or never will.
+// Messages that were being sent when the game last ended have failed, unless their copies have
+// arrived by now.
 void ChatNotify::OnStateTold(const core::EventStateTold&) {
   for (const LocalChatLog& message : ChatDbUtil::GetSendingMessages()) {
     const std::string& id = message.ClientMsgID;
@@ -99,7 +100,7 @@ void ChatNotify::OnStateTold(const core::EventStateTold&) {
   }
 }
 
-// A refusal need not name its message.
+// A refusal may lack the ID of its message.
 void ChatNotify::OnHandleChatSend(const pb::MsgDataResp& reply, std::int32_t errCode) {
   auto& requests = SentRequests::Instance();
   pb::MsgDataResp answer = reply;
@@ -121,7 +122,7 @@ void ChatNotify::FailMessage(const std::string& clientMsgId, const pb::MsgDataRe
   auto stored = ChatDbUtil::GetLocalChatLog(clientMsgId);
   if (!stored) return Listener.OnSendMessageError(reply, nullptr);
   stored->Status = ChatConst::MsgStatusSendFailed;
-  // A message that could not be taken back is not to be told as if it were.
+  // A stored Revoke would appear in the chat as if it had succeeded.
   if (stored->ContentType == Constant::Revoke) {
     core::Context::Services<SocialController>().ConvHandler.ForgetMessage(*stored);
   } else {
@@ -157,7 +158,7 @@ void ChatNotify::OnHandleNotifyMessages(const pb::MsgData& data) {
   }
 }
 
-// Players take back their own messages only.
+// Players can only revoke their own messages. The system can revoke any.
 void ChatNotify::RevokeMessage(const MsgStruct& revoke) {
   auto stored = ChatDbUtil::GetCommonMessage(revoke.Content);
   if (!stored) return;
@@ -170,7 +171,7 @@ void ChatNotify::RevokeMessage(const MsgStruct& revoke) {
   Listener.OnRevokeMessage(revoke);
 }
 
-// Whether there is something new for the screens.
+// Returns whether the screens must be notified.
 bool ChatNotify::UpdateLocalStorage(const pb::MsgData& data, MsgStruct& message, bool isNew) {
   if (IsHidden(message.ContentType)) return false;
   const bool isSelfSend = message.SendID == SocialHelper::UserId();
@@ -188,7 +189,8 @@ bool ChatNotify::UpdateLocalStorage(const pb::MsgData& data, MsgStruct& message,
   return true;
 }
 
-// A message may arrive again, after a crash also those that were read: only new ones count.
+// The server may resend messages, after a crash even those that were read. Only new ones count as
+// unread.
 void ChatNotify::UpdateConversation(const pb::MsgData& data, const MsgStruct& message, bool isNew) {
   const bool isSelfSend = message.SendID == SocialHelper::UserId();
   LocalConversation conversation =

@@ -9,34 +9,35 @@
 namespace racer::social {
 
 struct ChatNotifyListener {
-  engine::Event<const MsgStruct&> OnRecvNewMessage;  // stored, and counted in its conversation
-  // Its Content is the id of the message that was taken back.
+  engine::Event<const MsgStruct&> OnRecvNewMessage;  // raised after it was stored
+  // Content is the ID of the revoked message.
   engine::Event<const MsgStruct&> OnRevokeMessage;
-  // The server's refusal, null when it has not answered; and the message, null when it is not
-  // stored. A message that could not be taken back is there again.
+  // The first argument is the server's refusal, or null if it has not answered. The second one is
+  // the message, or null if it is not stored. If that is a Revoke, the message that it names must
+  // be shown again.
   engine::Event<const pb::MsgDataResp*, const MsgStruct*> OnSendMessageError;
 };
 
-// What arrives of chats: messages of all, the player's own ones included, and refusals. One that
-// the server has not answered when the connection is lost, or after some seconds, counts as failed
-// until its copy arrives after all.
+// Receives chat messages, including copies of the player's own, and refusals. A message fails if
+// the connection drops or some seconds pass before the server answers. It counts as sent after all
+// if its copy arrives later.
 class ChatNotify : public engine::Tracked {
  public:
   ChatNotifyListener Listener;
 
   ChatNotify();
-  // The other player or the group.
+  // Returns the ID of the other player or of the group.
   static std::string GetSourceId(const MsgStruct& message);
-  // It has just gone out.
+  // Call it right after sending the message.
   void AwaitAnswer(const pb::MsgData& message);
-  // The player can send it again.
+  // Marks the message as failed. The player can then resend it.
   void FailMessage(const std::string& clientMsgId, const pb::MsgDataResp* reply);
 
  private:
   struct Unanswered {
     pb::MsgData message;
     net::SentRequests::Ticket sent;
-    bool isTaken;  // the server may yet send the player his copy
+    bool isTaken;  // accepted by the server; its copy has not arrived yet
     engine::TaskId timeout;
   };
   std::vector<Unanswered>::iterator FindUnanswered(const std::string& clientMsgId);

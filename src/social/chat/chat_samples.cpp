@@ -20,7 +20,7 @@ namespace {
 constexpr const char *Clan = "clan_1", *Friend = "10";
 
 struct Sample {
-  const char* writer;  // empty: the player
+  const char* writer;  // empty for the player
   int minutes;         // ago
   std::int32_t contentType;
   std::string content;
@@ -94,7 +94,7 @@ void OpenClanChat() {
   net::ReceivePush("chat.translate",
                    R"({"clientMsgId": "5_14_8", "text": "Sure! I’ll bring Clover 🐰"})");
   net::ReceivePush("chat.send", R"({"clientMsgID": "5__0", "errCode": 1})");
-  // Other dialogs show a player without a clan.
+  // The samples of other dialogs expect a player without a clan.
   const auto leave = [] {
     GroupDB::DeleteItem(GroupDB::GetJoinedGroup(Clan).value());
     GroupDB::DeleteAllMembers(Clan);
@@ -115,7 +115,7 @@ RACER_SAMPLE(ChatDialog, Friend) {
   core::Open<ChatDialog>(ChatDialogCtx{{}, "Juniper", Friend, "", ChatConst::SingleChatType});
 }
 
-// What somebody does when the dialog has been open for a moment.
+// Runs the action when the dialog has been open for a moment.
 void Later(std::function<void(ChatField& field)> action) {
   const engine::Ref<ChatDialog> dialog = core::FindOpen<ChatDialog>();
   DelayedCall(*dialog, 0.2f, [dialog, action = std::move(action)] {

@@ -9,7 +9,8 @@ namespace racer::social {
 
 class ChatDialog;  // a conversation with a player or a group
 
-// Either a player or a group; the session type is ChatConst::SingleChatType or its like.
+// Set either Receiver, for a player, or GroupId. SessionType is a value such as
+// ChatConst::SingleChatType.
 struct ChatDialogCtx : core::DialogContext {
   std::string Title;
   std::string Receiver, GroupId;

@@ -74,7 +74,8 @@ void ChatTranslateAnim::ExecuteHideTranslateAnim() {
   ExecuteExpandAnim();
 }
 
-// The list may set the message up anew, which ends all movement: this comes before.
+// Must come before any animation, because the list may set up the message again, which stops them
+// all.
 void ChatTranslateAnim::ExecuteExpandAnim() {
   core::Bus().Publish(EventExecuteChatExpandAnim{clientMsgId});
 }

@@ -8,16 +8,16 @@ namespace racer::social {
 
 struct SocialTranslateData;
 
-// A message is about to become higher or lower: its list measures it anew.
+// Published when the height of a message changes, so that its list measures it again.
 struct EventExecuteChatExpandAnim {
   std::string ClientMsgId;
 };
 
-// The translation below another player's message: a line, dots while it is on its way, then the
-// text.
+// The translation below another player's message: a dividing line, dots while it is loading, and
+// then the text.
 class ChatTranslateAnim : public engine::Component {
  public:
-  // At once, as the message stands; the result is null while there is none.
+  // Shows the current state without animations. `result` is null if there is no translation.
   void SetTranslateView(const std::string& messageId, bool translating,
                         const SocialTranslateData* result);
 
@@ -37,7 +37,7 @@ class ChatTranslateAnim : public engine::Component {
   engine::Ref<engine::CanvasGroup> loadingCanvasGroup;
   std::vector<engine::Ref<engine::RectTransform>> loadingDots;
   engine::Ref<engine::Text> translateText;
-  engine::Ref<engine::CanvasGroup> translation;  // the text and the mark of the service
+  engine::Ref<engine::CanvasGroup> translation;  // the text and the logo of the service
   std::string clientMsgId;
   engine::Tween translateAnimSeq, loadingDotAnimSeq;
 

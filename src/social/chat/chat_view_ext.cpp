@@ -10,7 +10,7 @@ namespace racer::social {
 
 namespace {
 
-// What has happened; `{0}` is who did it.
+// The text for a notification. With `names`, {0} is the sender's name.
 struct Notice {
   std::int32_t contentType;
   const char* key;

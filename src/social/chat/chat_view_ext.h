@@ -6,7 +6,7 @@
 
 namespace racer::social {
 
-// Any message as one line of text: in its row, quoted, copied, and as the latest one of a
+// Converts any message to a text, for its row, quotes, the clipboard and the latest message of a
 // conversation.
 struct ChatViewExt {
   static std::string GetContentText(const MsgStruct& message);

@@ -121,7 +121,8 @@ LocalConversation ConversationHandler::Transfer(const pb::Conversation& conversa
   return net::Transfer::Adapt<LocalConversation>(conversation);
 }
 
-// Conversations that the server does not name stay: it only knows of those that have settings.
+// Keeps conversations that are missing in the push, because the server only knows those with
+// settings.
 void ConversationHandler::OnHandleConversationSyncBack(const pb::SyncConversationResp& sync) {
   core::GameLogManager::Instance().Log(fmt::format(
       "OnHandleConversationSyncBack resp.Conversations => {}", sync.conversationlist_size()));
@@ -130,7 +131,7 @@ void ConversationHandler::OnHandleConversationSyncBack(const pb::SyncConversatio
   const std::vector<LocalConversation> stored = DB::Query<LocalConversation>().ToList();
   std::unordered_map<std::string, const LocalConversation*> known;
   for (const LocalConversation& one : stored) known.emplace(one.ConversationID, &one);
-  // The server may have written this before it heard what the player has just changed.
+  // The server may have sent this before it received the player's latest changes.
   for (const auto& deletion : deletions.GetWaiting<pb::DelConversationReq>()) {
     std::erase_if(sent, [&](const LocalConversation& one) {
       return one.ConversationID == deletion.conversationid();
@@ -181,7 +182,7 @@ net::SureRequests::Outcome ConversationHandler::Expect(
   return {.takeBack = [this, change] { TakeBack(change); }};
 }
 
-// Refused marks of what was read are nobody's business.
+// If the server refuses to mark messages as read, the player need not know.
 void ConversationHandler::TakeBack(const pb::ModifyConversationFieldReq& change) {
   const bool isPin = change.fieldtype() == ChatConst::FieldIsPinned;
   if (!isPin && change.fieldtype() != ChatConst::FieldRecvMsgOpt) return;
@@ -201,7 +202,7 @@ void ConversationHandler::TakeBack(const pb::ModifyConversationFieldReq& change)
   CheckRedChat();
 }
 
-// Somebody may have written there since.
+// New messages may have created the conversation again since.
 void ConversationHandler::Restore(const std::optional<LocalConversation>& conversation,
                                   const std::vector<LocalChatLog>& messages) {
   DB::InsertOrReplaceAll(messages);
@@ -222,8 +223,8 @@ void ConversationHandler::ModifyConv(const pb::Conversation& conversation, std::
   changes.Send(EventNameConst::ConversationFieldUpdate, request, Expect(request));
 }
 
-// A chat that the server still tells of after a lost connection may be one that somebody has begun
-// anew: it is ordered again, and what was deleted stays so.
+// A conversation that the server still sends after a dropped connection may be a new one, so it
+// does not show whether the deletion has arrived. The deletion is resent instead.
 void ConversationHandler::DelConv(const std::string& convId, std::function<void()> takeBack) {
   pb::DelConversationReq request;
   request.set_owneruserid(SocialHelper::UserId());
@@ -240,7 +241,7 @@ void ConversationHandler::MarkConversationRead(const std::string& convId) {
   auto conversation = ConversationDBUtil::GetLocalConversation(convId);
   if (!conversation) return;
   const bool wasUnread = std::exchange(conversation->UnreadCount, 0) > 0;
-  // Muted ones count no messages.
+  // Muted conversations have no unread count, but may have mentions.
   const bool wasMentioned = std::exchange(conversation->GroupAtType, AtConstant::AtNormal) != 0;
   if (!wasUnread && !wasMentioned) return;
   ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
@@ -297,7 +298,8 @@ void ConversationHandler::ForgetMessage(const LocalChatLog& message) {
   Listener.OnConvChanged(*conversation);
 }
 
-// The dot tells how many messages wait. Those of teams and of groups that he has left don't count.
+// The dot shows the number of unread messages. Teams, and groups that the player has left, do not
+// count.
 void ConversationHandler::ShowRedChat() {
   constexpr std::int64_t MostCounted = 999;
   std::int64_t unread = 0;
@@ -315,7 +317,7 @@ void ConversationHandler::ShowRedChat() {
       static_cast<std::int32_t>(std::min(unread, MostCounted)), false);
 }
 
-// Who leaves a clan has nothing more to read there.
+// The chat of a clan that the player has left is hidden and no longer counts.
 void ConversationHandler::OnJoinedGroupChanged(const LocalGroup&) {
   Listener.OnConvSync();
   CheckRedChat();

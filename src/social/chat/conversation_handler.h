@@ -13,15 +13,15 @@ namespace racer::social {
 class Group;
 struct LocalGroup;
 
-// The conversations in the player's database.
+// Accesses the conversations in the player's database.
 struct ConversationDBUtil {
-  // Pinned ones first, then the newest.
+  // Pinned conversations come first, and then the newest.
   static std::vector<LocalConversation> GetAllLocalConversationList();
   static std::optional<LocalConversation> GetLocalConversation(const std::string& convId);
   static void DeleteLocalConversation(const std::string& convId);
   static void InsertOrUpdateCommonMessage(const LocalConversation& conversation);
 
-  // Not stored yet.
+  // Creates a conversation without storing it.
   static LocalConversation CreateConv(const std::string& convId, const std::string& sourceId,
                                       std::int32_t sessionType);
   static LocalConversation GetOrCreateConv(const std::string& sourceId, std::int32_t sessionType);
@@ -32,18 +32,18 @@ struct ConversationDBUtil {
     conversation.GroupID = sourceId;
   }
 
-  // What only the client counts goes on in the server's record.
+  // Copies the fields that only the client knows into the server's record.
   static void AdaptLocalData(LocalConversation& serverData, const LocalConversation& localData);
   static ConversationViewModel Transfer(const LocalConversation& conversation);
 };
 
 struct ConvNotifyListener {
   engine::Event<const LocalConversation&> OnConvChanged;
-  engine::Event<> OnConvSync;  // the list as a whole is another one
+  engine::Event<> OnConvSync;  // the whole list has changed
 };
 
-// The player's chat list: what the server tells of it, and what the player changes. Everything is
-// stored when the listener hears of it.
+// Manages the player's chat list, which both the server and the player change. Changes are stored
+// before the listener is notified.
 class ConversationHandler : public engine::Tracked {
  public:
   ConvNotifyListener Listener;
@@ -51,19 +51,19 @@ class ConversationHandler : public engine::Tracked {
   explicit ConversationHandler(Group& groups);
 
   void MarkConversationRead(const std::string& convId);
-  void MarkConversationPinned(const std::string& convId);  // or no longer
+  void MarkConversationPinned(const std::string& convId);  // toggles it
   void MarkConversationRecvMsgOpt(const std::string& convId, std::int32_t recvMsgOpt);
-  // With all its messages. It comes back when the server refuses.
+  // Also deletes all messages. Everything is restored if the server refuses.
   void DeleteConversation(const std::string& convId, const std::string& sourceId,
                           std::int32_t sessionType);
 
-  // It goes from this device. If it was the latest one, the list shows the one before it.
+  // Deletes the message on this device. If it was the latest one, the list shows the one before it.
   void ForgetMessage(const LocalChatLog& message);
 
   void ModifyConv(const pb::Conversation& conversation, std::int32_t fieldType,
                   const std::string& operationId);
   void DelConv(const std::string& convId, std::function<void()> takeBack = {});
-  // The dot of the chats follows what is unread in them.
+  // Updates the red dot for unread messages.
   void CheckRedChat() { dot.Ask(); }
   static LocalConversation Transfer(const pb::Conversation& conversation);
 

@@ -22,7 +22,7 @@ RACER_COMPONENT(ConversationPanel);
 
 namespace {
 
-// Who is mentioned in what is unread.
+// Returns the labels for unread mentions of the player or of all members.
 std::string GetAtText(std::int32_t groupAtType) {
   std::string text;
   const auto add = [&](const char* key) { text += "[" + Localise(key) + "]"; };
@@ -144,7 +144,7 @@ void ConversationPanel::OnItemClick(engine::Ref<ConversationItem> item) {
       ChatDialogCtx{{}, chat.GetDisplayName(), chat.UserID, chat.GroupID, chat.SessionType});
 }
 
-// The press goes on and on; the bubble shows once.
+// Called repeatedly during a long press.
 void ConversationPanel::OnLongClickListener(engine::Ref<ConversationItem> item) {
   if (conversationItemBubble->IsShowing()) return;
   conversationItemBubble->SetData(item->GetHeadPoint(), item->GetViewModel());

@@ -9,12 +9,12 @@
 
 namespace racer::social {
 
-// A conversation in the chat list; the template is "chat/conversation_row".
+// A conversation in the chat list. Template: chat/conversation_row.
 class ConversationItem : public engine::Component {
  public:
   void Setup(ConversationViewModel conversation);
   const ConversationViewModel& GetViewModel() const { return ViewModel; }
-  engine::Vector3 GetHeadPoint() const;  // the lower edge of the picture
+  engine::Vector3 GetHeadPoint() const;  // the lower edge of the avatar
   void HideUnread() { unreadCountObj->SetActive(false); }
 
  private:
@@ -33,7 +33,7 @@ class ConversationItem : public engine::Component {
                         lastMessage, lastMessageTime, userHead, groupHead))
 };
 
-// What can be done with a conversation.
+// The menu of a conversation: pin, mute or delete it.
 class ConversationItemBubble : public ui::TipsBubbleBase {
  public:
   void SetData(engine::Vector3 worldPosition, ConversationViewModel conversation);
@@ -49,7 +49,7 @@ class ConversationItemBubble : public ui::TipsBubbleBase {
                        (OnClickPin, OnClickMsgTips, OnClickDelete), (), (pinText, msgTipsText))
 };
 
-// All conversations of the player, pinned ones first; the template is "chat/conversations".
+// The list of all conversations, pinned ones first. Template: chat/conversations.
 class ConversationPanel : public engine::Component {
  public:
   void Show();

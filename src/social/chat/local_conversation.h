@@ -9,8 +9,8 @@
 
 namespace racer::social {
 
-// An entry of the player's chat list. Settings are the server's; unread messages, mentions and the
-// latest message are counted here.
+// An entry in the player's chat list. The settings come from the server. The client itself keeps
+// track of unread messages, mentions and the latest message.
 struct LocalConversation {
   static constexpr std::string_view PrimaryKey = "ConversationID";
 
@@ -23,7 +23,7 @@ struct LocalConversation {
   std::string LatestMsg;
   std::int64_t LatestMsgSendTime = 0;
 
-  // Whether the server tells the same of both.
+  // Compares only the fields that the server sends.
   bool operator==(const LocalConversation& other) const {
     const auto told = [](const LocalConversation& one) {
       return std::tie(one.ConversationID, one.ConversationType, one.OwnerUserID, one.RecvMsgOpt,
@@ -38,7 +38,7 @@ struct LocalConversation {
                        (), ())
 };
 
-// A conversation as lists show it.
+// A conversation as shown in lists.
 struct ConversationViewModel {
   std::string ConversationID;
   std::int32_t SessionType = 0;

@@ -12,12 +12,12 @@ namespace racer::social {
 
 struct MsgStruct;
 
-// A message that mentions players, and perhaps quotes another one.
+// The content of a message that mentions players. It may also quote another message.
 struct AtElem {
   std::string Text;
-  std::vector<std::string> AtUserList;  // user ids, or AtConstant::AtAllName
+  std::vector<std::string> AtUserList;  // user IDs, or AtConstant::AtAllName
   std::shared_ptr<MsgStruct> QuoteMessage;
-  bool IsAtSelf = false;  // set when it arrives
+  bool IsAtSelf = false;  // set when the message arrives
 
   BOOST_DESCRIBE_CLASS(AtElem, (), (Text, AtUserList, QuoteMessage, IsAtSelf), (), ())
 };
@@ -34,36 +34,36 @@ BOOST_DESCRIBE_ENUM(ChatCardType, None, BattleTeam)
 
 struct ChatCardElem {
   social::ChatCardType ChatCardType = social::ChatCardType::None;
-  std::string Details;  // JSON, by type
+  std::string Details;  // JSON that depends on the type
 
   BOOST_DESCRIBE_CLASS(ChatCardElem, (), (ChatCardType, Details), (), ())
 };
 
-// A chat message as screens and managers handle it.
+// A chat message, as used by screens and managers.
 struct MsgStruct {
-  std::string ClientMsgID;                    // made by the sender's game
-  std::int64_t CreateTime = 0, SendTime = 0;  // server milliseconds
-  std::int32_t SessionType = 0;               // ChatConst::SingleChatType and its like
-  std::string SendID, RecvID;                 // RecvID is the group's id in groups
+  std::string ClientMsgID;                    // created by the sender's client
+  std::int64_t CreateTime = 0, SendTime = 0;  // server time in milliseconds
+  std::int32_t SessionType = 0;               // such as ChatConst::SingleChatType
+  std::string SendID, RecvID;                 // in groups, RecvID is the group's ID
   std::int32_t MsgFrom = 0, ContentType = 0, SenderPlatformID = 0;
   std::string GroupID;
-  // Plain text, the JSON of the element that fits the content type, or the id of the message that
-  // is taken back.
+  // Plain text, the JSON of the element for the content type, or the ID of the message to revoke.
   std::string Content;
   std::int32_t Seq = 0;
   bool IsRead = false;
-  std::int32_t Status = 0;  // ChatConst::MsgStatusSending and its like
+  std::int32_t Status = 0;  // such as ChatConst::MsgStatusSending
   std::optional<social::AtElem> AtElem;
   std::optional<social::QuoteElem> QuoteElem;
   std::optional<social::ChatCardElem> ChatCardElem;
 
-  // The element that belongs to the content type. What a peer sent may be unreadable: there is none
-  // then, and the content counts as text.
+  // Convert between Content and the element for the content type. If another player has sent
+  // something unreadable, there is no element, and Content counts as text.
   void ReadElement();
   void WriteElement();
-  // The message that this one answers, or null.
+  // Returns the quoted message, or null.
   const MsgStruct* GetQuoted() const;
-  // A copy to be quoted. What it quotes itself stays behind, or each answer would hold all before.
+  // Returns a copy for quoting. It has no quote itself, because otherwise each reply would contain
+  // all earlier ones.
   std::shared_ptr<MsgStruct> MakeQuoted() const;
 
   BOOST_DESCRIBE_CLASS(MsgStruct, (),

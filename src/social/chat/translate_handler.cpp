@@ -90,8 +90,8 @@ void TranslateHandler::OnChangeLang(const core::EventChangeLang&) {
   FailAll();
 }
 
-// A refusal need not name its message. Answers may come late, and when nobody has asked since the
-// game began; not in a language that the player has left.
+// A refusal may lack the ID of its message. Late answers count, too, even after a restart, but not
+// if the player has changed the language since.
 void TranslateHandler::OnHandleChatTranslate(const pb::TranslateMsg& answer, std::int32_t errCode) {
   SocialHelper::Log("TranslateHandler OnHandleChatTranslate translateMsg", answer, " = ");
   auto& requests = SentRequests::Instance();

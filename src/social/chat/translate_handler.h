@@ -12,27 +12,27 @@ namespace racer::social {
 
 // A translated message.
 struct SocialTranslateData {
-  bool Displayable = true;  // shown below the message at this moment
+  bool Displayable = true;  // currently shown below the message
   pb::TranslateMsg TranslateMsg;
 };
 
 struct TranslateListener {
   engine::Event<const SocialTranslateData&> OnChatTranslateFinish;
-  engine::Event<const std::string& /*clientMsgId*/> OnChatTranslateFail;  // it can be asked again
+  engine::Event<const std::string& /*clientMsgId*/> OnChatTranslateFail;  // can be requested again
 };
 
-// Has messages translated by the server and keeps the results until the logout, or until the player
-// chooses another language. One that nobody answers can be asked for again.
+// Lets the server translate messages. Keeps the results until the player logs out or changes the
+// language. If the server does not answer, the translation can be requested again.
 class TranslateHandler : public engine::Tracked {
  public:
   TranslateListener Listener;
 
   TranslateHandler();
 
-  // Screens ask first whether it is under way or done.
+  // Check TranslateByCache and Translating first, because this always sends a request.
   void Translate(const MsgStruct& message);
-  static std::string_view GetTargetLanguage();  // the player's
-  // Null when there is no result yet. Screens show and hide it.
+  static std::string_view GetTargetLanguage();  // the player's language
+  // Returns null if there is no result yet. Screens set Displayable in it.
   SocialTranslateData* TranslateByCache(const std::string& clientMsgId);
   bool Translating(const std::string& clientMsgId) const {
     return TranslatingList.contains(clientMsgId);
@@ -47,15 +47,15 @@ class TranslateHandler : public engine::Tracked {
     engine::TaskId timeout = 0;
     net::SentRequests::Ticket sent;
   };
-  std::string FindAsked(const net::SentRequest* request) const;  // empty when there is none
+  std::string FindAsked(const net::SentRequest* request) const;  // empty if there is none
   static engine::Task<> GiveUp(engine::Ref<TranslateHandler> handler, std::string clientMsgId);
-  bool End(const std::string& clientMsgId);  // whether it was waited for
+  bool End(const std::string& clientMsgId);  // returns whether it was pending
   void Fail(const std::string& clientMsgId);
   void FailAll();
 
-  std::map<std::string, SocialTranslateData> TranslatedDict;  // by the message's id
-  std::map<std::string, Asked> TranslatingList;               // each ends after a while
-  std::map<std::string, std::string_view> languages;          // in which each was asked for last
+  std::map<std::string, SocialTranslateData> TranslatedDict;  // by message ID
+  std::map<std::string, Asked> TranslatingList;               // by message ID; each times out
+  std::map<std::string, std::string_view> languages;          // last requested for each message
   net::Routes routes;
 };
 

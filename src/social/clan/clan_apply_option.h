@@ -5,7 +5,7 @@
 
 namespace racer::social {
 
-// Who may join a clan, as one option among others; the template is "clan/apply_option".
+// A rule for joining a clan, in a list of options. Not used yet. Template: "clan/apply_option".
 class ClanApplyOption : public ui::InternalEditorOption {
  public:
   void Setup(int id) override;

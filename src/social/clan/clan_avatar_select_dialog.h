@@ -7,7 +7,7 @@ namespace racer::social {
 
 class ClanAvatarSelectDialog : public AvatarSelectDialog {
  public:
-  // All badges that the configuration offers.
+  // Offers all badges in the configuration.
   static void ShowDialog(std::string badgeUrl,
                          std::function<void(const std::string& badge)> onConfirm);
 

@@ -15,7 +15,7 @@ RACER_COMPONENT(ClanCreateDialog);
 
 namespace {
 
-// Countries are for those who choose them.
+// Leaves out country badges, which players must choose themselves.
 std::string GetRandomAvatar() {
   std::vector<std::string> badges;
   for (const net::AvatarData& badge : ClanManager::GetConfig().ClanAvatar) {

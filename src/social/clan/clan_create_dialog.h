@@ -8,7 +8,7 @@
 
 namespace racer::social {
 
-// The form stays until the player has a clan.
+// Lets the player found a clan. Stays open until the player has a clan.
 class ClanCreateDialog : public core::Dialog<> {
  public:
   void Show() override;

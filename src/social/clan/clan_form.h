@@ -6,13 +6,12 @@
 
 namespace racer::social {
 
-// Badge, name, introduction and language of a clan, as the player wants them; the template is
-// "clan/form".
+// The form for a clan's badge, name, introduction and language. Template: clan/form.
 class ClanForm : public engine::Component {
  public:
   void Setup(const std::string& name, const std::string& introduction, const std::string& badge,
              const std::string& language);
-  // Why it cannot be so, as the key of a text; null when all is well.
+  // Returns the key of a text that says what is wrong, or null if all is well.
   const char* FindFault() const;
 
   const std::string& GetName() const { return nameInput->GetText(); }

@@ -8,7 +8,7 @@
 
 namespace racer::social {
 
-// What can be done in the player's clan, as far as his role allows it.
+// The menu of the player's clan, with the actions that the player's role permits.
 class ClanMainBubble : public ui::TipsBubbleBase {
  public:
   void SetLocalGroup(const LocalGroup& group);
@@ -25,7 +25,7 @@ class ClanMainBubble : public ui::TipsBubbleBase {
   void Quit();
 
   engine::Ref<engine::SceneObject> applicationBtn, settingBtn;
-  engine::Ref<engine::RectTransform> bubblePos;  // the button that opens it
+  engine::Ref<engine::RectTransform> bubblePos;  // the button that opens the menu
   social::LocalGroup LocalGroup;
   core::News news;
   net::AwaitedAnswer leaving;
@@ -36,7 +36,7 @@ class ClanMainBubble : public ui::TipsBubbleBase {
                        (), (applicationBtn, settingBtn, bubblePos))
 };
 
-// The clan's card.
+// The clan's card, with name, badge and introduction.
 class ClanInfoPanel : public ViewBase {
  public:
   std::string GroupId;
@@ -62,7 +62,7 @@ class ClanInfoPanel : public ViewBase {
                         introduceText, clanMainBubble, menuRed, appRed))
 };
 
-// The clan tab of a member; the template is "clan/hall_within".
+// The clan tab of players who have a clan. Template: clan/hall_within.
 class ClanHallWithinV2 : public ViewBase {
  public:
   void Init() override;
@@ -79,7 +79,7 @@ class ClanHallWithinV2 : public ViewBase {
   BOOST_DESCRIBE_CLASS(ClanHallWithinV2, (ViewBase), (), (), (infoPanel, memberPanel))
 };
 
-// The clan tab of a player without a clan; the template is "clan/hall_outside".
+// The clan tab of players without a clan. Template: clan/hall_outside.
 class ClanHallOutside : public ViewBase {
  public:
   void OnClickCreate();

@@ -10,25 +10,26 @@
 
 namespace racer::social {
 
-// What applies to all clans: prices, limits, badges.
+// The rules for all clans, such as prices, limits and badges.
 struct ClanManager {
   static const net::ClanConfig& GetConfig();
   static bool HasPower(std::uint32_t power, GroupRolePerm type);
-  // Who may join, in the player's language; empty for a rule that is not known.
+  // Returns the rule for joining in the player's language, or an empty text if it is unknown.
   static std::string GetVerifyText(std::int32_t option);
-  // What a clan says of itself.
+  // Returns the clan's introduction, or "..." if it has none.
   static std::string GetSlogan(const LocalGroup& clan);
-  // In its own words; the code of one that is not known.
+  // Returns the language's own name, or its code if the language is unknown.
   static std::string GetLanguageName(const std::string& code);
 };
 
-// The player's own clan, as it stands in his database at that moment.
+// The player's own clan, read from the database on each call.
 struct ClanHandler {
   static std::optional<LocalGroup> GetLocalClan();
   static bool IsInClan() { return GetLocalClan().has_value(); }
-  // The id of the member's role; an ordinary member's for who is none.
+  // Returns the ID of the member's role. Other users get that of an ordinary member.
   static std::int32_t GetMemberRole(const std::string& userId);
-  // Nothing for a role that the clan does not define: it has no power and no name.
+  // Returns nullopt if the clan does not define the role, which then has no permissions and no
+  // name.
   static std::optional<LocalGroupRole> GetMemberRoleData(const std::string& userId);
   static std::vector<LocalGroupRole> GetGroupRoles();
 };

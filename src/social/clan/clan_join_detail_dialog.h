@@ -10,7 +10,7 @@
 
 namespace racer::social {
 
-// What a clan tells about itself.
+// Shows a clan's size, language, rule for joining and introduction.
 class ClanTabJoinDetailView : public engine::Component {
  public:
   void SetUp(const LocalGroup& group);
@@ -22,8 +22,9 @@ class ClanTabJoinDetailView : public engine::Component {
                        (member, language, condition, desc))
 };
 
-// A clan seen from outside: what it is like, who is in it, and the way in. It shows what is known
-// at once, and then what the server adds. Who has joined sees the clan from inside.
+// A clan as seen by players who are not in it: its details, its members, and a button to join.
+// Shows what is known at once, and updates it when the server answers. Closes when the player has
+// joined.
 class ClanJoinDetailDialog : public core::Dialog<ClanJoinDetailDialogCtx> {
  public:
   void Show() override;
@@ -36,7 +37,7 @@ class ClanJoinDetailDialog : public core::Dialog<ClanJoinDetailDialogCtx> {
   void UpdateView();
   void OnGroupInfoReq(const std::optional<LocalGroupFull>& group, const Group::Members&);
   void OnJoinedGroupAdded(const LocalGroup& group);
-  void OnStateTold(const core::EventStateTold&) { Ask(); }  // the answer may have been lost
+  void OnStateTold(const core::EventStateTold&) { Ask(); }  // the answer may be lost
   void Ask();
 
   engine::Ref<ClanTabJoinDetailView> detailPanel;

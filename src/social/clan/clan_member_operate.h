@@ -4,7 +4,7 @@
 
 namespace racer::social {
 
-// What happens to a member only after a question.
+// Actions on members that need confirmation.
 struct ClanMemberOperate {
   static void ShowTransferDialog(const std::string& groupId, const net::LocalUser& user);
   static void ShowKickOutDialog(const std::string& groupId, const net::LocalUser& user);

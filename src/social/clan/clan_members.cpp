@@ -120,7 +120,7 @@ void ClanMemberViewPanel::ViewShowInternal() {
 void ClanMemberViewPanel::OnGroupInfoReq(const std::optional<LocalGroupFull>& group,
                                          const Group::Members& members) {
   if (group && group->LocalGroup.GroupID == GroupId) UpdateMemberPanel(*group, members);
-  if (!group) loadingPanel->SetActive(false);  // there is none
+  if (!group) loadingPanel->SetActive(false);  // there is no such clan
 }
 
 void ClanMemberViewPanel::UpdateMemberPanel(const LocalGroupFull& group,

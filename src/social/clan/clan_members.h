@@ -14,7 +14,7 @@
 
 namespace racer::social {
 
-// A member of a clan with role, trophies and stage; the template is "clan/member_row".
+// A member of a clan with role, trophies and stage. Template: clan/member_row.
 class ClanMemberItem : public engine::Component {
  public:
   void Setup(const LocalGroupMember& member, const std::optional<LocalGroupRole>& role);
@@ -26,7 +26,7 @@ class ClanMemberItem : public engine::Component {
   engine::Ref<PlayerView> content;
   engine::Ref<UserHeadFrame> userHead;
   engine::Ref<engine::Shape> ground;
-  engine::Ref<engine::SceneObject> roleTag;  // not for ordinary members
+  engine::Ref<engine::SceneObject> roleTag;  // hidden if the role has no name
   engine::Ref<engine::Text> roleText, trophyText;
   engine::Ref<progression::StageDisplayItem> stage;
 
@@ -34,7 +34,7 @@ class ClanMemberItem : public engine::Component {
                        (content, userHead, ground, roleTag, roleText, trophyText, stage))
 };
 
-// The people of a clan in a list.
+// Base class of lists of clan members.
 class ClanMemberList : public ViewBase {
  public:
   std::string GroupId;
@@ -56,11 +56,11 @@ class ClanMemberList : public ViewBase {
   BOOST_DESCRIBE_CLASS(ClanMemberList, (ViewBase), (), (), (memberParent))
 };
 
-// What can be done with a member of the player's own clan.
+// The menu of a member of the player's own clan.
 class ClanMemberBubble : public ui::TipsBubbleBase {
  public:
   void SetData(engine::Vector3 worldPosition, const LocalGroup& group, const net::LocalUser& user);
-  // As the members are now; it closes when he is no longer one.
+  // Updates the menu, or closes it if the player is no longer a member.
   void SetView();
   void OnPlayerInfoClick();
   void OnTransferClick();
@@ -76,7 +76,7 @@ class ClanMemberBubble : public ui::TipsBubbleBase {
                        (transferBtn, kickOutBtn))
 };
 
-// The members of the player's own clan. A tap on another one offers what he may do.
+// The members of the player's own clan. A tap on another member opens a menu.
 class ClanMemberPanel : public ClanMemberList {
  public:
   void OnClickBubbleEvent(engine::Ref<ClanMemberItem> item);
@@ -90,7 +90,7 @@ class ClanMemberPanel : public ClanMemberList {
   BOOST_DESCRIBE_CLASS(ClanMemberPanel, (ClanMemberList), (OnClickBubbleEvent), (), (memberBubble))
 };
 
-// The members of any clan, as soon as the server has told them.
+// The members of any clan, shown once the server has sent them.
 class ClanMemberViewPanel : public ClanMemberList {
  protected:
   void ViewShowInternal() override;

@@ -4,7 +4,7 @@
 
 namespace racer::social {
 
-// Clans to join; the template is "clan/recommend".
+// Lists clans to join. Template: clan/recommend.
 class ClanRecPanel : public GroupRecPanel {
  protected:
   GroupType GetGroupType() const override { return GroupType::Clan; }

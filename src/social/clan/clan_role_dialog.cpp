@@ -141,7 +141,7 @@ void ClanRoleDialog::OnConfirmPermClick() {
        [&] { return core::Context::Services<SocialController>().group.UpdateGroupRole(wanted); });
 }
 
-// The server may have masked a word: what it has changed counts, whatever it is now.
+// Any change to the roles counts as success, because the server may have masked a word.
 void ClanRoleDialog::Save(std::string_view request, const std::function<bool()>& send) {
   const auto find = [before = ClanHandler::GetGroupRoles()]() -> std::optional<std::int32_t> {
     for (const LocalGroupRole& role : ClanHandler::GetGroupRoles()) {
@@ -207,7 +207,7 @@ bool ClanRoleDialog::CheckRoleName(const std::string& name) const {
   return !fault;
 }
 
-// The lead may pass to him, or from him. What he has not saved stays.
+// Keeps unsaved changes, unless the player's own role has changed.
 void ClanRoleDialog::OnGroupRoleChanged() {
   const std::int32_t role = ClanHandler::GetMemberRole(net::LoginHelper::GetUserId());
   const bool hasOtherRole = std::exchange(ownRoleId, role) != role;

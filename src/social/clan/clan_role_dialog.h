@@ -16,7 +16,7 @@
 
 namespace racer::social {
 
-// One permission of a role, with its tick; the template is "clan/permission_row".
+// A permission of a role, with a check mark. Template: clan/permission_row.
 class ClanRolePermEditorItem : public engine::Component {
  public:
   void Setup(GroupRolePerm permission, bool editable, bool enable);
@@ -28,7 +28,7 @@ class ClanRolePermEditorItem : public engine::Component {
  private:
   engine::Ref<engine::Text> nameText;
   engine::Ref<ui::AnimatedButton> toggleBtn;
-  engine::Ref<engine::CanvasGroup> toggleGround;  // only where it can be changed
+  engine::Ref<engine::CanvasGroup> toggleGround;  // visible if the permission can be changed
   engine::Ref<engine::SceneObject> toggleMark;
   GroupRolePerm Permissions = GroupRolePerm::GroupApplication;
   bool Enable = false;
@@ -37,7 +37,7 @@ class ClanRolePermEditorItem : public engine::Component {
                        (nameText, toggleBtn, toggleGround, toggleMark))
 };
 
-// What a role may do. Changes stay here until they are saved.
+// The permissions of a role. Changes stay here until they are saved.
 class ClanRolePermEditorPanel : public engine::Component {
  public:
   void Init(const LocalGroupRole& role);
@@ -59,7 +59,7 @@ class ClanRolePermEditorPanel : public engine::Component {
 class ClanRoleDialog : public core::Dialog<> {
  public:
   void Show() override;
-  // Changes are not lost without a question.
+  // Asks for confirmation if there are unsaved changes.
   void BackBtnClick() override;
   void OnDropdownChanged(int index);
   void OnConfirmPermClick();

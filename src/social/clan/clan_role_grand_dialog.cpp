@@ -19,7 +19,7 @@ RACER_COMPONENT(ClanRoleGrandDialog);
 
 namespace {
 
-// Only the leader can pass on the lead.
+// Only the leader can make another member the leader.
 std::vector<LocalGroupRole> GetToggleData(std::int32_t currentRole) {
   const bool isOwner =
       ClanHandler::GetMemberRole(net::LoginHelper::GetUserId()) == GroupRole::GroupOwner;

@@ -12,7 +12,7 @@
 
 namespace racer::social {
 
-// A role to choose; the template is "clan/role_toggle".
+// A role to choose. Template: clan/role_toggle.
 class ClanRoleToggleItem : public engine::Component {
  public:
   void Setup(const LocalGroupRole& role);
@@ -28,7 +28,7 @@ class ClanRoleToggleItem : public engine::Component {
   BOOST_DESCRIBE_CLASS(ClanRoleToggleItem, (Component), (), (), (nameText, body, toggleMark))
 };
 
-// Gives a member another role, or the lead.
+// Gives a member another role, or makes the member the leader.
 class ClanRoleGrandDialog : public core::Dialog<ClanRoleGrandDialogContext> {
  public:
   void Show() override;

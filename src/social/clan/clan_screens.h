@@ -8,17 +8,17 @@
 
 namespace racer::social {
 
-class ClanJoinDetailDialog;    // a clan seen from outside, with the way in
+class ClanJoinDetailDialog;    // details of a clan, with a button to join
 class ClanSearchDialog;        // finds a clan
-class ClanCreateDialog;        // founds one
+class ClanCreateDialog;        // founds a clan
 class ClanSettingDialog;       // changes name, badge and rules
-class ClanAvatarSelectDialog;  // the badges; takes an AvatarSelectCtx
-class ClanApplicationDialog;   // who wants to join
-class ClanRoleDialog;          // the roles and what each may do
+class ClanAvatarSelectDialog;  // chooses a badge; uses an AvatarSelectCtx
+class ClanApplicationDialog;   // players who want to join
+class ClanRoleDialog;          // the roles and their permissions
 class ClanRoleGrandDialog;     // gives a member another role
-class EditorNameDialog;        // a name for something
+class EditorNameDialog;        // asks for a name
 
-// Of a clan that the player is not in, id, name and badge are enough: the server adds the rest.
+// For a clan that the player is not in, ID, name and badge are enough. The server sends the rest.
 struct ClanJoinDetailDialogCtx : core::DialogContext {
   LocalGroup Group;
 };
@@ -37,7 +37,7 @@ struct ClanRoleGrandDialogContext : core::DialogContext {
 
 struct EditorNameContext : core::DialogContext {
   std::string title, tips, content;
-  std::function<bool(const std::string& name)> checkName;  // says by itself what is wrong
+  std::function<bool(const std::string& name)> checkName;  // tells the player what is wrong
   std::function<void(const std::string& name)> onConfirmClick;
 };
 

@@ -75,7 +75,8 @@ void ClanSettingDialog::OnSelectVerification() {
 
 void ClanSettingDialog::OnConfirmClick() {
   if (const char* fault = form->FindFault()) return TipsDialog::ShowDialog(Localise(fault));
-  // What the player has left as it was may have been changed by somebody else since.
+  // Fields that the player has not edited keep their current values, which another member may have
+  // changed.
   const LocalGroup& before = dialogContext.GroupInfo;
   const LocalGroup now = GroupDB::GetJoinedGroup(before.GroupID).value_or(before);
   LocalGroup wanted = now;

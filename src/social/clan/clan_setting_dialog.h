@@ -12,7 +12,7 @@
 
 namespace racer::social {
 
-// An option in a bubble; the template is "social/bubble_text_item".
+// An option in a bubble. Template: social/bubble_text_item.
 class BubbleTextItem : public engine::Component {
  public:
   void Setup(const std::string& words, bool isChosen, bool hasLine,
@@ -27,7 +27,7 @@ class BubbleTextItem : public engine::Component {
   BOOST_DESCRIBE_CLASS(BubbleTextItem, (Component), (OnClick), (), (text, mark, line))
 };
 
-// Who may join a clan, to choose from.
+// Lets the player choose the rule for joining the clan.
 class ClanSettingBubble : public ui::TipsBubbleBase {
  public:
   void ShowBubble(const engine::RectTransform& at, std::int32_t chosen,
@@ -41,8 +41,8 @@ class ClanSettingBubble : public ui::TipsBubbleBase {
   BOOST_DESCRIBE_CLASS(ClanSettingBubble, (TipsBubbleBase), (), (), (itemParent, itemPre))
 };
 
-// Changes what a clan shows and who may join it. It closes when the server has done so, and when
-// the player is no longer in the clan.
+// Changes a clan's card and its rule for joining. Closes when the server has saved the changes, or
+// when the player is no longer in the clan.
 class ClanSettingDialog : public core::Dialog<ClanSettingCtx> {
  public:
   void Show() override;

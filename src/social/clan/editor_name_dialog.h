@@ -7,7 +7,7 @@
 
 namespace racer::social {
 
-// Signs that no name may have never reach the field.
+// Asks for a name. While the player types, characters that names may not contain are removed.
 class EditorNameDialog : public core::Dialog<EditorNameContext> {
  public:
   void Show() override;

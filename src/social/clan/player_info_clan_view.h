@@ -5,7 +5,7 @@
 
 namespace racer::social {
 
-// The clan on a player's card, as far as it is known; the template is "social/clan_card".
+// The clan on a player's card, as far as it is known. Template: social/clan_card.
 class PlayerInfoClanView : public engine::Component {
  public:
   void Setup(const net::LocalUserEx& player);

@@ -33,7 +33,7 @@ pb::CommID CommIdTo(const std::string& userId) {
   return id;
 }
 
-// The first page of players, chosen by the server.
+// Returns a request for the first page of players, as chosen by the server.
 pb::GetUsersReq FirstPage() {
   constexpr int PlayersOnPage = 10;
   pb::GetUsersReq request;
@@ -58,7 +58,7 @@ void Friend::OnFriendAdded(const LocalFriend& other) {
   CloseApplications({other.FriendUserID}, Constant::AcceptApplication);
 }
 
-// The server may agree and tell nothing of what has changed: then its list does.
+// The server may accept a change without sending an update, so the list is requested.
 void Friend::OnAnswered(const net::EventPushAnswered& answer) {
   const bool isChange = answer.EventName == Events::FriendDelete ||
                         answer.EventName == Events::FriendResponse ||
@@ -104,7 +104,7 @@ bool Friend::OptFriendApplication(const std::string& toUserId, std::int32_t hand
   return Send(Events::FriendResponse, request);
 }
 
-// The friends themselves come with a notification of their own.
+// Accepted friends arrive in a separate notification.
 void Friend::CloseApplications(const std::vector<std::string>& userIds, std::int32_t handleResult) {
   for (const std::string& userId : userIds) {
     auto request = FriendDB::GetApplication(userId);

@@ -38,14 +38,14 @@ class FriendMsgHandler : public net::ManagerMsgHandler<Friend> {
   void UpdateLocalFriend(const pb::FriendInfo& info);
 };
 
-// The player's friends, and who wants to become one. What he asks for is done when the server says
-// so; the listener then tells.
+// Manages the player's friends and friend requests. A change takes effect when the server confirms
+// it. The listener is then notified.
 class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
  public:
-  // Raised when the tables are written.
+  // Raised after the database has been updated.
   struct Listener {
-    engine::Event<const std::string&> OnFriendApply;  // just before that user is asked or answered
-    engine::Event<> OnFriendAsked;                    // one could not be asked, or has said no
+    engine::Event<const std::string&> OnFriendApply;  // before a user is asked or answered
+    engine::Event<> OnFriendAsked;                    // a request has failed or was rejected
     engine::Event<const LocalFriend&> OnFriendAdded, OnFriendDeleted, OnFriendInfoChanged;
     engine::Event<const LocalFriendRequest&> OnApplicationAdded, OnApplicationDeleted,
         OnApplicationAccepted, OnApplicationRejected;
@@ -54,31 +54,31 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
 
   void Init() override;
 
-  // The player hears at once that he has asked.
+  // Sends a friend request. The player is told at once that it was sent.
   void AddFriend(const std::string& toUserId);
-  // He need not be asked again.
+  // Whether a request to that user is pending.
   bool HasAsked(const std::string& userId) const { return asked.contains(userId); }
-  // These give false when nothing could be asked.
+  // These return false if the request could not be sent.
   bool DeleteFriend(const std::string& toUserId);
-  // Constant::AcceptApplication or RejectApplication.
+  // `handleResult` is Constant::AcceptApplication or RejectApplication.
   bool OptFriendApplication(const std::string& toUserId, std::int32_t handleResult);
   bool OptAllFriendApplication(std::int32_t handleResult);
-  // They wait no longer. The server need not tell so after it has agreed.
+  // Marks requests as answered. The server need not send an update after it has accepted an answer.
   void CloseApplications(const std::vector<std::string>& userIds, std::int32_t handleResult);
   void GetFriendList();
-  // The answers come as the push "user.info" and as UserListener::OnUserRecommend.
+  // The answers arrive as the push "user.info" and as UserListener::OnUserRecommend.
   void SearchUser(const std::string& content);
   void GetRecommendFriends();
 
  private:
   friend FriendMsgHandler;
-  void RefreshRedDot();  // before any screen hears of a request
+  void RefreshRedDot();  // call before a screen is notified of a request
   void OnFriendsChanged(const LocalFriend& other) { asked.erase(other.FriendUserID); }
   void OnFriendAdded(const LocalFriend& other);
   void OnAnswered(const net::EventPushAnswered& answer);
   void OnRefused(const std::string& userId);
 
-  std::set<std::string> asked;  // and have not answered
+  std::set<std::string> asked;  // users with a pending request
   net::SureRequests requests;
 };
 

@@ -12,7 +12,7 @@
 
 namespace racer::social {
 
-// Who wants to be the player's friend, with an answer for each and for all.
+// Lists friend requests. The player can answer each one, or all of them at once.
 class FriendApplicationDialog : public core::Dialog<> {
  public:
   void Show() override;
@@ -32,7 +32,7 @@ class FriendApplicationDialog : public core::Dialog<> {
   engine::Ref<engine::SceneObject> empty, answers;
   std::vector<std::string> applicants;
   core::News news;
-  // Who was answered is not shown again meanwhile.
+  // Pending answers by user ID. These users are hidden in the meantime.
   std::map<std::string, net::AwaitedAnswer> answering;
   net::AwaitedAnswer answeringAll;
 

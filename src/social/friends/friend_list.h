@@ -9,10 +9,10 @@
 
 namespace racer::social {
 
-// "Friends: 23/100"
+// Returns a text such as "Friends: 23/100".
 std::string GetFriendCountText();
 
-// A friend with trophies and stage; the template is "social/friend_row".
+// A friend with trophies and stage. Template: social/friend_row.
 class FriendView : public engine::Component {
  public:
   void Setup(const std::string& userId);
@@ -25,7 +25,7 @@ class FriendView : public engine::Component {
   BOOST_DESCRIBE_CLASS(FriendView, (Component), (), (), (content, stage, trophy))
 };
 
-// The player's friends, with a search among them. A tap on the title folds the list.
+// The player's friends, with a search field. A tap on the title folds the list.
 class FriendList : public engine::Component {
  public:
   void Setup();

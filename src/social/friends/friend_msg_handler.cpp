@@ -58,7 +58,7 @@ void FriendMsgHandler::OnHandleSync(const pb::SyncFriendResp& sync) {
   OnSyncFriendRequestList(sync.friendpmanagerequestlist());
 }
 
-// A list that could not be made says nothing about what there is.
+// The list in a refusal is empty, which does not mean that there are no friends.
 void FriendMsgHandler::OnHandleList(const pb::GetFriendListResp& list, std::int32_t errCode) {
   if (!net::IsRefusal(errCode)) OnSyncFriendInfoList(list.friendinfolist());
 }
@@ -132,7 +132,7 @@ void FriendMsgHandler::OnHandleNotifyMessages(const pb::TipsComm& tips) {
   }
 }
 
-// Who has said no can be asked again; the player need not hear of it.
+// A user who has answered can be asked again. The player is not told about a rejection.
 void FriendMsgHandler::OnFriendApplyNotify(const pb::FriendApplicationResultTips& result) {
   if (Mgr.asked.erase(result.fromuserid()) > 0) return Mgr.listener.OnFriendAsked();
   if (!net::LoginHelper::IsSelf(result.fromuserid())) return;

@@ -56,7 +56,7 @@ void FriendRecDialog::SetView() {
 
 void FriendRecDialog::OnClickSearch() { Ask(); }
 
-// For who is named in the field, or for suggestions.
+// Searches for the text in the field. If it is empty, requests suggestions.
 void FriendRecDialog::Ask() {
   const std::string& text = inputField->GetText();
   isSearch = !text.empty();
@@ -83,12 +83,12 @@ void FriendRecDialog::OnCancelSearchClick() {
   loadingObj->SetActive(false);
 }
 
-// They may come when the player is looking for somebody already.
+// Suggestions may arrive after the player has started a search.
 void FriendRecDialog::OnUserRecommend(const CmsUsers& players) {
   if (!isSearch) LoadRecommendPlayers(players);
 }
 
-// As long as he waits, any answer may be his; a later one takes its place.
+// While the player is waiting, any answer may be the right one. A later one replaces it.
 void FriendRecDialog::OnUserInfos(const CmsUsers& players, bool isLookUp) {
   if (isSearch && (awaited.IsUnderWay() || !isLookUp)) LoadRecommendPlayers(players);
 }

@@ -12,7 +12,7 @@
 
 namespace racer::social {
 
-// A player who may become a friend; the template is "social/recommend_row".
+// A player who can be added as a friend. Template: social/recommend_row.
 class RecommendFriendView : public engine::Component {
  public:
   void Setup(const std::string& userId);
@@ -27,7 +27,7 @@ class RecommendFriendView : public engine::Component {
                        (content, canvasGroup, applyBtn, applyEd))
 };
 
-// Finds new friends: the server's suggestions, or a search by name and id.
+// Finds new friends, from the server's suggestions or by a search for a name or an ID.
 class FriendRecDialog : public core::Dialog<> {
  public:
   void Show() override;

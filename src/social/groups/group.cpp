@@ -38,14 +38,14 @@ engine::Task<> TellInvited(engine::Ref<Group> groups) {
   if (groups) Tell("team_invite");
 }
 
-// A request with its number. The schema spells the field in two ways.
+// Creates a request with an operation ID.
 template <class Request>
 Request Make() {
   Request request;
   request.set_operationid(SocialHelper::NewOperationId());
   return request;
 }
-// One that also names the player and a group.
+// Creates a request that also names the player and a group.
 template <class Request>
 Request Make(const std::string& groupId) {
   auto request = Make<Request>();
@@ -91,7 +91,7 @@ bool Group::CreateGroup(const pb::GroupInfo& groupInfo, const UserIds& memberLis
   return Send(__func__, Events::GroupCreate, request);
 }
 
-// As long as he can read that he has asked, a tap is the same one.
+// Whether the player still sees the message about the same request.
 template <class Request>
 bool Group::IsRepeated(Request request) {
   const double now = engine::Time::SinceStart();
@@ -179,13 +179,14 @@ void Group::InviteUserToGroup(const std::string& groupId, const UserIds& userIds
                    {.takeBack = takeBack, .onSent = [this] { OnInvited(); }});
 }
 
-// Who has no place for more friends hears only that.
+// Confirms the invitation after a moment, unless the server refuses it, for example because the
+// team is full.
 void Group::OnInvited() {
   engine::StopTask(invited);
   invited = engine::StartTask(TellInvited(this));
 }
 
-// The server reminds him of those that it has no answer to when he connects.
+// If the answer is lost, the server sends the invitation again after the next login.
 void Group::ProcessGroupInvite(const std::string& groupId, const std::string& fromUserId,
                                std::int32_t handleResult) {
   auto request = Make<pb::ResponseBeInvitedToGroupReq>();

@@ -15,7 +15,7 @@ namespace racer::social {
 
 class Group;
 
-// Keeps the tables of GroupDB as the server tells, and raises the listener's events.
+// Updates the tables of GroupDB with the server's pushes, and raises the listener's events.
 class GroupMsgHandler : public engine::Tracked {
  public:
   explicit GroupMsgHandler(Group& group) : Mgr(group) {}
@@ -36,7 +36,7 @@ class GroupMsgHandler : public engine::Tracked {
   void OnGroupSearchResp(const pb::SearchGroupsResp& answer, std::int32_t errCode);
   void OnAnswered(const net::EventPushAnswered& answer);
 
-  void AskForMembers(bool isAnyChanged);  // else only of groups that are new
+  void AskForMembers(bool isAnyChanged);  // otherwise only for new groups
   void OnSyncGroupInfoList(const List<pb::GroupInfo>& groups);
   void OnSyncGroupRole(const pb::GroupInfo& group);
   void OnSyncGroupMemberByGroupID(const std::string& groupId,
@@ -67,16 +67,16 @@ class GroupMsgHandler : public engine::Tracked {
   net::Routes routes;
 };
 
-// The player's clan and team, and the others that there are. Whether he may do what he asks for the
-// server decides; the listener tells when it is done. What gives false could not even be asked; the
-// rest tells the player by itself when it fails.
+// Manages the player's clan and team, and finds others. The server decides what the player may do.
+// The listener is notified when it is done. Methods return false if the request could not be sent.
+// Those without a result tell the player themselves if they fail.
 class Group : public engine::Tracked {
  public:
   using Members = std::vector<LocalGroupMember>;
   using Groups = std::vector<LocalGroup>;
   using UserIds = std::vector<std::string>;
 
-  // Raised when the tables are written. Of a group that was not stored only the id is told.
+  // Raised after the database has been updated. Groups that were not stored only have an ID.
   struct Listener {
     engine::Event<const LocalGroup&> OnJoinedGroupAdded, OnJoinedGroupDeleted, OnGroupInfoChanged,
         OnGroupSwitchChanged;
@@ -84,37 +84,38 @@ class Group : public engine::Tracked {
         OnGroupMemberChanged;
     engine::Event<const LocalGroupRequest&> OnGroupApplicationAdded, OnGroupApplicationDeleted,
         OnGroupApplicationAccepted, OnGroupApplicationRejected;
-    engine::Event<> OnGroupApplicationsReplaced;  // the list as a whole is another one
+    engine::Event<> OnGroupApplicationsReplaced;  // the whole list has changed
     engine::Event<const LocalGroupInvite&> OnGroupBeInvited;
     engine::Event<const std::string& /*groupId*/, const std::string& /*userId*/>
         OnGroupInviteAccepted, OnGroupInviteRejected;
     engine::Event<const LocalGroupRole&> OnGroupRoleAdded, OnGroupRoleUpdate;
-    // Nothing when there is no such group.
+    // The first argument is nullopt if there is no such group.
     engine::Event<const std::optional<LocalGroupFull>&, const Members&> OnGroupInfoReq;
     engine::Event<GroupType, const Groups&> OnGroupSearchResp;
     engine::Event<const Groups&> OnGroupTeamRecommendResp, OnGroupClanRecommendResp;
   };
   Listener listener;
-  std::vector<LocalGroupInvite> GroupInvites;  // that wait for an answer, the newest last
+  std::vector<LocalGroupInvite> GroupInvites;  // unanswered, the newest last
 
   Group() { handler.AddListener(); }
 
-  // The newest invitation, which is about to be shown. Without an answer it has to come back.
+  // Removes and returns the newest invitation, to show it. Call KeepInvite if the player does not
+  // answer.
   std::optional<LocalGroupInvite> PopGroupInvites();
   void KeepInvite(const LocalGroupInvite& invitation);
-  // Lit while somebody waits to be let into the player's clan.
+  // Shows the red dot while players are waiting to join the player's clan.
   void CheckRedGuildApplication();
 
   bool CreateGroup(const pb::GroupInfo& groupInfo, const UserIds& memberList = {});
-  // Somebody there may have to decide: the player hears at once that he has asked. So he does when
-  // he taps again, but the server is asked once.
+  // A member may have to approve the request, so the player is told at once that it was sent.
+  // Repeated taps show the message again, but send nothing.
   void JoinGroup(const std::string& groupId, const std::string& msg = {});
   bool QuitGroup(const std::string& groupId);
   void TransferGroup(const std::string& groupId, const std::string& newOwnerId);
   void KickGroupUser(const std::string& groupId, const UserIds& userIds);
   bool AddUserToGroup(const std::string& groupId, const UserIds& userIds);
 
-  // Constant::AcceptApplication or RejectApplication.
+  // `handleResult` is Constant::AcceptApplication or RejectApplication.
   bool ProcessGroupApplication(const std::string& groupId, const std::string& fromUserId,
                                std::int32_t handleResult);
   bool ProcessGroupAllApplication(const std::string& groupId, std::int32_t handleResult);
@@ -126,11 +127,11 @@ class Group : public engine::Tracked {
   void SetGroupMemberInfo(const std::string& groupId, const std::string& userId, std::int32_t role);
   bool AddGroupRole(const std::string& groupId, const std::string& roleName);
   bool UpdateGroupRole(const LocalGroupRole& groupRole);
-  // The event is EventNameConst::GroupMuteSwitch or its like.
+  // `eventName` is an event such as EventNameConst::GroupMuteSwitch.
   bool GroupSwitch(const std::string& groupId, std::int32_t switchValue,
                    std::string_view eventName);
 
-  // What the server knows; the answers reach the tables or the listener.
+  // Request data from the server. The answers update the database or reach the listener.
   void SyncGroupAdminApplicationList();
   void SyncGroupJoinedList();
   void SyncGroupMemberByGroupID(const std::string& groupId, std::int32_t groupType);
@@ -151,7 +152,7 @@ class Group : public engine::Tracked {
   friend GroupMsgHandler;
   net::Orders orders;
   net::SureRequests joins, invitations;
-  std::map<std::string, double> asked;  // by all that was sent: when, in seconds
+  std::map<std::string, double> asked;  // time of sending in seconds, by request
   engine::TaskId invited = 0;
   GroupMsgHandler handler{*this};
 };

@@ -56,7 +56,7 @@ void GroupApplicationPanel::ShowRow(engine::SceneObject& row, int index) {
   row.Require<ApplicationPlayerView>().Setup(UserDB::GetUserInfo(applicants.at(index)));
 }
 
-// The row leaves at once; it returns when the server refuses.
+// Removes the row at once. It returns if the server refuses.
 void GroupApplicationPanel::OnOptMemberApplication(engine::Ref<ApplicationPlayerView> view,
                                                    int handleResult) {
   const std::string userId = view->GetUserId();
@@ -79,7 +79,7 @@ void GroupApplicationPanel::OnOptMemberApplication(engine::Ref<ApplicationPlayer
   ShowCount();
 }
 
-// The server may agree and tell nothing of what has changed.
+// The server may accept an answer without sending an update, so the list is requested.
 void GroupApplicationPanel::AskWhoWaits() {
   core::Context::Services<SocialController>().group.SyncGroupAdminApplicationList();
 }
@@ -87,7 +87,7 @@ void GroupApplicationPanel::AskWhoWaits() {
 void GroupApplicationPanel::OnAcceptAllClick() { OnOptAllApplication(Constant::AcceptApplication); }
 void GroupApplicationPanel::OnRejectAllClick() { OnOptAllApplication(Constant::RejectApplication); }
 
-// Some may have to wait, as when the clan is full.
+// Done when any application is closed. Others may stay open, for example if the clan is full.
 void GroupApplicationPanel::OnOptAllApplication(std::int32_t handleResult) {
   const bool isAsked = answeringAll.Order(
       *this, EventNameConst::GroupAllApplicationResponse,

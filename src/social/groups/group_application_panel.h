@@ -11,8 +11,8 @@
 
 namespace racer::social {
 
-// Who asks to join a group, the oldest request first, with an answer for each and for all. The
-// template is "social/applications".
+// Lists applications to join a group, the oldest first. The player can answer each one, or all of
+// them at once. Template: social/applications.
 class GroupApplicationPanel : public engine::Component {
  public:
   void Init(const std::string& groupId);
@@ -35,7 +35,7 @@ class GroupApplicationPanel : public engine::Component {
   std::string clanId;
   std::vector<std::string> applicants;
   core::News news;
-  // Who was answered is not shown again meanwhile.
+  // Pending answers by user ID. These users are hidden in the meantime.
   std::map<std::string, net::AwaitedAnswer> answering;
   net::AwaitedAnswer answeringAll;
 

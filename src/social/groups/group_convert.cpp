@@ -35,7 +35,7 @@ std::vector<LocalGroupMember> GroupConvert::ServerDataToLocal(
   return locals;
 }
 
-// The group comes second: its extension text is the one that stays.
+// The group comes second, so that its Ex replaces that of the request.
 LocalAdminGroupRequest GroupConvert::ServerDataToLocal(const pb::GroupRequest& request) {
   auto local = Transfer::Adapt<LocalAdminGroupRequest>(request);
   Transfer::Adapt(request.groupinfo(), local);

@@ -5,15 +5,15 @@
 
 namespace racer::social {
 
-// The server's records of groups as the client keeps them.
+// Converts between the server's and the client's records of groups.
 struct GroupConvert {
   static LocalGroup ServerDataToLocal(const pb::GroupInfo& group);
   static LocalAdminGroupRequest ServerDataToLocal(const pb::GroupRequest& request);
   static LocalGroupInvite ServerDataToLocal(const pb::BeInvitedToGroupTips& invitation);
-  // The group is that of the message around them, which they need not name again.
+  // `groupId` is the group of the surrounding message, because members need not name it again.
   static LocalGroupMember ServerDataToLocal(const std::string& groupId,
                                             const pb::GroupMemberFullInfo& member);
-  // Without those who have no id.
+  // Leaves out members without an ID.
   static std::vector<LocalGroupMember> ServerDataToLocal(
       const std::string& groupId,
       const google::protobuf::RepeatedPtrField<pb::GroupMemberFullInfo>& members);

@@ -10,24 +10,24 @@
 
 namespace racer::social {
 
-// The player's groups in his database, and in memory those that he has only looked at.
+// Stores the player's groups in the database, and groups that the player has viewed in memory.
 class GroupDB {
  public:
   static std::string MakeId(const std::string& groupId, const std::string& userId);
   static std::string MakeId(const std::string& groupId, std::int32_t roleId);
 
-  // Requests to join, the oldest first.
+  // Return applications to join, the oldest first.
   static std::vector<LocalAdminGroupRequest> GetAdminGroupApplication();
   static std::vector<LocalAdminGroupRequest> GetAdminGroupApplicationByGroupID(
       const std::string& groupId, bool onlyUnHandled);
-  // Whether he waits for an answer.
+  // Whether the user has an unanswered application.
   static bool IsApplicant(const std::string& groupId, const std::string& userId);
   static std::vector<LocalAdminGroupRequest> GetAdminGroupApplicationByGroupType(
       GroupType groupType, bool onlyUnHandled);
 
   static std::vector<LocalGroup> GetJoinedGroupList();
   static std::vector<LocalGroup> GetJoinedGroupListByType(GroupType groupType);
-  // The player's clan or team.
+  // Returns the player's clan or team.
   static std::optional<LocalGroup> GetJoinedGroupByType(GroupType groupType);
   static std::optional<LocalGroup> GetJoinedGroup(const std::string& groupId);
 
@@ -44,7 +44,7 @@ class GroupDB {
   static std::vector<LocalGroupRole> GetGroupRoleList(const std::string& groupId);
   static std::map<std::int32_t, LocalGroupRole> GetGroupRoleDict(const std::string& groupId);
 
-  // Nothing happens when there is no such row.
+  // Do nothing if there is no such row.
   static void UpdateItem(const LocalGroup& group);
   static void UpdateItem(const LocalGroupMember& member);
   static void InsertOrReplace(const LocalGroup& group);
@@ -55,16 +55,16 @@ class GroupDB {
   static void DeleteItem(const LocalGroupMember& member);
   static void DeleteMember(const std::string& groupId, const std::string& userId);
   static void DeleteAllMembers(const std::string& groupId);
-  // The requests are all that there are.
+  // Replaces all stored applications.
   static void ReplaceApplications(const std::vector<LocalAdminGroupRequest>& requests);
   static void DeleteApplications(const std::string& groupId);
 
-  // Groups that the player looked at, whether he is in them or not. They are kept as long as the
-  // program runs. Records without an id are passed over.
+  // The cache of viewed groups, including those that the player is in. Kept in memory until the
+  // game ends. Records without an ID are ignored.
   static void SaveGroupInfoCache(const pb::GroupInfo& group);
   static void SaveGroupInfoCache(LocalGroup group, std::vector<LocalGroupRole> roles);
   static std::optional<LocalGroupFull> LoadGroupInfoCache(const std::string& groupId);
-  // A list takes the place of what was known of the first one's group.
+  // A list replaces all cached members of its first entry's group.
   static void SaveGroupMemberInfoCache(const std::vector<LocalGroupMember>& members);
   static void SaveGroupMemberInfoCache(const std::string& groupId,
                                        const pb::GroupMemberFullInfo& member);

@@ -48,7 +48,7 @@ Content ReadDetail(const pb::TipsComm& tips, std::string_view handler) {
   return ReadTips<Content>(tips, handler, LongArrow);
 }
 
-// He may hear of it before he is at home.
+// Waits until the player is in the home, because the push may arrive earlier.
 engine::Task<> TellThrownOut(engine::Ref<Group> groups) {
   co_await engine::Until([groups] { return !groups || ui::HomeUI::InsHome(); });
   if (groups) core::TipsDialog::ShowDialog(engine::Localise("tip_group_left"));
@@ -69,7 +69,8 @@ void GroupMsgHandler::AddListener() {
   core::Bus().Subscribe(Bind<&GroupMsgHandler::OnAnswered>(this));
 }
 
-// Lists tell all that there is. One that could not be made says nothing about that.
+// Lists are complete, so missing records are deleted. The list in a refusal is empty and does not
+// count.
 void GroupMsgHandler::OnHandleTopicSync(const pb::SyncGroupResp& sync) {
   LogReceived("OnHandleSync", sync);
   const net::DbBatch storedTogether;
@@ -181,7 +182,7 @@ void GroupMsgHandler::OnGroupSearchResp(const pb::SearchGroupsResp& answer, std:
                                  ServerListToLocal(answer.groupinfolist()));
 }
 
-// A server may agree and tell nothing of what has changed: then the lists do.
+// The server may accept a change without sending an update, so the lists are requested.
 void GroupMsgHandler::OnAnswered(const net::EventPushAnswered& answer) {
   constexpr std::string_view Changes[] = {
       Events::GroupCreate,         Events::GroupJoin,       Events::GroupQuit,
@@ -333,7 +334,7 @@ void GroupMsgHandler::OnInfoSetNotification(const pb::GroupInfo& info) {
   GroupDB::InsertOrReplace(group);
   if (isNew) {
     Mgr.listener.OnJoinedGroupAdded(group);
-    Mgr.SyncGroupJoinedList();  // with its members; he may have left it meanwhile
+    Mgr.SyncGroupJoinedList();  // also for its members; the player may have left
   }
   Mgr.listener.OnGroupInfoChanged(group);
 }
@@ -361,7 +362,7 @@ void GroupMsgHandler::OnOwnerTransferred(const pb::GroupOwnerTransferredTips& tr
 void GroupMsgHandler::OnMembersKicked(const pb::MemberKickedTips& kicked) {
   const auto& userIds = kicked.kickeduserlist();
   if (std::any_of(userIds.begin(), userIds.end(), &LoginHelper::IsSelf)) {
-    // Whoever comes is told again what this game may know already.
+    // After a login, the server repeats notifications that may have been handled already.
     if (GroupDB::GetJoinedGroup(kicked.groupid())) engine::StartTask(TellThrownOut(&Mgr));
     return DeleteJoinedGroupImmediately(kicked.groupid());
   }
@@ -433,7 +434,7 @@ void GroupMsgHandler::OnInviteAnswered(const pb::MemberBeInvitedToGroupTips& ans
   }
 }
 
-// Nobody waits any longer for the answer of somebody who has left.
+// Also deletes the applications, which the player can no longer answer.
 void GroupMsgHandler::DeleteJoinedGroupImmediately(const std::string& groupId) {
   LocalGroup unknown;
   unknown.GroupID = groupId;
@@ -459,7 +460,7 @@ void GroupMsgHandler::UpdateMemberImmediately(const LocalGroupMember& changed) {
   const bool isNew = group && !GroupDB::IsGroupMember(changed.GroupID, changed.UserID);
   if (isNew) Mgr.SyncGroupMemberByGroupID(group->GroupID, group->GroupType);
   GroupDB::UpdateItem(changed);
-  // With a new role the player may see who asks to join, or no longer.
+  // A new role may allow the player to see applications, or no longer allow it.
   if (LoginHelper::IsSelf(changed.UserID)) Mgr.SyncGroupAdminApplicationList();
   Mgr.listener.OnGroupMemberChanged(changed);
 }

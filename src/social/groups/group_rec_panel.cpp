@@ -10,7 +10,7 @@ using engine::Bind;
 
 RACER_COMPONENT(GroupRecItem);
 
-// Teams without a picture keep that of the template.
+// Teams without a picture keep the one in the template.
 void GroupRecItem::Setup(const LocalGroup& group) {
   viewModel = group;
   if (group.Is(GroupType::Clan) || !group.FaceURL.empty()) icon->Setup(group.FaceURL);
@@ -73,7 +73,7 @@ void GroupRecPanel::Await(std::string_view request, std::function<void()> askAga
   loadingObj->SetActive(true);
 }
 
-// They may come when the player is looking for something already.
+// Suggestions may arrive after the player has started a search.
 void GroupRecPanel::OnRecommendResp(const Group::Groups& groups) {
   if (!isSearch) UpdateView(groups);
 }

@@ -11,7 +11,7 @@
 
 namespace racer::social {
 
-// A clan or team that can be joined; the template is "social/group_row".
+// A clan or team that can be joined. Template: social/group_row.
 class GroupRecItem : public engine::Component {
  public:
   void Setup(const LocalGroup& group);
@@ -25,8 +25,8 @@ class GroupRecItem : public engine::Component {
   BOOST_DESCRIBE_CLASS(GroupRecItem, (Component), (), (), (icon, nameText, memberCountText))
 };
 
-// Clans or teams that look for members: the server's suggestions, or what a search has found. The
-// player's own team never shows.
+// Lists clans or teams to join, from the server's suggestions or a search. Leaves out the player's
+// own team.
 class GroupRecPanel : public ViewBase {
  public:
   void OnCreated() override;
@@ -35,12 +35,12 @@ class GroupRecPanel : public ViewBase {
 
  protected:
   virtual GroupType GetGroupType() const = 0;
-  // Where the suggestions arrive.
+  // The event that delivers the suggestions.
   virtual engine::Event<const Group::Groups&>& GetRecommendEvent() const = 0;
-  // Asks for them, and gives the name of the request.
+  // Requests suggestions and returns the name of the request.
   virtual std::string_view GetGroupRecommend() = 0;
   virtual void OnClickItem(const LocalGroup& group) = 0;
-  virtual std::int32_t GetMemberMax() const { return 0; }  // 0: not told
+  virtual std::int32_t GetMemberMax() const { return 0; }  // 0 hides the limit
 
   void ViewShowInternal() override;
   void AddListenerInternal() override;
@@ -48,7 +48,7 @@ class GroupRecPanel : public ViewBase {
 
  private:
   void Ask();
-  // What was asked for comes, or is asked for again when the connection is back.
+  // Waits for the answer. If the connection drops, sends the request again after the reconnect.
   void Await(std::string_view request, std::function<void()> askAgain);
   void OnSearch(const std::string& keyword);
   void OnSearchResp(GroupType type, const Group::Groups& found);
@@ -58,7 +58,7 @@ class GroupRecPanel : public ViewBase {
 
   engine::Ref<engine::ListView> recTeamParent;
   engine::Ref<ui::SearchBar> searchBar;
-  engine::Ref<engine::LocalisedText> title;  // teams have none
+  engine::Ref<engine::LocalisedText> title;  // null for teams
   engine::Ref<engine::SceneObject> noResult, loadingObj;
   Group::Groups shown;
   bool isSearch = false;

@@ -7,22 +7,23 @@
 
 namespace racer::social {
 
-// What a role may allow, as the bits of its power.
+// The permissions of a role, as bit positions in RolePower.
 enum class GroupRolePerm {
-  GroupApplication = 0,       // to let people in
-  GroupKick = 1,              // to throw members out
-  GroupMemberRoleModify = 2,  // to give members other roles
-  GroupInfoModify = 3         // to change name, badge and rules
+  GroupApplication = 0,       // accept new members
+  GroupKick = 1,              // remove members
+  GroupMemberRoleModify = 2,  // change the roles of members
+  GroupInfoModify = 3         // change name, badge and rules
 };
 
-// Powers and names of roles.
+// Reads and changes the permissions and names of roles.
 struct GroupRoleUtil {
   static bool QueryPermission(const LocalGroupRole& groupRole, GroupRolePerm rolePerm);
   static void ModifyPermission(LocalGroupRole& groupRole, GroupRolePerm rolePerm, bool enable);
-  // Those that the editor of roles offers.
+  // Returns the permissions that the role editor shows.
   static std::vector<GroupRolePerm> GetEditablePermissions();
 
-  // Its own name, or else that of its id, which is empty for roles made by members.
+  // Returns the role's own name, or the default name for its ID. Roles created by members have no
+  // default name.
   static std::string GetRoleName(const std::optional<LocalGroupRole>& groupRole);
   static std::string GetRoleName(const pb::RoleInfo& role);
   static std::string GetRoleName(std::int32_t role);

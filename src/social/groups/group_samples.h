@@ -2,11 +2,11 @@
 
 #include "social/groups/local_group.h"
 
-// What the samples of clans and teams have in common.
+// Shared by the samples of clans and teams.
 namespace racer::social {
 
-// The player's clan and team, as the server would tell them. In the clan he has that role, and
-// people ask to join it.
+// Simulates the server's pushes about the player's clan, team and friends. In the clan, the player
+// has the role `ownRole`, and other players apply to join.
 struct SampleGroups {
   static constexpr const char *ClanId = "800102", *TeamId = "700118";
 

@@ -8,12 +8,12 @@
 
 #include "engine/data/type_description.h"
 
-// What the client keeps of groups: clans and teams. Times are those of the server.
+// The client's records of groups, which are clans and teams. Times are server times.
 namespace racer::social {
 
 enum class GroupType { Group = 0, Team = 1, Clan = 2 };
 
-// The ids of the roles that every group has. Others are made by its members.
+// The IDs of the roles that every group has. Roles created by members start at GroupCustom.
 struct GroupRole {
   static constexpr std::int32_t GroupOwner = 1;
   static constexpr std::int32_t GroupManager = 50;
@@ -33,13 +33,13 @@ struct LocalGroup {
   std::int32_t Status = 0;
   std::string CreatorUserID;
   std::int32_t GroupType = 0;
-  std::int32_t MuteSwitch = 0;       // 1: only reading
-  std::int32_t InviteSwitch = 0;     // 1: every member may invite, else only the owner
-  std::int32_t RecommendSwitch = 0;  // 1: shown to others
+  std::int32_t MuteSwitch = 0;       // 1: members can only read
+  std::int32_t InviteSwitch = 0;     // 1: all members can invite; 0: only the owner
+  std::int32_t RecommendSwitch = 0;  // 1: suggested to other players
   std::int32_t NeedVerification = 0;
   std::string Lang;
   std::int32_t Trophy = 0, Rank = 0;
-  std::int32_t MemberMax = 0;  // below 1: not known
+  std::int32_t MemberMax = 0;  // below 1 if unknown
 
   bool Is(social::GroupType type) const { return GroupType == static_cast<std::int32_t>(type); }
   bool operator==(const LocalGroup&) const = default;
@@ -52,14 +52,14 @@ struct LocalGroup {
                        (), ())
 };
 
-// A member of such a group. Name and picture are in UserDB.
+// A member of a group. Name and avatar are in UserDB.
 struct LocalGroupMember {
   static constexpr std::string_view PrimaryKey = "Id";
   static constexpr std::array<std::string_view, 2> Indexed = {"GroupID", "UserID"};
 
-  std::string Id;  // "group_user"
+  std::string Id;  // "<group ID>_<user ID>"
   std::string GroupID, UserID;
-  std::int32_t RoleLevel = 0;  // the id of a role
+  std::int32_t RoleLevel = 0;  // a role ID
   std::int32_t JoinTime = 0, JoinSource = 0;
   std::string InviterUserID, OperatorUserID, Ex;
 
@@ -71,15 +71,15 @@ struct LocalGroupMember {
                        (), ())
 };
 
-// What members of one role may do.
+// A role, with its permissions.
 struct LocalGroupRole {
   static constexpr std::string_view PrimaryKey = "Id";
   static constexpr std::array<std::string_view, 2> Indexed = {"GroupID", "RoleId"};
 
-  std::string Id;  // "group_role"
+  std::string Id;  // "<group ID>_<role ID>"
   std::string GroupID;
   std::int32_t RoleId = 0;
-  std::string RoleName;         // empty: as the role's id is called
+  std::string RoleName;         // empty for the default name
   std::uint32_t RolePower = 0;  // a bit for each GroupRolePerm
   std::int32_t NotEditable = 0;
 
@@ -89,17 +89,18 @@ struct LocalGroupRole {
                        (), ())
 };
 
-// Somebody who wants to join; the last time counts. Those who may decide see it.
+// An application to join a group. Only the latest one of each user is kept. Visible to members who
+// can answer it.
 struct LocalGroupRequest {
   static constexpr std::string_view PrimaryKey = "Id";
   static constexpr std::array<std::string_view, 1> Indexed = {"GroupID"};
 
-  std::string Id;  // "group_user"
+  std::string Id;  // "<group ID>_<user ID>"
   std::string GroupID, CreatorUserID, GroupName, Notification, Introduction, GroupFaceURL;
   std::int32_t Status = 0, GroupType = 0;
   std::string OwnerUserID;
-  std::string UserID;             // who wants it
-  std::int32_t HandleResult = 0;  // Constant::AcceptApplication and its like
+  std::string UserID;             // the applicant
+  std::int32_t HandleResult = 0;  // such as Constant::AcceptApplication
   std::string ReqMsg;
   std::int32_t ReqTime = 0;
   std::string HandleUserID, Ex;
@@ -115,12 +116,12 @@ struct LocalGroupRequest {
                        (), ())
 };
 
-// The stored ones: for groups in which the player decides.
+// An application to a group in which the player can answer it. Only these are stored.
 struct LocalAdminGroupRequest : LocalGroupRequest {
   BOOST_DESCRIBE_CLASS(LocalAdminGroupRequest, (LocalGroupRequest), (), (), ())
 };
 
-// Somebody wants the player in a group. Never stored.
+// An invitation of the player to a group. Never stored.
 struct LocalGroupInvite {
   std::string GroupID, GroupName;
   std::int32_t GroupType = 0;

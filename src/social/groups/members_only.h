@@ -8,8 +8,8 @@
 
 namespace racer::social {
 
-// Ends a screen about one of the player's groups when he no longer belongs to it, and tells him
-// why.
+// Closes a screen about one of the player's groups when the player is no longer in it, and tells
+// the player why.
 class MembersOnly : public engine::Tracked {
  public:
   void Begin(std::string group, std::function<void()> onLeft);

@@ -8,7 +8,7 @@ namespace racer::social {
 
 enum class SocialTabType { None = 0, ClanPage = 1, FriendsPage = 2, ChatPanel = 3 };
 
-// The clan tab: the player's clan, or the way into one.
+// The clan tab: the player's clan, or clans to join.
 class HomeTabSocialClanView : public engine::Component {
  public:
   void Show();
@@ -21,17 +21,17 @@ class HomeTabSocialClanView : public engine::Component {
 
   engine::Ref<ClanHallWithinV2> clanHallWithin;
   engine::Ref<ClanHallOutside> clanHallOutside;
-  engine::Ref<engine::CanvasGroup> confetti;  // for a new clan
+  engine::Ref<engine::CanvasGroup> confetti;  // shown when the player joins a clan
 
   BOOST_DESCRIBE_CLASS(HomeTabSocialClanView, (Component), (Show), (),
                        (clanHallWithin, clanHallOutside, confetti))
 };
 
-// The social hub, a tab of the home: clan, friends and chats, once the player has come far enough.
+// The social hub, a tab of the home with clan, friends and chats. Locked for new players.
 class HomeTabSocialDialog : public ui::HomePanelBase {
  public:
-  // Begins with the clan, but keeps the page that is open when the player is only back from a
-  // screen that hid the home.
+  // Shows the clan page first. If the player returns from a screen that hid the home, the current
+  // page stays open.
   void Open() override;
   void Close() override { isAway = true; }
   void SelectTab(SocialTabType tabType);

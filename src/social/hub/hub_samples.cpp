@@ -37,7 +37,7 @@ constexpr std::string_view States = R"({"userWatchlist": [
 
 void MeetPeople() {
   net::ReceivePush("game.item.sync",
-                   R"({"currencyBalance": {"501": 900}})");  // far enough for friends
+                   R"({"currencyBalance": {"501": 900}})");  // unlocks the social hub
   net::ReceivePush("topic.friend.sync", fmt::format("{{{}, {}}}", Friends, Requests));
   net::ReceivePush("user.status.boot.sync", States);
 }
@@ -86,7 +86,7 @@ void OpenHub(SocialTabType tab) {
 }
 
 RACER_SAMPLE(HomeTabSocialDialog) { OpenHub(); }
-// The hall asks the server for the clan, so the player has to be in one.
+// The page requests the clan from the server, so the player must really be in one.
 RACER_SAMPLE(HomeTabSocialDialog, Member) {
   if (!ClanHandler::IsInClan())
     core::Context::Services<SocialController>().group.JoinGroup("800103");
@@ -102,7 +102,8 @@ RACER_SAMPLE(HomeTabSocialDialog, Menu) {
   core::Later<ClanMainBubble>([](ClanMainBubble& menu) { menu.OnClickBubble(); });
 }
 RACER_SAMPLE(HomeTabSocialDialog, NoFriends) { OpenHub(SocialTabType::FriendsPage); }
-// The tab asks the server for the friends; these come after its answer.
+// The tab requests the friends from the server, so the sample's friends must arrive after the
+// answer.
 RACER_SAMPLE(HomeTabSocialDialog, Friends) {
   OpenHub(SocialTabType::FriendsPage);
   core::Later<FriendsPanel>([](FriendsPanel&) { MeetPeople(); });

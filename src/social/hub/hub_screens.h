@@ -8,7 +8,7 @@ namespace racer::social {
 
 class PlayerInfoDialog;         // a player's card
 class FriendRecDialog;          // finds new friends
-class FriendApplicationDialog;  // who wants to be a friend
+class FriendApplicationDialog;  // friend requests
 
 struct PlayerInfoContext : core::DialogContext {
   std::string UserID;

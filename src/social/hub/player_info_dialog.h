@@ -12,8 +12,8 @@
 
 namespace racer::social {
 
-// A player's card: who he is, and what one can do with him. It shows what is known at once, and
-// then what the server adds.
+// A player's card, with buttons to chat, to visit the home, and to add or remove a friend. Updated
+// when the server answers.
 class PlayerInfoDialog : public core::Dialog<PlayerInfoContext> {
  public:
   void Show() override;
@@ -25,7 +25,7 @@ class PlayerInfoDialog : public core::Dialog<PlayerInfoContext> {
 
  private:
   void Query();
-  void OnStateTold(const core::EventStateTold&) { Query(); }  // the answer may have been lost
+  void OnStateTold(const core::EventStateTold&) { Query(); }  // the answer may be lost
   void UpdateInfoContext();
   void DeleteFriend();
   void SetFriendView();

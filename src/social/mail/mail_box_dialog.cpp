@@ -68,7 +68,8 @@ std::vector<std::int64_t> MailBoxDialog::FindMails(std::int32_t isReviewed) cons
   return found;
 }
 
-// Texts are read with it, but the server may leave them new until they are opened.
+// Also marks texts as read, but only once, because the server may keep them unread until they are
+// opened.
 void MailBoxDialog::OnCollectAllClick() {
   const std::vector<std::int64_t> unread = FindMails(LocalMailModel::Unread);
   std::vector<std::int64_t> gifts;
@@ -94,7 +95,7 @@ void MailBoxDialog::OnDeleteAllReadClick() {
       });
 }
 
-// Some may stay, such as letters to all.
+// Done when any mail is gone. Others may stay, such as mail to all players.
 void MailBoxDialog::Delete(std::vector<std::int64_t> read) {
   const auto isDone = [read = std::move(read)] {
     return !std::ranges::all_of(read, &MailManager::IsThere);

@@ -9,8 +9,7 @@
 
 namespace racer::social {
 
-// The player's letters: unread ones first, then the newest. What comes while it is open joins at
-// the end.
+// The player's mail, unread ones first, and then the newest.
 class MailBoxDialog : public core::Dialog<> {
  public:
   void Show() override;

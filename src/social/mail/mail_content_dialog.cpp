@@ -24,7 +24,7 @@ void MailContentDialog::Show() {
   core::Context::Services<MailManager>().Listener.OnMailChanged +=
       engine::Bind<&MailContentDialog::OnMailChanged>(this);
   news.Follow(*this, [this] {
-    wasReadTold = false;  // it may have got lost
+    wasReadTold = false;  // the request may be lost
     for (const LocalMailModel& mail : core::Context::Services<MailManager>().GetThisMails()) {
       OnMailChanged(mail);
     }
@@ -51,7 +51,7 @@ void MailContentDialog::InitView() {
   confirmBtnText->SetText(Localise(showReward && !isRead ? "label_mail_collect" : "label_confirm"));
 }
 
-// Once, as not every letter changes by it.
+// Marks a text as read. Sent only once, because the server does not update every mail.
 void MailContentDialog::CheckReviewOnInit() {
   if (localMail.IsReviewed == LocalMailModel::Unread &&
       localMail.MailType == LocalMailModel::TextMail && !IsOver() && !wasReadTold) {

@@ -11,7 +11,7 @@
 
 namespace racer::social {
 
-// One letter. A text counts as read when it opens, rewards are the player's when he takes them.
+// A single mail. A text counts as read when it is opened. Rewards must be claimed.
 class MailContentDialog : public core::Dialog<MailContentDialogContext> {
  public:
   void Show() override;
@@ -25,7 +25,7 @@ class MailContentDialog : public core::Dialog<MailContentDialogContext> {
   bool IsOver() const;
 
   engine::Ref<engine::Text> titleText, contentText, confirmBtnText;
-  engine::Ref<engine::RectTransform> contentScrollRect;  // lower when there are rewards
+  engine::Ref<engine::RectTransform> contentScrollRect;  // smaller if there are rewards
   engine::Ref<engine::SceneObject> rewardView, rewardContentRect;
   engine::Ref<engine::SceneObject> rewardPrefab;  // a RewardDisplayItem
   std::optional<ui::InstantiatePool<economy::RewardDisplayItem>> rewardPool;

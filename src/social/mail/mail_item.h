@@ -9,7 +9,7 @@
 
 namespace racer::social {
 
-// A mail in the list of the mail box; the template is "Mail/MailItem".
+// A mail in the list of the mail box. Template: Mail/MailItem.
 class MailItem : public engine::Component {
  public:
   using ClickEvent = std::function<void(const LocalMailModel&)>;
@@ -22,7 +22,7 @@ class MailItem : public engine::Component {
 
   engine::Ref<engine::CanvasGroup> itemCanvasGroup;
   engine::Ref<engine::Icon> mailImg;
-  std::vector<std::string> mailSprites;  // the icons of unread and of read ones
+  std::vector<std::string> mailSprites;  // icons of unread and read mail
   engine::Ref<engine::Text> titleText, expireTimeText, sendTimeText;
   engine::Ref<engine::SceneObject> claimedObj, redDot;
   LocalMailModel viewModel;

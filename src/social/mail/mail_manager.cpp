@@ -62,7 +62,7 @@ void MailManager::OnMailAdded(const pb::MailItem& mail) {
 void MailManager::OnMailUpdate(const pb::MailItem& mail) {
   const LocalMailModel model = LocalMailModelExt::MailDataTransfer(mail);
   if (model.IsReviewed == LocalMailModel::Deleted) return OnMailDeleted(model.Id);
-  // One that was read may have been deleted since.
+  // An unread mail that is not stored is new. A read one may have been deleted.
   if (model.IsReviewed == LocalMailModel::Unread && !IsThere(model.Id)) return OnMailAdded(mail);
   DB::UpdateItem(model);
   Listener.OnMailChanged(model);
@@ -91,7 +91,7 @@ bool MailManager::IsUnread(std::int64_t id) {
 
 bool MailManager::IsThere(std::int64_t id) { return DB::Get<LocalMailModel>(id).has_value(); }
 
-// Letters whose time is over no longer count: it is looked at again when the next one's ends.
+// Expired mail does not count, so this runs again when the next mail expires.
 void MailManager::UpdateRedDot() {
   constexpr std::int64_t LongestWait = 86'400;
   auto* const dots = core::Context::FindService<ui::RedDotManager>();

@@ -20,26 +20,26 @@ class MailMsgHandler : public net::ManagerMsgHandler<MailManager> {
   void OnClaimSuccess(const pb::ItemChangeResp& grant);
 };
 
-// Raised when the table is written.
+// Raised after the database has been updated.
 struct MailListener {
-  engine::Event<> OnMailSync;  // all letters were told anew, or the time of one is over
+  engine::Event<> OnMailSync;  // all mail was received again, or one has expired
   engine::Event<const LocalMailModel&> OnMailAdded, OnMailChanged;
   engine::Event<std::int64_t> OnMailDeleted;
 };
 
-// The player's letters, as the server last told them. They light the red dot of the mail box while
-// one of them is unread.
+// Manages the player's mail, as last received from the server. The mail box has a red dot while
+// there is unread mail.
 class MailManager : public core::ManagerOf<MailManager, MailMsgHandler> {
  public:
   MailListener Listener;
-  std::map<std::int64_t, net::AwaitedAnswer> Claiming;  // by letter; 0: all
+  std::map<std::int64_t, net::AwaitedAnswer> Claiming;  // by mail ID; 0 for all
 
   void MailSync(const pb::MailSync& sync);
   void MailChange(const pb::MailChange& change);
 
-  // Those that the player may see: unread ones first, then the newest.
+  // Returns the mail that the player may see, unread ones first, and then the newest.
   std::vector<LocalMailModel> GetThisMails() const;
-  // False also for a letter that is gone.
+  // Both return false if the mail no longer exists.
   static bool IsUnread(std::int64_t id);
   static bool IsThere(std::int64_t id);
 
@@ -51,13 +51,13 @@ class MailManager : public core::ManagerOf<MailManager, MailMsgHandler> {
   void OnCountDown(std::int32_t seconds);
 };
 
-// What the player does with his letters. The server answers with changes and grants. False when it
-// could not be asked.
+// The player's actions on mail. The server answers with changes and rewards. These return false if
+// the request could not be sent.
 struct MailBehavior {
-  static bool ClaimMail(const LocalMailModel& mail);  // reads a text, or takes the rewards
-  static bool ClaimMail(std::uint64_t id);            // 0: all
+  static bool ClaimMail(const LocalMailModel& mail);  // marks a text as read, or claims rewards
+  static bool ClaimMail(std::uint64_t id);            // 0 means all
   static bool ClaimAll();
-  static bool DeleteAll();  // those that were read
+  static bool DeleteAll();  // only those that were read
 };
 
 }  // namespace racer::social

@@ -8,7 +8,7 @@
 namespace racer::social {
 
 struct AvatarUtil {
-  // The built-in picture of an athlete, by its model or skin.
+  // Returns the built-in avatar of an athlete. `avatarId` is the ID of a model or skin.
   static std::string GetAthleteAvatarPath(std::int32_t avatarId) {
     return fmt::format("avatar_animal_{}", avatarId);
   }

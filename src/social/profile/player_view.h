@@ -5,8 +5,8 @@
 
 namespace racer::social {
 
-// A player in any list: picture, name, whether he is online. A tap opens his card. The template is
-// "social/player_row"; rows that show more stand around it.
+// A player in any list, with avatar, name and online state. A tap opens the player's card.
+// Template: social/player_row, which larger rows contain.
 class PlayerView : public engine::Component {
  public:
   void Setup(const net::LocalUser& user);
@@ -23,8 +23,8 @@ class PlayerView : public engine::Component {
                        (userHead, userName, userOnlineState))
 };
 
-// Somebody who asks for something, with a yes and a no. The template is "social/application_row";
-// its attributes `accept` and `refuse` say what the buttons call:
+// A player with a request, and buttons to accept or refuse it. Template: social/application_row.
+// Its attributes `accept` and `refuse` set what the buttons call:
 //   accept="OnOperationClick(row, 1)" refuse="OnOperationClick(row, -1)"
 class ApplicationPlayerView : public engine::Component {
  public:

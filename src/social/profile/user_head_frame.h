@@ -11,10 +11,10 @@ namespace racer::social {
 
 struct EventUserInfoUpdate;
 
-// Shows something of one player's profile and follows its changes, also while it is hidden.
+// Base class of views that show a part of a player's profile. Follows changes, even while hidden.
 class ProfileView : public engine::Component {
  public:
-  // A player whom nobody knows yet is asked for.
+  // Requests the profile from the server if it is unknown.
   void Setup(const std::string& userId);
   void Setup(const net::LocalUser& playerData);
   const std::string& GetUserId() const { return DisplayPlayer.UserID; }
@@ -32,8 +32,8 @@ class ProfileView : public engine::Component {
   BOOST_DESCRIBE_CLASS(ProfileView, (Component), (), (), ())
 };
 
-// A player's picture; the template is "social/head". Who has none is shown with the first avatar
-// that the signed-in player has.
+// A player's avatar. Players without one are shown with the first avatar of the signed-in player.
+// Template: social/head.
 class UserHeadFrame : public ProfileView {
  public:
   void Reset();
@@ -44,7 +44,7 @@ class UserHeadFrame : public ProfileView {
  private:
   engine::Ref<engine::Image> headImg;
   engine::Ref<engine::Shape> ground;
-  std::vector<std::string> grounds;  // the player's id picks one
+  std::vector<std::string> grounds;  // chosen by the player's ID
 
   BOOST_DESCRIBE_CLASS(UserHeadFrame, (ProfileView), (), (), (headImg, ground, grounds))
 };
@@ -52,7 +52,7 @@ class UserHeadFrame : public ProfileView {
 // A player's name.
 class UserNameText : public ProfileView {
  public:
-  // Any other text; the player's name no longer changes it.
+  // Shows another text and stops following the player's name.
   void SetNameText(const std::string& userName);
 
  protected:
@@ -64,10 +64,10 @@ class UserNameText : public ProfileView {
   BOOST_DESCRIBE_CLASS(UserNameText, (ProfileView), (), (), (nameText))
 };
 
-// Where a bubble points that belongs to a player's picture: just above its lower edge.
+// Returns where a bubble for a player's avatar points: just above the lower edge.
 engine::Vector3 GetHeadPoint(const engine::RectTransform& head);
 
-// A clan's badge; the template is "clan/badge".
+// A clan's badge. Template: clan/badge.
 class ClanAvatarFrame : public engine::Component {
  public:
   void Setup(const std::string& faceUrl);

@@ -6,8 +6,8 @@
 
 namespace racer::social {
 
-// Whether a player is online; nothing for those of whom the server doesn't tell. The templates are
-// "social/online_line" and "social/online_dot".
+// Shows whether a player is online, or nothing if that is unknown. Templates: social/online_line,
+// social/online_dot.
 class UserOnlineState : public engine::Component {
  public:
   void Setup(const std::string& userId);
@@ -20,7 +20,7 @@ class UserOnlineState : public engine::Component {
   void OnStateUpdate(const EventUserStateUpdate& update);
 
   engine::Ref<engine::CanvasGroup> canvasGroup;
-  engine::Ref<engine::LayoutElement> layout;  // leaves its place to others while unknown
+  engine::Ref<engine::LayoutElement> layout;  // takes up no space while the state is unknown
   engine::Ref<engine::SceneObject> online, offline;
   std::string UserId;
 

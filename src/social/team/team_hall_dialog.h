@@ -16,7 +16,7 @@
 
 namespace racer::social {
 
-// A member of the team; the template is "team/member".
+// A member of the team. Template: team/member.
 class TeamHallSelfMember : public engine::Component {
  public:
   void Setup(const std::string& userId, bool isLeader);
@@ -33,14 +33,14 @@ class TeamHallSelfMember : public engine::Component {
                        (userHead, userName, userOnlineState, crown))
 };
 
-// The player's own team, or himself alone.
+// The player's team, or only the player if there is none.
 class TeamHallSelfPanel : public engine::Component {
  public:
   void UpdateTeamView();
   void OnMemberClick(engine::Ref<TeamHallSelfMember> member);
   void OnBubbleKickOutClick();
   void OnBubblePlayerInfoClick();
-  void OnCreateClick();  // also leaves the team
+  void OnCreateClick();  // creates a team, or leaves the current one
   void OnClickShare();
 
   void OnCreated() override;
@@ -64,7 +64,7 @@ class TeamHallSelfPanel : public engine::Component {
                         teamInviteItem, teamMemberPrefab, bubbleObj))
 };
 
-// Friends who are online and could join the team.
+// Friends who are online and can be invited to the team.
 class TeamHallRecMemberPanel : public engine::Component {
  public:
   void Init();
@@ -84,7 +84,7 @@ class TeamHallRecMemberPanel : public engine::Component {
                        (container, recFriendGroup, emptyPanel))
 };
 
-// Other teams.
+// Lists other teams to join.
 class TeamHallRecTeamPanel : public GroupRecPanel {
  protected:
   GroupType GetGroupType() const override { return GroupType::Team; }
@@ -96,11 +96,11 @@ class TeamHallRecTeamPanel : public GroupRecPanel {
   BOOST_DESCRIBE_CLASS(TeamHallRecTeamPanel, (GroupRecPanel), (), (), ())
 };
 
-// A rule of the team, on or off; the template is "team/setting_row".
+// A setting of the team that is on or off. Template: team/setting_row.
 class TeamHallSettingItem : public engine::Component {
  public:
   void UpdateSetting(const LocalGroup& team);
-  // Asks for the other value and shows it at once; it falls back when the server refuses.
+  // Requests the other value and shows it at once. Reverted if the server refuses.
   void Flip(const LocalGroup& team);
 
  private:
@@ -108,14 +108,14 @@ class TeamHallSettingItem : public engine::Component {
   void SetView();
 
   engine::Ref<engine::SceneObject> enableMark;
-  std::string eventName;  // that asks for the change: EventNameConst::GroupMuteSwitch or its like
+  std::string eventName;  // the request that changes it, such as EventNameConst::GroupMuteSwitch
   std::int32_t SettingValue = 0;
   net::AwaitedAnswer ruling;
 
   BOOST_DESCRIBE_CLASS(TeamHallSettingItem, (Component), (), (), (enableMark, eventName))
 };
 
-// What the leader can rule.
+// The settings that the team's leader can change.
 class TeamHallSettingPanel : public engine::Component {
  public:
   void Show();
@@ -139,13 +139,13 @@ class TeamHallSettingPanel : public engine::Component {
 class TeamHallDialog : public core::Dialog<> {
  public:
   void Show() override;
-  // To the friends who could be invited.
+  // Opens the tab with friends to invite.
   void ShowFriends() { tabHub->Select(0); }
 
   void RestoreFocus() override { ShowInvitation(); }
 
  private:
-  // Whoever waits for one is asked here.
+  // Asks about an invitation, unless another dialog is on top.
   void ShowInvitation();
 
   engine::Ref<TeamHallSelfPanel> selfPanel;

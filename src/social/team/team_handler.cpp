@@ -90,7 +90,8 @@ void TeamInviteHandler::Found(const std::string& firstFriend) {
                  [this](bool isDone) { OnFounded(isDone); });
 }
 
-// The server may agree before it tells of the team: no second one is founded meanwhile.
+// The server may confirm before it sends the team. Waits for the team, so that no second one is
+// founded.
 void TeamInviteHandler::OnFounded(bool isDone) {
   if (TeamHandler::IsInTeam()) return;
   const auto forget = [this](bool) {
@@ -118,7 +119,7 @@ void TeamInviteHandler::OnGroupBeInvited(const LocalGroupInvite&) {
 
 void TeamInviteHandler::OnQuestionClosed(const LocalGroupInvite& invitation) {
   isAsking = false;
-  groups.KeepInvite(invitation);  // until there is an answer
+  groups.KeepInvite(invitation);  // until the player has answered
 }
 
 void TeamInviteHandler::Answer(const LocalGroupInvite& invitation, bool isAccepted) {

@@ -12,33 +12,34 @@ namespace racer::social {
 
 class Group;
 
-// The player's team, as it stands in his database at that moment. He is in one at most.
+// The player's team, read from the database on each call. A player is in one team at most.
 struct TeamHandler {
   static std::optional<LocalGroup> GetLocalTeam();
   static bool IsInTeam() { return GetLocalTeam().has_value(); }
   static std::vector<LocalGroupMember> GetLocalTeamMembers();
   static std::string GetOwnerId();
-  // Only its leader may, unless the team's rule lets all.
+  // In a team, only the leader may invite players, unless InviteSwitch is on.
   static bool MayInvite();
-  // False, with a word to the player, when he may not.
+  // Returns false, and tells the player, if inviting is not allowed.
   static bool InviteUserToGroup(const std::string& userId);
-  // Who has friends in his own stays there.
+  // Refused if there are other members in the player's current team.
   static void Join(const std::string& groupId);
 };
 
-// Founds the player's team, invites friends into it, and asks him whether he wants to join when
-// somebody invites him.
+// Founds the player's team and invites friends to it. Also asks the player about invitations to
+// other teams.
 class TeamInviteHandler : public engine::Tracked {
  public:
   explicit TeamInviteHandler(Group& groups);
-  // Once, however often it is asked for before the team is there.
+  // Founds only one team, however often it is called before the team exists.
   void Found(const std::string& firstFriend = {});
-  // Who has no team founds one with that friend. Others whom he invites meanwhile follow.
+  // Without a team, founds one with that friend. Friends invited in the meantime follow when it
+  // exists.
   void Invite(const std::string& userId);
-  // Asks about the newest invitation. The lobby calls it when it stands free, and so does the
-  // team's page. A question that closes without an answer comes again.
+  // Asks the player about the newest invitation, and again later if there is no answer. Called by
+  // the lobby and the team's screen when nothing covers them.
   void TryShowNotification();
-  // The player wants to be in that team, and hears when he is.
+  // Tells the player when that team has been joined.
   void Await(const std::string& groupId) { awaited = groupId; }
 
  private:
@@ -51,10 +52,10 @@ class TeamInviteHandler : public engine::Tracked {
 
   Group& groups;
   bool isAsking = false;
-  std::string awaited;  // the team that he wants to be in
+  std::string awaited;  // ID of the team that the player wants to join
   net::AwaitedAnswer founding;
-  std::string first;             // comes with the new team
-  std::set<std::string> others;  // wait for it
+  std::string first;             // becomes a member when the team is created
+  std::set<std::string> others;  // invited when the team exists
 };
 
 }  // namespace racer::social

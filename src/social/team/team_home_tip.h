@@ -5,7 +5,7 @@
 
 namespace racer::social {
 
-// In the home while the player is in a team: opens its chat. The template is "team/home_tip".
+// Shown in the home while the player is in a team. Opens the team's chat. Template: team/home_tip.
 class TeamHomeTip : public engine::Component {
  public:
   void OnTipClick();

@@ -7,7 +7,7 @@
 
 namespace racer::social {
 
-// A group's chat outside the chat dialog, for members only.
+// A group's chat outside the chat dialog. Only members can write.
 class GroupChatPanel : public engine::Component {
  public:
   void Init(const std::string& groupId, std::int32_t sessionType);
@@ -23,7 +23,7 @@ class GroupChatPanel : public engine::Component {
 class TeamPreviewDialog : public core::Dialog<> {
  public:
   void Show() override;
-  // To the team's people.
+  // Opens the team's screen.
   void OnTeamUpClick();
 
  private:

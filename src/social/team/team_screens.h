@@ -6,9 +6,9 @@
 
 namespace racer::social {
 
-class TeamHallDialog;          // the player's team, and friends and teams to join up with
+class TeamHallDialog;          // the player's team, friends to invite, and teams to join
 class TeamPreviewDialog;       // the team's chat
-class GroupApplicationDialog;  // who wants to join a group
+class GroupApplicationDialog;  // applications to join a group
 
 struct GroupApplicationDialogCtx : core::DialogContext {
   std::string GroupId;

@@ -9,15 +9,15 @@
 
 namespace racer::social {
 
-// All are told by their addresses.
+// Avatars are identified by their URLs.
 struct AvatarSelectCtx : core::DialogContext {
-  std::string AvatarUrl;  // the one in use
+  std::string AvatarUrl;  // the current one
   std::vector<std::string> AvatarList;
   std::function<void(const std::string&avatar)> OnSelect, OnConfirm;
-  bool IsOwn = false;  // for the player's profile: it closes when the server has it
+  bool IsOwn = false;  // for the player's profile; closes when the server has saved it
 };
 
-// One picture to choose from.
+// An avatar to choose.
 class AvatarSelectDialogItem : public engine::Component {
  public:
   void Setup(const std::string& avatar, bool isSelected);
@@ -26,17 +26,17 @@ class AvatarSelectDialogItem : public engine::Component {
  private:
   engine::Ref<progression::PlayerHead> HeadImage;
   engine::Ref<engine::SceneObject> Select;
-  engine::Ref<engine::SceneObject> RedDot;  // where new ones are marked
+  engine::Ref<engine::SceneObject> RedDot;  // null if new ones are not marked
   std::string avatarUrl;
 
   BOOST_DESCRIBE_CLASS(AvatarSelectDialogItem, (Component), (), (), (HeadImage, Select, RedDot))
 };
 
-// Lets the player choose a picture; nothing changes before he confirms. Screens of other pictures
-// derive from it; the mark of the one in use may be missing there.
+// Lets the player choose an avatar. Nothing changes until the player confirms. Dialogs for other
+// images, such as clan badges, derive from it and may lack usingText.
 class AvatarSelectDialog : public core::Dialog<AvatarSelectCtx> {
  public:
-  // For his own profile.
+  // Opens the dialog for the player's own profile.
   static void ShowUserSetting();
 
   void Show() override;

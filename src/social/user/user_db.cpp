@@ -32,7 +32,7 @@ struct ProfileExtension {
   BOOST_DESCRIBE_CLASS(ProfileExtension, (), (PraiseNum), (), ())
 };
 
-// Not every message about a player tells his name and picture.
+// Fills in a missing name or avatar from the database.
 LocalUser Complete(LocalUser user) {
   user.Nickname = net::NameCheck::MakeReadable(user.Nickname);
   if (!user.Nickname.empty() && !user.FaceURL.empty()) return user;
@@ -51,7 +51,7 @@ LocalUser Transfer(const pb::GroupMemberFullInfo& member) { return Transfer(memb
 LocalUser Transfer(const pb::GroupRequest& request) { return Transfer(request.userinfo()); }
 LocalUser Transfer(const pb::CmsUser& found) { return Transfer(found.user()); }
 
-// It tells only name and picture; the rest stays as it is known.
+// A friend request only has name and avatar. The other stored data is kept.
 LocalUser Transfer(const pb::FriendRequest& request) {
   LocalUser user = DB::Get<LocalUser>(request.fromuserid()).value_or(LocalUser());
   user.UserID = request.fromuserid();
@@ -91,7 +91,7 @@ void UserDB::WriteSelfLocalUser(const LocalUser& user) {
   DB::InsertOrReplace(net::SelfLocalUser{user});
 }
 
-// Who is not known yet is stored with a name made of his id.
+// Unknown players are stored with a name made from their ID.
 LocalUser UserDB::GetUserInfo(const std::string& userId) {
   LocalUser unknown;
   unknown.UserID = userId;
@@ -149,7 +149,7 @@ void UserDB::UpdateUserDB(LocalUser user) {
   UserDataEviction();
 }
 
-// The event goes out first: who hears it takes the profiles from it.
+// Published before the database is updated, so subscribers must use the profiles in the event.
 void UserDB::UpdateUsersDB(std::vector<LocalUser> users) {
   std::erase_if(users, [](const LocalUser& user) { return user.UserID.empty(); });
   const std::int64_t now = net::ServerTimeManager::GetServerTimestamp();
@@ -224,7 +224,7 @@ void UserDBCache::UpdateUserInfoEx(const pb::UserInfo& userInfo) {
   if (!userInfo.userid().empty()) DB::InsertOrReplace(Transfer(userInfo));
 }
 
-// Friends and members come without their clans: what is known of those stays.
+// Profiles of friends and members lack the clan, so the stored one is kept.
 void UserDBCache::UpdateUserInfosEx(const std::vector<pb::UserInfo>& userInfos) {
   std::vector<LocalUserEx> rows;
   for (const pb::UserInfo& userInfo : userInfos) {

@@ -23,25 +23,25 @@ struct LocalUserAvatar {
 struct EventUserInfoUpdate {
   std::vector<net::LocalUser> LocalUser;
 
-  // Null when the event is not about that user.
+  // Returns null if the event is not about that user.
   const net::LocalUser* TryGetLocalUser(const std::string& userId) const;
 };
 
-// The profiles and avatars in the player's database. What arrives with friends, members and
-// requests is kept for whoever shows these players later.
+// Accesses the profiles and avatars in the player's database. Profiles that arrive with friends,
+// members and requests are stored for screens that show these players later.
 class UserDB {
  public:
   template <class Record>
   using List = google::protobuf::RepeatedPtrField<Record>;
-  static constexpr int maxRow = 2000;  // the oldest profiles leave
+  static constexpr int maxRow = 2000;  // the oldest profiles are deleted
 
-  // The signed-in player; nothing before his profile has come for the first time.
+  // Returns the signed-in player, or nullopt if the profile has never been received.
   static std::optional<net::LocalUser> GetSelfUserInfo();
   static net::LocalUser UpdateSelfLocalUser(const pb::UserInfo& userInfo);
   static void WriteSelfLocalUser(const net::LocalUser& user);
 
-  // What to show of any player. Who is not known yet is "Player_" and his id, until the server has
-  // told and EventUserInfoUpdate names him.
+  // Returns a profile to show for any player. An unknown player is called "Player_" and the ID
+  // until the requested profile arrives with EventUserInfoUpdate.
   static net::LocalUser GetUserInfo(const std::string& userId);
   static void DoRequestNewUserInfo(const std::string& userId);
 
@@ -59,9 +59,9 @@ class UserDB {
   static void UpdateUsersDB(std::vector<net::LocalUser> users);
   static void UserDataEviction();
 
-  // From now on these are all; those that were there keep their marks.
+  // Replaces the stored avatars. Those that stay keep their marks.
   static void UpdateLocalAvatar(const std::vector<std::string>& ids);
-  // New ones, which are marked until somebody looks at them.
+  // Adds avatars, which are marked as new until the player selects them.
   static void AddAvatars(const std::vector<std::string>& ids);
   static std::vector<LocalUserAvatar> GetAllAvatars();
   static bool AvatarUnlock(const std::string& avatar);
@@ -69,10 +69,11 @@ class UserDB {
   static void CloseNewAvatar(const std::string& avatar);
 };
 
-// What else is known about a player: clan, trophies, experience, likes.
+// Other data about players: clan, trophies, experience and likes.
 class UserDBCache {
  public:
-  // Only the id for who is not known. Of the player himself it is what he has at this moment.
+  // For an unknown player, returns only the ID. For the signed-in player, returns the current
+  // values.
   static net::LocalUserEx GetUserInfoEx(const std::string& userId);
   static void UpdateUserInfoEx(const pb::UserInfo& userInfo);
   static void UpdateUserInfosEx(const std::vector<pb::UserInfo>& userInfos);

@@ -80,7 +80,7 @@ void UserMgr::AskWhoIs(const std::string& userId) {
   lookUps[userId] = net::SentRequests::Instance().Follow();
 }
 
-// Whether it was the game itself that has asked. Who was found tells it, too.
+// Returns whether this answers AskWhoIs. The found user also identifies the request.
 bool UserMgr::EndLookUp(const CmsUsers& found) {
   auto& requests = net::SentRequests::Instance();
   const auto isAnswered = [&](const auto& lookUp) {
@@ -132,7 +132,8 @@ bool UserMgr::ModifyUserAvatar(const std::string& avatar) {
   return net::WsClient::Instance().SendEvent(Events::UserProfile, request);
 }
 
-// The first list of a login tells what was there before, so that nothing in it is new.
+// The first list after a login contains the avatars that the player already had, so none of them is
+// new.
 void UserMgr::OnUserAvatarSync(const pb::UserAvatarList& list) {
   std::set<std::string> before;
   for (const net::AvatarData& known : userNewAvatar) before.insert(known.Avatar);

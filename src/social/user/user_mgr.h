@@ -32,17 +32,16 @@ class UserMsgHandler : public net::ManagerMsgHandler<UserMgr> {
 
 using CmsUsers = google::protobuf::RepeatedPtrField<pb::CmsUser>;
 
-// Answers about other players; their profiles are stored when these are raised.
+// Answers about other players. Raised after their profiles have been stored.
 struct UserListener {
   engine::Event<const pb::UserInfo&> OnUserInfoQuery;
-  // What a search has found, also nothing, or who somebody is whom the game has looked up by
-  // itself.
+  // The result of a search, which may be empty, or that of AskWhoIs.
   engine::Event<const CmsUsers&, bool /*isLookUp*/> OnUserInfos;
-  engine::Event<const CmsUsers&> OnUserRecommend;  // also nobody
+  engine::Event<const CmsUsers&> OnUserRecommend;  // may be empty
 };
 
-// Profiles of players. Of the signed-in one also name, avatar, and the avatars that he has
-// unlocked.
+// Requests the profiles of players. For the signed-in player, also manages the name, the avatar and
+// the unlocked avatars.
 class UserMgr : public core::ManagerOf<UserMgr, UserMsgHandler> {
  public:
   static constexpr core::PlayerKey AvatarRedDotKey{"AvatarRedDotKey"};
@@ -52,19 +51,20 @@ class UserMgr : public core::ManagerOf<UserMgr, UserMsgHandler> {
   UserListener Listener;
 
   void QueryUserInfo(const std::string& userId);
-  // Once as long as the connection lasts: an answer may be lost with it.
+  // Requests the profile once per connection, because a dropped connection may lose the answer.
   void AskWhoIs(const std::string& userId);
-  // A like for that player's home.
+  // Add or remove a like for that player's home.
   static void PraiseUser(const std::string& userId);
   static void UnPraiseUser(const std::string& userId);
 
-  // The answers arrive as EventUserInfoUpdate. False when it could not be asked.
+  // The answers arrive as EventUserInfoUpdate. ModifyUserAvatar returns false if the request could
+  // not be sent.
   void ModifyUserName(const std::string& newName);
   bool ModifyUserAvatar(const std::string& avatar);
 
-  // In the server's order.
+  // The unlocked avatars, in the server's order.
   const std::vector<net::AvatarData>& GetUserNewAvatar() const { return userNewAvatar; }
-  // Those that came during play and were not looked at yet; they light the red dot.
+  // Avatars that were unlocked during play and not selected yet. The red dot is shown for them.
   const std::set<std::string>& GetNewAvatarIds() const { return newAvatarIds; }
   void RemoveRedDot(const std::string& avatar);
   void RefreshAvatarRedDot();
@@ -80,7 +80,7 @@ class UserMgr : public core::ManagerOf<UserMgr, UserMsgHandler> {
   std::vector<net::AvatarData> userNewAvatar;
   std::set<std::string> newAvatarIds;
   std::set<std::string> askedAbout;
-  std::map<std::string, net::SentRequests::Ticket> lookUps;  // of these the ones without an answer
+  std::map<std::string, net::SentRequests::Ticket> lookUps;  // those without an answer
 };
 
 }  // namespace racer::social

@@ -21,7 +21,8 @@ void UserStateMsgHandler::AddListener() {
   net::WsClient::Instance().EventLineLost += Bind<&UserStateMsgHandler::OnLineLost>(this);
 }
 
-// They may come in more than one list.
+// The states may arrive in several lists. Only the first one after a reconnect removes players that
+// it lacks.
 void UserStateMsgHandler::OnStateSync(const pb::SyncUserStatusResp& sync) {
   SocialHelper::Log("OnUserStatusBootSync SyncUserStatusResp", sync);
   std::set<std::string> told;
@@ -66,7 +67,7 @@ void UserStateMgr::RemoveUserState(const std::string& userId) {
   }
 }
 
-// Of those the server stopped telling while the connection was lost.
+// The server has stopped reporting these players while the connection was down.
 void UserStateMgr::RemoveAllBut(const std::set<std::string>& told) {
   std::vector<std::string> gone;
   for (const auto& [userId, state] : userStates) {

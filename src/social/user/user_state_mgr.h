@@ -27,15 +27,15 @@ class UserStateMsgHandler : public net::ManagerMsgHandler<UserStateMgr> {
   void OnUserStatusNotification(const pb::TipsComm& tips);
   void OnLineLost() { isOutdated = true; }
 
-  bool isOutdated = false;  // the next list is the first of another connection
+  bool isOutdated = false;  // whether the next list is the first one after a reconnect
 };
 
-// Who of the others is online. The server decides about whom it tells; all others are unknown.
+// Knows which players are online. The server chooses whom to report. All others are unknown.
 class UserStateMgr : public core::ManagerOf<UserStateMgr, UserStateMsgHandler> {
  public:
   UserStateType GetUserState(const std::string& userId) const;
 
-  // All publish EventUserStateUpdate when the state is another than before.
+  // These publish EventUserStateUpdate if the state has changed.
   void UpdateUserState(const std::string& userId, UserStateType newState);
   void RemoveUserState(const std::string& userId);
   void RemoveAllBut(const std::set<std::string>& told);
