@@ -14,7 +14,7 @@ namespace {
 
 const BeatRunGameConfig& Config() { return BeatRunConstant::BeatRunGameConfig; }
 
-// Beats that are nearer to each other belong together.
+// Beats that are closer to each other form a group.
 constexpr float GroupLength = 0.1f;
 
 }  // namespace
@@ -47,7 +47,7 @@ Vector3 BeatGenerateManager::GetBeatPos(std::size_t index) const {
   return {place.x, place.y, GetVerticalBySample(place.z)};
 }
 
-// As SetGroupId will number them.
+// Counts the groups in the same way as SetGroupId.
 std::int32_t BeatGenerateManager::GetGroupCount() const {
   std::int32_t count = 0;
   float last = 0;
@@ -86,7 +86,7 @@ engine::Task<> BeatGenerateManager::StartCreateBeat() {
 void BeatGenerateManager::MarkColorChange(std::size_t index) {
   const Vector3 place = GetBeatPos(index);
   const float sixteenth = GetVerticalBySample(0.25f);
-  constexpr float Pause = 16;  // sixteenths
+  constexpr float Pause = 16;  // in sixteenth notes
   constexpr float NearSide = 1;
   const float way = place.z - lastPoint;
   const bool isFastRun =

@@ -11,21 +11,22 @@ namespace racer::home {
 
 class BeatView;
 
-// Lays a song onto the lane, some seconds ahead of the runner. He covers the same way in each
-// second, so a beat's place is its time.
+// Places the beats of a song on the lane, a few seconds ahead of the runner. The runner's speed is
+// constant, so a beat's position corresponds to its time.
 class BeatGenerateManager {
  public:
   BeatGenerateManager(BeatRunBattleData& battleData, const BeatView& beatPrefab,
                       engine::SceneObject& ground, engine::Transform& playerTransform);
 
-  // What is near at the start.
+  // Places the beats near the start.
   void InitScene();
-  // The rest, as the runner comes nearer. Ends with the run, whose component must start it.
+  // Places the other beats as the runner approaches. The run's component must start it, so that it
+  // ends with the run.
   engine::Task<> StartCreateBeat();
 
-  // Where the group after that one lies; far away when there is none.
+  // Returns the position of the group after `groupId`, or a very distant one if there is none.
   float GetNextBeatZ(std::int32_t groupId) const;
-  // Where the lights change their colour: in fast runs and after pauses.
+  // The positions at which the lights change color: in fast passages and after pauses.
   const std::vector<float>& GetChangeColorPoints() const { return changeColorPoints; }
 
   // Destroys all beats.
@@ -47,8 +48,8 @@ class BeatGenerateManager {
   const BeatRunLevelConfig levelConfig;
   const std::vector<BeatRunBeatConfig> levelBeatConfig;
 
-  std::map<std::int32_t, float> groups;       // their places
-  std::deque<engine::Ref<BeatView>> allBeat;  // free ones
+  std::map<std::int32_t, float> groups;       // positions by group ID
+  std::deque<engine::Ref<BeatView>> allBeat;  // unused beats
   std::vector<engine::Ref<engine::SceneObject>> allObjects;
   std::vector<float> changeColorPoints;
   float lastPoint = 0;

@@ -9,16 +9,17 @@
 
 namespace racer::home {
 
-// The song of a run, which stands still with the game, and the sound of its beats.
+// Plays the song of a run and the sounds of its beats. The song pauses when the game is paused.
 class BeatRunAudioController : public engine::MonoSingleton<BeatRunAudioController> {
  public:
-  // From that second of the song on, after so many seconds.
+  // Sets the song for PlayMusic, which starts `startTime` seconds into it, after `delay` seconds.
   void LoadMusic(const std::string& clip, float startTime, float delay, float volume);
   void PlayMusic();
-  // The action runs when it has become silent, unless it is stopped before.
+  // Fades the song out. `onComplete` runs at the end, unless StopMusic is called before.
   void StopMusicFade(std::function<void()> onComplete);
   void StopMusic();
-  // Which second of the song is heard; below 0 before its start. Nothing while it does not play.
+  // Returns the position in the song in seconds, below 0 during the delay, or nullopt if none is
+  // playing.
   std::optional<double> GetSongTime() const;
 
   void PlayShotWithLoad(const std::string& fileName, float volume);

@@ -83,8 +83,8 @@ void BeatRunBattleManager::JudgeMiss(float runnerZ) {
   ++BattleData.CurrentPlayerGroupId;
 }
 
-// Each beat has the same share of the basic score. The first one of a group also brings the more,
-// the longer the combo is.
+// Each beat earns the same share of the basic score. The first beat of each group also earns a
+// bonus that grows with the combo.
 void BeatRunBattleManager::UpdateScore(std::int32_t groupId) {
   const net::BestScoreRule& rule = net::BootConfigManager::BeatRun->bestScoreRule;
   const auto groupCount = static_cast<float>(BattleData.GroupCount);
@@ -130,7 +130,7 @@ void BeatRunBattleManager::QuitGame() {
 
 void BeatRunBattleManager::OnDestroyed() { Release(); }
 
-// Once; the athlete's model goes on to somebody else.
+// Runs only once. Removes the PlayerController, because the athlete's model is reused.
 void BeatRunBattleManager::Release() {
   const auto runner = std::exchange(player, nullptr);
   if (!runner) return;

@@ -13,23 +13,23 @@ namespace racer::home {
 
 class BeatRunLightManager;
 
-// Directs a run of the beat run: counts down, lets runner, music and beats begin together, makes
-// points and combos of what he touches, and tells the server how it ended.
+// Controls a run of the beat run. Counts down, starts the runner, the music and the beats together,
+// computes the score and the combo, and reports the result to the server.
 class BeatRunBattleManager : public engine::MonoSingleton<BeatRunBattleManager> {
  public:
-  static constexpr int executionOrder =
-      -1;  // judges what the runner has reached before he moves on
+  static constexpr int executionOrder = -1;  // before PlayerController moves the runner on
 
   void Init(roster::SoldierRunBase& runner);
 
-  // Of a touched beat's group, in this order: the score goes by the combo before it.
+  // Call these for each touched beat, in this order, because the score depends on the combo before
+  // it.
   void UpdateScore(std::int32_t groupId);
   void UpdateCombo(std::int32_t groupId);
   void UpdateHit(std::int32_t groupId) { BattleData.CurrentPlayerGroupId = groupId; }
-  // Where the group lies that the runner meets next.
+  // Returns the position of the next group.
   float GetNextBeatZ() const;
 
-  // The run is lost.
+  // Ends the run without a result.
   void QuitGame();
 
   const BeatRunBattleData& GetBattleData() const { return BattleData; }
@@ -46,8 +46,8 @@ class BeatRunBattleManager : public engine::MonoSingleton<BeatRunBattleManager> 
   void StopGame();
   void Release();
 
-  engine::Ref<engine::SceneObject> ground;      // of the beats
-  engine::Ref<engine::SceneObject> beatPrefab;  // a BeatView
+  engine::Ref<engine::SceneObject> ground;      // parent of the beats
+  engine::Ref<engine::SceneObject> beatPrefab;  // has a BeatView
 
   engine::Ref<roster::SoldierRunBase> player;
   std::unique_ptr<BeatGenerateManager> beatGenerateManager;

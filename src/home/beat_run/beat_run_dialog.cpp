@@ -103,7 +103,7 @@ void BeatRunDialog::OnCombo(const BeatRunUpdateComboEvent& event) {
   comboObj->GetObject().SetActive(event.Combo > 0);
   if (event.Combo == 0) return;
   combo->SetText(fmt::format("X{}", event.Combo));
-  const bool isRound = event.Combo % 10 == 0;  // a reason to cheer
+  const bool isRound = event.Combo % 10 == 0;  // highlighted
   comboTweener.Kill();
   combo->SetColor(isRound ? Pink : comboColor);
   comboObj->SetLocalScale(isRound ? Large : Small);

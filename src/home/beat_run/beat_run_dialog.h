@@ -13,11 +13,11 @@ namespace racer::home {
 
 class CountDown;
 
-// The lane. The camera goes with the runner, but not from side to side; so do road, gates and
-// crowd, in steps of their own length.
+// The scene of the lane. The camera follows the runner forward, but not to the sides. Road, gates
+// and crowd follow in steps of their own length, so that they seem endless.
 class BeatRunScene : public roster::GameBaseScene {
  public:
-  // Always the same one, whatever athletes the player has.
+  // Always creates the same athlete, regardless of which ones the player has.
   void CreateRunner();
   void OnCreated() override;
   void OnLateUpdate() override;
@@ -38,7 +38,7 @@ class BeatRunScene : public roster::GameBaseScene {
                        (posOffset, rotOffset, scenery, sceneryLengths))
 };
 
-// Over a run: how to steer, the count-down, then score and combo.
+// Shown during a run: the controls and the countdown, and then score and combo.
 class BeatRunDialog : public core::Dialog<> {
  public:
   void Show() override;

@@ -6,15 +6,15 @@
 
 namespace racer::home {
 
-// The ways between the screens of the beat run.
+// Opens the screens of the beat run.
 class BeatRunFlowManager : public engine::Singleton<BeatRunFlowManager> {
  public:
-  std::int32_t SelectedLevelIndex = 0;  // the song that was chosen last
+  std::int32_t SelectedLevelIndex = 0;  // the song that was selected last
 
   void EnterMenu();
-  // False when the song can't be played; the player is told.
+  // Returns false, and shows an error, if the song cannot be played.
   bool EnterRaceScene(std::int32_t levelId);
-  // Everything stands still until he has answered.
+  // Asks whether to quit the run. The game is paused until the player answers.
   void QuitClick();
 
  private:

@@ -18,7 +18,7 @@ using engine::Tween;
 
 namespace {
 
-// Bulb and ray have one each, behind an empty place for solid parts.
+// Returns the material of a bulb or ray. It is the last one, after an empty slot for opaque parts.
 Material& GetLight(MeshRenderer& renderer) {
   return renderer.GetOwnMaterial(renderer.materials.size() - 1);
 }
@@ -88,7 +88,7 @@ void BeatRunLightManager::LogicUpdate(const engine::Transform& player) {
   Pulse(z);
 }
 
-// The strip begins a little behind the runner, and rests while it shines.
+// The row of lamps starts a little behind the runner. It does not move during a flash.
 void BeatRunLightManager::Follow(float playerZ) {
   const auto interval = static_cast<float>(BeatRunConstant::BeatRunGameConfig.LightInterval);
   engine::Transform& strip = lightParent->GetTransform();
@@ -97,7 +97,7 @@ void BeatRunLightManager::Follow(float playerZ) {
   strip.SetLocalPosition(strip.GetLocalPosition() + engine::Vector3(0, 0, way / interval));
 }
 
-// That of the nearest marked place.
+// Uses the color of the nearest color change point.
 void BeatRunLightManager::ChooseColor(float playerZ) {
   const std::vector<float>& points = beats.GetChangeColorPoints();
   if (!points.empty()) {

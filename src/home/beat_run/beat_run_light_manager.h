@@ -16,26 +16,26 @@ class BeatGenerateManager;
 enum class FloorLampSide { Left = 0, Right = 1, All = 2 };
 BOOST_DESCRIBE_ENUM(FloorLampSide, Left, Right, All)
 
-// A lamp beside the lane: a bulb and its ray.
+// A lamp beside the lane, with a bulb and a ray of light.
 class FloorLampView : public engine::Component {
  public:
   FloorLampSide floorLampSide = FloorLampSide::Left;
 
-  // Flashes once.
+  // Flashes once in that color.
   void ChangeColor(const engine::Color& color);
   void OnCreated() override;
   void OnDestroyed() override { colorTweener.Kill(); }
 
  private:
   engine::Ref<engine::MeshRenderer> LampLight, LampRayLight;
-  float duration = 0.2f;  // seconds to its brightest, and back
+  float duration = 0.2f;  // seconds to full brightness, and again to fade out
   engine::Tween colorTweener;
 
   BOOST_DESCRIBE_CLASS(FloorLampView, (Component), (floorLampSide), (),
                        (LampLight, LampRayLight, duration))
 };
 
-// The shining edges of the lane: all parts of its models with the names of strips.
+// The glowing edges of the lane: all parts of its models that are named in `strips`.
 class PlayRoomLightPresenter : public engine::MonoSingleton<PlayRoomLightPresenter> {
  public:
   void SetRoadSideLight(const engine::Color& color);
@@ -44,19 +44,20 @@ class PlayRoomLightPresenter : public engine::MonoSingleton<PlayRoomLightPresent
 
  private:
   std::vector<std::string> strips{"lStrip", "rStrip"};
-  engine::Ref<engine::Material> material;  // of all
+  engine::Ref<engine::Material> material;  // shared by all edges
 
   BOOST_DESCRIBE_CLASS(PlayRoomLightPresenter, (Component), (), (), (strips))
 };
 
-// Lights a run in time with its song: lamps that go on with the runner and pulse with each group,
-// and one colour for lamps, edges and beats that changes at the song's marked places.
+// Controls the lights of a run in time with its song. The lamps follow the runner and pulse with
+// each group. Lamps, edges and beats share a color, which changes at the song's color change
+// points.
 class BeatRunLightManager : public engine::Tracked {
  public:
   BeatRunLightManager(BeatRunBattleData& battleData, const BeatGenerateManager& beats,
                       engine::Material& beatMaterial, const engine::SceneObject& lane);
 
-  // In each fixed step of the run.
+  // Called in each fixed step of the run.
   void LogicUpdate(const engine::Transform& player);
   void Release();
 
@@ -72,7 +73,7 @@ class BeatRunLightManager : public engine::Tracked {
   const BeatGenerateManager& beats;
   engine::Ref<engine::Material> beatMaterial;
   engine::Ref<engine::SceneObject> lightParent;
-  std::vector<FloorLampView*> floorLamps;  // they live as long as their parent
+  std::vector<FloorLampView*> floorLamps;  // owned by lightParent
   std::size_t currentColorIndex = 0, lastCurrentColorIndex = 0;
   engine::Tween turnLight;  // runs during a flash
 };

@@ -23,7 +23,8 @@ RACER_PLAYER_SERVICE(BeatRunManager);
 
 namespace {
 
-// The name comes from a table. Without rows when there is none, or it is damaged.
+// Returns no rows if the table is missing or damaged. `name` can come from another table, so it may
+// be wrong.
 template <class T>
 std::vector<T> ReadTable(const std::string& name) {
   const auto text = engine::ReadAssetFile("tables/" + name + ".csv");
@@ -92,7 +93,7 @@ void BeatRunManager::BeatRunFinishReq(std::int32_t score) {
                isRecord ? Expect(report) : net::SureRequests::Outcome());
 }
 
-// The songs begin anew with each period.
+// Each period resets the scores, which makes earlier reports obsolete.
 net::SureRequests::Outcome BeatRunManager::Expect(const pb::ActivityGameFinishReq& report) {
   return {[this, report] {
     return !BeatRunUserData || report.pid() != BeatRunUserData->Pid ||
@@ -116,7 +117,7 @@ bool BeatRunManager::OnRaceLevelResp(std::int32_t levelId) {
   return false;
 }
 
-// Runs divide by the tempo and by the ways from group to group.
+// A run divides by the tempo and by the number of groups minus one, so neither may be 0.
 bool BeatRunManager::CanBePlayed() const {
   std::vector<engine::Vector3> places(LevelBeatConfig.size());
   for (std::size_t i = 0; i < places.size(); ++i) {
@@ -156,7 +157,7 @@ std::pair<std::int32_t, std::int32_t> BeatRunManager::GetTotalScoreWithDifficult
 
 std::int32_t BeatRunManager::GetUnlockScore(std::int32_t difficultyId) const {
   const auto& rules = BootConfigManager::BeatRun->bestScoreLevelRule;
-  // The grade that the easier songs need on average.
+  // Index of the grade that the player needs on average in the easier songs.
   const std::size_t rule = difficultyId == 1 ? 1 : 3;
   if (difficultyId < 1 || difficultyId > 2 || rule >= rules.size()) return 0;
   return rules[rule].start * GetTotalScoreWithDifficultyLevel(difficultyId - 1).first;

@@ -11,10 +11,10 @@ namespace racer::home {
 
 class BeatRunManager;
 
-// The server has told the player's results anew; a finished run waits for it.
+// Published when the server has sent the player's results. The result screen of a run waits for it.
 struct EventGameOver {};
 
-// A page of the world ranking.
+// Published when a page of the world ranking has arrived.
 struct EventBeatRunRank {
   pb::PvpRankResp Resp;
 };
@@ -25,44 +25,45 @@ class BeatRunMsgHandler : public net::ManagerMsgHandler<BeatRunManager> {
   void AddListener() override;
 };
 
-// The beat run as an activity: the player's results, the songs, and the one that is played.
+// Manages the beat run as an activity: the player's results, all songs, and the current song.
 class BeatRunManager : public core::ManagerOf<BeatRunManager, BeatRunMsgHandler>,
                        public progression::IActivitySubManager {
  public:
   static constexpr std::int32_t MaxScore = 99999;
 
   std::shared_ptr<const home::BeatRunUserData>
-      BeatRunUserData;                           // null until the server has told it
-  std::vector<BeatRunLevelConfig> LevelConfigs;  // from the first menu on
-  // Of the song that is played.
+      BeatRunUserData;                           // null until received from the server
+  std::vector<BeatRunLevelConfig> LevelConfigs;  // loaded when the menu first opens
+  // The song that is being played, and its beats.
   BeatRunLevelConfig LevelConfig;
   std::vector<BeatRunBeatConfig> LevelBeatConfig;
 
   void Init() override;
   void OnBeatRunSync(const pb::BeatRunSync& sync);
   void OnBeatRunRankReq(const pb::PvpRankResp& page);
-  // Told until the server has it.
+  // Reports a finished run. A new best score is resent until the server has recorded it.
   void BeatRunFinishReq(std::int32_t score);
 
   void LoadLevelConfigData();
-  // Makes it the song that is played; false when it can't be.
+  // Selects the song to play. Returns false if it cannot be played.
   [[nodiscard]] bool OnRaceLevelResp(std::int32_t levelId);
 
   bool CheckIsCloseLevel(std::int32_t levelId) const;
   std::int32_t GetBestScore(std::int32_t levelId) const;
-  std::int32_t GetTotalScore() const;  // of open levels
-  // Open levels up to that difficulty, and the sum of their best scores.
+  std::int32_t GetTotalScore() const;  // without closed levels
+  // Returns the number of levels up to that difficulty and the sum of their best scores, without
+  // closed levels.
   std::pair<std::int32_t, std::int32_t> GetTotalScoreWithDifficultyLevel(
       std::int32_t difficultyId) const;
-  // Points that open the songs of a difficulty.
+  // The total score in easier songs that unlocks the songs of a difficulty.
   std::int32_t GetUnlockScore(std::int32_t difficultyId) const;
   bool IsOpen(const BeatRunLevelConfig& level) const;
-  // Its name and number.
+  // Returns the name and the number of the grade.
   static std::pair<std::string, std::int32_t> GetGrade(std::int32_t score);
 
  private:
   bool CanBePlayed() const;
-  net::SureRequests::Outcome Expect(const pb::ActivityGameFinishReq& report);  // of a best score
+  net::SureRequests::Outcome Expect(const pb::ActivityGameFinishReq& report);  // for a best score
 
   net::SureRequests results;
 };

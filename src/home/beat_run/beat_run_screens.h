@@ -8,9 +8,9 @@
 namespace racer::home {
 
 class MenuDialog;     // the songs and the world ranking
-class BeatRunDialog;  // a run of the song that BeatRunManager holds
+class BeatRunDialog;  // a run of BeatRunManager's current song
 
-// How a run has ended.
+// The result of a run.
 class GameOverDialog;
 struct GameOverDialogCtx : core::DialogContext {
   std::function<void()> TapToContinueAction;

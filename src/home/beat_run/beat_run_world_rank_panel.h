@@ -9,10 +9,10 @@ class PlayerRankItem;
 
 namespace racer::home {
 
-// The world ranking of the beat run, a tab of its menu, with the player's own row below it.
+// The world ranking, as a tab of the beat run's menu. The player's own row is shown below it.
 class BeatRunWorldRankPanel : public ui::RankControlPanel<pb::RankUserInfo> {
  public:
-  // The tab was opened.
+  // Called when the tab is opened.
   void Init();
   void OnCreated() override;
 

@@ -13,7 +13,7 @@ class ParticleSystem;
 
 namespace racer::home {
 
-// Stars that fly from a touched beat and stay with the runner until they have gone out.
+// Stars that fly from a touched beat. They follow the runner until they have faded.
 class HitEffectView : public engine::Component {
  public:
   void Play(engine::Transform& at);
@@ -26,8 +26,8 @@ class HitEffectView : public engine::Component {
   BOOST_DESCRIBE_CLASS(HitEffectView, (Component), (), (), (effect))
 };
 
-// A beat on the lane. When the runner meets it, it counts and its halves fly apart; then it can be
-// used again.
+// A beat on the lane. If the runner touches it, it scores and its halves fly apart. Then it is
+// reused.
 class BeatView : public engine::Component, public engine::ContactListener {
  public:
   void InitMaterial(engine::Material& material);
@@ -35,7 +35,7 @@ class BeatView : public engine::Component, public engine::ContactListener {
   void OnTriggerEnter(const engine::Contact& contact) override;
 
  private:
-  static constexpr float duration = 1;  // of the halves' flight
+  static constexpr float duration = 1;  // of the halves' flight, in seconds
 
   void MoveAnimation();
   void FlyOff(engine::Transform& half, float side, std::function<void()> onComplete);

@@ -16,7 +16,7 @@ using engine::Tween;
 
 namespace {
 
-constexpr engine::Color Golden{0.9921f, 0.6705f, 0, 1};  // what can't be done better
+constexpr engine::Color Golden{0.9921f, 0.6705f, 0, 1};  // for perfect results
 
 }  // namespace
 

@@ -14,7 +14,7 @@ namespace racer::home {
 
 class BeatRunGrade;
 
-// The result of a song. It goes on once the server has taken it.
+// The result of a run. The player can continue once the server has received it.
 class GameOverDialog : public core::Dialog<GameOverDialogCtx> {
  public:
   void Show() override;

@@ -27,7 +27,7 @@ void MenuDialog::OnResults(const EventGameOver&) {
   ChooseOpenSong();
 }
 
-// The chosen one is locked again when the songs have begun anew.
+// Selects another song if the selected one is locked, as after a reset of the scores.
 void MenuDialog::ChooseOpenSong() {
   const BeatRunManager& activity = core::Context::Services<BeatRunManager>();
   int& chosen = BeatRunFlowManager::Instance().SelectedLevelIndex;

@@ -14,13 +14,13 @@ class TabButtonHub;
 
 namespace racer::home {
 
-// The way into the beat run: all songs with the player's results, and the world ranking.
+// The menu of the beat run: all songs with the player's results, and the world ranking.
 class MenuDialog : public core::Dialog<> {
  public:
   void Show() override;
   bool HandleBackEvent() override;
 
-  // The first tab is there.
+  // Called when the first tab is initialized.
   void InitSongList();
   void EnterLevel();
   void BackToActivityDialog();
@@ -29,8 +29,8 @@ class MenuDialog : public core::Dialog<> {
   void OnResults(const EventGameOver&);
   void ChooseOpenSong();
 
-  engine::Ref<engine::SceneObject> songCellView, songContainer;  // a SongCellView; what holds them
-  engine::Ref<engine::Text> scoreText;                           // of all songs
+  engine::Ref<engine::SceneObject> songCellView, songContainer;  // a SongCellView; cells' parent
+  engine::Ref<engine::Text> scoreText;                           // total of all songs
   engine::Ref<ui::TabButtonHub> tabButtonHub;
   engine::Ref<ui::AnimatedButton> startBtn;
 

@@ -21,7 +21,7 @@ void PlayerController::Setup(roster::SoldierRunBase& runner) {
   targetPosition.z -= GetStepFraction();
 }
 
-// The way since the last fixed step.
+// Returns the distance covered since the last fixed step.
 float PlayerController::GetStepFraction() const {
   return moveSpeed * Time::FixedStep * Time::FixedFraction();
 }
@@ -39,7 +39,7 @@ void PlayerController::OnUpdate() {
   changeAnimCd += Time::Delta();
 }
 
-// The first finger leads. When it goes, the next one goes on from where it is.
+// The first finger steers. When it is lifted, the next one takes over without a jump.
 void PlayerController::Steer() {
   constexpr float Edge = 4;
   const auto& touches = engine::Input::GetTouches();
@@ -60,9 +60,9 @@ void PlayerController::Steer() {
   }
 }
 
-// The game's time loses some of each hitch and pause, the music does not. He catches up softly.
+// Game time falls behind the music with each hitch and pause. The runner catches up smoothly.
 void PlayerController::FollowMusic() {
-  constexpr float Share = 0.2f;  // of the way that he is behind, in each frame
+  constexpr float Share = 0.2f;  // of the distance to catch up, in each frame
   const auto audio = BeatRunAudioController::Instance();
   const auto heard = audio ? audio->GetSongTime() : std::nullopt;
   if (!heard) return;
@@ -71,7 +71,7 @@ void PlayerController::FollowMusic() {
 }
 
 void PlayerController::Move() {
-  constexpr float Share = 0.8f;  // of the way to the side
+  constexpr float Share = 0.8f;  // of the remaining distance to the side
   const Vector3 place = GetTransform().GetLocalPosition();
   GetTransform().SetLocalPosition({place.x + (targetPosition.x - place.x) * Share, targetPosition.y,
                                    targetPosition.z + GetStepFraction()});

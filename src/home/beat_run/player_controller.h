@@ -7,12 +7,12 @@ class SoldierRunBase;
 }  // namespace racer::roster
 namespace racer::home {
 
-// Moves the runner of the beat run: forward with the music, to the sides with the player's finger.
-// It is on him only while he runs.
+// Moves the runner of the beat run: forward with the music, and to the sides with the player's
+// finger. Attached to the athlete only during a run.
 class PlayerController : public engine::Component {
  public:
   void Setup(roster::SoldierRunBase& runner);
-  // He has just touched a beat.
+  // Called when the runner touches a beat.
   void Hit();
   engine::Transform& GetHeadTop() const;
 
@@ -21,7 +21,7 @@ class PlayerController : public engine::Component {
 
  private:
   enum class PlayerState { Idle = 0, Run = 1, Hit = 2 };
-  static constexpr float dragSensitivity = 0.03f;  // units a pixel
+  static constexpr float dragSensitivity = 0.03f;  // units per pixel
 
   float GetStepFraction() const;
   void Steer();
@@ -33,10 +33,10 @@ class PlayerController : public engine::Component {
   engine::Vector3 targetPosition{0};
   float moveSpeed = 0;
   bool isDragging = false;
-  int finger = -1;              // that leads him
+  int finger = -1;              // ID of the finger that steers
   float dragStartPosition = 0;  // pixels from the left
   PlayerState state = PlayerState::Idle;
-  float changeAnimCd = 0;  // seconds since the last beat
+  float changeAnimCd = 0;  // seconds since the last touched beat
 
   BOOST_DESCRIBE_CLASS(PlayerController, (Component), (), (), ())
 };

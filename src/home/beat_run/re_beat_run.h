@@ -4,8 +4,7 @@
 
 namespace racer::home {
 
-// The way into the beat run from tasks, letters and the events: the menu, if it is the activity
-// that runs.
+// Opens the menu of the beat run from tasks, mail and the events page, if that activity is running.
 class ReBeatRun : public ui::RedirectBase {
  public:
   bool Invites(const std::string& text) const override;

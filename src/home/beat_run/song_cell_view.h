@@ -15,7 +15,7 @@ class RotateAnimation;
 
 namespace racer::home {
 
-// A song of the menu was tapped.
+// Published when a song is selected in the menu.
 struct EventItemClick {
   std::int32_t levelIndex = 0;
 };
@@ -27,12 +27,12 @@ class BeatRunGrade : public engine::Component {
 
  private:
   engine::Ref<engine::SceneObject> badge;
-  std::vector<std::string> grades;  // their faces, the best first
+  std::vector<std::string> grades;  // faces of the badge, the best grade first
 
   BOOST_DESCRIBE_CLASS(BeatRunGrade, (Component), (), (), (badge, grades))
 };
 
-// A song of the menu: chosen by a tap, and played by the menu's start button.
+// A song in the menu. A tap selects it, and the menu's start button plays it.
 class SongCellView : public engine::Component {
  public:
   void Init(const BeatRunLevelConfig& level);
@@ -48,16 +48,16 @@ class SongCellView : public engine::Component {
 
   engine::Ref<engine::Text> title, artist, lockCondition, maxScore;
   engine::Ref<engine::SceneObject> difficulty;  // a tag
-  std::vector<std::string> difficultyFaces;     // from easy to hard
+  std::vector<std::string> difficultyFaces;     // of the tag, from easy to hard
   engine::Ref<BeatRunGrade> gradeController;
   engine::Ref<ui::AnimatedButton> enterLevelButton;
   engine::Ref<engine::SceneObject> best, newTip, lockView;
   engine::Ref<engine::SceneObject> selectedHighLight, songIconSelectFrame;
-  engine::Ref<ui::RotateAnimation> songIcon;  // turns while the song is chosen
+  engine::Ref<ui::RotateAnimation> songIcon;  // rotates while the song is selected
   engine::Ref<engine::Image> headIcon;
-  engine::Ref<engine::Shape> bg, record;  // the cell; the middle of the record
-  std::vector<std::string> itemSprites;   // styles of the cell: not chosen, chosen
-  std::vector<std::string> recordFills;   // in turn
+  engine::Ref<engine::Shape> bg, record;  // the cell; the center of the record
+  std::vector<std::string> itemSprites;   // styles of the cell: unselected, selected
+  std::vector<std::string> recordFills;   // used in turn
 
   BeatRunLevelConfig song;
   std::int32_t levelIndex = 0;

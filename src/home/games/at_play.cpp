@@ -16,7 +16,7 @@ bool IsAnyOpen() {
   return (core::IsOpen<Dialogs>() || ...);
 }
 
-// Where the buttons to draw stand, all that was drawn has been seen.
+// The page shows the draw buttons only when the player has seen all results.
 template <class Page>
 bool IsDrawing() {
   const core::Dialog<>* const page = core::FindOpenNamed(engine::ClassName<Page>());

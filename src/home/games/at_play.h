@@ -2,8 +2,9 @@
 
 namespace racer::home {
 
-// Whether the player is in one of the home's games, or has yet to see what has come of a draw or of
-// a star-up: a new launch would take that from him. Where he only could draw, it takes nothing.
+// Whether the player is in one of the home's games, or has not yet seen the result of a draw or a
+// star-up. A relaunch must wait for that. A page on which the player can only start a draw does not
+// count.
 bool IsAtPlay();
 
 }  // namespace racer::home

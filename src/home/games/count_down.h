@@ -11,12 +11,12 @@ class Text;
 
 namespace racer::home {
 
-// Counts down over a game: 3, 2, 1, GO! Hidden before and after.
+// The countdown before a game: 3, 2, 1, GO! Hidden before and after it.
 class CountDown : public engine::Component {
  public:
-  // By itself, a number a second; the action runs at its end.
+  // Counts down by itself, one number per second. `onComplete` runs at the end.
   void StartCountDown(int second, std::function<void()> onComplete);
-  // One of its steps; 0 is the signal to start.
+  // Shows a single step; 0 is the start signal.
   void ShowStep(int value);
   void Hide();
 

@@ -12,18 +12,18 @@ namespace racer::home {
 
 class GameBasketballDialog;
 
-// The court: the hoop slides along the wall.
+// The basketball court. The hoop slides along the wall.
 class BasketballScene : public roster::GameBaseScene {
  public:
   engine::Ref<engine::SceneObject> basketball;  // the board with its hoop
-  engine::Ref<engine::ParticleSystem> effect;   // of a basket
+  engine::Ref<engine::ParticleSystem> effect;   // shown for a basket
 
  private:
   BOOST_DESCRIBE_CLASS(BasketballScene, (GameBaseScene), (basketball, effect), (), ())
 };
 
-// A ball in hand, then in flight. What it meets is told apart by name: the hoop is "Basketball",
-// below it lies "basket", and whatever falls past ends in "drop".
+// A ball, first in hand and then in flight. It identifies what it touches by name: the hoop is
+// "Basketball", the trigger below it "basket", and the one for missed balls "drop".
 class Basketball : public engine::Component, public engine::ContactListener {
  public:
   engine::Ref<GameBasketballDialog> dialog;
@@ -34,19 +34,20 @@ class Basketball : public engine::Component, public engine::ContactListener {
   void OnTriggerEnter(const engine::Contact& contact) override;
 
  private:
-  static constexpr int perfectMinCollNum = 1;  // from so many touches on it is only good
-  // It flies its arc so much faster than it would by itself, or nobody could foresee the hoop.
+  static constexpr int perfectMinCollNum = 1;  // with fewer touches, a basket is perfect
+  // The ball flies its normal arc this much faster, because otherwise players could not predict
+  // where the hoop will be.
   static constexpr float Haste = 1.7f;
   void PullDown();
 
   engine::Ref<engine::RigidBody> rigidbodyCom;
-  bool isCollision = false;  // it has scored or dropped
+  bool isCollision = false;  // has scored or dropped
   int collNum = 0;           // touches of the hoop
 
   BOOST_DESCRIBE_CLASS(Basketball, (Component), (), (), (rigidbodyCom))
 };
 
-// Each basket in a row makes the hoop faster.
+// The basketball game. The hoop gets faster with each basket in a row.
 class GameBasketballDialog : public HubGameDialog {
  public:
   void Show() override;
@@ -71,7 +72,7 @@ class GameBasketballDialog : public HubGameDialog {
   engine::Ref<BasketballScene> basketballScene;
   float boardSpeed = boardInitSpeed;  // to the right when positive
   int scoreCount = 0;                 // baskets in a row
-  engine::Ref<Basketball> ball;       // in hand
+  engine::Ref<Basketball> ball;       // in hand; null after a throw
   engine::Tween genBall;
 
   BOOST_DESCRIBE_CLASS(GameBasketballDialog, (HubGameDialog), (), (),

@@ -28,7 +28,7 @@ void BoxingScene::PutUpFists() {
   }
 }
 
-// The model goes on to somebody else.
+// Removes the fists, because the athlete's model is reused.
 void BoxingScene::OnDestroyed() {
   for (const auto& fist : fists) engine::Destroy(fist);
   GameBaseScene::OnDestroyed();

@@ -11,14 +11,14 @@ namespace racer::home {
 class SandBag;
 class SandBagCollider;
 
-// The ring, with an athlete before the bag.
+// The boxing ring, with the athlete in front of the bag.
 class BoxingScene : public roster::GameBaseScene {
  public:
   engine::Ref<SandBag> sandBag;
   engine::Ref<SandBagCollider> sandBagCollider;
-  engine::Ref<engine::ParticleSystem> effect;  // of a hit
+  engine::Ref<engine::ParticleSystem> effect;  // shown for a hit
 
-  // The athlete raises his fists, which the bag feels from now on.
+  // Starts the athlete's boxing pose and attaches the fists that can hit the bag.
   void PutUpFists();
   void OnDestroyed() override;
 
@@ -30,8 +30,8 @@ class BoxingScene : public roster::GameBaseScene {
                        (fistPreb))
 };
 
-// Punches drive the bag away, the better the farther. When it comes back and nobody punches it, it
-// hits the athlete.
+// The boxing game. Good punches drive the bag farther away. If it comes back and the player does
+// not punch it, it hits the athlete.
 class GameBoxingDialog : public HubGameDialog {
  public:
   void Show() override;
@@ -40,7 +40,7 @@ class GameBoxingDialog : public HubGameDialog {
   void UpdateGame() override;
 
  private:
-  static constexpr float GreenDisStart = 0.99f, GreenDisEnd = 1.145f;  // to the bag, for a perfect
+  static constexpr float GreenDisStart = 0.99f, GreenDisEnd = 1.145f;  // range for a perfect hit
   static constexpr float BoxingStayTime = 0.5f, DownStayTime = 2, ImpactStayTime = 1;  // seconds
   static constexpr int KnockDownForceIndex = 4;
   static constexpr std::array<float, 9> Forces{600, 900, 1200, 1500, 1800, 2100, 2400, 3000, 3600};
@@ -56,9 +56,9 @@ class GameBoxingDialog : public HubGameDialog {
   engine::Ref<BoxingScene> boxingScene;
   int forceIndex = 0;       // of the bag's last swing
   int scoreForceIndex = 0;  // of the next punch
-  // Seconds that are left: a punch is under way; the athlete is hit; he has just hit the bag.
+  // Remaining seconds of a punch, of being knocked back, and after hitting the bag.
   float boxingStayTime = 0, downStayTime = 0, addForceInterval = 0;
-  bool boxingScoreFlag = false;  // this punch may still score
+  bool boxingScoreFlag = false;  // whether this punch can still score
 
   BOOST_DESCRIBE_CLASS(GameBoxingDialog, (HubGameDialog), (), (), (boxingScenePreb))
 };

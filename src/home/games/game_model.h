@@ -7,7 +7,7 @@
 
 namespace racer::home {
 
-// The games of the home, by the numbers that messages and tables use.
+// The games in the home, numbered as in messages and tables.
 enum class GameModel {
   None = 0,
   GameBoxing = 1,
@@ -20,14 +20,14 @@ enum class GameModel {
 BOOST_DESCRIBE_ENUM(GameModel, None, GameBoxing, GameBasketball, GameTreadmill, GamePickBoard,
                     GameWeightLift, GameBeatRun)
 
-// What hits are worth in a game. The server hears of each StageScore points that are reached and
-// may reward them; 0: it does not.
+// The points for hits in a game. Every StageScore points are reported to the server, which may
+// reward them; 0 means never.
 struct HomeGameModelCfg {
   std::int32_t GoodScore = 0, PerfectScore = 0, StageScore = 0;
 };
 BOOST_DESCRIBE_STRUCT(HomeGameModelCfg, (), (GoodScore, PerfectScore, StageScore))
 
-// The server rewards points that a running game has told it. Published on the app's bus.
+// Published on the app's bus when the server rewards points of a running game.
 struct GameStageReward {
   pb::ItemChangeResp StageReward;
 };

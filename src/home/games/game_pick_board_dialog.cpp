@@ -60,7 +60,7 @@ void GamePickBoardDialog::UpdateGame() {
   MoveJumper();
 }
 
-// As high as 0.15 above the next board.
+// Jumps up to 0.15 above the next board.
 void GamePickBoardDialog::Jump() {
   jumping = true;
   stepIdx = (stepIdx + 1) % BoardCount;
@@ -83,7 +83,7 @@ float GamePickBoardDialog::GetTop() const {
   return boards[stepIdx].board->GetLocalPosition().y + boardThickness;
 }
 
-// He rides his board, and keeps his place from side to side while he flies.
+// The athlete moves with the board, but stays at the same x position during a jump.
 void GamePickBoardDialog::MoveJumper() {
   Vector3 place = anim->GetLocalPosition();
   if (!jumping) {
@@ -103,7 +103,8 @@ void GamePickBoardDialog::Fly(Vector3 place, float x) {
     if (!jumping) place.y = top;
   }
   anim->SetLocalPosition(place);
-  // Exactly one board's height a jump, or the athlete would leave the picture in the long run.
+  // Rises by exactly the distance between two boards per jump. Otherwise the athlete would slowly
+  // leave the screen.
   if (missStepTime == 0 && before < top) pickBoardScene->Rise(std::min(place.y, top) - before);
   if (missStepTime == 0) return;
   missStepTime -= Time::Delta();
@@ -152,7 +153,7 @@ void GamePickBoardDialog::EndJump() {
   jumpSpeed = 0;
 }
 
-// He stands on the board that he has missed.
+// Puts the athlete on the board that was missed.
 void GamePickBoardDialog::EndFall(float top) {
   missStepTime = 0;
   anim->SetLocalPosition(

@@ -9,12 +9,12 @@ class ParticleSystem;
 
 namespace racer::home {
 
-// The tower. Camera and background rise with the athlete.
+// The scene of the tower. Camera and background rise with the athlete.
 class PickBoardScene : public roster::GameBaseScene {
  public:
-  engine::Ref<engine::SceneObject> board;  // stands there until the game begins
+  engine::Ref<engine::SceneObject> board;  // shown until the game begins
   engine::Ref<engine::Transform> sceneBg;
-  engine::Ref<engine::ParticleSystem> effect;  // of a landing
+  engine::Ref<engine::ParticleSystem> effect;  // shown for a landing
 
   void Rise(float height);
 
@@ -22,8 +22,8 @@ class PickBoardScene : public roster::GameBaseScene {
   BOOST_DESCRIBE_CLASS(PickBoardScene, (GameBaseScene), (board, sceneBg, effect), (), ())
 };
 
-// Boards swing above each other; a tap jumps to the next one. Those that were left behind go to the
-// top, so the tower never ends.
+// The jumping game. Boards swing above each other, and a tap jumps to the next one. Boards left
+// behind move to the top, so the tower never ends.
 class GamePickBoardDialog : public HubGameDialog {
  public:
   void Show() override;
@@ -64,16 +64,16 @@ class GamePickBoardDialog : public HubGameDialog {
   engine::Vector3 boardFirstPos{0, 2.568f, 20.278f};
 
   engine::Ref<PickBoardScene> pickBoardScene;
-  engine::Ref<engine::Transform> anim;  // what jumps: the athlete's parent; none before he has come
+  engine::Ref<engine::Transform> anim;  // the athlete's parent, which jumps; null until loaded
   std::vector<boardData> boards;
   bool jumping = false;
-  int stepIdx = 0;          // the board that he stands on or jumps to
-  int bottomStepIdx = 0;    // the next one that goes to the top
-  float stepCenterDis = 0;  // from the middle of the board that he stands on
+  int stepIdx = 0;          // the board that the athlete stands on or jumps to
+  int bottomStepIdx = 0;    // the next board to move to the top
+  float stepCenterDis = 0;  // the athlete's distance from the center of that board
   float jumpSpeed = 0;
-  float missStepTime = 0;  // seconds that he still falls
+  float missStepTime = 0;  // seconds left of a fall
   int jumpNum = 0;
-  int perfectNum = 0;  // in a row
+  int perfectNum = 0;  // perfect landings in a row
 
   BOOST_DESCRIBE_CLASS(GamePickBoardDialog, (HubGameDialog), (), (),
                        (PickBoardScenePreb, boardPreb, boardFirstPos))

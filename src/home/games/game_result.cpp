@@ -17,7 +17,7 @@ void GameResult::OnCreated() {
 
 void GameResult::ResultAnim(bool green) {
   constexpr float Height = 500, RiseTime = 2, FadeTime = 0.5f, PopTime = 0.2f;
-  constexpr float Tilt = 5;  // degrees, to either side in turn
+  constexpr float Tilt = 5;  // degrees, to alternating sides
   anim.Kill();
   auto& group = resultImage->Require<engine::CanvasGroup>();
   group.SetAlpha(0);

@@ -5,16 +5,16 @@
 
 namespace racer::home {
 
-// The verdict on a hit, which pops up and floats away.
+// The rating of a hit, which pops up and floats away.
 class GameResult : public engine::Component {
  public:
-  // Green: perfect, else good.
+  // Green means perfect, otherwise good.
   void ResultAnim(bool green);
   void OnCreated() override;
   void OnDestroyed() override { anim.Kill(); }
 
  private:
-  engine::Ref<engine::RectTransform> resultImage;               // in a CanvasGroup of its own
+  engine::Ref<engine::RectTransform> resultImage;               // must have its own CanvasGroup
   std::vector<engine::Ref<engine::SceneObject>> resultSprites;  // perfect, good
   engine::Tween anim;
   engine::Vector3 defPos{0};

@@ -97,7 +97,7 @@ void GameTreadmillDialog::Miss() {
   });
 }
 
-// To the other side.
+// Moves the zones to the other side of the bar.
 void GameTreadmillDialog::MoveZones() {
   constexpr float Farthest = 350;
   Random& random = Random::Shared();

@@ -17,8 +17,8 @@ class TreadmillScene : public roster::GameBaseScene {
   BOOST_DESCRIBE_CLASS(TreadmillScene, (GameBaseScene), (treadmill), (), ())
 };
 
-// A marker sweeps along a bar; taps count while it is on a zone. Perfect ones make marker and
-// athlete faster, a miss makes him fall.
+// The treadmill game. A marker sweeps along a bar, and taps score while it is on a zone. Perfect
+// taps make the marker and the athlete faster. If the player misses, the athlete falls.
 class GameTreadmillDialog : public HubGameDialog {
  public:
   void Show() override;

@@ -35,7 +35,7 @@ void GameWeightLiftDialog::Show() {
   ResetArrow(false);
 }
 
-// He bends down, reaches the barbell and from then on holds one of his own.
+// The athlete bends down to the barbell on the floor, which is then replaced by one in the hands.
 engine::Task<> GameWeightLiftDialog::HandOverBarbell() {
   const engine::Ref athlete = weightLiftScene->RunBase;
   barbell = &engine::Instantiate(*barbellPreb, athlete->barbell.Get());
@@ -51,7 +51,7 @@ engine::Task<> GameWeightLiftDialog::HandOverBarbell() {
 }
 
 void GameWeightLiftDialog::StartLift() {
-  constexpr float UsualSpeed = 250;  // of the marker, for which the movement is made
+  constexpr float UsualSpeed = 250;  // marker speed at which the animation plays at normal speed
   if (!panel->GameStartFlag) return;
   weightLiftScene->Animate(&AnimHeroAnim::WeightFromFloor);
   weightLiftScene->SetAnimSpeed(arrowSpeed / UsualSpeed);
@@ -109,7 +109,7 @@ void GameWeightLiftDialog::Miss() {
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SFXHubGameMiss);
 }
 
-// Nothing counts for a moment.
+// Ignores the player's input for a moment.
 void GameWeightLiftDialog::Rest(float seconds) {
   panel->GameStartFlag = false;
   engine::DelayedCall(*this, seconds, [this] { panel->GameStartFlag = true; });
@@ -126,7 +126,7 @@ bool GameWeightLiftDialog::IsOn(const engine::RectTransform& zone) const {
   return std::abs(arrow->GetLocalPosition().y - zone.GetLocalPosition().y) <= zone.GetHeight() / 2;
 }
 
-// The athlete's model goes on to somebody else.
+// Removes the barbell, because the athlete's model is reused.
 void GameWeightLiftDialog::OnDestroyed() {
   engine::Destroy(barbell);
   HubGameDialog::OnDestroyed();

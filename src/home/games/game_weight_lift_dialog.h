@@ -19,8 +19,8 @@ class WeightLiftScene : public roster::GameBaseScene {
   BOOST_DESCRIBE_CLASS(WeightLiftScene, (GameBaseScene), (barbell), (), ())
 };
 
-// Holding a button lifts the barbell and a marker on a bar; letting go on a zone counts. Perfect
-// lifts make the marker faster.
+// The weightlifting game. Holding a button lifts the barbell and moves a marker up a bar. Releasing
+// it while the marker is on a zone scores. Perfect lifts make the marker faster.
 class GameWeightLiftDialog : public HubGameDialog {
  public:
   void Show() override;
@@ -50,7 +50,7 @@ class GameWeightLiftDialog : public HubGameDialog {
 
   engine::Ref<engine::SceneObject> weightLiftScenePreb, barbellPreb;
   engine::Ref<engine::RectTransform> greenBg, yellowBg, arrow, animUI;
-  engine::Ref<engine::RectTransform> progressBg;  // its top ends a lift
+  engine::Ref<engine::RectTransform> progressBg;  // a lift ends at its top
   engine::Ref<engine::ParticleSystem> effect;
   engine::Ref<engine::SceneObject> playUI;
   engine::Ref<ui::LongClickButton> longClickButton;
@@ -58,8 +58,8 @@ class GameWeightLiftDialog : public HubGameDialog {
   engine::Ref<WeightLiftScene> weightLiftScene;
   engine::Ref<engine::SceneObject> barbell;  // in the athlete's hands
   float liftingTime = LiftingTime;           // seconds to the green zone
-  float arrowSpeed = 0;                      // units a second
-  bool isLongClick = false;                  // a lift is under way
+  float arrowSpeed = 0;                      // units per second
+  bool isLongClick = false;                  // whether a lift is in progress
   engine::Tween arrowAnim;
 
   BOOST_DESCRIBE_CLASS(GameWeightLiftDialog, (HubGameDialog), (), (),

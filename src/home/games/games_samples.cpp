@@ -9,7 +9,7 @@
 namespace racer::home {
 namespace {
 
-// One of those who live in the home.
+// Returns one of the athletes who live in the home.
 std::int32_t GetAthlete(std::size_t number) {
   const auto& home = core::Context::Services<HubManager>().HubData->AthleteLayout;
   if (home.empty()) throw std::runtime_error("nobody lives in the home");

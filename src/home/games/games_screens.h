@@ -8,7 +8,7 @@
 
 namespace racer::home {
 
-// The games that the home's furniture starts. Each opens with the athlete who plays:
+// The games that the home's furniture starts. Open them with the athlete who plays:
 //
 //   core::Open<GameBoxingDialog>(GameAthlete{{}, athleteId});
 class GameBoxingDialog;
@@ -20,7 +20,7 @@ struct GameAthlete : core::DialogContext {
   std::int32_t AthId = 0;
 };
 
-// What a game has brought.
+// The summary after a game.
 class HubGameCompleteDialog;
 struct HubGameCompleteDialogCtx : core::DialogContext {
   bool NewBest = false;

@@ -15,20 +15,20 @@ namespace racer::home {
 
 class GameResult;
 
-// What the games of the home have in common: start, score, verdicts, the way out, and what the
-// server hears of it all. Part of every game's dialog: the template games/score_panel.
+// The common part of the home's games. Handles the start, the score, the ratings of hits and the
+// exit, and reports to the server. Part of every game's dialog. Template: games/score_panel.
 class HubGameBasePanel : public engine::Component {
  public:
   GameModel gameModel = GameModel::None;
-  bool GameStartFlag = false;  // the player's taps count
+  bool GameStartFlag = false;  // whether the player's taps count
 
   void Setup(std::int32_t athleteId, std::function<void()> close, std::function<void()> start);
   void StartClick();
-  // Before the start at once, later after a question.
+  // Closes the game. Once it has started, asks for confirmation first.
   void OnClickBack();
 
   void AddScore(bool perfect);
-  // So many perfect hits in a row.
+  // Shows the number of perfect hits in a row.
   void SetTurnNum(int num);
   std::int32_t GetScore() const { return Score; }
 
@@ -37,7 +37,7 @@ class HubGameBasePanel : public engine::Component {
   void OnQuite();
   void OnStageReward(const GameStageReward& event);
 
-  engine::Ref<engine::SceneObject> background, scoreObj;  // the start screen; the score's board
+  engine::Ref<engine::SceneObject> background, scoreObj;  // the start screen; the scoreboard
   engine::Ref<GameResult> result;
   engine::Ref<engine::Text> scoreText, turnNumText;
 
@@ -47,8 +47,8 @@ class HubGameBasePanel : public engine::Component {
   std::int32_t athId = 0;
   bool played = false;
   std::int32_t LastMaxScore = 0;
-  std::int32_t lastSyncScore = 0;  // the last border that the server knows of
-  engine::OrderedMap<std::int32_t, std::int32_t> rewards;  // by item, of this play
+  std::int32_t lastSyncScore = 0;  // the score up to the last reported stage
+  engine::OrderedMap<std::int32_t, std::int32_t> rewards;  // of this game, by item ID
 
   BOOST_DESCRIBE_CLASS(HubGameBasePanel, (Component), (gameModel, StartClick, OnClickBack), (),
                        (background, scoreObj, result, scoreText, turnNumText))

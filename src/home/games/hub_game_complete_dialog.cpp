@@ -43,7 +43,7 @@ void HubGameCompleteDialog::Show() {
   bestTitle->SetText(Localise("label_path_record") + ": ");
 }
 
-// It counts up; then the mark of a new best score is stamped on.
+// Counts up the score, and then stamps the mark of a new best score.
 void HubGameCompleteDialog::ShowScore() {
   constexpr float CountTime = 0.8f, StampTime = 0.2f, Above = 2.5f;
   const auto show = [this](std::int32_t score) {

@@ -14,22 +14,22 @@ class CompletePanel;
 
 namespace racer::home {
 
-// Where the athlete enjoys what he has done; the camera comes closer.
+// The scene of the summary. The camera moves closer to the athlete.
 class HubGameCompleteScene : public roster::GameBaseScene {
  public:
   core::SubSceneType GetSceneType() const override {
     return core::SubSceneType::HomeHubGameComplete;
   }
   engine::Tween PlayCameraAnim();
-  engine::Ref<engine::SceneObject> flowers;  // rain on who has scored
+  engine::Ref<engine::SceneObject> flowers;  // fall if the player has scored
 
  private:
-  engine::Vector3 cameraPos{0}, cameraRotation{0};  // where it comes to
+  engine::Vector3 cameraPos{0}, cameraRotation{0};  // where the camera moves to
   BOOST_DESCRIBE_CLASS(HubGameCompleteScene, (GameBaseScene), (flowers), (),
                        (cameraPos, cameraRotation))
 };
 
-// The end of a game: score, best score and what the player has won with it.
+// The summary after a game: score, best score and rewards.
 class HubGameCompleteDialog : public core::Dialog<HubGameCompleteDialogCtx> {
  public:
   void Show() override;

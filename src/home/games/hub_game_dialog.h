@@ -9,8 +9,7 @@ namespace racer::home {
 
 class HubGameBasePanel;
 
-// What the dialogs of the home's games share: a stage behind the interface, the common panel, and
-// the lobby that steps aside.
+// Base class of the home's games, with the scene behind the interface and the common panel.
 class HubGameDialog : public core::Dialog<GameAthlete> {
  public:
   bool HandleBackEvent() override;
@@ -18,7 +17,7 @@ class HubGameDialog : public core::Dialog<GameAthlete> {
   void OnDestroyed() override;
 
  protected:
-  // Every frame in which the player's taps count. Never while the game stands still.
+  // Called in every frame in which the player's taps count, but not while the game is paused.
   virtual void UpdateGame() {}
   void ShowAppearance() override {}
 
@@ -28,9 +27,9 @@ class HubGameDialog : public core::Dialog<GameAthlete> {
     stage = made;
     return made;
   }
-  // The last step of opening. The action begins the game.
+  // Call it at the end of Show. `start` runs when the player starts the game.
   void Ready(std::function<void()> start = {});
-  // The player has just tapped, and not on the interface.
+  // Whether the player has just tapped, but not on the interface.
   static bool IsTapped();
 
   engine::Ref<HubGameBasePanel> panel;

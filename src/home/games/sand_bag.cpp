@@ -14,8 +14,8 @@ void SandBag::Push(float force, float drag) {
   rigidBody->AddForce({force, 0, 0});
 }
 
-// It hangs where x is a little below the border, so it has gone through nearly all of its way back
-// when it asks.
+// At rest, x is slightly below the border. The bag has therefore swung back almost completely when
+// it asks.
 void SandBag::OnUpdate() {
   constexpr float Border = -0.25f;
   const float x = GetTransform().GetLocalPosition().x;

@@ -7,14 +7,14 @@
 
 namespace racer::home {
 
-// The bag of the boxing game: a body on a hinge. It watches its own swing, tells how high it rises,
-// and asks whether it hits the athlete when it comes back.
+// The punching bag, a body on a hinge. Reports how high it swings, and asks whether it hits the
+// athlete when it comes back.
 class SandBag : public engine::Component {
  public:
-  std::function<bool()> Checkcollider;          // whether it has hit him
-  std::function<void(float)> UpdateForceIndex;  // how high it is
+  std::function<bool()> Checkcollider;          // whether the bag has hit the athlete
+  std::function<void(float)> UpdateForceIndex;  // gets the height of the swing
 
-  // Whatever it did before, it swings away with that force.
+  // Stops the current swing and pushes the bag with that force.
   void Push(float force, float drag);
   void SetDrag(float drag) { rigidBody->SetDrag(drag); }
 
@@ -25,10 +25,11 @@ class SandBag : public engine::Component {
   void TrackRise();
 
   engine::Ref<engine::RigidBody> rigidBody;
-  // The rules count in steps of a quarter of a thousandth; this many of them make a metre.
+  // Converts the height in meters to the height that the game uses, which counts in steps of
+  // 0.00025.
   float heightPerMetre = 0.01f;
 
-  bool colliderReset = false;  // it was away and has not hit the athlete since
+  bool colliderReset = false;  // has swung away, and not hit the athlete since
   float restY = 0;
   float maxHeight = 0, lastPosY = 0;
   bool upProgress = false;
@@ -36,10 +37,10 @@ class SandBag : public engine::Component {
   BOOST_DESCRIBE_CLASS(SandBag, (Component), (), (), (rigidBody, heightPerMetre))
 };
 
-// Where fists can meet the bag; they are triggers as well.
+// The part of the bag that fists can hit. Fists are triggers, too.
 class SandBagCollider : public engine::Component, public engine::ContactListener {
  public:
-  std::function<void(engine::Vector3)> trigger;  // gets the fist's place
+  std::function<void(engine::Vector3)> trigger;  // gets the fist's position
 
   void OnTriggerEnter(const engine::Contact& contact) override {
     if (contact.other.IsTrigger() && trigger) trigger(contact.other.GetTransform().GetPosition());

@@ -35,7 +35,7 @@ void ParseMaps(HubData& hubData, const Layout& message) {
   }
 }
 
-// Whether the message has just these keys, with values that are the same.
+// Whether the message has exactly these keys, with the same values.
 template <class Dict, class Entries, class Same>
 bool IsSame(const Dict& dict, const Entries& entries, Same same) {
   const auto sent = UniqueEntries(entries);

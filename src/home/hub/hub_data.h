@@ -12,10 +12,10 @@ struct AthleteInfo;
 }  // namespace racer::roster
 namespace racer::home {
 
-enum class HubModeType { None = 0, UserMode = 1, GuestMode = 2 };  // the player's own home, or not
+enum class HubModeType { None = 0, UserMode = 1, GuestMode = 2 };  // own home; another player's
 BOOST_DESCRIBE_ENUM(HubModeType, None, UserMode, GuestMode)
 
-// The furniture. A home has one of each kind.
+// The furniture. A home has one piece of each type.
 enum class HubElementType {
   None = 0,
   Barbell = 1,
@@ -46,25 +46,25 @@ BOOST_DESCRIBE_ENUM(HubElementType, None, Barbell, BasketBall, Bench, Fridge, Ga
                     Stoves, Trampoline, Treadmill, ParlourChairA, ParlourChairB, TrainingPlant,
                     WaterCooler, ParlourTable, Motorcycle)
 
-// An athlete who plays on a piece of furniture.
+// The furniture that an athlete plays on.
 struct HubAthletePlayState {
   std::int32_t AthleteId = 0;
-  std::int32_t PlayIndex = 0;   // its place there
-  std::int32_t InteractId = 0;  // the furniture's element id; 0: it does not play
+  std::int32_t PlayIndex = 0;   // which place on the furniture
+  std::int32_t InteractId = 0;  // the furniture's element ID; 0 if not playing
 
   HubElementType GetElementType() const;
 };
 BOOST_DESCRIBE_STRUCT(HubAthletePlayState, (), (AthleteId, PlayIndex, InteractId))
 
-// What a home looks like. Furniture goes by its element id: the item that it is.
+// The state of a home. Furniture is identified by its element ID, which is its item ID.
 struct HubData {
   virtual ~HubData() = default;
 
   HubModeType ModeType = HubModeType::UserMode;
-  engine::OrderedSet<std::int32_t> AthleteLayout;                         // who lives there
-  engine::OrderedMap<std::int32_t, HubAthletePlayState> AthletePlayDict;  // by athlete
-  engine::OrderedMap<std::int32_t, std::int32_t> InteractStateDict;       // the lamp: 1 is on
-  engine::OrderedMap<std::int32_t, engine::Vector3> InteractPosDict;      // of what was moved
+  engine::OrderedSet<std::int32_t> AthleteLayout;                         // athletes who live there
+  engine::OrderedMap<std::int32_t, HubAthletePlayState> AthletePlayDict;  // by athlete ID
+  engine::OrderedMap<std::int32_t, std::int32_t> InteractStateDict;       // of the lamp: 1 means on
+  engine::OrderedMap<std::int32_t, engine::Vector3> InteractPosDict;      // of moved furniture
 };
 BOOST_DESCRIBE_STRUCT(HubData, (),
                       (AthleteLayout, AthletePlayDict, InteractStateDict, InteractPosDict))
@@ -72,12 +72,12 @@ BOOST_DESCRIBE_STRUCT(HubData, (),
 // The home of another player.
 struct HubDataGuest : HubData {
   pb::UserInfo UserInfo;
-  bool PraiseState = false;  // the visitor likes it
+  bool PraiseState = false;  // whether the visitor likes it
   engine::OrderedSet<std::int32_t> UnlockedInteract;
   engine::OrderedMap<std::int32_t, std::shared_ptr<roster::AthleteInfo>> AthleteInfoDict;
 };
 
-// The room shows this home from now on.
+// Publish this to show a home in the room.
 struct EventHubReload {
   std::shared_ptr<home::HubData> HubData;
 };
@@ -85,21 +85,21 @@ struct EventHubLight {
   bool DarkMode = false;
 };
 
-// Between the wire, item ids and the record.
+// Converts between messages, item IDs and HubData.
 struct HubDataUtil {
   static std::int32_t ToElementId(HubElementType type);
-  static HubElementType ToElementType(std::int32_t itemId);  // None for other items
+  static HubElementType ToElementType(std::int32_t itemId);  // returns None for other items
 
-  // Positions travel in hundredths.
+  // Positions in messages are in hundredths.
   static engine::Vector3 ToVector3(const pb::Pos& pos);
   static pb::Pos ToPos(engine::Vector3 position);
 
   static void ParseData(HubData& hubData, const pb::HomeSelfLayout& message);
   static std::shared_ptr<HubDataGuest> ToHubDataGuest(const pb::HomeOtherLayout& message);
-  // Whether both tell the same.
+  // Whether both describe the same home.
   static bool CompareData(const HubData& hubData, const pb::HomeSelfLayout& message);
   static void ClearData(HubData& hubData);
-  static void ClearStateData(HubData& hubData);  // all but who lives there
+  static void ClearStateData(HubData& hubData);  // keeps AthleteLayout
 };
 
 }  // namespace racer::home

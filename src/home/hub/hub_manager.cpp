@@ -49,7 +49,7 @@ void HubMsgHandler::AddListener() {
                  Bind<&HubMsgHandler::GameStageChange>(this));
 }
 
-// The running game shows it.
+// The running game shows the reward.
 void HubMsgHandler::GameStageChange(const pb::ItemChangeResp& message) {
   core::Bus().Publish(GameStageReward{message});
 }
@@ -64,12 +64,12 @@ void HubManager::Init() {
     TakeBack(refused);
   });
   HubSceneRecordUtil::LoadLocalData(*HubData);
-  // What he has reset is kept there only.
+  // A reset deletes the stored home, so the latest state may only be in `changes`.
   if (!changes.Get().empty()) *HubData = changes.Get().back().after;
   known = *HubData;
 }
 
-// The cover of a visit outlives the login.
+// TransitionFade stays after a logout, so a pending visit must hide it.
 void HubManager::Dispose() {
   if (const auto cover = TransitionFade::Instance(); cover && visit.End()) cover->Hide();
   ManagerOf::Dispose();
@@ -80,7 +80,7 @@ void HubManager::NoteChange() {
   changes.Note(before, known);
 }
 
-// The end of a visit shows it, too.
+// Skipped during a visit, because its end shows the home.
 void HubManager::ShowHome() {
   if (!core::IsOpen<VisitorHomeInfoDialog>()) core::Bus().Publish(EventHubReload{HubData});
 }
@@ -141,7 +141,7 @@ void HubManager::ResetHub() {
   core::Bus().Publish(EventHubReload{HubData});
 }
 
-// What the device knows in the old form is newer than what the server tells at first.
+// A home stored in the old format is newer than the first state from the server.
 void HubManager::LayoutSync(const pb::HomeSelfLayout& message) {
   const auto isTold = [&](const home::HubData& home) {
     return HubDataUtil::CompareData(home, message);
@@ -206,7 +206,7 @@ void HubManager::LoadOtherLayout(const std::string& userId) {
 }
 
 void HubManager::OtherLayoutResp(const pb::HomeOtherLayout& message) {
-  // The player may have given that one up.
+  // The player may have canceled this visit.
   if (message.userinfo().userid() != host || !visit.End()) return;
   TransitionFade::Instance()->Hide([guest = HubDataUtil::ToHubDataGuest(message)] {
     core::Bus().Publish(EventHubReload{guest});
@@ -253,7 +253,7 @@ std::int32_t HubManager::GetBestScore(GameModel gameModel) const {
 void HubManager::MiniGameRecordSync(const pb::HomeGameRecordSync& message) {
   for (const auto& [game, entry] : net::UniqueEntries(message.gamerecord())) {
     std::int32_t& record = MiniGameRecord[game];
-    if (entry->value() < record) ownBest.erase(game);  // a new season of the games has begun
+    if (entry->value() < record) ownBest.erase(game);  // the server has reset the scores
     record = entry->value();
   }
 }

@@ -15,8 +15,8 @@ namespace racer::home {
 
 // The table "homeHubCfg".
 struct HubCfg {
-  std::int32_t MaxAnimals = 0;                                // who live at home at once
-  engine::OrderedMap<std::string, HomeGameModelCfg> GameCfg;  // by the number of the game
+  std::int32_t MaxAnimals = 0;                                // most athletes in the home
+  engine::OrderedMap<std::string, HomeGameModelCfg> GameCfg;  // by GameModel number
 };
 BOOST_DESCRIBE_STRUCT(HubCfg, (), (MaxAnimals, GameCfg))
 
@@ -31,43 +31,43 @@ class HubMsgHandler : public net::ManagerMsgHandler<HubManager> {
   void GameStageChange(const pb::ItemChangeResp& message);
 };
 
-// The player's home: who lives there, what stands where and who plays on what; the ways to other
-// homes and whether he likes them, and the best scores of the home's games. Each change is sent at
-// once and kept on the device; a push of the server corrects it, a refusal takes it back. Reached
-// with Context::Services<HubManager>().
+// Manages the player's home: its athletes, its furniture, and who plays on what. Also handles
+// visits, likes and the best scores of the home's games. Changes are sent at once and stored on the
+// device. The server's pushes correct them, and a refusal reverts them. Available as
+// Context::Services<HubManager>().
 class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
  public:
   net::ConfigDeferred<home::HubCfg> HubCfg{"homeHubCfg"};
-  // Always the same record: who shows it sees what becomes of it.
+  // Always the same object, so views that hold it see every change.
   const std::shared_ptr<home::HubData> HubData = std::make_shared<home::HubData>();
   engine::OrderedMap<std::int32_t, std::int32_t>
-      MiniGameRecord;  // by GameModel, as the server has told
+      MiniGameRecord;  // best scores by GameModel, as received from the server
 
   void Init() override;
   void Dispose() override;
 
-  // Others live there from now on.
+  // Replaces the athletes who live in the home.
   void SaveAthlete(const engine::OrderedSet<std::int32_t>& athIdSet);
-  // These tell what has been changed in the record.
+  // Call these after changing HubData, to send and store the change.
   void SaveAthletePlay(const HubAthletePlayState& state);
   void SaveInteractState(std::int32_t interactId, std::int32_t state);
   void SaveInteractPos(std::int32_t interactId, engine::Vector3 position);
-  // Furniture goes back to its place, and nobody plays.
+  // Resets the positions of the furniture, and who plays on it.
   void ResetHub();
 
-  // Covers the screen and goes to that player's home, or tells why not.
+  // Covers the screen and opens that player's home, or shows why it cannot be opened.
   void LoadOtherLayout(const std::string& userId);
-  // The screen hears a refusal as net::EventPushRefused.
+  // If the server refuses, the screen receives net::EventPushRefused.
   void Like(const std::string& userId, bool isLiked);
   // The answers are published as pb::HomeStrangerList.
   void StrangerListReq();
   void StrangerListRefreshReq();
 
-  // A stage of a game was passed, or the game has ended. False when nobody hears it; the result of
-  // one that has ended is told until the server has it.
+  // Reports a passed stage or the end of a game. Returns false if it could not be sent now. The
+  // result of a finished game is kept until the server has received it.
   bool RecordMiniGame(GameModel gameModel, std::int32_t addScore, std::int32_t totalScore,
                       bool isFinish);
-  // The server need not tell a record that was just set.
+  // Includes new records that the server has not sent yet.
   std::int32_t GetBestScore(GameModel gameModel) const;
 
  private:
@@ -82,19 +82,19 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
   void TakeBack(const net::SilentChanges<home::HubData>::Changes& refused);
   void OnStateTold(const core::EventStateTold&);
   static void TellLike(const std::string& userId, bool isLiked);
-  net::SureRequests::Outcome Expect(const pb::HomeGameFinishReq& report);  // of a best score
+  net::SureRequests::Outcome Expect(const pb::HomeGameFinishReq& report);  // for a new best score
   void NoteChange();
   void SetOnDuty() const;
   void ShowHome();
   void OnVisitHome(const ui::EventVisitHome& event) { LoadOtherLayout(event.UserId); }
 
   net::AwaitedAnswer visit;
-  std::string host;  // of the latest visit
+  std::string host;  // user ID of the home visited last
   net::SureRequests results;
-  std::map<std::int32_t, std::int32_t> ownBest;  // that the server may not have told yet
-  home::HubData known;                           // since the last change, or as the server told it
+  std::map<std::int32_t, std::int32_t> ownBest;  // best scores that the server may not know yet
+  home::HubData known;                           // the home after the last change or push
   net::SilentChanges<home::HubData> changes;
-  net::SilentChanges<bool, std::string> likes;  // by host
+  net::SilentChanges<bool, std::string> likes;  // by user ID of the home's owner
 };
 
 }  // namespace racer::home

@@ -6,7 +6,7 @@
 
 namespace racer::home {
 
-// What the room asks about the home that it shows, whosever it is.
+// Read access to the home that the room shows, the player's own or another one.
 class HubSceneDataFetcher {
  public:
   explicit HubSceneDataFetcher(std::shared_ptr<home::HubData> hubData)
@@ -15,15 +15,15 @@ class HubSceneDataFetcher {
 
   const std::shared_ptr<home::HubData> HubData;
 
-  // Null when the home's owner has no such athlete.
+  // Returns null if the home's owner has no such athlete.
   virtual std::shared_ptr<roster::AthleteInfo> GetAthleteInfo(std::int32_t athId) const = 0;
   virtual bool InteractUnlocked(std::int32_t interactId) const = 0;
 
-  // It can be shown.
+  // Whether the athlete exists and can be shown.
   bool AthleteValid(std::int32_t athId) const;
   std::vector<std::shared_ptr<roster::AthleteInfo>> GetAllAthleteInfo() const;
-  std::int32_t GetRandomAthlete() const;  // 0 when nobody lives there
-  // Forgets who cannot be shown, and what they played on; the server is not told.
+  std::int32_t GetRandomAthlete() const;  // 0 if no athlete lives there
+  // Removes athletes that cannot be shown, and what they play on. The server is not notified.
   void ClearInvalidData();
 };
 
@@ -35,7 +35,7 @@ class HubSceneDataFetcherUser : public HubSceneDataFetcher {
   bool InteractUnlocked(std::int32_t interactId) const override;
 };
 
-// Another player's. The box with his gifts does not show.
+// Another player's home. The box with offline rewards is hidden.
 class HubSceneDataFetcherGuest : public HubSceneDataFetcher {
  public:
   explicit HubSceneDataFetcherGuest(const std::shared_ptr<home::HubData>& hubData)
@@ -48,8 +48,7 @@ class HubSceneDataFetcherGuest : public HubSceneDataFetcher {
   const std::shared_ptr<home::HubDataGuest> HubDataGuest;
 };
 
-// Hears what the player has changed in the home's record. In a home that he visits, nobody else
-// does.
+// Notified of the player's changes to the home's record. This class ignores them, for visits.
 class HubSceneDataWriter {
  public:
   virtual ~HubSceneDataWriter() = default;
@@ -58,7 +57,7 @@ class HubSceneDataWriter {
   virtual void RecordInteractPos(std::int32_t) {}
 };
 
-// Tells the server about the player's own home.
+// Saves the changes to the player's own home.
 class HubSceneDataWriterUser : public HubSceneDataWriter {
  public:
   explicit HubSceneDataWriterUser(std::shared_ptr<home::HubData> hubData)

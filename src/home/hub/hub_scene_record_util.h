@@ -4,8 +4,8 @@
 
 namespace racer::home {
 
-// The player's own home in the preferences, so that it can be shown before the server has told it.
-// An older form under other keys is still read, until the server knows what it says.
+// Stores the player's home in the preferences, so that it can be shown before the server has sent
+// it. An older format, under other keys, is still read until it has been sent to the server.
 struct HubSceneRecordUtil {
   static void SaveLocalData(const HubData& hubData);
   static void SaveLocalAthlete(const HubData& hubData);
@@ -13,13 +13,13 @@ struct HubSceneRecordUtil {
   static void SaveLocalInteractState(const HubData& hubData);
   static void SaveLocalInteractPos(const HubData& hubData);
 
-  // What cannot be read counts as absent.
+  // Treats unreadable data as missing.
   static void LoadLocalData(HubData& hubData);
   static bool ExistLocalDataOld();
   static void DeleteLocalData();
   static void DeleteLocalDataOld();
 
-  // Others live there from now on; who has left plays on nothing.
+  // Replaces the athletes who live there. Those who leave no longer play on anything.
   static void SetAthLayoutData(HubData& hubData, const engine::OrderedSet<std::int32_t>& athIdSet);
 };
 

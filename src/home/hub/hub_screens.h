@@ -4,6 +4,6 @@
 
 namespace racer::home {
 
-class LayoutAthListDialog;  // who lives in the player's home
+class LayoutAthListDialog;  // chooses who lives in the player's home
 
 }  // namespace racer::home

@@ -19,7 +19,7 @@ void Tap(const engine::SceneObject& object) {
 
 void AthleteClick3D::OnUpdate() {
   const engine::Collider* pressed = inOut->HitObj.collider;
-  // However long the finger was down, the catapult lets go when it is lifted.
+  // The catapult is released when the finger is lifted, however long it was down.
   const bool isLifted = engine::Input::WasReleased() && !engine::IsTouchOverInterface();
   if (isLifted && pressed && pressed->GetObject().GetTag() == CatapultTag) {
     Tap(pressed->GetObject());

@@ -6,7 +6,7 @@
 
 namespace racer::home {
 
-// Hands taps and long presses in the home room to the athlete or thing under the finger.
+// Passes taps and long presses in the living room to the athlete or object under the finger.
 class AthleteClick3D : public engine::Component {
  public:
   std::uint32_t layerMask = engine::AllLayers;

@@ -13,7 +13,8 @@ class LayoutElement;
 
 namespace racer::home {
 
-// A tab in the navigation bar: "home/bottom_item". The open one is wider, and its icon larger.
+// A tab in the navigation bar. The open tab is wider and has a larger icon. Template:
+// home/bottom_item.
 class HomeBottomItem : public engine::Component {
  public:
   std::function<void(net::ModuleType type, bool animated)> click;
@@ -22,9 +23,9 @@ class HomeBottomItem : public engine::Component {
   void Lock(bool lock);
   void Onclick();
   void SetFocusScale(bool focus, bool anim);
-  // Another look for the open one: on a plate, and higher.
+  // Another style for the open tab: on a plate, with the icon higher.
   void Selected(bool select, bool anim);
-  // A thin line parts it from the one before it, unless one of both is open.
+  // Shows a thin line between this tab and the one before it, unless either is open.
   void SetDivided(bool isDivided);
 
  private:
@@ -32,14 +33,14 @@ class HomeBottomItem : public engine::Component {
 
   engine::Ref<engine::Icon> icon;
   engine::Ref<engine::SceneObject> lockIcon, desc, line, selectBg;
-  engine::Ref<engine::SceneObject> redDot;  // holds the dot, which knows by itself when to show
+  engine::Ref<engine::SceneObject> redDot;  // contains the dot, which shows itself when needed
   engine::Ref<engine::LayoutElement> layoutElement;
   engine::Ref<engine::RectTransform> content;
-  // Usually, and while selected.
+  // The normal value, and the value while selected.
   engine::Vector2 selectBgLength{180, 300}, selectPosHeight{0, 35}, selectScaleHeight{88, 132};
   float lockAlpha = 0.5f;
   net::ModuleType moduleType = net::ModuleType::None;
-  bool previewOnLock = false;  // opens before its feature does
+  bool previewOnLock = false;  // whether the tab opens before its feature is unlocked
   bool locked = false, isSelected = false;
   engine::Tween focusTween, scaleTween;
 

@@ -60,10 +60,10 @@ void HomeCampCanvas::OnFirstFrame() {
 
 void HomeCampCanvas::OnLateUpdate() {
   FollowDialogs();
-  // The first frame is long enough without a dialog.
+  // The first frame takes long enough without opening a dialog.
   if (!std::exchange(stands, true)) return;
   if (IsFree() && std::exchange(hasNews, false)) Greet();
-  hasNews |= !IsFree();  // what stands there may bring some, or keep some waiting
+  hasNews |= !IsFree();  // what covers the lobby may cause or delay a message
 }
 
 bool HomeCampCanvas::OnShowing() const { return uIContent->IsActiveInHierarchy(); }
@@ -80,14 +80,14 @@ void HomeCampCanvas::HideUI(bool hide) {
   homeTab->AnimShowBar();
 }
 
-// While a screen hides it, it comes back as it is then.
+// A hidden lobby is refreshed when it is shown again.
 void HomeCampCanvas::OnStateTold(const core::EventStateTold&) {
   if (!OnShowing()) return;
   ShowHomeSceneView();
   homeTab->OpenAgain();
 }
 
-// Screens that hid the lobby may have stopped its music.
+// Restarts the music, because screens that hid the lobby may have stopped it.
 void HomeCampCanvas::ShowHomeSceneView() {
   core::AudioController::PlayHomeBgm();
   homeCampRedDotPanel->SetUp();
@@ -110,7 +110,7 @@ bool HomeCampCanvas::IsFree() const {
          !race::GameFlowManager::Instance().GamePipeline;
 }
 
-// All that shows itself unasked waits until the lobby stands free, and comes one at a time.
+// Shows what opens by itself, one at a time, and only while nothing covers the lobby.
 void HomeCampCanvas::Greet() {
   using Greeting = void (HomeCampCanvas::*)();
   for (const Greeting greet :
@@ -134,7 +134,7 @@ void HomeCampCanvas::TellUnsaved() {
   core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
-// He looks for his athletes in vain.
+// Explains why the player's athletes are missing.
 void HomeCampCanvas::TellSignedOut() {
   if (!net::LoginHelper::TakeIsSignedOut()) return;
   core::CommonMsgDialogCtx ctx;
@@ -154,7 +154,7 @@ void HomeCampCanvas::ShowLateResults() { Context::Services<athletes::LateResults
 
 void HomeCampCanvas::ShowRaceChange() { Context::Services<modes::PvPManager>().ShowChange(); }
 
-// What a new level opens stands there when it is celebrated.
+// The features that a new level unlocks must be visible while the level is celebrated.
 void HomeCampCanvas::CheckUpgrade() {
   levelUpdater->CheckUpgrade();
   if (!IsFree()) ShowOpenParts();
@@ -179,7 +179,7 @@ void HomeCampCanvas::ShowInvitation() {
 }
 
 void HomeCampCanvas::ShowLeague() {
-  if (!levelUpdater->IsUpToDate()) return;  // the new level that opens it is celebrated first
+  if (!levelUpdater->IsUpToDate()) return;  // the new level that unlocks it is celebrated first
   if (!progression::UnlockCheck::ModelUnlock(ModuleType::PvpLeague)) return;
   const modes::PvpLeague& league = Context::Services<modes::PvPManager>().League;
   if (!league.WasDisplayed()) league.TriggerDisplay();

@@ -19,7 +19,7 @@ class HomeCampRedDotPanel;
 class HomeLayoutControl;
 class HomeTabController;
 
-// The lobby: what stands over the living room, and the tabs beside it.
+// The lobby: the interface over the living room, and the tabs beside it.
 class HomeCampCanvas : public engine::Component, public ui::HomeUI {
  public:
   bool OnShowing() const override;
@@ -68,7 +68,7 @@ class HomeCampCanvas : public engine::Component, public ui::HomeUI {
   std::vector<engine::Ref<HomeLayoutControl>> homeLayoutControls;
   engine::Ref<HomeTabController> homeTab;
   bool stands = false;
-  bool hasNews = true;  // something may wait to show itself
+  bool hasNews = true;  // whether something may be waiting to be shown
 
   BOOST_DESCRIBE_CLASS(HomeCampCanvas, (Component),
                        (OnPlayerLevelClick, OnTaskClick, OnHubLayoutClick, ShowMail), (),

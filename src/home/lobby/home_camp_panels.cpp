@@ -41,7 +41,7 @@ void HomeCampRedDotPanel::SetUp() {
       {RedDotConst::HomeEvents, eventsRedDot.Get()}};
   for (const auto& [path, dot] : places) {
     if (!dot) continue;
-    // The shop counts each time that something can be afforded anew, which says nothing to players.
+    // The shop's dot has no number, because it counts how often something has become affordable.
     const bool isCounted = std::string_view(path) != RedDotConst::HomeShop;
     auto* const number = isCounted ? dot->GetComponentInChildren<engine::Text>(true) : nullptr;
     dots->SetRedDotNodeCallback(path, {}, dot, number);

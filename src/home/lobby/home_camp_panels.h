@@ -9,7 +9,7 @@ namespace racer::home {
 
 class NavBar;
 
-// What the lobby shows only once the player has come far enough: tabs, career road, tasks.
+// The parts of the lobby that must be unlocked first: tabs, career road and tasks.
 class HomeCampModulePanel : public engine::Component {
  public:
   void SetUp(const std::function<void(net::ModuleType type, bool animated)>& click);
@@ -22,11 +22,11 @@ class HomeCampModulePanel : public engine::Component {
   BOOST_DESCRIBE_CLASS(HomeCampModulePanel, (Component), (), (), (careerRoadObj, taskObj, navBar))
 };
 
-// The dots and numbers that say where something new is.
+// The red dots of the lobby, with their numbers.
 class HomeCampRedDotPanel : public engine::Component {
  public:
   void SetUp();
-  // Those of the settings belong to a feature that opens later.
+  // Hides the dot of the settings until its feature is unlocked.
   void CheckModelUnlock();
 
  private:

@@ -24,7 +24,7 @@ void HomeFuncTipsBubble::OnFriendsClick() {
   }
 }
 
-// Null, with a word about what opens it, while the tab is locked.
+// Returns null if the tab is locked, and tells the player what unlocks it.
 ui::HomePanelBase* HomeFuncTipsBubble::GoTo(ModuleType tab) {
   bubble->HideTips();
   auto* const tabs = GetComponentInParent<HomeTabController>();

@@ -9,8 +9,8 @@ class HomePanelBase;
 
 namespace racer::home {
 
-// Ways out of the lobby as a list in a bubble: "home/func_menu". It is there once the rankings are
-// open.
+// A bubble with a menu of shortcuts from the lobby. Available once the rankings are unlocked.
+// Template: home/func_menu.
 class HomeFuncTipsBubble : public engine::Component {
  public:
   void Show() { bubble->ShowTips(bubblePos->GetTransform()); }

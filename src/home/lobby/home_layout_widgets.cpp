@@ -47,7 +47,7 @@ void HomeLayoutControl::Setup() {
   for (auto* item : GetComponentsInChildren<ui::HomeLayoutBase>()) item->Setup();
 }
 
-// What stands further out may bring the rest to light.
+// Parents come first, because they may activate their children.
 void HomeLayoutControl::Refresh() {
   for (auto* item : GetComponentsInChildren<ui::HomeLayoutBase>(true)) {
     if (dynamic_cast<Component&>(*item).IsActiveAndEnabled()) item->Refresh();

@@ -7,8 +7,8 @@
 
 namespace racer::home {
 
-// A tile at the side of the lobby that leads to a feature. Its body appears when the feature opens.
-// What it shows may depend on balances.
+// A tile at the side of the lobby that opens a feature. It appears when the feature is unlocked,
+// and is refreshed when a balance changes.
 class HomeLayoutCommon : public engine::Component, public ui::HomeLayoutBase {
  public:
   void Refresh() override;
@@ -25,7 +25,7 @@ class HomeLayoutCommon : public engine::Component, public ui::HomeLayoutBase {
   BOOST_DESCRIBE_CLASS(HomeLayoutCommon, (Component), (OnBtnClick), (modelObj, redDot, module), ())
 };
 
-// To the machine with the capsules, out of which athletes come.
+// Opens the capsule machine, from which the player draws athletes.
 class HomeLayoutClaw : public HomeLayoutCommon {
  public:
   void Refresh() override;
@@ -35,7 +35,7 @@ class HomeLayoutClaw : public HomeLayoutCommon {
   BOOST_DESCRIBE_CLASS(HomeLayoutClaw, (HomeLayoutCommon), (), (), ())
 };
 
-// To the boutique.
+// Opens the boutique.
 class HomeLayoutStyle : public HomeLayoutCommon {
  public:
   void Refresh() override;
@@ -45,7 +45,7 @@ class HomeLayoutStyle : public HomeLayoutCommon {
   BOOST_DESCRIBE_CLASS(HomeLayoutStyle, (HomeLayoutCommon), (), (), ())
 };
 
-// To the rankings.
+// Opens the rankings.
 class HomeLayoutRank : public HomeLayoutCommon {
  public:
   void OnBtnClick() override;
@@ -54,7 +54,7 @@ class HomeLayoutRank : public HomeLayoutCommon {
   BOOST_DESCRIBE_CLASS(HomeLayoutRank, (HomeLayoutCommon), (), (), ())
 };
 
-// Looks after all that features have in a part of the lobby.
+// Sets up and refreshes all widgets that features have in a part of the lobby.
 class HomeLayoutControl : public engine::Component {
  public:
   void Setup();

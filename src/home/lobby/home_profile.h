@@ -14,7 +14,7 @@ struct EventUserInfoUpdate;
 
 namespace racer::home {
 
-// The player's own name and picture in the lobby.
+// The player's own name and avatar in the lobby.
 class HomeProfile : public engine::Component {
  public:
   void OnCreated() override;

@@ -10,26 +10,27 @@
 
 namespace racer::home {
 
-// The five tabs of the home side by side. All but the middle one are made when the player first
-// comes to them.
+// The five tabs of the home, side by side. All but the middle one are created when they are first
+// opened.
 class HomeTabController : public engine::Component {
  public:
   void Init();
-  // Nothing happens when it is the open one. One whose screen does not exist is announced.
+  // Does nothing if the tab is already open. If the tab has no screen, tells the player that it is
+  // coming soon.
   void ShowPanel(net::ModuleType module, bool isAnim, std::shared_ptr<ui::MainPanelData> data);
-  // The open panel shows what is new.
+  // Refreshes the open panel.
   void OpenAgain();
-  // The bar and the open panel come in again.
+  // Slides the bar in, and opens the current panel again.
   void AnimShowBar();
-  // The bar alone.
+  // Changes only the bar.
   void ChangeBar(net::ModuleType module, bool isAnim) { navBar->ChangeModule(module, isAnim); }
   bool IsShow(net::ModuleType module) const { return module == currentModuleType; }
-  // Null when there is no such screen.
+  // Returns null if the tab has no screen.
   ui::HomePanelBase* GetPanel(net::ModuleType module);
 
-  // The place from the left.
+  // Returns the tab's position from the left.
   static int GetIndex(net::ModuleType module);
-  // The tab whose template has that name; None when there is none.
+  // Returns the tab whose template has that name, or None.
   static net::ModuleType FindModule(std::string_view panelName);
 
  private:

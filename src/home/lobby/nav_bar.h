@@ -8,12 +8,12 @@
 
 namespace racer::home {
 
-// The bar at the foot of the home, with an item for each tab. A tile slides below the open one.
+// The bar at the bottom of the home, with an item for each tab. A tile slides under the open one.
 class NavBar : public engine::Component {
  public:
-  // Nothing changes when it is open already or has no item.
+  // Does nothing if the tab is already open or has no item.
   void ChangeModule(net::ModuleType module, bool isAnim);
-  // Comes in from below.
+  // Slides the bar in from below.
   void AnimShowBar();
   HomeBottomItem* GetItemByType(net::ModuleType module) const;  // or null
   const std::vector<engine::Ref<HomeBottomItem>>& GetItems() const { return items; }
@@ -25,7 +25,7 @@ class NavBar : public engine::Component {
   void FocusMove(net::ModuleType module, bool isAnim);
 
   std::vector<engine::Ref<HomeBottomItem>> items;  // from the left
-  engine::Ref<engine::RectTransform> focusRect;    // the tile
+  engine::Ref<engine::RectTransform> focusRect;    // the tile under the open item
   engine::Curve aniCurve;
   net::ModuleType currentModuleType = net::ModuleType::None;
   engine::Tween positionTween, showTween;

@@ -7,7 +7,7 @@
 
 namespace racer::home {
 
-// A player by how many like his home.
+// A player in the ranking of the homes with the most likes.
 struct PopularityRank {
   std::string userId, name, profileUrl;
   std::int32_t popularity = 0, rank = 0;
@@ -21,12 +21,12 @@ struct PopularityRankData {
 };
 BOOST_DESCRIBE_STRUCT(PopularityRankData, (), (expire, maxPage, list, userRank))
 
-// Asks the game's HTTP service for a page of that ranking; the answer is a PopularityRankData. No
-// screen shows it at present.
+// Requests a page of that ranking from the game's HTTP service. The answer is a PopularityRankData.
+// No screen uses it at present.
 class GetPopularityRankDataHttpApi : public net::BaseAPI {
  public:
   GetPopularityRankDataHttpApi() { Expired = 300; }
-  // The address is that of the service.
+  // `urlHttp` is the address of the service.
   void RequestPost(const std::string& urlHttp, int page);
 };
 

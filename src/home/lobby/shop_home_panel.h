@@ -5,7 +5,7 @@
 
 namespace racer::home {
 
-// Offers at a side of the home, once the shop is open: shop/home_offers.
+// Offers at the side of the home, shown once the shop is unlocked. Template: shop/home_offers.
 class ShopHomePanel : public economy::ShopPanelBase, public ui::HomeLayoutBase {
  public:
   void Refresh() override;

@@ -10,10 +10,10 @@ namespace racer::home {
 
 enum class TrainMethodType { SpeedTrain = 1, PowerTrain, StaminaTrain, IntelligenceTrain };
 
-// From G (1) in half steps up to S+ (16) and SS (17).
+// Grades from G (1) in half steps to S+ (16) and SS (17).
 using AnimalScoreType = int;
 
-// Where an athlete stands in its training. Nothing trains in this way at present.
+// The state of an athlete's training. Not used at present.
 struct TrainState {
   template <class T>
   using Map = engine::OrderedMap<int, T>;
@@ -29,7 +29,7 @@ struct TrainState {
   Map<int> TrainMethodFailRate, TrainMethodLv;
   Map<std::vector<int>> TrainMethodAccompanyingCoach{{1, {}}, {2, {}}, {3, {}}, {4, {}}};
   Map<int> CoachAccompanyingCount;  // by coach
-  // What each stat gains, by roster::AthleteAttrType.
+  // Increase of each stat, by roster::AthleteAttrType.
   Map<int> TrainMethodOverAttAdd, TrainMethodOverCoachAccompanyAttAdd, TrainStartSupplyAttAdd;
 };
 
@@ -38,7 +38,7 @@ class TrainManager : public engine::Singleton<TrainManager> {
   TrainState State;
 
   void ResetTrainData() { State = {}; }
-  // "G", "G+", … "SS"; empty for other values.
+  // Returns "G", "G+", … "SS", or an empty text for other values.
   static std::string_view GetScoreLevelTextValue(AnimalScoreType score);
   // All scores look the same.
   static int GetScoreLevel(AnimalScoreType) { return 0; }

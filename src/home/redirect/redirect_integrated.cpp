@@ -46,7 +46,7 @@ struct RdDataGood : ui::IRedirectData {
   BOOST_DESCRIBE_CLASS(RdDataGood, (), (GoodId), (), ())
 };
 
-// Leads to a part of the game that may still be locked; None is open to all.
+// Leads to a feature that may still be locked. With None, it is always open.
 class RedirectToModule : public ui::RedirectBase {
  public:
   explicit RedirectToModule(ModuleType module) : module(module) {}
@@ -59,7 +59,7 @@ class RedirectToModule : public ui::RedirectBase {
   const ModuleType module;
 };
 
-// Goes somewhere, whatever the link brings.
+// A redirect without parameters.
 class Redirect : public RedirectToModule {
  public:
   explicit Redirect(ModuleType module, void (*go)(), bool (*isThere)())
@@ -70,10 +70,10 @@ class Redirect : public RedirectToModule {
 
  private:
   void (*const go)();
-  bool (*const isThere)();  // null: always
+  bool (*const isThere)();  // null means always
 };
 
-// Is told where exactly; null when the link does not say it.
+// A redirect with parameters. `go` gets null if the link has none.
 template <class Data>
 class RedirectTo : public RedirectToModule {
  public:
@@ -87,7 +87,7 @@ class RedirectTo : public RedirectToModule {
 
  private:
   void (*const go)(const Data*);
-  bool (*const isThere)(const Data*);  // null: always
+  bool (*const isThere)(const Data*);  // null means always
 };
 
 template <ModuleType Tab>
@@ -109,7 +109,7 @@ void GoToShop(const RdDataShop* data) {
   if (const auto home = HomeUI::InsHome()) home->ShopScrollToOrOpen(data ? data->TabId : -1);
 }
 
-// A window of the shop that is an offer by itself; links to one that is over lead nowhere.
+// Returns the shop window of the offer, or nullopt if the offer is over.
 std::optional<WindowViewModel> FindWindow(const RdDataShopWindow* data) {
   const std::int32_t id = data ? data->WindowId : 0;
   const auto& windows = Context::Services<economy::ShopManager>().WindowViewModelList;
@@ -132,7 +132,7 @@ void OpenOffer(const WindowViewModel& window) {
   core::OpenOnce<TDialog>(economy::WindowViewModelsContext{{}, window});
 }
 
-// Without a window there is none that could be meant.
+// Does nothing if the link does not name a window.
 void GoToDiscount(const RdDataShopWindow* data) {
   if (data) GoToOffer<&OpenOffer<economy::ShopDiscountGiftDialog>>(data);
 }
@@ -156,7 +156,8 @@ bool IsGoodOnSale(const RdDataGood* data) {
   return data && Context::Services<economy::GoodsManager>().IsOnSale({data->GoodId});
 }
 
-// The activity that the link names, or the first open one; nowhere while there is none.
+// Leads to the activity that the link names, or to the first unlocked one. Does nothing if there is
+// no activity.
 template <class Manager, class TDialog>
 class RedirectToRaces : public ui::RedirectBase {
  public:

@@ -6,9 +6,9 @@ class ServiceContainer;
 
 namespace racer::home {
 
-// Knows where each kind of redirect leads.
+// Registers the targets of all redirects.
 struct RedirectIntegrated {
-  // For the whole process; a start that is tried again finds them there.
+  // Does nothing if called again, as when a failed start is repeated.
   static void OnInit(core::ServiceContainer& services);
 };
 

@@ -19,7 +19,7 @@ float DrawTime(float shortest, float longest) {
   return engine::Random::Shared().Range(shortest, longest);
 }
 
-// Each way begins near the end of the last one.
+// Each waypoint is within `range` of the one before it.
 void AddWaypoints(HubAthleteAIData& aiData, Vector3 start, int count, float range) {
   for (int i = 0; i < count; ++i) {
     start = HubAthleteAI::GetRandomPointOnNavMesh(start, range);

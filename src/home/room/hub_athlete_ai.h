@@ -15,28 +15,28 @@ enum class HubAthleteAIState {
   Idle,
   Moving,
   Playing,
-  PlayerInteract,  // in the player's hand
+  PlayerInteract,  // held by the player
   Knock,
   KnockHeavy,
   KnockDown
 };
 
-// What an athlete of the living room is about to do. Its element turns it into movement.
+// The AI state of an athlete in the living room. HubInteractAthlete turns it into movement.
 struct HubAthleteAIData {
   std::int32_t AthleteId = 0;
-  bool PositiveSelection = true;  // the colour of its mark
+  bool PositiveSelection = true;  // color of the selection mark
   HubAthleteAIState AIState = HubAthleteAIState::None;
-  bool ForceStateTrigger = false;  // the same state begins anew
-  float StateTime = 0;             // seconds that are left of it
+  bool ForceStateTrigger = false;  // restarts the same state
+  float StateTime = 0;             // remaining seconds of the state
   float StateAnimSpeed = 1, StateRunSpeed = 1;
-  std::int32_t KnockCount = 0;                // taps that it still remembers
-  std::vector<engine::Vector3> MovingTarget;  // where it walks, one after the other
+  std::int32_t KnockCount = 0;                // recent taps
+  std::vector<engine::Vector3> MovingTarget;  // the waypoints, in order
 };
 
-// Athletes stand about, wander, wince when they are tapped, run away from visitors who tap them,
-// and fall over at the fifth tap in a row.
+// The behavior of athletes in the living room. They stand around and wander, flinch when tapped,
+// run away from visitors who tap them, and fall over at the fifth tap in a row.
 struct HubAthleteAI {
-  // Chooses what comes next when the time of the present state is over.
+  // Chooses the next state when the time of the current one is over.
   static void AutoCheck(const HubSceneShareData& shareData, HubAthleteAIData& aiData);
   static void ClickInteract(HubAthleteAIData& aiData, bool knockHeavy);
   static void DragInteract(HubAthleteAIData& aiData);
@@ -50,9 +50,9 @@ struct HubAthleteAI {
   static void SetRunAway(const HubSceneShareData& shareData, HubAthleteAIData& aiData);
   static void SetRandomState(const HubSceneShareData& shareData, HubAthleteAIData& aiData);
 
-  // Somewhere near, where one can stand; the centre itself when there is no such place.
+  // Returns a random walkable point near `center`, or `center` itself if there is none.
   static engine::Vector3 GetRandomPointOnNavMesh(engine::Vector3 center, float range);
-  // Anywhere on the area's floor.
+  // Returns a random point on the area's floor.
   static engine::Vector3 GetRandomPointOnSpace(const MonoSpaceArea& spaceArea);
 };
 

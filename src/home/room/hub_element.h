@@ -18,7 +18,7 @@ class HubInteractPlayData {
   ~HubInteractPlayData() { Clear(); }
 
   void SetPlayableAnim(engine::Tween tween) { tweens.push_back(std::move(tween)); }
-  // In place of the one with that key.
+  // Replaces the animation with that key.
   void SetPlayableAnim(const std::string& key, engine::Tween tween);
   void Clear();
 
@@ -27,7 +27,7 @@ class HubInteractPlayData {
   std::map<std::string, engine::Tween> keyTweens;
 };
 
-// A piece of furniture. Its `content` is what taps and drags move.
+// A piece of furniture. Taps and drags move its `content`.
 class HubElement : public engine::Component, public ui::IHubInteract {
  public:
   HubElementType GetElementType() const { return elementType; }
@@ -35,7 +35,7 @@ class HubElement : public engine::Component, public ui::IHubInteract {
   engine::Transform& GetContent() const { return content->GetTransform(); }
 
   void SetUnlock(bool unlock) { GetObject().SetActive(unlock); }
-  // Pops up, and bobs until somebody touches it.
+  // Makes the furniture pop up, and then bob until the player touches it.
   engine::Tween PlayUnlockAnim();
   void ShowStars();
   void CloseUnlockAnim() { unlockAnim.Clear(); }
@@ -51,13 +51,13 @@ class HubElement : public engine::Component, public ui::IHubInteract {
   BOOST_DESCRIBE_CLASS(HubElement, (Component), (), (), (elementType, content))
 };
 
-// Furniture that keeps its place.
+// Furniture that cannot be moved.
 class HubElementStatic : public HubElement {
  private:
   BOOST_DESCRIBE_CLASS(HubElementStatic, (HubElement), (), (), ())
 };
 
-// Furniture that the player carries about.
+// Furniture that the player can move.
 class HubElementDraggable : public HubElement, public ui::IHubInteractDrag {
  public:
   void EnterSelect() override;
@@ -78,13 +78,13 @@ class HubElementDraggable : public HubElement, public ui::IHubInteractDrag {
                        (selectedMark, eventEnterSelect, eventExitSelect))
 };
 
-// The lamp, which makes the room light or dark.
+// The lamp, which switches the room between light and dark.
 class HubInteractParlourLamp : public HubElementDraggable {
  public:
   void SetLight(bool enable);
 
  private:
-  std::vector<engine::Ref<engine::SceneObject>> lightObj;  // there while it is on
+  std::vector<engine::Ref<engine::SceneObject>> lightObj;  // visible while the lamp is on
   engine::Ref<engine::SpriteRenderer> tipRenderer;
   std::vector<engine::Ref<engine::Sprite>> tipSprites;  // off, on
 
@@ -92,7 +92,7 @@ class HubInteractParlourLamp : public HubElementDraggable {
                        (lightObj, tipRenderer, tipSprites))
 };
 
-// The machine with the capsules, also in other players' homes.
+// The capsule machine. Also works in other players' homes.
 class HubInteractGacha : public HubElementStatic {
  public:
   void OnClickInteract() override;
@@ -101,7 +101,7 @@ class HubInteractGacha : public HubElementStatic {
   BOOST_DESCRIBE_CLASS(HubInteractGacha, (HubElementStatic), (), (), ())
 };
 
-// A wall: taps end there.
+// A wall, which blocks taps.
 class HubInteractObstacle : public engine::Component, public ui::IHubInteract {
  public:
   void OnClickInteract() override {}
@@ -110,10 +110,10 @@ class HubInteractObstacle : public engine::Component, public ui::IHubInteract {
   BOOST_DESCRIBE_CLASS(HubInteractObstacle, (Component), (), (), ())
 };
 
-// A sign over a piece of furniture. Tapping it is tapping the furniture.
+// A sign above a piece of furniture. A tap on it counts as a tap on the furniture.
 class HubInteractTip3D : public engine::Component, public ui::IHubInteractSub {
  public:
-  // Nothing changes in homes where it has no business.
+  // Does nothing in homes where the sign is not used.
   void SetActive(bool active);
   void OnCreated() override;
   void OnEnabled() override;  // pops up and bobs

@@ -114,7 +114,7 @@ void HubInteractAthlete::ApplyState() {
   }
 }
 
-// At the end of the last way it chooses anew.
+// Ends the state after the last waypoint.
 void HubInteractAthlete::CheckMoving() {
   if (AIData.AIState != State::Moving || !RunBase || agent->IsWayPending() || agent->HasWay()) {
     return;

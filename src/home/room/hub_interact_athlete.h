@@ -15,27 +15,27 @@ class WalkAgent;
 
 namespace racer::home {
 
-// An athlete in the living room: its model, and how it follows what it has in mind.
+// An athlete in the living room. Holds the model and moves it as AIData demands.
 class HubInteractAthlete : public engine::Component,
                            public ui::IHubInteract,
                            public ui::IHubInteractDrag {
  public:
   HubAthleteAIData AIData;
-  HubInteractPlayData PlayData;  // of the furniture on which it plays
+  HubInteractPlayData PlayData;  // animations while playing on furniture
 
   void Init(const roster::AthleteInfo& athInfo);
-  // It has got other clothes.
+  // Call it when the athlete's clothes have changed.
   void UpdateAnimal(const roster::AthleteInfo& athInfo);
-  // Once the model is there.
+  // Runs the action once the model has loaded.
   void CallOnCreateComplete(std::function<void()> action);
   void OnFrame();
-  // Ends its play and gives the model back.
+  // Stops playing, and returns the model to its pool.
   void Clear();
   void ClearInteractPlay();
 
   engine::Transform& GetContent() const { return content->GetTransform(); }
   roster::SoldierRunBase& GetRunBase() const { return *RunBase; }
-  // Something that it has while it plays.
+  // Adds an object that the athlete uses while playing.
   engine::SceneObject& SetExObj(const engine::SceneObject& source, engine::SceneObject& parent);
 
   void OnClickInteract() override;

@@ -15,16 +15,16 @@ namespace racer::home {
 enum class OverlapShape { Box, Capsule, Sphere };
 BOOST_DESCRIBE_ENUM(OverlapShape, Box, Capsule, Sphere)
 
-// Knows how much room a thing takes, and what else stands there.
+// Defines the space that an object takes up, and finds what else is there.
 class MonoOverlapping : public engine::Component {
  public:
-  // All but its own collider; good until the next call.
+  // Returns overlapping furniture and walls, except the object itself. Valid until the next call.
   std::span<engine::Collider* const> OverlappingObjects();
   engine::Bounds CalculateBounds() const;
 
  private:
   engine::Vector3 GetCenter() const { return GetTransform().ToWorld(centerOffset); }
-  // Between the middle and the centres of the round ends.
+  // Distance from the center to the centers of the round ends.
   float GetCapsuleReach() const { return capsuleHeight / 2 - capsuleRadius; }
 
   OverlapShape shape = OverlapShape::Box;
@@ -36,16 +36,16 @@ class MonoOverlapping : public engine::Component {
                        (shape, centerOffset, boxSize, capsuleRadius, capsuleHeight, sphereRadius))
 };
 
-// The mark on the ground under what is chosen.
+// The mark on the ground below a selected object.
 class MonoSelection : public engine::Component {
  public:
-  // Whether the thing may stand there.
+  // `positive` means that the object may be put there.
   void SetColor(bool positive);
-  // Lies on the ground, however high the thing is carried.
+  // Keeps the mark on the ground, however high the object is held.
   void UpdateFitter();
 
   void OnCreated() override { ShowColor(); }
-  void OnEnabled() override;  // grows to its size
+  void OnEnabled() override;  // grows to its full size
 
  private:
   void ShowColor();
@@ -57,13 +57,14 @@ class MonoSelection : public engine::Component {
   BOOST_DESCRIBE_CLASS(MonoSelection, (Component), (), (), (face, negativeColor, positiveColor))
 };
 
-// A part of the room, along the axes of the world.
+// A part of the room, aligned to the world's axes.
 class MonoSpaceArea : public engine::Component {
  public:
   engine::Vector3 GetRandomPoint() const;
-  // The nearest point inside; the area turns with its object here.
+  // Returns the nearest point inside. For this, the area rotates with its object.
   engine::Vector3 ResetToBounds(engine::Vector3 point) const;
-  // Where something has to stand so that its bounds are inside; objPos is where it stands now.
+  // Returns where an object must be so that its bounds are inside. `objPos` is its current
+  // position.
   engine::Vector3 ResetToBounds(engine::Vector3 objPos, const engine::Bounds& objBounds) const;
 
  private:

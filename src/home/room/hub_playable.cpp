@@ -38,14 +38,14 @@ namespace {
 
 roster::AnimHeroAnim& GetAnim(Athlete& athlete) { return *athlete.GetRunBase().anim; }
 
-// Of the model itself, without the glide of what holds it.
+// Returns the model's own transform, without the move to the furniture.
 engine::Transform& GetModel(Athlete& athlete) { return athlete.GetRunBase().GetTransform(); }
 
 void Loop(Athlete& athlete, Tween sequence) {
   athlete.PlayData.SetPlayableAnim(sequence.SetLoops(engine::Endless));
 }
 
-// At least half a turn, to either side.
+// Returns a random angle of `half` to twice `half` degrees, to either side.
 float DrawTurn(int half) {
   const int turn = engine::Random::Shared().Range(-half, half);
   return static_cast<float>(turn > 0 ? turn + half : turn - half);
@@ -89,7 +89,7 @@ void Bounce(Athlete& athlete, Element& element) {
                     .Append(Tween::Scale(model, 1, 0.15f)));
 }
 
-// The ball jumps on the athlete's head.
+// Bounces the ball on the athlete's head.
 void LoopBall(Athlete& athlete, SceneObject& ball) {
   constexpr float High = 0.6f, Low = 0.28f;
   engine::Transform& model = GetModel(athlete);
@@ -114,7 +114,7 @@ void BounceBall(Athlete& athlete, Element& element) {
   LoopBall(athlete, ball);
 }
 
-// It flies from the floor onto the athlete's head.
+// The ball flies from the floor onto the athlete's head.
 void FetchBall(Athlete& athlete, Element& element, Tween& sequence) {
   constexpr float Flight = 0.5f;
   SceneObject& ball = athlete.SetExObj(element.GetToy(), athlete.GetRunBase().GetObject());
@@ -146,7 +146,8 @@ void LoopBarbell(Athlete& athlete, Element& element, SceneObject& barbell) {
                     .AppendCallback([&athlete] { GetAnim(athlete).WeightDownToFloor(); }));
 }
 
-// The athlete bends down. Its barbell comes to light when it covers the one on the floor.
+// The athlete bends down. The barbell in its hands stays hidden until it covers the one on the
+// floor.
 SceneObject& ReachForBarbell(Athlete& athlete, Element& element) {
   SceneObject& barbell = athlete.SetExObj(element.GetToy(), *athlete.GetRunBase().barbell);
   barbell.SetActive(false);
@@ -174,7 +175,7 @@ void LiftBarbell(Athlete& athlete, Element& element) {
   athlete.PlayData.SetPlayableAnim(engine::DelayedCall(athlete, BendTime, step).SetUnscaled());
 }
 
-// It bends down while it still glides to its place.
+// The athlete bends down while it is still moving to its place.
 void FetchBarbell(Athlete& athlete, Element& element, Tween& sequence) {
   constexpr float Pause = 0.2f;
   SceneObject& barbell = ReachForBarbell(athlete, element);
@@ -188,7 +189,7 @@ void FetchBarbell(Athlete& athlete, Element& element, Tween& sequence) {
       });
 }
 
-// To one end of the boards, over the point in the middle.
+// Adds a jump to one end of the boards, over the middle point.
 void AppendJump(Tween& sequence, Athlete& athlete, const Element& element, int end) {
   constexpr float Half = 0.3f;
   constexpr int Apex = 2;
@@ -247,7 +248,8 @@ void HubPlayable::Enter(Athlete& athlete, Element& element, int index) {
   constexpr float QuickStart = 0.2f;
   const HubPlayable& kind = *Find(element.GetElementType());
   Tween sequence = engine::Sequence(athlete);
-  // The furniture is still swollen, as it was while the athlete was held over it.
+  // The furniture is still enlarged, because the athlete was held over it. That would move its
+  // points.
   const Vector3 scale = element.GetContent().GetLocalScale();
   element.GetContent().SetLocalScale(1);
   MonoAnim::InteractionTransfer(sequence, element.GetPlayablePoint(index), athlete.GetTransform(),

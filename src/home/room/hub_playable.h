@@ -6,16 +6,16 @@ namespace racer::home {
 
 class HubInteractAthlete;
 
-// Furniture on which athletes play.
+// Furniture that athletes can play on.
 class HubElementPlayable : public HubElementDraggable {
  public:
   const engine::Transform& GetPlayablePoint(int index) const { return *playablePoints.at(index); }
-  // What an athlete takes in its hands there: a template.
+  // The template of the object that athletes use there.
   const engine::SceneObject& GetToy() const { return *toy; }
   const engine::Transform& GetRestingToy() const { return resting->GetTransform(); }
-  // The toy that lies there while nobody has it.
+  // Shows or hides the toy that lies there while no athlete uses it.
   void Show(bool show);
-  // Its own movement while somebody plays; the empty state is rest.
+  // Plays the furniture's own animation while an athlete uses it. An empty state stops it.
   void Animate(std::string_view state);
 
  private:
@@ -26,21 +26,21 @@ class HubElementPlayable : public HubElementDraggable {
                        (playablePoints, toy, resting, shadow))
 };
 
-// How athletes use a kind of furniture. One is dropped there and glides to its place, or sits there
-// already when the room appears.
+// How athletes play on a type of furniture. Enter moves an athlete that was dropped there to its
+// place. Apply puts it there at once, when the room appears.
 struct HubPlayable {
   int MaxPlayerCount;
-  // What it does there, for as long as it stays.
+  // Starts what the athlete does there until Exit.
   void (*play)(HubInteractAthlete& athlete, HubElementPlayable& element);
-  // Begins while it still glides, not after that.
+  // Whether `play` starts before the athlete has reached its place.
   bool isQuick;
-  // Between the glide and the play; null when there is nothing.
+  // If not null, adds steps after the move, and then starts the playing itself.
   void (*prepare)(HubInteractAthlete& athlete, HubElementPlayable& element,
                   engine::Tween& sequence);
 
-  // Null for furniture on which nobody plays.
+  // Returns null for furniture that athletes cannot play on.
   static const HubPlayable* Find(HubElementType type);
-  // The athlete's model must be there.
+  // The athlete's model must have loaded.
   static void Apply(HubInteractAthlete& athlete, HubElementPlayable& element, int index);
   static void Enter(HubInteractAthlete& athlete, HubElementPlayable& element, int index);
   static void Exit(HubInteractAthlete& athlete, HubElementPlayable& element);

@@ -77,7 +77,7 @@ void HubSceneCamera::Glide() {
   panSpeed = engine::Lerp(panSpeed, 0, Time::Delta() / inertiaDuration);
 }
 
-// The room follows the finger: the camera looks against the x axis.
+// The room follows the finger. On the screen, the x axis points to the left.
 void HubSceneCamera::CalDrag() {
   const float before = virtualPosition.x, finger = Input::GetPosition().x;
   FollowPos(before + (finger - std::exchange(lastMouseX, finger)) * dragSensitivity);

@@ -8,17 +8,17 @@ struct EventHubLeft;
 
 namespace racer::home {
 
-// Looks into the room. The player moves it sideways with a finger on free ground; it glides on a
-// little, and follows a thing that is carried to the edge of the screen.
+// The camera of the living room. The player moves it sideways by dragging the floor, after which it
+// glides on a little. It also moves when an object is dragged to the edge of the screen.
 class HubSceneCamera : public HubSceneModuleBase {
  public:
   void ModuleReset() override;
   void ModuleInit() override;
   void ModuleUpdate() override;
-  // Goes to that place along the room, as far as it may.
+  // Moves to that position along the room, within the camera's bounds.
   void FollowPos(float x);
-  // The same to show something there. The player finds the room as he is used to it when he comes
-  // back from elsewhere, unless he has moved it himself meanwhile.
+  // Moves there to show something. When the player leaves the room, the camera returns to its
+  // initial position, unless the player has moved it in the meantime.
   void ShowPlace(float x);
 
   void OnCreated() override;
@@ -38,15 +38,15 @@ class HubSceneCamera : public HubSceneModuleBase {
   engine::Ref<engine::Camera> sceneCamera;
   engine::Ref<engine::Transform> virtualCameraTrans;
   engine::Ref<engine::BoxCollider> virtualCameraBounds;
-  float dragSensitivity = 0.005f;  // units for each pixel
+  float dragSensitivity = 0.005f;  // units per pixel
   float smoothTime = 0.15f, inertiaDuration = 0.5f;
   float edgePercentage = 0.15f;  // of the screen's width
-  float maxEdgeSpeed = 0.1f;     // units a frame
+  float maxEdgeSpeed = 0.1f;     // units per frame
 
   engine::Vector3 initialPosition{0}, virtualPosition{0}, velocity{0};
   float lastMouseX = 0, panSpeed = 0;
   bool isDragging = false, shouldApplyInertia = false;
-  bool isShowing = false;  // a place, not what the player has chosen
+  bool isShowing = false;  // whether ShowPlace has set the position
 
   BOOST_DESCRIBE_CLASS(HubSceneCamera, (HubSceneModuleBase), (), (),
                        (sceneCamera, virtualCameraTrans, virtualCameraBounds, dragSensitivity,

@@ -21,7 +21,7 @@ RACER_COMPONENT(HubSceneInteract);
 
 namespace {
 
-// The first piece of furniture among them.
+// Returns the first piece of furniture among them, or null.
 HubElement* GetOverlapHubElement(std::span<engine::Collider* const> overlaps) {
   for (const engine::Collider* collider : overlaps) {
     if (auto* element = collider->GetObject().GetComponent<HubElement>()) return element;
@@ -71,7 +71,7 @@ void HubSceneInteract::ModuleUpdate() {
   if (Input::WasPressed() && !engine::IsTouchOverInterface()) Press();
   if (Input::IsHeld()) return Hold();
   if (Input::WasReleased()) Release();
-  LetGo();  // a finger may also be taken away
+  LetGo();  // also handles canceled touches
 }
 
 void HubSceneInteract::Press() {
@@ -130,7 +130,7 @@ void HubSceneInteract::OnSelected() {
   if (next) next->EnterSelect();
 }
 
-// What can be chosen answers from the second tap on, all else at once.
+// Selectable objects respond from the second tap on, all others at once.
 void HubSceneInteract::OnClick() {
   auto* const interact = Data->Interact.As<ui::IHubInteract>();
   if (!interact) return;
@@ -165,7 +165,8 @@ void HubSceneInteract::OnDragging(Vector3 floor) {
   drag.OnDragging();
 }
 
-// Where something stands already it cannot stay, but an athlete may play there.
+// If something is in the way, the object returns to its old position. An athlete may start to play
+// there.
 void HubSceneInteract::OnDragEnd(Vector3 floor) {
   HubSceneInteractData& interact = Data->Interact;
   auto& drag = *interact.As<IHubInteractDrag>();
@@ -185,7 +186,7 @@ void HubSceneInteract::OnDragEnd(Vector3 floor) {
   HubSceneInteractPlay::HandleEnterPlay(*Data, dragEndPos);
 }
 
-// Shows whether the carried athlete could play there.
+// Shows whether the dragged athlete can play there.
 void HubSceneInteract::HandleAthletePlayable() {
   auto* const athlete = Data->Interact.As<HubInteractAthlete>();
   auto* const element = dynamic_cast<HubElementPlayable*>(Data->Interact.OverlappingInteract.Get());
@@ -214,7 +215,7 @@ SceneObject* HubSceneInteract::GetNearestHitObject() const {
   return element ? &element->GetObject() : nullptr;
 }
 
-// Beside the floor the last point on it counts.
+// Outside the floor, returns the last point on it.
 Vector3 HubSceneInteract::GetGroundHitPoint() {
   engine::RayHit hit;
   const engine::Ray ray = Data->SceneCamera->ScreenToRay(Input::GetPosition());

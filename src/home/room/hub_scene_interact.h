@@ -4,7 +4,7 @@
 
 namespace racer::home {
 
-// The finger in the living room: taps choose and use things, drags carry them about.
+// Handles touches in the living room. Taps select and use objects, and drags move them.
 class HubSceneInteract : public HubSceneModuleBase {
  public:
   void ModuleReset() override;
@@ -12,14 +12,14 @@ class HubSceneInteract : public HubSceneModuleBase {
   void ModuleUpdate() override;
   void ModuleHide() override { LetGo(); }
 
-  // Whether the finger carries something, or is about to.
+  // Whether the player is dragging an object, or may start to.
   static bool ExistsDragObject(const HubSceneShareData& shareData);
 
  protected:
   void InitData() override;
 
  private:
-  // Whatever is carried is put down where it is.
+  // Puts a dragged object down where it is.
   void LetGo();
   void Press();
   void Hold();
@@ -35,7 +35,7 @@ class HubSceneInteract : public HubSceneModuleBase {
   engine::SceneObject* GetNearestHitObject() const;
   engine::Vector3 GetGroundHitPoint();
 
-  engine::Ref<engine::SceneObject> interactRoot;  // of the furniture
+  engine::Ref<engine::SceneObject> interactRoot;  // parent of the furniture
   float dragThreshold = 5;                        // pixels
   float dragTimeThreshold = 0.25f;                // seconds
   engine::Vector2 dragStartPos{0};

@@ -25,7 +25,7 @@ void OpenLocker(const HubSceneShareData& shareData) {
 
 void OpenVisits(const HubSceneShareData&) { core::Open<VisitHomeListDialog>(); }
 
-// With any athlete of the home.
+// Uses a random athlete of the home.
 template <class TDialog>
 void OpenGame(const HubSceneShareData& shareData) {
   core::Open<TDialog>(GameAthlete{{}, shareData.DataFetcher->GetRandomAthlete()});
@@ -33,7 +33,7 @@ void OpenGame(const HubSceneShareData& shareData) {
 
 using UserClick = void (*)(const HubSceneShareData& shareData);
 
-// Null when it does nothing of its own.
+// Returns null if the furniture has no action of its own.
 UserClick FindUserClick(HubElementType type) {
   using Type = HubElementType;
   switch (type) {

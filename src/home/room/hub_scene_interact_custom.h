@@ -4,11 +4,11 @@
 
 namespace racer::home {
 
-// What furniture and athletes do when the player uses them.
+// What furniture and athletes do when the player taps them.
 struct HubSceneInteractCustom {
-  // For what is under the finger.
+  // Handles a tap on the current object.
   static void HandleCustomInteract(HubSceneShareData& shareData);
-  // The lamp as the home's record has it.
+  // Switches the lamp to the state in the home's record.
   static void HandleApplyState(HubSceneShareData& shareData);
 };
 

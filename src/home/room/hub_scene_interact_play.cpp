@@ -11,7 +11,7 @@ namespace {
 
 using Places = std::vector<std::int32_t>;
 
-// Null when nobody plays there.
+// Returns null if no athlete plays there.
 const Places* FindPlaces(const HubSceneShareData& shareData, HubElementType type) {
   const auto found = shareData.PlayingElementDic.find(HubDataUtil::ToElementId(type));
   return found == shareData.PlayingElementDic.end() ? nullptr : &found->second;
@@ -22,7 +22,7 @@ HubElementPlayable* FindPlayable(const HubSceneShareData& shareData, HubElementT
                                  : nullptr;
 }
 
-// The athlete has no place any more.
+// Removes the athlete from its place.
 void ClearInvalidData(HubSceneShareData& shareData, const HubAthletePlayState& playState) {
   auto& playing = shareData.PlayingElementDic;
   const auto places = playing.find(playState.InteractId);
@@ -45,7 +45,7 @@ bool HubSceneInteractPlay::IsReachMaxPlaying(const HubSceneShareData& shareData,
   return places && std::ranges::count(*places, 0) == 0;
 }
 
-// What does not fit, such as two athletes at one place or locked furniture, is left out.
+// Drops invalid assignments, such as two athletes at one place or locked furniture.
 void HubSceneInteractPlay::InitInteractPlayData(HubSceneShareData& shareData) {
   auto& plays = shareData.GetHubData().AthletePlayDict;
   for (auto play = plays.begin(); play != plays.end();) {

@@ -4,17 +4,17 @@
 
 namespace racer::home {
 
-// Who plays on which piece of furniture: one athlete at each of its places.
+// Assigns athletes to the furniture that they play on, one at each of its places.
 struct HubSceneInteractPlay {
   static bool IsPlaying(const HubSceneShareData& shareData, const HubElement& element);
-  // Also when nobody can play on it at all.
+  // Also true for furniture that athletes cannot play on.
   static bool IsReachMaxPlaying(const HubSceneShareData& shareData, HubElementType elementType);
 
-  // When the room is set up: the home's record is taken over.
+  // Called when the room is set up, to restore who plays from the home's record.
   static void InitInteractPlayData(HubSceneShareData& shareData);
   static void HandleApplyPlay(HubSceneShareData& shareData);
 
-  // The carried athlete was let go at that point, or has just been taken up.
+  // Called when the player drops an athlete at that point, and when the player picks one up.
   static void HandleEnterPlay(HubSceneShareData& shareData, engine::Vector3 dragEndPos);
   static void HandleExitPlay(HubSceneShareData& shareData);
 };

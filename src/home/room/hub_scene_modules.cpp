@@ -30,7 +30,7 @@ void HubSceneNavmesh::FindFurniture() {
   }
 }
 
-// Once all stands: what is carried or pops up is still on its way.
+// Waits while furniture is dragged or pops up, because it is not in place yet.
 void HubSceneNavmesh::ModuleUpdate() {
   if (Data->Interact.As<HubElementDraggable>() || Data->UnLockSequence) return;
   FindFurniture();
@@ -43,7 +43,7 @@ engine::Task<> HubSceneNavmesh::FindWays() {
   const bool isFirst = !navMeshSurface->IsBuilt();
   co_await navMeshSurface->Build();
   if (!isFirst) co_return;
-  // Who came before may stand in the middle of the furniture.
+  // Athletes that appeared earlier may be inside furniture.
   for (const auto& [id, athlete] : Data->AthleteDict) {
     const HubAthleteAIState state = athlete->AIData.AIState;
     if (state == HubAthleteAIState::Playing || state == HubAthleteAIState::PlayerInteract) continue;

@@ -11,8 +11,8 @@ class WalkSurface;
 
 namespace racer::home {
 
-// A part of the living room's work. When another home is shown, each puts away the old one, then
-// each takes over the data, then each begins.
+// A part of the living room. When another home is shown, all parts are reset, then all get the new
+// data, and then all are initialized.
 class HubSceneModuleBase : public engine::Component {
  public:
   void InitData(HubSceneShareData& shareData);
@@ -20,19 +20,19 @@ class HubSceneModuleBase : public engine::Component {
   virtual void ModuleReset() {}
   virtual void ModuleInit() {}
   virtual void ModuleUpdate() {}
-  // The room is about to be hidden.
+  // Called before the room is hidden.
   virtual void ModuleHide() {}
 
  protected:
   virtual void InitData() {}
 
-  HubSceneShareData* Data = nullptr;  // of the sub-scene that holds this
+  HubSceneShareData* Data = nullptr;  // owned by the sub-scene
 
  private:
   BOOST_DESCRIBE_CLASS(HubSceneModuleBase, (Component), (), (), ())
 };
 
-// Where athletes walk. Follows the furniture.
+// Defines where athletes can walk. Updated when furniture has moved.
 class HubSceneNavmesh : public HubSceneModuleBase {
  public:
   void ModuleUpdate() override;
@@ -46,14 +46,14 @@ class HubSceneNavmesh : public HubSceneModuleBase {
 
   engine::Ref<engine::WalkSurface> navMeshSurface;
   engine::Ref<MonoSpaceArea> spaceArea, firstRoomArea;
-  std::vector<engine::Vector3> furniture;  // where it stands
-  std::vector<engine::Vector3> built;      // … when the ways around it were found
+  std::vector<engine::Vector3> furniture;  // its positions
+  std::vector<engine::Vector3> built;      // its positions when the paths were last built
 
   BOOST_DESCRIBE_CLASS(HubSceneNavmesh, (HubSceneModuleBase), (), (),
                        (navMeshSurface, spaceArea, firstRoomArea))
 };
 
-// Who lives there.
+// Shows the athletes who live there.
 class HubSceneAthlete : public HubSceneModuleBase {
  public:
   void ModuleReset() override;
@@ -73,7 +73,7 @@ class HubSceneAthlete : public HubSceneModuleBase {
   BOOST_DESCRIBE_CLASS(HubSceneAthlete, (HubSceneModuleBase), (), (), (interactAthPre, athleteRoot))
 };
 
-// The lamp makes the room dark around itself.
+// Darkens the room while the lamp is on.
 class HubSceneLight : public HubSceneModuleBase {
  public:
   void ModuleReset() override { OnLight({}); }

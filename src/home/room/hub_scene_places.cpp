@@ -14,7 +14,7 @@ namespace {
 
 bool IsFree(HubElementDraggable& element) { return element.OverlappingObjects().empty(); }
 
-// In circles around its own place. It stays there when the room is full.
+// Searches in growing circles. If the room is full, the furniture stays where it is.
 void TakeFreePlace(const HubSceneShareData& shareData, HubElementDraggable& element) {
   constexpr float Step = 0.2f, Furthest = 10;
   const Vector3 start = element.GetTransform().GetPosition();

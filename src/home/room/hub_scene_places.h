@@ -4,13 +4,14 @@
 
 namespace racer::home {
 
-// Where things can stand in the living room.
+// Places objects in the living room.
 struct HubScenePlaces {
-  // At the point, or as near as the room's walls allow.
+  // Moves the object to the point, or as close as the room's walls allow.
   static void Put(const HubSceneShareData& shareData, engine::SceneObject& thing,
                   engine::Vector3 point);
-  // New furniture may come where something else stands by now. What can be moved takes the nearest
-  // free place then; first what the player has never touched. The home's record stays his.
+  // New furniture may appear where the player has put something else. Moves overlapping furniture
+  // to the nearest free place, starting with pieces that the player has never moved. Does not
+  // change the home's record.
   static void MakeRoom(const HubSceneShareData& shareData);
 };
 

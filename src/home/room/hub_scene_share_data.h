@@ -19,13 +19,13 @@ class HubElement;
 class HubInteractAthlete;
 class MonoSpaceArea;
 
-// What the finger is on.
+// The object that the player is touching.
 struct HubSceneInteractData {
   engine::Ref<engine::SceneObject> InteractObject;
-  engine::Vector3 InteractStartPos{0};          // where it goes back to when it cannot stay
-  engine::Ref<HubElement> OverlappingInteract;  // the furniture over which it is carried
+  engine::Vector3 InteractStartPos{0};          // where it returns to if it cannot stay
+  engine::Ref<HubElement> OverlappingInteract;  // the furniture below it while it is dragged
 
-  // The object as something that can be tapped, chosen, carried; null when it cannot.
+  // Returns the object as something that can be tapped, selected or dragged, or null if it cannot.
   template <class T>
   T* As() const {
     return InteractObject ? InteractObject->GetComponent<T>() : nullptr;
@@ -33,11 +33,11 @@ struct HubSceneInteractData {
 };
 
 struct HubSceneSelectedData {
-  int SelectedTimes = 0;  // taps in a row on the same thing
+  int SelectedTimes = 0;  // taps in a row on the same object
   engine::Ref<ui::IHubInteractSelect> InteractSelect;
 };
 
-// What the parts of the living room know together.
+// The data that all parts of the living room share.
 struct HubSceneShareData {
   std::unique_ptr<HubSceneDataFetcher> DataFetcher;
   std::unique_ptr<HubSceneDataWriter> DataWriter;
@@ -46,17 +46,17 @@ struct HubSceneShareData {
   engine::OrderedMap<std::int32_t, engine::Ref<HubInteractAthlete>> AthleteDict;
   std::vector<engine::Ref<HubElement>> InteractElements;
   engine::OrderedMap<HubElementType, engine::Vector3> ElementDefaultPosDic;
-  // By element id: who plays at each place, 0 for nobody. Only furniture with players has an entry.
+  // The athlete at each place, or 0, by element ID. Only furniture in use has an entry.
   engine::OrderedMap<std::int32_t, std::vector<std::int32_t>> PlayingElementDic;
-  bool LockInteract = false;  // fingers are ignored
+  bool LockInteract = false;  // ignores touches
   HubSceneInteractData Interact;
   HubSceneSelectedData Selected;
-  std::deque<HubElementType> NewElement;  // unlocked, and not shown yet
+  std::deque<HubElementType> NewElement;  // unlocked, but not shown yet
   engine::Tween UnLockSequence;
 
   const home::HubData& GetHubData() const { return *DataFetcher->HubData; }
   home::HubData& GetHubData() { return *DataFetcher->HubData; }
-  HubElement* FindElement(HubElementType type) const;  // null when the room has none
+  HubElement* FindElement(HubElementType type) const;  // null if the room has none
 };
 
 }  // namespace racer::home

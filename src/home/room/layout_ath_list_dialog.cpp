@@ -68,7 +68,7 @@ void LayoutAthListDialog::SetSortType() {
   sortText->SetText(AthleteUtils::GetSortName(static_cast<AthleteSortType>(sortType)));
 }
 
-// Those who live there first, and both groups in the player's order.
+// Lists the selected athletes first. Both groups keep the player's sort order.
 void LayoutAthListDialog::ShowAthleteList(bool keepsPlace) {
   AthleteUtils::List roster;
   for (const auto& [id, athlete] : Context::Services<roster::Athlete>().AthleteInfoDict) {

@@ -16,7 +16,7 @@ struct LayoutListItemVm {
   bool Selected = false;
 };
 
-// An athlete that may live in the home: "home/layout_cell".
+// An athlete in the list. Template: home/layout_cell.
 class LayoutAthListItem : public athletes::AthleteCell {
  public:
   std::function<void()> ClickAction;
@@ -32,13 +32,14 @@ class LayoutAthListItem : public athletes::AthleteCell {
                        (selectBox, selectMask, power))
 };
 
-// Who lives in the player's home: at least one, and as many as there is room for.
+// Lets the player choose who lives in the home: at least one athlete, and at most
+// HubCfg::MaxAnimals.
 class LayoutAthListDialog : public core::Dialog<> {
  public:
   void Show() override;
   void NextSort();
   void OnConfirm();
-  // All furniture back in its place, after a question.
+  // Resets the furniture after asking for confirmation.
   void OnResetClick();
 
  protected:

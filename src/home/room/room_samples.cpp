@@ -11,7 +11,7 @@
 
 namespace racer::home {
 
-// Everybody at play: the home's middle tab.
+// The home's middle tab with athletes who play.
 RACER_SAMPLE(MainPanel, AtPlay) {
   roster::FillSampleRoster();
   net::ReceivePush(net::WsClientEvents::HubLayoutSync, R"({
@@ -24,13 +24,13 @@ RACER_SAMPLE(MainPanel, AtPlay) {
                          "903": {"interactId": 334}, "1003": {"interactId": 334, "playIndex": 1}}})");
 }
 RACER_SAMPLE(MainPanel) {}
-// As a new player finds it.
+// As a new player sees it.
 RACER_SAMPLE(MainPanel, New) {
   roster::FillSampleRoster();
   net::ReceivePush("game.item.sync", R"({"currencyBalance": {"501": 0}})");
   net::ReceivePush(net::WsClientEvents::HubLayoutSync, R"({"athleteLayout": {"103": 1}})");
 }
-// As after a race that counted for a task.
+// After a race that counted toward a task.
 RACER_SAMPLE(MainPanel, Task) {
   const auto& task = *core::Context::Services<progression::TaskManager>()
                           .GroupDict.begin()
@@ -43,7 +43,7 @@ RACER_SAMPLE(MainPanel, Task) {
                   task.GroupId, task.TaskId, task.Prog + 4, task.CurProg + 2));
   core::FindView<progression::TaskTipsBubble>()->Refresh();
 }
-// While two athletes are on offer.
+// With an offer of two athletes.
 RACER_SAMPLE(MainPanel, Pack) {
   net::ReceivePush("shop.goods.sync", R"({"goods": [
       {"goodsId": 1, "buyLeft": 1, "discount": 30, "price": {}, "display": [{"itemId": 102}]},
@@ -52,7 +52,7 @@ RACER_SAMPLE(MainPanel, Pack) {
       "windows": [{"windowId": 108, "styleId": "home_double_animal", "goodsIds": [1, 2]}]}]})");
 }
 RACER_SAMPLE(MainPanel, Menu) { core::FindView<HomeFuncTipsBubble>()->Show(); }
-// As after a tap on each of these.
+// After a tap on each of these.
 RACER_SAMPLE(MainPanel, Chosen) {
   for (const char* name : {"Treadmill", "ParlourLamp", "Fridge"}) {
     const engine::SceneObject& thing = SubSceneHomeHub::Instance()->GetObject().Require(name);

@@ -32,7 +32,7 @@ void SubSceneHomeHub::OnEnabled() {
   if (reloadHubData) Show(std::exchange(reloadHubData, nullptr));
 }
 
-// This object comes first, so that all else of the room still stands.
+// Parents come first, so nothing else in the room has been disabled yet.
 void SubSceneHomeHub::OnDisabled() {
   for (const auto& module : sceneModuleList) {
     if (module && module->IsInitialized()) module->ModuleHide();
@@ -85,14 +85,14 @@ void SubSceneHomeHub::HubReset() {
   SetLockInteract(false);
 }
 
-// Fingers must never stay locked, however the animation that locks them ends.
+// Touches must never stay locked, however the animation that locks them ends.
 void SubSceneHomeHub::SetLockInteract(bool isLocked) {
   if (std::exchange(shareData.LockInteract, isLocked) != isLocked) {
     engine::SetIsInterfaceInputOn(!isLocked);
   }
 }
 
-// After a race it already stands in the room, which was furnished for the new level.
+// Hides new furniture until its animation. After a race, the room has already been set up with it.
 void SubSceneHomeHub::OnUnlockModule(const progression::EventUnlockModule& event) {
   if (shareData.GetHubData().ModeType != HubModeType::UserMode) return;
   const auto type = HubDataUtil::ToElementType(static_cast<std::int32_t>(event.ModuleType));
@@ -110,8 +110,8 @@ void SubSceneHomeHub::ShowNextElement() {
   }
 }
 
-// The camera goes there and stays until the player goes elsewhere, and the furniture pops up. It
-// stands whole also when that is cut short.
+// Moves the camera to the furniture, which then pops up. If this is interrupted, the furniture
+// still gets its full size.
 void SubSceneHomeHub::UnlockElement(HubElement& element) {
   constexpr float LockTime = 0.5f;
   element.SetUnlock(true);

@@ -10,7 +10,7 @@ struct EventUnlockModule;
 
 namespace racer::home {
 
-// The living room behind the lobby: the player's own, or that of somebody whom he visits.
+// The living room behind the lobby: the player's own, or that of a player who is being visited.
 class SubSceneHomeHub : public engine::MonoSingleton<SubSceneHomeHub>, public core::ISubScene {
  public:
   core::SubSceneType GetSceneType() const override { return core::SubSceneType::HomeHub; }
@@ -19,7 +19,7 @@ class SubSceneHomeHub : public engine::MonoSingleton<SubSceneHomeHub>, public co
   void ActivateScene() override { GetObject().SetActive(true); }
   void DeactivateScene() override { GetObject().SetActive(false); }
 
-  // Of the home that is shown.
+  // Returns the data of the home that is shown.
   const HubSceneDataFetcher& GetDataFetcher() const { return *shareData.DataFetcher; }
 
   void OnFirstFrame() override;
@@ -41,9 +41,9 @@ class SubSceneHomeHub : public engine::MonoSingleton<SubSceneHomeHub>, public co
   void SetLockInteract(bool isLocked);
 
   engine::Ref<HubSceneCamera> sceneCamera;
-  std::vector<engine::Ref<HubSceneModuleBase>> sceneModuleList;   // in the order of their beginning
-  std::vector<engine::Ref<HubSceneModuleBase>> sceneModuleOrder;  // in a frame
-  std::shared_ptr<HubData> reloadHubData;                         // came while the room was hidden
+  std::vector<engine::Ref<HubSceneModuleBase>> sceneModuleList;   // in order of initialization
+  std::vector<engine::Ref<HubSceneModuleBase>> sceneModuleOrder;  // in order of updates
+  std::shared_ptr<HubData> reloadHubData;                         // received while hidden
   HubSceneShareData shareData;
 
   BOOST_DESCRIBE_CLASS(SubSceneHomeHub, (Component), (), (),

@@ -82,7 +82,7 @@ void VisitHomeListDialog::OnRefresh() {
   if (!loading.IsExpected()) Ask(true);
 }
 
-// For others than before, or for those whom the server has chosen already.
+// Requests new suggestions if `isRefresh` is set, otherwise the current ones.
 void VisitHomeListDialog::Ask(bool isRefresh) {
   auto& hub = Context::Services<HubManager>();
   isRefresh ? hub.StrangerListRefreshReq() : hub.StrangerListReq();

@@ -21,7 +21,7 @@ struct VisitHomeListItemVm {
   net::LocalUserEx userInfoEx;
 };
 
-// A player whose home can be visited: "home/visit_row".
+// A player whose home can be visited. Template: home/visit_row.
 class VisitHomeListItem : public engine::Component {
  public:
   void Setup(const VisitHomeListItemVm& viewModel);
@@ -34,7 +34,7 @@ class VisitHomeListItem : public engine::Component {
   BOOST_DESCRIBE_CLASS(VisitHomeListItem, (Component), (OnClick), (), (playerView, level))
 };
 
-// Whom to visit: friends, or players whom the server suggests.
+// Lists players to visit: friends, or players that the server suggests.
 class VisitHomeListDialog : public core::Dialog<> {
  public:
   void Show() override;
@@ -58,7 +58,7 @@ class VisitHomeListDialog : public core::Dialog<> {
   engine::Ref<engine::SceneObject> loadingObj, emptyContent, refreshBtn;
   std::vector<VisitHomeListItemVm> friendList, strangerList;
   int showIndex = Friends;
-  net::AwaitedAnswer loading;  // of the strangers
+  net::AwaitedAnswer loading;  // of strangerList
   core::News news;
 
   BOOST_DESCRIBE_CLASS(VisitHomeListDialog, (Dialog<>), (ShowTab, OnRefresh), (),

@@ -91,12 +91,12 @@ bool VisitorHomeInfoDialog::HandleBackEvent() {
   return true;
 }
 
-// The fade closes it.
+// TransitionFade::Hide closes all dialogs, including this one.
 void VisitorHomeInfoDialog::OnBackClick() {
   core::TransitionFade::Instance()->Show([] { core::TransitionFade::Instance()->Hide(); });
 }
 
-// However the visit ends, the player's own room is there again.
+// Shows the player's own room again, however the visit ends.
 void VisitorHomeInfoDialog::OnClosed() {
   core::Bus().Publish(EventHubReload{Context::Services<HubManager>().HubData});
 }

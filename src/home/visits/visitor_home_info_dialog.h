@@ -15,12 +15,12 @@ struct EventPushRefused;
 
 namespace racer::home {
 
-// Whose home it is, and how many like it: "home/host_card".
+// Shows whose home it is and how many players like it. Template: home/host_card.
 class HomeInfoItem : public engine::Component {
  public:
   void Setup(const pb::UserInfo& host);
   void SetLike(bool isLike, std::int64_t likeValue);
-  // They count at once. A refusal takes them back.
+  // Likes are shown at once, and reverted if the server refuses them.
   void OnLike() { Like(true); }
   void OnNotLike() { Like(false); }
 
@@ -40,7 +40,7 @@ class HomeInfoItem : public engine::Component {
                        (headView, userName, level, likeNum, btnLikeNum, likeBtn, likeNumItem))
 };
 
-// Stands over the room while the player visits somebody.
+// Shown over the room while the player visits another home.
 class VisitorHomeInfoDialog : public core::Dialog<VisitorHomeCtx> {
  public:
   void Show() override;

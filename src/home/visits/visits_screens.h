@@ -4,13 +4,13 @@
 
 #include "core/dialog/open.h"
 
-// Homes of other players. HubManager::LoadOtherLayout goes to one.
+// Screens for visits to other players' homes. Start a visit with HubManager::LoadOtherLayout.
 namespace racer::home {
 
 struct HubDataGuest;
 
-class VisitHomeListDialog;    // whom to visit
-class VisitorHomeInfoDialog;  // whose home it is; stands over the room during a visit
+class VisitHomeListDialog;    // players to visit
+class VisitorHomeInfoDialog;  // the host's card, shown over the room during a visit
 struct VisitorHomeCtx : core::DialogContext {
   std::shared_ptr<HubDataGuest> GuestInfo;
 };
