@@ -11,8 +11,8 @@
 #include "engine/loop/time.h"
 #include "engine/model/athlete.h"
 
-// "limit" is the part of the time that each may take: 1 ms a frame for the poses of a race's 8
-// athletes, 4 ms to load another species.
+// "limit" is the share of the time budget that is used: 1 ms per frame to pose the 8 athletes of a
+// race, 4 ms to load another species.
 namespace racer::engine {
 namespace {
 
@@ -29,7 +29,7 @@ void PoseAthletes(benchmark::State& state) {
   }
   const auto step = [&] {
     engine.RunFrame(1.0 / 60);
-    // As the renderer does.
+    // Computes the joint matrices, as the renderer does.
     for (const MeshRenderer* mesh : MeshRenderer::GetAll()) {
       for (std::size_t joint = 0; joint < mesh->mesh->GetData().joints.size(); ++joint) {
         benchmark::DoNotOptimize(mesh->GetJointMatrix(joint));

@@ -18,7 +18,7 @@ using race::SkillFlagType;
 
 constexpr float Frame = 1 / 60.0f, Speed = 8;
 
-// Half of the field sprints, the other half uses its skill.
+// Half of the field sprints, and the other half uses skills.
 std::vector<race::AthleteRunner*> MakeField() {
   std::vector<race::AthleteRunner*> field;
   for (const char* species :
@@ -41,12 +41,12 @@ std::vector<race::AthleteRunner*> MakeField() {
 
 }  // namespace
 
-// What eight athletes with all their effects cost in a frame: animation, particles, ribbons and
-// drawing calls, without what a graphics card does with them.
+// Measures the time per frame of eight athletes with all their effects: animation, particles,
+// ribbons and draw calls. The work of the graphics card is not included.
 int main() {
   constexpr double MostSeconds = 0.001;
   constexpr int Frames = 600;
-  setenv("GALLIUM_NOOP", "1", 1);  // the driver takes all calls and draws nothing
+  setenv("GALLIUM_NOOP", "1", 1);  // the driver accepts all calls but draws nothing
   engine::Engine engine(engine::MakeOffscreenHost({1080, 1920}));
   engine::SceneObject::Create("sun").AddComponent<engine::Light>();
   auto& camera = engine::SceneObject::Create("camera").AddComponent<engine::Camera>();

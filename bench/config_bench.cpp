@@ -1,7 +1,7 @@
-// What a first start spends on the configuration tables that came with the game: the server
-// announces them all, each is confirmed, the language's texts are taken over and every table is
-// read into its records. "ratio" is the time against a bare parse of the same files in the same
-// run.
+// Measures how long the first start spends on the configuration tables that ship with the game: the
+// server announces all of them, each is confirmed, the language's texts are applied, and every
+// table is read into its records. "ratio" compares the time with a bare parse of the same files in
+// the same run.
 #include <benchmark/benchmark.h>
 
 #include <boost/json.hpp>
@@ -45,14 +45,14 @@ void ParseAll() {
   }
 }
 
-// Once a process, as holders keep what they have read.
+// Runs once per process, because the holders keep what they have read.
 void FirstStart(benchmark::State& state) {
   engine::Engine running(engine::MakeNullHost());
   engine::SceneObject& object = engine::SceneObject::Create("bus");
   object.AddComponent<core::EventBusObj>().MyEventBus =
       &object.AddComponent<core::EngineEventBus>();
   engine::Localisation::Instance();
-  ParseAll();  // the files are in memory for both
+  ParseAll();  // so that the files are cached for both measurements
   const auto manager = core::MakeManager<ConfigManager>();
   const pb::ConfigControllerPush push = AnnounceAll();
   for (auto _ : state) {

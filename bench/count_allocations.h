@@ -1,5 +1,5 @@
-// For the one source file of a benchmark: counts what the game's thread allocates; the driver has
-// its own, and so has a server beside it.
+// Counts the allocations of the game's thread, but not those of the driver or a local server.
+// Include it in a benchmark's only source file.
 #pragma once
 
 #include <cstdlib>

@@ -1,5 +1,5 @@
-// The engine's own cost, each beside the plain code that it stands in for. Prints the ratios and
-// fails when one is over its limit.
+// Compares features of the engine with the plain code that they replace. Prints the ratios and
+// fails if one exceeds its limit.
 #include <fmt/core.h>
 
 #include "bench/measure.h"

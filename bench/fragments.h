@@ -12,12 +12,12 @@
 #include "engine/loop/engine.h"
 #include "engine/render/camera.h"
 
-// How much of a picture a graphics card colours in vain.
+// Measures overdraw: how many fragments the graphics card shades for each pixel of the screen.
 namespace racer::bench {
 
 inline bool canCountSamples = false;
 
-// Counts the points that get a colour, each as often as something is drawn there.
+// Counts the drawn fragments. A pixel counts once for each time that something is drawn there.
 class FragmentCounter : public engine::Painter {
  public:
   FragmentCounter() {
@@ -29,7 +29,8 @@ class FragmentCounter : public engine::Painter {
   }
   ~FragmentCounter() override { engine::RemovePainter(this); }
 
-  // The last one in each picture: with smooth edges a point has several samples.
+  // Called last in each stage, as the newest painter. With antialiasing, each pixel has several
+  // samples.
   void Paint(const engine::Camera&) override {
     GLint samples = 0;
     GLuint passed = 0;
@@ -48,7 +49,7 @@ class FragmentCounter : public engine::Painter {
   double count = 0;
 };
 
-// For each point of the game's picture, once it stands.
+// Returns the fragments per pixel in one frame of the game that `Game` sets up.
 template <class Game>
 double CountFragments() {
   constexpr double Frame = 1.0 / 60;
@@ -62,7 +63,8 @@ double CountFragments() {
   return counter.Take() / (size.x * size.y);
 }
 
-// Counts in a process of its own: the driver has to draw, which the other measures don't want.
+// Counts in a child process, because the driver has to draw here, but not for the other
+// measurements.
 template <class Game>
 void ReportFragments(const char* what, double limit) {
   if (const pid_t child = fork()) {
@@ -78,7 +80,7 @@ void ReportFragments(const char* what, double limit) {
 
 }  // namespace racer::bench
 
-// OpenGL ES cannot count samples; the large OpenGL can, and takes all that the game draws.
+// OpenGL ES cannot count samples. Desktop OpenGL can, and it accepts all calls of the game.
 extern "C" EGLBoolean eglBindAPI(EGLenum api) {
   static const auto bind = reinterpret_cast<decltype(&eglBindAPI)>(dlsym(RTLD_NEXT, "eglBindAPI"));
   return bind(racer::bench::canCountSamples ? EGL_OPENGL_API : api);

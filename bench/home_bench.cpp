@@ -23,9 +23,9 @@
 #include "ui/home/home_ui.h"
 #include "ui/loading/scene_mag.h"
 
-// The game's own work when the player comes home, and then for one picture of the living room with
-// eight athletes at play. Drawing calls count; what a graphics card does with them does not, but
-// for the number of points that it colours.
+// Measures the game's processor time while the home opens, and then per frame of the living room
+// with eight athletes playing. Includes draw calls, but not the work of the graphics card, of which
+// only the number of shaded fragments is measured.
 using namespace racer;
 using bench::GetProcessorTime;
 
@@ -49,7 +49,7 @@ std::size_t CountModels() {
   return count;
 }
 
-// A home that everybody has left for a round of play.
+// Returns a home with eight athletes, each playing on a piece of furniture.
 std::shared_ptr<home::HubData> MakeFullHouse() {
   using Type = home::HubElementType;
   constexpr std::pair<Type, int> places[] = {
@@ -74,7 +74,7 @@ std::shared_ptr<home::HubData> MakeFullHouse() {
   return house;
 }
 
-// The game against a server of its own, about to open the home.
+// The game with its own local server, about to load the home.
 struct Game {
   Game() {
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(server.GetHttpUrl()));
@@ -90,13 +90,13 @@ struct Game {
   void Await(std::size_t models) {
     while (CountModels() < models) engine.RunFrame(Frame);
   }
-  // Also waits until whatever covered the home has gone.
+  // Fills the home with eight athletes, and waits until nothing covers it.
   void FillHouse() {
     core::Bus().Publish(home::EventHubReload{MakeFullHouse()});
     Await(8);
     engine::SetIsDrawing(false);
     for (int i = 0; i < 300; ++i) engine.RunFrame(Frame);
-    core::Dialog<>::CloseAllDialogs();  // what greets the player
+    core::Dialog<>::CloseAllDialogs();  // those that open by themselves
     for (int i = 0; i < 60; ++i) engine.RunFrame(Frame);
     engine::SetIsDrawing(true);
   }
@@ -122,7 +122,7 @@ int main() {
   constexpr int Frames = 600;
   setenv("ALSOFT_DRIVERS", "null", 1);
   bench::ReportFragments<FullHouse>("points coloured for each one of the home's picture", 5);
-  setenv("GALLIUM_NOOP", "1", 1);  // the driver takes all calls and draws nothing
+  setenv("GALLIUM_NOOP", "1", 1);  // the driver accepts all calls but draws nothing
   Game game;
   engine::Engine& engine = game.engine;
   double opening = 0, longest = 0;
@@ -134,7 +134,7 @@ int main() {
   bench::Report("seconds until the home stands", opening, OpensWithin);
   fmt::print("  the longest frame of these: {:.3f}\n", longest);
 
-  // As after a race.
+  // Returns to the home, as after a race.
   ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
   longest = 0;
   for (int i = 0; i < 300; ++i) longest = std::max(longest, RunFrame(engine));
@@ -164,7 +164,8 @@ int main() {
                 MostSeconds * 1000);
   bench::Report("allocations in the home's frame, median",
                 static_cast<double>(allocations[Frames / 2]), 0);
-  // On average: when something comes to rest, all shadows of resting things are drawn anew.
+  // Takes the average, because all shadows of resting objects are redrawn when an object comes to
+  // rest.
   const auto countDrawCalls = [&] {
     constexpr int Count = 300;
     engine::TakeDrawCalls();

@@ -8,8 +8,8 @@
 
 #include "engine/loop/time.h"
 
-// What the benchmarks share: each is one program that includes this once. Values are printed beside
-// limits measured in the same run, and the program fails when one is over.
+// Shared by the benchmarks. Each benchmark is a program with one source file, which includes this.
+// Report prints a value beside its limit, and the program fails if any value exceeds its limit.
 
 extern "C" void* __libc_malloc(std::size_t size);
 
@@ -24,11 +24,11 @@ inline void Report(const char* what, double value, double limit) {
   fmt::print("{:<52} {:8.3f}   limit {:5.2f}   {}\n", what, value, limit, isGood ? "ok" : "OVER");
 }
 
-// Of this thread alone: other programs on the machine don't count.
+// Returns the seconds of processor time of this thread, which other programs do not affect.
 inline double GetProcessorTime() { return engine::Time::Worked(); }
 
-// The best of several runs: other programs on the machine only ever add time. The action may take
-// the run's number.
+// Returns the shortest time of several runs, in seconds. Other programs on the machine can only add
+// time. The action may accept the run's number.
 template <class Action>
 double TakeTime(Action&& action) {
   double best = 1e9;
@@ -47,7 +47,7 @@ double TakeTime(Action&& action) {
 
 }  // namespace racer::bench
 
-// operator new comes here too.
+// Also called by operator new.
 extern "C" void* malloc(std::size_t size) {
   ++racer::bench::allocations;
   return __libc_malloc(size);

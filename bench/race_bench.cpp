@@ -14,7 +14,7 @@ namespace {
 
 constexpr double Frame = 1.0 / 60;
 
-// Runs frames until the race is seen; the seconds of the longest one.
+// Runs frames until the race is visible. Returns the duration of the longest one in seconds.
 double Enter(engine::Engine& engine, server::DirectRace& race, int mapId) {
   race.Begin({.mapId = mapId, .firstFrame = 140, .things = 40});
   double longest = 0;
@@ -26,7 +26,7 @@ double Enter(engine::Engine& engine, server::DirectRace& race, int mapId) {
   return longest;
 }
 
-// In the middle of a race.
+// Runs the game in the middle of a race.
 struct Race {
   Race() {
     auto& race = engine::SceneObject::Create("race").AddComponent<server::DirectRace>();
@@ -41,17 +41,17 @@ struct Race {
 
 }  // namespace
 
-// The game's own work for one picture of a race: 8 athletes and 40 things on the track, with land,
-// effects and interface. Drawing calls count; what a graphics card does with them does not, but for
-// the number of points that it colours.
+// Measures the game's processor time per frame of a race with 8 athletes, 40 objects on the track,
+// scenery, effects and the interface. Includes draw calls, but not the work of the graphics card,
+// of which only the number of shaded fragments is measured.
 int main() {
   constexpr double MostSeconds = 0.004, LongestEntering = 0.012;
   constexpr int Frames = 600;
   setenv("ALSOFT_DRIVERS", "null", 1);
   bench::ReportFragments<Race>("points coloured for each one of a race's picture", 5);
-  setenv("GALLIUM_NOOP", "1", 1);  // the driver takes all calls and draws nothing
+  setenv("GALLIUM_NOOP", "1", 1);  // the driver accepts all calls but draws nothing
   engine::Engine engine(engine::MakeOffscreenHost({1080, 1920}));
-  // What all races share was made ready at the start of the game, or for an earlier one.
+  // Runs another race first. In the game, the resources that all races share are already loaded.
   const auto begin = []() -> auto& {
     return engine::SceneObject::Create("race").AddComponent<server::DirectRace>();
   };

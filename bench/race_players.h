@@ -3,14 +3,14 @@
 #include "server/battle/lineup.h"
 #include "server/battle/race_simulation.h"
 
-// Players as benchmarks need them: without a game, but with a habit.
+// Simulated players, who race without the game and use the whistle by a fixed habit.
 namespace racer::bench {
 
-constexpr std::size_t PlayerPlace = 3;  // where he starts, in the middle
+constexpr std::size_t PlayerPlace = 3;  // the player's starting position, in the middle
 
-// What a player sees when he decides about the whistle.
+// What a player sees when deciding whether to blow the whistle.
 struct Moment {
-  float breath = 1;  // the part that his athlete has left
+  float breath = 1;  // the share that the athlete has left
   bool isWhistling = false;
   race::PathSegmentType ground = race::PathSegmentType::Straight;
 };
@@ -32,7 +32,8 @@ constexpr Habit Habits[] = {
     {"presses outside of curves", &BlowOutsideOfCurves},
 };
 
-// Rivals of a power, and among them the player; all are equal but for his advantage.
+// Returns equally strong athletes, one of them the player's. `advantage` is a factor on the stats
+// of that one.
 inline std::vector<server::Entrant> MakeEvenField(float advantage, engine::Random& random) {
   constexpr float Power = 900;
   constexpr int Trophies = 900;
@@ -50,7 +51,7 @@ inline std::vector<server::Entrant> MakeEvenField(float advantage, engine::Rando
   return field;
 }
 
-// One frame further, in which the player does what he is used to.
+// Advances the race by one frame, and then uses the whistle by the player's habit.
 inline void StepWithPlayer(server::RaceSimulation& race, const Habit& habit) {
   server::Runner& own = *race.GetRunners()[PlayerPlace];
   const response::FrameState frame = race.Step();

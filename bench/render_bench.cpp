@@ -13,8 +13,8 @@
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 
-// The work of the processor for one frame of a race: 8 running athletes and 40 props, with shadows.
-// "limit" is the part of the 4 ms that it may take.
+// Measures the processor's work for one frame of a race: 8 running athletes and 40 props, with
+// shadows. "limit" is the share of the 4 ms budget that is used.
 namespace racer::engine {
 namespace {
 
@@ -44,7 +44,7 @@ void FillScene() {
 }
 
 void DrawRace(benchmark::State& state) {
-  // Mesa takes all calls but draws nothing: only our side and the driver's count.
+  // Mesa accepts all calls but draws nothing, so only the work of the game and the driver counts.
   setenv("GALLIUM_NOOP", "1", 1);
   Engine engine(MakeOffscreenHost({540, 960}));
   FillScene();

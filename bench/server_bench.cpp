@@ -1,5 +1,5 @@
-// The world on one core with a thousand players in it, a hundred of whom race: whether their races
-// run as evenly as when they are alone.
+// Checks whether races stay smooth with a thousand players on a server that has one core. A hundred
+// of the players race.
 #include <sched.h>
 #include <sys/prctl.h>
 #include <sys/resource.h>
@@ -44,7 +44,7 @@ using Socket = beast::websocket::stream<beast::tcp_stream>;
 constexpr double LongestFrame = 0.12;
 constexpr auto Watch = std::chrono::seconds(20), Patience = std::chrono::seconds(120);
 
-// A server in a process of its own, on the last core that this one may use.
+// Runs a server in a child process, on the last core that this process may use.
 class ServedWorld {
  public:
   ServedWorld() {
@@ -75,7 +75,7 @@ class ServedWorld {
 
  private:
   [[noreturn]] void Serve(int answer) {
-    prctl(PR_SET_PDEATHSIG, SIGKILL);  // it ends with the benchmark
+    prctl(PR_SET_PDEATHSIG, SIGKILL);  // the server ends with the benchmark
     cpu_set_t allowed, one;
     sched_getaffinity(0, sizeof allowed, &allowed);
     CPU_ZERO(&one);
@@ -98,7 +98,7 @@ class ServedWorld {
   pid_t process = 0;
 };
 
-// Players who do what the game does by itself, and some who race.
+// Simulated clients. All send what the game sends by itself, and some of them race.
 class Crowd {
  public:
   Crowd(std::uint16_t port, int count, int racers)
@@ -113,7 +113,7 @@ class Crowd {
     RunUntil([&] { return racing == racers; }, "race");
   }
 
-  // Seconds between the frames of all races, the shortest first.
+  // Returns the seconds between the frames of all races, in ascending order.
   std::vector<double> WatchRaces() {
     pauses.clear();
     context.run_for(Watch);
@@ -164,7 +164,7 @@ class Crowd {
   }
 
   asio::awaitable<void> Play(int number, bool isRacer) {
-    // As fast as newcomers are let in.
+    // On average, the server accepts a new player every 50 ms.
     asio::steady_timer clock(context, std::chrono::milliseconds(45) * number);
     co_await clock.async_wait(use_awaitable);
     const std::string token = co_await SignIn(number);
@@ -193,7 +193,7 @@ class Crowd {
     }
   }
 
-  // As the game does each ten seconds.
+  // Requests a topic's state every ten seconds, as the game does. Racers start matchmaking first.
   asio::awaitable<void> AskForNews(Socket& socket, bool isRacer) {
     asio::steady_timer clock(context);
     if (isRacer) {
@@ -237,7 +237,7 @@ class Crowd {
   std::vector<double> pauses;
 };
 
-// Of all pauses between two frames, the one that 99 of 100 don't exceed.
+// Returns the 99th percentile of the seconds between two frames.
 double MeasureFrames(int players, int racers) {
   const ServedWorld world;
   Crowd crowd(world.port, players, racers);
@@ -258,7 +258,7 @@ double MeasureFrames(int players, int racers) {
 
 int main() {
   using namespace racer::bench;
-  // Each player takes a file.
+  // Each player needs a file descriptor.
   rlimit files;
   getrlimit(RLIMIT_NOFILE, &files);
   files.rlim_cur = files.rlim_max;

@@ -1,4 +1,5 @@
-// A shop of 200 goods: how long it takes to open, and a frame while the player scrolls through it.
+// Measures a shop with 200 goods: how long it takes to open, and the time per frame while the
+// player scrolls through it.
 #include "bench/measure.h"
 #include "core/events/event_bus.h"
 #include "core/kits/time_kit.h"
@@ -31,7 +32,7 @@ void SignIn() {
   core::PlayerServices::Startup();
 }
 
-// Prices, limits, discounts and bonuses in turn, as the real shop has them.
+// Mixes goods with different prices, limits, discounts and contents, as in the real shop.
 void FillShop() {
   std::string goods, tabs;
   for (int i = 0; i < GoodsCount; ++i) {

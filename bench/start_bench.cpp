@@ -16,9 +16,9 @@
 #include "server/progression/guides.h"
 #include "ui/home/home_ui.h"
 
-// From the start of the program to the home that a player can touch: against the local server, with
-// a picture 60 times a second that is drawn by nobody. The first start makes the player, his
-// database and his tables; later ones find them.
+// Measures the time from the start of the program until the player can use the home. Runs against
+// the local server at 60 frames per second, without drawing. The first start creates the player,
+// the database and the tables. Later starts find them.
 namespace {
 
 using namespace racer;
@@ -57,7 +57,7 @@ Start Measure() {
   return start;
 }
 
-// Each start in a process of its own, as players do it.
+// Runs each start in a separate process, as on the player's device.
 bool StartOnce(const char* which) {
   if (const pid_t child = fork()) {
     int status = 1;

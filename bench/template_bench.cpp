@@ -1,5 +1,5 @@
-// How long it takes to put a dialog of 100 objects on the screen, copied from its template, against
-// the limit of a millisecond and against making the same objects by hand.
+// Measures how long it takes to copy a dialog of 100 objects from its template, which should take
+// at most a millisecond. For comparison, also reads the template and creates the objects by hand.
 #include <benchmark/benchmark.h>
 
 #include "engine/data/localised_text.h"

@@ -1,5 +1,5 @@
-// What it costs to set a screen of short texts into lines, against measuring the same characters
-// with the bare font library. Prints the ratios and fails when one is over its limit.
+// Compares the layout of a screen of short texts with measuring the same characters in the bare
+// font library. Prints the ratios and fails if one exceeds its limit.
 #include <fmt/core.h>
 #include <ft2build.h>
 

@@ -5,9 +5,9 @@
 #include "race/stage/lead_view.h"
 #include "race/track/track_line.h"
 
-// Whether races are worth watching: how many rivals the player has in the picture, whether he sees
-// where he runs, and how open races are until the end. On all tracks, against equal, weaker and
-// stronger rivals; told for who comes in first, fourth and last.
+// Measures whether races are exciting: how many rivals the player sees, whether the track ahead is
+// visible, and how long the outcome stays open. Covers all tracks, with equal, weaker and stronger
+// rivals. The results are printed for players who finish first, fourth and last.
 namespace racer {
 namespace {
 
@@ -17,7 +17,7 @@ using net::GameCameraType;
 constexpr int Races = 100;
 constexpr float FrameSeconds = 0.1f;
 
-// What lies over the race, in pixels from the lower left corner of the picture.
+// What covers the race on the screen, in pixels from the lower left corner.
 constexpr engine::Vector2 Screen{1080, 1920};
 struct Part {
   float left, bottom, right, top;
@@ -29,11 +29,11 @@ constexpr Part Hud[] = {
     {24, 54, 486, 264},       // the athlete's card
     {576, 20, 876, 320},      // the whistle
     {908, 206, 1052, 528},    // items
-    {636, 1350, 1056, 1720},  // place and stars
-    {20, 1566, 274, 1860},    // way out, time and connection
+    {636, 1350, 1056, 1720},  // rank and stars
+    {20, 1566, 274, 1860},    // exit, time and connection
 };
 
-// What a camera of the race sees. It stands as the tables say, without the lag of the real one.
+// What a race camera sees. It is placed as the tables specify, without the lag of the real camera.
 struct View {
   Vector3 eye, forward;
   float fieldOfView;
@@ -51,7 +51,7 @@ struct View {
   }
 };
 
-// Behind the athlete, as the tables say and `distance` times as far away.
+// Returns the view from behind the athlete. `distance` is a factor on the distance in the tables.
 View MakeView(const engine::TrackPoint& point, float side, float distance) {
   constexpr float TrackRange = 3, LookHeight = 2.9f;
   const net::GameCameraData& data = server::RaceTables::Get().battle.MapCameraCfg.CameraDataDict.at(
@@ -63,14 +63,14 @@ View MakeView(const engine::TrackPoint& point, float side, float distance) {
   return {eye, glm::normalize(place + Vector3(0, LookHeight, 0) - eye), data.InitialFov};
 }
 
-// A race as its player sees it.
+// Records what the player sees during a race.
 struct Watcher {
   int frames = 0, rivals = 0, empty = 0, longestEmpty = 0, emptyNow = 0, blind = 0;
   race::LeadView lead;
 
   void Watch(const race::VertexPath& path, const server::Runner& own,
              const std::vector<std::unique_ptr<server::Runner>>& runners) {
-    constexpr float RoadAhead = 12, Near = 25;  // metres
+    constexpr float RoadAhead = 12, Near = 25;  // meters
     const auto at = static_cast<float>(own.distance);
     const View view =
         MakeView(race::GetTrackPoint(path, at), own.side, lead.Update(own.rank == 1, FrameSeconds));

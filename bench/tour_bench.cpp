@@ -14,10 +14,11 @@
 #include "engine/loop/time.h"
 #include "engine/render/picture.h"
 
-// The game's own work in each frame of the whole tour, which players feel as a jerk when it takes
-// too long. Drawing calls count; what a graphics card does with them does not. The first tour makes
-// what is made once on a device, such as music; the second one finds it there and is measured.
-// Compiled shaders are kept, too, but not by the driver that draws nothing: they are timed apart.
+// Measures the game's processor time in each frame of the whole tour, because players notice slow
+// frames as stutter. Includes draw calls, but not the work of the graphics card. The first tour
+// creates what is created once per device, such as music. Only the second one is measured. Real
+// drivers also cache compiled shaders, but the one that draws nothing does not, so shaders are
+// timed separately.
 namespace {
 
 using namespace racer;
@@ -25,7 +26,7 @@ namespace fs = std::filesystem;
 
 constexpr double Longest = 0.012;
 
-double compiling = 0;  // seconds of shaders in the current frame
+double compiling = 0;  // seconds spent on shaders in the current frame
 
 void TimeCompiler(const char* function, GLuint name) {
   const double start = bench::GetProcessorTime();
@@ -67,7 +68,8 @@ class MeasuredTour : public app::Tour {
 
   void RunGame(double seconds) override {
     if (frames.empty() || frames.back().stage != GetStage()) place = 0;
-    // Between players the tour hurries home unseen, and then all pictures come at once.
+    // Between players the tour returns to the home without drawing. The next frame then creates all
+    // images at once, so it does not count.
     const int unseen = engine::Time::FrameCount() - lastFrame;
     engine::SetIsDrawing(true);
     compiling = 0;
@@ -87,7 +89,7 @@ class MeasuredTour : public app::Tour {
   int lastFrame = 0;
 };
 
-// Each in a process of its own, as players start the game.
+// Runs the action in a separate process, as when a player starts the game.
 template <class Action>
 bool RunApart(Action&& action) {
   if (const pid_t child = fork()) {
@@ -100,18 +102,18 @@ bool RunApart(Action&& action) {
 
 }  // namespace
 
-// The engine's calls come here first.
+// Intercept the engine's calls to the driver.
 extern "C" void glCompileShader(GLuint shader) { TimeCompiler("glCompileShader", shader); }
 extern "C" void glLinkProgram(GLuint program) { TimeCompiler("glLinkProgram", program); }
 
 int main(int count, char** arguments) {
   setenv("ALSOFT_DRIVERS", "null", 1);
-  setenv("GALLIUM_NOOP", "1", 1);  // the driver takes all calls and draws nothing
+  setenv("GALLIUM_NOOP", "1", 1);  // the driver accepts all calls but draws nothing
   const fs::path folder = fs::temp_directory_path() / fmt::format("racer_tour_{}", getpid());
   fs::create_directories(folder / "pictures");
   app::Options options;
   options.tour = folder / "pictures";
-  if (count > 1) options.state = arguments[1];  // a single stage
+  if (count > 1) options.state = arguments[1];  // measures a single stage
   const auto play = [&](bool isMeasured) {
     MeasuredTour tour(options, folder / "cache");
     tour.Play();

@@ -1,6 +1,6 @@
-// What the transport adds to the work that cannot be spared: a push from its bytes to its handler,
-// an event on the bus, rows in the encrypted database. "ratio" is the time against the bare work in
-// the same run and must stay below "limit".
+// Measures what the transport adds to the unavoidable work: for a push from its bytes to its
+// handler, for an event on the bus, and for rows in the encrypted database. "ratio" compares the
+// time with the bare work in the same run, and must stay below "limit".
 #define SQLITE_HAS_CODEC
 #include <benchmark/benchmark.h>
 #include <sqlcipher/sqlite3.h>
@@ -19,7 +19,7 @@
 namespace racer::net {
 namespace {
 
-// Runs both in turns, so that a busy machine slows both.
+// Alternates between both, so that a busy machine slows both.
 template <class Ours, class Bare>
 void Compare(benchmark::State& state, double limit, Ours ours, Bare bare) {
   using Clock = std::chrono::steady_clock;
@@ -69,7 +69,7 @@ void Release(const pb::GeneralMsgData& record) {
 }
 void Finish(pb::TopicType) {}
 
-// Each frame holds the next push of its topic.
+// Each frame contains the next push of the same topic.
 void ReceivePush(benchmark::State& state) {
   PushMsgController::Instance().OnInit();
   Wallet wallet;
@@ -110,7 +110,7 @@ struct View : engine::Tracked {
   int shown = 0;
 };
 
-// A call that stays one: the compiler sees no more of its target than of a handler's.
+// Not inlined, because the compiler cannot inline the call of an event handler either.
 [[gnu::noinline]] void CallPlainly(View& view, const EventScore& event) { view.OnScore(event); }
 
 void PublishEvent(benchmark::State& state) {
@@ -129,7 +129,7 @@ void PublishEvent(benchmark::State& state) {
 }
 BENCHMARK(PublishEvent)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
-// The same table, keyed and filled by hand.
+// The same table, encrypted and accessed with plain SQLite calls.
 class BareDatabase {
  public:
   explicit BareDatabase(const std::filesystem::path& file) {
@@ -199,7 +199,7 @@ class BareDatabase {
   sqlite3_stmt *insert, *remove, *select;
 };
 
-// Both databases with the same players in them.
+// Both databases, with the same players in them.
 struct Databases {
   Databases() {
     engine::Device::SetDataFolder(folder);
@@ -224,7 +224,7 @@ struct Databases {
   std::optional<BareDatabase> bare;
 };
 
-// What a push brings, over the rows that are there.
+// Replaces existing rows, as a push does.
 void WriteRows(benchmark::State& state) {
   Databases both;
   Compare(

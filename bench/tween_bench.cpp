@@ -1,4 +1,4 @@
-// Ten thousand running tweens, one frame: the limit is 2 ms.
+// Updates ten thousand running tweens for one frame. The limit is 2 ms.
 #include <benchmark/benchmark.h>
 
 #include "engine/loop/engine.h"

@@ -1,5 +1,5 @@
-// A screen of 500 texts and shapes, laid out and batched when everything changed and when nothing
-// did. Prints what it takes beside the limits and fails when one is exceeded.
+// Measures the layout and batching of a screen with 500 texts and shapes, both when everything has
+// changed and when nothing has. Prints the times beside their limits and fails if one is exceeded.
 #include <fmt/core.h>
 
 #include "bench/measure.h"
@@ -16,7 +16,7 @@ namespace {
 
 using namespace bench;
 
-// 125 rows of a card, a chip and two texts.
+// Has 125 rows, each with a card, a chip and two texts.
 class Screen {
  public:
   Screen() : engine(MakeNullHost()) {
@@ -65,7 +65,8 @@ class Screen {
   std::vector<Shape*> shapes;
 };
 
-// The best of several runs: other programs on the machine only ever add time.
+// Returns the shortest time of several runs, because other programs on the machine can only add
+// time.
 template <class Prepare, class Action>
 double Milliseconds(Prepare&& prepare, Action&& action) {
   double best = 1e9;

@@ -5,8 +5,8 @@
 #include "server/local_server.h"
 #include "server/world.h"
 
-// Whether the whistle is worth a thought: the places of players with different habits, in the first
-// race of their lives and among equals on all tracks.
+// Checks whether it pays off to use the whistle well. Compares the ranks of players with different
+// habits, in a new player's first race and among equal rivals on all tracks.
 namespace racer {
 namespace {
 
@@ -36,7 +36,8 @@ Places Race(const Habit& habit, const std::function<Field(engine::Random&)>& mak
   return {static_cast<double>(sum) / Races, 100 * wins / Races};
 }
 
-// A new player with the athlete that he is given, among rivals as weak as they are for him.
+// Returns a new player with the first athlete, among rivals that are as weak as in a real first
+// race.
 Field MakeFirstField(server::Player& player, engine::Random& random) {
   constexpr float RivalPower = 120;
   const server::Entrant own = server::MakePlayerEntrant(player, 0);

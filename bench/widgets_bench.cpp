@@ -1,5 +1,4 @@
-// A screen of the widget kit with athletes, bouncing balls and a list of 1,000 rows: what it takes
-// while the list scrolls.
+// Measures a screen of the widget kit with bouncing balls while a list of 1,000 rows scrolls.
 #include <fmt/core.h>
 
 #include <fstream>
@@ -97,7 +96,7 @@ SceneObject& ShowPage() {
   return Instantiate(*source);
 }
 
-// Scrolls through all rows. The first way down makes what later ones use again.
+// Scrolls through all rows twice. The first pass creates the objects that the second one reuses.
 int Measure() {
   Engine engine(MakeNullHost());
   SceneObject& page = ShowPage();
