@@ -36,7 +36,7 @@ json::object Describe(Player& player, int authType) {
           {"login_auth_types", types}};
 }
 
-// The platform and the identity on it that the request proves to own; no id when there is none.
+// The identity on another platform that the request names. `id` is empty if there is no valid one.
 struct Identity {
   int authType = 0;
   std::string platform, id;
@@ -61,15 +61,15 @@ Identity ReadIdentity(std::string_view body) {
   return identity;
 }
 
-// Accounts are kept as JSON, all together: one that cannot be read again would lose them all.
+// Rejects invalid UTF-8. All accounts are stored in one JSON file, which it would make unreadable.
 bool IsDeviceId(std::string_view text) {
   json::error_code error;
   json::parse(json::serialize(json::string(text)), error);
   return !error && !text.empty() && text.size() <= LongestDeviceId;
 }
 
-// Null when so many have come that this one has to wait. A program that makes players without end
-// shall not fill the disk.
+// Creates a player. Returns null if too many have been created recently, so that a program that
+// registers players endlessly cannot fill the disk.
 Player* Admit(World& world, std::string_view deviceId) {
   if (!world.newcomers.IsFree()) return nullptr;
   world.newcomers.Use(std::chrono::milliseconds(50));

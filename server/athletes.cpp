@@ -26,7 +26,8 @@ struct StatRules {
   BOOST_DESCRIBE_CLASS(StatRules, (), (stats), (), ())
 };
 
-// None for the rarity 0, which is the most frequent. The chances are those that the game shows.
+// Returns 0, for no trait, if rarity 0 is drawn, the most frequent one. The odds are those that the
+// game shows.
 int ChooseTrait(engine::Random& random) {
   std::vector<int> rates, traits;
   for (const net::RewardRatio& row :
@@ -57,8 +58,8 @@ int GetNextId(Player& player) {
   return (last + 1) * IdStep + AthleteType;
 }
 
-// A killed server has forgotten its last moments. Whoever joined the team then is still known to a
-// game that comes back, which keeps all that it is not told.
+// A killed server loses its last changes, but a reconnecting game still has the athletes added
+// then, because it keeps everything that no push removes. This removes all ids that they may have.
 void TellWhoIsMissing(Player& player) {
   constexpr int MostForgotten = 50;
   if (player.GetWorld().brokenEnds == 0) return;
@@ -68,7 +69,7 @@ void TellWhoIsMissing(Player& player) {
   player.Push(Events::DelAthResp, missing);
 }
 
-// The first one is his from his first visit on.
+// Stores the first athlete at the player's first login.
 const LoginStep arrive(-1, [](Player& player) {
   BeginPush(player, Events::AthSync);
   TellWhoIsMissing(player);

@@ -7,32 +7,31 @@
 #include "proto/socket_event.h"
 #include "proto/sync.pb.h"
 
-// What all that creates or changes athletes has in common.
+// Functions for all features that create or change athletes.
 namespace racer::server {
 
 class Player;
 
-// The strengths that follow from model, level and star.
+// Recalculates what depends on model, level and star, such as stats and power.
 void UpdateStats(server_api_params::AthleteInfo& athlete);
-// A new athlete of that model, with a trait by chance, joins the player's roster; his game knows of
-// it before it hears anything else. Gives the athlete's id.
+// Adds a new athlete of the model, with a random trait, to the player's roster. The game receives
+// it before any other push about it. Returns the athlete's id.
 int AddAthlete(Player& player, int modelId);
 
-// Which kinds the player has.
+// Returns the models of all athletes that the player has.
 std::set<int> GetModels(Player& player);
-// None when the player has no such athlete.
+// Returns nothing if the player has no such athlete.
 std::optional<server_api_params::AthleteInfo> FindAthlete(Player& player, int athleteId);
-// Replaces the athlete in the roster, and tells the game by that event, if it is given one.
+// Replaces the athlete in the roster. If there is an event, also pushes the change with it.
 void KeepAthlete(Player& player, const server_api_params::AthleteInfo& athlete);
 void KeepAthlete(Player& player, const server_api_params::AthleteInfo& athlete,
                  const SocketEvent<No, server_api_params::AthleteInfoResp>& event);
-// They leave for good.
+// Removes the athletes from the roster and pushes the change.
 void RemoveAthletes(Player& player, std::span<const int> athleteIds);
-// Lives in the player's home or defends him in the arena.
+// Whether the athlete lives in the player's home or defends the player in the arena.
 bool IsAthleteBusy(Player& player, int athleteId);
 
-// One more race in the athlete's career, with its place and its pace in hundredths of a metre a
-// second.
+// Adds a race to the athlete's career. `pace` is in hundredths of a meter per second.
 void AddToCareer(Player& player, int athleteId, int rank, int pace);
 
 }  // namespace racer::server

@@ -7,8 +7,8 @@
 
 namespace racer::server {
 
-// The place of one of the weights: one that is twice as large is chosen twice as often. They must
-// not all be 0.
+// Returns the index of a random weight. A weight that is twice as large is chosen twice as often.
+// At least one must not be 0.
 inline std::size_t ChooseByWeight(engine::Random& random, const std::vector<int>& weights) {
   int left = random.Range(0, std::accumulate(weights.begin(), weights.end(), 0));
   std::size_t chosen = 0;

@@ -34,21 +34,22 @@ namespace {
 
 using Request = http::request<http::string_body>;
 
-// The game's longest one asks for 10,000 missed pushes. Everybody waits while one is answered.
+// In bytes. The game's longest request is for 10,000 missed pushes. All players wait while a
+// request is handled.
 constexpr std::size_t LargestRequest = 1 << 16;
-// What nobody has read yet, on all lines together. Beyond that, who lets the most wait makes room
-// for all others.
+// The limit of unsent bytes on all connections together. Beyond it, the connection with the most
+// unsent bytes is dropped.
 constexpr std::size_t MostWaiting = 128 << 20;
-// Who asks for nothing so long makes room for others.
+// HTTP connections that send no request for this long are closed.
 constexpr auto RequestTime = std::chrono::seconds(30);
-// All who are no players share a third of the server's time: they may have thousands of
-// connections, and races wait while one is answered.
+// HTTP requests together may use a third of the server's time. Clients may have thousands of
+// connections, and races wait while a request is handled.
 constexpr int VisitShare = 3;
 constexpr Pace::Clock::duration LeastForVisit = std::chrono::microseconds(300),
                                 VisitAllowance = std::chrono::seconds(1);
 
-// Connections that are no player's, those that have asked for something last at the end. For each
-// game there may be as many as it opens for its downloads.
+// HTTP connections, the most recently used last. MostVisitors is the limit for each connected
+// player, which is enough for a game's downloads.
 using Visitors = std::list<beast::tcp_stream*>;
 constexpr std::size_t MostVisitors = 64;
 class Visit {
@@ -69,13 +70,13 @@ class Visit {
 };
 
 class SocketLine;
-// What waits on all lines together.
+// The unsent frames of all connections.
 struct Backlog {
   std::set<SocketLine*> lines;
   std::size_t bytes = 0;
 };
 
-// A line with the frames on their way out.
+// A WebSocket with its queue of outgoing frames.
 class SocketLine : public Line, public std::enable_shared_from_this<SocketLine> {
  public:
   SocketLine(beast::tcp_stream opened, Request asked, Backlog& backlog)
@@ -92,7 +93,7 @@ class SocketLine : public Line, public std::enable_shared_from_this<SocketLine> 
 
   asio::awaitable<void> Accept() override {
     stream.next_layer().expires_never();
-    // Silent players are asked whether they are still there.
+    // Pings silent clients, and closes the connection if they do not respond.
     stream.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server));
     stream.read_message_max(LargestRequest);
     stream.binary(true);
@@ -165,7 +166,7 @@ class SocketLine : public Line, public std::enable_shared_from_this<SocketLine> 
   const Request request;
   Backlog& backlog;
   std::deque<std::string> frames;
-  std::size_t waiting = 0;  // bytes in them
+  std::size_t waiting = 0;  // bytes in `frames`
   std::optional<int> closeCode;
 };
 
@@ -178,7 +179,7 @@ tcp::acceptor Listen(asio::io_context& context, std::uint16_t port) {
   }
 }
 
-// Each player takes one of the program's files, or two while he races.
+// Raises the limit of open files. Each player needs one, or two during a race.
 void AllowManyFiles() {
   rlimit limit;
   if (getrlimit(RLIMIT_NOFILE, &limit) != 0) return;
@@ -209,7 +210,7 @@ class Door::Hall {
       if (error && !isFull) engine::LogWarning("Nobody else can come: " + error.message());
       isFull = error.failed();
       if (isFull) {
-        // Until somebody goes.
+        // Retries until another connection has closed.
         co_await Wait(std::chrono::milliseconds(100));
         continue;
       }
@@ -249,11 +250,11 @@ class Door::Hall {
         if (!request.keep_alive()) co_return;
       }
     } catch (const std::exception&) {
-      // The client is gone, which ends its connection and nothing else.
+      // The client has disconnected. No other connection is affected.
     }
   }
 
-  // When too many come, not before their turn.
+  // Delays the answer if there are too many requests. Repeats requests that get TooManyCome.
   asio::awaitable<Answer> Consider(const Request& request, beast::tcp_stream& stream) {
     const auto patience = Pace::Clock::now() + RequestTime;
     while (true) {

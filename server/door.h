@@ -9,30 +9,30 @@
 
 namespace racer::server {
 
-// Where games come in, on loopback: what they ask for by HTTP is answered, and they open their
-// lines. Who asks for too much, or for nothing, makes room for others.
+// Accepts the games' connections on loopback, answers HTTP requests and opens WebSockets. Clients
+// that are idle or use too much are delayed or dropped to keep the server free for others.
 class Door {
  public:
-  // Many downloads share one text, and some never read it.
+  // The text is shared, because many downloads send the same one, and some clients never read it.
   struct Answer {
     int status = 500;
     std::shared_ptr<const std::string> body;
   };
-  // Who stands behind it.
+  // Implemented by the server that the connections are for.
   class Host {
    public:
     virtual ~Host() = default;
     virtual Answer Respond(const std::string& target, const std::string& body) = 0;
-    // As long as the line is open.
+    // Serves a WebSocket. Returns when it has closed.
     virtual boost::asio::awaitable<void> Play(std::shared_ptr<Line> line) = 0;
     virtual std::size_t CountPlayers() const = 0;
   };
 
   explicit Door(Host& host);
-  // After the context that it was opened in.
+  // Must run after the destructor of the context that was passed to Open.
   ~Door();
 
-  // Gives the port, which is any free one instead of 0.
+  // Returns the port. If `port` is 0, any free one is used.
   std::uint16_t Open(boost::asio::io_context& context, std::uint16_t port);
 
  private:

@@ -9,7 +9,7 @@ namespace racer::server {
 
 struct World;
 
-// The tables and assets that games fetch once they were announced. Nothing for other paths.
+// Answers downloads of the tables and assets that were announced. Returns nothing for other paths.
 std::optional<Door::Answer> Download(World& world, const std::string& path);
 
 }  // namespace racer::server

@@ -4,7 +4,7 @@
 
 namespace racer::server {
 
-// In a list of entries that stands for a map: the key's entry, or null.
+// Finds the key in a list of entries that represents a map. Returns null if it is missing.
 template <class Entries, class Key>
 const auto* FindEntry(const Entries& entries, const Key& key) {
   const auto found = std::find_if(entries.begin(), entries.end(),
@@ -12,7 +12,7 @@ const auto* FindEntry(const Entries& entries, const Key& key) {
   return found == entries.end() ? nullptr : &*found;
 }
 
-// The key's entry, made on first use.
+// Returns the key's entry, and adds it if it is missing.
 template <class Entries, class Key>
 auto& GetEntry(Entries& entries, const Key& key) {
   for (auto& entry : entries) {

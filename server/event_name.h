@@ -7,8 +7,8 @@
 
 namespace racer::server {
 
-// An event for whoever does not care for its messages, as when a request is refused. There is none
-// of a plain text, which could be misspelt.
+// The name of an event, for functions that do not use its messages, such as a refusal. It cannot be
+// made from plain text, which could be misspelled.
 class EventName {
  public:
   template <class Request, class Push>

@@ -21,21 +21,21 @@ namespace {
 
 constexpr int ListTopics = 1001, PullTopics = 1002, PushRecord = 2001, LoggedOut = 42,
               ServerTime = 7;
-// Missed records come in frames of about this size, and so many at once: the game asks for what is
-// left when it has them.
+// Missed records are sent in frames of about PartSize bytes, at most MostParts at a time. The game
+// then requests the rest.
 constexpr std::size_t PartSize = 1 << 20, MostParts = 3;
 
 const Route confirmTables(
     Events::LaunchReadyConfig, +[](Player& player, const LaunchConfigConfirmReq& request) {
       player.session->ConfirmTables(request);
     });
-// Bookkeeping of the client that asks for no answer.
+// Reports for the server's statistics, which need no answer.
 const Route confirmTopic(
     Events::LaunchReadyTopic, +[](Player&) {});
 const Route confirmEvent(
     Events::LaunchReadyEvent, +[](Player&) {});
 
-// Somebody may set the machine's clock. All times that games have heard are wrong then.
+// Changes when the machine's clock is set. All times that games have received are wrong then.
 double GetClockLead() {
   return static_cast<double>(engine::Time::UtcMilliseconds()) / 1000 - engine::Time::SinceStart();
 }
@@ -171,7 +171,7 @@ void GameSession::SendTopics(const google::protobuf::RepeatedField<int>* wanted)
 }
 
 void GameSession::SendPulled(const PullMsgBySeqListReq& request) {
-  // Each number is looked for once, and only where it can be: a request may hold any.
+  // Looks up only numbers that are stored, and each of them once: a request may contain anything.
   std::map<int, WantedRecords> topics;
   auto there = NumberedPushes(player).GetTopics();
   for (const auto& entry : request.topicseqlist()) {
@@ -184,7 +184,7 @@ void GameSession::SendPulled(const PullMsgBySeqListReq& request) {
     }
   }
   for (auto& [topic, wanted] : topics) {
-    // All of them are gone: the game goes on with what comes behind them.
+    // If all requested records are gone, sends those that follow them.
     const std::set<std::uint32_t>& kept = there[topic].kept;
     if (wanted.numbers.empty() && wanted.last > 0)
       wanted.numbers = {kept.upper_bound(wanted.last), kept.end()};
@@ -207,7 +207,7 @@ void GameSession::SendRecords(int topic, const WantedRecords& wanted) {
     size += record->data().size();
     *parts.back().add_msgdatalist() = *record;
   }
-  // None is left: the game goes on behind them.
+  // If there are no records at all, the game continues after the last one that it requested.
   if (parts[0].msgdatalist().empty() && wanted.last > 0) {
     parts[0].set_needsync(1);
     parts[0].set_lastseqid(wanted.last);
@@ -234,8 +234,8 @@ void GameSession::Receive(std::string_view frame) {
   Tell({Occasion::Answer, &request.sendmsgreq()}, [&] { Handle(request.sendmsgreq()); });
 }
 
-// One feature's failure ends neither the connection nor the server, and the game hears that it was
-// refused. If something was told before the failure, that may have been the answer.
+// If a feature fails, the connection and the server go on, and the game receives a refusal. There
+// is no refusal if something was pushed before the failure, because that may have been the answer.
 void GameSession::Handle(const SendMsgReq& request) {
   world.Note(request.event());
   hasTold = false;

@@ -13,17 +13,17 @@ namespace racer::server {
 class Player;
 struct World;
 
-// Why a player is told something.
+// Why something is pushed to a player.
 struct Occasion {
-  enum Kind { News, Answer, Arrival, Return } kind = News;  // a return: his game went on meanwhile
-  const server_api_params::SendMsgReq* request = nullptr;   // that is answered
+  enum Kind { News, Answer, Arrival, Return } kind = News;  // Return: reconnected without a restart
+  const server_api_params::SendMsgReq* request = nullptr;   // set for an Answer
 };
 
-// A player's game on the main socket.
+// A player's connection on the main socket.
 class GameSession {
  public:
-  // Whoever plays elsewhere with the same account is told and out. The end closes the connection
-  // once all that was sent has left.
+  // Kicks out the session that the account has elsewhere. `end` closes the connection after
+  // everything sent before has been written.
   GameSession(
       Player& player, std::function<void(std::string)> send, std::function<void()> end = [] {});
   ~GameSession();
@@ -32,26 +32,27 @@ class GameSession {
 
   Player& GetPlayer() const { return player; }
   void Begin(bool isReturn = false);
-  // The game hears all once more, as one that has just come.
+  // Sends everything again, as after a login.
   void BeginAnew();
   void Receive(std::string_view frame);
-  void Announce();  // the tables
+  void Announce();  // the configuration tables
   void AnnounceAssets();
   void ConfirmTables(const server_api_params::LaunchConfigConfirmReq& request);
-  // The player may enter. Once; also when tables stay unconfirmed for too long.
+  // Lets the player in. Called when all tables are confirmed or after a timeout. Works only once.
   void FinishLaunch();
-  void LeaveOutEnd() { isLaunched = true; }  // that push stays away
-  // The player is told to go, and nothing that he still asks for here is done.
+  void LeaveOutEnd() { isLaunched = true; }  // for tests: FinishLaunch sends nothing
+  // Logs the player out. Requests that still arrive on this connection are ignored.
   void KickOut();
   void SendRecord(const server_api_params::GeneralMsgData& record);
-  // At once and in these words.
+  // Sends the record immediately and unchanged.
   void Write(const server_api_params::GeneralMsgData& record);
-  // For tests: the game hears nothing more of this connection, nor is it heard when that is deaf.
+  // For tests: sends nothing more on this connection and, if isDeafToo, ignores what the game
+  // sends.
   void Interrupt(bool isDeafToo) {
     isMute = true;
     isDeaf = isDeafToo;
   }
-  // For tests: pushes wait until the game may hear them.
+  // For tests: true holds back all pushes, false sends them.
   void Hold(bool value);
 
  private:
@@ -60,8 +61,8 @@ class GameSession {
   void SendTopics(const google::protobuf::RepeatedField<int>* wanted);
   void SendPulled(const server_api_params::PullMsgBySeqListReq& request);
   struct WantedRecords {
-    std::set<std::uint32_t> numbers;  // that may still be there
-    std::uint32_t last = 0;           // of all that were asked for
+    std::set<std::uint32_t> numbers;  // requested ones that are still stored
+    std::uint32_t last = 0;           // the highest requested one
   };
   void SendRecords(int topic, const WantedRecords& wanted);
   void Handle(const server_api_params::SendMsgReq& request);
@@ -73,9 +74,9 @@ class GameSession {
   const std::function<void()> end;
   std::set<std::string> unconfirmed;
   bool isLaunched = false, isMute = false, isDeaf = false, isHeld = false;
-  bool hasTold = false;  // since the last request
+  bool hasTold = false;  // whether anything was pushed since the last request
   bool isTelling = false;
-  std::vector<server_api_params::GeneralMsgData> told;  // in one go
+  std::vector<server_api_params::GeneralMsgData> told;  // pushes collected for World::narrate
   std::vector<server_api_params::GeneralMsgData> held;
 };
 

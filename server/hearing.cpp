@@ -6,8 +6,8 @@ namespace racer::server {
 
 namespace {
 
-// A player is heard 200 times a second. What others are told takes their games' time, too, and
-// keeps their own answers waiting.
+// A player can send 200 requests a second, but only 10 that push something to other players: those
+// pushes take time in their games, and delay the answers that they wait for.
 constexpr Turns::Clock::duration LeastForRequest = std::chrono::milliseconds(5),
                                  LeastForNews = std::chrono::milliseconds(100),
                                  Allowance = std::chrono::seconds(1);
@@ -19,7 +19,7 @@ Hearing::Hearing(boost::asio::io_context& context, World& world)
 
 boost::asio::awaitable<void> Hearing::Hear(const Player& player, std::function<void()> action,
                                            int speed) {
-  // A test plays minutes in a second, and asks for as much as in minutes.
+  // Tests with a manual clock simulate minutes in a second, with all requests of these minutes.
   const bool isRushed = engine::Time::HasManualClock();
   return turns.Hear(speakers.try_emplace(&player, turns).first->second,
                     [=, this, &player, action = std::move(action)]() -> Turns::Clock::duration {

@@ -10,13 +10,13 @@ namespace racer::server {
 class Player;
 struct World;
 
-// Hears the players in turn, on all their lines: who asks for more than any game does, or for what
-// takes long, is heard later, and nobody else has to wait for him.
+// Schedules the requests of all players, on all their connections. Players who send more than any
+// game does, or requests that take long, are rate-limited, so that the others do not wait for them.
 class Hearing {
  public:
   Hearing(boost::asio::io_context& context, World& world);
 
-  // Does what the player asks for, in his turn. At the speed he may ask so many times as often.
+  // Runs the action when it is the player's turn. The rate limit is multiplied by `speed`.
   boost::asio::awaitable<void> Hear(const Player& player, std::function<void()> action,
                                     int speed = 1);
 

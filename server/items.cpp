@@ -22,8 +22,8 @@ std::multimap<int, void (*)(Player&)>& BalanceSteps() {
   return steps;
 }
 
-// A game that comes back may know of more than there is: a killed server has forgotten its last
-// moments. What a game is not told it keeps.
+// A killed server loses its last changes, but a reconnecting game keeps balances that no push
+// contains. This pushes all balances that are 0.
 void TellWhatIsMissing(Player& player) {
   if (player.GetWorld().brokenEnds == 0) return;
   server_api_params::SyncBaseResp missing;
@@ -102,7 +102,7 @@ void ChangeBalances(Player& player, const Rewards& changes) {
 bool Charge(Player& player, const Rewards& costs) {
   Rewards changes;
   for (const auto& cost : costs) {
-    // Before anything is added up, since impossible counts would run over.
+    // Checked before the counts are added up, because invalid ones could overflow.
     if (cost.itemcnt() < 0 || cost.itemcnt() > GetBalance(player, cost.itemid())) return false;
     AddReward(changes, cost.itemid(), -cost.itemcnt());
   }
@@ -122,7 +122,7 @@ void Grant(Player& player, const Rewards& rewards, net::ItemChangeType reason) {
       *change.add_changes() = reward;
       continue;
     }
-    // Each one is an athlete of its own, with the default look of its model.
+    // Each animal becomes a separate athlete. The player also gets the default skin of its model.
     for (std::int64_t i = 0; i < reward.itemcnt(); ++i) {
       auto& athlete = *change.add_changes();
       athlete.set_itemid(AddAthlete(player, reward.itemid()));

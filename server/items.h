@@ -8,7 +8,7 @@
 #include "net/push/balance_handlers.h"
 #include "proto/sync.pb.h"
 
-// What players own, by item id: all that is won, bought or paid goes through here.
+// The items that players own. Everything that is won, bought or paid goes through these functions.
 namespace racer::server {
 
 class Player;
@@ -17,7 +17,7 @@ struct World;
 using core::ResType;
 using Rewards = google::protobuf::RepeatedPtrField<server_api_params::Reward>;
 
-// The number of an item, or the name of one that the rules name.
+// An item id, made from a number or from the name of an item that rules refer to.
 struct ItemId {
   ItemId(int value) : value(value) {}
   ItemId(ResType type) : value(static_cast<int>(type)) {}
@@ -25,32 +25,33 @@ struct ItemId {
   int value;
 };
 
-// The look that every animal of the model has.
+// Returns the skin that all athletes of the model have.
 int GetDefaultSkin(int modelId);
 
-// Of the same item the counts add up.
+// If the item is already in the list, adds to its count.
 void AddReward(Rewards& rewards, ItemId item, std::int64_t count);
 void AddRewards(Rewards& rewards, const std::vector<core::RewardData>& list,
                 std::int64_t times = 1);
 
 std::int64_t GetBalance(Player& player, ItemId item);
-// Adds them to what the player has, or takes negative ones away, and tells the new totals.
+// Adds the changes, which can be negative, to the player's balances, and pushes the new totals.
 void ChangeBalances(Player& player, const Rewards& changes);
 
-// What follows a balance, as the season pass follows its points. Runs once the player's game knows
-// the new total.
+// Runs an action whenever a player's balance of the item has changed, after the new total was
+// pushed. For example, the season pass follows its points.
 class BalanceStep {
  public:
   BalanceStep(ItemId item, void (*action)(Player&));
 };
 
-// All players by how much they have of the item; for trophies and arena points only.
+// Returns the ranking of all players by their balance of the item. For trophies and arena points
+// only.
 Ranking& GetItemRanking(World& world, ItemId item);
 
-// Takes the costs, or nothing and gives false when one balance is short.
+// Deducts the costs. If any balance is too low, deducts nothing and returns false.
 [[nodiscard]] bool Charge(Player& player, const Rewards& costs);
-// Gives them, and lets the game show them in the way of the reason. A model of an animal becomes an
-// athlete of that model.
+// Gives the player the rewards. The game shows them according to the reason. A reward that is an
+// animal model becomes a new athlete.
 void Grant(Player& player, const Rewards& rewards, net::ItemChangeType reason);
 
 }  // namespace racer::server

@@ -7,7 +7,7 @@
 
 namespace racer::server {
 
-// A socket that a player's game opens.
+// A WebSocket that a player's game has opened.
 class Line {
  public:
   explicit Line(std::string target) : target(std::move(target)) {}
@@ -15,16 +15,16 @@ class Line {
   Line(const Line&) = delete;
   Line& operator=(const Line&) = delete;
 
-  const std::string target;  // the path and the query that it was opened with
+  const std::string target;  // path and query of the URL
 
-  // First either of these; what was refused is told by an HTTP status.
+  // Call one of these first. `status` is an HTTP status.
   virtual boost::asio::awaitable<void> Accept() = 0;
   virtual boost::asio::awaitable<void> Refuse(int status) = 0;
 
-  // The next frame; nothing once either side has closed.
+  // Returns the next frame, or nothing if either side has closed the connection.
   virtual boost::asio::awaitable<std::optional<std::string>> Read() = 0;
   virtual void Write(std::string frame) = 0;
-  // After all frames written before; 0 drops the connection at once.
+  // Closes the connection after all frames have been written. Code 0 drops it immediately.
   virtual void Close(int code) = 0;
 };
 

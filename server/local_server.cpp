@@ -23,13 +23,14 @@ namespace asio = boost::asio;
 
 namespace {
 
-// A table whose download fails is never confirmed; the player gets in all the same.
+// How long to wait until all tables are confirmed. Players get in even if the download of one
+// fails.
 constexpr auto ConfirmTime = std::chrono::seconds(8);
 
-// A game has one or two; those that broke off stay for a while.
+// Per player. A game has one or two, and dropped ones remain for a while.
 constexpr int MostLines = 32;
 
-// For WebSockets.
+// WebSocket close codes.
 constexpr int ViolatesPolicy = 1008, InternalError = 1011;
 
 }  // namespace
@@ -39,12 +40,12 @@ class LocalServer::Implementation : public Door::Host {
   explicit Implementation(const ServerOptions& options) : world(options) {
     port = door.Open(context, options.port);
     world.baseUrl = fmt::format("http://127.0.0.1:{}", port);
-    // On the server's own thread, before it hears anybody: the game starts meanwhile.
+    // Runs on the server's thread before any request, so that the game can start in the meantime.
     Do(&StartStep::RunAll);
     asio::co_spawn(context, RunRaces(world), asio::detached);
     asio::co_spawn(context, KeepTime(), asio::detached);
     thread = std::thread([this] {
-      // What fails in it is logged, and the rest goes on.
+      // Failures are logged, and the server continues.
       while (!engine::Guard("the local server", [this] { context.run(); })) continue;
     });
   }
@@ -125,7 +126,7 @@ class LocalServer::Implementation : public Door::Host {
   }
 
   std::uint16_t port = 0;
-  // Both outlive the context, which holds all who are still there.
+  // Both must outlive the context, which holds the coroutines of all open connections.
   World world;
   Door door{*this};
   asio::io_context context;

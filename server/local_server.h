@@ -12,16 +12,16 @@ class Player;
 struct World;
 
 struct ServerOptions {
-  std::filesystem::path dataFolder;      // where players are kept; a restart goes on from them
-  std::uint16_t port = 0;                // 0 takes any free one
-  std::uint64_t seed = 0;                // of all chance; 0 takes another each time
-  std::function<void(Player&)> welcome;  // gives new players more than the usual, before they come
-  bool keepsJournal = false;             // of all that games ask for; for tests
+  std::filesystem::path dataFolder;      // where players are stored across restarts
+  std::uint16_t port = 0;                // 0 uses any free one
+  std::uint64_t seed = 0;                // for everything random; 0 uses a new one each time
+  std::function<void(Player&)> welcome;  // prepares new players before their first login
+  bool keepsJournal = false;             // of all requests, for tests
 };
 
-// The far side of all connections, for play without a network and for tests: accounts, the main
-// socket, tables and files, on loopback. It works on a thread of its own; the game speaks to it as
-// to any other server.
+// A game server on loopback, for playing without a network and for tests. It provides accounts, the
+// main socket, races, tables and files. It runs on a separate thread, and the game communicates
+// with it as with any other server.
 class LocalServer {
  public:
   explicit LocalServer(ServerOptions options);
@@ -33,9 +33,11 @@ class LocalServer {
   std::string GetHttpUrl() const;    // "http://127.0.0.1:…"
   std::string GetSocketUrl() const;  // "ws://127.0.0.1:…"
 
-  // On the server's thread between two requests, in the order of these calls. From any thread.
+  // Runs the action on the server's thread, between two requests and in the order of the calls. Can
+  // be called from any thread.
   void Do(std::function<void(World&)> action);
-  // Races go on by one frame. From the first call on they do so only when told.
+  // Advances all races by one frame. After the first call, races advance only through this
+  // function.
   void StepRaces();
 
  private:

@@ -4,8 +4,8 @@
 
 namespace racer::server {
 
-// Tells the log of a request that no game sends. Who does may go on without end and say anything:
-// only so many lines a minute are written, with the beginning of his words.
+// Logs a request that no game sends. Limits the lines per minute and their length, because such a
+// client may send anything without end.
 void ReportNonsense(std::string_view what, std::string_view words = {});
 
 }  // namespace racer::server

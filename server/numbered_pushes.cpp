@@ -14,7 +14,7 @@ using server_api_params::GeneralMsgData;
 
 namespace {
 
-constexpr std::uint32_t ChunkSize = 64;  // of a topic's numbers stand in one file
+constexpr std::uint32_t ChunkSize = 64;  // pushes of a topic in a file
 constexpr std::uint32_t MostKept = 512;
 
 using Numbers = std::map<int, std::uint32_t>;  // by topic
@@ -37,8 +37,8 @@ std::uint32_t NumberedPushes::GetBeginning() const {
   return beginning ? beginning->to_number<std::uint32_t>() : 0;
 }
 
-// A world that broke off may have given out numbers that it does not know of: games that have heard
-// them would take new pushes for old ones.
+// A killed server may have used numbers that were not saved. Games that have received them would
+// ignore new pushes with the same numbers, so some are skipped.
 std::uint32_t NumberedPushes::TakeNumber(int topic) {
   std::uint32_t& last = GetLast(player)[topic];
   if (last == 0) last = GetBeginning();
@@ -72,8 +72,8 @@ NumberedPushes::Senders& NumberedPushes::GetSenders(int topic) {
   return found->second;
 }
 
-// A world from before senders were kept has the newest pushes of each topic, and up to which of
-// them its game needs none.
+// Data from before senders were stored has only the newest pushes of each topic, and the number up
+// to which the game does not need them.
 void NumberedPushes::TakeOver(int topic, Senders& senders) {
   const Numbers& all = GetLast(player);
   const auto last = all.find(topic);
@@ -90,7 +90,8 @@ void NumberedPushes::TakeOver(int topic, Senders& senders) {
   }
 }
 
-// Whoever has sent the most in the fullest chat: a program can write there under many names.
+// Drops the oldest push of the sender with the most, in the chat with the most. The chat comes
+// first, because a program can write there under many names.
 void NumberedPushes::MakeRoom(int topic) {
   Senders& senders = GetSenders(topic);
   std::size_t count = 0;
@@ -100,7 +101,7 @@ void NumberedPushes::MakeRoom(int topic) {
     chats[GetChat(sender)] += numbers.size();
   }
   if (count <= MostKept) return;
-  // Of several whose first is the oldest.
+  // If several have the most, the one with the oldest push.
   const auto most = std::ranges::max_element(senders, {}, [&](const auto& entry) {
     const auto& [sender, numbers] = entry;
     return std::tuple(chats[GetChat(sender)], numbers.size(), -std::int64_t{numbers.front()});
@@ -132,8 +133,8 @@ void NumberedPushes::Forget(int topic) {
 
 std::map<int, NumberedPushes::Topic> NumberedPushes::GetTopics() {
   std::map<int, Topic> topics;
-  // A game that counted in another world, or before the player's state was lost, must hear where
-  // all topics stand now.
+  // Includes topics without pushes: a game that has numbers from another server, or from before the
+  // player's state was lost, must learn the current ones.
   const auto* names = server_api_params::TopicType_descriptor();
   for (int i = 0; i < names->value_count(); ++i) {
     topics[names->value(i)->number()].last = GetBeginning();

@@ -15,30 +15,31 @@ namespace racer::server {
 
 class Player;
 
-// What was pushed to a player under numbers, by topic. A few hundred of each are kept, for a game
-// that missed some or comes later. Whoever has sent the most of them makes room for new ones, so
-// that nobody pushes out what others have to say.
+// The numbered pushes to a player, by topic. A few hundred per topic are stored for a game that has
+// missed some or connects later. If there are more, the oldest push of the sender with the most is
+// dropped, so that no player can crowd out the others.
 class NumberedPushes {
  public:
   explicit NumberedPushes(Player& player) : player(player) {}
 
-  // The sender: "CHAT WRITER", or nobody in particular.
+  // `sender` is "CHAT WRITER" for chat messages, otherwise empty.
   server_api_params::GeneralMsgData Add(int topic, EventName event, std::string data,
                                         const std::string& sender = {});
   std::optional<server_api_params::GeneralMsgData> Find(int topic, std::uint32_t number);
 
-  // The game has all that the topic told so far, and a new device of the player needs none of it.
+  // Drops the topic's stored pushes. For use when the game has received them and a new device of
+  // the player does not need them.
   void Forget(int topic);
 
   struct Topic {
     std::uint32_t last = 0;
-    std::set<std::uint32_t> kept;  // others are gone
+    std::set<std::uint32_t> kept;  // numbers that are still stored
     std::uint32_t GetForgotten() const { return kept.empty() ? last : *kept.begin() - 1; }
   };
   std::map<int, Topic> GetTopics();
 
  private:
-  // The numbers that are kept, by sender.
+  // The stored numbers by sender.
   using Senders = std::map<std::string, std::vector<std::uint32_t>>;
   Senders& GetSenders(int topic);
   void TakeOver(int topic, Senders& senders);
@@ -46,7 +47,7 @@ class NumberedPushes {
   void Drop(int topic, std::uint32_t number);
   std::uint32_t TakeNumber(int topic);
   boost::json::object& GetChunk(int topic, std::uint32_t chunk);
-  // The number after which the player's topics began.
+  // The numbers of all topics start after this one.
   std::uint32_t GetBeginning() const;
 
   Player& player;

@@ -7,14 +7,14 @@
 
 namespace racer::server {
 
-// How often somebody is heard: as he likes for a while, then only as often as others can bear.
+// A rate limiter that allows a burst after a pause.
 class Pace {
  public:
   using Clock = std::chrono::steady_clock;
-  // What he may use up at once.
+  // `allowance` is the time that can be used in a burst.
   explicit Pace(Clock::duration allowance) : allowance(allowance) {}
 
-  // He has used so much more. Gives when he is heard again; that may be past.
+  // Adds the time that was used. Returns when the next use is allowed, which may be in the past.
   Clock::time_point Use(Clock::duration time) {
     next = std::max(next, Clock::now() - allowance) + time;
     return next;
@@ -27,7 +27,7 @@ class Pace {
   Clock::time_point next;
 };
 
-// What the calling thread has worked so far.
+// Returns the CPU time of the calling thread.
 inline std::chrono::nanoseconds GetWorkingTime() {
   return std::chrono::round<std::chrono::nanoseconds>(
       std::chrono::duration<double>(engine::Time::Worked()));

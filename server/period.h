@@ -4,10 +4,10 @@
 
 namespace racer::server {
 
-// A stretch of time that comes again and again: a day, a week, a season. All of them count from the
-// moment that assets/server/clock.json names.
+// A recurring period, such as a day, a week or a season. All are counted from the time that is set
+// in assets/server/clock.json.
 struct Period {
-  std::int64_t number = 0;  // from 0; players count from 1
+  std::int64_t number = 0;  // starts at 0; players see it from 1
   std::int64_t start = 0, end = 0;
 
   static Period Get(std::int64_t number, std::int64_t length);

@@ -15,7 +15,7 @@ using server_api_params::GeneralMsgData;
 
 namespace {
 
-// What a feature got stays where it is while others ask for theirs.
+// Reserved, so that references to one feature's state stay valid when others are added.
 constexpr std::size_t MaxFeatures = 128;
 
 }  // namespace

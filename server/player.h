@@ -21,7 +21,7 @@ using Events = net::WsClientEvents;
 class GameSession;
 struct World;
 
-// Why something that was asked for is not done; 0 when nothing is in the way.
+// Why a request is refused; 0 if it is not.
 enum Refusal {
   NotPossible = net::RespCode::Error_400,
   TooExpensive = 402,
@@ -31,7 +31,7 @@ enum Refusal {
   HasAllFriends = net::RespCode::Friend_1013,
   OtherHasAllFriends = net::RespCode::Friend_1014,
   HasClan = net::RespCode::Group_1019,
-  // What the player himself wants of groups and letters.
+  // For requests about groups and mails.
   GroupIsGone = net::RespCode::GroupIsGone,
   GroupIsFull = net::RespCode::GroupIsFull,
   NotInGroup = net::RespCode::NotInGroup,
@@ -43,15 +43,15 @@ enum Refusal {
   MailIsOver = net::RespCode::MailIsOver
 };
 
-// A part of what is kept of a player, while it is in use as its type.
+// A part of a player's stored state, in its C++ type while it is in use.
 class StateInUse {
  public:
   virtual ~StateInUse() = default;
-  virtual void Keep() = 0;  // what has changed
+  virtual void Keep() = 0;  // writes the changes back
 };
 
-// Somebody who plays here: connected or not, a person or scripted. Features may keep a reference,
-// since a player never goes away while the server runs.
+// A person or a scripted player, whether connected or not. References to players stay valid while
+// the server runs.
 class Player {
  public:
   Player(World& world, std::string userId);
@@ -64,19 +64,19 @@ class Player {
   bool IsConnected() const { return session != nullptr; }
   bool IsScripted() const;
 
-  // The feature's part of what is kept of the player, as it stands in the file; made on first use.
-  // Features read and change it by its type: player_state.h.
+  // Returns a feature's part of the player's stored state as JSON, and adds it if it is missing.
+  // Features use it through the typed functions in player_state.h.
   boost::json::object& GetKept(std::string_view feature);
-  const boost::json::object& ReadKept(std::string_view feature) const;  // for who only looks
+  const boost::json::object& ReadKept(std::string_view feature) const;  // read-only access
   using Open = std::function<std::unique_ptr<StateInUse>()>;
   StateInUse& Use(std::string_view name, const Open& open, bool mayChange = true);
-  // Before the server saves.
+  // Writes all changes back. Called before the server saves.
   void KeepStates();
-  // Those that nobody has asked for since the last time.
+  // Unloads the states that were not used since the last call.
   void ForgetRestingStates();
   void ForgetStates();
 
-  // To the player's game; without effect while none is connected.
+  // Sends a push to the player's game. Does nothing if the player is not connected.
   template <class Request, class Pushed, class Sent>
   void Push(const SocketEvent<Request, Pushed>& event, const Sent& message, int errCode = 0) {
     static_assert(Carries<Pushed, Sent>, "the event is pushed with another message");
@@ -87,9 +87,9 @@ class Player {
     PushBytes(event);
   }
   void PushBytes(EventName event, std::string data = {}, int errCode = 0);
-  // What was asked for with that event is not done.
+  // Tells the game that its request with this event was refused.
   void Refuse(EventName event, Refusal why);
-  // Arrives also when the player comes later, once and in order.
+  // Arrives exactly once and in order, even if the player connects later.
   template <class Request, class Pushed, class Sent>
   void PushNumbered(server_api_params::TopicType topic, const SocketEvent<Request, Pushed>& event,
                     const Sent& message) {
@@ -99,15 +99,16 @@ class Player {
   void PushNumberedBytes(server_api_params::TopicType topic, EventName event, std::string data,
                          const std::string& sender = {});
 
-  // What others tell him again and again: social/notify.h.
+  // Repeated notifications, which are rate-limited by social/notify.h.
   struct News {
     std::int64_t restsUntil = 0;
     std::function<void()> waiting;
   };
   std::map<std::string, News> news;
-  // His tasks stay as they are until then; 0 once he does or hears something.
+  // The progress of tasks is not checked until then. Reset to 0 when the player does something or
+  // receives a push.
   std::int64_t tasksRestUntil = 0;
-  // The connection, which sets it; null without one.
+  // The current connection, or null. Set by GameSession.
   GameSession* session = nullptr;
 
  private:
@@ -119,7 +120,7 @@ class Player {
   World& world;
   const std::string userId;
   std::map<std::string, Part, std::less<>> inUse;
-  std::vector<Part*> touched;  // since they were kept
+  std::vector<Part*> touched;  // since the last KeepStates
 };
 
 }  // namespace racer::server

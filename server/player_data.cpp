@@ -96,8 +96,8 @@ json::value* Find(json::value& data, std::string_view path) {
   return at;
 }
 
-// The start of the running period and what lies after it, or the period's number; without a period
-// from now on.
+// Returns a time for each rule: the start of the current period plus an offset, or the period's
+// number. Rules without a period count from now.
 std::vector<std::int64_t> FindTimes(const json::object& rules) {
   std::vector<std::int64_t> times;
   for (const auto& [path, rule] : rules) {
@@ -118,7 +118,7 @@ class PushInUse : public StateInUse {
   }
 
   google::protobuf::Message& Get() {
-    // What has not begun yet moves with the time.
+    // Until it is stored, the state follows the clock.
     if (!isKept && !push.time.empty() && !HasChanged()) Read();
     return *message;
   }
@@ -158,7 +158,7 @@ class PushInUse : public StateInUse {
   const EventName event;
   const Push& push;
   const std::unique_ptr<google::protobuf::Message> message = NewMessage(push.message);
-  std::string kept;  // the message as it was read or written last
+  std::string kept;  // the message as last read or written
   bool isKept = false;
 };
 

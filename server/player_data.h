@@ -4,34 +4,37 @@
 
 namespace racer::server {
 
-// The player's state as the push of that event tells it. It begins as assets/server/ says and is
-// kept once a feature has changed it. Change it as you like, and ask again in the next request.
+// Returns the player's state in the form of this event's push. It starts as defined in
+// assets/server/, and is stored once a feature has changed it. Change it freely, but do not keep
+// the reference after the current request.
 google::protobuf::Message& GetPushed(Player& player, EventName event);
 template <class Request, class Push>
 Push& GetPush(Player& player, const SocketEvent<Request, Push>& event) {
   return dynamic_cast<Push&>(GetPushed(player, event));
 }
-// Changes it and tells the player.
+// Changes the state and pushes it.
 template <class Request, class Push, class Change>
 void ChangePush(Player& player, const SocketEvent<Request, Push>& event, const Change& change) {
   Push& data = GetPush(player, event);
   change(data);
   player.Push(event, data);
 }
-// From now on it stays as it is, also what it tells of time. False when that was so already.
+// Stores the state as it is, including times that would otherwise follow the clock. Returns false
+// if it was stored already.
 bool BeginPush(Player& player, EventName event);
 
-// Throws when assets/server/ tells of a push that there is not.
+// Throws if assets/server/ defines an invalid push.
 void CheckPushes();
 
-// As it begins now, whatever has changed since: for what begins anew each week or season.
+// Returns the initial state as a new player would get it now. For what restarts each week or
+// season.
 const google::protobuf::Message& GetPushedBeginning(EventName event);
 template <class Request, class Push>
 const Push& GetBeginning(const SocketEvent<Request, Push>& event) {
   return dynamic_cast<const Push&>(GetPushedBeginning(event));
 }
 
-// What others see of the player: rows of rankings, friends, visits.
+// Returns what others see of the player in rankings, friend lists and visits.
 server_api_params::UserInfo GetUserInfo(Player& player);
 
 }  // namespace racer::server

@@ -8,7 +8,7 @@ namespace racer::server {
 void* UseState(Player& player, std::string_view feature, const engine::TypeDescription& type,
                bool mayChange);
 
-// What a feature keeps of a player, by its described type:
+// Returns what a feature stores about a player, as a described type:
 //
 //   struct RaceState {
 //     int streak = 0, count = 0;
@@ -16,19 +16,19 @@ void* UseState(Player& player, std::string_view feature, const engine::TypeDescr
 //     static RaceState& Of(Player& player) { return GetState<RaceState>(player, "races"); }
 //   };
 //
-// Change it as you like, and ask again in the next request. Only members that have changed are
-// written; one that is as at the beginning has no place in the file.
+// Change it freely, but do not keep the reference after the current request. Only changed members
+// are written, and those with their initial value are left out of the file.
 template <class State>
 State& GetState(Player& player, std::string_view feature) {
   return *static_cast<State*>(UseState(player, feature, engine::TypeOf<State>(), true));
 }
-// For who only looks, which costs much less.
+// Read-only access; much cheaper.
 template <class State>
 const State& ReadState(Player& player, std::string_view feature) {
   return *static_cast<State*>(UseState(player, feature, engine::TypeOf<State>(), false));
 }
 
-// Moments and counts by some id.
+// Times or counts by id.
 using NumbersById = std::map<std::string, std::int64_t, std::less<>>;
 
 }  // namespace racer::server

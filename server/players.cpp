@@ -25,7 +25,7 @@ namespace {
 
 constexpr const char* Kind = "players";
 constexpr std::int64_t FirstUserId = 10'000'001;
-// Numbers fit 31 bits.
+// Subtracted from the current time, so that the numbers of pushes fit in 31 bits.
 constexpr std::int64_t NumbersEpoch = 1'577'836'800;
 
 std::string MakeToken() {
@@ -37,7 +37,7 @@ std::string MakeToken() {
 
 json::value ToJson(const Account& account) { return json::parse(engine::WriteJson(account)); }
 
-// The first race brings experience already.
+// Even the first race brings experience.
 bool HasRaced(Player& player) { return GetBalance(player, ResType::PlayerExp) > 0; }
 
 const LoginStep visit(
@@ -46,8 +46,8 @@ const StartStep forgetVisitors(+[](World& world) { world.players.ForgetVisitors(
 
 }  // namespace
 
-// The accounts stand in a file of their own and with each player's state, so that a damaged file
-// locks nobody out.
+// Accounts are stored in a file of their own and also with each player's state, so that a damaged
+// file does not lock anyone out.
 Players::Players(World& world) : world(world) {
   json::object& kept = world.store.Get("world", "accounts");
   if (kept.empty()) {
@@ -57,7 +57,7 @@ Players::Players(World& world) : world(world) {
     }
   }
   for (auto& [userId, entry] : kept) {
-    entry.as_object().emplace("lookedIn", Timers::Now());  // in a world from before that was noted
+    entry.as_object().emplace("lookedIn", Timers::Now());  // missing in older data
     Account account;
     std::string problem;
     if (engine::ReadJson(entry.as_object(), engine::TypeOf<Account>(), &account, problem)) {
@@ -151,7 +151,7 @@ void Players::AddIdentity(const Player& player, std::string_view platform,
                           std::string_view identity) {
   Account account = accounts.at(player.GetUserId());
   std::string& known = account.identities[std::string(platform)];
-  userIds.erase(fmt::format("{} {}", platform, known));  // which now opens nothing
+  userIds.erase(fmt::format("{} {}", platform, known));  // the old identity no longer signs in
   known = identity;
   Change(player.GetUserId(), account);
 }
@@ -160,7 +160,7 @@ void Players::KeepStates() {
   constexpr std::size_t Pause = 60;
   std::size_t number = ++timesKept;
   for (auto& [userId, player] : players) {
-    // Each now and then, and never all at once.
+    // Players take turns, so that not all states are unloaded at once.
     ++number % Pause == 0 ? player.ForgetRestingStates() : player.KeepStates();
   }
 }
@@ -169,7 +169,7 @@ void Players::Delete(std::string_view token) {
   Player* player = FindByToken(token);
   if (!player) return;
   std::erase_if(userIds, [&](const auto& entry) { return entry.second == player->GetUserId(); });
-  player->session = nullptr;  // nothing that his game still asks for is done
+  player->session = nullptr;  // ignores further requests of the player's game
   Clear(*player, {});
   world.RemoveFromRankings(player->GetUserId());
 }
@@ -183,7 +183,7 @@ void Players::NoteVisit(Player& player) {
 
 void Players::ForgetVisitors() {
   constexpr std::int64_t LongAgo = 60 * Day;
-  constexpr std::size_t MostAtOnce = 1000;  // the others have to wait for it
+  constexpr std::size_t MostAtOnce = 1000;  // because all players wait for this
   std::vector<Player*> absent;
   for (const auto& [userId, account] : accounts) {
     if (absent.size() == MostAtOnce) break;
@@ -224,7 +224,8 @@ json::object& Players::GetDocument(const std::string& userId) {
   }
   json::object& document = world.store.Get(Kind, userId);
   if (document.empty()) {
-    // Lost. The player begins anew; his game, however, goes on counting numbered pushes.
+    // The file was lost. The player starts over, but the game still counts numbered pushes, so
+    // their numbers must be higher than all before.
     document = {{"account", ToJson(*account)},
                 {"state", json::object()},
                 {"numbersFrom", engine::Time::UtcMilliseconds() / 1000 - NumbersEpoch}};

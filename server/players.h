@@ -12,20 +12,20 @@
 
 namespace racer::server {
 
-// By what a person signs in; empty once he has deleted himself.
+// How a person signs in. Empty after the account was deleted.
 struct Account {
   std::string token, deviceId;
   std::map<std::string, std::string> identities;  // by platform
-  std::int64_t lookedIn = 0;  // when he was here last, as long as he has not raced yet
+  std::int64_t lookedIn = 0;  // time of the last login, or 0 once the player has raced
   BOOST_DESCRIBE_CLASS(Account, (), (token, deviceId, identities, lookedIn), (), ())
 };
 
-// Everybody who plays on this server, and by what they sign in.
+// All players of this server, and their accounts.
 class Players {
  public:
   explicit Players(World& world);
 
-  // Null when there is none.
+  // All of these return null if there is no such player.
   Player* Find(std::string_view userId);
   Player* FindByToken(std::string_view token) { return FindBy("token", token); }
   Player* FindByDevice(std::string_view deviceId) { return FindBy("deviceId", deviceId); }
@@ -33,24 +33,25 @@ class Players {
     return FindBy(platform, identity);
   }
   std::vector<Player*> GetConnected();
-  // From now on once in so many seconds for each who is connected: for some at a time, because
-  // races wait meanwhile. Begun in a StartStep.
+  // Repeats the action at this interval for each connected player. Handles some players at a time,
+  // because races wait for it. Call it in a StartStep.
   void Every(double seconds, std::function<void(Player&)> action);
 
   Player& Create(std::string_view deviceId);
   void AddIdentity(const Player& player, std::string_view platform, std::string_view identity);
-  // What features have changed of their players goes where the store keeps it.
+  // Copies what features have changed into the store.
   void KeepStates();
-  // Nobody can sign in to it any more, and what was kept is gone.
+  // Deletes the account and everything that is stored about the player.
   void Delete(std::string_view token);
-  // Who has not raced yet has been here once more.
+  // Updates when the player was last here, if they have not raced yet.
   void NoteVisit(Player& player);
-  // What is kept of those who have only looked in, long ago. Should one come back, he begins anew.
+  // Deletes what is stored about players who have never raced and were last here long ago. If they
+  // return, they start over.
   void ForgetVisitors();
 
   // Null for scripted players.
   const Account* FindAccount(const std::string& userId) const;
-  // What is kept of a player: his "state" by feature.
+  // Returns everything that is stored about a player. "state" has a member for each feature.
   boost::json::object& GetDocument(const std::string& userId);
   const boost::json::object& ReadDocument(const std::string& userId);
 
@@ -58,12 +59,12 @@ class Players {
   Player* FindBy(std::string_view key, std::string_view value);
   void Change(const std::string& userId, const Account& account);
   void Index(const std::string& userId, const Account& account);
-  // Only the account is left of him.
+  // Deletes everything about the player except the account.
   void Clear(Player& player, const Account& account);
 
   World& world;
   std::size_t timesKept = 0;
-  std::map<std::string, Player, std::less<>> players;  // as far as somebody asked for them
+  std::map<std::string, Player, std::less<>> players;  // created when first requested
   std::map<std::string, Account, std::less<>> accounts;
   std::map<std::string, std::string, std::less<>> userIds;  // by "token …", "deviceId …", "2 …"
 };

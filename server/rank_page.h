@@ -10,16 +10,17 @@ namespace racer::server {
 
 class Player;
 
-// Places of a ranking, both ends included.
+// A range of ranks, both ends included.
 struct RankSpan {
   std::size_t first = 1, last = 0;
 };
 
-// Those in the same stage as somebody with that score.
+// Returns the ranks of all players in the stage that the score belongs to.
 RankSpan FindStageSpan(const Ranking& ranking, const std::vector<net::StageCfg>& stages,
                        std::int64_t score);
 
-// The page that the player asks for, with his own place. Of a part of a ranking places begin at 1.
+// Returns the requested page, with the player's own rank. If `part` is set, ranks count from its
+// start.
 server_api_params::PvpRankResp MakeRankPage(Player& player, const Ranking& ranking,
                                             const server_api_params::PvpRankReq& request,
                                             std::optional<RankSpan> part = {});

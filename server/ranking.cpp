@@ -15,7 +15,7 @@ namespace {
 
 struct Place {
   std::string id;
-  std::int64_t score = 0, order = 0;  // order: when it came to the score
+  std::int64_t score = 0, order = 0;  // order: increases with each change of a score
   bool operator<(const Place& other) const {
     return score != other.score ? score > other.score : order < other.order;
   }

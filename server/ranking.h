@@ -10,12 +10,12 @@ namespace racer::server {
 
 class Store;
 
-// Who has how many points, the best first; of equals, who had them first. Quick with many
-// thousands.
+// Scores by id, the highest first; of equal scores, the oldest first. Fast even with many thousands
+// of entries.
 class Ranking {
  public:
   static constexpr const char* Kind = "rankings";  // in the store
-  // Goes on from what the store keeps under the name.
+  // Loads the ranking that is stored under the name.
   Ranking(Store& store, std::string name);
   ~Ranking();
 
@@ -27,9 +27,9 @@ class Ranking {
     std::int64_t score = 0;
   };
   std::size_t GetCount() const;
-  std::size_t CountFrom(std::int64_t score) const;     // who have as many or more
-  std::int64_t GetScore(const std::string& id) const;  // 0 for who is not in it
-  std::size_t GetRank(const std::string& id) const;    // from 1; 0 for who is not in it
+  std::size_t CountFrom(std::int64_t score) const;     // number of scores as high or higher
+  std::int64_t GetScore(const std::string& id) const;  // 0 if it has no entry
+  std::size_t GetRank(const std::string& id) const;    // from 1; 0 if it has no entry
   std::vector<Row> GetRows(std::size_t firstRank, std::size_t count) const;
 
  private:

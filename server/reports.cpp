@@ -1,6 +1,6 @@
 #include "server/route.h"
 
-// Reports that ask for no answer.
+// Reports that need no answer.
 namespace racer::server {
 namespace {
 

@@ -32,7 +32,7 @@ const Route::Action* Route::Find(const std::string& event) {
 LoginStep::LoginStep(int order, void (*action)(Player&)) { LoginSteps().emplace(order, action); }
 
 void LoginStep::RunAll(Player& player) {
-  // What one feature fails at keeps nobody out.
+  // If a feature fails, the player still gets in.
   for (const auto& [order, action] : LoginSteps()) {
     engine::Guard("the local server's login", [&] { action(player); });
   }

@@ -8,7 +8,7 @@
 
 namespace racer::server {
 
-// What a feature of the server does with a request. Stands in a .cpp of its feature:
+// Handles a request on the server. Define it in a .cpp of the feature:
 //   const Route buy(Events::ShopBuy, +[](Player& player, const ShopBuyReq& request) { … });
 class Route {
  public:
@@ -18,12 +18,12 @@ class Route {
     Add(event, [handler](Player& player, std::string_view data) {
       Read request;
       if (!request.ParseFromArray(data.data(), static_cast<int>(data.size()))) return false;
-      request.DiscardUnknownFields();  // parts of it may be kept, and shown to others
+      request.DiscardUnknownFields();  // parts of it may be stored and shown to others
       handler(player, request);
       return true;
     });
   }
-  // For requests without a message, or whose message nobody needs.
+  // For requests without a message, or whose message is not needed.
   Route(EventName event, void (*handler)(Player&)) {
     Add(event, [handler](Player& player, std::string_view) {
       handler(player);
@@ -38,8 +38,8 @@ class Route {
   static void Add(EventName event, Action action);
 };
 
-// Runs for each player who connects, after the clock and before the tables are announced: features
-// push their state here.
+// Runs for each player who connects, after the clock was sent and before the tables are announced.
+// Features push their state here.
 class LoginStep {
  public:
   LoginStep(int order, void (*action)(Player&));

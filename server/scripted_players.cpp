@@ -42,7 +42,7 @@ Rival ReadRival(const json::value& data) {
   return rival;
 }
 
-// Who leads the same life under another name is not liked by as many.
+// Varies the number of likes, so that players with the same model differ.
 std::string VaryLikes(const std::string& extension, std::size_t chance) {
   json::value varied = json::parse(extension);
   json::value& likes = varied.at("PraiseNum");
@@ -50,11 +50,12 @@ std::string VaryLikes(const std::string& extension, std::size_t chance) {
   return json::serialize(varied);
 }
 
-// Few are good and many are beginners.
+// Adds the players who are not rivals. A few are good, and many are beginners.
 void AddCrowd(std::vector<ScriptedPlayer>& players) {
   const std::vector<ScriptedPlayer> rivals = players;
   const auto& [best, faces, names, secondNames] = CrowdRules::Get();
-  // That neighbours share; beginners are many.
+  // The number of rivals that players of similar strength are copied from. Beginners need more,
+  // because there are many of them.
   constexpr std::size_t Lives = 4, BeginnersLives = 10;
   if (rivals.size() < BeginnersLives || faces.empty()) {
     throw std::runtime_error(
@@ -63,7 +64,7 @@ void AddCrowd(std::vector<ScriptedPlayer>& players) {
   const std::size_t count = names.size() * secondNames.size();
   std::size_t nearest = 0;
   for (std::size_t i = 0; i < count; ++i) {
-    constexpr std::size_t Step = 7919;  // a prime: neighbours have little in common
+    constexpr std::size_t Step = 7919;  // a prime, so that neighbors have different names
     const std::size_t name = i * Step % count;
     const double share = 1 - static_cast<double>(i) / static_cast<double>(count);
     const auto trophies = static_cast<std::int64_t>(best * std::pow(share, 2.2));

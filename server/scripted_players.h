@@ -9,31 +9,31 @@
 
 namespace racer::server {
 
-// One of some sixty who are authored: assets/server/rivals.json.
+// A scripted player who is defined in assets/server/rivals.json.
 struct Rival {
   server_api_params::UserInfo user;
   std::vector<server_api_params::AthleteInfo> athletes;
   server_api_params::HomeSelfLayout home;
   std::int64_t arenaScore = 0;
   int arenaMap = 0;
-  std::vector<int> defence;  // there, by athlete
+  std::vector<int> defence;  // ids of the athletes that defend in the arena
 };
 const std::vector<Rival>& GetRivals();
 
-// Somebody who belongs to the world itself, with a name, a face, athletes and a home as persons
-// have them: the rivals, and thousands more who live like them.
+// A player whom the server controls, with a name, a face, athletes and a home like a person. These
+// are the rivals, and thousands of others who are copied from them.
 struct ScriptedPlayer {
   std::string userId, name;
   std::int64_t trophies = 0, arenaScore = 0;
-  const Rival* model = nullptr;  // whose life he leads
+  const Rival* model = nullptr;  // whose athletes and home they have
 
-  // What he begins with, if that push tells of his life.
+  // Fills in the initial state, if the push is one that describes a player.
   void Fill(google::protobuf::Message& push) const;
 };
 
-// The best first.
+// Sorted by trophies, the best first.
 const std::vector<ScriptedPlayer>& GetScriptedPlayers();
-// Null for persons.
+// Returns null if the player is a person.
 const ScriptedPlayer* FindScriptedPlayer(std::string_view userId);
 
 }  // namespace racer::server

@@ -52,7 +52,7 @@ void CheckRules(const std::string& path, const engine::TypeDescription& type) {
   engine::ParseAsset(path, type, value.get(), engine::OtherMembers::AtTop);
 }
 
-// Not by the server, but by the practice store and assets/validate.
+// Members that are read by the practice store and assets/validate, not by the server.
 const DataReader others[] = {
     {"shop.json", "storePrice"}, {"shop.json", "style"}, {"environment.json", "weather"}};
 
@@ -61,7 +61,7 @@ const StartStep tellAuthors(+[](World&) {
   for (const std::string& mistake : mistakes) engine::LogError(mistake);
 });
 
-// It stands before these words, or between quotes.
+// Finds the invalid word in an error message: before "Cannot find field", or in quotes.
 std::string FindWord(const std::string& mistake) {
   const std::size_t end = mistake.find(": Cannot find field");
   if (end != mistake.npos) {

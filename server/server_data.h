@@ -11,11 +11,11 @@ namespace google::protobuf {
 class Message;
 }
 
-// What the files of assets/server say. All that reads them is known before it does, so that their
-// authors hear of words that nobody reads.
+// Access to the files of assets/server. Everything that reads them is registered at startup, so
+// that members that nothing reads can be reported.
 namespace racer::server {
 
-// A text as an argument of templates.
+// A string as a template argument.
 template <std::size_t Size>
 struct Name {
   consteval Name(const char (&name)[Size]) { std::copy_n(name, Size, text); }
@@ -29,21 +29,20 @@ struct DataReader {
 template <Name File, Name Part>
 inline const DataReader partReader{File.text, Part.text};
 
-// A file as it stands, read once.
+// Returns the content of a file. It is read only once.
 const boost::json::object& GetServerData(const std::string& file);
-// A part of one: GetServerData<"clans.json", "teamLimit">().
+// Returns a member of a file: GetServerData<"clans.json", "teamLimit">().
 template <Name File, Name Part>
 const boost::json::value& GetServerData() {
   static_cast<void>(&partReader<File, Part>);
   return GetServerData(File.text).at(Part.text);
 }
-// A part of an asset as a message. Its author is told the file, the line and the word that is
-// wrong.
+// Converts a part of an asset to a message. Errors name the file, the line and the invalid word.
 void ReadMessage(const std::string& file, const boost::json::value& data,
                  google::protobuf::Message& message);
 
-// The first word of each file that nobody reads, and all that cannot be read, with file and line.
-// Authors are told when the server starts.
+// Returns the errors in all files, with file and line. Of members that nothing reads, each file
+// reports only the first. The server logs the errors when it starts.
 std::vector<std::string> FindDataMistakes();
 
 }  // namespace racer::server

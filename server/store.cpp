@@ -25,12 +25,12 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* Extension = ".json";
-// Changes on their way to their files, as one object by key; what a kill leaves of it is caught up
-// with at the next start.
+// The file with the changes that are being written, as one object by key. If the server is killed
+// in the meantime, the next start writes them again.
 constexpr const char* Pending = "pending";
-constexpr int RestingSaves = 60, MostForgotten = 100;  // at once
+constexpr int RestingSaves = 60, MostForgotten = 100;  // saves without use; unloads per save
 
-// Names come from players, too: nothing in them can lead out of the folder.
+// Some names come from players, and must not lead out of the folder.
 std::string Escape(std::string_view name) {
   std::string result;
   for (const unsigned char c : name) {
@@ -51,7 +51,7 @@ fs::path GetPath(const fs::path& folder, const std::string& key) {
   return folder / (key + Extension);
 }
 
-// A checksum and the text it stands for; nothing when they don't fit.
+// Parses a text that follows its checksum. Returns nothing if they do not match.
 std::optional<json::object> Parse(std::string_view content) {
   const std::size_t end = content.find('\n');
   if (end == std::string_view::npos) return std::nullopt;
@@ -76,7 +76,7 @@ int Lock(const fs::path& folder) {
   return file;
 }
 
-// What it holds, for a folder its names, outlasts a power cut.
+// Flushes a file, or the names in a folder, so that it survives a power cut.
 bool Secure(const fs::path& path) {
   const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
   const bool isDone = file >= 0 && fsync(file) == 0;
@@ -84,7 +84,7 @@ bool Secure(const fs::path& path) {
   return isDone;
 }
 
-// An object without members has no file.
+// Removes the file if the object is empty.
 bool Write(const fs::path& path, std::string_view text) {
   std::error_code error;
   if (text == Nothing) {
@@ -104,7 +104,7 @@ bool Write(const fs::path& path, std::string_view text) {
 
 using Changes = std::map<std::string, std::string>;  // texts by key
 
-// Together: what a kill or a power cut leaves undone is finished by the next start.
+// Writes all changes together. If a kill or power cut interrupts it, the next start finishes it.
 bool WriteAll(const fs::path& folder, const Changes& changes) {
   std::string together;
   std::set<fs::path> folders;
@@ -123,7 +123,7 @@ bool WriteAll(const fs::path& folder, const Changes& changes) {
 
 }  // namespace
 
-// Writes on a thread of its own. What cannot be written stays with it and is tried again.
+// Writes on a separate thread, and retries what could not be written.
 class Store::Writer {
  public:
   explicit Writer(const fs::path& usedFolder) : folder(usedFolder) {
@@ -146,7 +146,7 @@ class Store::Writer {
     }
     news.notify_one();
   }
-  // All that was added stands in its files.
+  // Whether everything that was added has been written.
   bool IsDone() const {
     const std::lock_guard guard(mutex);
     return waiting.empty() && !isWriting;
@@ -167,7 +167,7 @@ class Store::Writer {
       guard.lock();
       isWriting = false;
       if (isWritten) continue;
-      waiting.merge(changes);  // unless there is something newer
+      waiting.merge(changes);  // keeps newer changes
       if (isLast) {
         return engine::LogError(
             fmt::format("{} changes in {} may be lost", waiting.size(), folder.string()));
@@ -190,13 +190,14 @@ class Store::Writer {
   std::condition_variable news;
   Changes waiting;
   bool isWriting = false, isEnding = false;
-  bool isFailing = false;  // for its own thread
+  bool isFailing = false;  // used only by the writer's thread
   std::thread thread;
 };
 
 Store::Store(fs::path usedFolder) : folder(std::move(usedFolder)), lock(Lock(folder)) {
   writer = std::make_unique<Writer>(folder);
-  // Damaged, it was still being written, and the files are those from before.
+  // If the pending file is damaged, the server was killed while writing it, and the other files are
+  // still unchanged.
   const std::string pending = engine::ReadFile(GetPath(folder, Pending)).value_or("");
   for (auto& [key, object] : Parse(pending).value_or(json::object())) {
     entries[key] = {.object = std::move(object.as_object()), .isTouched = true};
@@ -292,7 +293,7 @@ void Store::ChooseDue() {
       kept.isDue = true;
       due.push_back(&*entry);
     } else if (mayForget > 0 && (kept.object.empty() || ++kept.rest >= RestingSaves)) {
-      if (!kept.object.empty()) --mayForget;  // which takes a while
+      if (!kept.object.empty()) --mayForget;  // freeing it takes a while
       entry = entries.erase(entry);
       continue;
     }

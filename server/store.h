@@ -13,41 +13,42 @@
 
 namespace racer::server {
 
-// What the server keeps: JSON objects by kind and name, as "clans" and "clan_12", each in a file of
-// its own. A file is read when its object is first wanted, and written within two seconds after a
-// change; what changed in one request is kept together or not at all. A damaged file counts as
-// absent and is put aside. Throws when another server, in this program or not, has the folder.
+// Stores JSON objects by kind and name, such as "clans" and "clan_12", each in a file of its own. A
+// file is read when its object is first used, and written within two seconds after a change. The
+// changes of one request are saved together or not at all. A damaged file is renamed and treated as
+// missing. Throws if another server, in this process or another, uses the folder.
 class Store {
  public:
   explicit Store(std::filesystem::path folder);
-  // Once all is written.
+  // Waits until everything is written.
   ~Store();
   Store(const Store&) = delete;
   Store& operator=(const Store&) = delete;
 
-  // Empty when there is none yet; emptied, it is gone. Change it as you like: there is nothing to
-  // call afterwards. Ask again in the next request, since what rests leaves the memory.
+  // Returns an empty object if there is none, and deletes an object that is left empty. Change it
+  // freely; changes are found and saved automatically. Do not keep the reference after the current
+  // request, because unused objects are unloaded.
   boost::json::object& Get(std::string_view kind, std::string_view name);
-  // The same for what has an authored beginning; it gets a file only when something in it changes.
+  // For objects with initial content. They get a file only when they change.
   using Beginning = std::function<boost::json::object()>;
   boost::json::object& Get(std::string_view kind, std::string_view name, const Beginning& begin);
-  // For who only looks.
+  // Read-only access; much cheaper.
   const boost::json::object& Read(std::string_view kind, std::string_view name);
   std::vector<std::string> GetNames(std::string_view kind) const;
 
-  // What has changed is to be written, on a thread of its own.
+  // Writes all changes, on a separate thread.
   void Save();
-  // The same bit by bit, because races wait meanwhile: it goes on about so long each time.
+  // Save in steps, because races wait for it. Each call of GoOnSaving takes about the given time.
   void BeginSaving();
   void GoOnSaving(std::chrono::nanoseconds time);
 
  private:
   struct Entry {
     boost::json::object object;
-    std::size_t saved = 0;  // hash of what is kept already
+    std::size_t saved = 0;  // hash of the text that was saved last
     bool isTouched = false;
-    bool isDue = false;  // still to be collected
-    int rest = 0;        // how often it was saved without having been asked for
+    bool isDue = false;  // yet to be collected
+    int rest = 0;        // number of saves since it was last used
   };
   using Entries = std::unordered_map<std::string, Entry>;  // by "kind/name"
   class Writer;
@@ -58,9 +59,9 @@ class Store {
   void Collect(Entries::value_type& entry);
 
   const std::filesystem::path folder;
-  const int lock;  // nobody else writes here meanwhile
+  const int lock;  // keeps other servers out of the folder
   Entries entries;
-  // What is being saved: as it was when that began, since who asks for one has it collected first.
+  // What is being saved, as it was when that began: Get collects an entry before it can be changed.
   std::vector<Entries::pointer> due;
   std::map<std::string, std::string> changes;  // texts by key
   std::unique_ptr<Writer> writer;

@@ -7,15 +7,16 @@
 
 namespace racer::server {
 
-// A configuration table as it came with the game: GetTable<net::PvpCfgBundle>("pvpCfg_min1540").
-// Throws, as the rules do, when it is no such thing.
+// Returns a configuration table that comes with the game, such as
+// GetTable<net::PvpCfgBundle>("pvpCfg_min1540"). Throws if it is invalid.
 template <class Table>
 const Table& GetTable(const std::string& name) {
   static const auto table = engine::ParseAsset<Table>("tables/" + name + ".json");
   return table;
 }
 
-// What assets/server/ has in that file: GetServerRules<RaceRules, "races.json">().
+// Returns the rules in a file of assets/server/, such as GetServerRules<RaceRules, "races.json">().
+// Throws if they are invalid.
 template <class Rules, Name File>
 inline const DataReader rulesReader{File.text, &engine::TypeOf<Rules>};
 template <class Rules, Name File>

@@ -9,21 +9,21 @@ namespace racer::server {
 // In seconds.
 constexpr std::int64_t Minute = 60, Hour = 60 * Minute, Day = 24 * Hour, Week = 7 * Day;
 
-// The server's clock and what happens at its time. Nothing of it outlasts the server: whoever needs
-// more keeps the moment and asks for it again at the start.
+// The server's clock and timers. Timers do not persist across restarts: if a feature needs that, it
+// must store the time and set the timer again at the start.
 class Timers {
  public:
   using Action = std::function<void()>;
 
   static std::int64_t Now();  // seconds since 1970
   void After(double seconds, Action action);
-  // From now on each time so many seconds have passed.
+  // Repeats the action, for the first time after one interval.
   void Every(double seconds, Action action);
-  // The server does it ten times a second.
+  // Runs the actions that are due. Called ten times a second.
   void Advance();
 
  private:
-  // By the seconds since the program's start: a device whose date is set anew goes on at once.
+  // By seconds since the program's start, which do not change when the system clock is set.
   std::multimap<double, Action> actions;
 };
 

@@ -16,7 +16,7 @@
 #include "server/table.h"
 #include "server/world.h"
 
-// What players do with their athletes: levels, stars, names, badges and clothes.
+// Handles what players change about their athletes: levels, stars, names, badges and clothes.
 namespace racer::server {
 
 using namespace server_api_params;
@@ -126,7 +126,8 @@ void SetStarState(UpgradeStarChange& state, const AthleteBasicInfo& basic) {
   state.set_star(basic.star());
 }
 
-// The partners leave in any case. When it fails, the player gets back what their levels are worth.
+// The partners are used up in any case. If the upgrade fails, the player is compensated for their
+// levels.
 void UpgradeStar(Player& player, const AthleteUpgradeStarReq& request) {
   constexpr auto Event = Events::AthUpStarReq;
   auto athlete = FindAthlete(player, request.athleteid());
@@ -186,7 +187,7 @@ struct BadgeRules {
   BOOST_DESCRIBE_CLASS(BadgeRules, (), (odds), (), ())
 };
 
-// By its rarity's chance, and no badge twice.
+// Draws a badge that is not taken, with the odds of its rarity.
 int DrawBadge(engine::Random& random, const std::vector<int>& taken) {
   const auto& odds = GetServerRules<BadgeRules, "badges.json">().odds;
   std::vector<int> badges, weights;
@@ -205,7 +206,7 @@ void RefreshBadges(Player& player, const BadgeRefreshReq& request) {
   BadgeInfo& info = *athlete->mutable_badgeinfo();
   std::vector<int> badges(info.badge().begin(), info.badge().end());
   badges.resize(info.unlockbadge());
-  std::vector<int> taken = badges;  // what is paid for brings something else
+  std::vector<int> taken = badges;  // new badges differ from all that the athlete has
   const std::set<int> places(request.badgeindex().begin(), request.badgeindex().end());
   if (places.empty() || *places.begin() < 0 || *places.rbegin() >= std::ssize(badges)) {
     return player.Refuse(Event, NotPossible);
@@ -226,7 +227,8 @@ void RefreshBadges(Player& player, const BadgeRefreshReq& request) {
 }
 const Route refreshBadges(Events::AthBadgeRefresh, &RefreshBadges);
 
-// Only what the player has, skins of the athlete's own kind, and one thing on each part.
+// Whether the player owns the items, the skin fits the athlete's model, and no body part has two
+// items.
 bool CanWear(Player& player, const AthleteInfo& athlete, const AthleteWearClothesReq& request) {
   const auto& tables = GetTable<net::CosmeticsCfgBundle>("abCosmeticsCfg");
   std::set<int> parts;
@@ -244,8 +246,8 @@ bool CanWear(Player& player, const AthleteInfo& athlete, const AthleteWearClothe
          GetBalance(player, request.skinid()) > 0;
 }
 
-// The game shows what it asked for at once; it hears of it only when that was wrong, and before
-// that what the athlete really wears.
+// The game shows the clothes without waiting for an answer. It receives one only if they are
+// refused, after a push with the clothes that the athlete really wears.
 void WearClothes(Player& player, const AthleteWearClothesReq& request) {
   auto athlete = FindAthlete(player, request.athleteid());
   if (!athlete) return player.Refuse(Events::ClothesWear, NotPossible);

@@ -9,7 +9,7 @@ namespace racer::server {
 namespace asio = boost::asio;
 
 asio::awaitable<void> Turns::WaitFor(Speaker& speaker) {
-  asio::steady_timer turn(context, Clock::time_point::max());  // cancelled when it has come
+  asio::steady_timer turn(context, Clock::time_point::max());  // canceled in the speaker's turn
   speaker.waiting.push_back(&turn);
   if (speaker.waiting.size() == 1 && called != &speaker) Queue(speaker);
   boost::system::error_code error;
@@ -47,7 +47,7 @@ void Turns::WakeNext() {
 
 void Turns::CallNext() {
   if (called || isCalling || ready.empty()) return;
-  // Not before whoever has asked meanwhile is among them.
+  // Posted, so that requests that have just arrived are considered, too.
   isCalling = true;
   asio::post(context, [this] {
     isCalling = false;

@@ -12,16 +12,16 @@
 
 namespace racer::server {
 
-// In which order those are heard who ask for something: who has had less of the server's time than
-// others goes before them, so that nobody waits for a crowd that asks without pause.
+// Decides whose request is handled next. Those who have used less of the server's time come first,
+// so that they do not wait for a crowd that sends requests without pause.
 class Turns {
  public:
   using Clock = Pace::Clock;
-  // The allowance is what somebody may use up at once after he was silent.
+  // `allowance` is the time that can be used in a burst after a pause.
   Turns(boost::asio::io_context& context, Clock::duration allowance)
       : context(context), allowance(allowance), alarm(context) {}
 
-  // Who asks, over all his connections.
+  // A sender of requests, with all connections.
   class Speaker {
    public:
     explicit Speaker(const Turns& turns) : pace(turns.allowance) {}
@@ -29,12 +29,12 @@ class Turns {
    private:
     friend class Turns;
     Pace pace;
-    std::optional<Clock::duration> heard;  // in all; whoever comes begins beside the others
+    std::optional<Clock::duration> heard;  // in total; newcomers start level with others
     std::deque<boost::asio::steady_timer*> waiting;
   };
 
-  // Does it in the speaker's turn. It counts as long as it takes, or at least as long as the action
-  // says.
+  // Runs the action in the speaker's turn. The time that it takes counts as used, or the time that
+  // it returns if that is longer.
   template <class Action>
   boost::asio::awaitable<void> Hear(Speaker& speaker, Action action) {
     co_await WaitFor(speaker);
@@ -59,10 +59,10 @@ class Turns {
 
   boost::asio::io_context& context;
   const Clock::duration allowance;
-  boost::asio::steady_timer alarm;                           // when the next one has rested
-  std::set<std::pair<Clock::time_point, Speaker*>> resting;  // they have asked for too much
+  boost::asio::steady_timer alarm;                           // for the first one in `resting`
+  std::set<std::pair<Clock::time_point, Speaker*>> resting;  // rate-limited until then
   std::set<std::pair<Clock::duration, Speaker*>> ready;
-  Clock::duration most{};  // that anybody has been heard of those who were called
+  Clock::duration most{};  // the highest `heard` of anyone who was called
   Speaker* called = nullptr;
   bool isCalling = false;
 };

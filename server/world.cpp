@@ -14,7 +14,7 @@ namespace racer::server {
 namespace {
 
 constexpr std::string_view TablesFolder = "tables/";
-// Texts and boot tables are wanted before all others.
+// For the resource tables, which games download first.
 constexpr int UrgentPriority = 10;
 
 std::vector<void (*)(World&)>& StartSteps() {

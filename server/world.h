@@ -22,19 +22,19 @@ class Line;
 struct Occasion;
 struct ServerOptions;
 
-// What a player's games have open.
+// The open connections of a player's games.
 struct PlayerLines {
-  int count = 0;                   // with those that broke off, which stay for a while
-  std::weak_ptr<Line> game, race;  // in which he plays
+  int count = 0;                   // including dropped ones, which remain for a while
+  std::weak_ptr<Line> game, race;  // the ones that are in use
 };
 
 struct Table {
-  std::shared_ptr<const std::string> content;  // what a download gives
+  std::shared_ptr<const std::string> content;  // the text to download
   int version = 1;
   int priority = 0;
 };
 
-// All that the features of the server share. Only the server's thread touches it.
+// What all features of the server share. Used only on the server's thread.
 struct World {
   explicit World(const ServerOptions& options);
   ~World();
@@ -44,45 +44,45 @@ struct World {
   Timers timers;
   engine::Random random;  // tests choose its seed
   std::unique_ptr<Battles> battles;
-  const std::function<void(Player&)> welcome;  // of new players; may be empty
-  const bool keepsJournal;                     // of all that is asked; for tests
-  Pace newcomers{std::chrono::seconds(10)};    // of persons who have never played here
+  const std::function<void(Player&)> welcome;  // for new players; may be empty
+  const bool keepsJournal;                     // of all requests, for tests
+  Pace newcomers{std::chrono::seconds(10)};    // limits how many new players are created
 
-  std::map<const Player*, PlayerLines> lines;  // of who has any
-  const Player* speaker = nullptr;             // who has asked for something last
-  bool tellsOthers = false;                    // others have heard of it
+  std::map<const Player*, PlayerLines> lines;  // only of players who have any
+  const Player* speaker = nullptr;             // whose request was handled last
+  bool tellsOthers = false;                    // whether that request pushed anything to others
 
   engine::OrderedMap<std::string, Table> tables;
-  std::map<std::string, std::shared_ptr<const std::string>>
-      assetFiles;                       // by their names in downloads
-  server_api_params::AssetSync assets;  // empty: nothing newer than what came with the game
+  std::map<std::string, std::shared_ptr<const std::string>> assetFiles;  // by name in downloads
+  server_api_params::AssetSync assets;  // empty if the game's own assets are up to date
   std::string baseUrl;
 
-  // How often it was stopped without ending: its last changes may be lost, though players have
-  // heard of them.
+  // How often the server was killed. Its last changes may be lost then, even if games have received
+  // them.
   std::uint32_t brokenEnds = 0;
 
-  // What tests disturb.
+  // Faults that tests simulate.
   int withheld = 0, refusedDownloads = 0, refusalStatus = 0;
   bool isRepeating = false, isReordering = false, answersTwice = false, refusesAll = false;
-  // Writes what a player is told in one go, in its own words.
+  // For tests: sends the pushes of one occasion, and may change their text.
   std::function<void(GameSession&, const Occasion&, std::vector<server_api_params::GeneralMsgData>)>
       narrate;
-  // Chooses the words of what is kept for him and told again until he has heard it.
+  // For tests: may change the bytes of a numbered push before it is stored.
   std::function<void(EventName event, std::string& bytes)> word;
 
-  // Kept under the name, like all in the store.
+  // Returns the ranking that is stored under the name.
   Ranking& GetRanking(const std::string& name);
   void RemoveFromRankings(const std::string& id);
-  // Those called "KIND NUMBER", one for each period, but for the newest few: the clock, which may
-  // be wrong, has no say in it. Whoever still needs something of one takes it then.
+  // Deletes the rankings named "KIND NUMBER", one for each period, except for the newest few. It
+  // goes by their number, not by the clock, which may be wrong. `take` is called before each
+  // deletion, to copy what is still needed.
   void ForgetRankings(std::string_view kind,
                       const std::function<void(std::int64_t number)>& take = {});
 
-  // What has changed is to be written.
+  // Writes all changes.
   void Save();
-  // The same once a second, when called ten times in it: a part each time, because races wait
-  // meanwhile.
+  // Writes all changes once every ten calls, a part in each, because races wait for it. Called ten
+  // times a second.
   void SaveInTurns();
 
   void Note(std::string line) {
@@ -97,7 +97,7 @@ struct World {
   std::map<std::string, Ranking> rankings;
 };
 
-// Runs once when the server starts: features set their timers here.
+// Runs once when the server starts. Features set their timers here.
 //   const StartStep season(+[](World& world) { world.timers.Every(60, [&world] { … }); });
 class StartStep {
  public:
@@ -105,9 +105,9 @@ class StartStep {
   static void RunAll(World& world);
 };
 
-// The answer to an HTTP request that is no download; scrambled bodies are plain here.
+// The answer to an HTTP request that is not a download. Bodies are not scrambled here.
 struct HttpAnswer {
-  static constexpr int TooManyCome = 429;  // to be asked again
+  static constexpr int TooManyCome = 429;  // the request must be repeated
   int status = 200;
   std::string body;
 };

@@ -23,7 +23,7 @@ void AddItems(const std::vector<SettledSeasons::Item>& items, Rewards& rewards) 
   for (const SettledSeasons::Item& item : items) AddReward(rewards, item.itemId, item.itemCnt);
 }
 
-// Rewards that nobody has claimed yet wait for the next claim.
+// Includes the rewards that the player has not claimed yet.
 void Settle(ArenaState& arena, std::int64_t oldScore, std::int64_t newScore) {
   Rewards rewards;
   if (arena.settled) AddItems(arena.settled->rewards, rewards);
@@ -36,8 +36,8 @@ void Settle(ArenaState& arena, std::int64_t oldScore, std::int64_t newScore) {
     arena.settled->rewards.push_back({reward.itemid(), reward.itemcnt()});
 }
 
-// Gives whether another season has begun. Who did not race in the last one gets nothing for it. A
-// clock that is set back ends none.
+// Returns whether a new season has begun. Players who did not race in the last one get no reward
+// for it. Setting the clock back does not end a season.
 bool EnterSeason(Player& player, ArenaState& arena) {
   const std::int64_t current = ArenaSeason::GetCurrent().id;
   const std::int64_t last = std::exchange(arena.season, current);
@@ -52,7 +52,7 @@ bool EnterSeason(Player& player, ArenaState& arena) {
   return true;
 }
 
-// While there are enough, the time of the next one does not begin.
+// Recovery starts only when a ticket is missing.
 void RecoverTickets(Player& player, ArenaState& arena) {
   const auto& [most, seconds, goodsId] = ArenaRules::Get().tickets;
   const std::int64_t now = Timers::Now(), left = most - GetBalance(player, ResType::ArenaTicket);
@@ -111,19 +111,19 @@ void ClaimReward(Player& player) {
   finish.set_newscore(static_cast<int>(settled->newScore));
   AddItems(settled->rewards, *finish.mutable_rwds());
   ChangeBalances(player, finish.rwds());
-  // Also reaches a player whose connection breaks now.
+  // Arrives even if the connection drops now.
   player.PushNumbered(Topic_Gameplay, Events::ArenaPeriodFinish, finish);
   PushArena(player);
 }
 const Route claim(Events::ArenaRewardClaim, &ClaimReward);
 
-// Nothing to do: the arena is up to date, and a push would put its screen back to the start.
+// Nothing to do: the arena is up to date, and a push would reset its screen.
 const Route enter(
     Events::ModuleEnter, +[](Player&, const ModuleEnterReq&) {});
 
 const LoginStep login(1, &PushArena);
 
-// Seasons end while the player looks on.
+// Ends seasons for players who are connected.
 const StartStep watch(+[](World& world) {
   world.players.Every(10, [](Player& player) {
     const std::int64_t season = ArenaState::Of(player).season;

@@ -7,43 +7,43 @@
 #include "proto/sync.pb.h"
 #include "server/player_state.h"
 
-// The arena, in which line-ups of athletes race against those that other players have left behind.
+// The arena, where line-ups of athletes race against the defenses of other players.
 namespace racer::server {
 
-// The table that the game has, too. The server's own rules: arena_rules.h.
+// The table that the game uses, too. The server's own rules are in arena_rules.h.
 const net::ArenaCfgBundle& GetArenaTable();
 
-// The season that all players share. Races begin until registerEnd.
+// The season, the same for all players. Races can start until registerEnd.
 struct ArenaSeason {
   std::int64_t id = 0, start = 0, registerEnd = 0, end = 0;
   static ArenaSeason GetCurrent();
 };
 
-// Seasons whose rewards wait to be claimed.
+// Ended seasons whose rewards were not claimed yet.
 struct SettledSeasons {
   struct Item {
     std::int32_t itemId = 0;
     std::int64_t itemCnt = 0;
     BOOST_DESCRIBE_CLASS(Item, (), (itemId, itemCnt), (), ())
   };
-  std::int64_t oldScore = 0, newScore = 0;  // of the last one
+  std::int64_t oldScore = 0, newScore = 0;  // of the latest season
   std::vector<Item> rewards;
   BOOST_DESCRIBE_CLASS(SettledSeasons, (), (oldScore, newScore, rewards), (), ())
 };
 
-// What is kept of a player there. Score and tickets are balances.
+// What is stored about a player in the arena. Score and tickets are balances of items.
 struct ArenaState {
   std::int64_t season = 0;
   int streak = 0;
-  std::int64_t ticketsFrom = 0;  // since when the next one is on its way
+  std::int64_t ticketsFrom = 0;  // when the next one started to recover
   bool hasRaced = false;         // in this season
   std::optional<SettledSeasons> settled;
-  std::vector<int> attack, defence;  // athletes
+  std::vector<int> attack, defence;  // ids of athletes
   std::int64_t nextAttack = 0;
-  int map = 0;  // where the defence runs
+  int map = 0;  // where the defense races
   std::int64_t refreshDay = 0;
-  int refreshes = 0;                // that are left on that day
-  std::vector<std::string> rivals;  // on offer
+  int refreshes = 0;                // left on that day
+  std::vector<std::string> rivals;  // ids of the players on offer
   BOOST_DESCRIBE_CLASS(ArenaState, (),
                        (season, streak, ticketsFrom, hasRaced, settled, attack, defence, nextAttack,
                         map, refreshDay, refreshes, rivals),
@@ -51,19 +51,18 @@ struct ArenaState {
 
   static ArenaState& Of(Player& player) { return GetState<ArenaState>(player, "arena"); }
 };
-// Brought up to this moment: an ended season is settled, and the tickets that have come back are
-// the player's.
+// Returns the current state, after settling an ended season and adding the recovered tickets.
 ArenaState& GetArena(Player& player);
 void PushArena(Player& player);
 // Called whenever the number of tickets changes.
 void PushArenaTickets(Player& player);
 
-// As many different athletes of the player as a line-up has places.
+// Whether these are different athletes of the player, and as many as a line-up needs.
 bool IsLineUp(Player& player, std::vector<int> athleteIds);
-// The athletes who run for the player while he is away; empty when he has chosen none.
+// Returns the athletes that race for the player when others attack; empty if none are chosen.
 std::vector<server_api_params::AthleteInfo> GetArenaDefence(Player& player);
 int GetPower(const std::vector<server_api_params::AthleteInfo>& athletes);
-// Where they run. Each race against them moves it.
+// The map on which they race. Each race against them changes it.
 int GetArenaMap(Player& player);
 void MoveArenaMap(Player& player);
 

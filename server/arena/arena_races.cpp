@@ -29,7 +29,7 @@ constexpr int AttackLog = 1, DefenceLog = 2;
 
 const ArenaRules::Score& GetScoreRules() { return ArenaRules::Get().score; }
 
-// A race of two line-ups, once it is decided.
+// The result of a race between two line-ups.
 struct Fight {
   Player &attacker, &defender;
   int attackPower = 0, defencePower = 0;
@@ -38,7 +38,7 @@ struct Fight {
   std::int64_t time = Timers::Now();
 };
 
-// Nobody falls below 0. Gives the change that was made.
+// Scores do not fall below 0. Returns the actual change.
 int ChangeScore(Player& player, std::int64_t change) {
   change = std::max(change, -GetBalance(player, ResType::ArenaScore));
   Rewards changes;
@@ -47,14 +47,14 @@ int ChangeScore(Player& player, std::int64_t change) {
   return static_cast<int>(change);
 }
 
-// The newest first. Messages are kept as they are.
+// The newest first. Each is stored as a BattleLogInfo.
 json::array& GetReports(Player& player) {
   GetArena(player);
   json::value& reports = player.GetKept("arena")["reports"];
   return reports.is_array() ? reports.get_array() : reports.emplace_array();
 }
 
-// Scripted players do not read them.
+// Scripted players get no reports.
 void Report(Player& player, const Fight& fight, int scoreChange) {
   if (player.IsScripted()) return;
   const bool isAttacker = &player == &fight.attacker;
@@ -103,7 +103,7 @@ std::vector<Entrant> MakeLineUp(Player& player, const std::vector<int>& athleteI
   std::vector<Entrant> lineUp;
   for (const int id : athleteIds) {
     lineUp.push_back(MakePlayerEntrant(player, id));
-    lineUp.back().hasPlayer = false;  // all run by themselves
+    lineUp.back().hasPlayer = false;  // all run without a player's input
     lineUp.back().teamId = team;
   }
   return lineUp;
@@ -115,7 +115,7 @@ std::vector<int> GetIds(const std::vector<AthleteInfo>& athletes) {
   return ids;
 }
 
-// Side by side in turn.
+// Alternates the athletes of both sides.
 std::vector<Entrant> Mix(const std::vector<Entrant>& attack, const std::vector<Entrant>& defence) {
   std::vector<Entrant> field;
   for (std::size_t i = 0; i < std::max(attack.size(), defence.size()); ++i) {
@@ -189,7 +189,7 @@ void AddRewardsOfRace(Player& player, bool hasWon, CommonFinishResp& finish) {
     AddSource(finish, "rwd_rank", base.ItemId, base.ItemCnt * percent / 100);
 }
 
-// The next race is against others, now that the score is another one.
+// Also offers new rivals, because the score has changed.
 void EndRace(Player& player, const Fight& fight, int scoreChange) {
   GetArena(player).hasRaced = true;
   TellDefender(fight);
@@ -219,7 +219,7 @@ void PayArenaRace(Player& player, const Outcome& outcome) {
   const int basic = FindChange(fight->hasWon ? GetScoreRules().win : GetScoreRules().loss,
                                outcome.room.plan.opponentScore - before);
   const int bonus = GetStreakBonus(streak), change = ChangeScore(player, basic + bonus);
-  // The score has a place of its own on the screen, and no cell among the rewards.
+  // The screen shows the score separately, not among the rewards.
   CommonFinishResp sources;
   AddSource(sources, fight->hasWon ? "rwd_arena_win" : "rwd_rank", ResType::ArenaScore,
             change - bonus);
@@ -247,7 +247,7 @@ void LoseArenaRace(Player& player, const BattleRoom& room) {
   EndRace(player, *fight, ChangeScore(player, FindChange(GetScoreRules().loss, difference)));
 }
 
-// Others race against the player's defence, whether he is here or not.
+// Scripted players attack the player's defense, even while the player is away.
 namespace {
 
 void AttackPlayer(Player& player, std::int64_t time) {
@@ -275,7 +275,7 @@ std::int64_t ChooseNextAttack(Player& player, std::int64_t after) {
   return after + Minute * player.GetWorld().random.Range(hours.at(0) * 60, hours.at(1) * 60);
 }
 
-// After a long time away only the latest few have left their reports.
+// After a long absence, only the first few attacks are simulated.
 void CatchUpAttacks(Player& player) {
   if (GetArenaDefence(player).empty()) return;
   const std::int64_t now = Timers::Now();

@@ -6,9 +6,9 @@ class BattleRoom;
 class Player;
 struct Outcome;
 
-// Counts a race between two line-ups that the player began, for both sides.
+// Settles a race of two line-ups that the player has started, for both sides.
 void PayArenaRace(Player& player, const Outcome& outcome);
-// Who leaves such a race has lost it.
+// Settles such a race as lost, because the player has quit.
 void LoseArenaRace(Player& player, const BattleRoom& room);
 
 }  // namespace racer::server

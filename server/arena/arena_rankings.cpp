@@ -4,7 +4,7 @@
 #include "server/rank_page.h"
 #include "server/route.h"
 
-// All players of the arena, and those who have reached the same stage.
+// The rankings of all players in the arena, and of those in the player's stage.
 namespace racer::server {
 namespace {
 

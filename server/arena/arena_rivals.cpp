@@ -46,7 +46,7 @@ void PushRivals(Player& player) {
   list.set_refreshtotalcnt(GetRules().refreshesADay);
   for (const std::string& id : GetArena(player).rivals) {
     Player* rival = player.GetWorld().players.Find(id);
-    if (!rival) continue;  // has left the game
+    if (!rival) continue;  // the account was deleted
     ArenaMatchTeam& team = *list.add_matchteamlist();
     team.set_matchmapid(GetArenaMap(*rival));
     team.set_score(static_cast<int>(GetBalance(*rival, ResType::ArenaScore)));
@@ -72,7 +72,7 @@ const LoginStep login(
       PushRivals(player);
     });
 
-// Who looks on when a new day begins may ask for other rivals again.
+// Pushes the new number of refreshes to connected players when a day begins.
 const StartStep days(+[](World& world) {
   world.players.Every(30, [](Player& player) {
     const std::int64_t day = ArenaState::Of(player).refreshDay;
@@ -80,7 +80,7 @@ const StartStep days(+[](World& world) {
   });
 });
 
-// Many scripted players take after the same one.
+// Scripted players with the same model have the same athletes.
 bool AreTwins(const Player* one, const Player* other) {
   const ScriptedPlayer* const first = FindScriptedPlayer(one->GetUserId());
   const ScriptedPlayer* const second = FindScriptedPlayer(other->GetUserId());

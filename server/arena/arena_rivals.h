@@ -8,13 +8,13 @@ namespace racer::server {
 
 class Player;
 
-// Somebody else with a defence and a score between the two, or next to them; null when the arena is
-// as good as empty. Those in `except` do not count, nor does who looks just like one of them.
+// Finds another player with a defense and a score in this range, or close to it. Skips the players
+// in `except`, and scripted ones with the same athletes. Returns null if the arena is almost empty.
 Player* FindArenaRival(Player& player, std::int64_t lowest, std::int64_t highest,
                        const std::vector<Player*>& except = {});
-// Whether the player may race against that one now.
+// Whether the player can race against this rival now.
 bool IsOnOffer(Player& player, std::string_view rivalId);
-// Others than before; it counts as none of the player's own refreshes.
+// Offers new rivals, without using one of the player's refreshes.
 void OfferRivals(Player& player);
 
 }  // namespace racer::server

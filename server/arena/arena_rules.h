@@ -16,22 +16,22 @@ struct ArenaRules {
   };
   struct Tickets {
     int most = 0;
-    std::int64_t seconds = 0;  // until one comes back
+    std::int64_t seconds = 0;  // until one recovers
     int goodsId = 0;
     BOOST_DESCRIBE_CLASS(Tickets, (), (most, seconds, goodsId), (), ())
   };
   struct Rivals {
     int refreshesADay = 0;
-    std::vector<std::vector<int>> percentOfOwnScore;  // from and to, for each rival
+    std::vector<std::vector<int>> percentOfOwnScore;  // range for each rival
     BOOST_DESCRIBE_CLASS(Rivals, (), (refreshesADay, percentOfOwnScore), (), ())
   };
   struct Attacks {
-    std::vector<int> everyHours;  // from and to
+    std::vector<int> everyHours;  // range between two attacks
     std::int64_t scoreReach = 0;
     int mostWhileAway = 0;
     BOOST_DESCRIBE_CLASS(Attacks, (), (everyHours, scoreReach, mostWhileAway), (), ())
   };
-  // From which difference to the rival's score on a race changes one's own that much.
+  // How much a race changes the player's score, if the rival's is higher by at least diffFrom.
   struct Change {
     int diffFrom = 0, change = 0;
     BOOST_DESCRIBE_CLASS(Change, (), (diffFrom, change), (), ())
@@ -55,10 +55,10 @@ struct ArenaRules {
   std::vector<int> maps;
   Rivals rivals;
   Attacks attacks;
-  int reports = 0;  // that are kept
+  int reports = 0;  // how many are kept
   std::vector<int> pointsByRank;
   Score score;
-  RewardPercent rewardPercent;  // of what a trophy race brings
+  RewardPercent rewardPercent;  // of the rewards for a trophy race
   BOOST_DESCRIBE_CLASS(ArenaRules, (),
                        (season, tickets, maps, rivals, attacks, reports, pointsByRank, score,
                         rewardPercent),

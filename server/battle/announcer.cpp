@@ -11,7 +11,7 @@ namespace {
 constexpr int Cow = 125;
 constexpr int SecondFrames = 10;
 
-// Who has no name yet is called like his athlete; the game knows those of the species.
+// Players without a name are called by their athlete's name, or by the text key of its species.
 std::string GetName(const Runner& runner) {
   const Entrant& entrant = runner.entrant;
   if (!entrant.userName.empty()) return entrant.userName;
@@ -32,7 +32,7 @@ std::optional<response::BroadcastState> Announcer::Listen(const response::FrameS
   if (begun == 0) begun = frame.frameid();
   std::optional<response::BroadcastState> line;
   for (const AnnouncerRules::Line& rule : rules.lines) {
-    // All are asked, because some moments are changes since the last frame.
+    // Checks all lines, because some moments are changes since the last frame.
     const std::optional<Names> names = Find(rule.when, frame);
     const bool isSaid = std::count(said.begin(), said.end(), rule.contentId) > 0;
     if (!names || line || (rule.isOnce && isSaid)) continue;
@@ -107,14 +107,14 @@ std::optional<Announcer::Names> Announcer::Find(AnnouncerMoment moment,
   }
 }
 
-// Nobody leads who is passed again within a second.
+// A runner counts as the new leader only after a second in first place.
 std::optional<Announcer::Names> Announcer::FindNewLeader() {
   const Runner& first = GetAt(1);
   if (std::exchange(leader, first.unitId) != first.unitId) leadFrames = 0;
   return ++leadFrames == SecondFrames ? std::optional<Names>({GetName(first)}) : std::nullopt;
 }
 
-// The player has passed two or more within a second.
+// Whether the player has passed two or more runners within a second.
 std::optional<Announcer::Names> Announcer::FindFlight() {
   for (const auto& runner : race.GetRunners()) {
     if (!runner->entrant.hasPlayer || playerRank == 0 || runner->rank > playerRank - 2) continue;

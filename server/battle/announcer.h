@@ -8,12 +8,12 @@
 
 namespace racer::server {
 
-// Talks through a race, one line at a time: what he says at which moment stands in battle.json.
+// Comments on a race, one line at a time. battle.json defines what is said when.
 class Announcer {
  public:
   explicit Announcer(const RaceSimulation& race) : race(race) {}
 
-  // What he says to the frame that the race has just told.
+  // Returns what is said at this frame, if anything. It must be the latest frame of the race.
   std::optional<response::BroadcastState> Listen(const response::FrameState& frame);
 
  private:
@@ -24,19 +24,19 @@ class Announcer {
   std::optional<Names> FindFlight();
   std::optional<Names> FindHit(const response::FrameState& frame) const;
   std::optional<Names> FindFinish(AnnouncerMoment moment) const;
-  // The first of the best three to whom it happens.
+  // Finds one of the top three runners with this effect.
   std::optional<Names> FindOfThree(const response::FrameState& frame, race::EffectStateType type,
                                    int flag) const;
   const Runner& GetAt(int rank) const;
 
   const RaceSimulation& race;
-  int begun = 0;                   // the first frame that was told
+  int begun = 0;                   // the first frame that was passed to Listen
   int leader = 0, leadFrames = 0;  // who leads, and for how long
   int playerRank = 0;              // a second ago
   bool wasUphill = false;
-  std::size_t finished = 0;  // before this frame
-  int silentUntil = 0;       // a frame
-  std::vector<int> said;     // lines that are said once
+  std::size_t finished = 0;  // runners, before this frame
+  int silentUntil = 0;       // a frame id
+  std::vector<int> said;     // ids of the lines that were used
 };
 
 }  // namespace racer::server

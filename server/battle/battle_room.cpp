@@ -110,8 +110,7 @@ void BattleRoom::Leave() {
   hasQuit = std::ranges::any_of(race.GetRunners(), [&](const auto& runner) {
     return runner->entrant.userId == plan.userId && runner->finishSeconds <= 0;
   });
-  if (hasQuit)
-    Push("game.end");  // maybe he has begun another one elsewhere, and this is still open
+  if (hasQuit) Push("game.end");  // the player may have started another race elsewhere
 }
 
 void BattleRoom::Receive(std::string_view bytes) {
@@ -120,7 +119,7 @@ void BattleRoom::Receive(std::string_view bytes) {
   if (!ParseMessage(bytes, frame) || !ParseMessage(frame.data(), general)) {
     return ReportNonsense("The battle server got a frame that it cannot read");
   }
-  // The echo by which the game measures the way.
+  // The game measures the latency by this echo.
   frame.set_type(proto::EVENT);
   frame.clear_data();
   if (send) send(frame.SerializeAsString());
@@ -143,7 +142,7 @@ void BattleRoom::Handle(const std::string& event, const std::vector<int>& values
   }
 }
 
-// All that the game tells comes from the athlete that the player follows; his others run by
+// All input is for the athlete that the player follows. The player's other athletes run by
 // themselves.
 void BattleRoom::Follow(const Runner& followed) {
   for (const auto& runner : race.GetRunners()) {

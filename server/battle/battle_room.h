@@ -9,17 +9,17 @@
 
 namespace racer::server {
 
-// All that makes a room, so that it can be made again after a restart.
+// Everything that is needed to create a room, also again after a restart.
 struct RoomPlan {
   net::CompetitionType type = net::CompetitionType::None;
   std::string roomId, roomRule;  // the rule as JSON text
   int mapId = 0;
   std::uint64_t seed = 0;
-  int firstFrame = 1;                           // a later one shortens the presentation
+  int firstFrame = 1;                           // a later one skips a part of the presentation
   std::string userId;                           // of the player
   int activityId = 0;                           // of a time trial or relay
   int opponentScore = 0;                        // in the arena
-  std::vector<server_api_params::Reward> paid;  // comes back when the race is not found
+  std::vector<server_api_params::Reward> paid;  // refunded if no race is found
   std::vector<Entrant> entrants;
   BOOST_DESCRIBE_CLASS(RoomPlan, (),
                        (type, roomId, roomRule, mapId, seed, firstFrame, userId, activityId,
@@ -27,16 +27,15 @@ struct RoomPlan {
                        (), ())
 };
 
-// What places bring in races of that kind; nothing where they bring no points.
+// Returns the points for each place in races of this type, or nothing if there are no points.
 std::vector<int> GetPointsByRank(net::CompetitionType type);
 
-// A race with a player: tells the frames, takes the inputs. It begins when the player connects, or
-// without him when he does not come, and goes on when the connection breaks.
+// A race with one player. Sends the frames and handles the player's input. It starts when the
+// player connects, or after a while without the player, and continues if the connection drops.
 class BattleRoom {
  public:
   using Send = std::function<void(std::string frame)>;
-  // Takes the costs from the player and gives what he has left of each; nothing when it is too
-  // little.
+  // Deducts the costs and returns the new balances, or nothing if the player cannot afford them.
   using Pay = std::function<std::optional<std::map<int, std::int64_t>>(
       const std::vector<core::RewardData>& costs)>;
 
@@ -45,24 +44,24 @@ class BattleRoom {
   const RoomPlan plan;
   const RaceSimulation& GetRace() const { return race; }
 
-  // A later connection replaces an earlier one, whose end then means nothing.
+  // A later connection replaces an earlier one, whose Disconnect is then ignored.
   void Connect(const void* connection, Send send);
   void Disconnect(const void* connection);
   void Receive(std::string_view frame);
-  // One frame further. Unheard, the player's side gets nothing, as when the line hangs.
+  // Advances by one frame. If isHeard is false, no frame is sent, as if the connection had stalled.
   void Advance(bool isHeard);
-  // To where the race would be after a pause.
+  // Advances to this frame without sending any.
   void SkipTo(int frameId);
-  // The player goes. Once his athletes have arrived their places are his all the same.
+  // The player quits. If all the player's athletes have finished, the result still counts.
   void Leave();
 
-  // Whether the player has ever been there.
+  // Whether the player has ever connected.
   bool HasMet() const { return connection != nullptr; }
   bool HasEnded() const { return endFrames <= 0; }
   bool HasQuit() const { return hasQuit; }
-  // What the player has used up of what he had, by item id; negative.
+  // The items that the player has used up in the race, as negative counts by item id.
   const std::map<int, std::int64_t>& GetSpending() const { return spending; }
-  // How often he has blown the whistle.
+  // How often the player has blown the whistle.
   int GetWhistles() const;
 
  private:
@@ -80,8 +79,8 @@ class BattleRoom {
   const void* connection = nullptr;
   Send send;
   bool hasBegun = false, hasQuit = false;
-  int waitFrames = 100;  // for the player
-  int endFrames = 15;    // that are told after the last one has arrived
+  int waitFrames = 100;  // until it starts without the player
+  int endFrames = 15;    // sent after the last runner has finished
   std::map<int, std::int64_t> spending;
 };
 

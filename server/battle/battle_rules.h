@@ -8,21 +8,21 @@
 #include "net/config/boot_bundles.h"
 #include "race/hud/i_run_view.h"
 
-// What the battle server knows: its own rules and the tables that the game has too. Read once; for
-// the server's thread and for tests.
+// The rules of the battle server, and the tables that it shares with the game. All are read only
+// once.
 namespace racer::server {
 
-// How something changes a runner: percent of its speed for some seconds, and stamina at once.
+// An effect on a runner: a percentage of the speed for some seconds, and stamina immediately.
 struct Boost {
   float percent = 0, seconds = 0, stamina = 0;
   BOOST_DESCRIBE_CLASS(Boost, (), (percent, seconds, stamina), (), ())
 };
 
 struct ObstacleKind : Boost {
-  int id = 0;  // the model
+  int id = 0;  // id of the model
   std::vector<int> themes;
-  float speed = 0;     // metres per second along the track
-  bool stays = false;  // when a runner has touched it
+  float speed = 0;     // meters per second along the track
+  bool stays = false;  // after a runner has touched it
   BOOST_DESCRIBE_CLASS(ObstacleKind, (Boost), (id, themes, speed, stays), (), ())
 };
 
@@ -42,7 +42,7 @@ struct RunnerRules {
   struct Whistle {
     int skillId = 924;
     float percent = 0, percentInCurves = 0, staminaPerSecond = 0;
-    float breath = 0;  // the part of its stamina that an athlete needs to begin
+    float breath = 0;  // share of its stamina that an athlete needs to start
     BOOST_DESCRIBE_CLASS(Whistle, (), (skillId, percent, percentInCurves, staminaPerSecond, breath),
                          (), ())
   };
@@ -58,16 +58,16 @@ struct RunnerRules {
     float percent = 0, every = 0;
     BOOST_DESCRIBE_CLASS(Luck, (), (percent, every), (), ())
   };
-  // Keeps the field together: of the metres that somebody has earned over the others only a share
-  // is seen, and who strays from there is drawn back. The next ones stay at the heels of the first.
+  // Keeps the runners together. Only a share of the lead that a runner has earned is visible, and
+  // runners who are elsewhere are pulled back there. The followers stay close behind the leader.
   struct Pack {
     float share = 1, percentPerMetre = 0, most = 0;
     int followers = 0;
-    float heels = 0;  // metres between them
+    float heels = 0;  // meters between them
     BOOST_DESCRIBE_CLASS(Pack, (), (share, percentPerMetre, most, followers, heels), (), ())
   };
   std::vector<float> cruise, acceleration, stamina;
-  std::map<int, float> ground;  // percent of the speed by kind of stretch
+  std::map<int, float> ground;  // percent of the speed, by PathSegmentType
   float favouriteGround = 0, recoverPerSecond = 0;
   Whistle whistle;
   Boost tired;
@@ -80,7 +80,7 @@ struct RunnerRules {
                         whistle, tired, bump, slipstream, luck, pack),
                        (), ())
 
-  // A stat's worth, with less for each further point: a + b * stat / (stat + c).
+  // Returns the value of a stat, with diminishing returns: a + b * stat / (stat + c).
   static float Grow(const std::vector<float>& curve, float stat) {
     return curve.at(0) + curve.at(1) * stat / (stat + curve.at(2));
   }
@@ -92,25 +92,25 @@ struct FrameRules {
     BOOST_DESCRIBE_CLASS(Step, (), (startFrame, endFrame, viewData), (), ())
   };
   int FrameTime = 100;  // milliseconds
-  int knownFrom = 1;    // where a race begins for who knows the presentation
+  int knownFrom = 1;    // the first frame for players who know the presentation
   std::vector<Step> countDownList;
   int runFrom = 131;
   BOOST_DESCRIBE_CLASS(FrameRules, (), (FrameTime, knownFrom, countDownList, runFrom), (), ())
 };
 
-// A star's condition; in activities the value is that of a tier.
+// The condition for a star. In activities, the value is that of the medal `ofTier`.
 struct SettlementRule {
   int Key = 0, Expr = 0, Val = 0;
   std::optional<int> ofTier;
   BOOST_DESCRIBE_CLASS(SettlementRule, (), (Key, Expr, Val, ofTier), (), ())
 };
 struct ModeRules {
-  std::vector<race::RunViewType> RunViews;  // that lie over the race
+  std::vector<race::RunViewType> RunViews;  // shown over the race
   std::vector<SettlementRule> SettlementCond;
   BOOST_DESCRIBE_CLASS(ModeRules, (), (RunViews, SettlementCond), (), ())
 };
 
-enum class AnnouncerMoment {  // as battle.json names them
+enum class AnnouncerMoment {  // named as in battle.json
   welcome,
   warmUp,
   favourite,
@@ -139,7 +139,7 @@ struct AnnouncerRules {
     BOOST_DESCRIBE_CLASS(Line, (), (contentId, when, isOnce, cannotWait), (), ())
   };
   float gap = 3;            // seconds between two lines
-  std::vector<Line> lines;  // the weightiest first
+  std::vector<Line> lines;  // the most important first
   BOOST_DESCRIBE_CLASS(AnnouncerRules, (), (gap, lines), (), ())
 };
 
@@ -155,7 +155,8 @@ struct BattleRules {
   static const BattleRules& Get();
 };
 
-// When a natural skill begins and what it does besides speeding up: athletes.json tells of each.
+// When a natural skill starts, and what it does apart from the speed. athletes.json sets the kind
+// for each model.
 enum class SkillKind {
   dash,
   drill,
@@ -173,7 +174,7 @@ enum class SkillKind {
 BOOST_DESCRIBE_ENUM(SkillKind, dash, drill, glide, dice, quake, charge, curve, hill, cloak, gas,
                     late, slip)
 
-// When a badge works.
+// When a badge takes effect.
 enum class BadgeRule { first5Seconds, onStraights, uphill, last100Metres, whenBumped, stamina };
 BOOST_DESCRIBE_ENUM(BadgeRule, first5Seconds, onStraights, uphill, last100Metres, whenBumped,
                     stamina)
@@ -196,7 +197,7 @@ struct BadgeEffects {
   static const BadgeEffects& Get();
 };
 
-// The configuration tables as they came with the game.
+// The configuration tables that come with the game.
 struct RaceTables {
   net::AnimalCfgBundle animals;
   net::AnimalTraits traits;

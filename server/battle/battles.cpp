@@ -24,7 +24,7 @@ constexpr int SearchFrames = 25, RoomChangeFrames = 4;
 
 struct Pushes {
   SocketEvent<No, server_api_params::MatchResultResp> match;
-  decltype(std::optional(match)) sync;  // without, the race cannot go on after a restart
+  decltype(std::optional(match)) sync;  // empty if the game cannot rejoin the race
 };
 Pushes GetPushes(CompetitionType type) {
   switch (type) {
@@ -41,7 +41,7 @@ Pushes GetPushes(CompetitionType type) {
   }
 }
 
-// Who has been found so far.
+// Pushes the players who were found so far.
 void PushFound(Player& player, const RoomPlan& plan, std::size_t count) {
   server_api_params::PvpMatchRoomChangeResp room;
   room.set_athletecnt(static_cast<int>(count));
@@ -65,7 +65,7 @@ void PushFound(Player& player, const RoomPlan& plan, std::size_t count) {
   player.Push(Events::PvPMatchPlayer, room);
 }
 
-// At once, since the player could spend the same elsewhere while he races.
+// Charges immediately, because the player could spend the same items elsewhere during the race.
 std::optional<std::map<int, std::int64_t>> Pay(Player& player,
                                                const std::vector<core::RewardData>& items) {
   Rewards costs;
@@ -81,7 +81,7 @@ std::shared_ptr<BattleRoom> MakeRoom(Player& player, RoomPlan plan) {
                                       [&player](const auto& costs) { return Pay(player, costs); });
 }
 
-// Where the race would be now.
+// Restores a race at the frame that it would have reached by now.
 std::shared_ptr<BattleRoom> MakeAgain(Player& player, const KeptRace& kept) {
   auto room = MakeRoom(player, kept.plan);
   const std::int64_t passed = engine::Time::UtcMilliseconds() - kept.begun;
@@ -91,7 +91,7 @@ std::shared_ptr<BattleRoom> MakeAgain(Player& player, const KeptRace& kept) {
   return room;
 }
 
-// Who has raced twice knows how it begins.
+// Players who have raced twice skip a part of the presentation.
 int ChooseFirstFrame(Player& player) {
   const RaceState& races = RaceState::Of(player);
   return races.count + races.firstRace < 2 ? 1 : BattleRules::Get().frames.knownFrom;
@@ -132,7 +132,7 @@ void Battles::CancelMatch(Player& player) {
     paid = found->second->plan.paid;
     rooms.erase(found);
   } else if (found == rooms.end() && KeptRace::Read(player).isSought) {
-    paid = KeptRace::Read(player).plan.paid;  // the server has ended before the search
+    paid = KeptRace::Read(player).plan.paid;  // the server was stopped during matchmaking
   } else {
     return;
   }
@@ -187,7 +187,7 @@ void Battles::Restore(Player& player) {
   if (pushes.sync) {
     TellRoom(player, room->plan, *pushes.sync);
   } else if (!room->HasMet()) {
-    TellRoom(player, room->plan, pushes.match);  // heard by a game that still waits for it
+    TellRoom(player, room->plan, pushes.match);  // for a game that is still waiting for it
   }
 }
 
@@ -201,7 +201,7 @@ std::shared_ptr<BattleRoom> Battles::Find(Player& player, const std::string& roo
     rooms[roomId] = room;
     kept.isSought = false;
   } else {
-    kept = {};  // its track is gone, say: it would fail at each login
+    kept = {};  // for example, if the track no longer exists; it would fail at each login
   }
   return room;
 }
@@ -222,7 +222,7 @@ void Battles::Advance(Search& search) {
   }
 }
 
-// A race that fails ends, and stops no other.
+// If a race fails, it ends, and the others continue.
 void Battles::Advance() {
   for (Search& search : searches) {
     engine::Guard("the search for a race", [&] { Advance(search); });

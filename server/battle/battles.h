@@ -14,40 +14,41 @@ namespace racer::server {
 class Player;
 struct World;
 
-// All races of a server, from the search for rivals to the result.
+// All races of a server, from matchmaking to the result.
 class Battles {
  public:
   explicit Battles(World& world);
   ~Battles();
 
-  // Where players connect to their room.
+  // The URL path for connections to a room.
   static constexpr std::string_view Path = "/battle";
 
-  // Looks for rivals for a while, then tells the player where the race is.
+  // Starts matchmaking. After a while, the player receives the address of the race.
   void Match(Player& player, RoomPlan plan);
-  // Ends the search, also when a race has been found that the player has never reached. What he has
-  // paid is his again.
+  // Cancels matchmaking, or a race that was found but that the player has not joined. Refunds what
+  // the player has paid.
   void CancelMatch(Player& player);
-  // Nobody is in two races: whatever the player has begun ends here, as when he leaves it. Races of
-  // events are run to their end, since a lost connection leads back into none.
+  // Quits the race that the player is in, because nobody can be in two. Races of events are
+  // simulated to the end instead, because a player cannot rejoin them after a dropped connection.
   void LeaveAll(Player& player);
-  // The player's game has started anew: it waits for no race, and goes on with few.
+  // For a player whose game has restarted: cancels matchmaking, and ends a race that the game
+  // cannot rejoin.
   void BeginAnew(Player& player);
-  // Tells a player who comes back of the race that he left, also after a restart of the server, or
-  // that was found while he was away. One that is still looked for begins, so that a game which is
-  // told of none knows that its request was never heard.
+  // Sends a returning player the race that they were in, even after a restart of the server, or one
+  // that was found in the meantime. Ends matchmaking and starts the race, so that a game that
+  // receives none knows that its request was lost.
   void Restore(Player& player);
-  // Null when there is no such race of that player. After a restart of the server it goes on,
-  // unless it cannot be made again.
+  // Returns null if the player has no such race. After a restart of the server, restores the race
+  // if possible.
   std::shared_ptr<BattleRoom> Find(Player& player, const std::string& roomId);
-  // Once for each frame of the races.
+  // Advances all races by one frame.
   void Advance();
 
-  // How they run, which only developers and tests change.
-  int speed = 1;            // so many times as fast
-  bool hasOwnClock = true;  // else they go on when told
-  bool isHolding = false;   // clients get no frames, though the races go on
-  int names = 0;            // of a player's rooms, which serve again; 0: each has a new one
+  // Settings for developers and tests.
+  int speed = 1;            // factor of the normal speed
+  bool hasOwnClock = true;  // false: only StepRaces advances the races
+  bool isHolding = false;   // no frames are sent, but the races continue
+  int names = 0;            // number of room ids per player, which are reused; 0: always a new one
 
  private:
   struct Search {
@@ -56,7 +57,7 @@ class Battles {
   };
   using Rooms = std::map<std::string, std::shared_ptr<BattleRoom>>;
   Rooms::iterator FindRoom(const Player& player);
-  // The race is over for its player. Gives the next room.
+  // Ends the race and pays the result. Returns the next room.
   Rooms::iterator End(Rooms::iterator entry);
   void Advance(Search& search);
   using RoomPush = SocketEvent<No, server_api_params::MatchResultResp>;

@@ -27,7 +27,7 @@ namespace {
 constexpr int Player = 3;  // runs in the middle of the field
 const char* const Names[] = {"Momo", "Ash", "Clover", "Pip", "Bruno", "Kiki", "Olli", "Suki"};
 
-// A race that nobody has asked for.
+// A race that starts without a request to a server.
 class DirectPipeline : public race::GamePipeline {
   struct Request : race::IMatchReq {
     void StartMatch() override {}
@@ -62,7 +62,7 @@ std::vector<Entrant> MakeField(const std::vector<int>& models) {
   return field;
 }
 
-// What the first scene and a login bring.
+// Creates what the first scene and a login usually provide.
 void MakeSurroundings() {
   if (!core::AudioController::Instance()) engine::Instantiate(engine::RequireTemplate("app/sound"));
   if (!core::UICamera::GetUICamera()) {
@@ -197,9 +197,9 @@ void DirectRace::ShowPodium() {
   if (auto* camp = race::RunningCampManager::InsRunning()) camp->ShowTopThreeAndOtherAnimal();
 }
 
-// Leaves nothing of the race, as the flow does on the way home.
+// Removes everything of the race, as the normal flow does when the player returns home.
 void DirectRace::OnDestroyed() {
-  if (!core::EventBusObj::Instance()) return;  // all ends
+  if (!core::EventBusObj::Instance()) return;  // the game is closing
   race::GameFlowManager::Instance().Dispose();
   ui::SceneMag::Instance().Clear();
 }

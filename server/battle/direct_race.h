@@ -9,8 +9,8 @@
 
 namespace racer::server {
 
-// A whole race in the game without a login and without a socket: its frames go straight to the room
-// store. For pictures, tests and benchmarks.
+// Runs a race in the game without a login or socket: the frames go directly to BattleRoomManager.
+// For screenshots, tests and benchmarks.
 class DirectRace : public engine::Component {
  public:
   struct Plan {
@@ -18,18 +18,18 @@ class DirectRace : public engine::Component {
     std::vector<int> models{802, 202, 502, 2102, 1302, 2202, 102, 1502};  // eight at most
     std::uint64_t seed = 1;
     int firstFrame = 1;  // may be in the middle of the race
-    int things = 0;      // on the track, at least
+    int things = 0;      // minimum number on the track
   };
 
-  // Loads room and race scene. Frames begin once they are there.
+  // Loads the room and the scene of the race. Frames start when both are loaded.
   void Begin(const Plan& plan);
-  // Simulates these frames now, so that it takes no time later.
+  // Simulates this many frames in advance.
   void Prepare(int frames);
-  // The next frame, for whoever wants to change it.
+  // Simulates the next frame and returns it, so that the caller can change it.
   race::BattleRoomManager::FramePointer TakeFrame();
-  void Pause(bool value) { isPaused = value; }  // nothing arrives meanwhile
+  void Pause(bool value) { isPaused = value; }  // no frames arrive in a pause
 
-  // Ends the race as its result does; the winners are honoured.
+  // Ends the race with a result and shows the podium.
   void ShowPodium();
 
   RaceSimulation& GetSimulation() const { return *simulation; }
@@ -46,7 +46,7 @@ class DirectRace : public engine::Component {
 
   std::unique_ptr<RaceSimulation> simulation;
   std::unique_ptr<Announcer> announcer;
-  std::vector<response::SpecialObject> things;  // beside those of the simulation
+  std::vector<response::SpecialObject> things;  // in addition to those of the simulation
   std::deque<race::BattleRoomManager::FramePointer> prepared;
   float untilFrame = 0;  // seconds
   std::size_t toldFinishes = 0;

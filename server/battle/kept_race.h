@@ -3,7 +3,7 @@
 #include "server/battle/battle_room.h"
 #include "server/player_state.h"
 
-// Messages in it are kept as text.
+// Protobuf messages in the stored race are written as text.
 namespace server_api_params {
 bool ParseText(std::string_view text, google::protobuf::Message& message);
 std::string PrintText(const google::protobuf::Message& message);
@@ -11,11 +11,11 @@ std::string PrintText(const google::protobuf::Message& message);
 
 namespace racer::server {
 
-// The race that a player is in or waits for. It goes on after a restart of the server.
+// The race that a player is in or waits for. It continues after a restart of the server.
 struct KeptRace {
-  RoomPlan plan;           // without a room when there is none
+  RoomPlan plan;           // `roomId` is empty if there is no race
   std::int64_t begun = 0;  // in milliseconds
-  bool isSought = false;   // it was not found yet
+  bool isSought = false;   // matchmaking is still running
   BOOST_DESCRIBE_CLASS(KeptRace, (), (plan, begun, isSought), (), ())
 
   static KeptRace& Of(Player& player) { return GetState<KeptRace>(player, "race"); }

@@ -22,7 +22,7 @@ int GetPowerLevel(int combatPower) {
   return level;
 }
 
-// What the athletes of a field look like so far.
+// The species and clothes of the athletes chosen so far.
 struct Looks {
   std::set<int> species, clothes;
 
@@ -33,7 +33,7 @@ struct Looks {
     species.insert(athlete.athletebasicinfo().modelid());
     clothes.insert(athlete.clothes().begin(), athlete.clothes().end());
   }
-  // What somebody else wears already stays at home.
+  // Takes off clothes that another athlete already wears.
   void Dress(server_api_params::AthleteInfo& athlete) const {
     std::vector<int> worn(athlete.clothes().begin(), athlete.clothes().end());
     std::erase_if(worn, [&](int item) { return clothes.contains(item); });
@@ -41,7 +41,7 @@ struct Looks {
   }
 };
 
-// Trains or tires an athlete until it has that power. Who is weaker has also learned less.
+// Scales the athlete's stats to this power. If that is weaker, also reduces traits and badges.
 void SetPower(Entrant& entrant, float power) {
   auto& basic = *entrant.athlete.mutable_athletebasicinfo();
   const float share = power * 100 / static_cast<float>(std::max(1, basic.combatpower()));
@@ -82,7 +82,7 @@ std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power,
   for (const Rival& rival : GetRivals()) {
     const std::int64_t distance = std::abs(rival.user.pvpscore() - trophies);
     const bool isWanted = wanted.contains(rival.user.userid());
-    // Not always the same faces.
+    // Random, so that the rivals vary.
     near.emplace_back(isWanted ? -1 : distance + random.Range(0, 400), &rival);
   }
   std::sort(near.begin(), near.end());
@@ -91,7 +91,7 @@ std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power,
   if (own) looks.Note(own->athlete);
   for (const auto& [distance, rival] : near) {
     if (std::ssize(rivals) == count) break;
-    // The announcer calls them by name.
+    // The announcer uses names, so no rival can have the player's.
     const bool isNamesake = own && rival->user.nickname() == own->userName;
     if (isNamesake && distance >= 0) continue;
     std::vector<const server_api_params::AthleteInfo*> athletes;

@@ -10,15 +10,15 @@ namespace racer::server {
 
 class Player;
 
-// The player's athlete as it enters a race; the first one when there is none of that id.
+// Returns the player's athlete as an entrant, or the first athlete if there is none with this id.
 Entrant MakePlayerEntrant(Player& player, int athleteId);
-// Of the sixty rivals those next in trophies, one athlete each, brought to powers around the given
-// one (in the points that players see). Those in `wanted` come first; of the others none looks like
-// another one or like the player's own.
+// Chooses the rivals closest in trophies, with one athlete each, and sets their power to about the
+// given one (in the points that players see). Those in `wanted` come first. The others differ in
+// species from each other and from the player's own athlete.
 std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power,
                                   engine::Random& random, const std::set<std::string>& wanted = {},
                                   const Entrant* own = nullptr);
-// What an athlete should have for a race on offer to a player with that many trophies.
+// Returns the power that an athlete should have in a race for a player with this many trophies.
 float GetRecommendedPower(std::int64_t trophies);
 
 }  // namespace racer::server

@@ -16,7 +16,7 @@
 #include "server/route.h"
 #include "server/world.h"
 
-// The requests by which players ask for a race.
+// Handles the players' requests for a race.
 namespace racer::server {
 
 namespace json = boost::json;
@@ -25,7 +25,7 @@ using net::CompetitionType;
 
 namespace {
 
-// What the rivals of his next trophy race have, more or less. Beginners meet weaker ones.
+// Returns the approximate power of the rivals in the next trophy race. It is lower for beginners.
 float GetRivalPower(Player& player) {
   constexpr int FirstRaces = 5;
   constexpr float ForBeginners = 0.77f;
@@ -55,7 +55,7 @@ void StartNovice(Player& player) {
   plan.roomRule = MakeRoomRule(plan.type);
   plan.mapId = rules.mapId;
   FillField(plan, MakePlayerEntrant(player, 0), 0, rules.rivalPower);
-  // Who begins it anew learns anew what it teaches.
+  // If the player has not finished it before, its guide starts again, too.
   if (!RaceState::Of(player).firstRace)
     ForgetGuide(player, net::GuidePipelineType::FirstTimeOperate);
   player.GetWorld().battles->Match(player, std::move(plan));
@@ -67,7 +67,7 @@ const Route cancel(
       player.GetWorld().battles->CancelMatch(player);
     });
 const Route novice(Events::NoviceMatch, &StartNovice);
-// They tell how far a race has come and ask for no answer.
+// Reports on the progress of a race, which need no answer.
 const Route reports[] = {{Events::ReportSendMatchingStart, +[](Player&) {}},
                          {Events::ReportReceiveMatchingResult, +[](Player&) {}},
                          {Events::ReportConnectBattle, +[](Player&) {}},
@@ -95,7 +95,7 @@ void FillField(RoomPlan& plan, Entrant own, std::int64_t trophies, float power,
                        std::move(own));
 }
 
-// The golden whistle is all that there is to take along.
+// The golden whistle is the only item that players can bring.
 std::optional<Rewards> PayForRace(Player& player, const Rewards& selectItems, Rewards costs) {
   if (selectItems.size() > 1) return std::nullopt;
   for (const Reward& item : selectItems) {
@@ -125,7 +125,7 @@ std::string MakeRoomRule(CompetitionType type, const std::vector<int>& medals) {
 
 namespace {
 
-// Never the last one again. Those that were opened last come twice as often.
+// Never chooses the last track again. The tracks that were unlocked last are twice as likely.
 int ChooseTrack(std::int64_t trophies, int lastMapId, engine::Random& random) {
   std::vector<RaceRules::Track> open = RaceRules::Get().ticket.maps;
   std::erase_if(

@@ -13,17 +13,20 @@ namespace racer::server {
 struct Entrant;
 struct RoomPlan;
 
-// The player among seven rivals, in the middle; those named first, others near his trophies.
+// Adds the player and seven rivals, with the player in the middle. Those in `rivals` come first,
+// then those closest in trophies.
 void FillField(RoomPlan& plan, Entrant own, std::int64_t trophies, float power,
                const std::set<std::string>& rivals = {});
 
-// The parts of the HUD and what earns stars; in activities the values are those of the medals.
+// Returns the rule of a room as JSON: the views of the HUD and the conditions for stars. In
+// activities, the values are those of the medals.
 std::string MakeRoomRule(net::CompetitionType type, const std::vector<int>& medals = {});
 
-// Takes the costs of a race and what the player takes along, or nothing. Gives what was taken.
+// Deducts the costs of a race, including the items that the player brings, and returns them.
+// Returns nothing, and deducts nothing, if that is not possible.
 std::optional<Rewards> PayForRace(Player& player, const Rewards& selectItems, Rewards costs = {});
 
-// After a trophy race: another of the tracks that the player's trophies have opened.
+// Offers another unlocked track, after a trophy race.
 void OfferNextTrack(Player& player);
 
 }  // namespace racer::server

@@ -7,33 +7,33 @@
 // What the results of all modes have in common.
 namespace racer::server {
 
-// A race that has ended, as its player sees it.
+// A finished race from its player's point of view.
 struct Outcome {
   explicit Outcome(const BattleRoom& room);
 
   const BattleRoom& room;
-  const response::SingleFinishState* own = nullptr;  // the player's first athlete to arrive
-  int ownPoints = 0, otherPoints = 0;                // of both sides, where places bring points
+  const response::SingleFinishState* own = nullptr;  // the player's first athlete to finish
+  int ownPoints = 0, otherPoints = 0;                // of the two sides, if places earn points
   std::int32_t milliseconds = 0;
 
   int GetRank() const { return own->rank(); }
   const Entrant& GetEntrant() const;
-  // Places and time, in the result of any mode.
+  // Fills in places and time, which all modes have in their results.
   template <class Message>
   void Fill(Message& message) const;
 };
 
-// True when the time is the player's best on this scene.
+// Updates the player's best time on this scene. Returns whether it is a new record.
 bool KeepRecord(Player& player, const Outcome& outcome, server_api_params::BestRecord& record);
-// Also reaches a player who is away now, when he comes.
+// Pushes the result. It arrives even if the player connects later.
 template <class Request, class Result>
 void TellResult(Player& player, const SocketEvent<Request, Result>& event, const Result& result) {
   player.PushNumbered(server_api_params::Topic_Gameplay, event, result);
 }
-// One reason for a reward; `name` is the key of its text.
+// Adds a reward with its reason. `name` is the key of the reason's text.
 void AddSource(server_api_params::CommonFinishResp& finish, const char* name, ItemId item,
                std::int64_t count);
-// The trophy stage of a player with that many.
+// Returns the stage for this number of trophies.
 const net::StageCfg& FindStage(std::int64_t trophies);
 
 template <class Message>

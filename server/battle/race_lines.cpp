@@ -16,7 +16,7 @@ namespace asio = boost::asio;
 
 namespace {
 
-// The close code for a race that is over or never was.
+// The close code if the race is over or does not exist.
 constexpr int NoSuchRoom = 4001;
 
 }  // namespace

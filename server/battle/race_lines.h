@@ -10,10 +10,10 @@ class Hearing;
 class Player;
 struct World;
 
-// A player's line to his race, until either side closes it.
+// Serves a player's connection to a race until either side closes it.
 boost::asio::awaitable<void> ServeRace(World& world, Hearing& hearing, Player& player,
                                        std::shared_ptr<Line> line);
-// The clock by which all races go on.
+// Advances all races, frame by frame. Never returns.
 boost::asio::awaitable<void> RunRaces(World& world);
 
 }  // namespace racer::server

@@ -9,9 +9,9 @@
 
 namespace racer::server {
 
-// Which trophy races are on offer and what they bring: assets/server/races.json.
+// The tracks, rivals and rewards of trophy races: assets/server/races.json.
 struct RaceRules {
-  // Both count from that many trophies on.
+  // Tracks and powers apply from this number of trophies on.
   struct Track {
     int mapId = 0;
     std::int64_t trophy = 0;
@@ -34,7 +34,7 @@ struct RaceRules {
     BOOST_DESCRIBE_CLASS(FirstRace, (), (mapId, rivalPower, rewards), (), ())
   };
   struct TrophyChange {
-    std::map<int, std::vector<int>> fromStage;  // by place
+    std::map<int, std::vector<int>> fromStage;  // by stage, then by place
     BOOST_DESCRIBE_CLASS(TrophyChange, (), (fromStage), (), ())
   };
   struct League {

@@ -14,8 +14,8 @@ using race::EndOfPathInstruction;
 
 namespace {
 
-constexpr float RunnerSpacing = 1.4f;  // metres at the start
-constexpr float HalfTrack = 4.8f;      // how far from the middle they run
+constexpr float RunnerSpacing = 1.4f;  // meters, at the start
+constexpr float HalfTrack = 4.8f;      // the farthest from the middle that runners go
 constexpr float ObstacleWidth = 1.2f, RunnerWidth = 0.8f;
 constexpr float AttackReach = 2.4f, PushPause = 3;
 constexpr float SprintMetres = 40, LaneWidth = 1.2f;
@@ -50,7 +50,7 @@ RaceSimulation::RaceSimulation(const net::MapData& map, std::vector<Entrant> ent
     : random(seed),
       mapId(std::stoi(map.MapId)),
       path(LoadPath(map)),
-      // Clients end the race a metre before the end of the path.
+      // Clients end the race one meter before the end of the path.
       finishLine(path->GetLength() - 1) {
   const float middle = static_cast<float>(entrants.size() - 1) / 2;
   for (Entrant& entrant : entrants) {
@@ -127,7 +127,7 @@ void RaceSimulation::Observe() {
   }
 }
 
-// Everybody has one on the last metres, so that nobody runs out into somebody else.
+// Returns the runner's lane on the last meters, where each has one, so that they do not collide.
 float RaceSimulation::GetLane(const Runner& runner) const {
   const auto isFurtherLeft = [&](const auto& other) {
     return other->side < runner.side ||
@@ -138,15 +138,15 @@ float RaceSimulation::GetLane(const Runner& runner) const {
   return (static_cast<float>(place) - middle) * LaneWidth;
 }
 
-// Everybody likes to run near the middle, and who follows the first one near him.
+// Returns where the runner prefers to be: near the middle or, for followers, near the leader.
 float RaceSimulation::GetCompany(const Runner& runner) const {
-  constexpr float Together = 2.4f, AtHeels = 1.7f;  // metres to either side
+  constexpr float Together = 2.4f, AtHeels = 1.7f;  // meters to either side
   if (!runner.IsFollower()) return std::clamp(runner.side, -Together, Together);
   const auto first = std::ranges::find(runners, 1, [](const auto& other) { return other->rank; });
   return std::clamp(runner.side, (*first)->side - AtHeels, (*first)->side + AtHeels);
 }
 
-// Around rivals and what hurts, towards what helps.
+// Moves the runner around rivals and harmful obstacles, and towards helpful ones.
 void RaceSimulation::Steer(Runner& runner, float seconds) {
   float wanted = runner.around.left < SprintMetres ? GetLane(runner) : GetCompany(runner);
   const auto passBy = [&](float side, float room) {
@@ -164,7 +164,7 @@ void RaceSimulation::Steer(Runner& runner, float seconds) {
     const double gap = obstacle.distance - runner.distance;
     const float beside = std::abs(obstacle.side - runner.side);
     if (gap <= 0 || gap > 12 || obstacle.status == response::Die) continue;
-    // Not everybody looks ahead every time.
+    // Each runner overlooks some obstacles.
     if ((runner.unitId * 7 + obstacle.unitId * 3) % 5 == 0) continue;
     if (IsWelcome(obstacle)) {
       if (beside < 2.5f) wanted = obstacle.side;
@@ -172,7 +172,7 @@ void RaceSimulation::Steer(Runner& runner, float seconds) {
       passBy(obstacle.side, ObstacleWidth + 0.4f);
     }
   }
-  // The player looks at his athlete from behind: nobody runs into the picture.
+  // The camera is behind the player's athlete. No runner may block its view.
   for (const auto& other : runners) {
     const double gap = other->distance - runner.distance;
     const bool isSeen = other->isWatched && gap > 0 && gap < PlayerSight;
@@ -193,7 +193,7 @@ response::EventTrigger& RaceSimulation::Tell(response::EventTriggerType type, in
   return event;
 }
 
-// Some skills shake those around.
+// Applies the skills that also affect runners nearby or change the athlete's size.
 void RaceSimulation::ShareSkill(const Runner& runner) {
   const SkillKind kind = runner.GetSkillKind();
   if (kind == SkillKind::charge && runner.HasBegun(race::SkillFlagType::SkillEnter))
@@ -248,7 +248,7 @@ void RaceSimulation::Collide() {
       float& next = bumps[{runner->unitId, other->unitId}];
       if (now < next) continue;
       next = now + PushPause;
-      // Who runs into another one's back loses more.
+      // Only the runner behind is slowed down.
       runner->Suffer(rule);
       response::EventTrigger& event = Tell(response::Collision, runner->unitId, other->unitId);
       Show(event.mutable_effectactiveviewlist(),
@@ -297,7 +297,7 @@ void RaceSimulation::Finish(float seconds) {
   std::vector<Runner*> arrived;
   for (const auto& runner : runners) {
     if (runner->finishSeconds > 0 || runner->distance < finishLine) continue;
-    // Between two frames, or many would arrive at the same time.
+    // Interpolated between two frames, because many would finish at the same time otherwise.
     const double late = (runner->distance - finishLine) / std::max(runner->speed, 1.0f);
     runner->finishSeconds = runner->around.seconds + seconds - late;
     runner->distance = finishLine;
@@ -310,7 +310,7 @@ void RaceSimulation::Finish(float seconds) {
     finish.set_entitynumber(runner->unitId);
     finish.set_rank(static_cast<int>(finishes.size()));
     finish.set_relayscore(core::CollectionKit::GetElementByIndex(pointsByRank, finish.rank() - 1));
-    // In hundredths, as screens show it: some of them round, others cut.
+    // Rounded to hundredths here, because some screens round the time and others truncate it.
     finish.set_allspeedtime(std::round(runner->finishSeconds * 100) / 100);
     finish.set_combatpower(runner->entrant.athlete.athletebasicinfo().combatpower());
     finish.set_name(runner->entrant.userName);

@@ -8,42 +8,42 @@
 
 namespace racer::server {
 
-// Something on the track: it hinders, feeds or speeds up who runs into it.
+// An object on the track. It slows down, feeds or speeds up runners who touch it.
 struct Obstacle {
   const ObstacleKind* kind;
   int unitId;
   float distance, side, moveSpeed;
   response::ObjectStatus status = response::Idle;
-  std::vector<int> met = {};  // by these runners
+  std::vector<int> met = {};  // ids of the runners who have touched it
 };
 
-// One race as the server knows it: moves runners and things along the track, frame by frame. The
-// same seed and inputs give the same race. It knows nothing of sockets and clocks.
+// Simulates a race: moves runners and obstacles along the track, frame by frame. The same seed and
+// input give the same race. Does not depend on sockets or clocks.
 class RaceSimulation {
  public:
   RaceSimulation(const net::MapData& map, std::vector<Entrant> entrants, std::uint64_t seed);
 
-  // The room as it stands before the first frame; its id and rule are the caller's.
+  // Describes the room before the first frame. The caller must set its id and rule.
   void Describe(response::InitRoomInfo& room) const;
-  // Runs the next frame and tells it.
+  // Simulates the next frame and returns it.
   response::FrameState Step();
 
   int GetMapId() const { return mapId; }
   int GetFrameId() const { return frameId; }
   bool IsOver() const;
-  // In the order of their places.
+  // Sorted by place.
   const std::vector<response::SingleFinishState>& GetFinishes() const { return finishes; }
   const std::vector<std::unique_ptr<Runner>>& GetRunners() const { return runners; }
   Runner* FindRunner(int unitId) const;  // or null
 
-  std::vector<int> pointsByRank;  // that places bring, where sides or rounds are compared
+  std::vector<int> pointsByRank;  // for each place, if sides or rounds are compared
 
-  // The player's tap: a push for the nearest rival beside or in front.
+  // Pushes a rival beside or in front of the attacker. The player does this with a tap.
   void Attack(Runner& attacker);
 
  private:
   void PlaceObstacles(int theme);
-  void Observe();  // tells each runner what is around it
+  void Observe();  // updates what is around each runner
   void Steer(Runner& runner, float seconds);
   float GetLane(const Runner& runner) const;
   float GetCompany(const Runner& runner) const;
@@ -64,8 +64,8 @@ class RaceSimulation {
   std::vector<Obstacle> obstacles;
   std::vector<response::SingleFinishState> finishes;
   int frameId = 0;
-  std::map<std::pair<int, int>, float> bumps;  // when two last touched
-  std::map<int, float> attacks;                // when one may push again
+  std::map<std::pair<int, int>, float> bumps;  // when two runners can collide again
+  std::map<int, float> attacks;                // when a runner can push again
   std::vector<response::EventTrigger> events;  // of this frame
 };
 

@@ -4,11 +4,11 @@
 
 namespace racer::server {
 
-// What trophy races leave of themselves with a player.
+// What is stored about a player's trophy races.
 struct RaceState {
-  int pace = 0;  // his best, in hundredths of a metre a second
+  int pace = 0;  // the best one, in hundredths of a meter per second
   int streak = 0, count = 0;
-  bool firstRace = false;  // it has paid
+  bool firstRace = false;  // its reward was paid
   BOOST_DESCRIBE_CLASS(RaceState, (), (pace, streak, count, firstRace), (), ())
 
   static RaceState& Of(Player& player) { return GetState<RaceState>(player, "races"); }

@@ -30,13 +30,12 @@ int GetTrophyChange(std::int64_t trophies, int rank) {
   const int stage = FindStage(trophies).Stage;
   const auto& rows = RaceRules::Get().trophyChange.fromStage;
   const int change = std::prev(rows.upper_bound(stage))->second.at(rank - 1);
-  // A league, once reached, is kept; each has three stages.
+  // Players never drop out of a league. Each league has three stages.
   const std::int64_t floor = RaceTables::Get().pvp.StageCfg[(stage - 1) / 3 * 3].Start;
   return static_cast<int>(std::max(trophies + change, floor) - trophies);
 }
 
-// How fast the player's athlete was, and the fastest that he ever had; hundredths of a metre a
-// second.
+// Fills in the pace of this race and the player's best one, in hundredths of a meter per second.
 void KeepPace(Player& player, const Outcome& outcome, BattleStatistical& pace) {
   const net::MapData& map = RaceTables::Get().GetMap(outcome.room.plan.mapId);
   int& best = RaceState::Of(player).pace;
@@ -68,7 +67,7 @@ void TellTrophies(Player& player) {
   player.Push(Events::PvPInfoSync, season);
 }
 
-// Who leaves a trophy race counts as its last.
+// A player who quits a trophy race counts as the last.
 void LosePvp(Player& player, const BattleRoom& room) {
   const int last = static_cast<int>(room.plan.entrants.size());
   Rewards loss;
@@ -79,7 +78,7 @@ void LosePvp(Player& player, const BattleRoom& room) {
   OfferNextTrack(player);
 }
 
-// The better the place and the higher the league, the more.
+// The rewards increase with the place and the league.
 void RewardPlace(std::int64_t trophies, int rank, CommonFinishResp& finish) {
   const RaceRules::Reward& rules = RaceRules::Get().reward;
   const int stage = FindStage(trophies).Stage;
@@ -97,7 +96,7 @@ void RewardStreak(int streak, CommonFinishResp& finish) {
     AddSource(finish, "rwd_streak", rule.reward.ItemId, rule.reward.ItemCnt);
 }
 
-// For both whom the photo shows.
+// Rewards the player for first or second place in a photo finish.
 void RewardPhoto(const Outcome& outcome, CommonFinishResp& finish) {
   const auto& finishes = outcome.room.GetRace().GetFinishes();
   const auto& rule = RaceRules::Get().reward.photo;
@@ -124,7 +123,7 @@ void PayPvp(Player& player, const Outcome& outcome) {
   RewardPhoto(outcome, finish);
   const int trophyChange = GetTrophyChange(trophies, rank);
   AddSource(finish, "rwd_rank", ResType::Trophy, trophyChange);
-  // Nobody wins stars of a league that he cannot see yet.
+  // There are no stars until the player has unlocked the league.
   const int stars = IsModuleOpen(player, net::ModuleType::PvpLeague) ? GetLeagueStars(rank) : 0;
   AddSource(finish, "rwd_rank", ResType::Star, stars);
   result.set_trophychange(trophyChange);
@@ -138,7 +137,7 @@ void PayPvp(Player& player, const Outcome& outcome) {
   OfferNextTrack(player);
 }
 
-// It pays once, however often it is run.
+// The first race is rewarded only once, even if it is repeated.
 void PayNovice(Player& player, const Outcome& outcome) {
   CommonPveFinishResp result;
   outcome.Fill(result);
@@ -150,7 +149,7 @@ void PayNovice(Player& player, const Outcome& outcome) {
 
 }  // namespace
 
-// Every race counts, for all athletes that the player sent.
+// Adds the race to the careers of all athletes that the player has entered.
 void KeepCareers(Player& player, const BattleRoom& room) {
   const float length = static_cast<float>(RaceTables::Get().GetMap(room.plan.mapId).MapLength);
   for (const auto& finish : room.GetRace().GetFinishes()) {

@@ -5,8 +5,8 @@ namespace racer::server {
 class BattleRoom;
 class Player;
 
-// Counts a race that has ended: trophies, points and stars, rewards, records, what was used up.
-// Tells the player the result in the way of the race's mode. Who quit only pays what he used.
+// Settles a race that has ended: rewards, trophies, stars, records and used items. Then pushes the
+// result. If the player has quit, there is no result, and only the loss and the used items count.
 void PayResult(Player& player, const BattleRoom& room);
 
 }  // namespace racer::server

@@ -12,8 +12,8 @@ using race::SkillFlagType;
 
 namespace {
 
-constexpr float PhaseSeconds = 0.4f;  // of beginning and ending a skill
-constexpr float ToastSeconds = 5;     // between two notes of the same trait or badge
+constexpr float PhaseSeconds = 0.4f;  // for starting and for ending a skill
+constexpr float ToastSeconds = 5;     // between two notifications about the same trait or badge
 constexpr int GoldWhistle = 10122;
 
 const net::AnimalBasicInfoCfg& FindSpecies(int modelId) {
@@ -137,7 +137,7 @@ bool Runner::IsTraitActive(int trait) const {
     case 2726:
       return true;
     default:
-      return false;  // they show when somebody pushes
+      return false;  // they take effect in collisions
   }
 }
 
@@ -153,7 +153,7 @@ bool Runner::IsBadgeActive(BadgeRule rule) const {
       return around.left < 100;
     case BadgeRule::whenBumped:
     case BadgeRule::stamina:
-      return false;  // they count at other places
+      return false;  // applied in Suffer and in the constructor
   }
   return false;
 }
@@ -207,7 +207,7 @@ void Runner::UpdateWhistle(float seconds) {
   const RunnerRules& rules = BattleRules::Get().runner;
   bool wantsWhistle = isHeld;
   if (!isLed) {
-    // In bursts, and with all that is left at the end.
+    // Blows the whistle in bursts, and uses up all stamina at the end.
     const float reserve = around.left < maxStamina * 1.2f ? 0.02f : 0.2f;
     wantsWhistle = stamina > maxStamina * (isWhistling ? reserve : reserve + 0.5f);
   }
@@ -397,7 +397,7 @@ void Runner::Describe(response::UnitState& state) const {
   breath.set_arrowtype(isWhistling ? -1 : 0);
   response::ProgressState& pace = *state.mutable_speedprogressstate();
   pace.set_progresstype(2);
-  pace.set_progressvalue(speed);  // clients also guess its next steps by it
+  pace.set_progressvalue(speed);  // clients also extrapolate the position with it
   pace.set_progressmaxvalue(cruise * 1.6);
   pace.set_arrowtype(std::clamp(static_cast<int>(percent / 12), -3, 3));
 

@@ -14,12 +14,12 @@
 
 namespace racer::server {
 
-// Who runs: an athlete and its owner.
+// An athlete in a race, and its owner.
 struct Entrant {
   server_api_params::AthleteInfo athlete;
   std::string userId, userName;
   int teamId = 0;
-  bool hasPlayer = false;  // it waits for his whistle; without one it uses its own
+  bool hasPlayer = false;  // the player blows its whistle; otherwise the server does
   std::vector<server_api_params::Reward> selectItems;
   engine::OrderedMap<int, std::int64_t> balances;  // what its owner can use up in the race
   BOOST_DESCRIBE_CLASS(Entrant, (),
@@ -29,19 +29,19 @@ struct Entrant {
   float GetStat(int stat) const;  // 1 speed, 2 power, 3 stamina, in the points that players see
 };
 
-// One athlete in a race: its legs, its lungs, its skill and what works on it. The race tells it
-// what is around it and takes it on frame by frame.
+// Simulates an athlete in a race: speed, stamina, skill and effects. For each frame, RaceSimulation
+// sets `around` and calls Run.
 class Runner {
  public:
   struct Surroundings {
     race::PathSegmentType ground = race::PathSegmentType::Straight;
     float seconds = 0;                // since the start
-    float progress = 0, left = 1000;  // part of the track behind it, metres before it
+    float progress = 0, left = 1000;  // completed share of the track, meters left
     int rank = 1, field = 8;
-    float ahead = 1000, behind = 1000;  // metres to the nearest rivals
-    float toFirst = 0;                  // metres to whoever leads
-    float lead = 0, earnedLead = 0;     // metres before the middle of the field
-    bool isSheltered = false;           // runs in somebody's slipstream
+    float ahead = 1000, behind = 1000;  // meters to the nearest rivals
+    float toFirst = 0;                  // meters to the leader
+    float lead = 0, earnedLead = 0;     // meters ahead of the average runner
+    bool isSheltered = false;           // in another runner's slipstream
   };
 
   Runner(Entrant entrant, int unitId, float side, engine::Random& random);
@@ -50,41 +50,41 @@ class Runner {
   const int unitId;
   const net::AnimalBasicInfoCfg& species;
   double distance = 0;
-  double earned = 0;  // where it would be without the pack
-  float side = 0;     // metres right of the middle
+  double earned = 0;  // the distance without the effect of RunnerRules::Pack
+  float side = 0;     // meters right of the middle
   float speed = 0;
   int rank = 0;
-  bool isWatched = false;    // a player looks at it from behind
-  double finishSeconds = 0;  // 0: still runs
-  int whistles = 0;          // that were blown for it
+  bool isWatched = false;    // the player's camera follows it
+  double finishSeconds = 0;  // 0 while it is running
+  int whistles = 0;          // how often its whistle was blown
   Surroundings around;
 
   void Run(float seconds);
-  // From then on only a player blows its whistle, until he leaves it alone.
+  // Gives the player control of the whistle until LeaveAlone is called.
   void SetWhistle(bool isOn);
   void LeaveAlone();
   void Take(const Boost& boost);
-  // A push by a rival or a thing; some athletes hardly mind.
+  // Applies the effect of a collision, which some traits and badges weaken.
   void Suffer(const Boost& boost);
-  // False while it cools down or when none is left.
+  // Returns false during the cooldown or if none is left.
   bool UseItem(int itemId);
-  // Has none left and could use one at once.
+  // Whether none is left and a new one could be used immediately.
   bool CanTakeMore(int itemId) const;
   void AddItem(int itemId, int count);
 
-  // Fights to stay at the heels of whoever leads.
+  // Whether it is one of those close behind the leader.
   bool IsFollower() const;
 
-  // In this frame.
+  // Whether the phase has started in this frame.
   bool HasBegun(race::SkillFlagType phase) const { return skillPhase == phase && phaseTime == 0; }
   SkillKind GetSkillKind() const { return skillKind; }
   float GetSkillEffect(std::size_t index) const;  // percent
-  bool IsTired() const { return hasTired; }       // since this frame
+  bool IsTired() const { return hasTired; }       // has run out of stamina in this frame
 
-  // What clients are told of it in this frame.
+  // Fills in the state that clients receive in this frame.
   void Describe(response::UnitState& state) const;
   void EndFrame() { states.clear(); }
-  // To who has not heard of what works on it.
+  // Repeats the states that last, for a client that has just connected.
   void TellLasting();
 
  private:
@@ -98,7 +98,7 @@ class Runner {
     float coolDown = 0, working = 0;  // seconds
   };
 
-  float GetTrait(net::EffectType type) const;  // as a part of 1
+  float GetTrait(net::EffectType type) const;  // as a fraction
   bool IsTraitActive(int trait) const;
   bool IsBadgeActive(BadgeRule rule) const;
   void NoteState(int id, race::EffectStateType type, int flag, int value = 0);
@@ -114,7 +114,7 @@ class Runner {
   float cruise, acceleration, maxStamina, stamina;
   bool isLed, isWhistling = false, isHeld = false, hasTired = false;
   float luck = 0, luckTime = 0;
-  std::vector<Boost> boosts;  // their seconds run down
+  std::vector<Boost> boosts;  // their `seconds` count down
   std::vector<Passive> passives;
   std::map<int, Item> items;
 

@@ -17,7 +17,7 @@
 #include "server/table.h"
 #include "server/world.h"
 
-// What the shops sell, how often, and for what: assets/server/shop.json.
+// What the shops sell, how often and at what price: assets/server/shop.json.
 namespace racer::server {
 
 namespace json = boost::json;
@@ -26,12 +26,12 @@ using namespace server_api_params;
 namespace {
 
 struct ShopRules {
-  // Where goods take turns, only some are shown in each period.
+  // If `show` is not 0, the goods rotate, and only this many are shown in each period.
   struct Window {
     int windowId = 0;
     std::string styleId;
     std::vector<int> goodsIds;
-    std::int64_t every = 0, lasts = 0;  // seconds; those that it lasts count from the first day
+    std::int64_t every = 0, lasts = 0;  // seconds; `lasts` counts from the player's first day
     int show = 0;
     BOOST_DESCRIBE_CLASS(Window, (), (windowId, styleId, goodsIds, every, lasts, show), (), ())
   };
@@ -42,7 +42,7 @@ struct ShopRules {
     BOOST_DESCRIBE_CLASS(Tab, (), (tabId, tabType, displayNavbar, styleId, windows), (), ())
   };
   std::vector<Tab> tabs;
-  std::map<int, int> opensWith;  // the part of the game that goods are for
+  std::map<int, int> opensWith;  // the module that the player needs for the goods
   BOOST_DESCRIBE_CLASS(ShopRules, (), (tabs, opensWith), (), ())
 
   static const ShopRules& Get() { return GetServerRules<ShopRules, "shop.json">(); }
@@ -65,7 +65,7 @@ const GoodsItem* FindGoods(int goodsId) {
   return found == goods.end() ? nullptr : &*found;
 }
 
-// How often something can be bought counts anew with each of these.
+// Returns the number of the current period, in which the purchase limit of the goods applies.
 std::int64_t GetLimitPeriod(Player& player, const GoodsItem& goods) {
   enum LimitType { PerDay = 1, PerWeek = 2, PerSeason = 4 };
   switch (goods.limittype()) {
@@ -92,10 +92,10 @@ struct ShopState {
     BOOST_DESCRIBE_CLASS(Order, (), (time, isDone), (), ())
   };
   std::map<int, Bought> bought;         // by goods
-  std::int64_t begun = 0, next = 0;     // his first day; when a window changes
-  std::int64_t season = 0;              // of the pass that he was offered last
-  int level = 0, kinds = 0;             // the player's, and of his athletes: both open more
-  std::map<std::string, Order> orders;  // for the phone's store
+  std::int64_t begun = 0, next = 0;     // the player's first day; when a window changes
+  std::int64_t season = 0;              // of the pass that was offered last
+  int level = 0, kinds = 0;             // player level and number of models at the last push
+  std::map<std::string, Order> orders;  // in the app store, by id
   BOOST_DESCRIBE_CLASS(ShopState, (), (bought, begun, next, season, level, kinds, orders), (), ())
 
   static ShopState& Of(Player& player) { return GetState<ShopState>(player, "shop"); }
@@ -108,21 +108,22 @@ int CountBought(Player& player, const GoodsItem& goods) {
   return counts ? bought->second.count : 0;
 }
 
-// Clothes and skins that somebody has are of no use to him a second time.
+// Whether the goods have clothes or skins that the player already owns.
 bool HoldsOwned(Player& player, const GoodsItem& goods) {
   return std::ranges::any_of(goods.items(), [&](const Reward& item) {
     return IsOneOfAKind(item.itemid()) && GetBalance(player, item.itemid()) > 0;
   });
 }
 
-// Below 0: as often as the player likes.
+// Returns how often the player can still buy the goods. Negative numbers mean no limit.
 int GetBuyLeft(Player& player, const GoodsItem& goods) {
   if (HoldsOwned(player, goods)) return 0;
   if (goods.buyleft() < 0) return goods.buyleft();
   return std::max(goods.buyleft() - CountBought(player, goods), 0);
 }
 
-// Nobody pays for what he cannot use yet, nor takes the skin of an athlete for the athlete.
+// Whether the player can use the goods: their module must be unlocked, and skins need an athlete of
+// their model.
 bool IsUseful(Player& player, const std::set<int>& models, int goodsId) {
   const auto& parts = ShopRules::Get().opensWith;
   const auto part = parts.find(goodsId);
@@ -136,7 +137,7 @@ bool IsUseful(Player& player, const std::set<int>& models, int goodsId) {
   });
 }
 
-// Of those for the player others in each period, until all have had their turn.
+// Returns the goods that are shown in this period. All that the player can use take turns.
 std::vector<int> GetShownGoods(Player& player, const ShopRules::Window& window) {
   std::vector<int> all = window.goodsIds;
   std::erase_if(all, [&, models = GetModels(player)](int goodsId) {
@@ -155,13 +156,14 @@ std::int64_t GetFirstDay(Player& player) {
   return begun;
 }
 
-// 0: the window stays as it is.
+// Returns when the window changes, or 0 if it does not.
 std::int64_t GetRefreshTime(Player& player, const ShopRules::Window& window) {
   if (window.lasts) return GetFirstDay(player) + window.lasts;
   return window.every ? Period::GetCurrent(window.every).end : 0;
 }
 
-// Offers beside the main shop go when they are over or sold.
+// Windows disappear when their time is over. Outside the main shop, they also do when they are sold
+// out.
 bool IsOffered(Player& player, const ShopTabItem& tab, const ShopWindowItem& window) {
   constexpr int MainShop = 1;
   if (window.refreshts() > 0 && window.refreshts() <= Timers::Now()) return false;
@@ -209,7 +211,7 @@ void PushShop(Player& player) {
   player.Push(Events::ShopSync, shop);
 }
 
-// The goods first: the sections show them as soon as they come.
+// Pushes the goods first, because the windows show them as soon as they arrive.
 void PushAll(Player& player) {
   SyncGoodsResp all = GetCatalogue();
   for (GoodsItem& goods : *all.mutable_goods()) goods.set_buyleft(GetBuyLeft(player, goods));
@@ -229,7 +231,7 @@ const StartStep refresh(+[](World& world) {
   });
 });
 
-// In a window of the shop, whose goods may take turns, or beside the thing itself in the wardrobe.
+// Whether the goods are in a window of the shop now, or beside their item in the wardrobe.
 bool IsShown(Player& player, int goodsId) {
   const auto& things = GetPush(player, Events::ItemResSourceSync).itemlist();
   if (std::ranges::count(things, goodsId, &ItemResSource::goodsid) > 0) return true;
@@ -242,7 +244,7 @@ bool IsShown(Player& player, int goodsId) {
   });
 }
 
-// None when the player cannot buy it now.
+// Returns null if the player cannot buy the goods now.
 const GoodsItem* FindOnSale(Player& player, int goodsId) {
   const GoodsItem* goods = FindGoods(goodsId);
   const bool isOnSale = goods && GetBuyLeft(player, *goods) != 0 && IsShown(player, goodsId);
@@ -257,7 +259,7 @@ void TellLeft(Player& player, const GoodsItem& goods) {
   player.Push(Events::GoodsChange, change);
 }
 
-// It is paid for: the player gets it, and then sees what is left of it.
+// Gives the player goods that were paid for, then pushes how many are left.
 void HandOut(Player& player, const GoodsItem& goods, int count, net::ItemChangeType reason) {
   const int bought = CountBought(player, goods) + count;
   ShopState::Of(player).bought[goods.goodsid()] = {GetLimitPeriod(player, goods), bought};
@@ -271,7 +273,8 @@ void HandOut(Player& player, const GoodsItem& goods, int count, net::ItemChangeT
   if (GetBuyLeft(player, goods) == 0) PushShop(player);
 }
 
-// The game that asked for it was wrong about something.
+// Refuses a purchase. Also pushes the balance and how many are left, because the game was wrong
+// about something.
 void RefuseSale(Player& player, int goodsId, Refusal why) {
   player.Refuse(Events::ShopBuy, why);
   const GoodsItem* goods = FindGoods(goodsId);
@@ -312,7 +315,7 @@ void Convert(Player& player, const ShopItemConvertReq& request) {
 }
 const Route convert(Events::ShopItemConvert, &Convert);
 
-// Orders stay some weeks, since what was paid may be reported late.
+// Orders are kept for some weeks, because payments may be reported late.
 void CreateOrder(Player& player, const IapCreateRep& request) {
   constexpr std::int64_t Kept = 30 * Day;
   constexpr std::size_t Most = 500;
@@ -335,8 +338,8 @@ void CreateOrder(Player& player, const IapCreateRep& request) {
 }
 const Route createOrder(Events::IapOrderCreate, &CreateOrder);
 
-// The stand-in store takes no money and is believed. The receipt tells what was paid, and each
-// order is handed out once.
+// Trusts the practice store, which charges no money. The receipt says what was bought. Each order
+// is delivered only once.
 void Verify(Player& player, const IapVerifyRep& request) {
   constexpr auto Event = Events::IapOrderVerify;
   constexpr std::string_view StoreMark = "GPA.";
@@ -360,7 +363,7 @@ void Verify(Player& player, const IapVerifyRep& request) {
 }
 const Route verify(Events::IapOrderVerify, &Verify);
 
-// Nothing was paid, or it will be reported later.
+// Nothing to do: nothing was paid, or the payment will be reported later.
 const Route paymentFail(
     Events::IapPaymentFail, +[](Player&, const IapFailRep&) {});
 

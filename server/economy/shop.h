@@ -4,7 +4,7 @@ namespace racer::server {
 
 class Player;
 
-// Whether the shop has anything for him in that window now.
+// Whether the shop offers the player anything in this window now.
 bool HasWindow(Player& player, int windowId);
 
 }  // namespace racer::server

@@ -12,8 +12,8 @@
 #include "server/table.h"
 #include "server/world.h"
 
-// The capsule machine and the boutique. They draw with the chances that the game shows to players,
-// which both read from the same table.
+// The capsule machine and the boutique. The odds are those that the game shows, because both read
+// the same table.
 namespace racer::server {
 
 using namespace server_api_params;
@@ -22,7 +22,7 @@ namespace {
 
 struct DrawRules {
   struct Boutique {
-    std::map<int, std::vector<core::RewardData>> duplicate;  // what it is worth, by rarity
+    std::map<int, std::vector<core::RewardData>> duplicate;  // the substitute, by rarity
     BOOST_DESCRIBE_CLASS(Boutique, (), (duplicate), (), ())
   };
   Boutique boutique;
@@ -39,7 +39,8 @@ int GetRarity(int itemId) {
   return model == models.end() ? 0 : static_cast<int>(model->second.Rarity);
 }
 
-// Takes the price of the machine's button and gives how often it draws; 0 after a refusal.
+// Charges the price of the machine's button and returns the number of draws. If that is not
+// possible, refuses the request and returns 0.
 int PayForDraws(Player& player, EventName event, const std::vector<net::CaptureCostCfg>& buttons,
                 int type) {
   const auto button =
@@ -56,7 +57,7 @@ int PayForDraws(Player& player, EventName event, const std::vector<net::CaptureC
   return 0;
 }
 
-// The species that the player has come far enough for, by their rarity.
+// Returns the species that the player has unlocked, by rarity.
 engine::OrderedMap<int, std::vector<int>> GetCapsules(Player& player) {
   const int best = GetPush(player, Events::PvPInfoSync).seasonmaxtrophy();
   const auto& species = GetTable<net::AnimalCfgBundle>("abAnimalCfg_min1540").AnimalBasic;
@@ -67,7 +68,8 @@ engine::OrderedMap<int, std::vector<int>> GetCapsules(Player& player) {
   return capsules;
 }
 
-// Of the group. A newcomer's first draws widen his team, if need be from another group.
+// Chooses from a group. A new player's first draws bring new species, if necessary from other
+// groups.
 int ChooseSpecies(Player& player, const std::vector<std::vector<int>>& groups, std::size_t chosen,
                   const Rewards& drawn) {
   constexpr int FirstDraws = 5;
@@ -160,7 +162,6 @@ void MakeDrawAffordable(Player& player) {
   if (!missing.empty()) ChangeBalances(player, missing);
 }
 
-// What the player gets for something that he has already.
 Reward GetSubstitute(int itemId) {
   const auto& gifts = GetServerRules<DrawRules, "draws.json">().boutique.duplicate;
   Rewards gift;

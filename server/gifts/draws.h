@@ -6,11 +6,11 @@ namespace racer::server {
 
 class Player;
 
-// Whoever is led to the capsule machine gets what he lacks for one draw.
+// Gives the player what is missing for one draw, when a guide leads to the capsule machine.
 void MakeDrawAffordable(Player& player);
-// Skins and clothes, which nobody can have twice.
+// Whether it is a skin or clothes, which a player can own only once.
 bool IsOneOfAKind(int itemId);
-// What the player gets for something that he has already.
+// Returns what the player gets instead of an item that they already own.
 server_api_params::Reward GetSubstitute(int itemId);
 
 }  // namespace racer::server

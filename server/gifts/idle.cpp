@@ -11,7 +11,7 @@
 #include "server/table.h"
 #include "server/timers.h"
 
-// Gift boxes that fill at home, also while the player is away.
+// Gift boxes at home. They fill even while the player is away.
 namespace racer::server {
 
 using server_api_params::IdleSync;
@@ -32,7 +32,7 @@ void ClaimBoxes(Player& player) {
   const std::int64_t now = Timers::Now(), passed = now - boxes.claimtime();
   const std::int64_t ready = std::min<std::int64_t>(passed / row.PerBoxTime, row.BoxLimit);
   if (ready < 1) return player.Refuse(Events::IdleClaim, NotPossible);
-  // A box that is half full stays so, but nothing was packed when there was no room.
+  // A partly filled box is kept. If all boxes were full, nothing was added since.
   boxes.set_claimtime(ready < row.BoxLimit ? now - passed % row.PerBoxTime : now);
   Rewards rewards;
   AddRewards(rewards, row.IdleReward, ready);
@@ -42,7 +42,7 @@ void ClaimBoxes(Player& player) {
 }
 const Route claimBoxes(Events::IdleClaim, &ClaimBoxes);
 
-// From his first visit on the boxes fill.
+// The boxes start to fill at the player's first login.
 const LoginStep beginToPack(-1, [](Player& player) {
   BeginPush(player, Events::IdleSync);
   IdleSync& boxes = GetPush(player, Events::IdleSync);

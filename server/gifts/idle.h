@@ -4,8 +4,8 @@ namespace racer::server {
 
 class Player;
 
-// The gift boxes at home are as full as the player's best trophy count allows. What has been packed
-// already stays packed.
+// Raises the level of the gift boxes at home to what the player's best trophy count allows. Their
+// current content is kept.
 void UpdateGiftLevel(Player& player);
 
 }  // namespace racer::server

@@ -17,7 +17,7 @@
 #include "server/server_data.h"
 #include "server/world.h"
 
-// The songs of the beat run: best scores in each period, presents for their sum, and the ranking.
+// The songs of the beat run: best scores in each period, rewards for their sum, and the ranking.
 namespace racer::server {
 
 namespace json = boost::json;
@@ -30,7 +30,7 @@ int GetTotal(const BeatRunSync& songs) {
                          [](int sum, const auto& entry) { return sum + entry.value(); });
 }
 
-// The same people are good at races and at songs.
+// The totals of scripted players are proportional to their trophies.
 Ranking& GetRanking(Player& player) {
   constexpr std::int64_t BestTotal = 462'000;
   const int period = GetPush(player, Events::BeatRunSync).pid();
@@ -44,10 +44,10 @@ Ranking& GetRanking(Player& player) {
   return ranking;
 }
 
-// Nothing is left to win in those before.
+// Old rankings bring no more rewards.
 const StartStep forgetOld(+[](World& world) { world.ForgetRankings("beat run"); });
 
-// Each border brings one letter in a period.
+// Sends a mail for each total that the player has just reached.
 void SendPresents(Player& player, int before, int now) {
   const json::value& letter = GetServerData<"activities.json", "beatRunLetter">();
   for (const ActivityRules::Present& present : ActivityRules::Get().beatRun.rewards) {
@@ -65,7 +65,7 @@ bool IsSong(int level) {
                      [&](const home::BeatRunLevelConfig& song) { return song.LevelId == level; });
 }
 
-// No song brings more than the greatest score.
+// Whether the result is possible: the song must be open, and the score not above the maximum.
 bool IsPlayable(const BeatRunSync& songs, const ActivityGameFinishReq& run) {
   return songs.activityid() == run.activityid() && songs.pid() == run.pid() &&
          songs.basicinfo().lockstate() != 0 && IsSong(run.level()) &&
@@ -73,7 +73,7 @@ bool IsPlayable(const BeatRunSync& songs, const ActivityGameFinishReq& run) {
          run.score() <= home::BeatRunManager::MaxScore;
 }
 
-// The player always hears how he stands: his screen waits for it.
+// Always pushes the current scores, because the game's screen waits for them.
 void Finish(Player& player, const ActivityGameFinishReq& run) {
   BeatRunSync& songs = GetPush(player, Events::BeatRunSync);
   const int before = GetTotal(songs);

@@ -9,7 +9,7 @@
 #include "server/table.h"
 #include "server/timers.h"
 
-// The games of the home: best scores, and rewards for points that are reached on the way.
+// The games at home: best scores, and rewards for points that are reached during a game.
 namespace racer::server {
 
 using namespace server_api_params;
@@ -17,7 +17,7 @@ using namespace server_api_params;
 namespace {
 
 struct GameState {
-  std::int64_t stages = 0;  // of the running play that have been rewarded
+  std::int64_t stages = 0;  // of the current game that were rewarded
   std::int64_t day = 0, rewards = 0;
   BOOST_DESCRIBE_CLASS(GameState, (), (stages, day, rewards), (), ())
 };
@@ -26,13 +26,13 @@ GameState& GetGame(Player& player, std::int32_t id) {
   return GetState<std::map<int, GameState>>(player, "games")[id];
 }
 
-// Each border that a play reaches counts once, and only so many a day.
+// Rewards each stage that a game reaches, up to a daily limit.
 void RewardStages(Player& player, const HomeGameFinishReq& report) {
   const HomeRules::GameReward& rule = HomeRules::Get().gameReward;
   const int stageScore =
       GetTable<home::HubCfg>("homeHubCfg").GameCfg.at(std::to_string(report.gameid())).StageScore;
   GameState& state = GetGame(player, report.gameid());
-  if (report.score() == report.totalscore()) state.stages = 0;  // the first report of a new play
+  if (report.score() == report.totalscore()) state.stages = 0;  // the first report of a new game
   const std::int64_t reached = stageScore > 0 ? report.totalscore() / stageScore : 0;
   std::int64_t fresh = std::max<std::int64_t>(reached - state.stages, 0);
   state.stages = std::max(state.stages, reached);
@@ -59,7 +59,7 @@ const Route finish(
       if (!HomeRules::Get().gameReward.rewards.contains(report.gameid()))
         return player.Refuse(Events::HubGameFinish, NotPossible);
       if (report.isfinish() == 0) return RewardStages(player, report);
-      GetGame(player, report.gameid()).stages = 0;  // the next one's first report may be lost
+      GetGame(player, report.gameid()).stages = 0;  // the first report of the next game may be lost
       KeepBest(player, report);
       CountDeed(player, Deed::game, report.totalscore());
     });

@@ -8,7 +8,7 @@
 
 namespace racer::server {
 
-// What goes in homes: assets/server/home.json.
+// The rules of homes: assets/server/home.json.
 struct HomeRules {
   struct GameReward {
     int perDay = 0;
@@ -26,7 +26,7 @@ struct HomeRules {
   GameReward gameReward;
   Strangers strangers;
   Praise praise;
-  std::map<int, int> places;  // for athletes, by furniture
+  std::map<int, int> places;  // how many athletes can use each piece of furniture
   std::vector<int> switches;  // furniture that is on or off
   std::int64_t farthest = 0;  // from the middle
   BOOST_DESCRIBE_CLASS(HomeRules, (), (gameReward, strangers, praise, places, switches, farthest),

@@ -14,20 +14,20 @@
 #include "server/table.h"
 #include "server/world.h"
 
-// Homes: who lives there, what stands where, who plays on what, and visits. A player is told his
-// home again only when he has asked for something that cannot be.
+// Homes: their athletes, furniture and visitors. The game shows changes immediately. The server
+// pushes the home only if a change was invalid.
 namespace racer::server {
 
 using namespace server_api_params;
 
 namespace {
 
-// Furniture opens like other parts of the game.
+// Furniture is unlocked like other modules.
 bool IsOpen(Player& player, int furniture) {
   return IsModuleOpen(player, static_cast<net::ModuleType>(furniture));
 }
 
-// A home that is being changed. What cannot be is left out and corrected in the player's game.
+// Changes a home. Skips invalid changes, and finally pushes the home if there were any.
 class HomeChange {
  public:
   explicit HomeChange(Player& player)

@@ -9,7 +9,7 @@
 #include "server/route.h"
 #include "server/world.h"
 
-// Players like each other's homes: each home once, and only so many a day.
+// Likes for other players' homes: one for each home, and a limited number per day.
 namespace racer::server {
 
 namespace json = boost::json;
@@ -17,12 +17,12 @@ using namespace server_api_params;
 
 namespace {
 
-// False when the player may not.
+// Returns false if the player is not allowed to.
 bool SetIsLiked(Player& player, const std::string& userId, bool isLiked) {
   Player* owner = player.GetWorld().players.Find(userId);
   NumbersById& homes = GetState<NumbersById>(player, "likedHomes");  // since when
   if (!owner || owner == &player) return false;
-  if (homes.contains(userId) == isLiked) return true;  // he has asked twice
+  if (homes.contains(userId) == isLiked) return true;  // a repeated request
   const std::int64_t now = Timers::Now();
   if (isLiked) {
     const auto today = std::ranges::count_if(

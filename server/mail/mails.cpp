@@ -30,7 +30,7 @@ google::protobuf::RepeatedPtrField<MailItem>& GetMails(Player& player) {
   return *GetPush(player, Events::MailSync).mutable_maillist();
 }
 
-// Letters whose time is long over leave with the next change. The clock may be wrong for a while.
+// Deletes mails that expired long ago. Others are kept, because the clock may be wrong for a while.
 void DropOld(Player& player) {
   const std::int64_t longAgo = Timers::Now() - 30 * Day;
   auto& mails = GetMails(player);
@@ -47,7 +47,7 @@ void Tell(Player& player, OpType type, const std::vector<MailItem>& mails) {
   player.Push(Events::MailChange, change);
 }
 
-// The letter of that id, or all of them for 0. One that was taken already is only told again.
+// Claims the mail with this id, or all for 0. A mail that was claimed before is only pushed again.
 void Claim(Player& player, std::uint64_t mailId) {
   std::vector<MailItem> claimed;
   Rewards rewards;
@@ -80,7 +80,7 @@ void DeleteRead(Player& player) {
   Tell(player, Delete, deleted);
 }
 
-// The first letters came on the player's first day.
+// The first mails are dated and stored at the player's first login.
 const LoginStep arrive(
     -1, +[](Player& player) {
       if (BeginPush(player, Events::MailSync)) DropOld(player);
@@ -92,7 +92,7 @@ const Route claim(
 const Route deleteRead(
     Events::MailDeleteAll, +[](Player& player) { DeleteRead(player); });
 
-// Letters that greet the player on his way, each once.
+// Sends each greeting once, when the player has reached its level.
 void SendGreetings(Player& player) {
   const json::array& greetings = GetServerData<"mails.json", "later">().as_array();
   for (std::size_t i = 0; i < greetings.size(); ++i) {

@@ -7,8 +7,8 @@
 
 namespace racer::server {
 
-// A letter for the player, whether he plays or not: "type", "contentMap" and "itemList" as a
-// MailItem has them, and for how many "days" it stays. The presents join those of the letter.
+// Sends a mail, even if the player is offline. `letter` has "type", "contentMap" and "itemList" as
+// in MailItem, and the number of "days" until it expires. `presents` are added to its items.
 void SendMail(Player& player, const boost::json::object& letter, const Rewards& presents = {});
 
 }  // namespace racer::server

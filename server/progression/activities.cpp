@@ -10,8 +10,8 @@
 #include "server/route.h"
 #include "server/world.h"
 
-// The timed activities come and go by the calendar: each period begins anew, the races on another
-// track. What players do in them is up to their owners.
+// Starts and ends the timed activities. Each period starts from scratch, and its races have another
+// track. The activities themselves are in races/activity_races.cpp and home/beat_run.cpp.
 namespace racer::server {
 
 using namespace server_api_params;
@@ -33,7 +33,7 @@ const ActivityRules::Plan& GetPlan(const ActivityRules::Week& week, const RelayR
   return week.relay;
 }
 
-// Each week has its track, and times that fit it.
+// Each week has its own track, and medals that fit it.
 template <class Activity>
 void ChooseTrack(Player& player, Activity& activity) {
   const auto& weeks = ActivityRules::Get().rotation;
@@ -60,7 +60,7 @@ bool IsOpen(Player& player, const Condition& condition) {
                                  static_cast<net::CndOperatorType>(condition.expr())});
 }
 
-// Tells the player's game when the activity is another one than it was.
+// Pushes the activity if a new period has started, or if it was locked or unlocked.
 template <class Sync>
 void Follow(Player& player, const SocketEvent<No, Sync>& event) {
   const auto getStart = [](auto& activity) {

@@ -15,7 +15,7 @@
 #include "server/table.h"
 #include "server/world.h"
 
-// The season pass. Its points are an item, which begins at 0 with each season.
+// The season pass. Its points are an item whose balance starts at 0 in each season.
 namespace racer::server {
 
 using namespace server_api_params;
@@ -33,7 +33,7 @@ const progression::BattlePassConfig* FindSeason(int sid) {
 
 BattlePassSync& GetPass(Player& player) { return GetPush(player, Events::BattlePassSync); }
 
-// Steps that were reached can be claimed, those of the pass once it is bought.
+// Makes the steps claimable that these points have reached.
 void OpenSteps(google::protobuf::RepeatedPtrField<Int32Entry>& steps,
                const progression::BattlePassConfig& season, int points) {
   for (const auto& tier : season.BpLvCfg) {
@@ -44,8 +44,8 @@ void OpenSteps(google::protobuf::RepeatedPtrField<Int32Entry>& steps,
   }
 }
 
-// Steps count from 1; beyond the last one each further stretch counts as one more and brings a
-// gift to who has bought the pass.
+// Levels start at 1. After the last step, each further stretch counts as a level, and brings a gift
+// if the player has bought the pass.
 void SetLevel(BattlePassSync& pass, const progression::BattlePassConfig& season, int claimedGifts) {
   const auto& tiers = season.BpLvCfg;
   const auto next = std::find_if(tiers.begin(), tiers.end(), [&](const auto& tier) {
@@ -64,7 +64,7 @@ void SetLevel(BattlePassSync& pass, const progression::BattlePassConfig& season,
 }
 
 struct PassState {
-  int gifts = 0;  // that he has claimed
+  int gifts = 0;  // claimed so far
   BOOST_DESCRIBE_CLASS(PassState, (), (gifts), (), ())
 };
 int& GetClaimedGifts(Player& player) { return GetState<PassState>(player, "pass").gifts; }
@@ -82,7 +82,7 @@ void Follow(Player& player) {
 }
 const BalanceStep follow(ResType::BpExp, &Follow);
 
-// What somebody has paid for and reached stays his when the season ends.
+// At the end of a season, mails the paid rewards that the player has reached but not claimed.
 void SendUnclaimed(Player& player) {
   const BattlePassSync& pass = GetPass(player);
   const auto* const season = FindSeason(pass.sid());
@@ -98,7 +98,7 @@ void SendUnclaimed(Player& player) {
     SendMail(player, GetServerData<"mails.json", "seasonPass">().as_object(), rewards);
 }
 
-// A new season begins for everybody who is there, and for others when they come.
+// Starts a new season for connected players, and for others at their next login.
 void BeginSeason(Player& player) {
   BeginPush(player, Events::BattlePassSync);
   BattlePassSync& pass = GetPass(player);
@@ -115,7 +115,7 @@ void BeginSeason(Player& player) {
 const LoginStep arrive(-1, &BeginSeason);
 const StartStep seasons(+[](World& world) { world.players.Every(5, &BeginSeason); });
 
-// Nothing when there is nothing to claim.
+// Returns nothing if the step cannot be claimed.
 Rewards TakeStep(Player& player, const progression::BattlePassConfig& season, int tierId,
                  bool isPaid) {
   Rewards rewards;
@@ -162,7 +162,7 @@ void Claim(Player& player, const BpRewardClaimReq& request) {
   player.Push(Events::BattlePassClaimResp, claimed);
 }
 const Route claim(Events::BattlePassClaim, &Claim);
-// Points have no price.
+// Points are not for sale.
 const Route buyPoints(
     Events::BattlePassBuyExp, +[](Player& player, const BpBuyExpReq&) {
       player.Refuse(Events::BattlePassBuyExp, NotPossible);

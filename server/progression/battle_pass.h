@@ -4,7 +4,7 @@ namespace racer::server {
 
 class Player;
 
-// The player has bought that goods: if it is the pass of the season, his rewards open.
+// Unlocks the paid rewards if the goods are this season's pass. Called after each purchase.
 void ActivatePass(Player& player, int goodsId);
 
 }  // namespace racer::server

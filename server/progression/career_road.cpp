@@ -7,7 +7,7 @@
 #include "server/route.h"
 #include "server/table.h"
 
-// The prizes along the career road: trophies open them, and once open they stay so.
+// The rewards along the career road. Trophies unlock them, and they stay unlocked.
 namespace racer::server {
 
 using namespace server_api_params;
@@ -32,7 +32,7 @@ void Follow(Player& player) {
 }
 const BalanceStep follow(ResType::Trophy, &Follow);
 
-// With a row all before it are claimed, so it pays for them too.
+// Claiming a row also claims all rows before it.
 void Claim(Player& player, const CareerRoadClaim& request) {
   CareerRoadSyncV2& road = GetPush(player, Events::CareerRoadSync);
   const auto& rows = GetRoad().CareerRoadCfg;

@@ -7,7 +7,7 @@
 #include "server/player_data.h"
 #include "server/route.h"
 
-// How far guides have led a player: the last step of each, by its type.
+// The player's progress in guides: the last step of each, by type.
 namespace racer::server {
 namespace {
 
@@ -32,7 +32,7 @@ void SetStep(Player& player, int guide, int step) {
   GetEntry(steps, guide).set_value(step);
 }
 
-// Once in his life: this guide ends with a draw, and he may have spent his tokens before.
+// This guide ends with a draw, and the player may have no tokens left. They are given only once.
 void PrepareDraw(Player& player, int guide) {
   const auto& steps = GetPush(player, Events::GuideSync).guidestate();
   const bool isBeginning =

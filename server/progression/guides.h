@@ -6,9 +6,9 @@ namespace racer::server {
 
 class Player;
 
-// He needs to be led nowhere any more.
+// Marks all guides as finished.
 void FinishGuides(Player& player);
-// It leads him once more.
+// Makes the guide start again.
 void ForgetGuide(Player& player, net::GuidePipelineType guide);
 
 }  // namespace racer::server

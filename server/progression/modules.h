@@ -2,14 +2,14 @@
 
 #include "net/config/player_records.h"
 
-// How far a player has come, and what that opens.
+// A player's progress, and what it unlocks.
 namespace racer::server {
 
 class Player;
 
 int GetPlayerLevel(Player& player);
 bool IsConditionMet(Player& player, const net::ConditionCfg& condition);
-// The parts of the game open by the same table as on the player's screen.
+// Whether the player has unlocked the module. The game uses the same table.
 bool IsModuleOpen(Player& player, net::ModuleType module);
 
 }  // namespace racer::server

@@ -8,8 +8,8 @@
 #include "server/table.h"
 #include "server/timers.h"
 
-// What pops up at a player's home when he comes: each promotion from a level on, and not again for
-// some days.
+// Promotions that pop up at home after the login. Each is shown from a player level on, and again
+// only after some days.
 namespace racer::server {
 namespace {
 
@@ -21,7 +21,7 @@ struct PromotionRules {
   };
   struct Promotion {
     int level = 0, everyDays = 0;
-    int window = 0;  // of the shop; without it there is nothing to show
+    int window = 0;  // of the shop, which must offer something; 0: none
     Ad ad;
     BOOST_DESCRIBE_CLASS(Promotion, (), (level, everyDays, window, ad), (), ())
   };

@@ -4,7 +4,7 @@ namespace racer::server {
 
 class Player;
 
-// He has just seen all that the home may promote.
+// Marks all promotions at home as just seen.
 void SeePromotions(Player& player);
 
 }  // namespace racer::server

@@ -19,7 +19,7 @@
 #include "server/table.h"
 #include "server/world.h"
 
-// What there is to do for players, how far they are and what it pays.
+// The players' tasks, their progress and their rewards.
 namespace racer::server {
 
 namespace json = boost::json;
@@ -33,14 +33,14 @@ constexpr auto Change = Events::TaskChange;
 constexpr std::size_t TasksADay = 6;
 
 struct TaskRules {
-  // Something that players do.
+  // Something that players can do.
   struct Kind {
     net::ModuleType module = net::ModuleType::None;  // that must be open; None: always
     BOOST_DESCRIBE_CLASS(Kind, (), (module), (), ())
   };
   struct Rule {
     Deed kind = Deed::race;
-    int after = 0;  // the task before it
+    int after = 0;  // the task that must be claimed before
     BOOST_DESCRIBE_CLASS(Rule, (), (kind, after), (), ())
   };
   std::map<Deed, Kind> kind;
@@ -78,7 +78,7 @@ bool IsOpen(Player& player, int groupId) {
 
 std::string GetName(Deed deed) { return boost::describe::enum_to_string(deed, ""); }
 
-// What follows from what the player has; nothing for what CountDeed counts.
+// Returns a value that is derived from the player's state, or nothing if CountDeed counts it.
 std::optional<std::int64_t> Measure(Player& player, Deed deed) {
   switch (deed) {
     case Deed::trophy:
@@ -113,15 +113,14 @@ std::optional<std::int64_t> Measure(Player& player, Deed deed) {
   return std::nullopt;
 }
 
-// How often the player has done it since his first day. What was reached once counts, though he may
-// have less of it now.
+// Returns how often the player has ever done it. For derived values, the highest ever counts.
 std::int64_t& GetDeeds(Player& player, Deed deed) {
   std::int64_t& done = GetState<NumbersById>(player, "deeds")[GetName(deed)];
   done = std::max(Measure(player, deed).value_or(0), done);
   return done;
 }
 
-// Tasks that come again count from when they were given; the others from the first day on.
+// The counts at which recurring tasks started. Other tasks count from the first day.
 std::map<int, std::int64_t>& GetStarts(Player& player) {
   return GetState<std::map<int, std::int64_t>>(player, "taskStarts");
 }
@@ -130,7 +129,7 @@ void SetStart(Player& player, const TaskItem& task) {
   GetStarts(player)[task.taskid()] = GetDeeds(player, GetKind(task.taskid()));
 }
 
-// False when nothing has changed.
+// Returns whether the progress has changed.
 bool UpdateProgress(Player& player, TaskItem& task) {
   const auto& starts = GetStarts(player);
   const auto start = starts.find(task.taskid());
@@ -143,7 +142,7 @@ bool UpdateProgress(Player& player, TaskItem& task) {
   return task.curprog() != before;
 }
 
-// Tasks of the pool that the player can do and that are not on the list, in any order.
+// Returns the tasks of the pool that the player can do and does not have, in random order.
 std::vector<TaskItem> ChooseDaily(Player& player, const TaskGroupSync& group) {
   static const TaskGroupSync pool = ReadTasks(GetServerData<"tasks.json", "dailyPool">());
   std::vector<TaskItem> choice;
@@ -162,7 +161,8 @@ std::vector<TaskItem> ChooseDaily(Player& player, const TaskGroupSync& group) {
   return choice;
 }
 
-// Groups whose time is over begin anew, also when the clock was set back. Gives their numbers.
+// Restarts groups that have expired, or that are in the future because the clock was set back.
+// Returns their ids.
 std::vector<int> Renew(Player& player, TaskSync& tasks, bool isFirst) {
   std::vector<int> renewed;
   for (TaskGroupSync& group : *tasks.mutable_items()) {
@@ -186,7 +186,7 @@ std::vector<int> Renew(Player& player, TaskSync& tasks, bool isFirst) {
   return renewed;
 }
 
-// How far the tasks are now.
+// Updates the progress of all tasks and returns the changes.
 TaskChangeSync UpdateAll(Player& player, TaskSync& tasks) {
   TaskChangeSync changes;
   for (TaskGroupSync& group : *tasks.mutable_items()) {
@@ -197,7 +197,7 @@ TaskChangeSync UpdateAll(Player& player, TaskSync& tasks) {
   return changes;
 }
 
-// Before the game hears of its tasks.
+// Runs before the tasks are pushed.
 const LoginStep arrive(
     -1, +[](Player& player) {
       const bool isFirst = BeginPush(player, Events::TaskSync);
@@ -224,7 +224,7 @@ void Follow(Player& player) {
 }
 const StartStep follow(+[](World& world) { world.players.Every(1, &Follow); });
 
-// What comes after a task goes on with what the player has done already.
+// Adds the tasks that follow this one. Their progress includes what the player has done before.
 void AddSuccessors(Player& player, TaskGroupSync& group, int taskId, TaskChangeSync& changes) {
   static const TaskGroupSync all = ReadTasks(GetServerData<"tasks.json", "more">());
   for (TaskItem task : all.details()) {
@@ -235,7 +235,7 @@ void AddSuccessors(Player& player, TaskGroupSync& group, int taskId, TaskChangeS
   }
 }
 
-// The task of that id, or all of the group for 0.
+// Claims the task with this id, or all tasks of the group for 0.
 void Claim(Player& player, EventName event, int groupId, int taskId) {
   TaskSync& tasks = GetTasks(player);
   TaskChangeSync changes;
@@ -243,7 +243,7 @@ void Claim(Player& player, EventName event, int groupId, int taskId) {
   int claimed = 0;
   for (TaskGroupSync& group : *tasks.mutable_items()) {
     if (group.taskgroupid() != groupId || !IsOpen(player, groupId)) continue;
-    const int count = group.details_size();  // without those that join on the way
+    const int count = group.details_size();  // without those that the loop adds
     for (int i = 0; i < count; ++i) {
       TaskItem& task = *group.mutable_details(i);
       if (task.status() != static_cast<int>(RewardStatus::CanClaim)) continue;
@@ -273,7 +273,7 @@ const Route claimAll(
       Claim(player, Events::TaskClaimAll, request.taskgroupid(), 0);
     });
 
-// Another task of the day takes the place of one that is not done.
+// Replaces an unfinished daily task with another one.
 void Refresh(Player& player, const TaskRefreshReq& request) {
   TaskSync& tasks = GetTasks(player);
   for (TaskGroupSync& group : *tasks.mutable_items()) {

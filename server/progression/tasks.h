@@ -7,7 +7,7 @@ namespace racer::server {
 
 class Player;
 
-// What tasks may ask for, as assets/server/tasks.json and the players' files name it.
+// What tasks can require. assets/server/tasks.json and stored data use these names.
 enum class Deed {
   race,
   top3,
@@ -26,7 +26,7 @@ enum class Deed {
   event,
   beat,
   daily,
-  // These follow from what the player has.
+  // Derived from the player's state.
   trophy,
   level,
   own,
@@ -36,11 +36,11 @@ enum class Deed {
 BOOST_DESCRIBE_ENUM(Deed, race, top3, win, levelup, capture, idle, game, visit, like, whistle, item,
                     star, dress, arena, event, beat, daily, trophy, level, own, friends, clan)
 
-// The player has done something that tasks may ask for. Whoever sees it tells:
+// Counts something that tasks can require. Call it where it happens:
 //   CountDeed(player, Deed::capture);
-// The player's game hears within a second how far his tasks are.
+// The player's game receives the progress of tasks within a second.
 void CountDeed(Player& player, Deed deed, std::int64_t count = 1);
-// Something done to another player: it counts once a day for each of them.
+// Counts something done to another player, only once a day for each of them.
 void CountDeedTo(Player& player, Deed deed, const Player& other);
 
 }  // namespace racer::server

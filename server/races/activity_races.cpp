@@ -23,8 +23,8 @@
 #include "server/social/groups.h"
 #include "server/world.h"
 
-// The races of timed activities. In time trials the player's best time of the week counts, in
-// relays the points of some rounds, each run by another athlete.
+// The races of timed activities. In time trials, the player's best time of the week counts. In
+// relays, it is the points of several rounds, each run by a different athlete.
 namespace racer::server {
 
 namespace json = boost::json;
@@ -33,10 +33,11 @@ using net::CompetitionType;
 
 namespace {
 
-// Both kinds, with where the player's game has them. Score: how good somebody is in the ranking.
+// The two types of races, with their events and rules. MakeScore returns the score of a scripted
+// player in the ranking.
 struct Trial {
   static constexpr CompetitionType Type = CompetitionType::TimingRace;
-  static constexpr const char* Name = "timing";  // of its ranking and state
+  static constexpr const char* Name = "timing";  // for its ranking and state
   static constexpr auto Sync = Events::TimingRaceSync;
   static constexpr auto Match = Events::TimingRaceMatch;
   static constexpr auto RankResult = Events::TimingRaceRankResult;
@@ -44,8 +45,8 @@ struct Trial {
   static const ActivityRules::Race& GetRules() { return ActivityRules::Get().timing; }
   static auto& GetAll(TimingRaceNewSync& sync) { return *sync.mutable_timingracemap(); }
   static bool IsReached(int time, int wanted) { return time > 0 && time <= wanted; }
-  // From somewhat faster than the best medal to far slower than the first one. Times count as
-  // negative numbers, since the most is the best.
+  // From slightly faster than the best medal to much slower than the lowest. Times are negative,
+  // because the highest score is the best.
   static std::int64_t MakeScore(const TimingRaceNewData& trial, double skill, std::size_t luck) {
     const double best = 0.985 * trial.rewardrule().rbegin()->reqvalue();
     const double worst = 1.25 * trial.rewardrule(0).reqvalue();
@@ -62,7 +63,7 @@ struct Relay {
   static const ActivityRules::Race& GetRules() { return ActivityRules::Get().relay; }
   static auto& GetAll(RelayRaceNewSync& sync) { return *sync.mutable_relayracemap(); }
   static bool IsReached(int points, int wanted) { return points >= wanted; }
-  // Nobody wins all rounds, so a player still can be the best.
+  // No scripted player wins all rounds, so that the player can still be the best.
   static std::int64_t MakeScore(const RelayRaceNewData& relay, double skill, std::size_t luck) {
     const std::vector<int>& points = GetRules().pointsByRank;
     std::int64_t sum = 0;
@@ -75,7 +76,7 @@ struct Relay {
   }
 };
 
-// Null when there is no such activity.
+// Returns null if there is no such activity.
 template <class Mode>
 auto* FindActivity(Player& player, int id) {
   auto& all = Mode::GetAll(GetPush(player, Mode::Sync));
@@ -84,7 +85,7 @@ auto* FindActivity(Player& player, int id) {
   return found == all.end() ? nullptr : found->mutable_value();
 }
 
-// Each race needs the ticket that was offered last.
+// Creates a new ticket. A request for a race must contain the latest one.
 template <class Mode, class Activity>
 void OfferNextRace(Player& player, Activity& activity) {
   const int ticket = player.GetWorld().random.Range(1, 1 << 30);
@@ -92,9 +93,9 @@ void OfferNextRace(Player& player, Activity& activity) {
   player.Push(Mode::Sync, GetPush(player, Mode::Sync));
 }
 
-// The ranking of the running week. The scripted players have raced already.
+// The ranking of the current week. It starts with a score for each scripted player.
 
-// The better, the nearer to 1.
+// Returns the skill of a scripted player; 1 for the best.
 double GetSkill(const ScriptedPlayer& other) {
   const auto most = static_cast<double>(GetScriptedPlayers().front().trophies);
   return std::pow(static_cast<double>(other.trophies) / std::max(most, 1.0), 0.45);
@@ -117,11 +118,11 @@ Ranking& GetRanking(World& world, const Activity& activity) {
   return ranking;
 }
 
-// The ranking in which the player has a place, by the activity's name.
+// The latest ranking with a score of the player, by the activity's name.
 struct RankedState {
   std::string ranking;
   std::int64_t end = 0;
-  int model = 0;  // of the athlete that ran his best time
+  int model = 0;  // of the athlete with the best time
   bool isBest = false, isSettled = false;
   BOOST_DESCRIBE_CLASS(RankedState, (), (ranking, end, model, isBest, isSettled), (), ())
 };
@@ -137,7 +138,7 @@ void SetRanked(Player& player, const Activity& activity, std::int64_t score) {
     ranked = {ranking, activity.basicinfo().activityperiodinfo().registerend()};
 }
 
-// The athlete that ran the player's best time.
+// Returns the model of the athlete with the player's best time.
 int GetRunner(Player& player) {
   const auto ranked = GetRanked(player).find(Trial::Name);
   if (ranked != GetRanked(player).end() && ranked->second.model) return ranked->second.model;
@@ -182,8 +183,8 @@ void TellRanking(Player& player, const ActivityRankReq& request) {
 const Route trialRank(Events::TimingRaceRank, &TellRanking<Trial>);
 const Route relayRank(Events::RelayRaceRank, &TellRanking<Relay>);
 
-// The best of a week gets a letter once the last races have ended. One that comes even later, after
-// a restart of the server, pays no second time.
+// Mails the prize to the best player of a week, once the last races have ended. If one ends even
+// later, after a restart of the server, there is no second prize.
 constexpr std::int64_t LongestRace = 5 * Minute;
 template <class Mode>
 void PayBestOf(Player& player) {
@@ -204,7 +205,7 @@ void PayBest(Player& player) {
 const LoginStep arrive(20, &PayBest);
 const StartStep weeks(+[](World& world) { world.players.Every(10, &PayBest); });
 
-// The best one may not have been here since then.
+// Remembers the best player of a deleted ranking, who may not have connected since.
 template <class Mode>
 void ForgetOldWeeks(World& world) {
   world.ForgetRankings(Mode::Name, [&](std::int64_t start) {
@@ -222,7 +223,7 @@ const StartStep forgetOld(+[](World& world) {
   ForgetOldWeeks<Relay>(world);
 });
 
-// The way into a race.
+// Starting a race.
 
 template <class Activity>
 bool IsOpen(const Activity& activity, const std::string& ticket) {
@@ -250,7 +251,7 @@ void StartRace(Player& player, const Request& request) {
   const auto* const activity = FindActivity<Mode>(player, request.activityid());
   if (!activity || !IsOpen(*activity, request.matchtoken()))
     return player.Refuse(Mode::Match, NotPossible);
-  // A round that he has left counts first.
+  // If the player has left a round, it counts first.
   player.GetWorld().battles->LeaveAll(player);
   Entrant own = MakePlayerEntrant(player, request.athleteid());
   if (!MayRun(*activity, own.athlete.id())) return player.Refuse(Mode::Match, NotAllowed);
@@ -272,9 +273,9 @@ void StartRace(Player& player, const Request& request) {
 const Route trial(Trial::Match, &StartRace<Trial, TimingRaceReq>);
 const Route relay(Relay::Match, &StartRace<Relay, RelayRaceReq>);
 
-// What a race brings.
+// Results of a race.
 
-// The medals that the activity's score has won, and what the new ones pay.
+// Lists the medals that the activity's score has won, and adds the rewards for new ones.
 template <class Mode, class Activity>
 void AwardMedals(Activity& activity, ActivityChangeResp& change, CommonPveFinishResp& finish) {
   const int before = activity.claimcnt();
@@ -308,7 +309,7 @@ void PayTrial(Player& player, const Outcome& outcome) {
       GetRanked(player)[Trial::Name].model =
           outcome.GetEntrant().athlete.athletebasicinfo().modelid();
     }
-    // The result tells of this trial, not of all races on the track.
+    // Shows the best time of this trial, not of all races on the track.
     finish.mutable_bestrecord()->set_mintime(trial->score());
     finish.mutable_bestrecord()->set_modelid(GetRanked(player)[Trial::Name].model);
     AwardMedals<Trial>(*trial, change, finish);
@@ -318,7 +319,7 @@ void PayTrial(Player& player, const Outcome& outcome) {
   TellResult(player, Events::TimingRaceFinish, result);
 }
 
-// The places of a round, also of one that its player has left.
+// Returns the entrants by place. A player who has quit is last.
 std::vector<const Entrant*> ListPlaces(const BattleRoom& room) {
   const auto getKey = [&](const Runner& runner) {
     const bool hasLeft = room.HasQuit() && runner.entrant.userId == room.plan.userId;
@@ -333,7 +334,7 @@ std::vector<const Entrant*> ListPlaces(const BattleRoom& room) {
   return places;
 }
 
-// Gives the player's points of all rounds so far.
+// Adds the points of a round. Returns the player's total so far.
 int AddRound(Player& player, const BattleRoom& room, RelayRaceNewData& relay) {
   auto& standing = *relay.mutable_relayracerank();
   std::vector<RelayRaceRank> rows;
@@ -363,7 +364,7 @@ int GetOwnAthlete(const BattleRoom& room) {
   return own->athlete.id();
 }
 
-// Only a whole relay counts for ranking and medals.
+// Counts a round. Ranking and medals change only after the last one.
 void CountRound(Player& player, const BattleRoom& room, RelayRaceFinishResp& result) {
   CommonPveFinishResp& finish = *result.mutable_commonpvefinishresp();
   ActivityChangeResp& change = *result.mutable_activitychangeresp();

@@ -6,9 +6,9 @@ class BattleRoom;
 class Player;
 struct Outcome;
 
-// Counts a time trial or a round of a relay for the activity: score, medals and what they pay.
+// Settles a time trial or a round of a relay: score, medals and rewards.
 void PayActivityRace(Player& player, const Outcome& outcome);
-// Who leaves a round of a relay has come in last.
+// Settles a round of a relay that the player has quit. It counts as the last place.
 void LeaveRelay(Player& player, const BattleRoom& room);
 
 }  // namespace racer::server

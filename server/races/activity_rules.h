@@ -16,7 +16,7 @@ struct ActivityRules {
     Items changes;
     BOOST_DESCRIBE_CLASS(Medal, (), (reqValue, level, changes), (), ())
   };
-  // What is raced in a week; without medals those of the push count.
+  // The race of a week. If it has no medals, those of the push are used.
   struct Plan {
     int mapId = 0;
     std::vector<Medal> rewardRule;
@@ -26,7 +26,7 @@ struct ActivityRules {
     Plan timing, relay;
     BOOST_DESCRIBE_CLASS(Week, (), (timing, relay), (), ())
   };
-  // Of each time trial and of each whole relay.
+  // For each time trial and each complete relay.
   struct Race {
     std::vector<int> pointsByRank;
     Items rewards, prizeOfBest;

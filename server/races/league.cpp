@@ -13,7 +13,7 @@
 #include "server/table.h"
 #include "server/world.h"
 
-// The star league: a ranking by stars that begins anew each week and pays by rank.
+// The star league: a weekly ranking by stars, with prizes by rank.
 namespace racer::server {
 
 using namespace server_api_params;
@@ -22,12 +22,12 @@ namespace {
 
 struct LeagueRules {
   struct Rivals {
-    double mostRaces = 0, leastRaces = 0;  // a day
+    double mostRaces = 0, leastRaces = 0;  // per day
     int starsOfRace = 0;
     BOOST_DESCRIBE_CLASS(Rivals, (), (mostRaces, leastRaces, starsOfRace), (), ())
   };
   struct Interval {
-    int start = 0, end = 0;  // the first rank and the one behind the last; -1: no last one
+    int start = 0, end = 0;  // ranks; `end` is exclusive, or -1 for no limit
     BOOST_DESCRIBE_CLASS(Interval, (), (start, end), (), ())
   };
   struct Prize {
@@ -45,14 +45,14 @@ struct LeagueRules {
   static const LeagueRules& Get() { return GetServerRules<LeagueRules, "league.json">(); }
 };
 
-// The weeks of the league, by their ids.
+// Weeks of the league have ids from 1.
 Period GetWeek(std::int64_t id) { return Period::Get(id - 1, LeagueRules::Get().seconds); }
 std::int64_t GetWeekId() { return Period::GetCurrent(LeagueRules::Get().seconds).number + 1; }
 std::int64_t GetLastRace(std::int64_t id) {
   return GetWeek(id).end - LeagueRules::Get().breakSeconds;
 }
 
-// With what the rivals have won up to now, or up to the week's end.
+// Returns the ranking of a week, with the stars that the rivals have won by now.
 Ranking& GetRanking(World& world, std::int64_t id) {
   Ranking& ranking = world.GetRanking(fmt::format("league {}", id));
   const LeagueRules::Rivals& rules = LeagueRules::Get().rivals;
@@ -61,7 +61,7 @@ Ranking& GetRanking(World& world, std::int64_t id) {
   const std::vector<Rival>& rivals = GetRivals();
   for (const Rival& rival : rivals) {
     const std::string& userId = rival.user.userid();
-    // Each week others are eager.
+    // Each week, other rivals race the most.
     const std::size_t place = std::hash<std::string>()(userId + std::to_string(id));
     const double share = static_cast<double>(place % rivals.size()) / (rivals.size() - 1.0);
     const double races =
@@ -76,10 +76,10 @@ struct LeaguePlace {
   BOOST_DESCRIBE_CLASS(LeaguePlace, (), (rank, stars), (), ())
 };
 struct LeagueState {
-  std::int64_t period = 0;            // in which he wins stars; 0 before the first ones
-  std::vector<std::int64_t> settled;  // whose prizes wait, the oldest first
-  std::map<int, LeaguePlace> places;  // in those of them whose ranking is gone
-  std::int64_t paid = 0;              // whose prize he has claimed last
+  std::int64_t period = 0;            // the current week if the player has won stars in it, else 0
+  std::vector<std::int64_t> settled;  // weeks with unclaimed prizes, the oldest first
+  std::map<int, LeaguePlace> places;  // for settled weeks whose ranking was deleted
+  std::int64_t paid = 0;              // the week whose prize was claimed last
   BOOST_DESCRIBE_CLASS(LeagueState, (), (period, settled, places, paid), (), ())
 
   std::int64_t GetSettled() const {
@@ -87,7 +87,8 @@ struct LeagueState {
   }
 };
 
-// The clock may have been wrong: a week that runs again has no prize yet, and each has one.
+// Settles the last week if it is over. If the clock was set back and a settled week is running
+// again, it continues, and its prize is paid only once.
 LeagueState& GetLeague(Player& player) {
   LeagueState& league = GetState<LeagueState>(player, "league");
   const std::int64_t week = GetWeekId();
@@ -108,7 +109,7 @@ LeaguePlace GetPlace(Player& player, std::int64_t week) {
           ranking.GetScore(player.GetUserId())};
 }
 
-// The prizes of an old week wait for those who come back.
+// Stores the places of players with an unclaimed prize, before the ranking is deleted.
 void KeepPlaces(World& world, std::int64_t week) {
   const Ranking& ranking = GetRanking(world, week);
   for (const Ranking::Row& row : ranking.GetRows(1, ranking.GetCount())) {
@@ -126,7 +127,7 @@ const StartStep forgetOld(+[](World& world) {
 void PushLeague(Player& player) {
   const std::int64_t week = GetWeekId();
   const LeagueState& league = GetLeague(player);
-  // The place is that for which a prize waits, if one does.
+  // If there is an unclaimed prize, this is the place that it is for.
   const std::int64_t settled = league.GetSettled();
   const LeaguePlace place = GetPlace(player, settled ? settled : week);
   PvpLeagueSync sync;
@@ -176,7 +177,7 @@ void Claim(Player& player) {
 }
 const Route claim(Events::PvpLeagueClaim, &Claim);
 
-// Of the running week, or of the one whose prize waits.
+// Sends the ranking of the current week, or of the one with an unclaimed prize.
 const Route rank(
     Events::PvpLeagueRank, +[](Player& player, const PvpRankReq& request) {
       const std::int64_t settled = GetLeague(player).GetSettled();
@@ -189,7 +190,7 @@ const Route rank(
       player.Push(Events::PvpLeagueRankSync, page);
     });
 
-// Who looks on when a week ends hears of the next one.
+// Pushes the new week to connected players.
 const StartStep watch(+[](World& world) {
   const auto told = std::make_shared<std::int64_t>(GetWeekId());
   world.timers.Every(10, [&world, told] {

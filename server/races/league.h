@@ -6,7 +6,7 @@ namespace racer::server {
 
 class Player;
 
-// The stars of a trophy race count for the league that is running; there are none while it rests.
+// Returns the league stars for a place in a trophy race; 0 during the break at the end of a week.
 int GetLeagueStars(int rank);
 void AddLeagueStars(Player& player, std::int64_t stars);
 

@@ -4,7 +4,7 @@
 #include "server/rank_page.h"
 #include "server/route.h"
 
-// All players by their trophies, and those in the same stage.
+// The rankings of all players by trophies, and of those in the player's stage.
 namespace racer::server {
 namespace {
 

@@ -16,8 +16,8 @@ using social::GroupType;
 namespace {
 
 struct Authored {
-  engine::OrderedMap<std::string, json::object> groups;            // as they are kept, by id
-  std::map<std::pair<std::string, GroupType>, std::string> homes;  // of players
+  engine::OrderedMap<std::string, json::object> groups;            // initial data by id
+  std::map<std::pair<std::string, GroupType>, std::string> homes;  // the group of each player
 };
 
 GroupType GetType(const json::object& info) {
@@ -37,8 +37,8 @@ json::object MakeMember(const std::string& groupId, const std::string& userId, i
   return {{"groupID", groupId}, {"userInfo", {{"userID", userId}}}, {"roleLevel", role}};
 }
 
-// Groups of the crowd, made after a pattern: each with so many players who follow each other in the
-// ranking, the best of whom leads.
+// Adds groups that are made from a pattern. Their members are neighbors in the ranking, and the
+// best one is the owner.
 void AddCrowd(Authored& authored, const json::object& crowd) {
   const json::object& pattern = crowd.at("groupInfo").as_object();
   const bool isClan = GetType(pattern) == GroupType::Clan;

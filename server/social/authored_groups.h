@@ -5,14 +5,14 @@
 
 #include "social/groups/local_group.h"
 
-// The clans and teams that there are before anybody founds one.
+// The clans and teams that exist from the start.
 namespace racer::server {
 
-// What is kept of it at first; empty when there is none.
+// Returns the initial data of the group, or an empty object if it is not one of these.
 boost::json::object MakeAuthoredGroup(const std::string& groupId);
-// Their names by id.
+// Returns their names by id.
 boost::json::object GetAuthoredNames(social::GroupType type);
-// The one that a scripted player begins in; empty for none.
+// Returns the group that a scripted player starts in, or an empty id.
 std::string FindAuthoredGroup(const std::string& userId, social::GroupType type);
 
 }  // namespace racer::server

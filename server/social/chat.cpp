@@ -35,7 +35,7 @@ using social::Constant;
 
 namespace {
 
-// The longest text that the game sends, with one that it answers, both written out as JSON.
+// Enough for the longest text that the game sends and one that it quotes, both as JSON.
 constexpr std::size_t LongestContent = 1 << 14;
 constexpr std::size_t LongestId = 64;
 
@@ -72,7 +72,8 @@ struct ChatRules {
 };
 const auto& GetLines() { return GetServerRules<ChatRules, "chat.json">().lines; }
 
-// As their names are written; of those in Latin letters each has one of several.
+// Guesses the language from the script of the player's name. If it is Latin, each player has one of
+// several.
 std::string GetTongue(Player& speaker) {
   const auto name = icu::UnicodeString::fromUTF8(GetUserInfo(speaker).nickname());
   std::string tongue;
@@ -103,7 +104,7 @@ std::string ChooseLine(Player& speaker) {
   return lines[speaker.GetWorld().random.Range(0, static_cast<int>(lines.size()))];
 }
 
-// To another player, or to the readers of a group.
+// Sends a random line to a player or group.
 void Say(Player& speaker, const std::string& receiver, std::int32_t sessionType) {
   const MsgData message =
       MakeMessage(speaker, receiver, sessionType, Constant::Text, ChooseLine(speaker));
@@ -127,7 +128,7 @@ void LetAnswer(Player& writer, const MsgData& message, const std::vector<Player*
                      });
 }
 
-// Now and then a friend who is online has something to say.
+// Sometimes, a scripted friend who is online sends a message.
 void SaySomething(Player& player) {
   constexpr int Chance = 3;
   engine::Random& random = player.GetWorld().random;
@@ -150,7 +151,7 @@ void Answer(Player& player, const MsgData& message, Refusal why) {
   player.Push(Events::ChatSend, answer);
 }
 
-// Only who reads it can be called, each once.
+// Adds the mentions. Only readers can be mentioned, each of them once.
 void Call(const MsgData& request, const std::vector<Player*>& readers, MsgData& message) {
   std::set<std::string> callable = {AtConstant::AtAllName};
   for (const Player* reader : readers) callable.insert(reader->GetUserId());
@@ -159,7 +160,7 @@ void Call(const MsgData& request, const std::vector<Player*>& readers, MsgData& 
   }
 }
 
-// A card invites into the team that it names: the player's own.
+// Whether the card invites to the player's own team, and shows its real name.
 bool IsOwnCard(Player& player, const std::string& content) {
   social::ChatCardElem card;
   std::string problem;
@@ -179,7 +180,7 @@ void Send(Player& player, const MsgData& request) {
   const std::vector<Player*> readers = FindReaders(player, request, hindrance);
   if (hindrance) return Answer(player, request, hindrance);
   const bool isSingle = request.sessiontype() == ChatConst::SingleChatType;
-  // Who wrote it and when is never for the sender to say.
+  // Sender and time are never taken from the request.
   MsgData message = MakeMessage(player, isSingle ? request.recvid() : request.groupid(),
                                 request.sessiontype(), request.contenttype(), request.content());
   message.set_clientmsgid(request.clientmsgid());
@@ -191,7 +192,7 @@ void Send(Player& player, const MsgData& request) {
 }
 const Route send(Events::ChatSend, &Send);
 
-// Knows what scripted players say. All else comes back as it is.
+// Translates the lines of scripted players. Returns any other text unchanged.
 std::string Translate(const std::string& text, const std::string& googleCode) {
   const auto& languages = engine::GetLanguages();
   const auto wanted = std::ranges::find(languages, googleCode, &engine::Language::googleCode);
@@ -206,7 +207,7 @@ std::string Translate(const std::string& text, const std::string& googleCode) {
 }
 const Route translate(
     Events::ChatTranslate, +[](Player& player, const TranslateMsg& request) {
-      // Mentions and answers come with all that belongs to them.
+      // Messages with mentions or quotes are JSON objects that contain the text.
       json::error_code error;
       const json::value element = json::parse(request.text(), error);
       const json::value* text =
@@ -218,7 +219,7 @@ const Route translate(
       player.Push(Events::ChatTranslate, answer);
     });
 
-// What the player has set, for his other devices.
+// The settings of a conversation, stored for the player's other devices.
 struct KeptConversation {
   std::int32_t type = 0;
   std::string source;  // another player or a group
@@ -259,8 +260,8 @@ void TellConversations(Player& player) {
 }
 const LoginStep sync(12, &TellConversations);
 
-// A game that has lost the answer asks once more under the same id. He may have changed it since on
-// another device.
+// Whether this request was handled before. A game repeats it with the same id if the answer was
+// lost. By then, the player may have changed the setting on another device.
 bool IsRepeated(Player& player, const std::string& operation) {
   constexpr std::size_t MostKept = 100;
   if (operation.empty() || operation.size() > LongestId) return false;
@@ -272,7 +273,7 @@ bool IsRepeated(Player& player, const std::string& operation) {
   return false;
 }
 
-// What is unread and who is mentioned each device counts by itself.
+// Unread messages and mentions are not stored: each device counts its own.
 const Route modify(
     Events::ConversationFieldUpdate,
     +[](Player& player, const ModifyConversationFieldReq& request) {

@@ -5,29 +5,29 @@
 
 #include "server/player.h"
 
-// Messages between players: with a friend, in a clan, in a team.
+// The chats with friends, in clans and in teams.
 namespace racer::server {
 
-// A kind of groups that chat. Stands in the .cpp of its feature:
+// Registers the chat of a type of groups. Define it in a .cpp of the feature:
 //   const ChatRoom clanRoom(ChatConst::ClanChatType, &FindReaders);
 class ChatRoom {
  public:
-  // Everybody who reads the group's chat, the writer included; nobody when he may not write there,
-  // and why.
+  // Returns all readers of the group's chat, including the writer. If the writer may not write
+  // there, returns none and sets `hindrance`.
   using FindReaders = std::vector<Player*> (*)(Player& writer, const std::string& groupId,
                                                Refusal& hindrance);
   ChatRoom(std::int32_t sessionType, FindReaders findReaders);
 };
 
-// A message from the player to another one or to a group, with all that the server knows of it.
+// Creates a message from a player to another one or to a group, with ids and times.
 server_api_params::MsgData MakeMessage(Player& writer, const std::string& receiver,
                                        std::int32_t sessionType, std::int32_t contentType,
                                        const std::string& content);
-// Arrives also at those who come later. Notices of what happens in a group go this way, too:
+// Sends a message, which also reaches readers who connect later. Also for notices about a group:
 //   Deliver(MakeMessage(member, clanId, ChatConst::ClanChatType, Constant::MemberEnterNotification,
 //                       ""), members);
 void Deliver(const server_api_params::MsgData& message, const std::vector<Player*>& readers);
-// He no longer belongs to the group.
+// Removes the chat of a group that the player has left.
 void ForgetConversation(Player& player, const std::string& groupId);
 
 }  // namespace racer::server

@@ -24,7 +24,7 @@ using social::Constant;
 
 namespace {
 
-// In a player's state: his friends and those who asked him, each with the moment.
+// Names of lists in a player's state: friends and open friend requests, each with its time.
 constexpr const char *Friends = "friends", *Requests = "friendRequests";
 
 std::size_t GetLimit() { return GetSocialCfg().FriendCfg.FriendLimit; }
@@ -69,7 +69,7 @@ FriendRequest MakeRequest(Player& from, Player& to) {
   return request;
 }
 
-// Opens their chat.
+// Opens the chat of two new friends.
 void GreetInChat(Player& asker, Player& asked) {
   MsgData notice = MakeMessage(asked, asker.GetUserId(), ChatConst::SingleChatType,
                                Constant::FriendAddedNotification, "");
@@ -107,7 +107,7 @@ void TellFriend(Player& player, Player& other) {
   Notify(player, Events::FriendNotification, Constant::FriendAddedNotification, added);
 }
 
-// 0, or why they cannot be friends.
+// Returns 0, or why they cannot be friends.
 Refusal FindHindrance(Player& player, Player& other) {
   return IsFull(player) ? HasAllFriends : IsFull(other) ? OtherHasAllFriends : Refusal();
 }
@@ -135,7 +135,7 @@ void TellRequest(Player& player, const std::string& askerId) {
   Notify(player, Events::FriendNotification, Constant::FriendApplicationNotification, asked);
 }
 
-// For one more request.
+// Rejects a request if there is no room for another one.
 void MakeRoom(Player& player) {
   const NumbersById& requests = Read(player, Requests);
   if (requests.size() < GetLimit()) return;
@@ -146,7 +146,7 @@ void MakeRoom(Player& player) {
   const std::string least = std::ranges::min_element(requests, {}, getWeight)->first;
   if (Player* asker = world.players.Find(least))
     Answer(player, *asker, Constant::RejectApplication);
-  Get(player, Requests).erase(least);  // also that of an account that has gone
+  Get(player, Requests).erase(least);  // even if the account no longer exists
 }
 
 void AnswerAll(Player& player, std::int32_t result) {
@@ -236,7 +236,7 @@ const Route remove(
       Part(*other, player, Constant::DeletedByFriendNotification);
     });
 
-// Now and then somebody of the player's class would like to know him.
+// Sometimes, a scripted player with similar trophies sends a friend request.
 void SendAdmirer(Player& player) {
   constexpr std::size_t MostRequests = 3;
   constexpr int Chance = 4;
@@ -267,13 +267,14 @@ void TellFriends(Player& player) {
 Refusal AskToBeFriends(Player& player, Player& other) {
   if (AreFriends(player, other)) return Refusal();
   if (const Refusal hindrance = FindHindrance(player, other)) return hindrance;
-  // Both want it.
+  // Both want to be friends.
   if (Get(player, Requests).contains(other.GetUserId())) {
     Answer(player, other, Constant::AcceptApplication);
     return Refusal();
   }
   const bool isNew = !Get(other, Requests).contains(player.GetUserId());
-  // Whoever asks again and again is heard once; an answer that a restart has forgotten comes then.
+  // A repeated request is ignored. Only scripted players get it again, because a restart may have
+  // dropped their answer.
   if (!isNew && !other.IsScripted()) return Refusal();
   if (isNew) MakeRoom(other);
   Get(other, Requests)[player.GetUserId()] = Timers::Now();

@@ -5,7 +5,7 @@
 #include "net/config/boot_bundles.h"
 #include "server/player.h"
 
-// Who is whose friend: chats, visits and invitations ask.
+// Friendships between players.
 namespace racer::server {
 
 const net::SocialCfgBundle& GetSocialCfg();
@@ -13,12 +13,12 @@ const net::SocialCfgBundle& GetSocialCfg();
 bool AreFriends(Player& player, const Player& other);
 // The oldest friendship first.
 std::vector<Player*> GetFriends(Player& player);
-// They see how the player is now: his name, picture and trophies.
+// Pushes the player's current name, picture and trophies to all friends.
 void TellFriends(Player& player);
-// The player would like to be the other one's friend. Scripted ones answer after a while. 0, or why
-// it cannot be.
+// Sends a friend request. Scripted players answer after a while. Returns 0, or why it is not
+// possible.
 Refusal AskToBeFriends(Player& player, Player& other);
-// Nobody has him as a friend any more.
+// Removes the player from the friend lists of all others.
 void LeaveFriends(Player& player);
 
 }  // namespace racer::server

@@ -10,7 +10,7 @@
 #include "server/world.h"
 #include "social/base/constant.h"
 
-// How people get into clans and teams: they ask, or they are invited.
+// How players join clans and teams: by request or by invitation.
 namespace racer::server {
 
 using namespace server_api_params;
@@ -29,7 +29,7 @@ void TellRequest(Group& group, const Player& applicant, Player& reader) {
   Notify(reader, Events::GroupNotification, Constant::JoinGroupApplicationNotification, asked);
 }
 
-// For one more request.
+// Rejects a request if there is no room for another one.
 void MakeRoom(Group& group, World& world) {
   constexpr std::size_t MostRequests = 50;
   if (group.requests.size() < MostRequests) return;
@@ -40,7 +40,7 @@ void MakeRoom(Group& group, World& world) {
                  Constant::RejectApplication);
 }
 
-// The doorkeepers hear of it once; who asks hears each time that his request is there.
+// Members who can accept the request are notified once, the applicant each time.
 void KeepRequest(Group& group, Player& player, const std::string& words) {
   if (!group.FindRequest(player.GetUserId())) {
     MakeRoom(group, player.GetWorld());
@@ -89,7 +89,7 @@ Refusal AskToJoin(Group& group, Player& player, const std::string& words) {
 
 namespace {
 
-// A scripted player answers after a while, and is not asked again meanwhile.
+// A scripted player answers after a while, and ignores repeated invitations until then.
 void LetThink(const std::string& groupId, Player& inviter, Player& invited) {
   constexpr int Shortest = 2, Longest = 8;
   World& world = inviter.GetWorld();
@@ -120,13 +120,14 @@ void TellInvitation(Player& invited, const std::string& groupId, Invitation& inv
   Notify(invited, Events::GroupNotification, Constant::GroupBeInvitedNotification, tips);
 }
 
-// Strangers count as one: a program can be many.
+// Returns an empty id for strangers, so that all of them share one rate limit: a program can have
+// many accounts.
 std::string GetCaller(Player& invited, const std::string& userId) {
   const Player* const inviter = invited.GetWorld().players.Find(userId);
   return inviter && AreFriends(invited, *inviter) ? userId : "";
 }
 
-// Those that he has not heard of, one after the other.
+// Pushes the invitations that the player has not received yet, one after the other.
 void TellNewInvitations(Player& invited, const std::string& caller) {
   TellNowAndThen(invited, "invitation " + caller, [&invited, caller] {
     auto& invitations = GetInvitations(invited);
@@ -147,8 +148,8 @@ void Invite(Group& group, Player& inviter, Player& invited) {
   if (invited.IsScripted()) return LetThink(group.info.groupid(), inviter, invited);
   auto& invitations = GetInvitations(invited);
   if (group.FindMember(invited.GetUserId())) return;
-  // Who answers none still hears of new ones, but no stranger takes a friend's place. Groups count
-  // up: the first is the oldest.
+  // If there are too many, a new invitation replaces an old one, but never a friend's with a
+  // stranger's. Ids of groups increase, so the first one is the oldest.
   const std::string& groupId = group.info.groupid();
   const auto isStranger = [&](const std::string& userId) {
     return GetCaller(invited, userId).empty();
@@ -200,7 +201,7 @@ Refusal AnswerInvitation(Player& invited, Player* inviter, const std::string& gr
 
 namespace {
 
-// Whoever has found another clan meanwhile hears nothing more.
+// Answers a request. The applicant is not notified if they have joined another clan since.
 GroupRequest DecideRequest(Group& group, Player& applicant, const Player& doorkeeper,
                            bool isAccepted, bool isTaken) {
   GroupApplicationRespTips answered;
@@ -259,7 +260,7 @@ Refusal AnswerRequests(Group& group, const Player& doorkeeper,
     Player* applicant =
         group.FindRequest(userId) ? doorkeeper.GetWorld().players.Find(userId) : nullptr;
     if (!applicant) {
-      // Another doorkeeper was faster; perhaps he said the same.
+      // Another member has already answered, perhaps in the same way.
       if (isWanted != (group.FindMember(userId) != nullptr)) hindrance = NotPossible;
       continue;
     }

@@ -8,7 +8,7 @@
 #include "server/world.h"
 #include "social/base/constant.h"
 
-// What scripted players do in clans and teams, so that one person alone meets a living world.
+// What scripted players do in clans and teams, so that there is some life even for a single person.
 namespace racer::server {
 
 using social::Constant;
@@ -18,7 +18,7 @@ using social::GroupType;
 
 namespace {
 
-// Clans in which no person decides let people in after a moment.
+// Accepts requests to clans in which only scripted players could do that.
 void OpenDoors(Player& applicant) {
   constexpr std::int64_t Moment = 4;
   if (ReadState<NumbersById>(applicant, "clanRequests").empty()) return;
@@ -44,7 +44,7 @@ void OpenDoors(Player& applicant) {
   }
 }
 
-// People of about the same trophies hear of a person's clan.
+// Sometimes, a scripted player with similar trophies asks to join the player's clan.
 void SendNewcomer(Player& player) {
   constexpr std::size_t MostRequests = 3, GoodSize = 15;
   constexpr int Chance = 3;
@@ -67,7 +67,7 @@ void LetSomebodyGo(Player& player) {
   }
 }
 
-// A friend who is online would like to race together.
+// Sometimes, a scripted friend who is online invites the player to a team.
 void SendInvitation(Player& player) {
   constexpr int Chance = 3;
   if (Group::FindOf(player, GroupType::Team) || player.GetWorld().random.Range(0, Chance) > 0)

@@ -11,7 +11,7 @@
 #include "social/base/constant.h"
 #include "social/chat/chat_const.h"
 
-// What players read of clans and teams: their own, others', and the ranking.
+// Requests for data about clans and teams: the player's own, those of others, and the ranking.
 namespace racer::server {
 
 namespace json = boost::json;
@@ -59,7 +59,7 @@ const Route joined(
     Events::GroupJoinedList, +[](Player& player, const GetJoinedGroupListReq&) {
       GetJoinedGroupListResp answer;
       for (Group& group : GetGroups(player)) {
-        if (group.IsClan()) group.Save();  // with the trophies that its members have now
+        if (group.IsClan()) group.Save();  // updates its trophies
         *answer.add_grouplist() = group.MakeInfo();
       }
       player.Push(Events::GroupJoinedList, answer);
@@ -89,7 +89,7 @@ const Route info(
       player.Push(Events::GroupInfo, answer);
     });
 
-// Some that have room, other ones each time.
+// Recommends random groups that the player could join.
 void Recommend(Player& player, GroupType type,
                const SocketEvent<RecommendGroupsReq, RecommendGroupsResp>& event) {
   constexpr int Most = 10, Attempts = 60;
@@ -120,7 +120,7 @@ icu::UnicodeString Fold(std::string_view text) {
   return icu::UnicodeString::fromUTF8({text.data(), static_cast<int>(text.size())}).foldCase();
 }
 
-// By the whole id or a part of the name.
+// Searches for a complete id or a part of the name.
 const Route search(
     Events::GroupSearch, +[](Player& player, const SearchGroupsReq& request) {
       constexpr int Most = 30;
@@ -146,7 +146,7 @@ const Route search(
       player.Push(Events::GroupSearch, answer);
     });
 
-// Clans stand by the trophies of their members.
+// Adds the initial clans to the ranking, by the trophies of their members.
 const StartStep rankAuthored(+[](World& world) {
   Ranking& ranking = world.GetRanking("clans");
   for (const auto& [id, name] : GetAuthoredNames(GroupType::Clan)) {
@@ -182,7 +182,7 @@ const Route rank(
       player.Push(Events::GroupRankSync, answer);
     });
 
-// Of a group's chat.
+// Returns the readers of a group's chat. If the player may not write there, sets `hindrance`.
 std::vector<Player*> FindReaders(Player& writer, const std::string& groupId, Refusal& hindrance) {
   auto group = Group::Find(writer.GetWorld(), groupId);
   hindrance = !group || !group->FindMember(writer.GetUserId()) ? NotInGroup

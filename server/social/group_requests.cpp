@@ -15,7 +15,7 @@
 #include "server/world.h"
 #include "social/base/constant.h"
 
-// What players ask of clans and teams. Every right is checked here.
+// Requests that change clans and teams. All permissions are checked here.
 namespace racer::server {
 
 namespace json = boost::json;
@@ -33,7 +33,7 @@ bool IsName(const std::string& name, int shortest, int longest) {
 }
 bool IsRoleName(const std::string& name) { return IsName(name, 2, 16); }
 
-// What a clan shows to others; the members of both messages bear the same names.
+// Whether a clan can show this to others. Works for two messages whose fields have the same names.
 template <class Message>
 bool IsClanCard(const Message& clan) {
   constexpr int LongestIntroduction = 200, LongestLanguage = 16;
@@ -52,7 +52,7 @@ bool PayForClan(Player& player) {
   return Charge(player, costs);
 }
 
-// Nobody has more friends to ask at once.
+// At most as many as a player can have friends.
 template <class List, class GetId>
 void InviteAll(Group& group, Player& player, const List& list, GetId getId) {
   for (const auto& entry : list | std::views::take(GetSocialCfg().FriendCfg.FriendLimit)) {
@@ -61,7 +61,7 @@ void InviteAll(Group& group, Player& player, const List& list, GetId getId) {
   }
 }
 
-// Why the player cannot found it.
+// Returns 0, or why the player cannot create the group.
 Refusal FindHindrance(Player& player, const GroupInfo& wanted) {
   const auto type = static_cast<GroupType>(wanted.grouptype());
   const bool isClan = type == GroupType::Clan;
@@ -97,7 +97,7 @@ const Route create(
       if (!isClan) InviteAll(group, player, request.initmemberlist(), &GroupAddMemberInfo::userid);
     });
 
-// The group, when the player may do that in it; else he is refused.
+// Returns the group if the player has this permission in it. Otherwise, refuses the request.
 std::optional<Group> Check(Player& player, EventName event, const std::string& groupId,
                            bool (*mayDo)(Group& group, const Player& player)) {
   auto group = Group::Find(player.GetWorld(), groupId);
@@ -112,7 +112,7 @@ bool MayDo(Group& group, const Player& player) {
 }
 bool IsOwner(Group& group, const Player& player) { return group.IsOwner(player); }
 bool IsMember(Group&, const Player&) { return true; }
-// Whoever is invited reads that it is a team.
+// Only for teams, because the text of the invitation says so.
 bool MayInvite(Group& group, const Player& player) {
   return !group.IsClan() &&
          (group.IsOwner(player) || group.info.inviteswitch() == Constant::SwitchOn);
@@ -153,7 +153,7 @@ const Route kick(
       for (const std::string& userId : request.kickeduseridlist()) {
         Player* other = player.GetWorld().players.Find(userId);
         if (!other || other == &player || !group->FindMember(userId)) continue;
-        // Those who may do the same are only the owner's to remove.
+        // Only the owner can remove members with the same permission.
         const bool isPeer = group->MayDo(*other, GroupRolePerm::GroupKick);
         if (isPeer && !group->IsOwner(player)) {
           hindrance = NotAllowed;
@@ -201,13 +201,13 @@ void InviteAll(Player& player, EventName event, const std::string& groupId, cons
   if (!group) return;
   if (group->IsFull()) return player.Refuse(event, GroupIsFull);
   InviteAll(*group, player, userIds, std::identity());
-  player.PushBytes(event);  // they are asked
+  player.PushBytes(event);  // the invitations were sent
 }
 const Route invite(
     Events::GroupInviteUser, +[](Player& player, const InviteUserToGroupReq& request) {
       InviteAll(player, Events::GroupInviteUser, request.groupid(), request.inviteduseridlist());
     });
-// Nobody is in a group without wanting it.
+// Sends invitations, too: nobody joins a group without agreeing to it.
 const Route addUsers(
     Events::GroupAddUser, +[](Player& player, const AddUserToGroupReq& request) {
       InviteAll(player, Events::GroupAddUser, request.groupid(), request.inviteduseridlist());
@@ -280,7 +280,7 @@ const Route recommend(
                                                          request, &GroupInfo::set_recommendswitch);
     });
 
-// Nobody gives or takes a power that he does not have himself.
+// Players cannot give or take permissions that they do not have themselves.
 const Route setRole(
     Events::GroupMemberInfoSet, +[](Player& player, const SetGroupMemberInfoReq& request) {
       constexpr auto event = Events::GroupMemberInfoSet;
@@ -290,7 +290,7 @@ const Route setRole(
       const Player* other = player.GetWorld().players.Find(request.userid());
       Group::Member* member = group->FindMember(request.userid());
       const RoleInfo* role = group->FindRole(request.rolelevel().value());
-      // He may have left, and the role may be gone, in the same moment.
+      // The member may have left, or the role may have been deleted, at the same moment.
       if (!other || !member || !role) return player.Refuse(event, NotPossible);
       const std::uint32_t own = group->GetPower(player);
       if (other == &player || group->IsOwner(*other) || role->roleid() == GroupRole::GroupOwner ||

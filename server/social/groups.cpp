@@ -59,7 +59,8 @@ json::object& GetNames(World& world, GroupType type) {
                          [type] { return GetAuthoredNames(type); });
 }
 
-// By the kind; empty once the player has left what he was authored into.
+// The ids of the player's groups, by type. Empty after leaving the group that a scripted player
+// started in.
 std::map<std::string, std::string>& GetGroups(Player& player) {
   return GetState<std::map<std::string, std::string>>(player, Files);
 }
@@ -78,7 +79,7 @@ void Remove(Group& group, Player& player) {
   if (group.IsClan()) group.TellInfo();
 }
 
-// The groups that have thrown the player out, with the moment.
+// The groups that have removed the player, with the time.
 NumbersById& GetThrownOut(Player& player) { return GetState<NumbersById>(player, "thrownOut"); }
 bool IsPast(const NumbersById::value_type& moment) {
   return std::abs(Timers::Now() - moment.second) >= Day;
@@ -91,7 +92,8 @@ MemberKickedTips MakeKickedTips(const Player& player, const std::string& groupId
   return kicked;
 }
 
-// He may have been away, and his game has the group until it hears of it.
+// Repeated because the player may have been offline, and the game keeps the group until it is
+// notified.
 const LoginStep tellThrownOut(
     9, +[](Player& player) {
       NumbersById& groups = GetThrownOut(player);
@@ -102,7 +104,7 @@ const LoginStep tellThrownOut(
       std::erase_if(groups, &IsPast);
     });
 
-// A clan has the trophies of its members.
+// A clan's trophies are those of its members.
 void CountTrophies(Player& player) {
   auto clan = Group::FindOf(player, GroupType::Clan);
   if (!clan) return;
@@ -118,7 +120,7 @@ void AddRole(Group::Info& info, std::int32_t roleId, std::uint32_t power, bool i
   role.set_noteditable(isFixed);
 }
 
-// Counted up for ever, so that nobody finds the chat of an earlier group.
+// Ids are never reused, so that no group gets the chat of an earlier one.
 std::string MakeGroupId(World& world) {
   constexpr std::int64_t First = 810'000;
   json::value& last = world.store.Get("world", "groupIds")["last"];
@@ -159,7 +161,8 @@ std::optional<Group> Group::Find(World& world, const std::string& groupId) {
   return group.ForgetDeleted() ? std::optional(std::move(group)) : std::nullopt;
 }
 
-// Accounts end, also of those who have asked to join. The next member then leads.
+// Removes members and applicants whose accounts no longer exist. If the owner is one of them, the
+// next member becomes the owner.
 bool Group::ForgetDeleted() {
   const auto isGone = [&](const auto& one) { return !world.players.Find(one.userinfo().userid()); };
   std::erase_if(members, isGone);
@@ -284,20 +287,20 @@ void Group::Note(Player& player, std::int32_t type) const {
   const std::int32_t session = IsClan() ? ChatConst::ClanChatType : ChatConst::TeamChatType;
   MsgData notice = MakeMessage(player, info.groupid(), session, type, "");
   notice.set_msgfrom(ChatConst::SysMsgType);
-  // He may enter and leave without end.
+  // Rate-limited, because a player may join and leave without end.
   TellNowAndThen(player, "deed in " + info.groupid(), [&world = world, notice] {
     if (const auto group = Find(world, notice.groupid())) Deliver(notice, group->GetPlayers());
   });
 }
 
-// The last one to leave takes the group along.
+// Deletes the group if it has no members.
 void Group::Save() {
   const auto type = static_cast<GroupType>(info.grouptype());
   json::object& file = GetFile(world, info.groupid());
   if (members.empty()) {
     file.clear();
     if (!MakeAuthoredGroup(info.groupid()).empty())
-      file["isGone"] = true;  // or it would begin anew
+      file["isGone"] = true;  // otherwise, it would be created again
     GetNames(world, type).erase(info.groupid());
     if (IsClan()) world.GetRanking(Ranks).Remove(info.groupid());
     return;
@@ -351,7 +354,7 @@ void Enter(Group& group, Player& player) {
   group.Note(player, Constant::MemberEnterNotification);
 }
 
-// Somebody always leads.
+// If the owner leaves, another member becomes the owner.
 void Leave(Group& group, Player& player) {
   if (group.IsOwner(player) && group.members.size() > 1) {
     const std::vector<Player*> players = group.GetPlayers();

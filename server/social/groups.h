@@ -7,10 +7,10 @@
 #include "server/player_state.h"
 #include "social/groups/group_role_util.h"
 
-// Clans and teams. Everybody is in one of each at most.
+// Clans and teams. A player is in one of each at most.
 namespace racer::server {
 
-// One of them as it is at this moment: a copy, which Save keeps.
+// A copy of a clan's or team's current data. Save writes it back.
 class Group {
  public:
   using Info = server_api_params::GroupInfo;
@@ -20,11 +20,11 @@ class Group {
   static std::optional<Group> Find(World& world, const std::string& groupId);
   // The player's clan or team.
   static std::optional<Group> FindOf(Player& player, social::GroupType type);
-  // A new one, which belongs to the player. It is not kept yet.
+  // Creates a group that the player owns. It is not stored before Save.
   Group(Player& owner, const Info& wanted);
 
   Info info;
-  std::vector<Member> members;    // of the people here and below only the id is kept
+  std::vector<Member> members;    // of users, here and below, only the id is stored
   std::vector<Request> requests;  // of those who want to join, the oldest first
 
   bool IsClan() const { return info.grouptype() == static_cast<int>(social::GroupType::Clan); }
@@ -33,60 +33,61 @@ class Group {
   Member* FindMember(const std::string& userId);
   Request* FindRequest(const std::string& userId);
   server_api_params::RoleInfo* FindRole(std::int32_t roleId);
-  // Bits of GroupRolePerm. In a team only the owner has power.
+  // Returns bits of GroupRolePerm. In a team, only the owner has any.
   std::uint32_t GetPower(const Player& player);
   bool MayDo(const Player& player, social::GroupRolePerm permission);
   std::vector<Player*> GetPlayers() const;
-  // Who may let others in.
+  // Returns the members who can let others in.
   std::vector<Player*> GetDoorkeepers();
 
-  // With all that the client shows.
+  // These return the data with everything that the game shows.
   Info MakeInfo() const;
   Member MakeMember(const Member& member) const;
   Request MakeRequest(const Request& request) const;
   google::protobuf::RepeatedPtrField<Member> MakeMembers() const;
 
-  // To the members who play now, but for one; a notification of the type that Constant names.
+  // Notifies all connected members except one. `type` is one of social::Constant.
   void Tell(std::int32_t type, const google::protobuf::Message& detail,
             const Player* except = nullptr) const;
-  // What it is like now, such as its name and trophies. Who has just entered hears it anyway.
+  // Pushes the current data, such as name and trophies. A new member receives it anyway.
   void TellInfo(const Player* newcomer = nullptr) const;
-  // A line in the group's chat about that player.
+  // Adds a notice about the player to the group's chat.
   void Note(Player& player, std::int32_t type) const;
   void Save();
 
  private:
   explicit Group(World& world) : world(world) {}
-  bool ForgetDeleted();  // false when nobody is left
+  bool ForgetDeleted();  // returns false if no member is left
 
   World& world;
 };
 
-// The members of his groups see how the player is now: his name, picture and trophies.
+// Pushes the player's current name, picture and trophies to the members of their groups.
 void TellGroups(Player& player);
 
-// Everybody hears of it. Whoever enters leaves his former team, and no other clan waits for him.
+// All of these notify the members. Enter makes the player leave their former clan or team.
 void Enter(Group& group, Player& player);
 void Leave(Group& group, Player& player);
 void LeaveGroups(Player& player);
 void Kick(Group& group, Player& player);
-// For a day somebody there has to let him in again.
+// Whether the group has removed the player within the last day. If so, a member must let them in.
 bool IsThrownOut(Player& player, const std::string& groupId);
-// Another member leads from now on.
+// Makes another member the owner.
 void PassOn(Group& group, Player& owner, const Player& successor);
-// The player would like to join. 0, or why he cannot; also 0 when he has joined already.
+// Asks to join the group. Returns 0, or why it is not possible. Also returns 0 for members.
 Refusal AskToJoin(Group& group, Player& player, const std::string& words);
 void Invite(Group& group, Player& inviter, Player& invited);
-// All that he has not answered, when he comes.
+// Pushes all unanswered invitations, at the login.
 void TellInvitations(Player& player);
-// What the invited one says. The inviter may be gone. 0, or why he cannot have what he wants.
+// Handles the answer to an invitation. `inviter` may be null. Returns 0, or why the player cannot
+// join.
 Refusal AnswerInvitation(Player& invited, Player* inviter, const std::string& groupId,
                          std::int32_t result);
-// What a doorkeeper says to those who asked. 0, or why it could not be for one of them.
+// Accepts or rejects requests to join. Returns 0, or why it was not possible for one of them.
 Refusal AnswerRequests(Group& group, const Player& doorkeeper,
                        const std::vector<std::string>& userIds, std::int32_t result);
 
-// A group that would like to have the player.
+// An invitation to a group.
 struct Invitation {
   std::string from;
   bool isTold = false;
@@ -94,9 +95,9 @@ struct Invitation {
 };
 std::map<std::string, Invitation>& GetInvitations(Player& player);  // by group
 
-// Ids and names of all groups of a kind.
+// Returns the names of all groups of a type, by id.
 const boost::json::object& GetGroupNames(World& world, social::GroupType type);
-// What others see of the player's clan.
+// Adds what others see of the player's clan.
 void FillClan(Player& player, server_api_params::UserInfo& user);
 
 }  // namespace racer::server

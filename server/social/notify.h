@@ -7,18 +7,18 @@
 
 namespace racer::server {
 
-// Tells who plays now what has happened among people: the type, one of social::Constant, says which
-// message the detail is.
+// Sends a social notification if the player is connected. `type` is one of social::Constant and
+// says which message `detail` is.
 void Notify(Player& player, const SocketEvent<No, pb::TipsComm>& event, std::int32_t type,
             const google::protobuf::Message& detail);
 
-// What may come about again and again, such as invitations: that news of the player is told three
-// times at once, and then once a minute. Of what comes meanwhile the last waits, so look then
-// whether there still is something to tell.
+// Rate-limits notifications that may be repeated often, such as invitations. For each `news` of the
+// player, `tell` runs up to three times immediately, then once a minute. Of those in between, only
+// the latest one is kept, so `tell` must check whether it is still needed.
 void TellNowAndThen(Player& player, const std::string& news, std::function<void()> tell);
 
-// Where too many ask for something, whoever weighs least makes room: the one with the fewest
-// trophies. A program can ask under any number of names, but it has to race for trophies.
+// Returns the player's trophies. If there are too many requests, the one from the player with the
+// fewest is dropped: a program can have any number of accounts, but trophies must be won in races.
 std::int64_t GetWeight(World& world, const std::string& userId);
 
 }  // namespace racer::server

@@ -24,7 +24,7 @@ void Fill(UserWatchInfo& info, const Player& player) {
   info.set_onlinestatus(IsOnline(player));
 }
 
-// What a player was last told about his friends, by the connection on which he was told.
+// The status of friends that was last sent to a player, and the connection on which it was sent.
 struct Told {
   const GameSession* session = nullptr;
   std::map<const Player*, bool> isOnline;
@@ -92,8 +92,8 @@ std::vector<Player*> RecommendPlayers(Player& player, std::size_t count) {
     if (found.size() == count) return found;
     if (other != &player && !AreFriends(player, *other)) found.push_back(other);
   }
-  // Neighbours share few lives. Who is shown lives one of his own, as long as there are some not
-  // far away.
+  // Scripted players with similar trophies are copies of a few rivals. Shows only one copy of each,
+  // as long as there are enough nearby.
   std::set<const Rival*> lives;
   for (int i = 0; found.size() < count && i < Attempts; ++i) {
     Player* other = FindNeighbour(player, Neighbours + 4 * i);

@@ -4,19 +4,20 @@
 
 #include "server/player.h"
 
-// Who plays at this moment, and who might be a friend of whom.
+// Which players are online, and whom they might want as friends.
 namespace racer::server {
 
-// Scripted players come and go by the hour.
+// The status of scripted players changes every hour.
 bool IsOnline(const Player& player);
-// Tells the player about the other one's state, with that notification.
+// Pushes the online status of the other player, with this type of notification.
 void TellState(Player& player, const Player& other, std::int32_t notification);
 
-// A scripted player of about the same trophies who is no friend yet; null when none was found. Only
-// they act by themselves.
+// Returns a scripted player with similar trophies who is not a friend yet, or null if none was
+// found.
 constexpr int Neighbours = 60;
 Player* FindNeighbour(Player& player, int neighbours = Neighbours);
-// People whom the player might like to know: persons who are playing, then neighbours.
+// Returns players who are not friends yet: connected persons first, then scripted players with
+// similar trophies.
 std::vector<Player*> RecommendPlayers(Player& player, std::size_t count);
 
 }  // namespace racer::server

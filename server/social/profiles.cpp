@@ -13,7 +13,7 @@
 #include "server/social/online.h"
 #include "server/world.h"
 
-// Who players are: their names and pictures, and how others find them.
+// The profiles of players: names, pictures, and how others find them.
 namespace racer::server {
 
 namespace json = boost::json;
@@ -21,14 +21,14 @@ using namespace server_api_params;
 
 namespace {
 
-// The names of persons, so that a search opens no files. By user id.
+// The names of all persons by user id, so that a search does not have to load every player.
 json::object& GetNames(World& world) { return world.store.Get("world", "names"); }
 
 icu::UnicodeString Fold(std::string_view text) {
   return icu::UnicodeString::fromUTF8({text.data(), static_cast<int>(text.size())}).foldCase();
 }
 
-// By the whole id or a part of the name.
+// Searches for a complete id or a part of the name.
 std::vector<Player*> FindPlayers(World& world, const std::string& text, std::size_t count) {
   std::vector<Player*> found;
   if (Player* named = world.players.Find(text)) found.push_back(named);
@@ -59,7 +59,7 @@ std::size_t GetCount(const GetUsersReq& request) {
   return std::clamp(request.pagination().shownumber(), 1, Most);
 }
 
-// With pages it is a search, else the question who that is.
+// With a pagination, this is a search. Otherwise, it asks for the player with this id.
 const Route find(
     Events::UserInfo, +[](Player& player, const GetUsersReq& request) {
       World& world = player.GetWorld();
@@ -91,7 +91,7 @@ void TellOthers(Player& player) {
 }
 const BalanceStep trophies(ResType::Trophy, &TellOthers);
 
-// The client waits for its own event with the whole record.
+// The game waits for the same event with the complete record.
 const Route updateName(
     Events::UserRename, +[](Player& player, const NicknameChangeReq& request) {
       constexpr int Shortest = 4, Longest = 16;
