@@ -8,8 +8,8 @@ namespace {
 
 constexpr std::nullopt_t none = std::nullopt;
 
-// Names are matched letter for letter; the servers know them with their odd spellings.
-// As proto/main_events.inc writes it.
+// Converts a type in proto/main_events.inc to the name of its message. Do not correct odd spellings
+// there: the servers use them.
 constexpr std::optional<std::string_view> GetMessage(std::string_view type) {
   if (type == "No") return none;
   return type == "Empty" ? "" : type.substr(std::string_view("pb::").size());

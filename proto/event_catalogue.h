@@ -1,4 +1,4 @@
-// Every event that travels on the sockets: its name and the message that each direction carries.
+// All events of the sockets, with their names and their messages in both directions.
 #pragma once
 
 #include <optional>
@@ -7,19 +7,19 @@
 
 namespace racer {
 
-// A request is sent by the client, a push by the server. An absent one does not travel that way; an
-// empty one travels without a message, or with one that nobody reads.
+// The client sends requests, and the server sends pushes. If one is absent, the event is not sent
+// in that direction. If it is empty, the event has no message, or one that is ignored.
 struct EventInfo {
   std::string_view name;
   std::optional<std::string_view> request, push;
-  std::string_view answers = {};  // the request, when that has another name
+  std::string_view answers = {};  // the request's name, if it is another event
 };
 
 // The main socket's events. Their messages belong to the package server_api_params.
 std::span<const EventInfo> MainEvents();
-const EventInfo* FindMainEvent(std::string_view name);  // null when there is none
+const EventInfo* FindMainEvent(std::string_view name);  // null if there is none
 
-// The events of a race room's battle socket, with the packages of their messages.
+// The events of a race room's battle socket. The names of their messages include the package.
 std::span<const EventInfo> BattleEvents();
 
 }  // namespace racer

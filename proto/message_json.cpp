@@ -17,8 +17,8 @@ namespace pb = google::protobuf;
 
 constexpr char urlPrefix[] = "type.googleapis.com";
 
-// Presents the messages that stand for map entries as what they are on the wire, so that the JSON
-// converter treats them as map entries.
+// Marks the messages that represent map entries, so that the JSON converter treats them like the
+// entries of a map field.
 class EntriesAsMaps : public pb::util::TypeResolver {
  public:
   pb::util::Status ResolveMessageType(const std::string& url, pb::Type* type) override {

@@ -1,6 +1,6 @@
-// Messages as JSON text: for logs, tests and the local server's data.
+// Converts messages to and from JSON, for logs, tests and the local server's data.
 //
-// A list of map entries appears as an object, as a map field would, and keeps its order.
+// A list of map entries becomes an object, like a map field, but keeps its order.
 #pragma once
 
 #include <memory>
@@ -13,16 +13,16 @@ class Message;
 
 namespace racer {
 
-// An empty message of the named type, or null where there is none. A name without a package means
-// the main socket's messages.
+// Returns an empty message of this type, or null if there is none. A name without a package refers
+// to the main socket's messages.
 std::unique_ptr<google::protobuf::Message> NewMessage(std::string_view type);
 
 std::string ToJson(const google::protobuf::Message& message);
 
-// Replaces the message's content. Throws std::invalid_argument when the text is no JSON or has a
-// member that the message lacks.
+// Replaces the message's content. Throws std::invalid_argument if the text is not valid JSON or has
+// a member that the message does not have.
 void FromJson(std::string_view json, google::protobuf::Message& message);
-// The same for what was stored, maybe by an earlier version: what the message lacks is left out.
+// For stored data, perhaps of an earlier version. Ignores members that the message does not have.
 void FromStoredJson(std::string_view json, google::protobuf::Message& message);
 
 }  // namespace racer

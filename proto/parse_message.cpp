@@ -12,8 +12,8 @@ namespace {
 namespace pb = google::protobuf;
 using Wire = pb::internal::WireFormatLite;
 
-// Mends the texts in place, byte for byte, so that every length stays right. What is malformed in
-// another way is left to the reader, and so is what nests deeper than it allows.
+// Replaces invalid bytes in texts, one by one, so that all lengths stay valid. Stops at other
+// errors, and ignores messages that are nested too deeply: the parser handles both.
 void MendTexts(char* bytes, int size, const pb::Descriptor& type, int levels) {
   pb::io::CodedInputStream input(reinterpret_cast<const uint8_t*>(bytes), size);
   while (const uint32_t tag = input.ReadTag()) {

@@ -8,9 +8,10 @@ class Message;
 
 namespace racer {
 
-// Reads every message that comes from outside, replacing the content of `message`. False, with an
-// empty message, when the bytes are malformed. Texts that are no UTF-8 (a player's name may be) get
-// question marks for their bad bytes; the generated reader would refuse the whole message.
+// Parses a message from outside the program, and replaces the content of `message`. If the bytes
+// are malformed, clears it and returns false. In texts that are not valid UTF-8, such as some
+// players' names, invalid bytes become question marks. The generated parser would reject the whole
+// message.
 bool ParseMessage(std::string_view bytes, google::protobuf::Message& message);
 
 }  // namespace racer

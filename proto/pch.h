@@ -1,6 +1,6 @@
-// Precompiled for everything above the engine: the two large schemas cost a file that includes them
-// for itself about two seconds, and what most files need of the engine half of one. Other headers
-// would be precompiled anew too often.
+// The precompiled header for everything above the engine. Without it, each file that includes the
+// two large schemas takes two seconds more, and the engine headers that most files need take half a
+// second. Other headers change too often.
 #pragma once
 
 #include <pch.h>

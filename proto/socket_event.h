@@ -5,10 +5,10 @@
 
 namespace racer {
 
-struct No {};     // it does not travel that way
-struct Empty {};  // it travels without a message, or with one that nobody reads
+struct No {};     // not sent in this direction
+struct Empty {};  // sent without a message, or with one that is ignored
 
-// An event of a socket with the messages that it carries. A wrong one does not compile.
+// An event of a socket, with its types of messages. Any other message does not compile.
 template <class Request, class Push>
 struct SocketEvent {
   std::string_view name;
@@ -17,8 +17,8 @@ struct SocketEvent {
   friend constexpr bool operator==(std::string_view a, const SocketEvent& b) { return a == b.name; }
 };
 
-// With such a request the player orders something, and hears what becomes of it: only net::Orders
-// sends it.
+// A request whose result is always pushed, so that the player can be told if it fails. Only
+// net::Orders can send it.
 template <class Request, class Push>
 struct OrderEvent : SocketEvent<Request, Push> {};
 
