@@ -17,7 +17,8 @@ NOISE = re.compile(
     r'//[^\n]*|/\*.*?\*/|R"(?P<d>\w*)\(.*?\)(?P=d)"|"(?:\\.|[^"\\\n])*"|\'(?:\\.|[^\'\\\n])+\'', re.S)
 DEFINE = re.compile(r'^\s*#\s*define\s+(\w+)', re.M)
 DIRECTIVE = re.compile(r'^\s*#(?:[^\n\\]|\\.|\\\n)*', re.M)
-# Their headers define plain words as macros; the last one takes a minute by itself.
+# Files with these headers are not batched: they define common words as macros, and the last one
+# takes a minute to compile.
 ALONE = re.compile(
     r'#\s*include\s*<(?:EGL/|GLES|X11/|SDL|AL/|sqlcipher|sqlite3|curl/|libsecret|boost/beast/websocket)')
 
@@ -52,7 +53,8 @@ class Source:
         self.is_alone = bool(ALONE.search(text))
         self.uses = read_words(text).union(*map(read_header, INCLUDE.findall(text)))
         text = NOISE.sub(' ""', text)
-        # What it keeps for itself: its name, and how it is declared where a repetition does no harm.
+        # The private names of the file, each with its declaration if repeating that is harmless,
+        # otherwise None.
         self.own = {name: None for name in DEFINE.findall(text)}
         tokens = TOKEN.findall(DIRECTIVE.sub(' ', text))
         self.read_scope(tokens, 0, False)
@@ -76,7 +78,7 @@ class Source:
                 statement.append(token)
                 at = self.skip(tokens, at)
                 statement.append(tokens[at - 1])
-                # A body ends the declaration, unless an initialiser or a variable follows.
+                # A body ends the declaration, unless it is an initializer or a variable follows.
                 if token == '{' and '=' not in statement and tokens[at:at + 1] not in (['('], [';'], [',']):
                     self.declare(statement, is_hidden)
                     statement = []

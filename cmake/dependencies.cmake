@@ -1,4 +1,4 @@
-# Every outside library, found once; the modules name the targets they use.
+# Finds all external libraries. Modules link them through racer_dependencies.
 find_package(Threads REQUIRED)
 find_package(PkgConfig REQUIRED)
 find_package(Protobuf REQUIRED)

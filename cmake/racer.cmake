@@ -1,6 +1,7 @@
-# The flags, the precompiled header and the one function that makes a module out of a folder.
+# The compiler flags, and the functions that define modules.
 add_library(racer_flags INTERFACE)
-# Servers send any number: -fwrapv lets sums wrap that are too large for theirs.
+# Servers may send any number. With -fwrapv, sums that are too large wrap around instead of being
+# undefined behavior.
 target_compile_options(racer_flags INTERFACE
   -Wall -Wextra -Werror -Wno-missing-field-initializers -fwrapv $<$<CONFIG:Release>:-O2 -g1>)
 target_include_directories(racer_flags INTERFACE ${CMAKE_SOURCE_DIR}/src)
@@ -14,8 +15,8 @@ if(RACER_SANITIZE)
   target_link_options(racer_flags INTERFACE -fsanitize=address,undefined)
 endif()
 
-# Clean builds compile several small files as one, which takes a third of the time; cmake/batches.py
-# says which.
+# Clean builds compile several small files as one, which is much faster. cmake/batches.py chooses
+# the files.
 option(RACER_BATCHES "Compile small files together" OFF)
 function(racer_batch target)
   if(NOT RACER_BATCHES)
@@ -31,9 +32,10 @@ function(racer_batch target)
   set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
 endfunction()
 
-# racer_module(name): every .cpp below the current folder becomes the object library `name`. New
-# files are picked up by the next build; no list has to be edited. Object libraries keep the
-# registrations of components that nobody names. Only the engine does without the messages.
+# racer_module(name) compiles every .cpp below the current folder into the object library `name`.
+# The next build finds new files by itself. Object libraries also keep components that are only
+# registered and never referenced. Only the engine does not use the precompiled header with the
+# messages.
 function(racer_module name)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
   if(NOT RACER_DEVELOPMENT)
