@@ -36,19 +36,19 @@ void AddPush(const std::string& file, const json::object& push, Catalogue& catal
   const std::string event(push.at("event").as_string());
   for (const char* part : {"message", "data"}) {
     if (!push.contains(part))
-      throw engine::WrongWord(fmt::format("no {} in the push", part), event);
+      throw engine::UnknownName(fmt::format("no {} in the push", part), event);
   }
   for (const auto& member : push) {
     const std::string part(member.key());
     constexpr std::array Parts = {"event", "message", "data", "time"};
     if (std::ranges::count(Parts, part) == 0 && !part.starts_with("//"))
-      throw engine::WrongWord("no part of a push", part);
+      throw engine::UnknownName("no part of a push", part);
   }
   const std::string message(push.at("message").as_string());
   const EventInfo* const info = FindMainEvent(event);
-  if (!info) throw engine::WrongWord("there is no event", event);
+  if (!info) throw engine::UnknownName("there is no event", event);
   if (info->push != message)
-    throw engine::WrongWord("the event is pushed with another message", message);
+    throw engine::UnknownName("the event is pushed with another message", message);
   Push& entry = catalogue[event];
   entry = {info, file, message, push.at("data"), {}};
   if (const json::value* time = push.if_contains("time")) entry.time = time->as_object();
@@ -60,7 +60,7 @@ Catalogue ReadCatalogue() {
     const json::value content = engine::ParseAsset(file);
     const json::value* pushes = content.as_object().if_contains("push");
     if (!pushes) continue;
-    engine::UseAsset(file, [&] {
+    engine::RunWithAssetErrors(file, [&] {
       for (const json::value& push : pushes->as_array()) AddPush(file, push.as_object(), catalogue);
     });
   }

@@ -39,17 +39,18 @@ bool IsRead(const std::string& file, const std::string& part) {
 
 void CheckParts(const std::string& path) {
   const boost::json::value content = engine::ParseAsset(path);
-  engine::UseAsset(path, [&] {
+  engine::RunWithAssetErrors(path, [&] {
     for (const auto& member : content.as_object()) {
       const std::string part(member.key());
-      if (!IsRead(path.substr(Folder.size()), part)) throw engine::WrongWord("nobody reads", part);
+      if (!IsRead(path.substr(Folder.size()), part))
+        throw engine::UnknownName("nobody reads", part);
     }
   });
 }
 
 void CheckRules(const std::string& path, const engine::TypeDescription& type) {
   const std::unique_ptr<void, void (*)(void*)> value(type.create(), type.destroy);
-  engine::ParseAsset(path, type, value.get(), engine::OtherMembers::AtTop);
+  engine::ParseAsset(path, type, value.get(), engine::UnknownMembers::AtTop);
 }
 
 // Members that are read by the practice store and assets/validate, not by the server.
@@ -93,13 +94,13 @@ const boost::json::object& GetServerData(const std::string& file) {
 
 void ReadMessage(const std::string& file, const boost::json::value& data,
                  google::protobuf::Message& message) {
-  engine::UseAsset(file, [&] {
+  engine::RunWithAssetErrors(file, [&] {
     try {
       FromJson(boost::json::serialize(data), message);
     } catch (const std::invalid_argument& mistake) {
       const std::string word = FindWord(mistake.what());
       if (word.empty()) throw std::runtime_error(fmt::format("{}: {}", file, mistake.what()));
-      throw engine::WrongWord(mistake.what(), word);
+      throw engine::UnknownName(mistake.what(), word);
     }
   });
 }

@@ -179,7 +179,7 @@ class Store::Writer {
     if (std::exchange(isFailing, fails) == fails) return;
     if (fails) {
       engine::LogError(fmt::format("{} cannot be written; changes wait", folder.string()));
-      engine::ReportUnsaved();
+      engine::ReportSaveFailure();
     } else {
       engine::LogInfo(fmt::format("{} can be written again", folder.string()));
     }

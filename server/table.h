@@ -23,7 +23,7 @@ template <class Rules, Name File>
 const Rules& GetServerRules() {
   static_cast<void>(&rulesReader<Rules, File>);
   static const auto rules =
-      engine::ParseAsset<Rules>(std::string("server/") + File.text, engine::OtherMembers::AtTop);
+      engine::ParseAsset<Rules>(std::string("server/") + File.text, engine::UnknownMembers::AtTop);
   return rules;
 }
 

@@ -7,8 +7,8 @@
 #include "core/dialog/dialog.h"
 #include "core/platform/web_pages.h"
 #include "engine/audio/recipes.h"
+#include "engine/base/console_mute.h"
 #include "engine/base/failure.h"
-#include "engine/base/log_console.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
 #include "engine/data/read_asset.h"
@@ -76,7 +76,7 @@ void CheckAthletes() {
 
 void CheckSounds() {
   Read<std::map<std::string, Effect>>("sounds/effects.json");
-  Read<Announcing>("sounds/voice.json");
+  Read<AnnouncerRecipe>("sounds/voice.json");
   const Band band = Read<Band>("sounds/band.json");
   for (const char* file : {"sounds/music.json", "songs.json"}) {
     for (const auto& [name, piece] : Read<std::map<std::string, Piece>>(file)) {
@@ -98,7 +98,7 @@ void CheckTables() {
 
 void CheckDialogs() {
   for (const core::DialogOpener& opener : core::GetDialogOpeners()) {
-    WantTemplate<core::Dialog<>>(fmt::format("Dialogs/{}", opener.dialog));
+    FindOptionalTemplate<core::Dialog<>>(fmt::format("Dialogs/{}", opener.dialog));
   }
 }
 
@@ -107,13 +107,13 @@ void CheckPictures() {
   for (const auto& [season, style] : progression::BpStyleAssetScriptable::Instance()->Styles) {
     for (const auto& name : {style.ShopBanner, style.ShopBannerBottom, style.TitleObject,
                              style.PopupBanner, style.DetailBannerBg}) {
-      if (!name.empty()) WantTemplate(name);
+      if (!name.empty()) FindOptionalTemplate(name);
     }
   }
   const auto road = Read<progression::CareerRoadCfgBundle>("tables/abCareerRoadCfg.json");
   for (const progression::CareerRoadCfg& row : road.CareerRoadCfg) {
     for (const auto& name : {row.BannerAsset, row.BannerBgAsset}) {
-      if (!name.empty()) WantTemplate("career/" + name);
+      if (!name.empty()) FindOptionalTemplate("career/" + name);
     }
   }
 }
@@ -199,7 +199,7 @@ void CheckAllTemplates() {
 
 std::vector<std::string> FindAssetMistakes() {
   LoggedErrors errors;
-  const HiddenLog hidden;
+  const ConsoleMute hidden;
   // Ordered by dependency, so that causes are reported before their effects.
   Guard("tables", &CheckTables);
   Guard("models", &CheckModels);

@@ -1,6 +1,6 @@
 #include "app/near_names.h"
 
-#include "engine/data/edits.h"
+#include "engine/data/edit_distance.h"
 
 namespace racer::app {
 namespace {
@@ -14,7 +14,7 @@ std::string ToLower(std::string_view text) {
 // Ignores folders. A name that contains the wanted one is nearer than one with a typo.
 std::size_t GetDistance(const std::string& wanted, const std::string& name) {
   const std::string file = ToLower(name.substr(name.rfind('/') + 1));
-  return file.find(wanted) != std::string::npos ? 1 : 1 + engine::CountEdits(wanted, file);
+  return file.find(wanted) != std::string::npos ? 1 : 1 + engine::GetEditDistance(wanted, file);
 }
 
 }  // namespace

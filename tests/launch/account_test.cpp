@@ -71,7 +71,7 @@ class AccountTest : public test::EngineTest {
   }
   template <class T>
   T Await(engine::Task<T> task) {
-    engine::Completion<T> result = engine::RunBeside(std::move(task));
+    engine::Completion<T> result = engine::RunConcurrently(std::move(task));
     if (!WaitFor([&] { return result.IsDone(); })) throw std::runtime_error("no answer in time");
     return result.Get();
   }
@@ -298,7 +298,7 @@ TEST_F(AccountFlowTest, SwitchingToAnotherAccountStartsTheGameAnew) {
   const int other = start("second");
   for (const bool isWanted : {false, true}) {
     engine::Completion<net::BindResult> result =
-        engine::RunBeside(AccountFlow::BindPlatform(net::AuthType::Google));
+        engine::RunConcurrently(AccountFlow::BindPlatform(net::AuthType::Google));
     EXPECT_TRUE(core::LoadingPanel::IsShowLoading());
     const auto findBox = [] {
       return dynamic_cast<core::CommonMsgDialog*>(

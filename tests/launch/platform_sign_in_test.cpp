@@ -78,7 +78,7 @@ TEST_F(PlatformSignInTest, FacebookIdentities) {
   EXPECT_EQ(login(true, asItIs), "1 77 Robin robin@example.com proof 1");
   const std::string kept = engine::Preferences::GetString(FacebookLogin::KEY_ACCESS_TOKEN);
   EXPECT_EQ(kept.find("proof"), kept.npos);
-  EXPECT_EQ(engine::RevealSecret(kept), "proof");
+  EXPECT_EQ(engine::DecryptSecret(kept), "proof");
   EXPECT_EQ(login(true, [](auto& sdk) { sdk.answer = "{}"; }),
             "1 77 77 fb77@players.invalid proof 1");
   EXPECT_EQ(login(false, asItIs), "1 77 77 fb77@players.invalid proof 2");

@@ -183,7 +183,7 @@ TEST_F(SettingDialogsTest, ServerTakesNameAndPicture) {
     return condition();
   };
   net::LoginHelper::DeleteUserInfo();
-  engine::RunBeside(AccountSDK::LaunchLogin());
+  engine::RunConcurrently(AccountSDK::LaunchLogin());
   ASSERT_TRUE(waitFor([] { return !net::LoginHelper::GetUserId().empty(); }));
   net::DB::New(net::LoginHelper::GetUserId());
   socket.Launch(net::LoginHelper::GetUserToken(), DomainData::Of(server.GetHttpUrl()).UrlWs, "1",

@@ -2,8 +2,8 @@
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/asset_package.h"
-#include "engine/data/asset_trial.h"
 #include "engine/data/files.h"
+#include "engine/data/update_rollback.h"
 #include "support/game_test.h"
 #include "ui/home/home_ui.h"
 
@@ -22,7 +22,7 @@ class UpdateTrialTest : public test::GameTest {
     engine::Scene::Instance().Load("First");
     EXPECT_TRUE(WaitFor(&IsAtHome));
     Offer("good");
-    Stay(engine::AssetTrial::HomeStands);
+    Stay(engine::UpdateRollback::StableHomeSeconds);
   }
   ~UpdateTrialTest() override { engine::ResetAssetFiles(); }
 
@@ -83,7 +83,7 @@ TEST_F(UpdateTrialTest, OneWithWhichNoHomeComesGivesWayAfterSomeStarts) {
     Stay(60);
     StartAgain(starts % 2 == 0 ? End::Closed : End::Killed);
   }
-  EXPECT_EQ(starts, engine::AssetTrial::MostFailures);
+  EXPECT_EQ(starts, engine::UpdateRollback::MostFailures);
   EXPECT_TRUE(WaitFor(&IsAtHome));
   EXPECT_EQ(Read(), "good");
 }
@@ -98,7 +98,7 @@ TEST_F(UpdateTrialTest, OneThatIsNotAtFaultStays) {
   for (const bool hasServer : {true, false}) {
     SCOPED_TRACE(hasServer);
     if (!hasServer) server.reset();
-    for (int i = 0; i < 2 * engine::AssetTrial::MostFailures; ++i) {
+    for (int i = 0; i < 2 * engine::UpdateRollback::MostFailures; ++i) {
       Stay(1);
       StartAgain(End::Closed);
     }
@@ -121,7 +121,7 @@ TEST_F(UpdateTrialTest, OneThatComesWhileHePlaysIsTriedByTheNextStart) {
   StartAgain(End::Crashed);
   EXPECT_EQ(Read(), "better") << "the game has crashed for another reason";
   EXPECT_TRUE(WaitFor(&IsAtHome));
-  Stay(engine::AssetTrial::HomeStands);
+  Stay(engine::UpdateRollback::StableHomeSeconds);
 
   offer("fatal");
   StartAgain(End::Closed);

@@ -137,12 +137,12 @@ TEST_F(ConfigTest, ReadsTheNewestWholeCopy) {
   ConfigDeferred<std::string> derived(later, [&later] {
     return std::make_shared<const std::string>(fmt::format("{} laps", later->at(1)));
   });
-  const auto ready = engine::RunBeside(derived.Preload());
+  const auto ready = engine::RunConcurrently(derived.Preload());
   while (!ready.IsDone()) RunFrames(1);
   EXPECT_EQ(*derived, "11 laps");
   EXPECT_EQ(Configurator::Deserialize<Numbers>(engine::EncodeBase64(R"({"2": 3})"))->at(2), 3);
   EXPECT_THROW(Configurator::Deserialize<Numbers>("?"), std::runtime_error);
-  const auto content = engine::RunBeside(Configurator::LoadConfigContentAsync("numbers"));
+  const auto content = engine::RunConcurrently(Configurator::LoadConfigContentAsync("numbers"));
   while (!content.IsDone()) RunFrames(1);
   EXPECT_EQ(content.Get(), R"({"1": 11})");
 

@@ -155,7 +155,7 @@ void AthleteUpgradeResDialog::AfterCreate() {
   model.body->GetTransform().SetLocalScale(0.5f);
   animalAnim = engine::Sequence(*this)
                    .Append(Tween::Scale(*model.body, 1, GrowTime))
-                   .Join(Tween::LocalSpin(model, {0, 360, 0}, GrowTime))
+                   .Join(Tween::LocalRotateThrough(model, {0, 360, 0}, GrowTime))
                    .AppendCallback([this] {
                      roster::AnimHeroAnim& moves = *scene->RunBase->anim;
                      if (!IsSuccess()) return moves.Lose();

@@ -31,7 +31,7 @@ void ShowGains(const std::vector<core::RewardData>& gains) {
 
 void LateResults::Init() {
   const std::string stored = core::CPlayerPrefs::GetString(Unseen);
-  if (!stored.empty()) engine::ReadJsonOrKeep(stored, waiting, "late results");
+  if (!stored.empty()) engine::ReadJsonOrLog(stored, waiting, "late results");
   core::Bus().Subscribe(engine::Bind<&LateResults::OnStarUp>(this));
 }
 

@@ -42,7 +42,7 @@ CircleLayoutGroup::Arc CircleLayoutGroup::GetArc(int count) const {
 
 void CircleLayoutGroup::Measure(Axis axis) {
   const int i = static_cast<int>(axis);
-  const std::vector<RectTransform*> children = GetLaidChildren();
+  const std::vector<RectTransform*> children = GetLayoutChildren();
   const Arc arc = GetArc(static_cast<int>(children.size()));
   float low = 0, high = 0, angle = arc.start;
   for (const RectTransform* child : children) {
@@ -58,7 +58,7 @@ void CircleLayoutGroup::Measure(Axis axis) {
 
 void CircleLayoutGroup::Apply(Axis axis) {
   if (axis == Axis::Horizontal) return;  // both axes are applied at once, when all sizes are known
-  const std::vector<RectTransform*> children = GetLaidChildren();
+  const std::vector<RectTransform*> children = GetLayoutChildren();
   const Arc arc = GetArc(static_cast<int>(children.size()));
   float angle = arc.start;
   for (RectTransform* child : children) {

@@ -21,7 +21,8 @@ void EngineQualitySettings::Setup() {
 
 void EngineQualitySettings::SetPerformance(Level level) {
   engine::Engine::Instance().SetQualityLevel(level > Level::Low ? 2 : 0);
-  engine::SetShadowWidth(level > Level::Medium ? engine::FinestShadow : engine::FinestShadow / 2);
+  engine::SetShadowWidth(level > Level::Medium ? engine::MaxShadowWidth
+                                               : engine::MaxShadowWidth / 2);
   engine::Engine::Instance().SetTargetFrameRate(60);
 }
 

@@ -39,7 +39,7 @@ constexpr core::PlayerKey ToldKey{"refused_receipts"};
 std::vector<std::string> GetTold() {
   std::vector<std::string> told;
   const std::string text = core::CPlayerPrefs::GetString(ToldKey);
-  if (!text.empty()) engine::ReadJsonOrKeep(text, told, ToldKey.name);
+  if (!text.empty()) engine::ReadJsonOrLog(text, told, ToldKey.name);
   return told;
 }
 

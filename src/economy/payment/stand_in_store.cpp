@@ -36,7 +36,7 @@ using Receipts = std::vector<StoreReceipt>;
 Receipts GetKept() {
   Receipts kept;
   const Text text = core::CPlayerPrefs::GetString(KeptKey);
-  if (!text.empty()) engine::ReadJsonOrKeep(text, kept, KeptKey.name);
+  if (!text.empty()) engine::ReadJsonOrLog(text, kept, KeptKey.name);
   return kept;
 }
 void Keep(const Receipts& receipts) {

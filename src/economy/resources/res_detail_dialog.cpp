@@ -108,9 +108,10 @@ void ResDetailDialog::CreateModel(Action next) {
 
 void ResDetailDialog::Unwrap(Action next) {
   constexpr float Wait = 0.5f;
-  const auto* wrapping = dialogContext.WrappingPrefab.empty()
-                             ? nullptr
-                             : engine::WantTemplate<Res3DWrapping>(dialogContext.WrappingPrefab);
+  const auto* wrapping =
+      dialogContext.WrappingPrefab.empty()
+          ? nullptr
+          : engine::FindOptionalTemplate<Res3DWrapping>(dialogContext.WrappingPrefab);
   if (!wrapping) {
     steps = engine::DelayedCall(*this, Wait, std::move(next));
     return;

@@ -95,16 +95,16 @@ void ShopHandler::DoItemConvert(std::int32_t itemId, std::int32_t itemCount,
 }
 
 const ShopTabView* ShopHandler::TryGetTabView(const std::string& styleId) {
-  return engine::WantTemplate<ShopTabView>("ShopTabs/ShopTabItem_" + styleId);
+  return engine::FindOptionalTemplate<ShopTabView>("ShopTabs/ShopTabItem_" + styleId);
 }
 const ShopWindowItemBase* ShopHandler::TryGetWindowItem(const std::string& styleId) {
-  return engine::WantTemplate<ShopWindowItemBase>("ShopWindows/ShopWindowItem_" + styleId);
+  return engine::FindOptionalTemplate<ShopWindowItemBase>("ShopWindows/ShopWindowItem_" + styleId);
 }
 const ShopGoodsItemBase* ShopHandler::TryGetGoodsItem(const std::string& styleId) {
-  return engine::WantTemplate<ShopGoodsItemBase>("ShopGoods/GoodsItem_" + styleId);
+  return engine::FindOptionalTemplate<ShopGoodsItemBase>("ShopGoods/GoodsItem_" + styleId);
 }
 const ShopGoodsItemBase* ShopHandler::TryGetGoodsHomeItem(const std::string& styleId) {
-  return engine::WantTemplate<ShopGoodsItemBase>("ShopHomeGoods/GoodsItem_home_" + styleId);
+  return engine::FindOptionalTemplate<ShopGoodsItemBase>("ShopHomeGoods/GoodsItem_home_" + styleId);
 }
 
 std::string ShopHandler::GetDoubleAnimalKey(const WindowViewModel& window) {

@@ -142,8 +142,8 @@ void Animator::Advance(float seconds, std::vector<PassedEvent>& passed) {
   const AnimationState* next = trigger == StateKey() ? nullptr : animations->Find(trigger);
   trigger = StateKey();
   if (next) {
-    const bool keepsStride = state && state->keepsStride && next->keepsStride;
-    const float start = keepsStride ? time / state->clip->length * next->clip->length : 0;
+    const bool keepsProgress = state && state->keepsProgress && next->keepsProgress;
+    const float start = keepsProgress ? time / state->clip->length * next->clip->length : 0;
     Enter(*next, start, state ? next->mixTime : 0);
   } else if (!state) {
     next = animations->Find(startState);
@@ -155,7 +155,7 @@ void Animator::Advance(float seconds, std::vector<PassedEvent>& passed) {
 }
 
 void Animator::PassTime(float seconds, std::vector<PassedEvent>& passed) {
-  constexpr float FollowTime = 0.1f;  // seconds to blend into a clip's next state
+  constexpr float NextStateMixTime = 0.1f;  // seconds to blend into a clip's next state
   mixPassed += seconds;
   time += seconds;
   PassEvents(time - seconds, time, passed);
@@ -168,7 +168,7 @@ void Animator::PassTime(float seconds, std::vector<PassedEvent>& passed) {
     }
   } else if (const AnimationState* next = animations->Find(state->next)) {
     const float rest = std::min(time - clip.length, next->clip->length);
-    Enter(*next, rest, FollowTime);
+    Enter(*next, rest, NextStateMixTime);
     PassEvents(0, rest, passed);
   }
 }

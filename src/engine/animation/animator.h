@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/animation/clip.h"
-#include "engine/data/authored_event.h"
+#include "engine/data/template_event.h"
 #include "engine/scene/transform.h"
 
 namespace racer::engine {
@@ -17,7 +17,7 @@ class Animator : public Component {
   std::string startState = "Idle";  // nothing plays by itself if there is no such state
   bool keepsState = false;          // while inactive or disabled, instead of restarting afterwards
   Ref<AnimationSet> animations;
-  AuthoredEvent<const std::string&> clipEvent;  // raised when playback passes an event of the clip
+  TemplateEvent<const std::string&> clipEvent;  // raised when playback passes an event of the clip
 
   // Starts the state in the next animation phase, from its beginning if it is already playing. Only
   // one trigger can be set; a later one replaces it.

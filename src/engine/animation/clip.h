@@ -75,9 +75,9 @@ struct AnimationState {
   std::string name;
   StateKey key;
   std::shared_ptr<const Clip> clip;
-  StateKey next;             // follows automatically; if there is none, the last pose stays
-  float mixTime = 0;         // seconds to blend in from another state
-  bool keepsStride = false;  // between two such states, the progress through the clip is kept
+  StateKey next;               // follows automatically; if there is none, the last pose stays
+  float mixTime = 0;           // seconds to blend in from another state
+  bool keepsProgress = false;  // between two such states, the progress through the clip is kept
 };
 
 // The joints and states of a kind of model, shared by all its animators. Lives until destroyed.

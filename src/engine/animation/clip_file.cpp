@@ -59,7 +59,7 @@ std::shared_ptr<const Clip> MakeClip(const ClipFile& file, const std::vector<std
   clip->style = style;
   for (const auto& [name, tracks] : file.tracks) {
     const auto found = std::find(joints.begin(), joints.end(), name);
-    if (found == joints.end()) throw WrongWord("there is no joint", name);
+    if (found == joints.end()) throw UnknownName("there is no joint", name);
     const int joint = static_cast<int>(found - joints.begin());
     AddTrack(*clip, joint, TrackKind::Position, tracks.pos);
     AddTrack(*clip, joint, TrackKind::Rotation, tracks.rot);
@@ -68,7 +68,7 @@ std::shared_ptr<const Clip> MakeClip(const ClipFile& file, const std::vector<std
   for (const auto& event : file.events) {
     float time;
     if (event.size() != 2 || !ParseText(event[0], time)) {
-      throw WrongWord("an event is a time and a name", event.empty() ? "events" : event.back());
+      throw UnknownName("an event is a time and a name", event.empty() ? "events" : event.back());
     }
     clip->events.push_back({time, event[1]});
   }

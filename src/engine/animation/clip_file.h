@@ -23,7 +23,7 @@ struct ClipFile {
   BOOST_DESCRIBE_CLASS(ClipFile, (), (length, loop, next, tracks, events), (), ())
 };
 
-// Throws WrongWord for a joint that is not in `joints`, or for a malformed event.
+// Throws UnknownName for a joint that is not in `joints`, or for a malformed event.
 std::shared_ptr<const Clip> MakeClip(const ClipFile& file, const std::vector<std::string>& joints,
                                      ClipStyle style);
 

@@ -8,7 +8,7 @@ namespace racer::engine {
 RACER_COMPONENT(DynamicBone);
 
 void DynamicBone::OnEnabled() {
-  framesHere = 0;
+  framesSinceTeleport = 0;
   if (!links.empty() || joints.empty() || !body) return;
   links.resize(joints.size());
   place = body->ToLocal(joints[0]->ToWorld(ends[0]));
@@ -35,8 +35,8 @@ void DynamicBone::Swing(float seconds) {
   const Vector3 push = speed - lastSpeed;
   lastPosition = position;
   lastSpeed = speed;
-  if (glm::length(push) > Jump) framesHere = 0;
-  if (++framesHere <= 2) {  // until then the change of speed is unknown
+  if (glm::length(push) > Jump) framesSinceTeleport = 0;
+  if (++framesSinceTeleport <= 2) {  // until then the change of speed is unknown
     for (Link& link : links) link.way = link.speed = Vector3(0);
     return;
   }

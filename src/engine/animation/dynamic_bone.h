@@ -27,7 +27,7 @@ class DynamicBone : public Component {
   std::vector<Ref<Transform>> joints;   // from the body outward
   std::vector<Vector3> ends;            // of each joint, in its own space
 
-  void UseSettings(bool isOutside) { settings = isOutside ? &outside : &inside; }
+  void SetIsOutsideRace(bool isOutside) { settings = isOutside ? &outside : &inside; }
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -46,7 +46,7 @@ class DynamicBone : public Component {
   std::vector<Link> links;
   Vector3 place{0};  // of the first joint's end, in the body's space
   Vector3 lastPosition{0}, lastSpeed{0};
-  int framesHere = 0;  // since it was enabled or teleported
+  int framesSinceTeleport = 0;  // since it was enabled or teleported
 
   BOOST_DESCRIBE_CLASS(DynamicBone, (Component), (outside, inside, body, joints, ends), (), ())
 };

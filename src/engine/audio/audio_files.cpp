@@ -1,5 +1,5 @@
 #include "engine/audio/audio_system.h"
-#include "engine/audio/made_music.h"
+#include "engine/audio/music_cache.h"
 #include "engine/audio/recipes.h"
 #include "engine/audio/sound_file.h"
 #include "engine/data/asset_files.h"
@@ -23,15 +23,15 @@ struct Made {
   std::uint32_t buffer;
 };
 
-Task<> Fill(Ref<AudioClip> clip, std::function<Sound()> make, bool isLong) {
-  Task<Made> making = OnWorker([make = std::move(make)] { return Made(make()); }, isLong);
+Task<> Fill(Ref<AudioClip> clip, std::function<Sound()> make, bool isLongRunning) {
+  Task<Made> making = OnWorker([make = std::move(make)] { return Made(make()); }, isLongRunning);
   Made made = co_await making;
   if (clip) clip->SetSound(std::move(made.sound), made.buffer);
 }
 
-AudioClip* MakeLater(std::function<Sound()> make, bool isLong = true) {
+AudioClip* MakeLater(std::function<Sound()> make, bool isLongRunning = true) {
   auto* clip = new AudioClip();
-  StartTask(Fill(clip, std::move(make), isLong));
+  StartTask(Fill(clip, std::move(make), isLongRunning));
   return clip;
 }
 
@@ -51,8 +51,8 @@ Sound MakeMusic(const std::string& name, const Piece& piece) {
   const std::string players = ReadAssetFile("sounds/band.json").value_or("");
   const std::string notes =
       piece.chart.empty() ? "" : ReadAssetFile("tables/" + piece.chart).value_or("");
-  return GetMadeMusic(name, WriteJson(piece) + players + notes,
-                      [&] { return Render(piece, ParseAsset<Band>("sounds/band.json")); });
+  return GetCachedMusic(name, WriteJson(piece) + players + notes,
+                        [&] { return Render(piece, ParseAsset<Band>("sounds/band.json")); });
 }
 
 std::optional<Piece> FindPiece(const char* file, const std::string& name) {
@@ -77,8 +77,8 @@ AudioClip* MakeEffect(const std::string& name) {
   const auto found = effects.Get().find(name);
   if (found == effects.Get().end()) return Miss(name);
   const Effect& effect = found->second;
-  const bool isLong = effect.loop > 0 || effect.GetLength() >= LongEffect;
-  AudioClip* clip = MakeLater([effect] { return Render(effect); }, isLong);
+  const bool isLongRunning = effect.loop > 0 || effect.GetLength() >= LongEffect;
+  AudioClip* clip = MakeLater([effect] { return Render(effect); }, isLongRunning);
   clip->vary = effect.vary;
   return clip;
 }
@@ -86,7 +86,7 @@ AudioClip* MakeEffect(const std::string& name) {
 // "announcer_6/Pip takes the lead!": the key of the announcer's line, and its text.
 AudioClip* MakeVoice(std::string_view line) {
   const std::size_t end = line.find('/');
-  Announcing announcing;
+  AnnouncerRecipe announcing;
   ReadAsset("sounds/voice.json", announcing);
   const auto known = announcing.lines.find(std::string(line.substr(0, end)));
   if (end == line.npos || known == announcing.lines.end()) return nullptr;

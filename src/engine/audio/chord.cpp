@@ -39,7 +39,7 @@ int Chord::GetInterval(int step) const {
   return steps[std::clamp(step, 1, 8) - 1];
 }
 
-std::vector<int> Chord::GetHand(int near) const {
+std::vector<int> Chord::GetVoicing(int near) const {
   std::vector<int> keys{0, third, fifth};
   if (hasSeventh) keys.push_back(seventh);
   for (int& key : keys) {

@@ -15,7 +15,7 @@ class Chord {
   int GetInterval(int step) const;
   // All notes of the chord in semitones above C4, each in the octave where it is nearest to the key
   // `near`.
-  std::vector<int> GetHand(int near) const;
+  std::vector<int> GetVoicing(int near) const;
 
  private:
   int root = 0;

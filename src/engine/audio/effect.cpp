@@ -33,7 +33,7 @@ Sound Render(const Effect& effect) {
       if (pitch > 0) mix.Add(RenderTone(layer, pitch, layer.length), at);
     }
   }
-  mix.AddRoom(effect.room);
+  mix.AddReverb(effect.room);
   return mix.Finish(effect.loudness);
 }
 

@@ -9,9 +9,9 @@ namespace racer::engine {
 namespace {
 
 // The K-weighting filters of ITU-R BS.1770: a high shelf and a high-pass.
-class Ear {
+class KWeighting {
  public:
-  Ear() {
+  KWeighting() {
     const double shelf = Bend(1681.974450955533), q = 0.7071752369554196;
     const double high = std::pow(10, 3.999843853973347 / 20),
                  middle = std::pow(high, 0.4996667741545416);
@@ -50,7 +50,7 @@ float ToLoudness(double power) {
 std::vector<double> GetPowers(const std::vector<std::vector<float>>& sides, std::size_t moment) {
   std::vector<double> powers;
   for (const std::vector<float>& side : sides) {
-    Ear ear;
+    KWeighting ear;
     powers.resize(std::max(powers.size(), (side.size() + moment - 1) / moment));
     for (std::size_t i = 0; i < side.size(); ++i) {
       const double heard = ear.Next(side[i]);

@@ -7,9 +7,9 @@ namespace racer::engine {
 namespace {
 
 // A comb filter: each repetition is softer and duller.
-class Comb {
+class CombFilter {
  public:
-  explicit Comb(std::size_t delay) : line(delay) {}
+  explicit CombFilter(std::size_t delay) : line(delay) {}
   float Next(float in) {
     constexpr float Feedback = 0.8f, Dullness = 0.3f;
     const float out = line[at];
@@ -26,9 +26,9 @@ class Comb {
 };
 
 // An all-pass filter: spreads the input over time without changing its timbre.
-class Spread {
+class AllPassFilter {
  public:
-  explicit Spread(std::size_t delay) : line(delay) {}
+  explicit AllPassFilter(std::size_t delay) : line(delay) {}
   float Next(float in) {
     const float out = line[at] - in;
     line[at] = in + 0.5f * line[at];
@@ -53,14 +53,14 @@ class Room {
   }
   float Next(float in) {
     float sum = 0;
-    for (Comb& comb : combs) sum += comb.Next(in);
-    for (Spread& spread : spreads) sum = spread.Next(sum);
+    for (CombFilter& comb : combs) sum += comb.Next(in);
+    for (AllPassFilter& spread : spreads) sum = spread.Next(sum);
     return sum;
   }
 
  private:
-  std::vector<Comb> combs;
-  std::vector<Spread> spreads;
+  std::vector<CombFilter> combs;
+  std::vector<AllPassFilter> spreads;
 };
 
 void AddEchoes(std::vector<float>& side, std::size_t shift, float amount, bool isLooping) {
@@ -73,7 +73,7 @@ void AddEchoes(std::vector<float>& side, std::size_t shift, float amount, bool i
   for (float& sample : side) sample += Share * amount * room.Next(sample);
 }
 
-float RoundPeak(float sample) {
+float SoftClip(float sample) {
   constexpr float Straight = 0.7f, Rest = 0.99f - Straight;
   const float size = std::abs(sample);
   if (size <= Straight) return sample;
@@ -102,7 +102,7 @@ void SoundMix::Add(const std::vector<float>& note, double at, float gain, float 
   }
 }
 
-void SoundMix::AddRoom(float amount) {
+void SoundMix::AddReverb(float amount) {
   for (std::size_t side = 0; amount > 0 && side < sides.size(); ++side) {
     AddEchoes(sides[side], side * 23, amount, isLooping);
   }
@@ -116,7 +116,7 @@ Sound SoundMix::Finish(float loudness, bool isWhole) const {
   for (std::size_t i = 0; i < sides[0].size(); ++i) {
     for (const std::vector<float>& side : sides) {
       sound.samples.push_back(
-          static_cast<std::int16_t>(std::lround(32767 * RoundPeak(side[i] * gain))));
+          static_cast<std::int16_t>(std::lround(32767 * SoftClip(side[i] * gain))));
     }
   }
   return sound;

@@ -12,7 +12,7 @@ class SoundMix {
 
   void Add(const std::vector<float>& note, double at, float gain = 1, float pan = 0);
   // Adds reverb: 0 is none, 1 a hall.
-  void AddRoom(float amount);
+  void AddReverb(float amount);
   // Returns the mix, scaled to the given loudness (LUFS) of its loudest tenth of a second, or of
   // the whole. Limits rare peaks.
   Sound Finish(float loudness, bool isWhole = false) const;

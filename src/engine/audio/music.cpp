@@ -51,7 +51,7 @@ class Player {
     }
     if (!piece.chart.empty()) PlayChart(style.lead, style.leadGain);
     if (isSong) PlayFrame(start);
-    mix.AddRoom(style.room);
+    mix.AddReverb(style.room);
     return mix.Finish(piece.loudness, true);
   }
 
@@ -109,7 +109,7 @@ class Player {
     if (step == 'o') hit(chord.GetRoot(), Soft);
     if (step == 'c') {
       constexpr int Hand = 5;  // keeps the notes near F4
-      for (const int key : chord.GetHand(Hand)) hit(key, Soft);
+      for (const int key : chord.GetVoicing(Hand)) hit(key, Soft);
     }
   }
 

@@ -69,7 +69,7 @@ struct Piece {
 Sound Render(const Piece& piece, const Band& band);
 
 // The announcer's voice. It speaks no language, but sings the syllables of a text.
-struct Announcing {
+struct AnnouncerRecipe {
   struct Voice {
     std::string pitch = "G3";
     float size = 1, room = 0;  // `size` of the head
@@ -87,8 +87,9 @@ struct Announcing {
   Voice voice;
   std::map<std::string, Mood> moods;
   std::map<std::string, std::string> lines;  // the mood of each line
-  BOOST_DESCRIBE_CLASS(Announcing, (), (voice, moods, lines), (), ())
+  BOOST_DESCRIBE_CLASS(AnnouncerRecipe, (), (voice, moods, lines), (), ())
 };
-Sound Render(const Announcing& announcing, const Announcing::Mood& mood, std::string_view text);
+Sound Render(const AnnouncerRecipe& announcing, const AnnouncerRecipe::Mood& mood,
+             std::string_view text);
 
 }  // namespace racer::engine

@@ -72,9 +72,10 @@ float Along(const std::vector<float>& melody, float way) {
 
 }  // namespace
 
-Sound Render(const Announcing& announcing, const Announcing::Mood& mood, std::string_view text) {
+Sound Render(const AnnouncerRecipe& announcing, const AnnouncerRecipe::Mood& mood,
+             std::string_view text) {
   constexpr float HighShare = 0.7f, ChestShare = 0.25f, Ringing = 0.5f, LastLength = 1.7f;
-  const Announcing::Voice& voice = announcing.voice;
+  const AnnouncerRecipe::Voice& voice = announcing.voice;
   const std::vector<Syllable> syllables = FindSyllables(text);
   const float length = 1 / mood.speed, base = ParsePitch(voice.pitch);
   float whole = Ringing + length * LastLength;
@@ -111,7 +112,7 @@ Sound Render(const Announcing& announcing, const Announcing::Mood& mood, std::st
     sing(pitch * voice.size, ChestShare);
     at += isLast ? seconds : length;
   }
-  mix.AddRoom(voice.room);
+  mix.AddReverb(voice.room);
   return mix.Finish(mood.loudness);
 }
 

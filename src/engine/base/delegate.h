@@ -21,7 +21,8 @@ class Delegate<R(Args...)> {
   using Call = R (*)(void*, Args...);
 
   Delegate() = default;
-  Delegate(Call call, void* receiver, Life* life) : call(call), receiver(receiver), life(life) {
+  Delegate(Call call, void* receiver, ControlBlock* life)
+      : call(call), receiver(receiver), life(life) {
     if (life) ++life->references;
   }
   Delegate(const Delegate& other) : Delegate(other.call, other.receiver, other.life) {}
@@ -61,15 +62,15 @@ class Delegate<R(Args...)> {
  private:
   Call call = nullptr;
   void* receiver = nullptr;
-  Life* life = nullptr;
+  ControlBlock* life = nullptr;
 };
 
 namespace detail {
 
 template <auto Method, class T, class C, class R, class... Args>
 Delegate<R(Args...)> BindMethod(T* receiver, R (C::*)(Args...)) {
-  Life* life = nullptr;
-  if constexpr (std::is_base_of_v<Tracked, T>) life = receiver->GetLife();
+  ControlBlock* life = nullptr;
+  if constexpr (std::is_base_of_v<Tracked, T>) life = receiver->GetControlBlock();
   return {[](void* self, Args... args) -> R {
             return (static_cast<T*>(self)->*Method)(std::forward<Args>(args)...);
           },

@@ -8,8 +8,8 @@
 #include <map>
 #include <mutex>
 
+#include "engine/base/console_mute.h"
 #include "engine/base/crash_report.h"
-#include "engine/base/log_console.h"
 
 namespace racer::engine {
 namespace {
@@ -36,8 +36,8 @@ bool IsRepeated(std::string_view text) {
 
 }  // namespace
 
-HiddenLog::HiddenLog() { isHidden = true; }
-HiddenLog::~HiddenLog() { isHidden = false; }
+ConsoleMute::ConsoleMute() { isHidden = true; }
+ConsoleMute::~ConsoleMute() { isHidden = false; }
 
 void Log(LogLevel level, std::string_view text) {
   static constexpr spdlog::level::level_enum levels[] = {spdlog::level::info, spdlog::level::warn,

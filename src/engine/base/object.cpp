@@ -30,9 +30,9 @@ int NextInstanceId() {
 
 }  // namespace
 
-void SetStandIns(void* (*find)(std::string_view className)) { FindStandIn() = find; }
+void SetStandInFinder(void* (*find)(std::string_view className)) { FindStandIn() = find; }
 
-void* UseMissing(const char* function, bool wasThere) {
+void* HandleMissing(const char* function, bool wasThere) {
   const std::string_view name = ReadClassName(function);
   const auto find = FindStandIn();
   void* const standIn = wasThere || !find ? nullptr : find(name);
@@ -48,13 +48,13 @@ void* UseMissing(const char* function, bool wasThere) {
 
 Object::Object() : instanceId(NextInstanceId()) {}
 
-void Object::Dismiss() {
+void Object::Retire() {
   EndLife();
   Graveyard().emplace_back(this);
 }
 
 void Destroy(Object* object) {
-  if (object && object->IsAlive()) object->Dismiss();
+  if (object && object->IsAlive()) object->Retire();
 }
 
 void FreeDestroyedObjects() {
@@ -66,7 +66,7 @@ void FreeDestroyedObjects() {
   }
 }
 
-bool BeforeFreeing(void (*action)()) {
+bool RunBeforeFreeing(void (*action)()) {
   FreeingActions().push_back(action);
   return true;
 }

@@ -16,12 +16,12 @@ class MissingObject : public std::runtime_error {
 // Throws MissingObject with the class name, taken from the caller's __PRETTY_FUNCTION__. If a text,
 // an image or the like was never set, reports the failure instead and returns an invisible
 // stand-in, so that the caller can go on.
-void* UseMissing(const char* function, bool wasThere);
+void* HandleMissing(const char* function, bool wasThere);
 // Sets the function that finds the stand-in for a class; it may return null.
-void SetStandIns(void* (*find)(std::string_view className));
+void SetStandInFinder(void* (*find)(std::string_view className));
 
 // The shared state of a tracked object and everything that refers to it. Main thread only.
-struct Life {
+struct ControlBlock {
   class Tracked* target = nullptr;
   std::uint32_t references = 0;
 };
@@ -30,7 +30,7 @@ struct Life {
 // managers. Refer to it by a Ref, or as the receiver of a Delegate.
 class Tracked {
  public:
-  Tracked() : life(new Life{this, 1}) {}
+  Tracked() : life(new ControlBlock{this, 1}) {}
   Tracked(const Tracked&) = delete;
   Tracked& operator=(const Tracked&) = delete;
   virtual ~Tracked() {
@@ -39,14 +39,14 @@ class Tracked {
   }
 
   bool IsAlive() const { return life->target != nullptr; }
-  Life* GetLife() const { return life; }
+  ControlBlock* GetControlBlock() const { return life; }
 
  protected:
   // From now on every Ref to this object tests false, although its memory still exists.
   void EndLife() { life->target = nullptr; }
 
  private:
-  Life* life;
+  ControlBlock* life;
 };
 
 // A weak reference that can be kept across frames. Tests false as soon as the object is destroyed,
@@ -86,7 +86,7 @@ class Ref {
   T* Get() const { return *this ? pointer : nullptr; }
   T* operator->() const { return &**this; }
   T& operator*() const {
-    return *this ? *pointer : *static_cast<T*>(UseMissing(__PRETTY_FUNCTION__, life));
+    return *this ? *pointer : *static_cast<T*>(HandleMissing(__PRETTY_FUNCTION__, life));
   }
   // Equal if both refer to the same object, even a destroyed one. Two missing ones are equal, too.
   friend bool operator==(const Ref& a, const Ref& b) { return a.life == b.life || (!a && !b); }
@@ -97,15 +97,15 @@ class Ref {
   void Assign(T* object) {
     if (!object) return;
     if constexpr (std::is_base_of_v<Tracked, T>) {
-      life = object->GetLife();
+      life = object->GetControlBlock();
     } else {
-      life = dynamic_cast<const Tracked&>(*object).GetLife();
+      life = dynamic_cast<const Tracked&>(*object).GetControlBlock();
     }
     pointer = object;
     ++life->references;
   }
 
-  Life* life = nullptr;
+  ControlBlock* life = nullptr;
   T* pointer = nullptr;
 };
 
@@ -120,7 +120,7 @@ class Object : public Tracked {
  protected:
   friend void Destroy(Object* object);
   // Detaches the object from everything that shows or finds it, and queues its memory to be freed.
-  virtual void Dismiss();
+  virtual void Retire();
 
  private:
   int instanceId;
@@ -138,7 +138,7 @@ void Destroy(const Ref<T>& object) {
 void FreeDestroyedObjects();
 // Registers an action that runs before each FreeDestroyedObjects, to end code that may still use
 // the destroyed objects.
-bool BeforeFreeing(void (*action)());
+bool RunBeforeFreeing(void (*action)());
 
 }  // namespace racer::engine
 

@@ -29,7 +29,7 @@ void CameraBlender::Advance(float seconds) {
   const View goal = live->Advance(seconds, Require<Camera>());
   shown = Blend(seconds, goal);
   View jolted = shown;
-  jolted.position += jolted.rotation * Swings(seconds);
+  jolted.position += jolted.rotation * GetShakeOffset(seconds);
   Show(jolted);
 }
 
@@ -65,11 +65,11 @@ void CameraBlender::Show(const View& view) {
   camera.orthographicSize = view.orthographicSize;
 }
 
-void CameraBlender::Jolt(Vector3 strength, float seconds) {
+void CameraBlender::Shake(Vector3 strength, float seconds) {
   swings.push_back({strength, seconds, 0});
 }
 
-Vector3 CameraBlender::Swings(float seconds) {
+Vector3 CameraBlender::GetShakeOffset(float seconds) {
   constexpr float SwingsPerSecond = 9;
   Vector3 sum(0);
   for (Swing& swing : swings) {
@@ -83,7 +83,7 @@ Vector3 CameraBlender::Swings(float seconds) {
 
 void CameraImpulse::Fire() {
   for (Camera* camera : Camera::GetAll()) {
-    if (auto* blender = camera->GetComponent<CameraBlender>()) blender->Jolt(strength, seconds);
+    if (auto* blender = camera->GetComponent<CameraBlender>()) blender->Shake(strength, seconds);
   }
 }
 

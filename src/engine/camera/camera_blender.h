@@ -26,7 +26,7 @@ class CameraBlender : public Component {
   VirtualCamera* GetLive() const { return live.Get(); }
 
   // Shakes the camera. `strength` is the largest offset along each of its own axes.
-  void Jolt(Vector3 strength, float seconds);
+  void Shake(Vector3 strength, float seconds);
 
   void OnLateUpdate() override;
 
@@ -41,7 +41,7 @@ class CameraBlender : public Component {
   void Advance(float seconds);
   void Switch(VirtualCamera& next);
   View Blend(float seconds, const View& to);
-  Vector3 Swings(float seconds);
+  Vector3 GetShakeOffset(float seconds);
   void Show(const View& view);
 
   Ref<VirtualCamera> live, earlier;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/data/authored_event.h"
+#include "engine/data/template_event.h"
 #include "engine/scene/transform.h"
 
 namespace racer::engine {
@@ -32,7 +32,7 @@ class VirtualCamera : public Component {
   float tilt = 0;       // degrees added to the downward pitch
 
   // Raised when a CameraBlender starts to show this camera.
-  AuthoredEvent<> BecameLive;
+  TemplateEvent<> BecameLive;
 
   // All enabled ones, in the order in which they were enabled.
   static const std::vector<VirtualCamera*>& GetAll();

@@ -5,7 +5,6 @@
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/asset_json.h"
-#include "engine/data/asset_trial.h"
 #include "engine/data/assets.h"
 #include "engine/data/csv.h"
 #include "engine/data/encoding.h"
@@ -14,6 +13,7 @@
 #include "engine/data/json.h"
 #include "engine/data/localisation.h"
 #include "engine/data/template_reader.h"
+#include "engine/data/update_rollback.h"
 #include "engine/host/device.h"
 #include "engine/net/web_request.h"
 #include "engine/task/worker.h"
@@ -42,7 +42,7 @@ std::optional<T> ReadJsonFile(const std::filesystem::path& path) {
 // The game's own lists are in the same folder. Never overwrite them.
 bool CanFetch(const AssetFile& file) {
   return AssetPackage::GetPath(file.file) && file.file != VersionsFile &&
-         file.file != AssetTrial::File;
+         file.file != UpdateRollback::File;
 }
 
 std::vector<AssetFile> ReadManifest(std::string_view file) {
@@ -192,20 +192,20 @@ std::optional<std::filesystem::path> AssetPackage::GetPath(std::string_view file
 
 void AssetPackage::Initialize() {
   versions = ReadVersions(*GetPath(VersionsFile)).value_or(AssetVersions());
-  AssetTrial::Instance().OnStart(versions);
+  UpdateRollback::Instance().OnStart(versions);
   manifests.clear();
   for (const AssetFile& manifest : versions.data) {
     if (Exists(manifest)) manifests[manifest.name] = {manifest.file, ReadManifest(manifest.file)};
   }
   UseFiles();
-  RemoveLeftovers();
+  RemoveUnusedFiles();
 }
 
 // Removes files of earlier versions. Recent ones may have been fetched for a version that is not
 // yet in use.
-void AssetPackage::RemoveLeftovers() const {
+void AssetPackage::RemoveUnusedFiles() const {
   std::set<std::string, std::less<>> used = {std::string(VersionsFile)};
-  for (const auto& list : {versions.data, AssetTrial::GetBefore()}) {
+  for (const auto& list : {versions.data, UpdateRollback::GetBefore()}) {
     for (const AssetFile& manifest : list) {
       used.insert(manifest.file);
       for (const AssetFile& asset : ReadManifest(manifest.file)) used.insert(asset.file);

@@ -109,7 +109,7 @@ class AssetPackage : public Singleton<AssetPackage> {
   static Task<bool> FetchFile(std::shared_ptr<AssetDownload> download, AssetFile file);
   void Count(AssetDownload& download, std::int64_t bytes);
   void UseFiles();
-  void RemoveLeftovers() const;
+  void RemoveUnusedFiles() const;
 
   AssetVersions versions;
   std::map<std::string, Manifest, std::less<>> manifests;

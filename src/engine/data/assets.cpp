@@ -172,7 +172,7 @@ bool HasLoaded(const std::type_info& type, std::string_view name) {
   return assets && assets->HasLoaded(name);
 }
 
-void KeepAsset(const std::type_info& type, std::string_view name, Object& asset) {
+void AddLoadedAsset(const std::type_info& type, std::string_view name, Object& asset) {
   AssetClass* const assets = FindClass(type);
   if (!assets || assets->HasLoaded(name)) return Destroy(&asset);
   assets->Keep(name, asset);

@@ -67,10 +67,10 @@ bool HasLoaded(std::string_view name) {
   return HasLoaded(typeid(T), name);
 }
 // Hands an asset that was created early to FindAsset. Destroys it if there already is one.
-void KeepAsset(const std::type_info& type, std::string_view name, Object& asset);
+void AddLoadedAsset(const std::type_info& type, std::string_view name, Object& asset);
 template <class T>
-void KeepAsset(std::string_view name, T& asset) {
-  KeepAsset(typeid(T), name, asset);
+void AddLoadedAsset(std::string_view name, T& asset) {
+  AddLoadedAsset(typeid(T), name, asset);
 }
 
 // Loads an asset without blocking the frame. If there is none, runs `failed` before returning null.

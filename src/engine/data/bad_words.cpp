@@ -42,10 +42,10 @@ struct BadWord {
 };
 
 // Indices of bad words by first letter. There are thousands of bad and harmless ones.
-using Beginnings = std::unordered_multimap<char16_t, std::size_t>;
+using WordsByFirstLetter = std::unordered_multimap<char16_t, std::size_t>;
 
-void Spare(const icu::UnicodeString& harmless, const Beginnings& beginnings,
-           std::vector<BadWord>& words) {
+void AddHarmlessWord(const icu::UnicodeString& harmless, const WordsByFirstLetter& beginnings,
+                     std::vector<BadWord>& words) {
   for (int at = 0; at < harmless.length(); ++at) {
     const auto [first, last] = beginnings.equal_range(harmless[at]);
     for (auto entry = first; entry != last; ++entry) {
@@ -60,12 +60,12 @@ std::vector<BadWord> LoadWords() {
   const std::string text = ReadAssetFile("bad_words.txt").value_or(std::string());
   if (text.empty()) LogError("bad_words.txt is missing");
   std::vector<BadWord> words;
-  Beginnings beginnings;
+  WordsByFirstLetter beginnings;
   std::istringstream lines(text);
   for (std::string line; std::getline(lines, line);) {
     if (line.empty() || line[0] == '#') continue;
     if (line[0] == '+') {
-      Spare(Fold(std::string_view(line).substr(1)), beginnings, words);
+      AddHarmlessWord(Fold(std::string_view(line).substr(1)), beginnings, words);
       continue;
     }
     const bool isMarked = line[0] == '=';

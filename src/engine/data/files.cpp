@@ -16,7 +16,7 @@ namespace {
 
 constexpr const char* Unfinished = ".unfinished";
 
-std::atomic<bool> isUnsaved = false, isUnsavedTold = false;
+std::atomic<bool> isUnsaved = false, isFailureTaken = false;
 
 class Descriptor {
  public:
@@ -70,7 +70,7 @@ bool Write(const std::filesystem::path& path, std::string_view content, mode_t m
 bool Save(const std::filesystem::path& path, std::string_view content, mode_t mode) {
   if (Write(path, content, mode)) return true;
   LogError(fmt::format("{} cannot be written: {}", path.string(), std::strerror(errno)));
-  ReportUnsaved();
+  ReportSaveFailure();
   return false;
 }
 
@@ -146,9 +146,9 @@ void RemoveOldestFiles(const std::filesystem::path& folder, std::uintmax_t limit
   }
 }
 
-void ReportUnsaved() { isUnsaved = true; }
+void ReportSaveFailure() { isUnsaved = true; }
 
-bool TakeUnsavedNews() { return isUnsaved && !isUnsavedTold.exchange(true); }
+bool TakeSaveFailure() { return isUnsaved && !isFailureTaken.exchange(true); }
 
 void RemoveUnfinishedFiles(const std::filesystem::path& folder) {
   // Another process may still be writing the newer ones.

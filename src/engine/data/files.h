@@ -29,10 +29,10 @@ bool HasRoom(const std::filesystem::path& path, std::uintmax_t size);
 void RemoveOldestFiles(const std::filesystem::path& folder, std::uintmax_t limit);
 
 // Reports that player data could not be saved. WriteFile does this by itself.
-void ReportUnsaved();
+void ReportSaveFailure();
 // Whether something could not be saved. Returns true only once per process, for the message to the
 // player.
-bool TakeUnsavedNews();
+bool TakeSaveFailure();
 
 // Removes partial files that interrupted writes have left in the folder and its subfolders.
 void RemoveUnfinishedFiles(const std::filesystem::path& folder);

@@ -7,7 +7,7 @@
 
 #include "engine/data/asset_files.h"
 #include "engine/data/asset_json.h"
-#include "engine/data/edits.h"
+#include "engine/data/edit_distance.h"
 #include "engine/data/json_value.h"
 #include "engine/data/read_asset.h"
 
@@ -37,9 +37,9 @@ bool IsSameName(std::string_view a, std::string_view b) {
 }
 
 // A value that does not fit its type. `word` is shown only for files under assets/.
-class Misfit : public std::runtime_error {
+class TypeMismatch : public std::runtime_error {
  public:
-  explicit Misfit(const std::string& what, std::string_view word = {})
+  explicit TypeMismatch(const std::string& what, std::string_view word = {})
       : runtime_error(what), word(word) {}
 
   std::string word;
@@ -55,13 +55,13 @@ void ReadInteger(const json::value& from, const TypeDescription& type, void* to)
   if (from.is_uint64()) text = std::to_string(from.get_uint64());
   if (from.is_bool()) text = from.get_bool() ? "1" : "0";
   if (from.is_string()) text = View(from.get_string());
-  if (!type.parse(to, text)) throw Misfit(fmt::format("no {}", type.name), text);
+  if (!type.parse(to, text)) throw TypeMismatch(fmt::format("no {}", type.name), text);
 }
 
 void ReadReal(const json::value& from, const TypeDescription& type, void* to) {
   if (from.is_number()) return type.setReal(to, from.to_number<double>());
   const std::string text = from.is_string() ? std::string(View(from.get_string())) : "";
-  if (!type.parse(to, text)) throw Misfit("no number", text);
+  if (!type.parse(to, text)) throw TypeMismatch("no number", text);
 }
 
 void ReadText(const json::value& from, std::string& to) {
@@ -70,7 +70,7 @@ void ReadText(const json::value& from, std::string& to) {
   } else if (from.is_primitive()) {
     to = json::serialize(from);
   } else {
-    throw Misfit("no text");
+    throw TypeMismatch("no text");
   }
 }
 
@@ -105,7 +105,7 @@ void ReadValue(const json::value& from, const TypeDescription& type, void* to) {
   } else {
     ReadText(from, text);
   }
-  if (!type.parse(to, text)) throw Misfit(fmt::format("no {}", type.name), text);
+  if (!type.parse(to, text)) throw TypeMismatch(fmt::format("no {}", type.name), text);
 }
 
 const FieldDescription* FindMember(const TypeDescription& type, std::string_view name) {
@@ -152,7 +152,7 @@ class Reader {
       case Kind::Event:
         return;
       case Kind::Opaque:
-        throw Misfit(fmt::format("{} is not described", type.name));
+        throw TypeMismatch(fmt::format("{} is not described", type.name));
     }
   }
 
@@ -163,12 +163,12 @@ class Reader {
 
  private:
   static const json::object& GetObject(const json::value& from) {
-    if (!from.is_object()) throw Misfit("no object");
+    if (!from.is_object()) throw TypeMismatch("no object");
     return from.get_object();
   }
 
   void ReadList(const json::value& from, const TypeDescription& type, void* to) const {
-    if (!from.is_array()) throw Misfit("no array");
+    if (!from.is_array()) throw TypeMismatch("no array");
     const TypeDescription& elementType = type.element();
     for (const json::value& element : from.get_array()) {
       if (type.kind == Kind::List) {
@@ -189,7 +189,7 @@ class Reader {
       const std::string_view name(member.key().data(), member.key().size());
       if (strictness != Strictness::Peer && IsNote(name)) continue;
       if (!keyType.parse || !keyType.parse(key.get(), name)) {
-        throw Misfit(fmt::format("a key that is no {}", keyType.name), name);
+        throw TypeMismatch(fmt::format("a key that is no {}", keyType.name), name);
       }
       Read(member.value(), type.element(), type.insert(to, key.get()));
     }
@@ -201,13 +201,13 @@ class Reader {
       const std::string_view name(member.key().data(), member.key().size());
       const FieldDescription* field = FindMember(type, name);
       if (!field && IsMistake(name, object, type))
-        throw Misfit(fmt::format("no member of {}", type.name), name);
+        throw TypeMismatch(fmt::format("no member of {}", type.name), name);
       // A member of the exact name wins over one that differs in case.
       if (!field || (field->name != name && object.contains(field->name))) continue;
       try {
         below.Read(member.value(), field->type(), field->get(to));
-      } catch (const Misfit& misfit) {
-        throw Misfit(fmt::format("{}: {}", name, misfit.what()), misfit.word);
+      } catch (const TypeMismatch& misfit) {
+        throw TypeMismatch(fmt::format("{}: {}", name, misfit.what()), misfit.word);
       }
     }
   }
@@ -218,7 +218,7 @@ class Reader {
       return strictness == Strictness::Authored && !IsNote(name);
     // Probably a typo of a missing member.
     return std::any_of(type.fields.begin(), type.fields.end(), [&](const FieldDescription& field) {
-      return CountEdits(name, field.name) == 1 && !object.contains(field.name);
+      return GetEditDistance(name, field.name) == 1 && !object.contains(field.name);
     });
   }
 
@@ -355,10 +355,10 @@ bool Read(std::string_view text, const TypeDescription& type, void* value, Stric
   try {
     Reader(strictness).Read(*document, type, value);
     return true;
-  } catch (const Misfit& misfit) {
+  } catch (const TypeMismatch& misfit) {
     problem = misfit.what();
     if (strictness != Strictness::Peer && !misfit.word.empty())
-      problem += DescribeWord(text, misfit.word);
+      problem += DescribeLocation(text, misfit.word);
     return false;
   }
 }
@@ -375,27 +375,27 @@ json::value ParseAsset(std::string_view name) {
 }
 
 void ParseAsset(std::string_view name, const TypeDescription& type, void* value,
-                OtherMembers others) {
+                UnknownMembers others) {
   const std::optional<std::string> text = ReadAssetFile(name);
   std::string problem = "is missing";
-  const auto strictness = others == OtherMembers::None    ? Strictness::Authored
-                          : others == OtherMembers::AtTop ? Strictness::AuthoredTop
-                                                          : Strictness::AuthoredWithOthers;
+  const auto strictness = others == UnknownMembers::None    ? Strictness::Authored
+                          : others == UnknownMembers::AtTop ? Strictness::AuthoredTop
+                                                            : Strictness::AuthoredWithOthers;
   if (text && Read(*text, type, value, strictness, problem)) return;
   throw std::runtime_error(fmt::format("{}: {}", name, problem));
 }
 
-void UseAsset(std::string_view name, const std::function<void()>& action) {
+void RunWithAssetErrors(std::string_view name, const std::function<void()>& action) {
   try {
     action();
-  } catch (const WrongWord& wrong) {
+  } catch (const UnknownName& wrong) {
     const std::string text = ReadAssetFile(name).value_or("");
     throw std::runtime_error(
-        fmt::format("{}: {}{}", name, wrong.what(), DescribeWord(text, wrong.word)));
+        fmt::format("{}: {}{}", name, wrong.what(), DescribeLocation(text, wrong.word)));
   }
 }
 
-std::string DescribeWord(std::string_view text, std::string_view word) {
+std::string DescribeLocation(std::string_view text, std::string_view word) {
   std::size_t place = text.find(fmt::format("\"{}\"", word));
   if (place == text.npos) place = text.find(word);
   if (place == text.npos) return fmt::format(": \"{}\"", word);
@@ -412,7 +412,7 @@ bool ReadJson(const json::object& document, const TypeDescription& type, void* v
   try {
     Reader(Strictness::Peer).ReadObject(document, type, value);
     return true;
-  } catch (const Misfit& misfit) {
+  } catch (const TypeMismatch& misfit) {
     problem = misfit.what();
     return false;
   }

@@ -27,7 +27,7 @@ enum class JsonEnums { Numbers, Names };
 [[nodiscard]] bool ReadAuthoredJson(std::string_view text, const TypeDescription& type, void* value,
                                     std::string& problem);
 // Returns `: "cubee" in line 12`, to complete a message about the word.
-std::string DescribeWord(std::string_view text, std::string_view word);
+std::string DescribeLocation(std::string_view text, std::string_view word);
 std::string WriteJson(const TypeDescription& type, const void* value, JsonEnums enums);
 
 // Replaces the value with the one in the text. On failure, leaves the value alone, logs the reason
@@ -45,7 +45,7 @@ template <class T>
 }
 // For callers that keep their current value if the text does not fit.
 template <class T>
-void ReadJsonOrKeep(std::string_view text, T& value, std::string_view source) {
+void ReadJsonOrLog(std::string_view text, T& value, std::string_view source) {
   if (!ReadJson(text, value, source)) return;
 }
 

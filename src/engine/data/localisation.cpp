@@ -103,7 +103,7 @@ int LanguageSource::FindIndex(std::string_view code) const {
   return found == languages.end() ? -1 : static_cast<int>(found - languages.begin());
 }
 
-std::string LanguageSource::GetSavedCopy(int index) const {
+std::string LanguageSource::GetSerializedTerms(int index) const {
   const std::string name = fmt::format("lang/{}.csv", FindLanguage(GetCode(index))->fileCode);
   const auto text = ReadAssetFile(name);
   Terms terms;
@@ -133,7 +133,7 @@ LanguageSource::Entry& Localisation::Load(const Language& wanted) {
   const auto add = [&](const std::string& text) {
     for (auto& [term, translation] : SplitTerms(text)) entry.terms[term] = std::move(translation);
   };
-  if (!std::exchange(entry.isLoaded, true)) add(source.GetSavedCopy(index));
+  if (!std::exchange(entry.isLoaded, true)) add(source.GetSerializedTerms(index));
   // Other sources may provide only some of the terms.
   if (data->ForceLoadLanguage(entry.code)) add(data->GetSourceData(index, source));
   return entry;

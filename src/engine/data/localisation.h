@@ -38,7 +38,7 @@ class LanguageSource {
   const std::string& GetCode(int index) const { return languages.at(index).code; }
   int FindIndex(std::string_view code) const;  // -1 when there is no such language
   // The terms in the language's file under assets/lang/, serialized.
-  std::string GetSavedCopy(int index) const;
+  std::string GetSerializedTerms(int index) const;
 
  private:
   friend class Localisation;
@@ -70,7 +70,7 @@ class LanguageSourceDataInterface {
 class DefaultSourceDataInterface : public LanguageSourceDataInterface {
  public:
   std::string GetSourceData(int languageIndex, const LanguageSource& languageSource) override {
-    return languageSource.GetSavedCopy(languageIndex);
+    return languageSource.GetSerializedTerms(languageIndex);
   }
   bool ForceLoadLanguage(const std::string&) override { return false; }
 };

@@ -63,7 +63,7 @@ class Store {
     isLoaded = true;
     const std::filesystem::path path = GetPath();
     StoredValues stored;
-    if (const auto text = ReadFile(path)) ReadJsonOrKeep(*text, stored, path.filename().string());
+    if (const auto text = ReadFile(path)) ReadJsonOrLog(*text, stored, path.filename().string());
     for (const auto& [key, value] : stored.numbers) values[key] = value;
     for (const auto& [key, value] : stored.reals) values[key] = value;
     for (const auto& [key, value] : stored.texts) values[key] = value;

@@ -14,13 +14,13 @@ namespace racer::engine {
 // Where a file may have members that the type lacks: nowhere; at the top level, where other readers
 // use them; or everywhere, unless they look like a typo of a missing member. Notes, whose names
 // start with "//", are always allowed.
-enum class OtherMembers { None, AtTop, Some };
+enum class UnknownMembers { None, AtTop, Some };
 
 // Throws if the file is missing or does not fit the type.
 void ParseAsset(std::string_view name, const TypeDescription& type, void* value,
-                OtherMembers others);
+                UnknownMembers others);
 template <class T>
-T ParseAsset(std::string_view name, OtherMembers others = OtherMembers::None) {
+T ParseAsset(std::string_view name, UnknownMembers others = UnknownMembers::None) {
   T value{};
   ParseAsset(name, TypeOf<T>(), &value, others);
   return value;
@@ -38,14 +38,15 @@ bool ReadAsset(std::string_view name, T& value) {
 }
 
 // Thrown for a name that does not exist, such as that of a color or a joint.
-class WrongWord : public std::invalid_argument {
+class UnknownName : public std::invalid_argument {
  public:
-  WrongWord(const std::string& what, std::string word)
+  UnknownName(const std::string& what, std::string word)
       : invalid_argument(what), word(std::move(word)) {}
 
   std::string word;
 };
-// Runs an action that uses the file's content. If it throws WrongWord, adds the file and the line.
-void UseAsset(std::string_view name, const std::function<void()>& action);
+// Runs an action that uses the file's content. If it throws UnknownName, adds the file and the
+// line.
+void RunWithAssetErrors(std::string_view name, const std::function<void()>& action);
 
 }  // namespace racer::engine

@@ -17,7 +17,7 @@ namespace {
 constexpr std::string_view Mark = "sealed:";
 constexpr std::size_t KeySize = 32, NonceSize = 12, SealSize = 16;
 // An unlocked service answers at once; a locked one asks the user for a password.
-constexpr std::chrono::seconds ServicePatience{20};
+constexpr std::chrono::seconds ServiceTimeout{20};
 
 unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
 const unsigned char* Bytes(std::string_view text) {
@@ -41,16 +41,17 @@ const SecretSchema schema = {
     "racer.client.key", SECRET_SCHEMA_NONE, {{"use", SECRET_SCHEMA_ATTRIBUTE_STRING}}};
 
 // The key in the secret service, created there on first use. Empty if there is no service.
-std::string AskService(GCancellable* patience) {
+std::string AskService(GCancellable* cancellation) {
   GError* error = nullptr;
-  gchar* kept = secret_password_lookup_sync(&schema, patience, &error, "use", "storage", nullptr);
+  gchar* kept =
+      secret_password_lookup_sync(&schema, cancellation, &error, "use", "storage", nullptr);
   std::string key = ReadKey(kept ? kept : "");
   secret_password_free(kept);
   if (!error && key.empty()) {
     key = MakeRandom(KeySize);
     const std::string label = Device::GetPackageIdentifier();
     secret_password_store_sync(&schema, SECRET_COLLECTION_DEFAULT, label.c_str(),
-                               EncodeBase64(key).c_str(), patience, &error, "use", "storage",
+                               EncodeBase64(key).c_str(), cancellation, &error, "use", "storage",
                                nullptr);
   }
   if (!error) return key;
@@ -58,12 +59,12 @@ std::string AskService(GCancellable* patience) {
   return {};
 }
 
-std::string AskServicePatiently() {
-  const std::unique_ptr<GCancellable, void (*)(void*)> patience(g_cancellable_new(),
-                                                                g_object_unref);
-  std::future<std::string> answer = std::async(std::launch::async, AskService, patience.get());
-  if (answer.wait_for(ServicePatience) != std::future_status::ready) {
-    g_cancellable_cancel(patience.get());
+std::string AskServiceWithTimeout() {
+  const std::unique_ptr<GCancellable, void (*)(void*)> cancellation(g_cancellable_new(),
+                                                                    g_object_unref);
+  std::future<std::string> answer = std::async(std::launch::async, AskService, cancellation.get());
+  if (answer.wait_for(ServiceTimeout) != std::future_status::ready) {
+    g_cancellable_cancel(cancellation.get());
   }
   return answer.get();
 }
@@ -73,7 +74,7 @@ std::string FindKey(const std::filesystem::path& file) {
   if (const auto text = ReadFile(file)) {
     if (const std::string key = ReadKey(*text); !key.empty()) return key;
     LogWarning("The key file is damaged: stored logins are lost");
-  } else if (const std::string key = AskServicePatiently(); !key.empty()) {
+  } else if (const std::string key = AskServiceWithTimeout(); !key.empty()) {
     return key;
   }
   const std::string key = MakeRandom(KeySize);
@@ -115,7 +116,7 @@ bool RunCipher(EVP_CIPHER_CTX* cipher, std::string& text) {
 
 }  // namespace
 
-std::string ProtectSecret(std::string_view secret) {
+std::string EncryptSecret(std::string_view secret) {
   const std::string nonce = MakeRandom(NonceSize);
   const Cipher cipher = StartCipher(nonce, true);
   std::string text(secret), seal(SealSize, '\0'), none(SealSize, '\0');
@@ -127,7 +128,7 @@ std::string ProtectSecret(std::string_view secret) {
   return std::string(Mark) + EncodeBase64(nonce + seal + text);
 }
 
-std::optional<std::string> RevealSecret(std::string_view stored) {
+std::optional<std::string> DecryptSecret(std::string_view stored) {
   if (!stored.starts_with(Mark)) return std::string(stored);
   const std::string bytes = DecodeBase64(stored.substr(Mark.size())).value_or(std::string());
   if (bytes.size() < NonceSize + SealSize) return std::nullopt;

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "engine/base/quick_cast.h"
+#include "engine/base/cached_cast.h"
 #include "engine/data/templates.h"
 #include "engine/scene/rect_transform.h"
 
@@ -70,7 +70,7 @@ void TemplateReader::Report(pugi::xml_node node, const Scope& scope, std::string
 
 SceneObject* TemplateReader::Read(const TemplateFile& file) {
   SceneObject* const root = Begin(file);
-  while (GoOn()) continue;
+  while (Step()) continue;
   return root;
 }
 
@@ -80,7 +80,7 @@ SceneObject* TemplateReader::Begin(const TemplateFile& file) {
   return &BeginObject(node, scope, nullptr, !node.attribute("rect").empty());
 }
 
-bool TemplateReader::GoOn() {
+bool TemplateReader::Step() {
   if (!contents.empty()) {
     BuildNext();
     return true;
@@ -160,7 +160,7 @@ void TemplateReader::MakeOwnContent(SceneObject& object, std::size_t firstCompon
   for (std::size_t i = firstComponent; i < components.size(); ++i) {
     Place& place = components[i];
     if (&place.component->GetObject() != &object) continue;
-    auto* maker = QuickCast<ContentMaker>(place.component);
+    auto* maker = CachedCast<ChildBuilder>(place.component);
     if (!maker) continue;
     SetMembers(place);
     place.isSet = true;

@@ -9,7 +9,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/data/authored_event.h"
+#include "engine/data/template_event.h"
 
 // Include this only in .cpp files that load templates. It includes the XML parser.
 namespace racer::engine {
@@ -35,10 +35,10 @@ class TemplateReader {
       : openFile(std::move(openFile)), problems(problems) {}
 
   SceneObject* Read(const TemplateFile& file);
-  // Reads in small steps. After Begin, call GoOn until it returns false. Each call creates one
+  // Reads in small steps. After Begin, call Step until it returns false. Each call creates one
   // element or sets up one component.
   SceneObject* Begin(const TemplateFile& file);
-  bool GoOn();
+  bool Step();
   // Runs the check on each component, and reports its problem with the place in the file.
   void Check(std::string (*check)(const Component& component));
 
@@ -97,9 +97,9 @@ class TemplateReader {
   void SetReference(const TypeDescription& type, void* target, const Value& value,
                     const Place& place);
   void SetEvent(const TypeDescription& type, void* event, const Value& value, const Place& place);
-  AuthoredCall ReadCall(const TypeDescription& event, const Value& value, const Place& place);
+  TemplateCall ReadCall(const TypeDescription& event, const Value& value, const Place& place);
   bool ReadArguments(std::string_view text, const TypeDescription& event, const Scope* scope,
-                     SceneObject& from, AuthoredCall& call);
+                     SceneObject& from, TemplateCall& call);
   void BindByName(const Place& place);
 
   using Accept = std::function<bool(Object*)>;

@@ -150,14 +150,14 @@ void TemplateReader::SetReference(const TypeDescription& type, void* target, con
 void TemplateReader::SetEvent(const TypeDescription& type, void* event, const Value& value,
                               const Place& place) {
   for (std::string_view text : Split(value.text, ';', true)) {
-    AuthoredCall call = ReadCall(type, {std::string(text), value.scope}, place);
+    TemplateCall call = ReadCall(type, {std::string(text), value.scope}, place);
     if (call.target) type.calls(event)->push_back(std::move(call));
   }
 }
 
 // "Close", "Select(2)", "panel.Show('now')". Without a target, calls the nearest component upward
 // that has the method. "Close?" need not find one.
-AuthoredCall TemplateReader::ReadCall(const TypeDescription& event, const Value& value,
+TemplateCall TemplateReader::ReadCall(const TypeDescription& event, const Value& value,
                                       const Place& place) {
   std::string_view text = value.text;
   const bool isOptional = text.ends_with('?');
@@ -165,7 +165,7 @@ AuthoredCall TemplateReader::ReadCall(const TypeDescription& event, const Value&
   const std::size_t open = text.find('(');
   const std::string_view called = text.substr(0, open);
   const std::size_t dot = called.rfind('.');
-  AuthoredCall call;
+  TemplateCall call;
   call.method = called.substr(dot == std::string_view::npos ? 0 : dot + 1);
   SceneObject& from = place.component->GetObject();
   if (dot == std::string_view::npos) {
@@ -192,7 +192,7 @@ AuthoredCall TemplateReader::ReadCall(const TypeDescription& event, const Value&
 
 // Reads the arguments in parentheses. Without them, those of the event must fit.
 bool TemplateReader::ReadArguments(std::string_view text, const TypeDescription& event,
-                                   const Scope* scope, SceneObject& from, AuthoredCall& call) {
+                                   const Scope* scope, SceneObject& from, TemplateCall& call) {
   const auto& parameters = call.target->GetType().description->FindMethod(call.method)->parameters;
   if (text.empty() || text == "()") {
     return parameters.size() <= event.arguments.size() &&
@@ -203,7 +203,7 @@ bool TemplateReader::ReadArguments(std::string_view text, const TypeDescription&
   if (given.size() != parameters.size()) return false;
   for (std::size_t i = 0; i < given.size(); ++i) {
     const TypeDescription& type = parameters[i]();
-    AuthoredCall::Argument& argument = call.arguments.emplace_back();
+    TemplateCall::Argument& argument = call.arguments.emplace_back();
     argument.text = given[i];
     if (argument.text.size() > 1 && argument.text.front() == '\'' && argument.text.back() == '\'') {
       argument.text = argument.text.substr(1, argument.text.size() - 2);

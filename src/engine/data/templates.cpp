@@ -111,14 +111,14 @@ class TemplateLibrary {
     std::unique_ptr<SceneObject, void (*)(SceneObject*)> object(
         reader.Begin(*file), [](SceneObject* unwanted) { Destroy(unwanted); });
     double start = Time::Worked();
-    while (reader.GoOn()) {
+    while (reader.Step()) {
       if (Time::Worked() - start < LongestInFrame) continue;
       co_await NextFrame();
       if (GetAssetFilesVersion() != version) co_return;
       start = Time::Worked();
     }
     for (const std::string& problem : problems) LogError(problem);
-    KeepAsset(path, *object.release());
+    AddLoadedAsset(path, *object.release());
   }
 
   const TemplateFile* Open(std::string_view path, std::vector<std::string>& problems) {
@@ -169,13 +169,13 @@ const SceneObject& RequireTemplate(std::string_view path) {
   throw MissingObject(fmt::format("there is no template \"{}\"", path));
 }
 
-const SceneObject* WantTemplate(std::string_view path) {
+const SceneObject* FindOptionalTemplate(std::string_view path) {
   const SceneObject* const found = FindTemplate(path);
-  if (!found) MissTemplate(path, typeid(SceneObject));
+  if (!found) LogMissingTemplate(path, typeid(SceneObject));
   return found;
 }
 
-void MissTemplate(std::string_view path, const std::type_info& type) {
+void LogMissingTemplate(std::string_view path, const std::type_info& type) {
   TemplateLibrary::Instance().Miss(path, type);
 }
 

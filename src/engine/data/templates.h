@@ -25,12 +25,12 @@ const T* FindTemplate(std::string_view path) {
 const SceneObject& RequireTemplate(std::string_view path);
 // For templates that a screen can do without, such as an effect or a banner. Logs a missing one
 // once.
-const SceneObject* WantTemplate(std::string_view path);
-void MissTemplate(std::string_view path, const std::type_info& type);
+const SceneObject* FindOptionalTemplate(std::string_view path);
+void LogMissingTemplate(std::string_view path, const std::type_info& type);
 template <class T>
-const T* WantTemplate(std::string_view path) {
+const T* FindOptionalTemplate(std::string_view path) {
   const T* const found = FindTemplate<T>(path);
-  if (!found) MissTemplate(path, typeid(T));
+  if (!found) LogMissingTemplate(path, typeid(T));
   return found;
 }
 // Reads the template in small steps over the next frames, so that a later FindTemplate is fast.
@@ -44,12 +44,12 @@ SceneObject* ReadTemplate(std::string_view xml, const std::string& name,
 
 // A component that creates child objects, such as a model its nodes. It does so while its template
 // is read, so that the rest of the template can refer to them.
-class ContentMaker {
+class ChildBuilder {
  public:
   virtual void MakeContent() = 0;
 
  protected:
-  ~ContentMaker() = default;
+  ~ChildBuilder() = default;
 };
 
 // Reads all templates and returns their problems, including those that the checks below find.

@@ -32,12 +32,12 @@ enum class Kind {
   Map,
   Record,     // a described class
   Reference,  // Ref<T>
-  Event,      // AuthoredEvent<…>
+  Event,      // TemplateEvent<…>
   Shared,     // std::shared_ptr<T>, std::unique_ptr<T> or std::optional<T>; may be empty
   Opaque      // can only be copied
 };
 
-struct AuthoredCall;
+struct TemplateCall;
 struct TypeDescription;
 using TypeGetter = const TypeDescription& (*)();
 
@@ -108,7 +108,7 @@ struct TypeDescription {
 
   // Event: its arguments, and the calls that a template binds to it.
   std::vector<TypeGetter> arguments;
-  std::vector<AuthoredCall>* (*calls)(void* event) = nullptr;
+  std::vector<TemplateCall>* (*calls)(void* event) = nullptr;
 };
 
 template <class T>

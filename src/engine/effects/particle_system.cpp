@@ -229,7 +229,7 @@ void ParticleSystem::Emit(int count, float seconds, Vector3 way) {
   }
 }
 
-Vector3 ParticleSystem::PickWayUp() const {
+Vector3 ParticleSystem::PickUpwardDirection() const {
   Random& random = Random::Shared();
   if (GetObject().GetRect()) {
     const float tilt = glm::radians(random.Range(-spread, spread));
@@ -251,7 +251,7 @@ void ParticleSystem::PickStart(Vector3& start, Vector3& direction) const {
   switch (source) {
     case ParticleSource::Cone:
       start = Vector3(inCircle.x, 0, inCircle.y) * area / 2.0f;
-      direction = PickWayUp();
+      direction = PickUpwardDirection();
       break;
     case ParticleSource::Sphere:
       start = isFlat ? Vector3(inCircle, 0) : random.InsideUnitSphere();
@@ -264,7 +264,7 @@ void ParticleSystem::PickStart(Vector3& start, Vector3& direction) const {
       break;
     case ParticleSource::Box:
       start = (Vector3(random.Value(), random.Value(), random.Value()) - 0.5f) * area;
-      direction = PickWayUp();
+      direction = PickUpwardDirection();
       break;
   }
 }

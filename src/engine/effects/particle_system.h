@@ -89,7 +89,7 @@ class ParticleSystem : public WorldGraphic {
   int CountBursts(float from, float to) const;
   void Emit(int count, float seconds, Vector3 way);
   void PickStart(Vector3& start, Vector3& direction) const;
-  Vector3 PickWayUp() const;
+  Vector3 PickUpwardDirection() const;
   void Draw(GraphicMesh& mesh, const View& view) const;
   void DrawParticle(GraphicMesh& mesh, const View& view, const Particle& particle) const;
 

@@ -97,10 +97,10 @@ RACER_SYSTEM(WorldGraphicSystem, Phase::Layout);
 }  // namespace
 
 Material& WorldGraphic::GetOwnMaterial() {
-  if (material && material->wearer == GetInstanceId()) return *material;
+  if (material && material->soleUser == GetInstanceId()) return *material;
   Destroy(ownMaterial);
   ownMaterial = &Material::Create(material ? *material : Surface());
-  ownMaterial->wearer = GetInstanceId();
+  ownMaterial->soleUser = GetInstanceId();
   material = ownMaterial;
   return *material;
 }
@@ -109,7 +109,7 @@ WorldGraphic::~WorldGraphic() { Destroy(ownMaterial); }
 
 void WorldGraphic::OnCreated() {
   // A copy of the object must not share the original's own material.
-  if (material && material->wearer) GetOwnMaterial();
+  if (material && material->soleUser) GetOwnMaterial();
 }
 
 void WorldGraphic::OnEnabled() { WorldPainter::All().push_back(this); }

@@ -12,7 +12,7 @@ namespace {
 class InputSystem : public SystemOf<InputSystem> {
  public:
   void OnPhase(Phase) override {
-    ForgetEnded();
+    RemoveEnded();
     // Delays a release in the frame of its press to the next one, so that the press is not missed.
     std::vector<Touch> later;
     for (const Touch& event : events) {
@@ -32,7 +32,7 @@ class InputSystem : public SystemOf<InputSystem> {
   Vector2 position{0}, lastPosition{0}, delta{0}, scroll{0}, nextScroll{0};
 
  private:
-  void ForgetEnded() {
+  void RemoveEnded() {
     std::erase_if(touches, [](const Touch& touch) { return touch.phase >= TouchPhase::Ended; });
     for (Touch& touch : touches) {
       touch.phase = TouchPhase::Stationary;

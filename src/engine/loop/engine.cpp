@@ -23,12 +23,12 @@ std::vector<void (*)()>& StartupActions() {
   return actions;
 }
 
-struct PostBox {
+struct PostQueue {
   std::mutex mutex;
   std::vector<std::function<void()>> actions;
 };
-PostBox& Posted() {
-  static PostBox* box = new PostBox();
+PostQueue& Posted() {
+  static PostQueue* box = new PostQueue();
   return *box;
 }
 
@@ -97,19 +97,20 @@ void Engine::RunPhase(Phase phase) {
 
 void Engine::RunFixedSteps(double seconds) {
   if (Time::scale == 0) return;
-  fixedRest += seconds * Time::scale;
+  fixedRemainder += seconds * Time::scale;
   const float frameDelta = std::exchange(Time::delta, Time::FixedStep);
-  for (int steps = 0; fixedRest >= Time::FixedStep - 1e-9; ++steps) {
+  for (int steps = 0; fixedRemainder >= Time::FixedStep - 1e-9; ++steps) {
     if (steps == MaxFixedSteps) {
-      fixedRest = 0;
+      fixedRemainder = 0;
       break;
     }
-    fixedRest -= Time::FixedStep;
+    fixedRemainder -= Time::FixedStep;
     RunPhase(Phase::Fixed);
     Scene::Instance().RunFixedUpdates();
   }
   Time::delta = frameDelta;
-  Time::fixedFraction = std::clamp(static_cast<float>(fixedRest / Time::FixedStep), 0.0f, 1.0f);
+  Time::fixedFraction =
+      std::clamp(static_cast<float>(fixedRemainder / Time::FixedStep), 0.0f, 1.0f);
 }
 
 void Engine::RunFrame(double seconds) {

@@ -57,7 +57,7 @@ class Engine {
   std::unique_ptr<Host> host;
   std::vector<std::unique_ptr<System>> systems;
   std::vector<std::vector<System*>> phases;
-  double fixedRest = 0;
+  double fixedRemainder = 0;
   bool isQuitting = false, isPaused = false;
   int targetFrameRate = 60, qualityLevel = 2;
 };

@@ -137,7 +137,7 @@ SkinnedMeshRenderer* Athlete::GetMesh(AthletePart part) const {
   return meshes.empty() ? nullptr : meshes[static_cast<std::size_t>(part)].Get();
 }
 
-float Athlete::GetSeenHeight() const {
+float Athlete::GetHeightOnScreen() const {
   constexpr float Height = 1.6f;
   const Vector3 center = GetTransform().ToWorld({0, Height / 2, 0});
   float largest = 0;
@@ -155,7 +155,7 @@ float Athlete::GetSeenHeight() const {
 void Athlete::OnLateUpdate() {
   // Two thresholds, so that an athlete near the limit does not keep switching.
   constexpr float LowBelow = 75, FullAbove = 80;
-  const float height = GetSeenHeight();
+  const float height = GetHeightOnScreen();
   const bool shouldBeLow = height < (isLow ? FullAbove : LowBelow);
   if (meshes.empty() || height == 0 || isLow == shouldBeLow) return;
   auto* kind = FindAsset<AthleteSpecies>(species);

@@ -12,7 +12,7 @@ namespace racer::engine {
 // An animal athlete: <Athlete species="Vivi" skin="21020132"/>. It stands at the object's origin
 // and faces forward. Its joints become objects below this one, so that other components of the
 // template can refer to them by name. Its Animator is on the same object.
-class Athlete : public Component, public ContentMaker {
+class Athlete : public Component, public ChildBuilder {
  public:
   std::string species;
   std::string skin;                // empty for the default look
@@ -42,7 +42,7 @@ class Athlete : public Component, public ContentMaker {
   void MakeMeshes(AthleteSpecies& kind);
   void MakeDynamicBones(const AthleteSpecies& kind);
   void PutOnSkin();
-  float GetSeenHeight() const;
+  float GetHeightOnScreen() const;
 
   std::vector<Ref<Transform>> joints;
   std::vector<Ref<SkinnedMeshRenderer>> meshes;  // by AthletePart

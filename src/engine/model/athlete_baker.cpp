@@ -67,9 +67,9 @@ class Baker {
     const auto index = static_cast<int>(joint - joints.begin());
     const auto& bones = skeleton.bones;
     const bool moves = std::find(bones.begin(), bones.end(), index) != bones.end();
-    if (!moves) throw WrongWord("there is no joint", part.joint);
-    if (color == file.palette.end()) throw WrongWord("there is no color", part.color);
-    if (mesh == AthletePartNames.end()) throw WrongWord("there is no mesh", part.mesh);
+    if (!moves) throw UnknownName("there is no joint", part.joint);
+    if (color == file.palette.end()) throw UnknownName("there is no color", part.color);
+    if (mesh == AthletePartNames.end()) throw UnknownName("there is no mesh", part.mesh);
     Solid solid;
     solid.joint = index;
     solid.color = static_cast<int>(std::distance(file.palette.begin(), color));

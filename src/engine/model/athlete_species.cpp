@@ -20,7 +20,7 @@ std::vector<std::string> GetJointNames(const RigFile& rig) {
   for (const RigFile::Joint& joint : rig.joints) {
     const bool isRoot = joint.parent.empty();
     if (!isRoot && !std::ranges::count(names, joint.parent)) {
-      throw WrongWord("there is no joint before it", joint.parent);
+      throw UnknownName("there is no joint before it", joint.parent);
     }
     names.push_back(joint.name);
   }
@@ -39,20 +39,20 @@ float GetMixTime(std::string_view state) {
 
 AnimationState MakeState(const std::string& name, const ClipFile& file,
                          const std::vector<std::string>& joints) {
-  const bool keepsStride = name == "Run" || name == "Sprint" || name == "ExhaustedRun";
+  const bool keepsProgress = name == "Run" || name == "Sprint" || name == "ExhaustedRun";
   return {name,
           name,
           MakeClip(file, joints, ClipStyle::Offsets),
           file.next.empty() ? StateKey() : StateKey(file.next),
           GetMixTime(name),
-          keepsStride};
+          keepsProgress};
 }
 
 void CheckNext(const std::vector<AnimationState>& states) {
   for (const AnimationState& state : states) {
     const auto isNext = [&](const AnimationState& other) { return other.key == state.next; };
     if (state.next != StateKey() && std::ranges::none_of(states, isNext)) {
-      throw WrongWord("what follows is no state", state.name);
+      throw UnknownName("what follows is no state", state.name);
     }
   }
 }
@@ -70,9 +70,9 @@ struct Common {
 
  private:
   Common() : rig(ParseAsset<RigFile>(RigPath)) {
-    UseAsset(RigPath, [&] { joints = GetJointNames(rig); });
+    RunWithAssetErrors(RigPath, [&] { joints = GetJointNames(rig); });
     const auto clips = ParseAsset<std::map<std::string, ClipFile>>(ClipsPath);
-    UseAsset(ClipsPath, [&] {
+    RunWithAssetErrors(ClipsPath, [&] {
       for (const auto& [name, clip] : clips) states.push_back(MakeState(name, clip, joints));
       CheckNext(states);
     });
@@ -106,7 +106,7 @@ class SpeciesLoader {
     auto species = std::make_unique<AthleteSpecies>();
     species->name = name;
     const bool isRead =
-        Guard("athlete", [&] { UseAsset(GetPath(name), [&] { Fill(file, *species); }); });
+        Guard("athlete", [&] { RunWithAssetErrors(GetPath(name), [&] { Fill(file, *species); }); });
     return isRead ? species.release() : nullptr;
   }
 
@@ -164,12 +164,12 @@ class SpeciesLoader {
                              AthleteSpecies& species) {
     const auto& kinds = Common::Get().rig.dynamicBones;
     const auto look = kinds.find(kind);
-    if (look == kinds.end()) throw WrongWord("the rig swings no", kind);
+    if (look == kinds.end()) throw UnknownName("the rig swings no", kind);
     AthleteSpecies::Swinging bone{{}, {}, look->second.outside, look->second.inside};
     const auto& [all, bones] = species.skeleton;
     auto joint =
         std::find_if(all.begin(), all.end(), [&](const auto& j) { return j.name == first; });
-    if (joint == all.end()) throw WrongWord("there is no joint", first);
+    if (joint == all.end()) throw UnknownName("there is no joint", first);
     for (bool isSeen = true; isSeen;) {
       const int index = static_cast<int>(joint - all.begin());
       const auto next =
@@ -237,7 +237,8 @@ class SkinLoader {
     const auto* species = FindAsset<AthleteSpecies>(file.Class);
     if (!species && found != skins.end()) {
       Guard("skin", [&] {
-        UseAsset(SkinsPath, [&] { throw WrongWord("there is no athlete", file.Class); });
+        RunWithAssetErrors(SkinsPath,
+                           [&] { throw UnknownName("there is no athlete", file.Class); });
       });
     }
     if (!species) return nullptr;

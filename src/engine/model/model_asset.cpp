@@ -39,7 +39,7 @@ ModelAsset::~ModelAsset() {
   Destroy(whole.mesh);
   Destroy(animations);
   Destroy(material);
-  Destroy(clearMaterial);
+  Destroy(transparentMaterial);
 }
 
 // Builds a ModelAsset from its file.
@@ -51,8 +51,8 @@ class ModelLoader {
     const std::string path = entry ? "art/props/" + entry->file : "";
     if (!entry || !ReadAsset(path, file)) return nullptr;
     auto asset = std::make_unique<ModelAsset>();
-    const bool isRead =
-        Guard("model", [&] { UseAsset(path, [&] { ModelLoader(file, *asset).Fill(); }); });
+    const bool isRead = Guard(
+        "model", [&] { RunWithAssetErrors(path, [&] { ModelLoader(file, *asset).Fill(); }); });
     return isRead ? asset.release() : nullptr;
   }
 
@@ -61,14 +61,14 @@ class ModelLoader {
 
   void Fill() {
     asset.material = &Material::Create();
-    asset.clearMaterial = &Material::Create({.blend = Blend::Alpha});
+    asset.transparentMaterial = &Material::Create({.blend = Blend::Alpha});
     for (const ModelFile::Node& node : file.nodes) {
       const int parent = node.parent.empty() ? -1 : FindNode(node.parent);
       asset.nodes.push_back({node.name, parent, {node.pos, FromEuler(node.rot), node.scale}, {}});
     }
     std::vector<MeshData> meshes(file.nodes.size());
     for (const ModelFile::Part& part : file.parts) AddPart(part, meshes[FindNode(part.node)]);
-    for (MeshData& mesh : meshes) PutLastFirst(mesh);
+    for (MeshData& mesh : meshes) ReverseTriangles(mesh);
     for (std::size_t i = 0; i < meshes.size(); ++i) {
       asset.nodes[i].look = asset.MakeLook(std::move(meshes[i]));
     }
@@ -85,7 +85,7 @@ class ModelLoader {
     const auto found =
         std::find_if(asset.nodes.begin(), asset.nodes.end(),
                      [&](const ModelAsset::Node& node) { return node.name == name; });
-    if (found == asset.nodes.end()) throw WrongWord("there is no node", name);
+    if (found == asset.nodes.end()) throw UnknownName("there is no node", name);
     return static_cast<int>(found - asset.nodes.begin());
   }
 
@@ -94,7 +94,7 @@ class ModelLoader {
         MakeShape({part.shape, part.size, part.round, part.top, part.tube, part.seg});
     const Quaternion turn = FromEuler(part.rot);
     const auto paint = file.palette.find(part.color);
-    if (paint == file.palette.end()) throw WrongWord("there is no color", part.color);
+    if (paint == file.palette.end()) throw UnknownName("there is no color", part.color);
     const Color color = paint->second.WithAlpha(part.alpha);
     const auto first = static_cast<std::uint32_t>(to.vertices.size());
     for (std::size_t i = 0; i < shape.positions.size(); ++i) {
@@ -110,7 +110,7 @@ class ModelLoader {
 
   // In the files, details come after the surfaces below them. Drawn first, they save the GPU from
   // shading what they hide.
-  static void PutLastFirst(MeshData& mesh) {
+  static void ReverseTriangles(MeshData& mesh) {
     if (mesh.parts.empty()) return;
     auto& corners = mesh.parts[0];
     std::reverse(corners.begin(), corners.end());
@@ -140,7 +140,7 @@ RACER_ASSET(ModelAsset, &ModelLoader::Load);
 ModelAsset::Look ModelAsset::MakeLook(MeshData data) const {
   while (!data.parts.empty() && data.parts.back().empty()) data.parts.pop_back();
   if (data.parts.empty()) return {};
-  Look look{nullptr, {material, clearMaterial}};
+  Look look{nullptr, {material, transparentMaterial}};
   look.materials.resize(data.parts.size());
   look.mesh = &Mesh::Create(std::move(data));
   return look;

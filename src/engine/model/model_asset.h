@@ -71,7 +71,7 @@ class ModelAsset : public Object {
   std::vector<Point> points;
   Ref<AnimationSet> animations;
   // Shared by all copies. The second one is for transparent parts.
-  Ref<Material> material, clearMaterial;
+  Ref<Material> material, transparentMaterial;
   Look whole;
 };
 

@@ -31,16 +31,16 @@ void WalkAgent::OnUpdate() {
   const WalkSurface* const surface = WalkSurface::Current();
   if (isPending && (!surface || surface->IsBuilt())) {
     isPending = false;
-    corners = surface ? surface->FindWay(GetTransform().GetPosition(), destination)
+    corners = surface ? surface->FindPath(GetTransform().GetPosition(), destination)
                       : std::vector<Vector3>();
   }
-  if (HasWay() && !isStopped) Walk(speed * Time::Delta());
-  if (HasWay() && GetRemainingDistance() <= stoppingDistance) corners.clear();
+  if (HasPath() && !isStopped) Walk(speed * Time::Delta());
+  if (HasPath() && GetRemainingDistance() <= stoppingDistance) corners.clear();
 }
 
 void WalkAgent::Walk(float distance) {
   Transform& transform = GetTransform();
-  while (HasWay()) {
+  while (HasPath()) {
     const Vector3 way = corners.front() - transform.GetPosition();
     const float length = glm::length(way);
     if (length > distance) {

@@ -15,8 +15,8 @@ class WalkAgent : public Component {
 
   // Requests a path to the point. It is found in the next update, or once the surface is built.
   void SetDestination(Vector3 point);
-  bool IsWayPending() const { return isPending; }
-  bool HasWay() const { return !corners.empty(); }
+  bool IsPathPending() const { return isPending; }
+  bool HasPath() const { return !corners.empty(); }
   float GetRemainingDistance() const;  // along the path; 0 without one
 
   void OnUpdate() override;

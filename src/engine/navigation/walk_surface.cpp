@@ -211,7 +211,7 @@ std::optional<Vector3> WalkSurface::FindNearest(Vector3 point, float distance) c
   return place.point;
 }
 
-std::vector<Vector3> WalkSurface::FindWay(Vector3 from, Vector3 to) const {
+std::vector<Vector3> WalkSurface::FindPath(Vector3 from, Vector3 to) const {
   if (!mesh) return {};
   const Mesh::Place start = mesh->FindPlace(from, Reach), end = mesh->FindPlace(to, Reach);
   if (!start.polygon || !end.polygon) return {};

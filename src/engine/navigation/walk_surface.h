@@ -28,7 +28,7 @@ class WalkSurface : public Component {
   std::optional<Vector3> FindNearest(Vector3 point, float distance) const;
   // Returns the corners of the shortest path, including the end. Ends as close to `to` as possible.
   // Empty if either point is too far from the surface.
-  std::vector<Vector3> FindWay(Vector3 from, Vector3 to) const;
+  std::vector<Vector3> FindPath(Vector3 from, Vector3 to) const;
 
   void OnEnabled() override;
 

@@ -22,7 +22,7 @@ struct WebRequest::Transfer {
   std::vector<std::pair<std::string, std::string>> headers;
   std::vector<Part> parts;
   long timeoutSeconds = 0;
-  std::chrono::seconds patience{20};
+  std::chrono::seconds stallTimeout{20};
   std::size_t sizeLimit = 4 << 20;
 
   CURL* curl = nullptr;
@@ -95,9 +95,9 @@ void WebRequest::Transfer::Prepare() {
   set(CURLOPT_REDIR_PROTOCOLS_STR, "https");
   set(CURLOPT_ACCEPT_ENCODING, "");
   set(CURLOPT_TIMEOUT, timeoutSeconds);
-  set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(patience.count()));
+  set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(stallTimeout.count()));
   set(CURLOPT_LOW_SPEED_LIMIT, Slowest);
-  set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(patience.count()));
+  set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(stallTimeout.count()));
   set(CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(sizeLimit));
   set(CURLOPT_WRITEFUNCTION, &OnBody);
   set(CURLOPT_WRITEDATA, this);
@@ -260,7 +260,7 @@ void WebRequest::AddPart(std::string name, std::string bytes, std::string fileNa
 void WebRequest::SetTimeout(std::chrono::seconds value) {
   transfer->timeoutSeconds = value.count();
 }
-void WebRequest::SetPatience(std::chrono::seconds value) { transfer->patience = value; }
+void WebRequest::SetStallTimeout(std::chrono::seconds value) { transfer->stallTimeout = value; }
 void WebRequest::SetSizeLimit(std::size_t bytes) { transfer->sizeLimit = bytes; }
 
 void WebRequest::Send() {

@@ -34,9 +34,9 @@ class WebRequest {
   // Makes the request a multipart form.
   void AddPart(std::string name, std::string bytes, std::string fileName = {},
                std::string contentType = {});
-  void SetTimeout(std::chrono::seconds value);   // for the whole request; none by default
-  void SetPatience(std::chrono::seconds value);  // while (almost) nothing arrives; 20 s by default
-  void SetSizeLimit(std::size_t bytes);          // 4 MiB by default
+  void SetTimeout(std::chrono::seconds value);       // for the whole request; none by default
+  void SetStallTimeout(std::chrono::seconds value);  // without progress; 20 s by default
+  void SetSizeLimit(std::size_t bytes);              // 4 MiB by default
 
   void Send();
   bool IsDone() const;

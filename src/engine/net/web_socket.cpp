@@ -34,7 +34,7 @@ using SecureStream = websocket::stream<asio::ssl::stream<beast::tcp_stream>>;
 
 constexpr std::size_t LargestFrame = 16 << 20;
 // Reading pauses while more than this many bytes are waiting to be dispatched.
-constexpr std::size_t MostUntaken = 2 * LargestFrame;
+constexpr std::size_t MaxUndispatchedBytes = 2 * LargestFrame;
 constexpr auto ConnectTime = std::chrono::seconds(15);
 // Timeouts for a silent server. After some seconds without a network, everything may still arrive.
 constexpr auto ShortestSilence = std::chrono::seconds(8), LongestSilence = std::chrono::seconds(20);
@@ -92,9 +92,9 @@ class NetworkThread {
 }  // namespace
 
 // Shared by two threads. The network thread uses everything in Connection, the caller's thread uses
-// `waiting`, and both use `news`.
+// `waiting`, and both use `events`.
 struct WebSocketLink : std::enable_shared_from_this<WebSocketLink> {
-  struct News {
+  struct LinkEvent {
     enum class Kind { Opened, Received, Closed } kind;
     std::string frame;
     int code = 0;
@@ -109,19 +109,19 @@ struct WebSocketLink : std::enable_shared_from_this<WebSocketLink> {
   virtual void Close(int code) = 0;
   virtual void CatchUp(std::promise<void> done) = 0;
 
-  void Tell(News item) {
-    untaken += item.GetSize();
+  void AddEvent(LinkEvent item) {
+    undispatchedBytes += item.GetSize();
     const std::lock_guard lock(mutex);
-    news.push_back(std::move(item));
+    events.push_back(std::move(item));
   }
 
   Url url;
   WebSocket::Headers headers;
   std::chrono::milliseconds keepAlive{10000};
   std::mutex mutex;
-  std::vector<News> news;
-  std::deque<News> waiting;
-  std::atomic<std::size_t> untaken = 0;  // bytes in `news` and `waiting`
+  std::vector<LinkEvent> events;
+  std::deque<LinkEvent> waiting;
+  std::atomic<std::size_t> undispatchedBytes = 0;  // bytes in `events` and `waiting`
 };
 
 namespace {
@@ -155,7 +155,7 @@ class Connection : public WebSocketLink {
     });
   }
   void CatchUp(std::promise<void> done) override {
-    asio::co_spawn(stream.get_executor(), AwaitSilence(Self(), std::move(done)), asio::detached);
+    asio::co_spawn(stream.get_executor(), WaitUntilIdle(Self(), std::move(done)), asio::detached);
   }
 
  private:
@@ -164,18 +164,18 @@ class Connection : public WebSocketLink {
   }
 
   static asio::awaitable<void> Run(std::shared_ptr<Connection> self) {
-    News end{News::Kind::Closed, {}, WebSocket::Abnormal};
+    LinkEvent end{LinkEvent::Kind::Closed, {}, WebSocket::Abnormal};
     try {
       co_await self->Open();
       self->isOpen = true;
-      self->Tell({News::Kind::Opened});
+      self->AddEvent({LinkEvent::Kind::Opened});
       self->PingLater();
       while (true) {
         beast::flat_buffer buffer;
         co_await self->stream.async_read(buffer, use_awaitable);
         if (self->stream.got_text()) continue;
-        self->Tell({News::Kind::Received, beast::buffers_to_string(buffer.data())});
-        while (self->untaken > MostUntaken && !self->closeCode) {
+        self->AddEvent({LinkEvent::Kind::Received, beast::buffers_to_string(buffer.data())});
+        while (self->undispatchedBytes > MaxUndispatchedBytes && !self->closeCode) {
           asio::steady_timer pause(self->stream.get_executor(), std::chrono::milliseconds(20));
           co_await pause.async_wait(use_awaitable);
         }
@@ -188,14 +188,15 @@ class Connection : public WebSocketLink {
     self->isOpen = false;
     self->nextPing.cancel();
     end.refusal = self->refusal;
-    self->Tell(std::move(end));
+    self->AddEvent(std::move(end));
   }
 
   // Sets `done` once there has been nothing to read for some milliseconds.
-  static asio::awaitable<void> AwaitSilence(std::shared_ptr<Connection> self,
-                                            std::promise<void> done) {
+  static asio::awaitable<void> WaitUntilIdle(std::shared_ptr<Connection> self,
+                                             std::promise<void> done) {
     asio::steady_timer pause(self->stream.get_executor());
-    for (int turns = 0; turns < 3 && self->isOpen && self->untaken <= MostUntaken; ++turns) {
+    for (int turns = 0;
+         turns < 3 && self->isOpen && self->undispatchedBytes <= MaxUndispatchedBytes; ++turns) {
       beast::error_code error;
       if (beast::get_lowest_layer(self->stream).socket().available(error) > 0) turns = 0;
       pause.expires_after(std::chrono::milliseconds(1));
@@ -210,10 +211,10 @@ class Connection : public WebSocketLink {
     std::string host = url.host;
     if (host.starts_with('[')) host = host.substr(1, host.size() - 2);
     const auto addresses = co_await resolver.async_resolve(host, url.port, use_awaitable);
-    GoOn();
+    ThrowIfClosed();
     tcp.expires_after(ConnectTime);
     co_await tcp.async_connect(addresses, use_awaitable);
-    GoOn();
+    ThrowIfClosed();
     tcp.socket().set_option(asio::ip::tcp::no_delay(true));
     if constexpr (std::is_same_v<Stream, SecureStream>) {
       NetworkThread::Instance().ReadCertificates();
@@ -222,19 +223,19 @@ class Connection : public WebSocketLink {
       }
       stream.next_layer().set_verify_callback(asio::ssl::host_name_verification(host));
       co_await stream.next_layer().async_handshake(asio::ssl::stream_base::client, use_awaitable);
-      GoOn();
+      ThrowIfClosed();
     }
     tcp.expires_never();
-    co_await Greet(host);
-    GoOn();
+    co_await Upgrade(host);
+    ThrowIfClosed();
   }
 
   // Called after each step of opening. A Close between two steps has nothing to cancel.
-  void GoOn() const {
+  void ThrowIfClosed() const {
     if (closeCode) throw std::runtime_error("closed while it opened");
   }
 
-  asio::awaitable<void> Greet(const std::string& host) {
+  asio::awaitable<void> Upgrade(const std::string& host) {
     // Four missed pings. Races ping more often and notice it sooner.
     const auto silence =
         std::clamp<std::chrono::milliseconds>(4 * keepAlive, ShortestSilence, LongestSilence);
@@ -322,42 +323,42 @@ void WebSocket::CatchUp() {
 }
 
 bool WebSocket::HasWaiting(bool (*isSuch)(const std::string& frame)) const {
-  const auto isFound = [isSuch](const WebSocketLink::News& item) {
-    return item.kind == WebSocketLink::News::Kind::Received && isSuch(item.frame);
+  const auto isFound = [isSuch](const WebSocketLink::LinkEvent& item) {
+    return item.kind == WebSocketLink::LinkEvent::Kind::Received && isSuch(item.frame);
   };
   const std::lock_guard lock(link->mutex);
-  return std::ranges::any_of(link->waiting, isFound) || std::ranges::any_of(link->news, isFound);
+  return std::ranges::any_of(link->waiting, isFound) || std::ranges::any_of(link->events, isFound);
 }
 
-bool WebSocket::HasEnded() const {
+bool WebSocket::IsCloseQueued() const {
   const auto isEnd = [](const auto& items) {
-    return !items.empty() && items.back().kind == WebSocketLink::News::Kind::Closed;
+    return !items.empty() && items.back().kind == WebSocketLink::LinkEvent::Kind::Closed;
   };
   const std::lock_guard lock(link->mutex);
-  return isEnd(link->news) || isEnd(link->waiting);
+  return isEnd(link->events) || isEnd(link->waiting);
 }
 
 void WebSocket::Dispatch(std::chrono::nanoseconds longest) {
   const std::shared_ptr<WebSocketLink> kept = link;  // a handler may destroy this socket
   {
     const std::lock_guard lock(kept->mutex);
-    std::ranges::move(kept->news, std::back_inserter(kept->waiting));
-    kept->news.clear();
+    std::ranges::move(kept->events, std::back_inserter(kept->waiting));
+    kept->events.clear();
   }
   const Ref<WebSocket> self(this);
   const auto start = std::chrono::steady_clock::now();
   while (self && !kept->waiting.empty()) {
-    const WebSocketLink::News item = std::move(kept->waiting.front());
+    const WebSocketLink::LinkEvent item = std::move(kept->waiting.front());
     kept->waiting.pop_front();
-    kept->untaken -= item.GetSize();
+    kept->undispatchedBytes -= item.GetSize();
     switch (item.kind) {
-      case WebSocketLink::News::Kind::Opened:
+      case WebSocketLink::LinkEvent::Kind::Opened:
         Opened.Raise();
         break;
-      case WebSocketLink::News::Kind::Received:
+      case WebSocketLink::LinkEvent::Kind::Received:
         Received.Raise(item.frame);
         break;
-      case WebSocketLink::News::Kind::Closed:
+      case WebSocketLink::LinkEvent::Kind::Closed:
         refusal = item.refusal;
         Closed.Raise(item.code);
         break;

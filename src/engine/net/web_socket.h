@@ -40,7 +40,7 @@ class WebSocket : public Tracked {
   // Whether a matching frame is waiting to be dispatched.
   bool HasWaiting(bool (*isSuch)(const std::string& frame)) const;
   // Whether the connection has closed, but Closed has not been raised yet.
-  bool HasEnded() const;
+  bool IsCloseQueued() const;
 
   // Returns the HTTP status with which the server refused the connection, or 0.
   int GetRefusal() const { return refusal; }

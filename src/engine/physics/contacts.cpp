@@ -1,7 +1,7 @@
 #include "engine/physics/contacts.h"
 
+#include "engine/base/cached_cast.h"
 #include "engine/base/failure.h"
-#include "engine/base/quick_cast.h"
 #include "engine/physics/physics_world.h"
 
 namespace racer::engine {
@@ -15,7 +15,7 @@ namespace {
 
 // A collider that moved farther than this between two steps was teleported, and passed through
 // nothing.
-constexpr float LongestPassage = 5;
+constexpr float MaxSweepDistance = 5;
 
 bool BelongTogether(const Collider& a, const Collider& b) {
   return &a == &b || &a.GetObject() == &b.GetObject() ||
@@ -83,12 +83,12 @@ void PhysicsWorld::FindOverlaps(Collider& trigger) {
 }
 
 // Finds triggers that the collider passed, if it moved farther than its thickness.
-void PhysicsWorld::FindPassed(Collider& moved) {
+void PhysicsWorld::FindSweptTriggers(Collider& moved) {
   ColliderState& state = *moved.state;
   btTransform to = PoseOf(moved), from = to;
   from.setOrigin(ToBullet(std::exchange(state.sweptFrom, FromBullet(to.getOrigin()))));
   const float distance = (to.getOrigin() - from.getOrigin()).length();
-  if (distance < 0.01f || distance > LongestPassage || !state.shape->isConvex()) return;
+  if (distance < 0.01f || distance > MaxSweepDistance || !state.shape->isConvex()) return;
   btVector3 low, high;
   state.shape->getAabb(btTransform::getIdentity(), low, high);
   const btVector3 size = high - low;
@@ -134,8 +134,8 @@ void PhysicsWorld::ReportTouches() {
   for (std::size_t i = 0; i < touches.size(); ++i) {
     const Hooks& chosen = hooks[static_cast<int>(touches[i].state)];
     const Hook hook = touches[i].isTrigger ? chosen.trigger : chosen.collision;
-    Tell(i, true, hook);
-    Tell(i, false, hook);
+    CallListeners(i, true, hook);
+    CallListeners(i, false, hook);
   }
   std::erase_if(touches,
                 [](const Touch& touch) { return !touch.a || touch.state == Touch::State::Gone; });
@@ -143,12 +143,12 @@ void PhysicsWorld::ReportTouches() {
   for (Touch& touch : touches) touch.state = Touch::State::Gone;
 }
 
-void PhysicsWorld::Tell(std::size_t index, bool isFirst, Hook hook) {
+void PhysicsWorld::CallListeners(std::size_t index, bool isFirst, Hook hook) {
   const auto tellObject = [&](SceneObject& object) {
     const std::vector<Component*>& components = object.GetAllComponents();
     // A listener may destroy either collider, or other components of its object.
     for (std::size_t i = 0; touches[index].a && i < components.size(); ++i) {
-      auto* listener = QuickCast<ContactListener>(components[i]);
+      auto* listener = CachedCast<ContactListener>(components[i]);
       if (!listener || !components[i]->IsActiveAndEnabled()) continue;
       const Touch touch = touches[index];
       const Contact contact{isFirst ? *touch.a : *touch.b, isFirst ? *touch.b : *touch.a,
@@ -164,7 +164,7 @@ void PhysicsWorld::Tell(std::size_t index, bool isFirst, Hook hook) {
   if (body && &body->GetObject() != object.Get()) tellObject(body->GetObject());
 }
 
-void PhysicsWorld::Forget(const Collider& collider) {
+void PhysicsWorld::EndContacts(const Collider& collider) {
   for (Touch& touch : touches) {
     if (touch.a == &collider || touch.b == &collider) touch.a = touch.b = nullptr;
   }

@@ -70,7 +70,7 @@ void PhysicsWorld::Step() {
   FindCollisions();
   for (Collider* collider : colliders) {
     if (collider->isTrigger) FindOverlaps(*collider);
-    FindPassed(*collider);
+    FindSweptTriggers(*collider);
   }
   ReportTouches();
 }
@@ -120,7 +120,7 @@ void PhysicsWorld::Remove(Collider& collider) {
   ColliderState& state = *collider.state;
   if (!state.shape) return;
   std::erase(colliders, &collider);
-  Forget(collider);
+  EndContacts(collider);
   if (state.object) {
     world->removeCollisionObject(state.object.get());
     state.object.reset();
@@ -148,7 +148,7 @@ void PhysicsWorld::Add(RigidBody& body) {
 void PhysicsWorld::Remove(RigidBody& body) {
   std::erase(bodies, &body);
   BodyState& state = *body.state;
-  TakeOut(state);
+  RemoveFromWorld(state);
   for (Collider* collider : colliders) {
     if (collider->state->body != &body) continue;
     collider->state->body = nullptr;
@@ -160,7 +160,7 @@ void PhysicsWorld::Remove(RigidBody& body) {
   }
 }
 
-void PhysicsWorld::TakeOut(BodyState& state) {
+void PhysicsWorld::RemoveFromWorld(BodyState& state) {
   if (state.hinge) world->removeConstraint(state.hinge.get());
   state.hinge.reset();
   world->removeRigidBody(state.body.get());
@@ -169,7 +169,7 @@ void PhysicsWorld::TakeOut(BodyState& state) {
 
 void PhysicsWorld::Assemble(RigidBody& body) {
   BodyState& state = *body.state;
-  TakeOut(state);
+  RemoveFromWorld(state);
   for (Collider* collider : colliders) {
     if (collider->state->body == &body && !collider->state->object) {
       state.colliders.push_back(collider);
@@ -184,7 +184,7 @@ void PhysicsWorld::Assemble(RigidBody& body) {
   state.version = body.GetTransform().GetVersion();
   ApplySettings(body);
   world->addRigidBody(state.body.get(), Moving, Standing | Moving);
-  Hang(body);
+  AttachHinge(body);
 }
 
 // Returns the shape around its center of mass, which is a body's origin in Bullet.
@@ -249,7 +249,7 @@ void PhysicsWorld::ApplyDrag(RigidBody& body) {
   body.state->body->setDamping(Damping(body.drag), Damping(body.angularDrag));
 }
 
-void PhysicsWorld::Hang(RigidBody& body) {
+void PhysicsWorld::AttachHinge(RigidBody& body) {
   const Hinge* hinge = body.GetComponent<Hinge>();
   if (!hinge || !hinge->IsActiveAndEnabled()) return;
   BodyState& state = *body.state;

@@ -70,10 +70,10 @@ class PhysicsWorld final : public SystemOf<PhysicsWorld> {
   };
   using Hook = void (ContactListener::*)(const Contact&);
 
-  void TakeOut(BodyState& state);
+  void RemoveFromWorld(BodyState& state);
   btCollisionShape& MakeShape(BodyState& state, const btTransform& objectPose);
   static void ApplySettings(RigidBody& body);
-  void Hang(RigidBody& body);
+  void AttachHinge(RigidBody& body);
 
   void Step();
   void Place(Collider& collider);
@@ -83,12 +83,12 @@ class PhysicsWorld final : public SystemOf<PhysicsWorld> {
 
   void FindCollisions();
   void FindOverlaps(Collider& trigger);
-  void FindPassed(Collider& moved);
+  void FindSweptTriggers(Collider& moved);
   bool IsTouching(const Collider& a, const Collider& b) const;
   void Found(Collider& a, Collider& b, bool isTrigger, Vector3 point, Vector3 normal);
   void ReportTouches();
-  void Tell(std::size_t index, bool isFirst, Hook hook);
-  void Forget(const Collider& collider);
+  void CallListeners(std::size_t index, bool isFirst, Hook hook);
+  void EndContacts(const Collider& collider);
 
   btDefaultCollisionConfiguration configuration;
   btCollisionDispatcher dispatcher{&configuration};

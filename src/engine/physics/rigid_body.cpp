@@ -64,9 +64,9 @@ void RigidBody::AddImpulse(Vector3 impulse, Vector3 point) {
   state->body->applyImpulse(ToBullet(impulse), arm);
 }
 
-void Hinge::OnEnabled() { Rehang(); }
-void Hinge::OnDisabled() { Rehang(); }
-void Hinge::Rehang() {
+void Hinge::OnEnabled() { Reattach(); }
+void Hinge::OnDisabled() { Reattach(); }
+void Hinge::Reattach() {
   if (RigidBody* body = GetComponent<RigidBody>()) body->Reassemble();
 }
 

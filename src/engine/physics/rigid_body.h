@@ -60,7 +60,7 @@ class Hinge : public Component {
   void OnDisabled() override;
 
  private:
-  void Rehang();
+  void Reattach();
 
   BOOST_DESCRIBE_CLASS(Hinge, (Component), (anchor, axis), (), ())
 };

@@ -54,10 +54,10 @@ const SurfaceShader* surfaceShaders[4] = {};
 const Shader* depthShaders[2] = {};
 bool hasCompiled = false;  // since the last PrepareShader
 
-const SurfaceShader& GetSurfaceShader(bool isSkinned, bool isRich) {
-  const SurfaceShader*& shader = surfaceShaders[isSkinned * 2 + isRich];
+const SurfaceShader& GetSurfaceShader(bool isSkinned, bool isHighQuality) {
+  const SurfaceShader*& shader = surfaceShaders[isSkinned * 2 + isHighQuality];
   if (!shader) {
-    shader = new SurfaceShader(isSkinned, isRich);
+    shader = new SurfaceShader(isSkinned, isHighQuality);
     hasCompiled = true;
   }
   return *shader;
@@ -73,10 +73,10 @@ const Shader& GetDepthShader(bool isSkinned) {
 
 }  // namespace
 
-void DrawList::PrepareShader(bool isRich) {
+void DrawList::PrepareShader(bool isHighQuality) {
   if (std::exchange(hasCompiled, false)) return;
   for (const bool isSkinned : {false, true}) {
-    if (!hasCompiled) GetSurfaceShader(isSkinned, isRich);
+    if (!hasCompiled) GetSurfaceShader(isSkinned, isHighQuality);
     if (!hasCompiled) GetDepthShader(isSkinned);
   }
 }
@@ -140,7 +140,7 @@ void DrawList::Prepare() {
                instances.data(), GL_STREAM_DRAW);
 }
 
-std::size_t DrawList::CountAlike(std::size_t first) const {
+std::size_t DrawList::CountInstances(std::size_t first) const {
   const Item& model = items[first];
   if (model.drawable->bones != Drawable::Rigid) return 1;
   std::size_t end = first + 1;
@@ -180,25 +180,26 @@ void DrawList::DrawBatch(std::size_t first, std::size_t count, std::uint32_t bon
   buffer.DrawInstanced(firstIndex, parts[item.part].size(), static_cast<int>(count));
 }
 
-void DrawList::DrawSolid(std::uint32_t bonesBuffer, bool isRich) {
+void DrawList::DrawSolid(std::uint32_t bonesBuffer, bool isHighQuality) {
   Prepare();
   const auto isSolid = [](const Item& item) { return item.key >> 62 != SeeThrough; };
   solidCount = std::ranges::partition_point(items, isSolid) - items.begin();
-  DrawItems(0, solidCount, bonesBuffer, isRich);
+  DrawItems(0, solidCount, bonesBuffer, isHighQuality);
 }
 
-void DrawList::DrawSeeThrough(std::uint32_t bonesBuffer, bool isRich) {
-  DrawItems(solidCount, items.size(), bonesBuffer, isRich);
+void DrawList::DrawSeeThrough(std::uint32_t bonesBuffer, bool isHighQuality) {
+  DrawItems(solidCount, items.size(), bonesBuffer, isHighQuality);
 }
 
 void DrawList::DrawItems(std::size_t first, std::size_t end, std::uint32_t bonesBuffer,
-                         bool isRich) {
+                         bool isHighQuality) {
   const SurfaceShader* shader = nullptr;
   const Surface* surface = nullptr;
   for (std::size_t count = 0; first < end; first += count) {
-    count = CountAlike(first);
+    count = CountInstances(first);
     const Item& item = items[first];
-    const SurfaceShader& needed = GetSurfaceShader(item.drawable->bones != Drawable::Rigid, isRich);
+    const SurfaceShader& needed =
+        GetSurfaceShader(item.drawable->bones != Drawable::Rigid, isHighQuality);
     if (std::exchange(shader, &needed) != &needed) {
       shader->Use();
       surface = nullptr;
@@ -221,7 +222,7 @@ void DrawList::DrawShadows(std::uint32_t bonesBuffer) {
   Prepare();
   const Shader* shader = nullptr;
   for (std::size_t first = 0, count = 0; first < items.size(); first += count) {
-    count = CountAlike(first);
+    count = CountInstances(first);
     const Shader& needed = GetDepthShader(items[first].drawable->bones != Drawable::Rigid);
     if (std::exchange(shader, &needed) != &needed) shader->Use();
     DrawBatch(first, count, bonesBuffer);

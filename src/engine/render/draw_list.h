@@ -41,7 +41,7 @@ class DrawList {
 
   // Compiles one unused shader, unless another was compiled since the last call. Otherwise the
   // first scene with athletes would compile several at once.
-  static void PrepareShader(bool isRich);
+  static void PrepareShader(bool isHighQuality);
 
   void Clear() { items.clear(); }
   bool IsEmpty() const { return items.empty(); }
@@ -52,8 +52,8 @@ class DrawList {
   void AddShadow(const Drawable& drawable);
   // These draw into the bound framebuffer and use the bound Frame block. Call DrawSolid before
   // DrawSeeThrough.
-  void DrawSolid(std::uint32_t bonesBuffer, bool isRich);
-  void DrawSeeThrough(std::uint32_t bonesBuffer, bool isRich);
+  void DrawSolid(std::uint32_t bonesBuffer, bool isHighQuality);
+  void DrawSeeThrough(std::uint32_t bonesBuffer, bool isHighQuality);
   void DrawShadows(std::uint32_t bonesBuffer);
 
  private:
@@ -65,8 +65,8 @@ class DrawList {
   };
 
   void Prepare();
-  void DrawItems(std::size_t first, std::size_t end, std::uint32_t bonesBuffer, bool isRich);
-  std::size_t CountAlike(std::size_t first) const;
+  void DrawItems(std::size_t first, std::size_t end, std::uint32_t bonesBuffer, bool isHighQuality);
+  std::size_t CountInstances(std::size_t first) const;
   void DrawBatch(std::size_t first, std::size_t count, std::uint32_t bonesBuffer) const;
 
   std::vector<Item> items;

@@ -28,7 +28,7 @@ class Light : public Component {
 };
 
 // Maximum width of shadow maps in texels, a power of two.
-constexpr int FinestShadow = 2048;
+constexpr int MaxShadowWidth = 2048;
 void SetShadowWidth(int most);
 
 // The ambient light, fog and sky of a scene. A camera uses the one on its layers that was enabled

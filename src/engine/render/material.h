@@ -50,7 +50,7 @@ class Material : public GraphicsObject, public Surface {
   friend class MeshRenderer;
   explicit Material(const Surface& surface) : Surface(surface) {}
 
-  int wearer = 0;  // instance id of the only component that uses it, or 0 if shared
+  int soleUser = 0;  // instance id of the only component that uses it, or 0 if shared
 };
 
 }  // namespace racer::engine

@@ -23,16 +23,16 @@ MeshRenderer::~MeshRenderer() {
 void MeshRenderer::OnCreated() {
   // A copied renderer still refers to the original's own materials.
   for (std::size_t i = 0; i < materials.size(); ++i) {
-    if (materials[i] && materials[i]->wearer) GetOwnMaterial(i);
+    if (materials[i] && materials[i]->soleUser) GetOwnMaterial(i);
   }
 }
 
 Material& MeshRenderer::GetOwnMaterial(std::size_t index) {
   if (index >= materials.size()) materials.resize(index + 1);
   Ref<Material>& material = materials[index];
-  if (material && material->wearer == GetInstanceId()) return *material;
+  if (material && material->soleUser == GetInstanceId()) return *material;
   material = &Material::Create(material ? *material : Surface());
-  material->wearer = GetInstanceId();
+  material->soleUser = GetInstanceId();
   ownMaterials.push_back(material);
   return *material;
 }

@@ -19,11 +19,11 @@ GLuint AttachBuffer(GLenum place, GLenum format, int samples, int width, int hei
 
 // Many mobile GPUs can smooth edges in on-chip memory, so that the samples are never written to
 // main memory.
-struct TileSamples {
+struct TiledMultisampling {
   using Attach = void (*)(GLenum, GLenum, GLenum, GLuint, GLint, GLsizei);
   using Store = void (*)(GLenum, GLsizei, GLenum, GLsizei, GLsizei);
 
-  TileSamples() {
+  TiledMultisampling() {
     const auto* known = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
     if (!known || !std::strstr(known, "GL_EXT_multisampled_render_to_texture")) return;
     attach = reinterpret_cast<Attach>(eglGetProcAddress("glFramebufferTexture2DMultisampleEXT"));
@@ -34,8 +34,8 @@ struct TileSamples {
   Attach attach = nullptr;
   Store store = nullptr;
 };
-const TileSamples& GetTileSamples() {
-  static const TileSamples samples;
+const TiledMultisampling& GetTileSamples() {
+  static const TiledMultisampling samples;
   return samples;
 }
 
@@ -66,7 +66,7 @@ std::uint32_t RenderTexture::GetFramebuffer() {
 
 void RenderTexture::AddBuffers() {
   glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
-  if (const TileSamples& tiles = GetTileSamples(); hasSmoothEdges && tiles) {
+  if (const TiledMultisampling& tiles = GetTileSamples(); hasSmoothEdges && tiles) {
     tiles.attach(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, handle, 0, EdgeSamples);
     glGenRenderbuffers(1, &depthBuffer);
     glBindRenderbuffer(GL_RENDERBUFFER, depthBuffer);

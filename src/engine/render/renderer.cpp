@@ -89,13 +89,13 @@ class Renderer : public SystemOf<Renderer> {
     if (graphics && isDrawing) {
       Gather();
       DrawAll();
-      DrawList::PrepareShader(IsRich());
+      DrawList::PrepareShader(IsHighQuality());
     }
     onceOnly.clear();
   }
 
   void SetIsDrawing(bool value) { isDrawing = value; }
-  void SetShadowWidth(int most) { mostShadow = most; }
+  void SetShadowWidth(int most) { maxShadowWidth = most; }
 
   void DrawOnce(Mesh& mesh, const Matrix4& matrix, Material& material, int layer) {
     onceOnly.push_back({&mesh, &material, matrix, 1u << layer});
@@ -172,7 +172,7 @@ class Renderer : public SystemOf<Renderer> {
   void DrawAll() {
     const Camera* const cover = ScreenCover::FindCamera();
     bool isHidden = cover;
-    isFreshScreen = cover;
+    mustClearScreen = cover;
     for (const Camera* camera : Camera::GetAll()) {
       isHidden = isHidden && camera != cover;
       if (camera->target || !isHidden) Draw(*camera);
@@ -191,7 +191,7 @@ class Renderer : public SystemOf<Renderer> {
     const Atmosphere* air = FindAtmosphere(camera);
     const Atmosphere* sky = air && air->showsSky && camera.clearsColor ? air : nullptr;
     if (camera.target) {
-      if (ShowsAlready(*camera.target, camera, frame, sky)) return;
+      if (IsUpToDate(*camera.target, camera, frame, sky)) return;
       DrawInto(*camera.target, camera, frame, sky);
       Paint(camera, PaintStage::Overlay);
       camera.target->Finish();
@@ -202,16 +202,16 @@ class Renderer : public SystemOf<Renderer> {
   }
 
   // Small images in the interface often show something at rest.
-  bool ShowsAlready(RenderTexture& picture, const Camera& camera, const FrameData& frame,
-                    const Atmosphere* sky) const {
+  bool IsUpToDate(RenderTexture& picture, const Camera& camera, const FrameData& frame,
+                  const Atmosphere* sky) const {
     std::optional<Fingerprint> content;
-    const bool canRest = !sky && camera.clearsColor && !FindShadowStep(camera, frame) &&
+    const bool canRest = !sky && camera.clearsColor && !ChooseShadowMap(camera, frame) &&
                          !HasPaint(camera, PaintStage::World) &&
                          !HasPaint(camera, PaintStage::Overlay);
     if (canRest) {
       content.emplace().Add(frame);
       content->Add(camera.background);
-      content->Add(IsRich());
+      content->Add(IsHighQuality());
       graphics->surfaces.Describe(bones, *content);
     }
     const bool isSame = content && content == picture.shown;
@@ -228,7 +228,7 @@ class Renderer : public SystemOf<Renderer> {
       picture.Finish(true);
     }
     BindPicture(host.GetFramebuffer(), host.GetScreenSize());
-    const bool isFirst = std::exchange(isFreshScreen, false) || camera.clearsColor;
+    const bool isFirst = std::exchange(mustClearScreen, false) || camera.clearsColor;
     Clear(camera, isFirst);
     if (is3D) {
       glDisable(GL_DEPTH_TEST);
@@ -244,12 +244,13 @@ class Renderer : public SystemOf<Renderer> {
 
   // 3D content is first drawn into a texture, with smooth edges or at a low resolution.
   RenderTexture& PrepareScreenPicture(Vector2 screenSize) {
-    const bool isRich = IsRich();
-    const Vector2 size = glm::max(glm::round(screenSize * (isRich ? 1 : LowResolution)), 1.0f);
+    const bool isHighQuality = IsHighQuality();
+    const Vector2 size =
+        glm::max(glm::round(screenSize * (isHighQuality ? 1 : LowResolution)), 1.0f);
     if (!screenPicture || screenPicture->GetSize() != size) {
       Destroy(screenPicture);
       screenPicture =
-          &RenderTexture::Create(static_cast<int>(size.x), static_cast<int>(size.y), isRich);
+          &RenderTexture::Create(static_cast<int>(size.x), static_cast<int>(size.y), isHighQuality);
     }
     return *screenPicture;
   }
@@ -266,9 +267,9 @@ class Renderer : public SystemOf<Renderer> {
     UploadFrame(frame);
     glActiveTexture(GL_TEXTURE1);
     glBindTexture(GL_TEXTURE_2D, shadow ? shadow->GetTexture() : 0);
-    graphics->surfaces.DrawSolid(graphics->bonesBuffer, IsRich());
+    graphics->surfaces.DrawSolid(graphics->bonesBuffer, IsHighQuality());
     if (sky) DrawSky(camera, *sky);
-    graphics->surfaces.DrawSeeThrough(graphics->bonesBuffer, IsRich());
+    graphics->surfaces.DrawSeeThrough(graphics->bonesBuffer, IsHighQuality());
     Paint(camera, PaintStage::World);
   }
 
@@ -282,10 +283,10 @@ class Renderer : public SystemOf<Renderer> {
   }
 
   // Returns which shadow map suits the image, or nothing if it shows no shadows.
-  std::optional<std::size_t> FindShadowStep(const Camera& camera, const FrameData& frame) const {
+  std::optional<std::size_t> ChooseShadowMap(const Camera& camera, const FrameData& frame) const {
     if (frame.lightDirection.w <= 0 || graphics->surfaces.IsEmpty()) return {};
     const Vector2 size = camera.GetPixelSize();
-    const float detail = std::max(size.x, size.y) * (IsRich() ? 1 : 0.5f);
+    const float detail = std::max(size.x, size.y) * (IsHighQuality() ? 1 : 0.5f);
     constexpr float Smallest = 200;  // shadows are not visible in smaller images in the interface
     if (camera.target && detail < Smallest) return {};
     return detail > 700 ? 2 : detail > 300 ? 1 : 0;
@@ -293,10 +294,10 @@ class Renderer : public SystemOf<Renderer> {
 
   // Returns null if nothing casts a shadow into the image.
   const ShadowMap* DrawShadow(const Camera& camera, FrameData& frame) {
-    const std::optional<std::size_t> step = FindShadowStep(camera, frame);
+    const std::optional<std::size_t> step = ChooseShadowMap(camera, frame);
     if (!step) return nullptr;
     ShadowMap& shadow = graphics->shadows[*step];
-    const int width = std::min(512 << *step, mostShadow);
+    const int width = std::min(512 << *step, maxShadowWidth);
     if (!shadow.Fit(camera, Vector3(frame.lightDirection), drawables, width, frame)) {
       return nullptr;
     }
@@ -310,12 +311,12 @@ class Renderer : public SystemOf<Renderer> {
     glBufferData(GL_UNIFORM_BUFFER, sizeof(frame), &frame, GL_STREAM_DRAW);
   }
 
-  static bool IsRich() { return Engine::Instance().GetQualityLevel() > 0; }
+  static bool IsHighQuality() { return Engine::Instance().GetQualityLevel() > 0; }
 
   std::unique_ptr<Graphics> graphics;
   bool isDrawing = true;
-  bool isFreshScreen = false;  // the next camera of the screen must clear it
-  int mostShadow = FinestShadow;
+  bool mustClearScreen = false;  // the next camera of the screen must clear it
+  int maxShadowWidth = MaxShadowWidth;
   std::vector<Drawable> drawables;
   std::vector<MatrixRows> bones;
   std::vector<OnceOnly> onceOnly;

@@ -43,7 +43,7 @@ bool IsLinked(GLuint program) {
 
 // Compiling shaders causes the longest frames at startup, so the driver's binaries are cached on
 // disk, by sources and driver.
-std::filesystem::path GetKeptFile(std::string_view vertexSource, std::string_view fragmentSource) {
+std::filesystem::path GetCacheFile(std::string_view vertexSource, std::string_view fragmentSource) {
   std::string origin = std::string(vertexSource) + '\n' + std::string(fragmentSource);
   for (const GLenum part : {GL_VENDOR, GL_RENDERER, GL_VERSION}) {
     const GLubyte* name = glGetString(part);
@@ -54,7 +54,7 @@ std::filesystem::path GetKeptFile(std::string_view vertexSource, std::string_vie
 
 // The file has the number of the binary's format, then the binary. The driver rejects what it does
 // not know.
-bool TakeKept(GLuint program, const std::filesystem::path& file) {
+bool LoadCachedProgram(GLuint program, const std::filesystem::path& file) {
   GLenum format = 0;
   const std::optional<std::string> kept = ReadFile(file);
   if (!kept || kept->size() <= sizeof(format)) return false;
@@ -66,7 +66,7 @@ bool TakeKept(GLuint program, const std::filesystem::path& file) {
   return IsLinked(program);
 }
 
-void Keep(GLuint program, const std::filesystem::path& file) {
+void StoreProgram(GLuint program, const std::filesystem::path& file) {
   GLint size = 0;
   glGetProgramiv(program, GL_PROGRAM_BINARY_LENGTH, &size);
   if (size <= 0) return;  // the driver provides no binaries
@@ -81,8 +81,8 @@ void Keep(GLuint program, const std::filesystem::path& file) {
 
 Shader::Shader(std::string_view vertexSource, std::string_view fragmentSource)
     : program(glCreateProgram()) {
-  const std::filesystem::path kept = GetKeptFile(vertexSource, fragmentSource);
-  if (TakeKept(program, kept)) return;
+  const std::filesystem::path kept = GetCacheFile(vertexSource, fragmentSource);
+  if (LoadCachedProgram(program, kept)) return;
   const GLuint vertex = Compile(GL_VERTEX_SHADER, vertexSource);
   const GLuint fragment = Compile(GL_FRAGMENT_SHADER, fragmentSource);
   glAttachShader(program, vertex);
@@ -92,7 +92,7 @@ Shader::Shader(std::string_view vertexSource, std::string_view fragmentSource)
   glDeleteShader(vertex);
   glDeleteShader(fragment);
   if (IsLinked(program)) {
-    Keep(program, kept);
+    StoreProgram(program, kept);
     return;
   }
   const std::string log = ReadLog(program, glGetProgramiv, glGetProgramInfoLog);

@@ -52,7 +52,7 @@ void ShadowMap::DepthPicture::Make(int size) {
   glGenTextures(1, &texture);
   glBindTexture(GL_TEXTURE_2D, texture);
   // Sixteen bits resolve a millimeter over sixty meters, and are read twice as fast.
-  const bool isFine = size >= FinestShadow;
+  const bool isFine = size >= MaxShadowWidth;
   glTexStorage2D(GL_TEXTURE_2D, 1, isFine ? GL_DEPTH_COMPONENT24 : GL_DEPTH_COMPONENT16, size,
                  size);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);

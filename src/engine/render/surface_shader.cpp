@@ -159,16 +159,16 @@ void main() {
 }
 )";
 
-std::string Variant(bool isSkinned, bool isRich) {
-  return std::string(isSkinned ? "#define SKINNED\n" : "") + (isRich ? "#define RICH\n" : "") +
-         FrameBlock;
+std::string Variant(bool isSkinned, bool isHighQuality) {
+  return std::string(isSkinned ? "#define SKINNED\n" : "") +
+         (isHighQuality ? "#define RICH\n" : "") + FrameBlock;
 }
 
 }  // namespace
 
-SurfaceShader::SurfaceShader(bool isSkinned, bool isRich)
-    : shader(Variant(isSkinned, isRich) + Placement + SurfaceVertex,
-             Variant(isSkinned, isRich) + SurfaceFragment),
+SurfaceShader::SurfaceShader(bool isSkinned, bool isHighQuality)
+    : shader(Variant(isSkinned, isHighQuality) + Placement + SurfaceVertex,
+             Variant(isSkinned, isHighQuality) + SurfaceFragment),
       color(shader.GetUniform("surfaceColor")),
       look(shader.GetUniform("look")),
       shine(shader.GetUniform("shine")),

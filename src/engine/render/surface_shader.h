@@ -14,7 +14,7 @@ class SurfaceShader {
   static constexpr std::uint32_t FirstInstanceInput = 6;
   static constexpr std::size_t RowsPerJoint = 3;
 
-  SurfaceShader(bool isSkinned, bool isRich);
+  SurfaceShader(bool isSkinned, bool isHighQuality);
   void Use() const { shader.Use(); }
   void SetSurface(const Surface& surface) const;
 

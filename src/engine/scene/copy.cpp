@@ -1,6 +1,6 @@
 #include "engine/scene/copy.h"
 
-#include "engine/data/authored_event.h"
+#include "engine/data/template_event.h"
 #include "engine/scene/rect_transform.h"
 
 namespace racer::engine {
@@ -108,7 +108,7 @@ class SceneCopy {
         if (Object* copy = FindCopy(type.referred(value))) type.refer(value, copy);
         break;
       case Kind::Event:
-        for (AuthoredCall& call : *type.calls(value)) Redirect(call);
+        for (TemplateCall& call : *type.calls(value)) Redirect(call);
         break;
       case Kind::List:
       case Kind::Map:
@@ -124,9 +124,9 @@ class SceneCopy {
     }
   }
 
-  static void Redirect(AuthoredCall& call) {
+  static void Redirect(TemplateCall& call) {
     if (call.target && call.target->counterpart) call.target = call.target->counterpart;
-    for (AuthoredCall::Argument& argument : call.arguments) {
+    for (TemplateCall::Argument& argument : call.arguments) {
       if (Object* copy = FindCopy(argument.object.Get())) argument.object = copy;
     }
   }

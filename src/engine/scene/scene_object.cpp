@@ -88,11 +88,11 @@ void Component::Stop() {
   Guard(componentType->type->name(), [this] { OnDisabled(); });
 }
 
-void Component::Dismiss() {
+void Component::Retire() {
   Stop();
   if (isCreated) Guard(componentType->type->name(), [this] { OnDestroyed(); });
   std::erase(object->components, this);
-  Object::Dismiss();
+  Object::Retire();
 }
 
 SceneObject::SceneObject(std::string name, bool isRect) : name(std::move(name)) {
@@ -250,16 +250,16 @@ SceneObject* SceneObject::Find(std::string_view wanted) const {
 
 SceneObject& SceneObject::Require(std::string_view wanted) const {
   if (SceneObject* found = Find(wanted)) return *found;
-  ThrowLack(wanted);
+  ThrowMissing(wanted);
 }
 
-void SceneObject::ThrowLack(std::string_view part) const {
+void SceneObject::ThrowMissing(std::string_view part) const {
   throw MissingObject(fmt::format("{} has no {}", name, part));
 }
 
 // Destroys the whole subtree. It leaves the scene and its last hooks run while it is still
 // complete. Then every Ref to a part of it tests false.
-void SceneObject::Dismiss() {
+void SceneObject::Retire() {
   if (isDismissed) return;
   isDismissed = true;
   Detach();
@@ -280,7 +280,7 @@ void SceneObject::Dismiss() {
     for (Component* component : object->components) component->EndLife();
     object->EndLife();
   }
-  Object::Dismiss();
+  Object::Retire();
 }
 
 }  // namespace racer::engine

@@ -59,7 +59,7 @@ class Component : public Object {
   virtual void OnDestroyed() {}
 
  protected:
-  void Dismiss() override;
+  void Retire() override;
 
  private:
   friend class FrameHooks;
@@ -109,7 +109,7 @@ class SceneObject final : public Object {
   bool IsActiveInHierarchy() const { return isActiveInHierarchy; }
   void SetActive(bool value);
   // Grows with each deactivation, which ends the object's tasks.
-  std::uint32_t GetActivity() const { return activity; }
+  std::uint32_t GetDeactivationCount() const { return activity; }
 
   Transform& GetTransform() const { return *transform; }
   RectTransform* GetRect() const { return rect; }  // null outside the interface
@@ -167,13 +167,13 @@ class SceneObject final : public Object {
   friend class SceneCopy;
 
   SceneObject(std::string name, bool isRect);
-  void Dismiss() override;
+  void Retire() override;
   void Attach(SceneObject* newParent, bool inScene);
   void Detach();
   void RefreshActivity();
   void MarkActivity(bool parentActive, std::vector<Ref<Component>>& changed);
   void EnterScene(bool value);
-  [[noreturn]] void ThrowLack(std::string_view part) const;
+  [[noreturn]] void ThrowMissing(std::string_view part) const;
   template <class T, class Visitor>
   bool VisitBelow(bool includeInactive, Visitor&& visitor) const;
 
@@ -220,7 +220,7 @@ T* SceneObject::GetComponent() const {
 template <class T>
 T& SceneObject::Require() const {
   if (T* found = GetComponent<T>()) return *found;
-  ThrowLack(ClassName<T>());
+  ThrowMissing(ClassName<T>());
 }
 
 template <class T>

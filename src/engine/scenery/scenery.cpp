@@ -19,7 +19,7 @@ RACER_TEMPLATE_CHECK(Scenery, [](const Scenery& scenery) {
 namespace {
 
 // Extends the line by straight ends.
-TrackLine Prolong(const TrackLine& line, float length) {
+TrackLine ExtendLine(const TrackLine& line, float length) {
   return [line, length](float distance) {
     const float inside = std::clamp(distance, 0.0f, length);
     TrackPoint point = line(inside);
@@ -47,7 +47,7 @@ Scenery::Plan Scenery::MakePlan(const Theme& look, const TrackLine& line, float 
                                 std::uint32_t seed) {
   // Meters of track outside the race. A round track only closes its gap.
   constexpr float Near = 40, Before = 40, Beyond = 60;
-  Plan plan{.line = Prolong(line, length)};
+  Plan plan{.line = ExtendLine(line, length)};
   const float gap = glm::distance(line(length).position, line(0).position);
   plan.isRound = gap < Near;
   const float from = plan.isRound ? 0 : -Before, to = length + (plan.isRound ? gap : Beyond);

@@ -10,7 +10,7 @@ namespace racer::engine {
 namespace {
 
 void CheckModel(const std::string& name) {
-  if (!FindModel(name) && !GetModels().empty()) throw WrongWord("there is no model", name);
+  if (!FindModel(name) && !GetModels().empty()) throw UnknownName("there is no model", name);
 }
 
 void CheckModels(const Theme& theme) {
@@ -26,7 +26,7 @@ const std::vector<Theme>& GetThemes() {
     for (const std::string& file : ListAssetFiles("art/props/scenery/", "/theme.json")) {
       Theme theme;
       if (!ReadAsset(file, theme)) continue;
-      Guard("theme", [&] { UseAsset(file, [&] { CheckModels(theme); }); });
+      Guard("theme", [&] { RunWithAssetErrors(file, [&] { CheckModels(theme); }); });
       read.push_back(std::move(theme));
     }
     return read;

@@ -74,7 +74,7 @@ class Completion {
 namespace detail {
 
 // Starts a task with the same owner as the running task, if any.
-void StartBeside(Task<> task);
+void StartWithSameOwner(Task<> task);
 
 // Cancels a result whose task ends without one.
 template <class T>
@@ -124,7 +124,8 @@ std::shared_ptr<Gathering<T>> GatherAll(std::vector<Task<T>> tasks) {
   auto all = std::make_shared<Gathering<T>>();
   all->results.resize(tasks.size());
   all->missing = tasks.size();
-  for (std::size_t i = 0; i < tasks.size(); ++i) StartBeside(Gather(std::move(tasks[i]), all, i));
+  for (std::size_t i = 0; i < tasks.size(); ++i)
+    StartWithSameOwner(Gather(std::move(tasks[i]), all, i));
   if (tasks.empty()) all->done.Set();
   return all;
 }
@@ -134,9 +135,9 @@ std::shared_ptr<Gathering<T>> GatherAll(std::vector<Task<T>> tasks) {
 // Starts the task now. It runs concurrently with the caller and has the same owner. Its result can
 // be awaited later.
 template <class T>
-Completion<T> RunBeside(Task<T> task) {
+Completion<T> RunConcurrently(Task<T> task) {
   Completion<T> result;
-  detail::StartBeside(detail::Deliver(std::move(task), result));
+  detail::StartWithSameOwner(detail::Deliver(std::move(task), result));
   return result;
 }
 

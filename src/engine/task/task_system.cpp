@@ -22,10 +22,11 @@ struct RunningTask {
   int depth = 0;  // above 0 while its code runs
   bool isStopped = false;
 
-  bool IsWanted() const {
-    return !isStopped && (!hasOwner || (owner && owner->GetObject().GetActivity() == activity));
+  bool ShouldContinue() const {
+    return !isStopped &&
+           (!hasOwner || (owner && owner->GetObject().GetDeactivationCount() == activity));
   }
-  bool IsOver() const { return task.GetHandle().done() || !IsWanted(); }
+  bool IsOver() const { return task.GetHandle().done() || !ShouldContinue(); }
 };
 
 }  // namespace detail
@@ -45,7 +46,7 @@ class TaskSystem final : public SystemOf<TaskSystem> {
     } else if (owner) {
       started->hasOwner = true;
       started->owner = owner;
-      started->activity = owner->GetObject().GetActivity();
+      started->activity = owner->GetObject().GetDeactivationCount();
     }
     RunningTask& running = *tasks.emplace_back(std::move(started));
     const TaskId id = running.id;
@@ -68,7 +69,7 @@ class TaskSystem final : public SystemOf<TaskSystem> {
   void Remove(Wait& wait) { ListOf(wait)[wait.slot] = nullptr; }
 
   // Frees tasks that have ended or lost their owner. Their locals may end or start others.
-  void EndUnwanted() {
+  void FreeEnded() {
     std::vector<std::unique_ptr<RunningTask>> ended;
     const auto isOver = [](const auto& task) { return task->depth == 0 && task->IsOver(); };
     while (std::any_of(tasks.begin(), tasks.end(), isOver)) {
@@ -80,7 +81,7 @@ class TaskSystem final : public SystemOf<TaskSystem> {
   }
 
   void OnPhase(Phase phase) override {
-    EndUnwanted();
+    FreeEnded();
     if (phase == Phase::EndOfFrame) {
       ResumeDue(endOfFrame, false);
       return;
@@ -96,15 +97,15 @@ class TaskSystem final : public SystemOf<TaskSystem> {
       longWorker->join();
     }
     for (const auto& task : tasks) task->isStopped = true;
-    EndUnwanted();
+    FreeEnded();
   }
 
-  void RunOnWorker(std::function<void()> work, bool isLong) {
+  void RunOnWorker(std::function<void()> work, bool isLongRunning) {
     if (!workers) {
       workers.emplace(WorkerCount);
       longWorker.emplace(1);
     }
-    boost::asio::post(isLong ? *longWorker : *workers, std::move(work));
+    boost::asio::post(isLongRunning ? *longWorker : *workers, std::move(work));
   }
   const RunningTask* GetCurrent() const { return current; }
 
@@ -137,7 +138,8 @@ class TaskSystem final : public SystemOf<TaskSystem> {
     bool hasResumed = false;
     for (std::size_t i = 0, count = list.size(); i < count; ++i) {
       Wait* wait = list[i];
-      if (!wait || (onlySignals && !wait->signal) || !wait->task->IsWanted() || !wait->IsDue()) {
+      if (!wait || (onlySignals && !wait->signal) || !wait->task->ShouldContinue() ||
+          !wait->IsDue()) {
         continue;
       }
       list[i] = nullptr;
@@ -160,8 +162,8 @@ class TaskSystem final : public SystemOf<TaskSystem> {
 RACER_SYSTEM(TaskSystem, Phase::Routines, Phase::EndOfFrame);
 
 // Ends tasks before their owners are freed, because their locals may still use the owner.
-[[maybe_unused]] const bool endsBeforeOwners = BeforeFreeing([] {
-  if (TaskSystem::Exists()) TaskSystem::Instance().EndUnwanted();
+[[maybe_unused]] const bool endsBeforeOwners = RunBeforeFreeing([] {
+  if (TaskSystem::Exists()) TaskSystem::Instance().FreeEnded();
 });
 
 namespace detail {
@@ -216,13 +218,13 @@ bool Wait::IsDue() {
   }
 }
 
-void StartBeside(Task<> task) {
+void StartWithSameOwner(Task<> task) {
   TaskSystem& system = TaskSystem::Instance();
   system.Start(std::move(task), system.GetCurrent(), nullptr, {});
 }
 
-void RunOnWorker(std::function<void()> work, bool isLong) {
-  if (TaskSystem::Exists()) TaskSystem::Instance().RunOnWorker(std::move(work), isLong);
+void RunOnWorker(std::function<void()> work, bool isLongRunning) {
+  if (TaskSystem::Exists()) TaskSystem::Instance().RunOnWorker(std::move(work), isLongRunning);
 }
 
 }  // namespace detail

@@ -7,7 +7,7 @@ namespace racer::engine {
 
 namespace detail {
 // Drops the work while the engine shuts down.
-void RunOnWorker(std::function<void()> work, bool isLong = false);
+void RunOnWorker(std::function<void()> work, bool isLongRunning = false);
 }  // namespace detail
 
 // Does slow work, such as reading and decoding a file, on a worker thread, and resumes on the main
@@ -15,12 +15,11 @@ void RunOnWorker(std::function<void()> work, bool isLong = false);
 //   Task<Table> reading = OnWorker([path] { return ReadTable(path); });
 //   const Table table = co_await reading;
 // (In a single expression, g++ 12 destroys the lambda's captures twice.)
-// Work that takes seconds, such as making music, is `isLong`: it has a separate thread, so that
-// other work does not wait for it.
-// The work may use only what it was given by value: no scene objects, Refs or managers. The engine
-// waits for it before it stops.
+// Work that takes seconds, such as making music, is `isLongRunning`: it has a separate thread, so
+// that other work does not wait for it. The work may use only what it was given by value: no scene
+// objects, Refs or managers. The engine waits for it before it stops.
 template <class Work, class Result = std::invoke_result_t<Work>>
-Task<Result> OnWorker(Work work, bool isLong = false) {
+Task<Result> OnWorker(Work work, bool isLongRunning = false) {
   using Value = typename Completion<Result>::Value;
   // Shared, because completions hand out copies, and copying a song or a table takes a frame.
   Completion<std::shared_ptr<Value>> result;
@@ -43,7 +42,7 @@ Task<Result> OnWorker(Work work, bool isLong = false) {
           });
         }
       },
-      isLong);
+      isLongRunning);
   [[maybe_unused]] const std::shared_ptr<Value> value = co_await result;
   if constexpr (!std::is_void_v<Result>) co_return std::move(*value);
 }

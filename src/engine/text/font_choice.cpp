@@ -87,9 +87,9 @@ EastAsianFonts FindEastAsianFonts() {
 }
 
 // Warns about once per alphabet. Its characters are shown as empty boxes.
-void TellMissing(char32_t character) {
-  static std::unordered_set<char32_t> told;
-  if (told.insert(character >> 12).second) {
+void WarnMissing(char32_t character) {
+  static std::unordered_set<char32_t> warned;
+  if (warned.insert(character >> 12).second) {
     LogWarning(fmt::format("No font is installed for characters such as U+{:04X}",
                            static_cast<std::uint32_t>(character)));
   }
@@ -123,7 +123,7 @@ class FontChain {
     }
     if (const Font* font = Add(FindInstalled(EastAsianFont(), weight, character), character))
       return font;
-    TellMissing(character);
+    WarnMissing(character);
     return fonts.front();
   }
 

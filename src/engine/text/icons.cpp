@@ -30,11 +30,11 @@ IconLook ReadLook(const boost::json::value& value) {
       look.text = text;
     } else if (part == "face") {
       look.face = text;
-      if (!StyleGuide::Get().FindTones(text)) throw WrongWord("there is no face", text);
+      if (!StyleGuide::Get().FindTones(text)) throw UnknownName("there is no face", text);
     } else if (part != "fill") {
-      throw WrongWord("an icon has no", std::string(part));
+      throw UnknownName("an icon has no", std::string(part));
     } else if (!ParseText(text, look.fill.emplace())) {
-      throw WrongWord("no Color", text);
+      throw UnknownName("no Color", text);
     }
   }
   return look;
@@ -42,7 +42,7 @@ IconLook ReadLook(const boost::json::value& value) {
 
 const boost::json::value& GetPart(const boost::json::value& file, const char* name) {
   const auto* part = file.as_object().if_contains(name);
-  if (!part) throw WrongWord("a part is missing", name);
+  if (!part) throw UnknownName("a part is missing", name);
   return *part;
 }
 
@@ -55,14 +55,14 @@ void AddIcons(Icons& icons, const boost::json::value& table, const std::string& 
 const Icons& AllIcons() {
   static Authored<Icons> icons(+[] {
     Icons all;
-    UseAsset("icons.json", [&] {
+    RunWithAssetErrors("icons.json", [&] {
       const boost::json::value game = ParseAsset("icons.json");
       AddIcons(all, GetPart(game, "assets"));
       for (const auto& [list, entries] : GetPart(game, "lists").as_object()) {
         AddIcons(all, entries, std::string(list) + "/");
       }
     });
-    UseAsset("look/tokens.json", [&] {
+    RunWithAssetErrors("look/tokens.json", [&] {
       const boost::json::value look = ParseAsset("look/tokens.json");
       AddIcons(all, GetPart(look, "icon"));
       AddIcons(all, GetPart(look, "species"));

@@ -19,7 +19,7 @@ bool IsAttached(char32_t c) {
 }
 
 // HarfBuzz returns glyphs from left to right; characters are in reading order.
-void PutInReadingOrder(std::span<ShapedGlyph> glyphs) {
+void ReverseCharacters(std::span<ShapedGlyph> glyphs) {
   std::ranges::reverse(glyphs);
   for (auto first = glyphs.begin(); first != glyphs.end();) {
     const auto next = std::find_if(
@@ -49,7 +49,7 @@ void ShapeRun(std::string_view text, std::size_t start, std::size_t end, const F
                       Vector2(place[i].x_offset, place[i].y_offset) * unit});
   }
   if (count && hb_buffer_get_direction(buffer) == HB_DIRECTION_RTL) {
-    PutInReadingOrder(std::span(glyphs).subspan(first));
+    ReverseCharacters(std::span(glyphs).subspan(first));
   }
 }
 

@@ -41,7 +41,7 @@ BOOST_DESCRIBE_STRUCT(StyleGuide, (),
 
 const StyleGuide& StyleGuide::Get() {
   static Authored<StyleGuide> guide(
-      +[] { return ParseAsset<StyleGuide>("look/tokens.json", OtherMembers::Some); });
+      +[] { return ParseAsset<StyleGuide>("look/tokens.json", UnknownMembers::Some); });
   return guide.Get();
 }
 

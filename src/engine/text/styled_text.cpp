@@ -68,7 +68,7 @@ TextFormat StyledText::GetFormat() const {
           .alignment = alignment,
           .wraps = wraps,
           .fits = fits,
-          .hasDigitCells = clock,
+          .hasTabularDigits = clock,
           .hasMarkup = markup};
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/input/input.h"
 #include "engine/loop/engine.h"
-#include "engine/text/text_marks.h"
+#include "engine/text/caret_overlay.h"
 #include "engine/text/utf8.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
@@ -42,7 +42,7 @@ void TextInput::Select() {
 void TextInput::OnSelect() {
   if (!CanType() || std::exchange(isSelected, true)) return;
   caret = anchor = static_cast<std::uint32_t>(text.size());
-  marks = &TextMarks::Create(*label);
+  marks = &CaretOverlay::Create(*label);
   Show();
   Engine::Instance().GetHost().StartTextInput(GetScreenRect());
   selected();
@@ -252,7 +252,7 @@ void TextInput::KeepCaretInView() {
   const Rect view = rect.GetLocalRect();
   const auto offset = static_cast<std::uint32_t>(caret + composition.size());
   const CaretPlace place = label->GetLayout().GetCaret(offset);
-  constexpr float half = TextMarks::CaretWidth / 2;
+  constexpr float half = CaretOverlay::CaretWidth / 2;
   const auto outside = [](float low, float high, float from, float to) {
     return std::max(high - to, 0.0f) + std::min(low - from, 0.0f);
   };

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "engine/data/authored_event.h"
+#include "engine/data/template_event.h"
 #include "engine/text/text.h"
 #include "engine/ui/pointer_events.h"
 
 namespace racer::engine {
 
-class TextMarks;
+class CaretOverlay;
 struct KeyPress;
 
 enum class InputContent { Any, Digits };
@@ -38,10 +38,10 @@ class TextInput : public Component,
   bool grows = false;
   float maxHeight = 400;
 
-  AuthoredEvent<const std::string&> valueChanged;
-  AuthoredEvent<const std::string&> submitted;  // raised by Enter
-  AuthoredEvent<const std::string&> editEnded;  // raised whenever the field is deselected
-  AuthoredEvent<> selected, deselected;
+  TemplateEvent<const std::string&> valueChanged;
+  TemplateEvent<const std::string&> submitted;  // raised by Enter
+  TemplateEvent<const std::string&> editEnded;  // raised whenever the field is deselected
+  TemplateEvent<> selected, deselected;
 
   // Selects the field for typing, as a touch does.
   void Select();
@@ -78,7 +78,7 @@ class TextInput : public Component,
 
   std::string text;
   Ref<Text> label, hint;
-  Ref<TextMarks> marks;
+  Ref<CaretOverlay> marks;
   std::uint32_t caret = 0, anchor = 0;  // the selection is between them
   std::string composition;              // text that an input method is composing
   float lowestHeight = 0;

@@ -59,15 +59,14 @@ void TextLayout::Shape() {
       directions.empty() ? std::string() : MirrorBrackets(marked.text, directions);
   const std::string& text = directions.empty() ? marked.text : mirrored;
   const auto& spans = marked.spans;
-  ShapeStretch(text, 0, spans.empty() ? marked.text.size() : spans.front().start, -1);
+  ShapeSpan(text, 0, spans.empty() ? marked.text.size() : spans.front().start, -1);
   for (std::size_t i = 0; i < spans.size(); ++i) {
-    ShapeStretch(text, spans[i].start,
-                 i + 1 < spans.size() ? spans[i + 1].start : marked.text.size(),
-                 static_cast<int>(i));
+    ShapeSpan(text, spans[i].start, i + 1 < spans.size() ? spans[i + 1].start : marked.text.size(),
+              static_cast<int>(i));
   }
 }
 
-void TextLayout::ShapeStretch(std::string_view text, std::size_t start, std::size_t end, int span) {
+void TextLayout::ShapeSpan(std::string_view text, std::size_t start, std::size_t end, int span) {
   if (start == end) return;
   const bool isBold = span >= 0 && marked.spans[span].isBold;
   const std::size_t first = shaped.size();
@@ -83,7 +82,7 @@ void TextLayout::FindCharacters(std::size_t firstGlyph, int span) {
     ShapedGlyph& glyph = shaped[i];
     if (i == firstGlyph || glyph.start != shaped[i - 1].start) {
       const char first = marked.text[glyph.start];
-      if (format.hasDigitCells && first >= '0' && first <= '9') {
+      if (format.hasTabularDigits && first >= '0' && first <= '9') {
         glyph.offset.x += (DigitCell - glyph.advance) / 2;
         glyph.advance = DigitCell;
       }

@@ -33,7 +33,7 @@ struct TextFormat {
   TextAlignment alignment = TextAlignment::Left;
   bool wraps = false;
   bool fits = true;  // if too long for its box, shrinks to 70 % and is then cut off with "…"
-  bool hasDigitCells = false;  // digits of equal width, for running clocks
+  bool hasTabularDigits = false;  // digits of equal width, for running clocks
   bool hasMarkup = false;
 
   friend bool operator==(const TextFormat&, const TextFormat&) = default;
@@ -105,7 +105,7 @@ class TextLayout {
 
  private:
   void Shape();
-  void ShapeStretch(std::string_view text, std::size_t start, std::size_t end, int span);
+  void ShapeSpan(std::string_view text, std::size_t start, std::size_t end, int span);
   void FindCharacters(std::size_t firstGlyph, int span);
   float GetSize(const TextCharacter& character) const;
   float GetWidth(const TextCharacter& character) const;

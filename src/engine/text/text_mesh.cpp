@@ -67,8 +67,8 @@ class TextDrawer {
     const Vector2 cut(spare / static_cast<float>(picture.texture->GetWidth()),
                       spare / static_cast<float>(picture.texture->GetHeight()));
     const Vector4 coordinates = picture.coordinates + Vector4(cut, -cut);
-    Color top = flat ? *flat : GetInk(glyph, place.y + place.height);
-    Color bottom = flat ? *flat : GetInk(glyph, place.y);
+    Color top = flat ? *flat : GetColorAt(glyph, place.y + place.height);
+    Color bottom = flat ? *flat : GetColorAt(glyph, place.y);
     top.a *= alpha;
     bottom.a *= alpha;
     mesh.AddGlyph(place, coordinates, UseTexture(picture), top, bottom, pixels);
@@ -81,7 +81,7 @@ class TextDrawer {
   }
 
   // Returns the color at a height within the glyph's line.
-  Color GetInk(const TextGlyph& glyph, float y) const {
+  Color GetColorAt(const TextGlyph& glyph, float y) const {
     const TextSpan* span = GetSpan(glyph);
     if (span && span->color) return *span->color;
     if (look.top == look.bottom) return look.top;

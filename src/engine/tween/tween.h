@@ -118,7 +118,7 @@ class Tween {
   static Tween Rotate(TweenTarget target, Vector3 degrees, float seconds);
   static Tween LocalRotate(TweenTarget target, Vector3 degrees, float seconds);
   // Passes through all angles, so 720 means two turns.
-  static Tween LocalSpin(TweenTarget target, Vector3 degrees, float seconds);
+  static Tween LocalRotateThrough(TweenTarget target, Vector3 degrees, float seconds);
   // Turns by these angles about the axes of the world.
   static Tween RotateBy(TweenTarget target, Vector3 degrees, float seconds);
 

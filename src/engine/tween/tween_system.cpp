@@ -13,10 +13,10 @@ void TweenSystem::OnPhase(Phase) {
     if (tween.IsPart() || !tween.IsAlive()) continue;
     tween.Advance(tween.isUnscaled ? Time::UnscaledDelta() : Time::Delta());
   }
-  ForgetEnded();
+  RemoveEnded();
 }
 
-void TweenSystem::ForgetEnded() {
+void TweenSystem::RemoveEnded() {
   std::erase_if(tweens, [](const std::shared_ptr<TweenNode>& tween) {
     if (tween->IsPart()) return true;
     if (tween->IsAlive()) return false;
@@ -30,7 +30,7 @@ void TweenSystem::OnStop() {
   for (const auto& tween : tweens) {
     if (!tween->IsPart()) tween->End(true);
   }
-  ForgetEnded();
+  RemoveEnded();
 }
 
 }  // namespace racer::engine

@@ -15,7 +15,7 @@ class TweenSystem final : public SystemOf<TweenSystem> {
   void OnStop() override;
 
  private:
-  void ForgetEnded();
+  void RemoveEnded();
 
   std::vector<std::shared_ptr<TweenNode>> tweens;  // oldest first
 };

@@ -65,7 +65,7 @@ class RotationMotion final : public detail::Motion {
 };
 
 // Unlike Slerp, this continues beyond both ends, for easings that overshoot.
-auto ShorterWayTo(Vector3 degrees) {
+auto SlerpTo(Vector3 degrees) {
   return [to = FromEuler(degrees)](const Quaternion& from, float fraction) {
     if (fraction == 0 || fraction == 1) return fraction == 0 ? from : to;
     return glm::normalize(glm::slerp(from, to, fraction));
@@ -112,17 +112,17 @@ Tween Tween::AnchoredMoveY(TweenTarget target, float to, float seconds) {
 
 Tween Tween::Rotate(TweenTarget target, Vector3 degrees, float seconds) {
   return Start(&target.target,
-               std::make_unique<RotationMotion<decltype(ShorterWayTo(degrees))>>(
-                   target.object.GetTransform(), false, ShorterWayTo(degrees)),
+               std::make_unique<RotationMotion<decltype(SlerpTo(degrees))>>(
+                   target.object.GetTransform(), false, SlerpTo(degrees)),
                seconds);
 }
 Tween Tween::LocalRotate(TweenTarget target, Vector3 degrees, float seconds) {
   return Start(&target.target,
-               std::make_unique<RotationMotion<decltype(ShorterWayTo(degrees))>>(
-                   target.object.GetTransform(), true, ShorterWayTo(degrees)),
+               std::make_unique<RotationMotion<decltype(SlerpTo(degrees))>>(
+                   target.object.GetTransform(), true, SlerpTo(degrees)),
                seconds);
 }
-Tween Tween::LocalSpin(TweenTarget target, Vector3 degrees, float seconds) {
+Tween Tween::LocalRotateThrough(TweenTarget target, Vector3 degrees, float seconds) {
   Transform& transform = target.object.GetTransform();
   return To(
       target.target, [&transform] { return transform.GetLocalEuler(); },

@@ -95,31 +95,31 @@ Canvas::~Canvas() = default;
 
 void Canvas::OnEnabled() {
   CanvasSystem::Instance().all.push_back(this);
-  CanvasContent::NoteChange();
+  CanvasContent::MarkStructureChanged();
   FitToScreen();
 }
 
 void Canvas::OnDisabled() {
   std::erase(CanvasSystem::Instance().all, this);
-  CanvasContent::NoteChange();
+  CanvasContent::MarkStructureChanged();
 }
 
 void Canvas::SetOrder(int value) {
   if (order == value) return;
   order = value;
-  CanvasContent::NoteChange();
+  CanvasContent::MarkStructureChanged();
 }
 
 void Canvas::SetSortingLayer(std::string value) {
   if (sortingLayer == value) return;
   sortingLayer = std::move(value);
-  CanvasContent::NoteChange();
+  CanvasContent::MarkStructureChanged();
 }
 
 void Canvas::SetOverridesOrder(bool value) {
   if (overridesOrder == value) return;
   overridesOrder = value;
-  CanvasContent::NoteChange();
+  CanvasContent::MarkStructureChanged();
 }
 
 Camera* Canvas::GetCamera() const {

@@ -1,7 +1,7 @@
 #include "engine/ui/canvas_content.h"
 
+#include "engine/base/cached_cast.h"
 #include "engine/base/failure.h"
-#include "engine/base/quick_cast.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/graphic.h"
@@ -12,9 +12,9 @@ namespace racer::engine {
 namespace {
 
 // Whether the object has a disabled canvas, which hides everything on it, or one that draws itself.
-bool LeavesToItself(const SceneObject& object) {
+bool IsHiddenOrDrawnSeparately(const SceneObject& object) {
   for (Component* component : object.GetAllComponents()) {
-    const auto* canvas = QuickCast<Canvas>(component);
+    const auto* canvas = CachedCast<Canvas>(component);
     if (canvas) return !canvas->IsEnabled() || canvas->OverridesOrder();
   }
   return false;
@@ -50,19 +50,19 @@ void CanvasContent::CollectAbove(const SceneObject* object, int& group, int& mas
 void CanvasContent::CollectBelow(const SceneObject& object, int group, int mask) {
   group = AddGroups(object, group);
   for (Component* component : object.GetAllComponents()) {
-    auto* graphic = component->IsActiveAndEnabled() ? QuickCast<Graphic>(component) : nullptr;
+    auto* graphic = component->IsActiveAndEnabled() ? CachedCast<Graphic>(component) : nullptr;
     if (graphic) items.push_back({.graphic = graphic, .group = group, .mask = mask});
   }
   // A mask does not clip the graphics on its own object.
   mask = AddMasks(object, mask);
   for (const SceneObject* child : object.GetChildren()) {
-    if (child->IsActive() && !LeavesToItself(*child)) CollectBelow(*child, group, mask);
+    if (child->IsActive() && !IsHiddenOrDrawnSeparately(*child)) CollectBelow(*child, group, mask);
   }
 }
 
 int CanvasContent::AddGroups(const SceneObject& object, int parent) {
   for (Component* component : object.GetAllComponents()) {
-    const auto* group = QuickCast<CanvasGroup>(component);
+    const auto* group = CachedCast<CanvasGroup>(component);
     if (!group || !group->IsEnabled()) continue;
     groups.push_back({group, parent});
     parent = static_cast<int>(groups.size() - 1);
@@ -72,7 +72,7 @@ int CanvasContent::AddGroups(const SceneObject& object, int parent) {
 
 int CanvasContent::AddMasks(const SceneObject& object, int parent) {
   for (Component* component : object.GetAllComponents()) {
-    const auto* mask = QuickCast<Mask>(component);
+    const auto* mask = CachedCast<Mask>(component);
     if (!mask || !mask->IsEnabled()) continue;
     masks.push_back({mask, parent});
     parent = static_cast<int>(masks.size() - 1);
@@ -184,7 +184,7 @@ void CanvasContent::Paint(const Camera& camera) {
 bool CanvasContent::IsTouchable(const Item& item, const Ray& ray) const {
   const Graphic& graphic = *item.graphic;
   if (!graphic.catchesTouches) return false;
-  const std::optional<Vector2> point = MeetRect(graphic.GetRect(), ray);
+  const std::optional<Vector2> point = IntersectRect(graphic.GetRect(), ray);
   if (!point || !graphic.GetRect().GetLocalRect().Contains(*point) || !graphic.IsHit(*point)) {
     return false;
   }
@@ -192,7 +192,7 @@ bool CanvasContent::IsTouchable(const Item& item, const Ray& ray) const {
     if (!groups[i].group->blocksTouches) return false;
   }
   for (int i = item.mask; i >= 0; i = masks[i].parent) {
-    const std::optional<Vector2> place = MeetRect(masks[i].mask->GetRect(), ray);
+    const std::optional<Vector2> place = IntersectRect(masks[i].mask->GetRect(), ray);
     if (!place || !masks[i].mask->Contains(*place)) return false;
   }
   return true;

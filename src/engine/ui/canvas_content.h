@@ -27,8 +27,8 @@ class CanvasContent {
   const GraphicBatch& GetBatch() const { return batch; }
 
   // Called when a graphic, group, mask or canvas is enabled, disabled or reordered.
-  static void NoteChange() { ++changes; }
-  // Grows with each NoteChange and each move in the hierarchy.
+  static void MarkStructureChanged() { ++changes; }
+  // Grows with each MarkStructureChanged and each move in the hierarchy.
   static std::uint64_t GetVersion() { return changes + SceneObject::GetRectOrderVersion(); }
 
  private:

@@ -6,8 +6,8 @@ namespace racer::engine {
 
 RACER_COMPONENT(CanvasGroup);
 
-void CanvasGroup::OnEnabled() { CanvasContent::NoteChange(); }
-void CanvasGroup::OnDisabled() { CanvasContent::NoteChange(); }
+void CanvasGroup::OnEnabled() { CanvasContent::MarkStructureChanged(); }
+void CanvasGroup::OnDisabled() { CanvasContent::MarkStructureChanged(); }
 
 bool CanvasGroup::IsInteractable(const SceneObject& object) {
   for (const SceneObject* at = &object; at; at = at->GetParent()) {

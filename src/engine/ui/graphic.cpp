@@ -12,10 +12,10 @@ void Graphic::SetColor(const Color& value) {
 }
 
 Material& Graphic::GetOwnMaterial() {
-  if (material && material->wearer == GetInstanceId()) return *material;
+  if (material && material->soleUser == GetInstanceId()) return *material;
   Destroy(ownMaterial);
   ownMaterial = &Material::Create(material ? *material : Surface());
-  ownMaterial->wearer = GetInstanceId();
+  ownMaterial->soleUser = GetInstanceId();
   material = ownMaterial;
   return *material;
 }
@@ -26,15 +26,15 @@ Graphic::~Graphic() { Destroy(ownMaterial); }
 
 void Graphic::OnCreated() {
   // A copied graphic still refers to the original's own material.
-  if (material && material->wearer) GetOwnMaterial();
+  if (material && material->soleUser) GetOwnMaterial();
 }
 void Graphic::OnEnabled() {
-  CanvasContent::NoteChange();
+  CanvasContent::MarkStructureChanged();
   RedrawAndLayout();
 }
 
 void Graphic::OnDisabled() {
-  CanvasContent::NoteChange();
+  CanvasContent::MarkStructureChanged();
   MarkLayout(GetRect());
 }
 

@@ -84,7 +84,7 @@ GraphicBatch::Slice GraphicBatch::Add(const GraphicMesh& mesh, const Placing& pl
   const Slice slice{vertices.size(), mesh.GetVertices().size(), runs.size() - 1};
   vertices.resize(slice.first + slice.count);
   Write(vertices.data() + slice.first, mesh, placing, run);
-  NoteChange(slice.first, slice.count);
+  MarkChanged(slice.first, slice.count);
   return slice;
 }
 
@@ -95,11 +95,11 @@ bool GraphicBatch::Replace(const Slice& slice, const GraphicMesh& mesh, const Pl
     if (IndexOf(run.textures, texture) < 0) return false;
   }
   Write(vertices.data() + slice.first, mesh, placing, run);
-  NoteChange(slice.first, slice.count);
+  MarkChanged(slice.first, slice.count);
   return true;
 }
 
-void GraphicBatch::NoteChange(std::size_t first, std::size_t count) {
+void GraphicBatch::MarkChanged(std::size_t first, std::size_t count) {
   if (count == 0) return;
   const std::size_t last = (first + count - 1) / PieceSize;
   if (last >= pieces.size()) pieces.resize(last + 1);
@@ -158,17 +158,17 @@ void GraphicBatch::Upload() {
     piece.buffer->Fill(std::as_bytes(std::span(vertices).subspan(first, count)),
                        QuadIndices(count / 4), false);
   }
-  if (GraphicShader::DrawsKindsApart()) FindStretches();
+  if (GraphicShader::DrawsKindsSeparately()) FindKindRuns();
 }
 
-void GraphicBatch::FindStretches() {
-  stretches.clear();
+void GraphicBatch::FindKindRuns() {
+  kindRuns.clear();
   for (std::size_t i = 0; i < vertices.size(); i += 4) {
     const GraphicVertex& vertex = vertices[i];
     const bool hasTexture = vertex.kind <= GraphicKind::Glyph;
-    const Stretch stretch{i, vertex.kind, hasTexture ? vertex.texture : std::uint8_t{0},
+    const KindRun stretch{i, vertex.kind, hasTexture ? vertex.texture : std::uint8_t{0},
                           vertex.mask > 0};
-    if (stretches.empty() || !stretch.IsAlike(stretches.back())) stretches.push_back(stretch);
+    if (kindRuns.empty() || !stretch.IsAlike(kindRuns.back())) kindRuns.push_back(stretch);
   }
 }
 
@@ -181,18 +181,18 @@ void GraphicBatch::DrawVertices(std::size_t first, std::size_t end) const {
   }
 }
 
-void GraphicBatch::DrawStretches(std::size_t first, std::size_t end, const Matrix4& canvasToClip,
-                                 std::span<const Matrix4> masks) const {
+void GraphicBatch::DrawKindRuns(std::size_t first, std::size_t end, const Matrix4& canvasToClip,
+                                std::span<const Matrix4> masks) const {
   auto stretch =
-      std::upper_bound(stretches.begin(), stretches.end(), first,
-                       [](std::size_t vertex, const Stretch& s) { return vertex < s.firstVertex; });
-  for (--stretch; stretch != stretches.end() && stretch->firstVertex < end; ++stretch) {
+      std::upper_bound(kindRuns.begin(), kindRuns.end(), first,
+                       [](std::size_t vertex, const KindRun& s) { return vertex < s.firstVertex; });
+  for (--stretch; stretch != kindRuns.end() && stretch->firstVertex < end; ++stretch) {
     const GraphicShader& shader = GraphicShader::ForOne(stretch->kind, stretch->isMasked);
     shader.Use(canvasToClip, masks);
     shader.UseTexture(stretch->texture);
     const auto next = std::next(stretch);
     DrawVertices(std::max(stretch->firstVertex, first),
-                 next == stretches.end() ? end : std::min(next->firstVertex, end));
+                 next == kindRuns.end() ? end : std::min(next->firstVertex, end));
   }
 }
 
@@ -215,8 +215,8 @@ void GraphicBatch::Draw(const Matrix4& canvasToClip, std::span<const Mask> masks
     }
     const std::span usedForms = std::span(forms).first(run.masks.size());
     const std::size_t end = i + 1 < runs.size() ? runs[i + 1].firstVertex : vertices.size();
-    if (GraphicShader::DrawsKindsApart()) {
-      DrawStretches(run.firstVertex, end, canvasToClip, usedForms);
+    if (GraphicShader::DrawsKindsSeparately()) {
+      DrawKindRuns(run.firstVertex, end, canvasToClip, usedForms);
     } else {
       GraphicShader::ForAll().Use(canvasToClip, usedForms);
       DrawVertices(run.firstVertex, end);

@@ -56,12 +56,12 @@ class GraphicBatch {
   };
 
   // Consecutive vertices of one kind, for renderers that draw each kind separately.
-  struct Stretch {
+  struct KindRun {
     std::size_t firstVertex;
     GraphicKind kind;
     std::uint8_t texture;
     bool isMasked;
-    bool IsAlike(const Stretch& other) const {
+    bool IsAlike(const KindRun& other) const {
       return kind == other.kind && texture == other.texture && isMasked == other.isMasked;
     }
   };
@@ -70,16 +70,16 @@ class GraphicBatch {
   static void AddMask(Run& run, int mask, std::span<const Mask> masks);
   static void Write(GraphicVertex* to, const GraphicMesh& mesh, const Placing& placing,
                     const Run& run);
-  void NoteChange(std::size_t first, std::size_t count);
+  void MarkChanged(std::size_t first, std::size_t count);
   void Upload();
-  void FindStretches();
-  void DrawStretches(std::size_t first, std::size_t end, const Matrix4& canvasToClip,
-                     std::span<const Matrix4> masks) const;
+  void FindKindRuns();
+  void DrawKindRuns(std::size_t first, std::size_t end, const Matrix4& canvasToClip,
+                    std::span<const Matrix4> masks) const;
   void DrawVertices(std::size_t first, std::size_t end) const;
 
   std::vector<GraphicVertex> vertices;
   std::vector<Run> runs, spareRuns;
-  std::vector<Stretch> stretches;
+  std::vector<KindRun> kindRuns;
   // The vertices are uploaded in pieces, so that a small change does not upload all of them.
   struct Piece {
     std::unique_ptr<VertexBuffer> buffer;

@@ -180,8 +180,8 @@ GraphicShader::GraphicShader(const std::string& settings)
   }
 }
 
-bool GraphicShader::DrawsKindsApart() { return IsApart(); }
-void GraphicShader::SetDrawsKindsApart(bool value) { IsApart() = value; }
+bool GraphicShader::DrawsKindsSeparately() { return IsApart(); }
+void GraphicShader::SetDrawsKindsSeparately(bool value) { IsApart() = value; }
 
 const GraphicShader& GraphicShader::ForAll() {
   auto& shader = MadeShaders().back();

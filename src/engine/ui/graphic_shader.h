@@ -15,8 +15,8 @@ class GraphicShader {
 
   // A GPU draws all kinds with one shader. Without one, each pixel would pay for all of them, so
   // each kind has a smaller shader.
-  static bool DrawsKindsApart();
-  static void SetDrawsKindsApart(bool value);  // for tests, before anything is drawn
+  static bool DrawsKindsSeparately();
+  static void SetDrawsKindsSeparately(bool value);  // for tests, before anything is drawn
 
   static const GraphicShader& ForAll();
   static const GraphicShader& ForOne(GraphicKind kind, bool isMasked);

@@ -30,9 +30,10 @@ void FillRadial(Painting& painting, const Piece& whole, float amount, bool isBac
   }
 }
 
-void Fill(Painting& painting, const Piece& whole, FillWay way, float amount, bool isBackward) {
-  if (way == FillWay::Radial) return FillRadial(painting, whole, amount, isBackward);
-  const int axis = way == FillWay::Horizontal ? 0 : 1;
+void Fill(Painting& painting, const Piece& whole, FillDirection way, float amount,
+          bool isBackward) {
+  if (way == FillDirection::Radial) return FillRadial(painting, whole, amount, isBackward);
+  const int axis = way == FillDirection::Horizontal ? 0 : 1;
   Vector2 from(0), to(1);
   isBackward ? from[axis] = 1 - amount : to[axis] = amount;
   painting.Add(whole.Cut(from, to));

@@ -11,8 +11,8 @@ enum class ImageKind {
   Filled   // only a part is shown, see SetFillAmount
 };
 BOOST_DESCRIBE_ENUM(ImageKind, Simple, Sliced, Tiled, Filled)
-enum class FillWay { Horizontal, Vertical, Radial };
-BOOST_DESCRIBE_ENUM(FillWay, Horizontal, Vertical, Radial)
+enum class FillDirection { Horizontal, Vertical, Radial };
+BOOST_DESCRIBE_ENUM(FillDirection, Horizontal, Vertical, Radial)
 
 // Shows a sprite in the interface or, without one, a rectangle in the graphic's color.
 class Image : public Graphic {
@@ -26,7 +26,7 @@ class Image : public Graphic {
   // From 0 to 1, starting at the left, at the bottom, or clockwise from the top.
   float GetFillAmount() const { return fillAmount; }
   void SetFillAmount(float value) { Change(fillAmount, value); }
-  void SetFillWay(FillWay value) { Change(fillWay, value); }
+  void SetFillDirection(FillDirection value) { Change(fillWay, value); }
   void SetFillsBackward(bool value) { Change(fillsBackward, value); }
 
   // Makes the rectangle as large as the sprite.
@@ -53,7 +53,7 @@ class Image : public Graphic {
   ImageKind kind = ImageKind::Simple;
   bool keepsAspect = false;
   float fillAmount = 1;
-  FillWay fillWay = FillWay::Horizontal;
+  FillDirection fillWay = FillDirection::Horizontal;
   bool fillsBackward = false;
   float hitThreshold = 0;
   mutable std::vector<std::uint8_t> opacity;  // of the sprite's pixels; read on first use

@@ -1,7 +1,7 @@
 #include "engine/ui/layout.h"
 
+#include "engine/base/cached_cast.h"
 #include "engine/base/failure.h"
-#include "engine/base/quick_cast.h"
 #include "engine/ui/fitters.h"
 #include "engine/ui/layout_element.h"
 #include "engine/ui/layout_system.h"
@@ -11,7 +11,7 @@ namespace {
 
 bool IgnoresLayout(const SceneObject& object) {
   for (Component* component : object.GetAllComponents()) {
-    const auto* element = QuickCast<LayoutElement>(component);
+    const auto* element = CachedCast<LayoutElement>(component);
     if (element && element->IsEnabled() && element->IgnoresLayout()) return true;
   }
   return false;
@@ -23,7 +23,7 @@ bool IsLaidOut(const SceneObject& child) {
 
 LayoutGroup* FindGroup(const SceneObject& object) {
   for (Component* component : object.GetAllComponents()) {
-    auto* group = QuickCast<LayoutGroup>(component);
+    auto* group = CachedCast<LayoutGroup>(component);
     if (group && group->IsEnabled()) return group;
   }
   return nullptr;
@@ -50,15 +50,15 @@ class Rebuild {
     const auto firstRule = static_cast<std::ptrdiff_t>(rules.size());
     for (Component* component : object.GetAllComponents()) {
       if (!component->IsEnabled()) continue;
-      if (auto* source = QuickCast<SizeSource>(component)) sources.push_back(source);
-      if (auto* rule = QuickCast<LayoutRule>(component)) rules.push_back(rule);
+      if (auto* source = CachedCast<SizeSource>(component)) sources.push_back(source);
+      if (auto* rule = CachedCast<LayoutRule>(component)) rules.push_back(rule);
     }
     // Sources are measured in reverse, so SizeToContent, which must be the last, comes first. Rules
     // for the object's own size come before groups, which place its children.
     std::stable_partition(sources.begin() + firstSource, sources.end(),
-                          [](SizeSource* source) { return QuickCast<SizeToContent>(source); });
+                          [](SizeSource* source) { return CachedCast<SizeToContent>(source); });
     std::stable_partition(rules.begin() + firstRule, rules.end(),
-                          [](LayoutRule* rule) { return !QuickCast<LayoutGroup>(rule); });
+                          [](LayoutRule* rule) { return !CachedCast<LayoutGroup>(rule); });
     for (const SceneObject* child : object.GetChildren()) {
       if (child->IsActive() && child->GetRect()) Collect(*child);
     }
@@ -79,12 +79,12 @@ RectTransform& FindRoot(RectTransform& rect) {
 }
 
 // Whether a rule on the object or its parent uses the wanted size.
-bool IsHeeded(const RectTransform& rect) {
+bool AffectsLayout(const RectTransform& rect) {
   const SceneObject& object = rect.GetObject();
   if (object.GetParent() && FindGroup(*object.GetParent())) return true;
   const auto& components = object.GetAllComponents();
   return std::any_of(components.begin(), components.end(), [](Component* component) {
-    return component->IsEnabled() && QuickCast<LayoutRule>(component);
+    return component->IsEnabled() && CachedCast<LayoutRule>(component);
   });
 }
 
@@ -119,7 +119,7 @@ struct Answer {
 WantedSize GetLayoutSize(const RectTransform& rect, Axis axis) {
   Answer min, preferred, flexible;
   for (Component* component : rect.GetObject().GetAllComponents()) {
-    const auto* source = component->IsEnabled() ? QuickCast<SizeSource>(component) : nullptr;
+    const auto* source = component->IsEnabled() ? CachedCast<SizeSource>(component) : nullptr;
     if (!source) continue;
     const int priority = source->GetLayoutPriority();
     if (priority < 0) continue;
@@ -142,7 +142,7 @@ void LayoutSystem::LayOutChanges() {
   for (const LayoutRule* rule : rules) {
     if (rule->HasChanged()) Mark(rule->GetRect());
   }
-  std::erase_if(marks, [](const auto& rect) { return !rect || !IsHeeded(*rect); });
+  std::erase_if(marks, [](const auto& rect) { return !rect || !AffectsLayout(*rect); });
   if (marks.empty()) return;
   for (const auto& root : FindRoots(std::exchange(marks, {}))) {
     if (root) Guard("layout", [&] { Rebuild(*root).Run(); });
@@ -184,7 +184,7 @@ void LayoutGroup::Remember() {
   }
 }
 
-std::vector<RectTransform*> LayoutGroup::GetLaidChildren() const {
+std::vector<RectTransform*> LayoutGroup::GetLayoutChildren() const {
   std::vector<RectTransform*> children;
   for (const SceneObject* child : GetObject().GetChildren()) {
     if (IsLaidOut(*child)) children.push_back(child->GetRect());

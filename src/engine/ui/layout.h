@@ -82,7 +82,7 @@ class LayoutGroup : public LayoutRule, public SizeSource {
 
  protected:
   // Active children that take part, in order.
-  std::vector<RectTransform*> GetLaidChildren() const;
+  std::vector<RectTransform*> GetLayoutChildren() const;
   void SetWantedSize(Axis axis, WantedSize size) { wanted[static_cast<int>(axis)] = size; }
   // Places the child at that distance from the group's left or upper edge.
   static void PlaceChild(RectTransform& child, Axis axis, float offset, float size);

@@ -46,7 +46,7 @@ WantedSize LinearLayout::GetChildSize(const RectTransform& child, Axis axis) con
 void LinearLayout::Measure(Axis axis) {
   WantedSize sum{0, 0, 0};
   int count = 0;
-  for (const RectTransform* child : GetLaidChildren()) {
+  for (const RectTransform* child : GetLayoutChildren()) {
     const WantedSize size = GetChildSize(*child, axis);
     if (axis == direction) {
       const float gap = count++ > 0 ? spacing : 0;
@@ -64,7 +64,7 @@ void LinearLayout::Measure(Axis axis) {
 }
 
 void LinearLayout::Apply(Axis axis) {
-  const std::vector<RectTransform*> children = GetLaidChildren();
+  const std::vector<RectTransform*> children = GetLayoutChildren();
   axis == direction ? PlaceAlong(children) : PlaceAcross(children, axis);
 }
 
@@ -104,7 +104,7 @@ void LinearLayout::PlaceAlong(const std::vector<RectTransform*>& children) {
 }
 
 void GridLayout::Measure(Axis axis) {
-  const int count = static_cast<int>(GetLaidChildren().size());
+  const int count = static_cast<int>(GetLayoutChildren().size());
   const int i = Index(axis);
   const auto measure = [&](int cells) {
     return GetPaddingSum(axis) + static_cast<float>(cells) * (cellSize[i] + spacing[i]) -
@@ -154,7 +154,7 @@ GridLayout::Cells GridLayout::GetCell(int child, Cells all) const {
 }
 
 void GridLayout::Apply(Axis axis) {
-  const std::vector<RectTransform*> children = GetLaidChildren();
+  const std::vector<RectTransform*> children = GetLayoutChildren();
   const Cells all = CountCells(static_cast<int>(children.size()));
   const int i = Index(axis), lines = axis == Axis::Horizontal ? all.columns : all.rows;
   const float step = cellSize[i] + spacing[i];

@@ -21,7 +21,7 @@ bool Mask::Contains(Vector2 localPoint) const {
   return glm::length(beyond) <= roundness;
 }
 
-void Mask::OnEnabled() { CanvasContent::NoteChange(); }
-void Mask::OnDisabled() { CanvasContent::NoteChange(); }
+void Mask::OnEnabled() { CanvasContent::MarkStructureChanged(); }
+void Mask::OnDisabled() { CanvasContent::MarkStructureChanged(); }
 
 }  // namespace racer::engine

@@ -1,7 +1,7 @@
 #include "engine/ui/pointer_events.h"
 
+#include "engine/base/cached_cast.h"
 #include "engine/base/failure.h"
-#include "engine/base/quick_cast.h"
 #include "engine/input/input.h"
 #include "engine/loop/engine.h"
 #include "engine/ui/canvas.h"
@@ -18,7 +18,7 @@ template <class Handler>
 bool Handles(const SceneObject& object) {
   const auto& components = object.GetAllComponents();
   return std::any_of(components.begin(), components.end(), [](Component* component) {
-    return component->IsActiveAndEnabled() && QuickCast<Handler>(component);
+    return component->IsActiveAndEnabled() && CachedCast<Handler>(component);
   });
 }
 
@@ -37,7 +37,7 @@ void Send(const Ref<SceneObject>& object, void (Handler::*method)(Args...),
   const auto& components = object->GetAllComponents();
   for (const auto& component : std::vector<Ref<Component>>(components.begin(), components.end())) {
     if (!component || !component->IsActiveAndEnabled()) continue;
-    if (auto* handler = QuickCast<Handler>(component.Get())) {
+    if (auto* handler = CachedCast<Handler>(component.Get())) {
       Guard("pointer event", [&] { (handler->*method)(args...); });
     }
   }

@@ -12,7 +12,7 @@ Ray GetScreenRay(const Camera* camera, Vector2 screenPoint) {
   return {Vector3(place * Canvas::DefaultScale, -Canvas::Distance), {0, 0, 1}};
 }
 
-std::optional<Vector2> MeetRect(const RectTransform& rect, const Ray& ray) {
+std::optional<Vector2> IntersectRect(const RectTransform& rect, const Ray& ray) {
   const Matrix4& matrix = rect.GetMatrix();
   const Vector3 x(matrix[0]), y(matrix[1]), origin(matrix[3]);
   const Vector3 normal = glm::cross(x, y);
@@ -28,7 +28,7 @@ std::optional<Vector2> MeetRect(const RectTransform& rect, const Ray& ray) {
 
 std::optional<Vector2> ScreenToLocal(const RectTransform& rect, const Camera* camera,
                                      Vector2 screenPoint) {
-  return MeetRect(rect, GetScreenRay(camera, screenPoint));
+  return IntersectRect(rect, GetScreenRay(camera, screenPoint));
 }
 
 bool IsOnScreenPoint(const RectTransform& rect, const Camera* camera, Vector2 screenPoint) {

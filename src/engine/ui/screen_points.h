@@ -16,7 +16,7 @@ Ray GetScreenRay(const Camera* camera, Vector2 screenPoint);
 
 // Returns where a ray meets the rectangle's plane, relative to the pivot. Nothing if they are
 // parallel or the rectangle has no size.
-std::optional<Vector2> MeetRect(const RectTransform& rect, const Ray& ray);
+std::optional<Vector2> IntersectRect(const RectTransform& rect, const Ray& ray);
 std::optional<Vector2> ScreenToLocal(const RectTransform& rect, const Camera* camera,
                                      Vector2 screenPoint);
 bool IsOnScreenPoint(const RectTransform& rect, const Camera* camera, Vector2 screenPoint);

@@ -50,7 +50,7 @@ struct Area {
 };
 
 // Whether groups, masks and canvases above leave any of it visible.
-bool IsInSight(const RectTransform& rect) {
+bool IsVisible(const RectTransform& rect) {
   const Area area(rect);
   for (const SceneObject* at = &rect.GetObject(); at && at->GetRect(); at = at->GetParent()) {
     const auto* const group = at->GetComponent<CanvasGroup>();
@@ -105,7 +105,7 @@ void WorldView::OnLateUpdate() {
   const Vector3 scale = subject ? subject->GetWorldScale() : Vector3(0);
   const bool hasSize = scale.y > 1e-3f;  // zero when a window starts to pop up
   if (hasSize) SeparateSubject();        // even out of sight, because another view might show it
-  const bool isSeen = hasSize && IsInSight(GetRect());
+  const bool isSeen = hasSize && IsVisible(GetRect());
   camera->layers = isSeen ? layers : 0;
   if (!isSeen) return;
   const Vector3 origin = subject->GetPosition();

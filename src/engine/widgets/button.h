@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/data/authored_event.h"
+#include "engine/data/template_event.h"
 #include "engine/tween/tween.h"
 #include "engine/ui/pointer_events.h"
 
@@ -14,7 +14,7 @@ class Button : public Component,
                public PointerClickHandler {
  public:
   bool interactable = true;
-  AuthoredEvent<> click;
+  TemplateEvent<> click;
 
   // Active and interactable, and no CanvasGroup above disables input.
   bool CanBePressed() const;
@@ -31,7 +31,7 @@ class Button : public Component,
 class Toggle : public Component, public PointerClickHandler {
  public:
   bool interactable = true;
-  AuthoredEvent<bool> changed;
+  TemplateEvent<bool> changed;
   Ref<SceneObject> mark;
 
   bool IsOn() const { return isOn; }

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/data/authored_event.h"
+#include "engine/data/template_event.h"
 #include "engine/text/text.h"
 #include "engine/ui/pointer_events.h"
 
@@ -14,7 +14,7 @@ namespace racer::engine {
 class Dropdown : public Component, public PointerClickHandler {
  public:
   bool interactable = true;
-  AuthoredEvent<int> changed;
+  TemplateEvent<int> changed;
   Ref<Text> caption;
   Ref<SceneObject> list, option;
 

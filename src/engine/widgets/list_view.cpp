@@ -210,7 +210,7 @@ void ListView::OnEnabled() {
 void ListView::OnLateUpdate() {
   if (kinds.empty() && bind) Prepare();  // hides the templates until there are items
   if (kinds.empty()) return;
-  WatchFinger();
+  UpdateDrag();
   if (isStale || GetOffset() != shownOffset || GetScroll().GetViewport().GetSize() != shownSize) {
     Show();
   }
@@ -245,7 +245,7 @@ void ListView::FillView() {
     }
     for (const Row& row : rows) PlaceRow(row);
   }
-  Park();
+  DeactivateUnusedRows();
 }
 
 // Returns the first and last visible item; the last is smaller if there is none.
@@ -350,7 +350,7 @@ void ListView::PlaceRow(const Row& row) const {
   rect.SetAnchoredPosition({start.x + pivot.x * size.x, -start.y - (1 - pivot.y) * size.y});
 }
 
-void ListView::Park() {
+void ListView::DeactivateUnusedRows() {
   for (Kind& kind : kinds) {
     for (auto row = kind.free.rbegin(); row != kind.free.rend() && *row && (*row)->IsActive();
          ++row) {
@@ -359,7 +359,7 @@ void ListView::Park() {
   }
 }
 
-void ListView::WatchFinger() {
+void ListView::UpdateDrag() {
   const bool isDragging = GetScroll().IsDragging();
   if (isDragging) {
     if (!wasDragging) page = FindCentral();

@@ -31,7 +31,7 @@ class ListView : public Component {
   Delegate<int(int item)> pickTemplate;  // index in `templates`; 0 if not set
   Delegate<float(int item)> getLength;   // if it is known; else that of the template
   Event<SceneObject&> rowMade;           // raised once for each new object, before `bind`
-  AuthoredEvent<int> turned;             // raised when it snaps to another item
+  TemplateEvent<int> turned;             // raised when it snaps to another item
 
   int GetCount() const { return static_cast<int>(items.size()); }
   // Replaces and binds all items. Returns to the start of the list unless `keepsPlace` is set.
@@ -110,9 +110,9 @@ class ListView : public Component {
   bool BindRows();
   bool Measure(SceneObject& row, int item);
   void PlaceRow(const Row& row) const;
-  void Park();
+  void DeactivateUnusedRows();
 
-  void WatchFinger();
+  void UpdateDrag();
   void Snap();
   int FindCentral() const;
 

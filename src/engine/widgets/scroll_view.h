@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/data/authored_event.h"
+#include "engine/data/template_event.h"
 #include "engine/scene/rect_transform.h"
 #include "engine/ui/pointer_events.h"
 
@@ -24,10 +24,10 @@ class ScrollView : public Component,
   float elasticity = 0.1f;          // seconds to spring back
   float decelerationRate = 0.135f;  // fraction of its speed left after a second
   float wheelStep = 120;            // units per line of the mouse wheel
-  AuthoredEvent<Vector2> changed;   // with the normalized position
+  TemplateEvent<Vector2> changed;   // with the normalized position
   // Raised when the player lets go after a pull of more than pullDistance beyond an end, to load
   // more there: 1 for the start (left, top), -1 for the end.
-  AuthoredEvent<int> pulled;
+  TemplateEvent<int> pulled;
   float pullDistance = 150;
 
   Vector2 GetNormalizedPosition() const;

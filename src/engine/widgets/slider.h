@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/data/authored_event.h"
+#include "engine/data/template_event.h"
 #include "engine/scene/rect_transform.h"
 #include "engine/ui/pointer_events.h"
 
@@ -12,7 +12,7 @@ class Slider : public Component, public PointerDownHandler, public DragHandler {
  public:
   bool interactable = true;
   bool wholeNumbers = false;
-  AuthoredEvent<float> changed;
+  TemplateEvent<float> changed;
   Ref<RectTransform> fill, handle;
 
   float GetValue() const { return value; }

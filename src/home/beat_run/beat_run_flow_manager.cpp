@@ -4,7 +4,7 @@
 #include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
-#include "engine/loop/standstill.h"
+#include "engine/loop/time_freeze.h"
 #include "home/beat_run/beat_run_battle_manager.h"
 #include "home/beat_run/beat_run_manager.h"
 #include "home/beat_run/beat_run_screens.h"
@@ -38,7 +38,7 @@ void BeatRunFlowManager::QuitClick() {
   question.Msg = Localise("confirm_quit_game");
   question.BtnTxtPositive = Localise("ui_leave");
   question.BtnTxtNegative = Localise("ui_stay");
-  question.PositiveAction = [standstill = std::make_shared<engine::Standstill>()] {
+  question.PositiveAction = [standstill = std::make_shared<engine::TimeFreeze>()] {
     if (const auto run = BeatRunBattleManager::Instance()) run->QuitGame();
   };
   core::Open<core::CommonMsgDialog>(std::move(question));

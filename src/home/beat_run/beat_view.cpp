@@ -92,7 +92,7 @@ void BeatView::FlyOff(Transform& half, float side, std::function<void()> onCompl
   const Vector3 turns{pickTurn(), pickTurn(), pickTurn()};
   engine::Sequence(*this)
       .Append(Tween::LocalMove(half, half.GetLocalPosition() + way, duration))
-      .Join(Tween::LocalSpin(half, turns, duration))
+      .Join(Tween::LocalRotateThrough(half, turns, duration))
       .OnComplete(std::move(onComplete));
 }
 

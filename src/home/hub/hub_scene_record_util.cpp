@@ -34,7 +34,7 @@ template <class T>
 T Load(PlayerKey key) {
   T value;
   if (CPlayerPrefs::HasKey(key)) {
-    engine::ReadJsonOrKeep(CPlayerPrefs::GetString(key), value, key.name);
+    engine::ReadJsonOrLog(CPlayerPrefs::GetString(key), value, key.name);
   }
   return value;
 }

@@ -126,7 +126,7 @@ void HomeCampCanvas::Greet() {
 }
 
 void HomeCampCanvas::TellUnsaved() {
-  if (!engine::TakeUnsavedNews()) return;
+  if (!engine::TakeSaveFailure()) return;
   core::CommonMsgDialogCtx ctx;
   ctx.Title = engine::Localise("label_notice");
   ctx.Msg = engine::Localise("ui_nothing_saved");

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "engine/data/authored_event.h"
+#include "engine/data/template_event.h"
 #include "engine/tween/tween.h"
 #include "home/hub/hub_data.h"
 #include "home/room/hub_parts.h"
@@ -72,7 +72,7 @@ class HubElementDraggable : public HubElement, public ui::IHubInteractDrag {
 
  private:
   engine::Ref<MonoSelection> selectedMark;
-  engine::AuthoredEvent<> eventEnterSelect, eventExitSelect;
+  engine::TemplateEvent<> eventEnterSelect, eventExitSelect;
 
   BOOST_DESCRIBE_CLASS(HubElementDraggable, (HubElement), (), (),
                        (selectedMark, eventEnterSelect, eventExitSelect))

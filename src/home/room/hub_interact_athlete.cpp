@@ -116,7 +116,7 @@ void HubInteractAthlete::ApplyState() {
 
 // Ends the state after the last waypoint.
 void HubInteractAthlete::CheckMoving() {
-  if (AIData.AIState != State::Moving || !RunBase || agent->IsWayPending() || agent->HasWay()) {
+  if (AIData.AIState != State::Moving || !RunBase || agent->IsPathPending() || agent->HasPath()) {
     return;
   }
   if (!TryMoveToNextWaypoint()) AIData.StateTime = 0;

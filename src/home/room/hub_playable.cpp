@@ -80,8 +80,8 @@ void Bounce(Athlete& athlete, Element& element) {
                     .AppendInterval(0.4f)
                     .AppendCallback([&athlete, &model] {
                       const Vector3 turned(0, model.GetLocalEuler().y + DrawTurn(180), 0);
-                      athlete.PlayData.SetPlayableAnim("turn",
-                                                       Tween::LocalSpin(model, turned, 1.3f));
+                      athlete.PlayData.SetPlayableAnim(
+                          "turn", Tween::LocalRotateThrough(model, turned, 1.3f));
                     })
                     .Append(Tween::LocalMoveY(model, 1, 0.5f).SetEase(Ease::OutCubic))
                     .Append(Tween::LocalMoveY(model, 0, 0.5f).SetEase(Ease::InCubic))
@@ -98,8 +98,8 @@ void LoopBall(Athlete& athlete, SceneObject& ball) {
                     .Append(Tween::Scale(model, {1.15f, 0.85f, 1}, 0.15f))
                     .AppendCallback([&athlete, &content] {
                       const Vector3 turned = content.GetLocalEuler() + DrawTurn(90);
-                      athlete.PlayData.SetPlayableAnim("spin",
-                                                       Tween::LocalSpin(content, turned, 1));
+                      athlete.PlayData.SetPlayableAnim(
+                          "spin", Tween::LocalRotateThrough(content, turned, 1));
                     })
                     .Append(Tween::LocalMoveY(content, High, 0.5f).SetEase(Ease::OutCubic))
                     .Join(Tween::Scale(model, 1, 0.15f))

@@ -18,7 +18,7 @@ net::ThirdBindInfo Read(net::ThirdBindInfo TestUsers::*user, int authType) {
   const auto file = engine::GetAssetsFolder().parent_path() / "development.json";
   TestUsers users;
   if (const auto text = engine::ReadFile(file)) {
-    engine::ReadJsonOrKeep(*text, users, "development.json");
+    engine::ReadJsonOrLog(*text, users, "development.json");
   }
   (users.*user).authType = authType;
   return users.*user;

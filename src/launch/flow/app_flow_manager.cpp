@@ -11,7 +11,7 @@
 #include "economy/payment/payment_handler.h"
 #include "engine/base/crash_report.h"
 #include "engine/base/log.h"
-#include "engine/data/asset_trial.h"
+#include "engine/data/update_rollback.h"
 #include "engine/task/load_ticket.h"
 #include "engine/task/waits.h"
 #include "home/games/at_play.h"
@@ -110,26 +110,27 @@ void AppFlowManager::ClearGame() {
 void AppFlowManager::ReLaunchGame(const core::EventReLaunch&) {
   PlatformSplash::Instance()->ShowNormalLoading(true);
   ClearGame();
-  engine::AssetTrial::Instance().OnRelaunch();
+  engine::UpdateRollback::Instance().OnRelaunch();
   engine::StartTask(LaunchFlow());
 }
 
 void AppFlowManager::OnHomeLoadEnd(const core::EventHomeLoadEnd&) {
-  engine::AssetTrial::Excuse();
+  engine::UpdateRollback::ResetFailures();
   engine::StartTask(TryHome());
 }
 
 engine::Task<> AppFlowManager::TryHome() {
   const engine::LoadTicket ticket(*this, launches);
-  co_await engine::RealSeconds(engine::AssetTrial::HomeStands);
-  if (ticket) engine::AssetTrial::Instance().OnHomeStood();
+  co_await engine::RealSeconds(engine::UpdateRollback::StableHomeSeconds);
+  if (ticket) engine::UpdateRollback::Instance().OnHomeStable();
 }
 
 // The player may never come back. Leaving while the server keeps the player waiting, or during a
 // race, must not count against an update that is on trial.
 void AppFlowManager::OnLeave() {
   AppNetworkHandler::ReliableMsgSave();
-  if (!isEnterGame || race::GameFlowManager::Instance().GamePipeline) engine::AssetTrial::Excuse();
+  if (!isEnterGame || race::GameFlowManager::Instance().GamePipeline)
+    engine::UpdateRollback::ResetFailures();
 }
 
 void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {

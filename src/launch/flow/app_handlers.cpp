@@ -7,8 +7,8 @@
 #include "core/platform/reg.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
-#include "engine/loop/standstill.h"
 #include "engine/loop/time.h"
+#include "engine/loop/time_freeze.h"
 #include "engine/task/waits.h"
 #include "launch/account/account_flow.h"
 #include "launch/account/network_settings.h"
@@ -133,7 +133,7 @@ void AppNetworkHandler::OfferReconnect(std::function<bool()> lasts, std::string_
     DoReconnect();
   };
   // Stops the game's time, so that no game is lost behind the box.
-  box.Begin(std::move(ctx), [standstill = std::make_shared<engine::Standstill>(),
+  box.Begin(std::move(ctx), [standstill = std::make_shared<engine::TimeFreeze>(),
                              lasts = std::move(lasts)] { return lasts(); });
 }
 

@@ -5,9 +5,9 @@
 #include "core/platform/reg.h"
 #include "core/settings/game_settings.h"
 #include "engine/base/log.h"
-#include "engine/data/asset_trial.h"
 #include "engine/data/files.h"
 #include "engine/data/localisation.h"
+#include "engine/data/update_rollback.h"
 #include "engine/host/device.h"
 #include "engine/task/waits.h"
 #include "home/games/at_play.h"
@@ -189,7 +189,8 @@ void Remember(const AssetVersions& versions, const std::vector<AssetFile>& chang
     return std::ranges::count(copy.data, file) > 0;
   });
   const bool isNews = !std::ranges::is_permutation(copy.data, local.data);
-  if (!isNews || engine::AssetTrial::Instance().Begin(local)) engine::WriteVersions(*path, copy);
+  if (!isNews || engine::UpdateRollback::Instance().Begin(local))
+    engine::WriteVersions(*path, copy);
 }
 
 }  // namespace

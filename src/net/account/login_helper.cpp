@@ -24,7 +24,7 @@ std::filesystem::path GetGuestUserInfoPath() {
 }
 
 std::string Write(LoginUserInfo user) {
-  if (!user.token.empty()) user.token = engine::ProtectSecret(user.token);
+  if (!user.token.empty()) user.token = engine::EncryptSecret(user.token);
   return engine::WriteJson(user);
 }
 
@@ -32,7 +32,7 @@ std::string Write(LoginUserInfo user) {
 std::optional<LoginUserInfo> Read(const std::string& text, const char* source) {
   LoginUserInfo user;
   if (text.empty() || !engine::ReadJson(text, user, source)) return std::nullopt;
-  user.token = engine::RevealSecret(user.token).value_or("");
+  user.token = engine::DecryptSecret(user.token).value_or("");
   return user.IsValid() ? std::optional(user) : std::nullopt;
 }
 

@@ -120,7 +120,7 @@ void CheckBuiltInTables() {
     const TypeDescription& type = getType();
     const std::shared_ptr<void> table(type.create(), type.destroy);
     engine::ParseAsset(fmt::format("tables/{}.json", name), type, table.get(),
-                       engine::OtherMembers::None);
+                       engine::UnknownMembers::None);
     const std::string fault = FindTableFault(type, table.get());
     if (!fault.empty()) throw std::runtime_error(fmt::format("tables/{}.json: {}", name, fault));
   }

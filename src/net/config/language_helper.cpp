@@ -59,7 +59,7 @@ std::string LocalSourceDataInterface::GetSourceData(int languageIndex,
                                                     const engine::LanguageSource& languageSource) {
   const std::optional<LocalConfigMeta> record = FindTexts(languageSource.GetCode(languageIndex));
   const std::string text = record ? LanguageHelper::TranslateString(*record) : std::string();
-  return text.empty() ? languageSource.GetSavedCopy(languageIndex) : text;
+  return text.empty() ? languageSource.GetSerializedTerms(languageIndex) : text;
 }
 
 bool LocalSourceDataInterface::ForceLoadLanguage(const std::string& code) {

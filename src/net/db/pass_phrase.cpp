@@ -87,7 +87,7 @@ std::string MakeFileKey(const std::string& passPhrase, const std::string& salt) 
 // Without a file there is no salt yet, so any key of the pass phrase will do.
 std::optional<std::string> FindKeptKey(const std::filesystem::path& file,
                                        const std::string& passPhrase) {
-  const auto kept = engine::RevealSecret(engine::Preferences::GetString(KeptFileKey));
+  const auto kept = engine::DecryptSecret(engine::Preferences::GetString(KeptFileKey));
   const std::size_t beginning = passPhrase.size() + 2 * SaltSize;
   if (!kept || kept->size() <= beginning || !kept->starts_with(passPhrase)) return std::nullopt;
   const auto salt = ReadSalt(file);
@@ -97,7 +97,7 @@ std::optional<std::string> FindKeptKey(const std::filesystem::path& file,
 
 void KeepKey(const std::string& passPhrase, const std::string& salt, const std::string& key) {
   engine::Preferences::SetString(KeptFileKey,
-                                 engine::ProtectSecret(passPhrase + ToHex(salt) + key));
+                                 engine::EncryptSecret(passPhrase + ToHex(salt) + key));
 }
 
 }  // namespace

@@ -48,7 +48,7 @@ class SilentChanges : public engine::Tracked {
     takeBack = std::move(takeBackRefused);
     changes.clear();
     const std::string stored = core::CPlayerPrefs::GetString(core::PlayerKey{keptAs});
-    if (!stored.empty()) engine::ReadJsonOrKeep(stored, changes, keptAs);
+    if (!stored.empty()) engine::ReadJsonOrLog(stored, changes, keptAs);
   }
 
   // Call right after sending the change.

@@ -22,7 +22,7 @@ std::vector<SureRequests::Kept> SureRequests::Load() const {
   std::vector<std::string> texts;
   std::vector<Kept> kept;
   const std::string stored = core::CPlayerPrefs::GetString(core::PlayerKey{keptEvent});
-  if (!stored.empty()) engine::ReadJsonOrKeep(stored, texts, keptEvent);
+  if (!stored.empty()) engine::ReadJsonOrLog(stored, texts, keptEvent);
   for (std::string& text : texts) {
     const bool isTold = !text.ends_with(Untold);
     if (!isTold) text.pop_back();

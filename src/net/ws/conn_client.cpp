@@ -162,7 +162,7 @@ bool ConnClient::HasMissed(bool (*isSuch)(const std::string& frame)) const {
 engine::Completion<bool> ConnClient::Reconnect(int maxRetryTimes, bool mute) {
   const std::shared_ptr<ConnClient> self = shared_from_this();
   engine::Completion<bool> result;
-  const bool hasEnded = state == ConnStates::Open && websocket->HasEnded() && !isDispatching;
+  const bool hasEnded = state == ConnStates::Open && websocket->IsCloseQueued() && !isDispatching;
   if (IsReconnecting() || (state == ConnStates::Open && !hasEnded)) {
     result.Set(true);
     return result;

@@ -150,7 +150,7 @@ void ActivityManager::SaveRedDot() const {
 
 void ActivityManager::LoadRedDotData() {
   const std::string saved = core::CPlayerPrefs::GetString(RedDotShowTime);
-  if (!saved.empty()) engine::ReadJsonOrKeep(saved, RedDotTimeDict, RedDotShowTime.name);
+  if (!saved.empty()) engine::ReadJsonOrLog(saved, RedDotTimeDict, RedDotShowTime.name);
 }
 
 }  // namespace racer::progression

@@ -38,7 +38,7 @@ void BattlePassDialog::Show() {
   net::PageOpenReport::Report(net::PageOpenEvent::BattlePass);
   const auto& manager = GetManager();
   viewModel = {manager.GetConfig(), manager.GetNowBp(), manager.GetNowBp()->BpLv};
-  if (const auto* art = engine::WantTemplate(manager.GetNowBpStyleCfg().DetailBannerBg)) {
+  if (const auto* art = engine::FindOptionalTemplate(manager.GetNowBpStyleCfg().DetailBannerBg)) {
     engine::Instantiate(*art, banner.Get());
   }
   SetContext();

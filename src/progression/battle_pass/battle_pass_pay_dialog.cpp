@@ -58,7 +58,7 @@ void BattlePassPayDialog::Show() {
 
 void BattlePassPayDialog::ShowRewards() {
   const BpStyleAsset& style = GetManager().GetNowBpStyleCfg();
-  if (const auto* art = engine::WantTemplate(style.PopupBanner)) {
+  if (const auto* art = engine::FindOptionalTemplate(style.PopupBanner)) {
     const engine::SceneObject& picture = engine::Instantiate(*art, popupBanner.Get());
     // The top rewards take the place of these athletes.
     for (const char* athlete : {"one", "two"}) {

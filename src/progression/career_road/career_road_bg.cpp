@@ -38,7 +38,8 @@ void CareerRoadTrophyAnim::Fly(int number) {
   engine::Sequence(group)
       .Insert(start,
               Tween::MoveAlong(item, std::move(points), animDuration).SetEase(Ease::InOutSine))
-      .Insert(start, Tween::LocalSpin(item, {0, 0, random.Range(0.0f, 360.0f)}, animDuration))
+      .Insert(start,
+              Tween::LocalRotateThrough(item, {0, 0, random.Range(0.0f, 360.0f)}, animDuration))
       .Insert(start, Tween::Fade(group, 1, show).SetEase(Ease::InSine))
       .Insert(leave, Tween::Scale(item, 0, hide).SetEase(Ease::InSine))
       .Insert(leave, Tween::Fade(group, 0, hide).SetEase(Ease::InSine))

@@ -68,7 +68,8 @@ BaseEffect* GameEffectManager::ShowEffect(const std::string& type, engine::Vecto
 
 BaseEffect* EffectCacheAsset::PopEffect(const std::string& effectName,
                                         engine::SceneObject* parent) {
-  const auto* source = engine::WantTemplate<BaseEffect>(fmt::format("{}{}", Folder, effectName));
+  const auto* source =
+      engine::FindOptionalTemplate<BaseEffect>(fmt::format("{}{}", Folder, effectName));
   if (!source) return nullptr;
   EffectPool::AddObjectPrefab(effectName, source);
   BaseEffect* effect = EffectPool::PopObject(effectName, parent);

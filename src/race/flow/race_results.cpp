@@ -40,7 +40,7 @@ template <class Entry>
 std::vector<Entry> Load(core::PlayerKey key) {
   std::vector<Entry> entries;
   const std::string stored = core::CPlayerPrefs::GetString(key);
-  if (!stored.empty()) engine::ReadJsonOrKeep(stored, entries, "races");
+  if (!stored.empty()) engine::ReadJsonOrLog(stored, entries, "races");
   return entries;
 }
 

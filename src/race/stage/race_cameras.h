@@ -141,7 +141,7 @@ class GameCameraPresent : public GameCameraBase {
 // Reports when the blend to the virtual camera on the same object is complete.
 class CameraBlendListener : public engine::Component {
  public:
-  engine::AuthoredEvent<> onBlendComplete;
+  engine::TemplateEvent<> onBlendComplete;
 
   void OnCreated() override;
   void OnCameraBlendComplete() { onBlendComplete(); }

@@ -26,20 +26,20 @@ void InteractBarrierAnim::DoToDieAnim(const engine::Transform* trigger) {
   const Vector3 start = bodyContent->GetPosition();
   const Vector3 end = start + GetKnockDirection(*bodyContent, trigger) * knockDistance;
   const float half = knockDuration / 2;
-  beHitAnim =
-      engine::Sequence(*this)
-          .AppendCallback([this] { StartEffects(); })
-          .Append(Tween::MoveX(*bodyContent, end.x, knockDuration).SetEase(Ease::Linear))
-          .Join(Tween::MoveZ(*bodyContent, end.z, knockDuration).SetEase(Ease::Linear))
-          .Join(Tween::MoveY(*bodyContent, end.y + yFly, half).SetEase(Ease::OutCubic))
-          .Join(Tween::LocalSpin(*body, {-rotation, 0, 0}, knockDuration).SetEase(Ease::Linear))
-          .Insert(half, Tween::MoveY(*bodyContent, end.y, half).SetEase(Ease::InCubic))
-          .InsertCallback(knockDuration * 0.8f, [this] { DoToExist(); })
-          .AppendInterval(1)
-          .OnComplete([this] {
-            PutBack();
-            StopEffects();
-          });
+  beHitAnim = engine::Sequence(*this)
+                  .AppendCallback([this] { StartEffects(); })
+                  .Append(Tween::MoveX(*bodyContent, end.x, knockDuration).SetEase(Ease::Linear))
+                  .Join(Tween::MoveZ(*bodyContent, end.z, knockDuration).SetEase(Ease::Linear))
+                  .Join(Tween::MoveY(*bodyContent, end.y + yFly, half).SetEase(Ease::OutCubic))
+                  .Join(Tween::LocalRotateThrough(*body, {-rotation, 0, 0}, knockDuration)
+                            .SetEase(Ease::Linear))
+                  .Insert(half, Tween::MoveY(*bodyContent, end.y, half).SetEase(Ease::InCubic))
+                  .InsertCallback(knockDuration * 0.8f, [this] { DoToExist(); })
+                  .AppendInterval(1)
+                  .OnComplete([this] {
+                    PutBack();
+                    StopEffects();
+                  });
 }
 
 void InteractBarrierAnim::DoToExist() {

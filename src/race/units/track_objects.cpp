@@ -99,7 +99,7 @@ void InteractDonut_Chocolate::DoIdle() {
   body->SetLocalScale(0.7f);
   body->SetLocalRotation({1, 0, 0, 0});
   body->GetObject().SetActive(true);
-  rotationAnim = Tween::LocalSpin(*body, {0, 360, 0}, rotationTime)
+  rotationAnim = Tween::LocalRotateThrough(*body, {0, 360, 0}, rotationTime)
                      .SetEase(Ease::Linear)
                      .SetLoops(engine::Endless);
 }

@@ -78,7 +78,7 @@ void SoldierRunBase::DressAs(const AthleteInfo& owner) {
 void SoldierRunBase::SetDynamicBones(bool outSide) {
   DisableDynamicBones();
   for (const auto& bone : dynamicBones) {
-    bone->UseSettings(outSide);
+    bone->SetIsOutsideRace(outSide);
     bone->SetEnabled(true);
   }
 }

@@ -55,9 +55,10 @@ void ChatContentCard::SetContent(const ChatContentData& data, const MessageOpera
   if (cardView && type != cardType) DestroyCard();
   if (!cardView) {
     // The type comes from another player, so it may be unknown.
-    const auto* const card = type == ChatCardType::BattleTeam
-                                 ? engine::WantTemplate<BaseChatCardView>("Card/BattleTeamChatCard")
-                                 : nullptr;
+    const auto* const card =
+        type == ChatCardType::BattleTeam
+            ? engine::FindOptionalTemplate<BaseChatCardView>("Card/BattleTeamChatCard")
+            : nullptr;
     if (!card) return;
     cardView = &Instantiate(*card, &GetObject());
     cardType = type;

@@ -15,7 +15,7 @@ class ChatList : public engine::Component {
   static constexpr int OnePageMsgCount = 10;
 
   std::function<void()> PreLoadHistoryMsg;  // called when older messages are needed
-  engine::AuthoredEvent<> OnItemsUpdated;   // raised after each pull
+  engine::TemplateEvent<> OnItemsUpdated;   // raised after each pull
 
   void Setup(MessageOperation value) { onMessageOperation = std::move(value); }
   bool IsEmpty() const { return Data.empty(); }

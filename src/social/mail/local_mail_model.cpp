@@ -25,8 +25,8 @@ LocalMailModel LocalMailModelExt::MailDataTransfer(const pb::MailItem& mail) {
 }
 
 void LocalMailModelExt::Unpack(LocalMailModel& mail) {
-  engine::ReadJsonOrKeep(mail.StringRewards, mail.RewardList, "a mail's rewards");
-  engine::ReadJsonOrKeep(mail.StringContents, mail.Contents, "a mail's texts");
+  engine::ReadJsonOrLog(mail.StringRewards, mail.RewardList, "a mail's rewards");
+  engine::ReadJsonOrLog(mail.StringContents, mail.Contents, "a mail's texts");
 }
 
 MailTxtModel LocalMailModelExt::GetContent(const LocalMailModel& mail,

@@ -239,7 +239,7 @@ void UserDBCache::UpdateUserInfosEx(const std::vector<pb::UserInfo>& userInfos) 
 LocalUserEx UserDBCache::Transfer(const pb::UserInfo& userInfo) {
   auto user = net::Transfer::Adapt<LocalUserEx>(userInfo);
   ProfileExtension extension;
-  if (!userInfo.ext().empty()) engine::ReadJsonOrKeep(userInfo.ext(), extension, "a profile's Ext");
+  if (!userInfo.ext().empty()) engine::ReadJsonOrLog(userInfo.ext(), extension, "a profile's Ext");
   user.PraiseNum = extension.PraiseNum;
   return user;
 }

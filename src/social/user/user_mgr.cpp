@@ -68,7 +68,7 @@ void UserMsgHandler::OnUserRecommend(const pb::GetUsersResp& found, std::int32_t
 
 void UserMgr::Init() {
   const std::string stored = CPlayerPrefs::GetString(AvatarRedDotKey);
-  if (!stored.empty()) engine::ReadJsonOrKeep(stored, newAvatarIds, AvatarRedDotKey.name);
+  if (!stored.empty()) engine::ReadJsonOrLog(stored, newAvatarIds, AvatarRedDotKey.name);
   RefreshAvatarRedDot();
   core::Bus().Subscribe(Bind<&UserMgr::OnStateTold>(this));
   ManagerOf::Init();

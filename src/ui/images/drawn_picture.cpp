@@ -8,7 +8,8 @@ namespace racer::ui {
 bool DrawnPicture::Show(const std::string& name, engine::SceneObject& place) {
   if (std::exchange(shown, name) == name) return static_cast<bool>(picture);
   engine::Destroy(std::exchange(picture, {}));
-  const engine::SceneObject* const source = name.empty() ? nullptr : engine::WantTemplate(name);
+  const engine::SceneObject* const source =
+      name.empty() ? nullptr : engine::FindOptionalTemplate(name);
   if (source) picture = &engine::Instantiate(*source, &place);
   return source;
 }

@@ -44,7 +44,7 @@ class MemoryCache {
   void FreeUnused() {
     // One reference is held by the image itself and one by this list.
     std::erase_if(left, [](const engine::Ref<T>& image) {
-      if (image && image->GetLife()->references > 2) return false;
+      if (image && image->GetControlBlock()->references > 2) return false;
       engine::Destroy(image);
       return true;
     });

@@ -12,7 +12,7 @@ engine::Task<LoadPipeline::Template> LoadPipeline::LoadAsset(std::string address
     co_return known->second;
   }
   const engine::Completion<Template> work =
-      engine::RunBeside(InternalLoadAsset(address, std::move(token)));
+      engine::RunConcurrently(InternalLoadAsset(address, std::move(token)));
   // Saves a frame if the template is available at once.
   if (!work.IsDone()) {
     engine::Task<std::optional<Template>> waiting = engine::WithTimeout(work, timeout);

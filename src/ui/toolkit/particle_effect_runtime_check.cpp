@@ -29,7 +29,7 @@ engine::Task<> ParticleEffectRuntimeCheck::DestroyWaitSeconds(float seconds,
   co_await engine::Seconds(seconds);
   EffectData data;
   if (const auto earlier = engine::ReadFile(results)) {
-    engine::ReadJsonOrKeep(*earlier, data, results.string());
+    engine::ReadJsonOrLog(*earlier, data, results.string());
   }
   data.effectPath.push_back(GetObject().GetName());
   data.effectCount.push_back(maxParticleCount);

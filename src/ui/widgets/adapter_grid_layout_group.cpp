@@ -21,7 +21,7 @@ std::optional<float> AdapterGridLayoutGroup::FindTightStep(Axis axis, Cells all)
 }
 
 void AdapterGridLayoutGroup::Apply(Axis axis) {
-  const std::vector<RectTransform*> children = GetLaidChildren();
+  const std::vector<RectTransform*> children = GetLayoutChildren();
   const int count = static_cast<int>(children.size()), i = static_cast<int>(axis);
   const Cells all = CountCells(count);
   const int cells = axis == Axis::Horizontal ? all.columns : all.rows;

@@ -14,7 +14,7 @@ class IButton {
  public:
   virtual engine::Transform& GetTrans() const = 0;
   virtual engine::Vector2 GetButtonSize() const = 0;  // in canvas units
-  virtual engine::AuthoredEvent<>& GetOnClick() = 0;
+  virtual engine::TemplateEvent<>& GetOnClick() = 0;
 
  protected:
   ~IButton() = default;
@@ -39,12 +39,12 @@ class AnimatedButton : public engine::Component,
   static constexpr float LongClickTriggerStart = 0.5f;      // seconds until the first long click
   static constexpr float LongClickTriggerInterval = 0.08f;  // seconds between further ones
 
-  engine::AuthoredEvent<> onClick, onLongClick;
-  engine::AuthoredEvent<> OnPointDown, OnPointUp;  // raised even if it is not interactable
+  engine::TemplateEvent<> onClick, onLongClick;
+  engine::TemplateEvent<> OnPointDown, OnPointUp;  // raised even if it is not interactable
 
   engine::Transform& GetTrans() const override { return GetTransform(); }
   engine::Vector2 GetButtonSize() const override;
-  engine::AuthoredEvent<>& GetOnClick() override { return onClick; }
+  engine::TemplateEvent<>& GetOnClick() override { return onClick; }
 
   bool IsInteractable() const { return interactable; }
   void SetInteractable(bool value);

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "engine/data/authored_event.h"
+#include "engine/data/template_event.h"
 #include "engine/scene/scene_object.h"
 #include "ui/pools/instantiate_pool.h"
 
@@ -41,7 +41,7 @@ class InternalEditorOption : public EditorOption {
 class EditorOptionGroup : public engine::Component {
  public:
   bool multiSelect = false;
-  engine::AuthoredEvent<int> onValueChanged;
+  engine::TemplateEvent<int> onValueChanged;
 
   void Register(std::vector<EditorOption*> newOptions, int initValue);
   void Select(int index);

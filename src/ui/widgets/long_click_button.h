@@ -8,7 +8,7 @@ namespace racer::ui {
 class LongClickButton : public engine::Button {
  public:
   float pressDurationTime = 0.3f;
-  engine::AuthoredEvent<> onLongClick, exitLongClick;
+  engine::TemplateEvent<> onLongClick, exitLongClick;
 
   bool IsPressed() const { return isPress; }
 

@@ -8,9 +8,9 @@ namespace racer::ui {
 // callbacks let the screen show that.
 class ScrollRectRefresh : public engine::ScrollView {
  public:
-  engine::AuthoredEvent<float> FadeCallback;    // how far it is pulled, up to 1; 0 on release
-  engine::AuthoredEvent<bool> DisplayCallback;  // whether a release would request more
-  engine::AuthoredEvent<> RefreshCallback;
+  engine::TemplateEvent<float> FadeCallback;    // how far it is pulled, up to 1; 0 on release
+  engine::TemplateEvent<bool> DisplayCallback;  // whether a release would request more
+  engine::TemplateEvent<> RefreshCallback;
 
   void OnDrag(engine::PointerEvent& event) override;
   void OnEndDrag(engine::PointerEvent& event) override;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/data/authored_event.h"
+#include "engine/data/template_event.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/shape.h"
@@ -14,7 +14,7 @@ class TabButton : public engine::Component {
  public:
   engine::Ref<engine::Shape> bgImage;
   engine::Ref<engine::Text> selectText, defaultText;
-  engine::AuthoredEvent<> onInit;
+  engine::TemplateEvent<> onInit;
 
   virtual void Init() { onInit.Raise(); }
   // In both, `index` is that of the selected tab.
@@ -32,7 +32,7 @@ class TabButton : public engine::Component {
 // The content of a tab. It is never deactivated, only hidden by its canvas group.
 class TabContent : public engine::Component {
  public:
-  engine::AuthoredEvent<> onInit, onSelect, onUnSelect;
+  engine::TemplateEvent<> onInit, onSelect, onUnSelect;
   engine::Ref<engine::CanvasGroup> canvasGroup;
 
   virtual void Init() { onInit.Raise(); }

@@ -59,7 +59,7 @@ TEST_F(DynamicBoneTest, LeavesThePoseOfTheClipAsItWas) {
   EXPECT_EQ(first.GetTransform().GetLocalRotation(), pose);
   // A stiff joint keeps the pose, too.
   bone->inside.stiffness = 1;
-  bone->UseSettings(false);
+  bone->SetIsOutsideRace(false);
   bone->SetEnabled(true);
   RunFrames(5);
   Go(3, 6);

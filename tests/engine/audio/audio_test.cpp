@@ -272,7 +272,7 @@ TEST(ChordTest, HandsMoveAsLittleAsTheyCan) {
   const std::pair<const char*, std::vector<int>> cases[] = {
       {"C", {0, 4, 7}},    {"Am", {9, 0, 4}},    {"G7", {7, 11, 2, 5}}, {"Fmaj7", {5, 9, 0, 4}},
       {"Gsus", {7, 0, 2}}, {"Bdim", {11, 2, 5}}, {"F#m", {6, 9, 1}},    {"Dm7", {2, 5, 9, 0}}};
-  for (const auto& [name, keys] : cases) EXPECT_EQ(Chord(name).GetHand(5), keys) << name;
+  for (const auto& [name, keys] : cases) EXPECT_EQ(Chord(name).GetVoicing(5), keys) << name;
 }
 
 }  // namespace

@@ -115,7 +115,7 @@ TEST(Json, FilesWithNotesStillTellWhatLooksLikeAMissingMember) {
   const auto read = [](std::string_view text) -> std::string {
     const test::AssetText file("test/road.json", text);
     try {
-      return ParseAsset<Road>("test/road.json", OtherMembers::Some).Name;
+      return ParseAsset<Road>("test/road.json", UnknownMembers::Some).Name;
     } catch (const std::runtime_error& mistake) {
       return mistake.what();
     }

@@ -129,26 +129,26 @@ TEST(BadWords, AreFoundInAllLanguagesAsWholeWords) {
 TEST(Secrets, AFolderInPlaceOfTheKeyStopsNobody) {
   Device::SetDataFolder(Device::GetDataFolder() / "damaged");
   std::filesystem::create_directories(Device::GetDataFolder() / "secrets.key" / "folder");
-  EXPECT_EQ(RevealSecret(ProtectSecret("token")), "token");
+  EXPECT_EQ(DecryptSecret(EncryptSecret("token")), "token");
 }
 
 TEST(Secrets, OnlyTheSameKeyRevealsThem) {
   Device::SetDataFolder(Device::GetDataFolder() / "own");
-  const std::string stored = ProtectSecret("token");
+  const std::string stored = EncryptSecret("token");
   EXPECT_EQ(stored.find("token"), std::string::npos);
-  EXPECT_NE(stored, ProtectSecret("token"));
-  EXPECT_EQ(RevealSecret(stored), "token");
-  EXPECT_EQ(RevealSecret(ProtectSecret("")), "");
-  EXPECT_EQ(RevealSecret("kept in the clear by an older version"),
+  EXPECT_NE(stored, EncryptSecret("token"));
+  EXPECT_EQ(DecryptSecret(stored), "token");
+  EXPECT_EQ(DecryptSecret(EncryptSecret("")), "");
+  EXPECT_EQ(DecryptSecret("kept in the clear by an older version"),
             "kept in the clear by an older version");
   std::string changed = stored;
   changed[changed.size() - 5] ^= 1;
-  EXPECT_EQ(RevealSecret(changed), std::nullopt);
-  EXPECT_EQ(RevealSecret(stored.substr(0, 20)), std::nullopt);
+  EXPECT_EQ(DecryptSecret(changed), std::nullopt);
+  EXPECT_EQ(DecryptSecret(stored.substr(0, 20)), std::nullopt);
   const auto key = Device::GetDataFolder() / "secrets.key";
   EXPECT_EQ(std::filesystem::status(key).permissions(), std::filesystem::perms(0600));
   Device::SetDataFolder(Device::GetDataFolder() / "other");
-  EXPECT_EQ(RevealSecret(stored), std::nullopt);
+  EXPECT_EQ(DecryptSecret(stored), std::nullopt);
 }
 
 TEST(Files, AreReplacedAsAWhole) {
@@ -164,8 +164,8 @@ TEST(Files, AreReplacedAsAWhole) {
   EXPECT_TRUE(WriteFile(path.parent_path(), "a folder is in the way"));
   EXPECT_EQ(ReadFile(path.parent_path()), "a folder is in the way");
   EXPECT_FALSE(WriteFile(path, "a file is in the way"));
-  TakeUnsavedNews();  // reported once per run of the program
-  EXPECT_FALSE(TakeUnsavedNews()) << "a later game would tell it in its lobby";
+  TakeSaveFailure();  // reported once per run of the program
+  EXPECT_FALSE(TakeSaveFailure()) << "a later game would tell it in its lobby";
   EXPECT_EQ(
       std::distance(std::filesystem::directory_iterator(path.parent_path().parent_path()), {}), 2);
 }

@@ -3,7 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
-#include "engine/data/authored_event.h"
+#include "engine/data/template_event.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
 #include "engine/scene/rect_transform.h"
@@ -18,8 +18,8 @@ struct Lit {
 
 class Lamp : public Component, public Lit {
  public:
-  AuthoredEvent<> click;
-  AuthoredEvent<int> changed;
+  TemplateEvent<> click;
+  TemplateEvent<int> changed;
   Color color;
   std::string text;
   BOOST_DESCRIBE_CLASS(Lamp, (Component), (click, changed, color, text), (), ())
@@ -216,9 +216,9 @@ TEST_F(TemplateTest, WhatIsWantedAndMissingIsToldOnce) {
       SetLogListener([&](LogLevel, std::string_view text) { log.emplace_back(text); });
   AddPart("part_hall", "<Object name='hall'><Hall/></Object>");
   for (int i = 0; i < 2; ++i) {
-    EXPECT_TRUE(WantTemplate("part_hall") && WantTemplate<Hall>("part_hall"));
+    EXPECT_TRUE(FindOptionalTemplate("part_hall") && FindOptionalTemplate<Hall>("part_hall"));
     EXPECT_FALSE(FindTemplate("part_hal"));
-    EXPECT_FALSE(WantTemplate("part_hal") || WantTemplate<Lamp>("part_hall"));
+    EXPECT_FALSE(FindOptionalTemplate("part_hal") || FindOptionalTemplate<Lamp>("part_hall"));
   }
   SetLogListener(earlier);
   EXPECT_EQ(log, (std::vector<std::string>{"There is no template \"part_hal\"",

@@ -60,20 +60,20 @@ TEST_F(WalkTest, SomethingEndlesslyFarLeavesNothingToWalkOn) {
 TEST_F(WalkTest, AgentsWalkAroundWallsToTheirGoal) {
   agent->GetTransform().SetPosition({-3, 0, -3});
   agent->SetDestination({-3, 0, 3});
-  EXPECT_TRUE(agent->IsWayPending());
+  EXPECT_TRUE(agent->IsPathPending());
   RunFrames(1);
-  EXPECT_FALSE(agent->IsWayPending());
+  EXPECT_FALSE(agent->IsPathPending());
   const float length = agent->GetRemainingDistance();
   EXPECT_GT(length, 14);  // around the open end at 3.3
   EXPECT_LT(length, 16);
   float farthest = 0;
-  for (int i = 0; i < 60 && agent->HasWay(); ++i) {
+  for (int i = 0; i < 60 && agent->HasPath(); ++i) {
     Run(0.25);
     farthest = std::max(farthest, Position().x);
     EXPECT_FALSE(Position().x < 3 && std::abs(Position().z) < 0.2f);
   }
   EXPECT_GT(farthest, 3);
-  EXPECT_FALSE(agent->HasWay());
+  EXPECT_FALSE(agent->HasPath());
   EXPECT_EQ(agent->GetRemainingDistance(), 0);
   EXPECT_NEAR(glm::length(Position() - Vector3(-3, 0, 3)), 0, 0.15);
   EXPECT_LT(agent->GetTransform().GetForward().x, -0.9f);
@@ -88,11 +88,11 @@ TEST_F(WalkTest, StopsAndLeavesItsObjectAlone) {
   agent->isStopped = true;
   Run(1);
   EXPECT_NEAR(Position().x, -1, 0.1);
-  EXPECT_TRUE(agent->HasWay());
+  EXPECT_TRUE(agent->HasPath());
   agent->isStopped = false;
   Run(2);
   EXPECT_NEAR(Position().x, 0, 0.1);
-  EXPECT_FALSE(agent->HasWay());
+  EXPECT_FALSE(agent->HasPath());
 
   agent->SetDestination({4, 0, -3});
   Run(0.1);

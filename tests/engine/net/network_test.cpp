@@ -116,11 +116,11 @@ TEST(WebSocketTest, WhatTakesTooLongWaitsForTheNextFrame) {
   Journal journal(socket);
   journal.work = std::chrono::milliseconds(2);
   socket.Connect();
-  EXPECT_TRUE(WaitFor([&] { return socket.HasEnded(); }));
+  EXPECT_TRUE(WaitFor([&] { return socket.IsCloseQueued(); }));
   socket.Dispatch(std::chrono::milliseconds(5));
   EXPECT_GE(journal.lines.size(), 1u);
   EXPECT_LE(journal.lines.size(), 5u);
-  EXPECT_TRUE(socket.HasEnded());
+  EXPECT_TRUE(socket.IsCloseQueued());
   socket.Dispatch(std::chrono::minutes(10));
   std::vector<std::string> all{"open"};
   for (int i = 0; i < Frames; ++i) all.push_back(std::to_string(i));
@@ -180,7 +180,7 @@ TEST(WebSocketTest, TellsThatItIsThereAndWaitsOutASilence) {
     return journal.lines.size() == 31;
   }));
   socket.Send("done");
-  EXPECT_TRUE(WaitFor([&] { return socket.HasEnded(); }));
+  EXPECT_TRUE(WaitFor([&] { return socket.IsCloseQueued(); }));
   EXPECT_GE(pings, 3);
   socket.Dispatch();
   EXPECT_EQ(journal.lines.back(), "closed 4001");
@@ -373,7 +373,7 @@ TEST(WebRequestTest, EndsWhateverComes) {
       }
     });
     WebRequest request = WebRequest::Get(peer.Url("http", "/"));
-    request.SetPatience(std::chrono::seconds(1));
+    request.SetStallTimeout(std::chrono::seconds(1));
     request.Send();
     EXPECT_TRUE(WaitFor([&] { return request.IsDone(); }));
     EXPECT_NE(request.GetResult(), WebResult::Success);
@@ -403,8 +403,8 @@ TEST(WebRequestTest, EndsBySilenceAndBearsSlowness) {
   WebRequest stalled = WebRequest::Get(stalledPeer.Url("http", "/"));
   WebRequest slow = WebRequest::Get(slowPeer.Url("http", "/"));
   limited.SetTimeout(std::chrono::seconds(1));
-  stalled.SetPatience(std::chrono::seconds(1));
-  slow.SetPatience(std::chrono::seconds(1));
+  stalled.SetStallTimeout(std::chrono::seconds(1));
+  slow.SetStallTimeout(std::chrono::seconds(1));
   for (WebRequest* request : {&limited, &stalled, &slow}) request->Send();
   EXPECT_TRUE(WaitFor([&] { return limited.IsDone() && stalled.IsDone() && slow.IsDone(); }));
   EXPECT_EQ(limited.GetResult(), WebResult::ConnectionError);

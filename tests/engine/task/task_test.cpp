@@ -203,8 +203,8 @@ Task<> Race(Completion<int> work) {
 }
 
 TEST_F(TaskTest, TimeoutReportsExpiryAndLetsTheWorkGoOn) {
-  StartTask(Race(RunBeside(Number(1, 0.2))));
-  const Completion<int> late = RunBeside(Number(2, 0.7));
+  StartTask(Race(RunConcurrently(Number(1, 0.2))));
+  const Completion<int> late = RunConcurrently(Number(2, 0.7));
   StartTask(Race(late));
   Run(0.6);
   EXPECT_EQ(Journal(), (Lines{"1 in time", "expired"}));

@@ -198,7 +198,7 @@ TEST(TextLayoutTest, MarkupIsForAuthoredTextsOnly) {
 TEST(TextLayoutTest, ClocksKeepTheirWidth) {
   TextLayout layout;
   const auto width = [&](const char* text, bool hasCells) {
-    layout.Set(text, {.hasDigitCells = hasCells});
+    layout.Set(text, {.hasTabularDigits = hasCells});
     return layout.Measure().x;
   };
   EXPECT_NE(width("11:11", false), width("08:40", false));

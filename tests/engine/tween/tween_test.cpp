@@ -291,7 +291,7 @@ TEST_F(TweenTest, Rotations) {
   Run(0.5);
   EXPECT_NEAR(yaw(), 5, 0.01);
   Run(0.5);
-  Tween::LocalSpin(object, {0, 740, 0}, 1).SetEase(Ease::Linear);
+  Tween::LocalRotateThrough(object, {0, 740, 0}, 1).SetEase(Ease::Linear);
   Run(0.75);
   EXPECT_NEAR(yaw(), 200, 0.05);
   Run(0.25);

@@ -134,16 +134,16 @@ TEST_F(CanvasTest, BothWaysOfDrawingAgree) {
   text.SetStyle("banner");
   text.SetFace("grass");
   text.SetText("Go 🦊");
-  const bool isApart = GraphicShader::DrawsKindsApart();
+  const bool isApart = GraphicShader::DrawsKindsSeparately();
   std::array<Picture, 2> pictures;
   for (const bool way : {false, true}) {
-    GraphicShader::SetDrawsKindsApart(way);
+    GraphicShader::SetDrawsKindsSeparately(way);
     text.SetText(text.GetText() + "!");
     text.SetText("Go 🦊");
     Run(0);
     pictures[way] = ReadScreen();
   }
-  GraphicShader::SetDrawsKindsApart(isApart);
+  GraphicShader::SetDrawsKindsSeparately(isApart);
   int largest = 0;
   for (std::size_t i = 0; i < pictures[0].pixels.size(); ++i) {
     largest = std::max(largest, std::abs(pictures[0].pixels[i] - pictures[1].pixels[i]));

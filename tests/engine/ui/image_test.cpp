@@ -100,7 +100,7 @@ TEST_F(ImageTest, ShowsItsSpriteInFourWays) {
 
 TEST_F(ImageTest, FillsAPart) {
   struct Case {
-    FillWay way;
+    FillDirection way;
     bool isBackward;
     float amount;
     Vector2 shown, hidden;
@@ -109,12 +109,12 @@ TEST_F(ImageTest, FillsAPart) {
   image.SetKind(ImageKind::Filled);
   for (const bool hasSprite : {true, false}) {
     if (!hasSprite) image.SetSprite(nullptr);
-    for (const Case& c : {Case{FillWay::Horizontal, false, 0.25f, {90, 200}, {110, 200}},
-                          Case{FillWay::Horizontal, true, 0.25f, {310, 200}, {290, 200}},
-                          Case{FillWay::Vertical, false, 0.25f, {200, 310}, {200, 290}},
-                          Case{FillWay::Radial, false, 0.25f, {390, 190}, {390, 210}},
-                          Case{FillWay::Radial, true, 0.6f, {190, 390}, {390, 190}}}) {
-      image.SetFillWay(c.way);
+    for (const Case& c : {Case{FillDirection::Horizontal, false, 0.25f, {90, 200}, {110, 200}},
+                          Case{FillDirection::Horizontal, true, 0.25f, {310, 200}, {290, 200}},
+                          Case{FillDirection::Vertical, false, 0.25f, {200, 310}, {200, 290}},
+                          Case{FillDirection::Radial, false, 0.25f, {390, 190}, {390, 210}},
+                          Case{FillDirection::Radial, true, 0.6f, {190, 390}, {390, 190}}}) {
+      image.SetFillDirection(c.way);
       image.SetFillsBackward(c.isBackward);
       image.SetFillAmount(c.amount);
       EXPECT_NE(Look(c.shown), "#000000") << c.shown.x << " " << c.shown.y;

@@ -8,7 +8,7 @@
 #include "engine/data/json.h"
 #include "engine/data/preferences.h"
 #include "engine/data/secrets.h"
-#include "engine/loop/standstill.h"
+#include "engine/loop/time_freeze.h"
 #include "engine/task/waits.h"
 
 namespace racer::launch {
@@ -57,7 +57,7 @@ net::ThirdBindInfo Describe(const std::string& userId, const std::string& name,
 
 // Stops the game's time while the SDK covers the game, which may last longer than the attempt.
 void StopWhileHidden(bool isGameShown) {
-  static std::optional<engine::Standstill> whileHidden;
+  static std::optional<engine::TimeFreeze> whileHidden;
   if (isGameShown) {
     whileHidden.reset();
   } else {
@@ -129,10 +129,10 @@ void FacebookLogin::RequestProfile() {
 void FacebookLogin::HandleProfile(std::optional<std::string> result) {
   if (!result) return NotifyError("No IResult!");
   GraphProfile profile;
-  engine::ReadJsonOrKeep(*result, profile, "a Facebook profile");
+  engine::ReadJsonOrLog(*result, profile, "a Facebook profile");
   const FacebookSdk::AccessToken token = Sdk().GetAccessToken();
   if (!token.tokenString.empty()) {
-    engine::Preferences::SetString(KEY_ACCESS_TOKEN, engine::ProtectSecret(token.tokenString));
+    engine::Preferences::SetString(KEY_ACCESS_TOKEN, engine::EncryptSecret(token.tokenString));
   }
   NotifySuccess(
       Describe(token.userId, profile.name, profile.email, token.tokenString, FBLoginType::Classic));

@@ -16,7 +16,7 @@ void GameCenterVerify::GameCenterVerifySuccess(const std::string& jsonStr) {
   onLoginFail = nullptr;
   if (!report || jsonStr.empty()) return;
   GCVerifyResult result;
-  engine::ReadJsonOrKeep(jsonStr, result, "a Game Center identity");
+  engine::ReadJsonOrLog(jsonStr, result, "a Game Center identity");
   net::ThirdBindInfo info;
   info.authType = net::AuthType::AppleGameCenter;
   info.id = result.id;

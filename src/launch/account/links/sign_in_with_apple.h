@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-#include "engine/data/authored_event.h"
+#include "engine/data/template_event.h"
 #include "net/account/account_records.h"
 
 namespace racer::launch {
@@ -40,7 +40,7 @@ class SignInWithApple : public engine::Component {
     std::string error;  // empty on success
   };
   using Callback = std::function<void(const CallbackArgs&)>;
-  using SignInWithAppleEvent = engine::AuthoredEvent<const CallbackArgs&>;
+  using SignInWithAppleEvent = engine::TemplateEvent<const CallbackArgs&>;
 
   // These throw if such a request is under way. Without a callback, they raise the events below.
   void Login();

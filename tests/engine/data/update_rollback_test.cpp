@@ -1,4 +1,4 @@
-#include "engine/data/asset_trial.h"
+#include "engine/data/update_rollback.h"
 
 #include <sys/resource.h>
 
@@ -33,13 +33,13 @@ class FullDisk {
 class AssetTrialTest : public test::EngineTest {
  protected:
   // Returns the assets that a program uses if it starts now.
-  std::string Start(AssetTrial& trial) {
+  std::string Start(UpdateRollback& trial) {
     AssetVersions list = ReadVersions(path).value();
     trial.OnStart(list);
     return list.data.at(0).file;
   }
   void Update(const std::string& file) {
-    EXPECT_TRUE(AssetTrial::Instance().Begin(ReadVersions(path).value()));
+    EXPECT_TRUE(UpdateRollback::Instance().Begin(ReadVersions(path).value()));
     EXPECT_TRUE(WriteVersions(path, {.data = {{"main", file}}}));
   }
 
@@ -50,14 +50,14 @@ TEST_F(AssetTrialTest, WhatCannotBeTriedOnAFullDiskWaits) {
   ASSERT_TRUE(WriteVersions(path, {.data = {{"main", "old"}}}));
   {
     const FullDisk full;
-    EXPECT_FALSE(AssetTrial::Instance().Begin({})) << "there is no way back from it";
+    EXPECT_FALSE(UpdateRollback::Instance().Begin({})) << "there is no way back from it";
   }
   Update("new");
   {
     const FullDisk full;
-    EXPECT_EQ(Start(AssetTrial::Instance()), "old");
+    EXPECT_EQ(Start(UpdateRollback::Instance()), "old");
   }
-  EXPECT_EQ(Start(AssetTrial::Instance()), "new");
+  EXPECT_EQ(Start(UpdateRollback::Instance()), "new");
 }
 
 TEST_F(AssetTrialTest, OnlyACrashSinceThenCounts) {
@@ -67,10 +67,10 @@ TEST_F(AssetTrialTest, OnlyACrashSinceThenCounts) {
   last_write_time(CrashReport::GetFile(),
                   std::filesystem::file_time_type::clock::now() + std::chrono::years(1));
   Update("new");
-  EXPECT_EQ(Start(AssetTrial::Instance()), "new");
-  EXPECT_EQ(Start(AssetTrial::Instance()), "new");
+  EXPECT_EQ(Start(UpdateRollback::Instance()), "new");
+  EXPECT_EQ(Start(UpdateRollback::Instance()), "new");
   ASSERT_TRUE(WriteFile(CrashReport::GetFile(), "SIGSEGV"));
-  EXPECT_EQ(Start(AssetTrial::Instance()), "old");
+  EXPECT_EQ(Start(UpdateRollback::Instance()), "old");
 }
 
 TEST_F(AssetTrialTest, WhatIsGivenUpIsTakenForWhole) {
@@ -78,20 +78,20 @@ TEST_F(AssetTrialTest, WhatIsGivenUpIsTakenForWhole) {
   Update("fatal");
   AssetVersions list = ReadVersions(path).value();
   list.isWhole = false;  // the rest is still being downloaded
-  AssetTrial::Instance().OnStart(list);
+  UpdateRollback::Instance().OnStart(list);
   ASSERT_TRUE(WriteFile(CrashReport::GetFile(), "SIGSEGV"));
-  AssetTrial::Instance().OnStart(list);
+  UpdateRollback::Instance().OnStart(list);
   EXPECT_EQ(list.data.at(0).file, "old");
   EXPECT_TRUE(list.isWhole) << "the server would bring it again";
 }
 
 TEST_F(AssetTrialTest, AnotherGameInTheSameFolderProvesOnlyWhatItUses) {
   ASSERT_TRUE(WriteVersions(path, {.data = {{"main", "old"}}}));
-  AssetTrial first, second;
+  UpdateRollback first, second;
   Start(first);
   Update("fatal");
   EXPECT_EQ(Start(second), "fatal");
-  first.OnHomeStood();
+  first.OnHomeStable();
   int crashes = 0;
   for (; crashes < 10 && Start(second) == "fatal"; ++crashes) {
     ASSERT_TRUE(WriteFile(CrashReport::GetFile(), "SIGSEGV"));

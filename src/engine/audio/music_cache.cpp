@@ -1,4 +1,4 @@
-#include "engine/audio/made_music.h"
+#include "engine/audio/music_cache.h"
 
 #include "engine/audio/sound_file.h"
 #include "engine/data/encoding.h"
@@ -7,8 +7,8 @@
 
 namespace racer::engine {
 
-Sound GetMadeMusic(const std::string& name, const std::string& origin,
-                   const std::function<Sound()>& make) {
+Sound GetCachedMusic(const std::string& name, const std::string& origin,
+                     const std::function<Sound()>& make) {
   const std::filesystem::path file = Device::GetCacheFolder() / "music" / (GetMd5(name) + ".flac");
   const std::string mark = GetMd5(origin);
   if (Sound kept = ReadSoundFile(file, mark); !kept.samples.empty()) return kept;

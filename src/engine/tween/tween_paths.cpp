@@ -41,7 +41,7 @@ int CountThrows(int vibrato, float seconds) {
 }
 
 // Swings out, to the other side, and out again, ever weaker and slower.
-std::vector<Throw> PunchCourse(Vector3 punch, float seconds, int vibrato, float elasticity) {
+std::vector<Throw> MakePunch(Vector3 punch, float seconds, int vibrato, float elasticity) {
   const int count = CountThrows(vibrato, seconds);
   std::vector<Throw> throws;
   for (int i = 0; i < count; ++i) {
@@ -54,8 +54,8 @@ std::vector<Throw> PunchCourse(Vector3 punch, float seconds, int vibrato, float 
   return throws;
 }
 
-std::vector<Throw> ShakeCourse(Vector3 strength, float seconds, int vibrato, float randomness,
-                               bool fadesOut) {
+std::vector<Throw> MakeShake(Vector3 strength, float seconds, int vibrato, float randomness,
+                             bool fadesOut) {
   const int count = CountThrows(vibrato, seconds);
   Random& random = Random::Shared();
   Vector3 direction = Normalize(random.InsideUnitSphere() + Vector3(1e-3f, 0, 0));
@@ -133,7 +133,7 @@ Tween Tween::PunchScale(TweenTarget target, Vector3 punch, float seconds, int vi
                         float elasticity) {
   Transform& transform = target.object.GetTransform();
   auto motion = Throwing(
-      PunchCourse(punch, seconds, vibrato, elasticity),
+      MakePunch(punch, seconds, vibrato, elasticity),
       [&transform] { return transform.GetLocalScale(); },
       [&transform](Vector3 rest, Vector3 offset) { transform.SetLocalScale(rest + offset); });
   return Start(&target.target, std::move(motion), seconds).SetEase(Ease::Linear);
@@ -142,14 +142,14 @@ Tween Tween::PunchScale(TweenTarget target, Vector3 punch, float seconds, int vi
 Tween Tween::PunchPosition(TweenTarget target, Vector3 punch, float seconds, int vibrato,
                            float elasticity) {
   auto motion = ThrowingPosition(target.object.GetTransform(),
-                                 PunchCourse(punch, seconds, vibrato, elasticity));
+                                 MakePunch(punch, seconds, vibrato, elasticity));
   return Start(&target.target, std::move(motion), seconds).SetEase(Ease::Linear);
 }
 
 Tween Tween::ShakePosition(TweenTarget target, Vector3 strength, float seconds, int vibrato,
                            float randomness, bool fadesOut) {
   auto motion = ThrowingPosition(target.object.GetTransform(),
-                                 ShakeCourse(strength, seconds, vibrato, randomness, fadesOut));
+                                 MakeShake(strength, seconds, vibrato, randomness, fadesOut));
   return Start(&target.target, std::move(motion), seconds).SetEase(Ease::Linear);
 }
 
@@ -157,7 +157,7 @@ Tween Tween::ShakeRotation(TweenTarget target, Vector3 strength, float seconds, 
                            float randomness, bool fadesOut) {
   Transform& transform = target.object.GetTransform();
   auto motion = Throwing(
-      ShakeCourse(strength, seconds, vibrato, randomness, fadesOut),
+      MakeShake(strength, seconds, vibrato, randomness, fadesOut),
       [&transform] { return transform.GetLocalRotation(); },
       [&transform](const Quaternion& rest, Vector3 offset) {
         transform.SetLocalRotation(offset == Vector3(0) ? rest : rest * FromEuler(offset));

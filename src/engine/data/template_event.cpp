@@ -1,4 +1,4 @@
-#include "engine/data/authored_event.h"
+#include "engine/data/template_event.h"
 
 #include <fmt/core.h>
 
@@ -10,7 +10,7 @@ namespace {
 // A value that exists only during the call.
 using Temporary = std::unique_ptr<void, void (*)(void*)>;
 
-Temporary MakeArgument(const TypeDescription& type, const AuthoredCall::Argument& argument) {
+Temporary MakeArgument(const TypeDescription& type, const TemplateCall::Argument& argument) {
   if (!type.create) throw std::invalid_argument(fmt::format("{} cannot be made", type.name));
   Temporary value(type.create(), type.destroy);
   const bool isGood = type.refer   ? type.refer(value.get(), argument.object.Get())
@@ -23,7 +23,7 @@ Temporary MakeArgument(const TypeDescription& type, const AuthoredCall::Argument
 
 }  // namespace
 
-void AuthoredCall::Invoke(std::span<const EventArgument> eventArguments) const {
+void TemplateCall::Invoke(std::span<const EventArgument> eventArguments) const {
   if (!target) return;
   const MethodDescription* described = target->GetType().description->FindMethod(method);
   if (!described) throw std::invalid_argument(fmt::format("there is no method \"{}\"", method));

@@ -1,4 +1,4 @@
-#include "engine/data/asset_trial.h"
+#include "engine/data/update_rollback.h"
 
 #include <algorithm>
 
@@ -19,13 +19,13 @@ struct Trial {
   BOOST_DESCRIBE_CLASS(Trial, (), (before, isLaunched, failures, crash), (), ())
 };
 
-std::filesystem::path GetFile() { return *AssetPackage::GetPath(AssetTrial::File); }
+std::filesystem::path GetFile() { return *AssetPackage::GetPath(UpdateRollback::File); }
 std::filesystem::path GetList() { return *AssetPackage::GetPath("versions.json"); }
 
 std::optional<Trial> Read() {
   Trial trial;
   const auto text = ReadFile(GetFile());
-  return text && ReadJson(*text, trial, AssetTrial::File) ? std::optional(trial) : std::nullopt;
+  return text && ReadJson(*text, trial, UpdateRollback::File) ? std::optional(trial) : std::nullopt;
 }
 
 // Compare it only for equality, because the system clock may have been changed in between.
@@ -48,14 +48,14 @@ void End() {
 bool HasFailed(const Trial& trial) {
   const std::int64_t crash = FindLatestCrash();
   const bool hasCrashed = crash != 0 && crash != trial.crash;
-  return (trial.isLaunched && hasCrashed) || trial.failures >= AssetTrial::MostFailures;
+  return (trial.isLaunched && hasCrashed) || trial.failures >= UpdateRollback::MostFailures;
 }
 
 }  // namespace
 
-bool AssetTrial::Begin(const AssetVersions& before) { return Read() || Write({before.data}); }
+bool UpdateRollback::Begin(const AssetVersions& before) { return Read() || Write({before.data}); }
 
-void AssetTrial::OnStart(AssetVersions& list) {
+void UpdateRollback::OnStart(AssetVersions& list) {
   if (auto trial = Read()) {
     // Keeps the timestamp and marks the list complete, or the server would offer the update again.
     const auto goBack = [&] {
@@ -76,7 +76,7 @@ void AssetTrial::OnStart(AssetVersions& list) {
   launched = list.data;
 }
 
-void AssetTrial::OnRelaunch() {
+void UpdateRollback::OnRelaunch() {
   launched = ReadVersions(GetList()).value_or(AssetVersions()).data;
   auto trial = Read();
   if (!trial) return;
@@ -85,18 +85,18 @@ void AssetTrial::OnRelaunch() {
   Write(*trial);
 }
 
-void AssetTrial::Excuse() {
+void UpdateRollback::ResetFailures() {
   auto trial = Read();
   if (trial && std::exchange(trial->failures, 0) > 0) Write(*trial);
 }
 
-void AssetTrial::OnHomeStood() {
+void UpdateRollback::OnHomeStable() {
   if (!Read()) return;
   const auto list = ReadVersions(GetList());
   if (list && std::ranges::is_permutation(list->data, launched)) return End();
   Write({launched});  // an update since the launch is still on trial
 }
 
-std::vector<AssetFile> AssetTrial::GetBefore() { return Read().value_or(Trial()).before; }
+std::vector<AssetFile> UpdateRollback::GetBefore() { return Read().value_or(Trial()).before; }
 
 }  // namespace racer::engine

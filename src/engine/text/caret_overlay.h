@@ -6,7 +6,7 @@ namespace racer::engine {
 
 // Draws the selection and the caret of a TextInput, and a line below text that an input method is
 // composing. Offsets refer to the shown text.
-class TextMarks : public Graphic {
+class CaretOverlay : public Graphic {
  public:
   struct Places {
     std::uint32_t selectionStart = 0, selectionEnd = 0;
@@ -17,7 +17,7 @@ class TextMarks : public Graphic {
 
   static constexpr float CaretWidth = 4;
 
-  static TextMarks& Create(Text& text);
+  static CaretOverlay& Create(Text& text);
   // Restarts the blinking of the caret.
   void Show(const Places& value);
 
@@ -35,7 +35,7 @@ class TextMarks : public Graphic {
   double shownAt = 0;
   bool wasOn = true;
 
-  BOOST_DESCRIBE_CLASS(TextMarks, (Graphic), (), (), (text))
+  BOOST_DESCRIBE_CLASS(CaretOverlay, (Graphic), (), (), (text))
 };
 
 }  // namespace racer::engine

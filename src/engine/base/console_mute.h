@@ -4,12 +4,12 @@ namespace racer::engine {
 
 // Keeps log lines off the console during its lifetime, for a caller that prints the problems in its
 // own format.
-class HiddenLog {
+class ConsoleMute {
  public:
-  HiddenLog();
-  ~HiddenLog();
-  HiddenLog(const HiddenLog&) = delete;
-  HiddenLog& operator=(const HiddenLog&) = delete;
+  ConsoleMute();
+  ~ConsoleMute();
+  ConsoleMute(const ConsoleMute&) = delete;
+  ConsoleMute& operator=(const ConsoleMute&) = delete;
 };
 
 }  // namespace racer::engine

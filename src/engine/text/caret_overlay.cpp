@@ -1,4 +1,4 @@
-#include "engine/text/text_marks.h"
+#include "engine/text/caret_overlay.h"
 
 #include "engine/loop/time.h"
 #include "engine/text/style_guide.h"
@@ -6,7 +6,7 @@
 namespace racer::engine {
 namespace {
 
-RACER_COMPONENT(TextMarks);
+RACER_COMPONENT(CaretOverlay);
 
 constexpr float CaretHeight = 0.8f;  // of the line's height
 constexpr double BlinkTime = 0.5;
@@ -14,31 +14,31 @@ constexpr float SelectionAlpha = 0.35f;
 
 }  // namespace
 
-TextMarks& TextMarks::Create(Text& text) {
+CaretOverlay& CaretOverlay::Create(Text& text) {
   SceneObject& object = SceneObject::CreateRect("marks", &text.GetObject());
   object.GetRect()->Place("stretch");
-  TextMarks& marks = object.AddComponent<TextMarks>();
+  CaretOverlay& marks = object.AddComponent<CaretOverlay>();
   marks.text = &text;
   marks.catchesTouches = false;
   marks.SetColor(StyleGuide::Get().FindFace("sky")->bottom);
   return marks;
 }
 
-void TextMarks::Show(const Places& value) {
+void CaretOverlay::Show(const Places& value) {
   shownAt = Time::UnscaledNow();
   places = value;
   Redraw();
 }
 
-bool TextMarks::IsCaretOn() const {
+bool CaretOverlay::IsCaretOn() const {
   return static_cast<int>((Time::UnscaledNow() - shownAt) / BlinkTime) % 2 == 0;
 }
 
-void TextMarks::OnUpdate() {
+void CaretOverlay::OnUpdate() {
   if (IsCaretOn() != wasOn) Redraw();
 }
 
-void TextMarks::Draw(GraphicMesh& mesh) {
+void CaretOverlay::Draw(GraphicMesh& mesh) {
   wasOn = IsCaretOn();
   if (!text) return;
   DrawRange(mesh, places.selectionStart, places.selectionEnd, false);
@@ -51,8 +51,8 @@ void TextMarks::Draw(GraphicMesh& mesh) {
       CaretWidth / 2, GetColor(), GetColor());
 }
 
-void TextMarks::DrawRange(GraphicMesh& mesh, std::uint32_t start, std::uint32_t end,
-                          bool isUnderline) const {
+void CaretOverlay::DrawRange(GraphicMesh& mesh, std::uint32_t start, std::uint32_t end,
+                             bool isUnderline) const {
   const TextLayout& layout = text->GetLayout();
   const Color color = isUnderline ? GetColor() : GetColor().WithAlpha(SelectionAlpha);
   for (const TextLine& line : layout.GetLines()) {

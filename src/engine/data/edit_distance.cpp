@@ -1,4 +1,4 @@
-#include "engine/data/edits.h"
+#include "engine/data/edit_distance.h"
 
 #include <algorithm>
 #include <numeric>
@@ -7,7 +7,7 @@
 
 namespace racer::engine {
 
-std::size_t CountEdits(std::string_view from, std::string_view to) {
+std::size_t GetEditDistance(std::string_view from, std::string_view to) {
   std::vector<std::size_t> last, row(to.size() + 1);
   std::iota(row.begin(), row.end(), 0);
   for (std::size_t i = 1; i <= from.size(); ++i) {

@@ -10,12 +10,12 @@ namespace racer::engine {
 // - proven once the home screen has been open for a while after a launch with the update;
 // - reverted if the game crashes before that, or is started several times in a row without reaching
 //   the home screen: the next start restores the previous list.
-class AssetTrial : public Singleton<AssetTrial> {
+class UpdateRollback : public Singleton<UpdateRollback> {
  public:
   static constexpr std::string_view File = "trial.json";  // next to the version list
   static constexpr int MostFailures = 3;
   // Seconds on the home screen after which an update is proven.
-  static constexpr double HomeStands = 30;
+  static constexpr double StableHomeSeconds = 30;
 
   // Called before the list names an update. Returns false if the old list cannot be saved.
   bool Begin(const AssetVersions& before);
@@ -24,9 +24,9 @@ class AssetTrial : public Singleton<AssetTrial> {
   // Called when the game restarts within the same process.
   void OnRelaunch();
   // Called when this start has reached the home screen, or has failed for reasons outside the game.
-  static void Excuse();
-  // Called after HomeStands seconds on the home screen.
-  void OnHomeStood();
+  static void ResetFailures();
+  // Called after StableHomeSeconds seconds on the home screen.
+  void OnHomeStable();
 
   // The files of the previous list.
   static std::vector<AssetFile> GetBefore();

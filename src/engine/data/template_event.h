@@ -17,7 +17,7 @@ struct EventArgument {
 
 // A call that a template binds to an event: a described method of a component, with constant
 // arguments.
-struct AuthoredCall {
+struct TemplateCall {
   // The text form of a value, or the object or component for a Ref parameter.
   struct Argument {
     std::string text;
@@ -36,7 +36,7 @@ struct AuthoredCall {
 // Bind<…>(this) in code. The template's calls run first. A copy of the component keeps them,
 // redirected to itself, but not the subscribers from code.
 template <class... Args>
-class AuthoredEvent : public Event<Args...> {
+class TemplateEvent : public Event<Args...> {
  public:
   void Raise(Args... args) const {
     if (!calls.empty()) InvokeCalls(args...);
@@ -45,14 +45,14 @@ class AuthoredEvent : public Event<Args...> {
   void operator()(Args... args) const { Raise(args...); }
 
   static std::vector<TypeGetter> GetArguments() { return {&TypeOf<std::remove_cvref_t<Args>>...}; }
-  std::vector<AuthoredCall> calls;
+  std::vector<TemplateCall> calls;
 
  private:
   void InvokeCalls(const std::remove_cvref_t<Args>&... args) const {
     const std::vector<EventArgument> arguments{
         {&TypeOf<std::remove_cvref_t<Args>>,
          const_cast<void*>(static_cast<const void*>(&args))}...};
-    for (const AuthoredCall& call : std::vector<AuthoredCall>(calls)) {
+    for (const TemplateCall& call : std::vector<TemplateCall>(calls)) {
       Guard("authored call", [&] { call.Invoke(arguments); });
     }
   }

@@ -28,7 +28,7 @@ const SceneObject* FindSource(std::string_view className) {
 
 // A stand-in for a part that a screen uses although its template lacks it. It is already destroyed:
 // it accepts all calls, but has no effect.
-void* FindUnseen(std::string_view className) {
+void* MakeStandIn(std::string_view className) {
   if (!Engine::Exists()) return nullptr;
   const bool isPlain = Is<SceneObject>(className) || Is<RectTransform>(className);
   const SceneObject* const source = isPlain ? nullptr : FindSource(className);
@@ -44,7 +44,7 @@ void* FindUnseen(std::string_view className) {
   return dynamic_cast<void*>(FindComponent(part, className));
 }
 
-[[maybe_unused]] const bool isKnown = (SetStandIns(&FindUnseen), true);
+[[maybe_unused]] const bool isKnown = (SetStandInFinder(&MakeStandIn), true);
 
 }  // namespace
 }  // namespace racer::engine

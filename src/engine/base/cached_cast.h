@@ -11,7 +11,7 @@ namespace racer::engine {
 // A dynamic_cast that caches its result for each class, for interfaces that are looked up on many
 // objects in each frame. Main thread only.
 template <class To, class From>
-To* QuickCast(From* object) {
+To* CachedCast(From* object) {
   struct Answer {
     const std::type_info* type = nullptr;
     std::ptrdiff_t offset = 0;

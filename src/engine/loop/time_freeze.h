@@ -6,16 +6,16 @@ namespace racer::engine {
 
 // Freezes the game while an instance exists. Only unscaled time continues, so that a message box
 // can still appear.
-class Standstill {
+class TimeFreeze {
  public:
-  Standstill() {
+  TimeFreeze() {
     if (count++ == 0) Time::SetScale(0);
   }
-  ~Standstill() {
+  ~TimeFreeze() {
     if (--count == 0) Time::SetScale(1);
   }
-  Standstill(const Standstill&) = delete;
-  Standstill& operator=(const Standstill&) = delete;
+  TimeFreeze(const TimeFreeze&) = delete;
+  TimeFreeze& operator=(const TimeFreeze&) = delete;
 
  private:
   static inline int count = 0;
