@@ -43,8 +43,8 @@ std::uint32_t NumberedPushes::TakeNumber(int topic) {
   std::uint32_t& last = GetLast(player)[topic];
   if (last == 0) last = GetBeginning();
   if (const std::uint32_t ends = player.GetWorld().brokenEnds) {
-    const bool isNews = std::exchange(GetState<Numbers>(player, "topicEnds")[topic], ends) != ends;
-    if (isNews && last > GetBeginning()) last = (GetChunkOf(last) + 2) * ChunkSize;
+    const bool isNew = std::exchange(GetState<Numbers>(player, "topicEnds")[topic], ends) != ends;
+    if (isNew && last > GetBeginning()) last = (GetChunkOf(last) + 2) * ChunkSize;
   }
   return ++last;
 }

@@ -35,12 +35,12 @@ enum Refusal {
   GroupIsGone = net::RespCode::GroupIsGone,
   GroupIsFull = net::RespCode::GroupIsFull,
   NotInGroup = net::RespCode::NotInGroup,
-  InClanAlready = net::RespCode::InClanAlready,
-  InTeamAlready = net::RespCode::InTeamAlready,
-  BadGroupCard = net::RespCode::BadGroupCard,
-  LeaderStays = net::RespCode::LeaderStays,
-  WasThrownOut = net::RespCode::WasThrownOut,
-  MailIsOver = net::RespCode::MailIsOver
+  AlreadyInClan = net::RespCode::AlreadyInClan,
+  AlreadyInTeam = net::RespCode::AlreadyInTeam,
+  InvalidGroupCard = net::RespCode::InvalidGroupCard,
+  LeaderCannotLeave = net::RespCode::LeaderCannotLeave,
+  KickedFromGroup = net::RespCode::KickedFromGroup,
+  MailExpired = net::RespCode::MailExpired
 };
 
 // A part of a player's stored state, in its C++ type while it is in use.

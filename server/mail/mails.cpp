@@ -63,7 +63,7 @@ void Claim(Player& player, std::uint64_t mailId) {
     }
   }
   DropOld(player);
-  if (claimed.empty()) return player.Refuse(Events::MailClaim, MailIsOver);
+  if (claimed.empty()) return player.Refuse(Events::MailClaim, MailExpired);
   Tell(player, Update, claimed);
   if (!rewards.empty()) Grant(player, rewards, net::ItemChangeType::MailType);
 }

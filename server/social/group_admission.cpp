@@ -69,8 +69,8 @@ Refusal AskToJoin(Group& group, Player& player, const std::string& words) {
   constexpr std::size_t LongestWords = 400;
   if (group.FindMember(player.GetUserId())) return Refusal();
   const auto former = Group::FindOf(player, static_cast<GroupType>(group.info.grouptype()));
-  if (former && group.IsClan()) return InClanAlready;
-  if (former && former->members.size() > 1) return InTeamAlready;
+  if (former && group.IsClan()) return AlreadyInClan;
+  if (former && former->members.size() > 1) return AlreadyInTeam;
   if (group.IsFull()) return GroupIsFull;
   const std::int32_t rule = group.IsClan() ? group.info.needverification() : Open;
   const bool isThrownOut = IsThrownOut(player, group.info.groupid());
@@ -78,7 +78,7 @@ Refusal AskToJoin(Group& group, Player& player, const std::string& words) {
     Enter(group, player);
     return Refusal();
   }
-  if (!group.IsClan()) return WasThrownOut;
+  if (!group.IsClan()) return KickedFromGroup;
   if (rule == Closed || words.size() > LongestWords) return NotAllowed;
   KeepRequest(group, player, words);
   if (!player.IsScripted()) {
@@ -183,7 +183,7 @@ Refusal AnswerInvitation(Player& invited, Player* inviter, const std::string& gr
   const Refusal hindrance = result != Constant::AcceptApplication || isMember ? Refusal()
                             : !group                                          ? GroupIsGone
                             : group->IsClan() && Group::FindOf(invited, GroupType::Clan)
-                                ? InClanAlready
+                                ? AlreadyInClan
                             : group->IsFull() ? GroupIsFull
                                               : Refusal();
   const bool isAccepted = result == Constant::AcceptApplication && !hindrance;

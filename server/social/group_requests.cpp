@@ -66,9 +66,9 @@ Refusal FindHindrance(Player& player, const GroupInfo& wanted) {
   const auto type = static_cast<GroupType>(wanted.grouptype());
   const bool isClan = type == GroupType::Clan;
   if (!isClan && type != GroupType::Team) return NotPossible;
-  if (Group::FindOf(player, type)) return isClan ? InClanAlready : InTeamAlready;
+  if (Group::FindOf(player, type)) return isClan ? AlreadyInClan : AlreadyInTeam;
   const bool isPresentable = isClan ? IsClanCard(wanted) : IsName(wanted.groupname(), 1, 40);
-  return isPresentable ? Refusal() : BadGroupCard;
+  return isPresentable ? Refusal() : InvalidGroupCard;
 }
 
 const Route create(
@@ -130,7 +130,7 @@ const Route quit(
       auto group = Check(player, Events::GroupQuit, request.groupid(), &IsMember);
       if (!group) return;
       if (group->IsClan() && group->IsOwner(player) && group->members.size() > 1) {
-        return player.Refuse(Events::GroupQuit, LeaderStays);
+        return player.Refuse(Events::GroupQuit, LeaderCannotLeave);
       }
       Leave(*group, player);
     });
@@ -236,7 +236,7 @@ const Route setInfo(
                             return rule.Option == wanted.needverification().value();
                           });
       if (!group->IsClan() || !isRule) return player.Refuse(Events::GroupInfoSet, NotPossible);
-      if (!IsClanCard(wanted)) return player.Refuse(Events::GroupInfoSet, BadGroupCard);
+      if (!IsClanCard(wanted)) return player.Refuse(Events::GroupInfoSet, InvalidGroupCard);
       group->info.set_groupname(wanted.groupname());
       group->info.set_introduction(wanted.introduction());
       group->info.set_faceurl(wanted.faceurl());

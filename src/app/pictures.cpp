@@ -63,7 +63,7 @@ void ShowDialog(const std::vector<DialogView>& views, const Options& options) {
   Showroom room(MakePictureHost(options.size), options.language);
   RefuseMistakes("Dialogs/" + view.dialog);
   const SceneObject& dialog =
-      room.Show(view, options.seconds.value_or(core::GetEntrance(view.dialog)));
+      room.Show(view, options.seconds.value_or(core::GetOpeningTime(view.dialog)));
   for (const Vector2& size : options.laterSizes) {
     SetScreenSize(size);
     room.RunFor(1);
@@ -131,7 +131,7 @@ void DrawSheet(const Options& options) {
     for (const std::string& dialog : ListDialogs()) {
       for (const DialogView& view : FindDialogViews(dialog)) {
         const bool isShown = Guard(view.GetTitle(), [&] {
-          room.Show(view, options.seconds.value_or(core::GetEntrance(view.dialog)));
+          room.Show(view, options.seconds.value_or(core::GetOpeningTime(view.dialog)));
         });
         if (!isShown) continue;
         room.Draw();

@@ -68,7 +68,7 @@ void SteppedGame::ChangePlayer() {
   net::LoginHelper::ForgetUser();
   std::filesystem::remove(Device::GetDataFolder() / "device_id");
   launch::AccountFlow::OnInit();
-  launch::AccountFlow::SignInAnew();
+  launch::AccountFlow::SignInAgain();
   EnterHome();
 }
 

@@ -7,7 +7,7 @@
 #include "core/audio/audio_controller.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/samples.h"
-#include "core/platform/desktop_side.h"
+#include "core/platform/desktop_native.h"
 #include "core/settings/player_prefs.h"
 #include "economy/resources/currency_manager.h"
 #include "economy/resources/res_anim_handler.h"
@@ -635,7 +635,7 @@ TEST_F(BetweenScreensTest, TheHomeHasItsMusicAfterARaceThatNeverBegan) {
 }
 
 TEST_F(BetweenScreensTest, TheRequestToRateOutlivesALink) {
-  const core::StandInPhone phone;  // a desktop has no store to rate the game in
+  const core::FakePhone phone;  // a desktop has no store to rate the game in
   core::CPlayerPrefs::SetBool(core::DeviceKey{"RateUs"}, false);
   net::ReceivePush("game.guide.sync", R"({"guideState": {"8": 1, "9": 1}})");
   core::Open<progression::CareerRoadDialog>(progression::CareerRoadDialogContext{});

@@ -20,7 +20,7 @@ class DialogsTest : public testing::TestWithParam<DialogView> {
 };
 
 TEST_P(DialogsTest, IsWholeInEachLanguage) {
-  const double entrance = core::GetEntrance(GetParam().dialog);
+  const double entrance = core::GetOpeningTime(GetParam().dialog);
   Showroom room(engine::MakeNullHost());
   errors.Take();
   for (const engine::Language& language : engine::GetLanguages()) {

@@ -92,7 +92,7 @@ class FirstRaceTest : public PlayedGameTest {
   void RefuseOnceLaunched() {
     core::Bus().Subscribe(engine::Bind<&FirstRaceTest::RefuseAll>(this));
   }
-  void RefuseAll(const core::EventStateTold&) {
+  void RefuseAll(const core::EventStateReceived&) {
     server->SetRefusesAll(true);
     server->TakeJournal();  // waits until the server refuses
   }

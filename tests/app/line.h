@@ -20,9 +20,9 @@ struct Line : engine::Tracked {
   void Hear(const pb::GeneralMsgData&) {
     if (bus) return;
     bus = core::EventBusObj::Instance();
-    core::Bus().Subscribe(engine::Bind<&Line::OnStateTold>(this));
+    core::Bus().Subscribe(engine::Bind<&Line::OnStateReceived>(this));
   }
-  void OnStateTold(const core::EventStateTold&) { isTold = true; }
+  void OnStateReceived(const core::EventStateReceived&) { isTold = true; }
 
   engine::Ref<core::EventBusObj> bus;
   int losses = 0;

@@ -73,7 +73,7 @@ TEST(WindowTest, AScreenWhoseWindowChangesLooksAsOneThatIsOpenedAnew) {
         "GamePickBoardDialog", "GameWeightLiftDialog", "ArenaSelectAttackDialog",
         "PlayerLevelUpgradeDialog"}) {
     const DialogView view = FindDialogViews(name).front();
-    const double entrance = core::GetEntrance(name);
+    const double entrance = core::GetOpeningTime(name);
     for (const auto& [from, to] : {std::pair(Tall, Wide), {Wide, Tall}}) {
       engine::SetScreenSize(to);
       const Places anew = Measure(room.Show(view, entrance + 1));
@@ -90,7 +90,7 @@ TEST(WindowTest, LabelsOfALineUpLeaveEachOtherRoom) {
   for (const char* language : {"en", "de", "ru"}) {
     Showroom room(engine::MakeNullHost(), language);
     const DialogView view = FindDialogViews("ArenaSelectAttackDialog").front();
-    const SceneObject& screen = room.Show(view, core::GetEntrance(view.dialog) + 1);
+    const SceneObject& screen = room.Show(view, core::GetOpeningTime(view.dialog) + 1);
     std::map<float, float> labels;  // right end by left end
     for (const auto* label : screen.GetComponentsInChildren<athletes::AthleteSelectInfo>()) {
       const engine::Rect area = label->GetObject().GetRect()->GetLocalRect();

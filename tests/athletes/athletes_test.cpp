@@ -125,7 +125,7 @@ TEST_F(AthletesTest, ALaterStateTellsWhoHasComeAndTakesNobodyAway) {
   const auto tell = [](const char* roster, const char* won = "{}") {
     Push("game.athlete.info.sync", roster);
     Push("game.athlete.info.change", won);
-    core::Bus().Publish(core::EventStateTold{});
+    core::Bus().Publish(core::EventStateReceived{});
   };
   tell(R"({"athleteInfo": [{"id": 9}, {"id": 4}, {"id": 5}]})");
   Listener listener(GetRoster().Listener);
@@ -144,7 +144,7 @@ TEST_F(AthletesTest, WhoIsTheMainAthleteStaysSoThoughNobodyWasEverChosen) {
     Context::GetPlayerCtx()->Dispose();
     core::PlayerServices::Startup();
     Push("game.athlete.info.sync", roster);
-    core::Bus().Publish(core::EventStateTold{});
+    core::Bus().Publish(core::EventStateReceived{});
     EXPECT_EQ(GetRoster().MainAthleteId, 3);
   }
 }
@@ -156,16 +156,16 @@ TEST_F(AthletesTest, AStateOfSomeAthletesTakesNothingFromTheOthers) {
   core::PlayerServices::Startup();
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 3}]})");
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 5}]})");
-  core::Bus().Publish(core::EventStateTold{});
+  core::Bus().Publish(core::EventStateReceived{});
   EXPECT_EQ(GetRoster().MainAthleteId, 5);
   EXPECT_EQ(GetRoster().NewAthlete, (engine::OrderedSet<std::int32_t>{3, 5}));
 
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 3}]})");
-  net::WsClient::Instance().EventLineLost.Raise();
-  core::Bus().Publish(core::EventStateTold{});  // the server has not sent the athletes again
+  net::WsClient::Instance().EventConnectionLost.Raise();
+  core::Bus().Publish(core::EventStateReceived{});  // the server has not sent the athletes again
   EXPECT_EQ(GetIds(), (Ids{3, 5}));
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 3, "lv": 2}]})");
-  core::Bus().Publish(core::EventStateTold{});  // only the changed ones were sent
+  core::Bus().Publish(core::EventStateReceived{});  // only the changed ones were sent
   EXPECT_EQ(GetIds(), (Ids{3, 5}));
 }
 
@@ -387,16 +387,16 @@ TEST_F(AthletesTest, AStarUpWhoseAnswerWasLostIsToldByWhatTheServerTellsOfIt) {
     core::PlayerServices::Startup();
     Push(Sync, R"({"athleteInfo": [{"id": 1, "athleteBasicInfo": {"star": 1}},
                                    {"id": 2}, {"id": 3}, {"id": 4}]})");
-    core::Bus().Publish(core::EventStateTold{});
+    core::Bus().Publish(core::EventStateReceived{});
     auto& screen = engine::SceneObject::Create("screen").AddComponent<Screen>();
     core::Bus().Subscribe(engine::Bind<&Screen::OnResult>(&screen));
     Listener listener(GetRoster().Listener);
     auto& order = GetRoster().StarUp;
     order.Give(screen, {.AthleteId = 1, .Partners = {2, 3}, .Star = 1}, [] { return true; }, {});
     for (const auto& [event, message] : one.before) Push(event, message);
-    net::WsClient::Instance().EventLineLost.Raise();
+    net::WsClient::Instance().EventConnectionLost.Raise();
     for (const auto& [event, message] : one.after) Push(event, message);
-    core::Bus().Publish(core::EventStateTold{.isWhole = !GetRoster().IsInDoubt()});
+    core::Bus().Publish(core::EventStateReceived{.isComplete = !GetRoster().IsInDoubt()});
     EXPECT_EQ(screen.heard + (order.IsUnderWay() ? "?" : ""), one.outcome);
     EXPECT_EQ(GetIds(), one.team);
     EXPECT_EQ(listener.heard.find("-2 "), listener.heard.rfind("-2 ")) << "he leaves once";

@@ -144,8 +144,8 @@ TEST_F(BoutiqueTest, ALostDrawIsKnownByWhatThePlayerHasThen) {
     for (const auto& [item, count] : changes) server::AddReward(all, item, count);
     server::ChangeBalances(GetServerPlayer(), all);
     Play(0.1);
-    net::WsClient::Instance().EventLineLost.Raise();
-    core::Bus().Publish(core::EventStateTold{});
+    net::WsClient::Instance().EventConnectionLost.Raise();
+    core::Bus().Publish(core::EventStateReceived{});
     EXPECT_EQ(core::IsOpen<core::TipsDialog>(), !isDrawn);
     core::Close<core::TipsDialog>();
     EXPECT_TRUE(PlayUntil([&] { return dialog.Closable() && IsShown(dialog, shown); }, 8));

@@ -77,11 +77,11 @@ struct Asking : IService {
 TEST_F(ServicesTest, ServicesFindEachOtherAtTheirStart) {
   ServiceContainer services;
   for (const auto& [name, other] : {std::pair("a", "b"), {"b", "c"}, {"c", "b"}}) {
-    services.RegisterOnce(name, [&services, other = std::string(other)] {
+    services.RegisterSingleton(name, [&services, other = std::string(other)] {
       return std::make_shared<Asking>(services, other);
     });
   }
-  services.MakeAll();
+  services.CreateAll();
   const auto a = services.Resolve<Asking>("a"), b = services.Resolve<Asking>("b"),
              c = services.Resolve<Asking>("c");
   EXPECT_EQ(a->found, b);

@@ -132,7 +132,7 @@ TEST_F(HubManagerTest, AResultOutlivesTheGameUntilTheServerHasIt) {
   Get().Dispose();
   Get().Init();
   tellRecord(80);  // the server has received this result
-  core::Bus().Publish(core::EventStateTold{});
+  core::Bus().Publish(core::EventStateReceived{});
   Get().RecordMiniGame(GameModel(1), 5, 5, true);
   const Requests later = TakeRequests(2);
   EXPECT_EQ(later[0], reports[0]);

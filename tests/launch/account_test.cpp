@@ -356,7 +356,7 @@ TEST_F(AccountFlowTest, FailedLaunchLoginEndsAtTheReconnectBox) {
   connect();
   EXPECT_TRUE(waitForSocket([&] { return GetId().empty(); }));
   server.Refuse(0);
-  AccountFlow::SignInAnew();
+  AccountFlow::SignInAgain();
   EXPECT_TRUE(WaitFor([&] { return GetId() == id; }));
   connect();
   EXPECT_TRUE(waitForSocket([&] { return socket.IsConnected(); }));

@@ -414,7 +414,7 @@ TEST_F(LaunchTest, AServerThatFallsSilentEndsAtABoxWithAButton) {
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor([] { return net::WsClient::Instance().IsConnected(); }));
   EXPECT_FALSE(IsBoxShown());
-  engine::Time::AdvanceManualClock(AppPipelineDataSync::Patience + 1);
+  engine::Time::AdvanceManualClock(AppPipelineDataSync::StallTimeout + 1);
   ASSERT_TRUE(WaitFor(IsBoxShown));
   NetworkSettings::SetDomain(DomainData::Of(server->GetHttpUrl()));
   PressButton();
@@ -428,7 +428,7 @@ TEST_F(LaunchTest, WhoHasWaitedForLongComesInWithoutAnotherTry) {
   greet = +[](server::GameSession& session) { session.Hold(true); };
   Restart(0);
   ASSERT_TRUE(WaitFor([] { return net::WsClient::Instance().IsConnected(); }));
-  engine::Time::AdvanceManualClock(AppPipelineDataSync::Patience + 1);
+  engine::Time::AdvanceManualClock(AppPipelineDataSync::StallTimeout + 1);
   ASSERT_TRUE(WaitFor(IsBoxShown));
   server->HoldAnswers(false);
   EXPECT_TRUE(WaitFor(IsHome));

@@ -2,7 +2,7 @@
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/loading/loading_panel.h"
-#include "core/platform/desktop_side.h"
+#include "core/platform/desktop_native.h"
 #include "core/services/player_services.h"
 #include "core/settings/game_options.h"
 #include "engine/data/localisation.h"
@@ -130,9 +130,9 @@ TEST_F(SettingDialogsTest, RenamingWaitsForTheServerButNotForEver) {
   };
   const std::function<void()> failures[] = {[&] { Push("user.update.name", pb::UserInfo(), 400); },
                                             [&] {
-                                              net::WsClient::Instance().EventLineLost.Raise();
+                                              net::WsClient::Instance().EventConnectionLost.Raise();
                                               PushState("Bramble");  // the previous name
-                                              core::Bus().Publish(core::EventStateTold{});
+                                              core::Bus().Publish(core::EventStateReceived{});
                                             }};
   for (const auto& fail : failures) {
     send();
@@ -159,9 +159,9 @@ TEST_F(SettingDialogsTest, ARenamingWhoseAnswerWasLostIsSeenInTheNextState) {
   auto* const dialog = FindDialog<SettingRenameDialog>("SettingRenameDialog");
   dialog->GetComponentsInChildren<engine::TextInput>().at(0)->SetText("Clover");
   dialog->ContinueClick();
-  net::WsClient::Instance().EventLineLost.Raise();
+  net::WsClient::Instance().EventConnectionLost.Raise();
   PushState("Clover");
-  core::Bus().Publish(core::EventStateTold{});
+  core::Bus().Publish(core::EventStateReceived{});
   EXPECT_FALSE(Dialog<>::CheckDialogShowing("SettingRenameDialog"));
   EXPECT_FALSE(Dialog<>::CheckDialogShowing("TipsDialog"));
   Run(0.1);
@@ -210,7 +210,7 @@ TEST_F(SettingDialogsTest, CardFollowsTheProfileAndSwitchesTheOptions) {
   };
   EXPECT_FALSE(isVibrationOffered()) << "no desktop can";
   Dialog<>::CloseAllDialogs();
-  const core::StandInPhone phone;
+  const core::FakePhone phone;
   core::Open<SettingDialog>();
   EXPECT_TRUE(isVibrationOffered());
   auto* dialog = FindDialog<SettingDialog>("SettingDialog");

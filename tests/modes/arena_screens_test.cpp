@@ -119,7 +119,7 @@ TEST_F(ArenaScreensTest, ADefenceFromAnotherDeviceReplacesOneThatNobodyChanges) 
   server::GetArena(GetServerPlayer()).defence = line;
   server::PushArena(GetServerPlayer());
   Play(0.5);
-  core::Bus().Publish(core::EventStateTold{});
+  core::Bus().Publish(core::EventStateReceived{});
   dialog.OnConfirm();
   Play(0.5);
   EXPECT_EQ(server::GetArena(GetServerPlayer()).defence, line);

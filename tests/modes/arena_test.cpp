@@ -68,7 +68,7 @@ TEST_F(ArenaTest, TheRewardOfASeasonIsClaimedOnceThoughTheServerPaysLater) {
   EXPECT_EQ(count("arena.stage.rank"), 1) << "it has not changed";
 
   // The claim may have been lost with the connection.
-  core::Bus().Publish(core::EventStateTold{});
+  core::Bus().Publish(core::EventStateReceived{});
   EXPECT_TRUE(TakeRequests(1).front().starts_with("arena.period.reward.claim"));
 }
 

@@ -364,7 +364,7 @@ TEST_F(SelectionTest, ARosterThatIsToldAnewMovesNoListAndShowsWhatHasChanged) {
   auto trained = *server::FindAthlete(GetServerPlayer(), First);  // on another device
   trained.mutable_athletebasicinfo()->set_combatpower(12'345'600);
   server::KeepAthlete(GetServerPlayer(), trained, server::Events::AthChange);
-  core::Bus().Publish(core::EventStateTold{});
+  core::Bus().Publish(core::EventStateReceived{});
   Play(1);
   EXPECT_EQ(Find<engine::Text>("powerText").GetText(), "123456");
   EXPECT_EQ(list.GetStart(8), place);

@@ -19,8 +19,8 @@ class AwaitedAnswerTest : public test::PlayerTest {
     heard.clear();
     awaited.Begin(screen, WsClientEvents::ShopBuy, [this] { heard += "failed "; });
   }
-  static void Lose() { WsClient::Instance().EventLineLost.Raise(); }
-  static void TellState() { core::Bus().Publish(core::EventStateTold{}); }
+  static void Lose() { WsClient::Instance().EventConnectionLost.Raise(); }
+  static void TellState() { core::Bus().Publish(core::EventStateReceived{}); }
   static std::string GetToast() {
     const auto* const toast = core::FindOpen<core::TipsDialog>();
     return toast ? toast->GetComponentInChildren<engine::Text>()->GetText() : "";
@@ -55,7 +55,7 @@ TEST_F(AwaitedAnswerTest, ItEndsOnceWhateverHappens) {
 TEST_F(AwaitedAnswerTest, AnAnswerThatWasLostIsLookedForOnceTheConnectionIsBack) {
   for (const bool isThere : {true, false}) {
     Ask();
-    awaited.FindWhenLost([&] { return heard += "looked ", isThere; });
+    awaited.FindAfterReconnect([&] { return heard += "looked ", isThere; });
     TellState();
     EXPECT_EQ(heard, "") << "the answer is still to come";
     Lose();
@@ -86,9 +86,9 @@ TEST_F(AwaitedAnswerTest, WhatNobodyKnowsIsNotCalledFailedNorPaidTwice) {
     order.Order(
         WsClientEvents::ShopBuy, [] { return true; }, [] { return false; });
     Lose();
-    core::Bus().Publish(core::EventStateTold{.isWhole = false});
+    core::Bus().Publish(core::EventStateReceived{.isComplete = false});
     EXPECT_EQ(GetToast(), price == Price::Paid ? engine::Localise("tip_no_answer_yet") : "");
-    EXPECT_EQ(order.HoldsBack(), price == Price::Paid);
+    EXPECT_EQ(order.IsBlocked(), price == Price::Paid);
     EXPECT_EQ(core::IsOpen<core::CommonMsgDialog>(), price == Price::Paid) << "a new launch tells";
     TellState();
     EXPECT_FALSE(order.IsUnderWay());
@@ -130,7 +130,7 @@ TEST_F(AwaitedAnswerTest, AnOrderHasOneOutcome) {
       {"refused", [&] { Refuse("shop.buy"), isDone = true, Run(0.1); }, "sent failed "},
       {"late", [&] { Run(25), isDone = true, Run(0.1); }, "sent done "},
       {"late and refused", [&] { Run(25), Refuse("shop.buy"); }, "sent failed "},
-      {"played elsewhere", [&] { WsClient::Instance().EventLineLost.Raise(), TellState(); },
+      {"played elsewhere", [&] { WsClient::Instance().EventConnectionLost.Raise(), TellState(); },
        "sent failed "},
       {"late and lost", [&] { Run(11), Lose(), TellState(); }, "sent failed "},
       {"lost, but done", [&] { Lose(), isDone = true, TellState(); }, "sent done "},
@@ -212,7 +212,7 @@ TEST_F(AwaitedAnswerTest, AnOrderMayBeSentAgainAfterALostConnection) {
   awaited.Order(
       screen, WsClientEvents::GroupJoin, send, [&] { return isDone; },
       [this](bool done) { heard += done ? "done " : "failed "; });
-  awaited.SendAgainWhenLost(send);
+  awaited.ResendAfterReconnect(send);
   for (int i = 0; i < 2; ++i) Lose(), TellState();
   Run(11);
   EXPECT_EQ(heard, "sent sent sent ");
@@ -227,7 +227,7 @@ TEST_F(AwaitedAnswerTest, OrdersThatStaySilentAskOnceForTheState) {
   bool isBusy = true;
   struct Owner : engine::Tracked {
     std::function<void()> hear;
-    void Hear(const core::EventStateWanted&) { hear(); }
+    void Hear(const core::EventStateNeeded&) { hear(); }
   } owner;
   owner.hear = [&] {
     if (!isBusy) ++asked, Lose();
@@ -239,7 +239,7 @@ TEST_F(AwaitedAnswerTest, OrdersThatStaySilentAskOnceForTheState) {
         WsClientEvents::TaskClaim, [] { return true; }, [] { return false; },
         [this](bool) { heard += "failed "; });
   }
-  others[1].SendAgainWhenLost([] { return true; });
+  others[1].ResendAfterReconnect([] { return true; });
   Run(60);
   EXPECT_EQ(heard, "") << "a race is under way";
   isBusy = false;
@@ -252,7 +252,7 @@ TEST_F(AwaitedAnswerTest, OrdersThatStaySilentAskOnceForTheState) {
 
 TEST_F(AwaitedAnswerTest, ALateAnswerHoldsBackTheNextOrderButNotTheScreen) {
   Ask();
-  EXPECT_TRUE(awaited.IsExpected() && awaited.HoldsBack());
+  EXPECT_TRUE(awaited.IsExpected() && awaited.IsBlocked());
   EXPECT_FALSE(core::IsOpen<core::TipsDialog>());
   Run(11);
   EXPECT_EQ(heard, "failed ");
@@ -260,10 +260,10 @@ TEST_F(AwaitedAnswerTest, ALateAnswerHoldsBackTheNextOrderButNotTheScreen) {
   engine::Destroy(&screen.GetObject());
   Run(20);
   core::Close<core::TipsDialog>();
-  EXPECT_TRUE(awaited.HoldsBack());
+  EXPECT_TRUE(awaited.IsBlocked());
   EXPECT_EQ(GetToast(), engine::Localise("tip_no_answer_yet"));
   EXPECT_TRUE(awaited.End());
-  EXPECT_FALSE(awaited.HoldsBack());
+  EXPECT_FALSE(awaited.IsBlocked());
 }
 
 TEST_F(AwaitedAnswerTest, WhileItsScreenIsHiddenNothingFails) {

@@ -22,9 +22,9 @@ struct Client : engine::Tracked {
     reliable.callbackResp = Bind<&Client::OnResp>(this);
     reliable.callbackTopicFinish = Bind<&Client::OnFinish>(this);
     reliable.send = Bind<&Client::OnSend>(this);
-    reliable.callbackHeard = Bind<&Client::OnHeard>(this);
+    reliable.callbackAcknowledged = Bind<&Client::OnAcknowledged>(this);
   }
-  void OnHeard(int first, int last) { heard = {first, last}; }
+  void OnAcknowledged(int first, int last) { heard = {first, last}; }
   void OnMsg(const pb::GeneralMsgData& record) { Write(std::to_string(record.seqid())); }
   void OnResp(const pb::Resp& resp) { Write(fmt::format("resp {}", resp.identifier())); }
   void OnFinish(pb::TopicType topic) { Write(fmt::format("finish {}", static_cast<int>(topic))); }
@@ -200,7 +200,7 @@ TEST_F(ReliableMsgTest, AsksForTheStateOfTopicsThatMayLackRecords) {
 TEST_F(ReliableMsgTest, KnowsWhatTheServerHasSurelyHeard) {
   constexpr const char* State = R"({"identifier": 1001, "maxAndMinSeqResp": {}})";
   Client client;
-  const auto ask = [&] { return client.reliable.AskWhetherHeard(); };
+  const auto ask = [&] { return client.reliable.RequestAck(); };
   client.reliable.Run();
   client.Receive(State);
   const int first = ask(), second = ask();
@@ -211,8 +211,8 @@ TEST_F(ReliableMsgTest, KnowsWhatTheServerHasSurelyHeard) {
   const int third = ask();
   client.Receive(State);  // the server sends the first one without a request
   EXPECT_EQ(client.heard.second, first);
-  EXPECT_TRUE(client.reliable.IsOlderThan(third));
-  EXPECT_FALSE(client.reliable.IsOlderThan(ask()));
+  EXPECT_TRUE(client.reliable.IsStateOlderThan(third));
+  EXPECT_FALSE(client.reliable.IsStateOlderThan(ask()));
   client.Receive(State);
   EXPECT_EQ(client.heard.second, third);
   EXPECT_GT(client.heard.first, second) << "that connection has ended";

@@ -90,7 +90,7 @@ struct FullResult : Result {
   BOOST_DESCRIBE_CLASS(FullResult, (Result), (ChangeType), (), ())
 };
 struct UnknownResult : Result {};
-[[maybe_unused]] const bool isKnown = Transfer::Know<FullResult>();
+[[maybe_unused]] const bool isKnown = Transfer::Register<FullResult>();
 
 TEST(TransferTest, TakesObjectsForWhatTheyAre) {
   pb::ItemChangeResp change;

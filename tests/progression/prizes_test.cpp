@@ -58,7 +58,7 @@ TEST_F(PrizesTest, ATicketOfTheRoadPaysWithAllBelowIt) {
 
   core::Open<CareerRoadDialog>(CareerRoadDialogContext());
   Play(0.2);
-  core::Bus().Publish(core::EventStateTold{});  // while it still scrolls to the player's position
+  core::Bus().Publish(core::EventStateReceived{});  // while it still scrolls to the player
   Play(2);
   const int coins = GetCoins();
   Claim<CareerRoadCellViewRwd>("CareerRoadDialog", "claimGroup");

@@ -1,5 +1,5 @@
 #include "core/dialog/common_msg_dialog.h"
-#include "core/platform/desktop_side.h"
+#include "core/platform/desktop_native.h"
 #include "core/platform/reg.h"
 #include "progression/advert/advertise_mgr.h"
 #include "support/player_test.h"
@@ -53,10 +53,10 @@ TEST_F(PromotionsTest, PopUpByPriorityOnceEachAndNeverOverADialog) {
 
 TEST_F(PromotionsTest, WhatTheServerCountsReachesTheAnalytics) {
   core::Reg::PlatformAPI().Initialize();
-  core::NativeCalls::Clear();
+  core::NativeCallLog::Clear();
   Push("stat.event.trigger", R"({"value": 4.99, "facebook": "fb_mobile_purchase"})");
   Push("stat.event.trigger", R"({"value": 3, "facebook": "level", "firebase": "level_up"})");
-  EXPECT_EQ(core::NativeCalls::Get(),
+  EXPECT_EQ(core::NativeCallLog::Get(),
             (std::vector<std::string>{"purchaseSuccess 4.99 ", "logEvent level 3 ",
                                       R"(sendEvent level_up {"value":3E0})"}));
 }

@@ -2,7 +2,7 @@
 
 #include "core/events/event_bus.h"
 #include "core/kits/time_kit.h"
-#include "core/platform/desktop_side.h"
+#include "core/platform/desktop_native.h"
 #include "core/platform/reg.h"
 #include "engine/data/templates.h"
 #include "engine/input/input.h"
@@ -58,7 +58,7 @@ class MapPreviewTest : public test::EngineTest {
     bus.AddComponent<core::EventBusObj>().MyEventBus = &bus.AddComponent<core::EngineEventBus>();
     core::TimeKit::SetupServerTimeGetter(&core::TimeKit::GetCurrentUnixTimeStamp);
     core::Reg::PlatformAPI().Initialize();
-    core::NativeCalls::Clear();
+    core::NativeCallLog::Clear();
     preview = &Instantiate(*FindTemplate<MapPreview>("Race/preview/map_preview"));
   }
   // Returns whether the model is complete.
@@ -99,7 +99,7 @@ TEST_F(MapPreviewTest, EveryTrackIsWholeInThePicture) {
     }
     EXPECT_GT(right - left, 0.3f) << map.MapId;
   }
-  EXPECT_EQ(core::NativeCalls::Get(), std::vector<std::string>());
+  EXPECT_EQ(core::NativeCallLog::Get(), std::vector<std::string>());
 }
 
 TEST_F(MapPreviewTest, MarksStandWhereAthletesUseTheirSkills) {
@@ -155,7 +155,7 @@ TEST_F(MapPreviewTest, MarksStandWhereAthletesUseTheirSkills) {
 }
 
 TEST_F(MapPreviewTest, TracksThatDoNotComeAreReported) {
-  const std::vector<std::string>& reports = core::NativeCalls::Get();
+  const std::vector<std::string>& reports = core::NativeCallLog::Get();
   EXPECT_FALSE(Show({.MapId = "9", .PathResId = "Nowhere"}));
   ASSERT_EQ(reports.size(), 1u);
   EXPECT_NE(reports[0].find("Map_9 Path_Nowhere => handle is null"), std::string::npos);

@@ -1,6 +1,6 @@
 #include "core/events/event_bus.h"
 #include "core/events/race_events.h"
-#include "core/platform/desktop_side.h"
+#include "core/platform/desktop_native.h"
 #include "core/services/context.h"
 #include "engine/text/text.h"
 #include "launch/flow/app_instance.h"
@@ -89,7 +89,7 @@ TEST_F(ResultsTest, AWatchedVideoMultipliesTheRewards) {
   core::ServiceContainer& services = core::Context::GetPlayerCtx()->GetContainer();
   services.Register(core::MakeManager<progression::MainGame>());
   services.Register(core::MakeManager<progression::AdManager>());
-  core::StandInAds::Install();
+  core::FakeAds::Install();
   SceneObject::Create("ads").AddComponent<core::AndroidAdBridge>();
   core::Bus().Publish(net::EventConfigUpdated{std::string(net::ConfigType::ResourceCfg)});
   const int viewId = core::Context::Services<progression::AdManager>()
@@ -107,12 +107,12 @@ TEST_F(ResultsTest, AWatchedVideoMultipliesTheRewards) {
   ShowPanel(vm);
   Run(2);
   EXPECT_TRUE(IsShown("loading"));
-  core::StandInAds::Deliver(viewId);
+  core::FakeAds::Deliver(viewId);
   EXPECT_TRUE(IsShown("adIcon") && !IsShown("loading"));
 
   screen->GetComponentInChildren<CompleteAd>()->OnBtnClick();
   EXPECT_FALSE(IsShown("adBtn"));
-  core::StandInAds::End(viewId, true);
+  core::FakeAds::End(viewId, true);
   Run(1.2);
   const auto cells = screen->Find("cells")->GetComponentsInChildren<economy::BoxRewardItem>();
   std::vector<int> counts;

@@ -377,7 +377,7 @@ TEST_F(GroupsTest, WhoWasThrownOutHearsItWheneverHeComes) {
   ASSERT_TRUE(IsIn(ben.player, team, GroupType::Team));
   Kick(ann, team, ben.player);
   Ask(back, team);
-  EXPECT_EQ(back.GetRefusal("group.join"), WasThrownOut);
+  EXPECT_EQ(back.GetRefusal("group.join"), KickedFromGroup);
 }
 
 TEST_F(GroupsTest, AFullListOfRequestsLetsPeopleIn) {

@@ -48,7 +48,7 @@ TEST_F(MailsTest, PresentsAreTakenOnceAndInTime) {
   SendMail(client.player, Letter(1));
   Pass(4 * Day);
   client.Send("mail.claim", Claim(mail.mailid() + 1));
-  EXPECT_EQ(client.GetRefusal("mail.claim"), MailIsOver);
+  EXPECT_EQ(client.GetRefusal("mail.claim"), MailExpired);
   SendMail(client.player, Letter(2));
   client.TakePushes();
   client.Send("mail.claim", Claim(0));

@@ -193,7 +193,7 @@ TEST_F(ChatTest, AMessageThatNeverArrivedHasFailed) {
   Push("chat.send", fmt::format(R"({{"clientMsgID": "{}", "errCode": 200}})", answered));
   EXPECT_EQ(GetStatus(answered), 1) << "its copy is on the way";
   const std::string silent = SendText("silent");
-  core::Bus().Publish(core::EventStateTold{});
+  core::Bus().Publish(core::EventStateReceived{});
   EXPECT_EQ(GetStatus(silent), 1);
   listener.Take();
   Run(2);
@@ -204,7 +204,7 @@ TEST_F(ChatTest, AMessageThatNeverArrivedHasFailed) {
 
   listener.Take();
   const std::string lost = SendText("lost");
-  net::WsClient::Instance().EventLineLost();
+  net::WsClient::Instance().EventConnectionLost();
   EXPECT_EQ(GetStatus(lost), 3);
   EXPECT_EQ(listener.Take(), "!-1:3 ");
   Receive(Make(lost, "7", Constant::Text, "lost"));

@@ -222,7 +222,7 @@ TEST_F(ClanScreensTest, RolesAreMadeAndChangesAreNotLost) {
   clan->Save();
   core::Context::Services<SocialController>().group.SyncGroupJoinedList();
   Play(0.2);
-  core::Bus().Publish(core::EventStateTold{});
+  core::Bus().Publish(core::EventStateReceived{});
   Play(0.1);
   dialog.BackBtnClick();
   EXPECT_FALSE(core::IsOpen<ClanRoleDialog>());

@@ -40,7 +40,7 @@ TEST_F(UsersTest, AStrangerIsAskedForOnce) {
   EXPECT_EQ(UserDB::GetUserInfo("12").Nickname, "Zoë");
 
   UserDB::GetUserInfo("13");
-  core::Bus().Publish(core::EventStateTold{});  // the answer was lost with the connection
+  core::Bus().Publish(core::EventStateReceived{});  // the answer was lost with the connection
   UserDB::GetUserInfo("13");
   UserDB::GetUserInfo("13");
   EXPECT_EQ(TakeRequests(2).size(), 2u);
@@ -117,7 +117,7 @@ TEST_F(UsersTest, OnlineStatesAreToldWhenTheyChange) {
   };
   tellOne();
   EXPECT_EQ(listener.Take(), "") << "the others come in another list";
-  net::WsClient::Instance().EventLineLost.Raise();
+  net::WsClient::Instance().EventConnectionLost.Raise();
   tellOne();
   EXPECT_EQ(listener.Take(), "3:-1 ") << "no longer told since the connection was lost";
 }

@@ -28,7 +28,7 @@ class EngineTest : public testing::Test {
   }
   ~EngineTest() override {
     // Signs out, so that the next test starts without a player.
-    net::WsClient::Instance().Forget();
+    net::WsClient::Instance().CloseForGood();
     if (const auto player = core::Context::GetPlayerCtx()) player->Dispose();
     net::LoginHelper::ForgetUser();
     running.reset();

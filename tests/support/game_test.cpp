@@ -69,7 +69,7 @@ void GameTest::SignUp() {
   net::LoginHelper::ForgetUser();
   std::filesystem::remove(engine::Device::GetDataFolder() / "device_id");
   launch::AccountFlow::OnInit();
-  launch::AccountFlow::SignInAnew();
+  launch::AccountFlow::SignInAgain();
 }
 
 pb::ItemBalanceResp GameTest::Settle(double seconds) {

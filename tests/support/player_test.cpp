@@ -39,8 +39,8 @@ void PlayerTest::Refuse(std::string_view event, std::int32_t code) {
 }
 
 void PlayerTest::LoseAndComeBack() {
-  net::WsClient::Instance().EventLineLost.Raise();
-  core::Bus().Publish(core::EventStateTold{});
+  net::WsClient::Instance().EventConnectionLost.Raise();
+  core::Bus().Publish(core::EventStateReceived{});
 }
 
 PlayerTest::Requests PlayerTest::TakeRequests(std::size_t count) {

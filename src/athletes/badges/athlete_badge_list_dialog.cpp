@@ -197,7 +197,7 @@ std::vector<int> AthleteBadgeListPanel::GetPlacesToSwap() const {
 
 void AthleteBadgeListPanel::RefreshClick() {
   net::AwaitedAnswer& refreshing = core::Context::Services<Athlete>().BadgeRefresh;
-  if (btnLock || refreshing.HoldsBack()) return;
+  if (btnLock || refreshing.IsBlocked()) return;
   const std::int32_t missing = rwdCost.ItemCnt - ResHandler::GetResCnt(rwdCost.GetResType());
   if (missing > 0) {
     AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
@@ -209,13 +209,13 @@ void AthleteBadgeListPanel::RefreshClick() {
   for (const int place : GetPlacesToSwap()) request.add_badgeindex(place);
   refreshNum = request.badgeindex_size();
   if (!net::WsClient::Instance().SendEvent(net::WsClientEvents::AthBadgeRefresh, request)) {
-    return net::TellFailure(net::WsClientEvents::AthBadgeRefresh);
+    return net::ShowFailure(net::WsClientEvents::AthBadgeRefresh);
   }
   SetBtnLock(true);
   refreshing.Begin(*this, net::WsClientEvents::AthBadgeRefresh, [this] { SetBtnLock(false); });
   // If the badges had changed, the order would have ended already. If the same ones were drawn
   // again, only the payment shows it.
-  refreshing.FindWhenLost(
+  refreshing.FindAfterReconnect(
       [panel = engine::Ref(this), balance = ResHandler::GetRes(rwdCost.GetResType())] {
         const bool isPaid = !ResHandler::ResEnough(balance);
         if (isPaid && panel) panel->SetBtnLock(false);

@@ -40,14 +40,14 @@ bool BoutiqueMgr::CouldCost() {
 }
 
 bool BoutiqueMgr::Capture(std::int32_t clawType, engine::Component& machine,
-                          std::function<void()> letGo) {
+                          std::function<void()> onStopWaiting) {
   pb::ClawRandomReq request;
   request.set_clawtype(clawType);
   const auto send = [&] {
     return net::WsClient::Instance().SendEvent(net::WsClientEvents::ClawRandomSkinReward, request);
   };
   return Drawing.Give(machine, net::PushMsgController::Instance().SyncHandler.GetTotals(), send,
-                      std::move(letGo));
+                      std::move(onStopWaiting));
 }
 
 void BoutiqueMgr::OnDrawn(const std::vector<core::RewardData>& rewards,

@@ -41,8 +41,9 @@ class BoutiqueMgr : public core::ManagerOf<BoutiqueMgr, BoutiqueMsgHandler> {
 
   // Returns false, and tells the player, if the last draw is still in progress or the request could
   // not be sent. Prizes arrive through the listener, or in the lobby if the player has left the
-  // machine. `letGo` is called once if no answer arrives in time.
-  bool Capture(std::int32_t clawType, engine::Component& machine, std::function<void()> letGo);
+  // machine. `onStopWaiting` is called once if no answer arrives in time.
+  bool Capture(std::int32_t clawType, engine::Component& machine,
+               std::function<void()> onStopWaiting);
   void OnDrawn(const std::vector<core::RewardData>& rewards,
                const TransformItems& transforms) const;
 

@@ -12,7 +12,7 @@ void OpenBoutique() {
 
 }  // namespace
 
-RACER_ENTRANCE(BoutiqueDialog, 7);
+RACER_OPENING_TIME(BoutiqueDialog, 7);
 RACER_SAMPLE(BoutiqueDialog) { OpenBoutique(); }
 RACER_SAMPLE(BoutiqueDialog, Hat) {
   OpenBoutique();

@@ -71,7 +71,7 @@ bool CaptureByRandom::CheckCost(const net::CaptureCostCfg& costCfg) {
 }
 
 bool CaptureByRandom::Capture(std::int32_t clawType, engine::Component& machine,
-                              std::function<void()> letGo) {
+                              std::function<void()> onStopWaiting) {
   pb::ClawRandomReq request;
   request.set_clawtype(clawType);
   CaptureTry before{.Totals = net::PushMsgController::Instance().SyncHandler.GetTotals()};
@@ -79,7 +79,7 @@ bool CaptureByRandom::Capture(std::int32_t clawType, engine::Component& machine,
   const auto send = [&] {
     return net::WsClient::Instance().SendEvent(net::WsClientEvents::ClawRandomCatchReward, request);
   };
-  return Drawing.Give(machine, before, send, std::move(letGo));
+  return Drawing.Give(machine, before, send, std::move(onStopWaiting));
 }
 
 // Other totals may have changed through purchases and rewards, so only the price proves a draw.

@@ -48,8 +48,9 @@ class CaptureByRandom : public core::ManagerOf<CaptureByRandom, CaptureByRandomM
 
   // Returns false, and tells the player, if the last draw is still in progress or the request could
   // not be sent. Rewards arrive through the listener, or in the lobby if the player has left the
-  // machine. `letGo` is called once if no answer arrives in time.
-  bool Capture(std::int32_t clawType, engine::Component& machine, std::function<void()> letGo);
+  // machine. `onStopWaiting` is called once if no answer arrives in time.
+  bool Capture(std::int32_t clawType, engine::Component& machine,
+               std::function<void()> onStopWaiting);
   void OnCaptureSuccess(std::vector<core::RewardData> rewards) const;
 
  private:

@@ -78,8 +78,8 @@ void CaptureGachaPanel::PlayEnterAnim() {
 
 void CaptureGachaPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!CaptureByRandom::CheckCost(costCfg)) return;
-  const auto letGo = [this] { OnCaptureFailed(); };
-  if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType, *this, letGo)) return;
+  const auto onStopWaiting = [this] { OnCaptureFailed(); };
+  if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType, *this, onStopWaiting)) return;
   SetClickView(false);
   capture3D->MachineFeeding();
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);

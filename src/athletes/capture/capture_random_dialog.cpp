@@ -51,8 +51,8 @@ void CaptureRandomPanel::SetClickView(bool isShown) {
 
 void CaptureRandomPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!CaptureByRandom::CheckCost(costCfg)) return;
-  const auto letGo = [this] { OnCaptureFailed(); };
-  if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType, *this, letGo)) return;
+  const auto onStopWaiting = [this] { OnCaptureFailed(); };
+  if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType, *this, onStopWaiting)) return;
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
   SetClickView(false);
   OnCapture(true);

@@ -39,12 +39,12 @@ RACER_SAMPLE(CaptureGachaDialog, Rolling) {
                    fmt::format(R"({{"rewardType": 1, "changes": [{}]}})", changes));
 }
 
-RACER_ENTRANCE(CaptureRandomDialog, 7);
+RACER_OPENING_TIME(CaptureRandomDialog, 7);
 RACER_SAMPLE(CaptureRandomDialog) {
   SetTokens(12);
   core::Open<CaptureRandomDialog>();
 }
-RACER_ENTRANCE(CaptureDialog, 7);
+RACER_OPENING_TIME(CaptureDialog, 7);
 RACER_SAMPLE(CaptureDialog) {
   CapturePoolData pool{.CurLuckyValue = 64, .MaxLuckyValue = 100};
   for (const std::int32_t model : {102, 202, 402, 502, 702, 802, 1002, 1302, 1402, 1902}) {

@@ -51,7 +51,7 @@ RACER_PLAYER_SERVICE(AthleteDressUp);
 
 void AthleteDressUpMsgHandler::AddListener() {
   core::Bus().Subscribe(Bind<&AthleteDressUpMsgHandler::OnConfigUpdated>(this));
-  core::Bus().Subscribe(Bind<&AthleteDressUpMsgHandler::OnStateTold>(this));
+  core::Bus().Subscribe(Bind<&AthleteDressUpMsgHandler::OnStateReceived>(this));
   for (const ResMainType type : {ResMainType::Fashion, ResMainType::Skin}) {
     routes.OnTotals(type, Bind<&AthleteDressUpMsgHandler::OnItems>(this));
   }
@@ -63,9 +63,9 @@ void AthleteDressUpMsgHandler::OnItems(const std::vector<core::RewardData>& item
   }
 }
 
-void AthleteDressUpMsgHandler::OnStateTold(const core::EventStateTold&) {
+void AthleteDressUpMsgHandler::OnStateReceived(const core::EventStateReceived&) {
   isKnown = true;
-  Mgr.OnStateTold();
+  Mgr.OnStateReceived();
 }
 
 void AthleteDressUpMsgHandler::OnConfigUpdated(const net::EventConfigUpdated& event) {
@@ -159,7 +159,7 @@ void AthleteDressUp::TakeBack(const Looks::Changes& refused) {
   }
 }
 
-void AthleteDressUp::OnStateTold() {
+void AthleteDressUp::OnStateReceived() {
   auto& roster = core::Context::Services<roster::Athlete>();
   const auto dress = [&](const Look& wanted, std::int32_t id) {
     const auto athlete = roster.Find(id);
@@ -170,12 +170,12 @@ void AthleteDressUp::OnStateTold() {
   };
   for (const std::int32_t id : changes.GetThings()) {
     const auto athlete = roster.Find(id);
-    const auto isTold = [&](const Look& look) { return athlete && look == GetLook(*athlete); };
-    if (isTold(changes.FindLast(id)->after)) continue;  // already applied, or not resent
-    changes.Outlast(
-        isTold, [&](const Look& wanted) { dress(wanted, id); }, id);
+    const auto isSent = [&](const Look& look) { return athlete && look == GetLook(*athlete); };
+    if (isSent(changes.FindLast(id)->after)) continue;  // already applied, or not resent
+    changes.Reconcile(
+        isSent, [&](const Look& wanted) { dress(wanted, id); }, id);
   }
-  changes.TellAgain(dress);
+  changes.ResendMissing(dress);
 }
 
 void AthleteDressUp::UploadFashion(std::int32_t athleteId, FashionPartType part,

@@ -6,8 +6,8 @@
 #include "core/events/launch_events.h"
 #include "core/items/reward_data.h"
 #include "engine/base/ordered_map.h"
+#include "net/push/optimistic_changes.h"
 #include "net/push/routes.h"
-#include "net/push/silent_changes.h"
 #include "roster/model/fashion_part_type.h"
 
 namespace racer::net {
@@ -29,7 +29,7 @@ class AthleteDressUpMsgHandler : public net::ManagerMsgHandler<AthleteDressUp> {
  private:
   void OnItems(const std::vector<core::RewardData>& items, bool sync);
   void OnConfigUpdated(const net::EventConfigUpdated& event);
-  void OnStateTold(const core::EventStateTold&);
+  void OnStateReceived(const core::EventStateReceived&);
 
   bool isKnown = false;  // the first sync is complete; later items are new
 };
@@ -66,7 +66,7 @@ class AthleteDressUp : public core::ManagerOf<AthleteDressUp, AthleteDressUpMsgH
   // Dress one of the player's athletes and notify the server. TakeOff removes the item or the skin.
   void UploadFashion(std::int32_t athleteId, roster::FashionPartType part, std::int32_t itemId);
   void UploadSkin(std::int32_t athleteId, std::int32_t skinId);
-  void OnStateTold();
+  void OnStateReceived();
 
  private:
   struct Look {
@@ -82,7 +82,7 @@ class AthleteDressUp : public core::ManagerOf<AthleteDressUp, AthleteDressUpMsgH
   static void SetRedDot(std::int32_t itemId, bool active);
   void UpdateNewStore() const;
 
-  using Looks = net::SilentChanges<Look>;
+  using Looks = net::OptimisticChanges<Look>;
   // Restores the previous look of athletes if the server has refused a change.
   void TakeBack(const Looks::Changes& refused);
 

@@ -60,14 +60,14 @@ void DressUpTab::SetSelect(bool isSelected) { selected->SetActive(isSelected); }
 void DressUpTab::SetRedDot(int count) { redDot->SetActive(count > 0); }
 
 void DressUpPanel::OnCreated() {
-  news.Follow<EventNewDressUpAdd, EventNewDressUpDel, economy::EventBalance,
-              economy::EventSourceTaskRedDot, economy::EventGoodsUpdate,
-              economy::EventShopTabUpdate>(*this, [this] {
+  refresh.Follow<EventNewDressUpAdd, EventNewDressUpDel, economy::EventBalance,
+                 economy::EventSourceTaskRedDot, economy::EventGoodsUpdate,
+                 economy::EventShopTabUpdate>(*this, [this] {
     if (handlers.empty()) return;
     MakeHandlers();
     SetView();
   });
-  news.Follow(core::Context::Services<roster::Athlete>().Listener.AthleteInfoChange);
+  refresh.Follow(core::Context::Services<roster::Athlete>().Listener.AthleteInfoChange);
   list->rowMade += Bind<&DressUpPanel::OnRowMade>(this);
   list->bind = Bind<&DressUpPanel::ShowRow>(this);
 }

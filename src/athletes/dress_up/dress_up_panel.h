@@ -7,7 +7,7 @@
 
 #include "athletes/dress_up/dress_up_handlers.h"
 #include "athletes/roster/athlete_detail_tabs.h"
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 
 namespace racer::roster {
 class AssetRarityView;
@@ -121,7 +121,7 @@ class DressUpPanel : public engine::Component {
   std::vector<std::unique_ptr<DressUpHandlerBase>> handlers;  // by tab
   int curTab = 0;
   engine::Tween rotation;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(DressUpPanel, (Component), (OnTabClick, OnBtnClick, OnBoutiqueClick), (),
                        (tabBtnList, tabRotationList, list, btn, btnText, descText, sourceText,

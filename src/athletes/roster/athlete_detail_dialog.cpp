@@ -36,13 +36,13 @@ roster::Athlete& GetRoster() { return core::Context::Services<roster::Athlete>()
 void AthleteDetailDialog::OnCreated() {
   auto& listener = GetRoster().Listener;
   listener.AthleteDeleted += engine::Bind<&AthleteDetailDialog::DelResp>(this);
-  news.Follow(*this, [this] { ShowNews(); });
-  news.WaitWhile([this] {
+  refresh.Follow(*this, [this] { ShowNews(); });
+  refresh.WaitWhile([this] {
     return std::ranges::any_of(tabList, [](const auto& tab) { return tab->IsBusy(); });
   });
-  news.Follow(listener.AthleteInfoChange);
-  news.Follow(listener.AthleteDeleted);
-  news.Follow(core::Context::Services<AthleteCareerMgr>().CareerChange);
+  refresh.Follow(listener.AthleteInfoChange);
+  refresh.Follow(listener.AthleteDeleted);
+  refresh.Follow(core::Context::Services<AthleteCareerMgr>().CareerChange);
 }
 
 std::shared_ptr<roster::AthleteInfo> AthleteDetailDialog::GetAthlete() const {

@@ -2,7 +2,7 @@
 
 #include "athletes/roster/athlete_detail_tabs.h"
 #include "core/dialog/dialog.h"
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "roster/model/big_animal_data.h"
 
 namespace racer::engine {
@@ -67,7 +67,7 @@ class AthleteDetailDialog : public core::Dialog<AthleteDetailDialogCtx> {
   roster::BigAnimalData animalData;
   std::uint32_t modelLoads = 0;
   engine::Tween tabChangeAnim;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(AthleteDetailDialog, (Dialog<AthleteDetailDialogCtx>),
                        (LeftNextCLick, RightNextCLick, OnTabClick, BreakHoverDrag), (),

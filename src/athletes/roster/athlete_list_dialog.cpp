@@ -15,10 +15,10 @@ void AthleteListDialog::OnCreated() {
   HomePanelBase::OnCreated();
   athleteListPanel->onItemClick = [this](std::int32_t id) { ChangeDetail(id); };
   auto& listener = core::Context::Services<roster::Athlete>().Listener;
-  news.Follow(*this, [this] { athleteListPanel->ShowRoster(); });
-  news.Follow(listener.AthleteAdded);
-  news.Follow(listener.AthleteDeleted);
-  news.Follow(listener.AthleteInfoChange);
+  refresh.Follow(*this, [this] { athleteListPanel->ShowRoster(); });
+  refresh.Follow(listener.AthleteAdded);
+  refresh.Follow(listener.AthleteDeleted);
+  refresh.Follow(listener.AthleteInfoChange);
 }
 
 void AthleteListDialog::Open() {

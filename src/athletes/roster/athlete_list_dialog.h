@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "ui/home/home_panel.h"
 
 namespace racer::athletes {
@@ -17,7 +17,7 @@ class AthleteListDialog : public ui::HomePanelBase {
   void ChangeDetail(std::int32_t athleteId);
 
   engine::Ref<AthleteListPanel> athleteListPanel;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(AthleteListDialog, (HomePanelBase), (), (), (athleteListPanel))
 };

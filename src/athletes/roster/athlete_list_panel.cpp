@@ -56,7 +56,7 @@ void AthleteListPanel::ShowAthleteList(bool keepsPlace) {
   SortList = std::make_shared<List>(
       AthleteUtils::GetSortedAth(*SortList, static_cast<roster::AthleteSortType>(sortType)));
   list->SetCount(static_cast<int>(SortList->size()), keepsPlace);
-  topText->SetText(core::TextKit::GetLabelled("label_owned", std::to_string(SortList->size())));
+  topText->SetText(core::TextKit::FormatWithLabel("label_owned", std::to_string(SortList->size())));
 }
 
 void AthleteListPanel::NextSort() {

@@ -24,9 +24,9 @@ void AthleteRenameDialog::Show() {
   ShowName();
   InputFieldCom->SetText(nowName);
   auto& listener = GetRoster().Listener;
-  news.Follow(*this, [this] { ShowName(); });
-  news.Follow(listener.AthleteInfoChange);
-  news.Follow(listener.AthleteDeleted);
+  refresh.Follow(*this, [this] { ShowName(); });
+  refresh.Follow(listener.AthleteInfoChange);
+  refresh.Follow(listener.AthleteDeleted);
 }
 
 void AthleteRenameDialog::ShowName() {

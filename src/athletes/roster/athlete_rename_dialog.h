@@ -2,7 +2,7 @@
 
 #include "athletes/roster/athlete_screens.h"
 #include "core/dialog/dialog.h"
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "net/push/awaited_answer.h"
 
 namespace racer::engine {
@@ -24,7 +24,7 @@ class AthleteRenameDialog : public core::Dialog<AthleteRenameDialogContext> {
   engine::Ref<engine::TextInput> InputFieldCom;
   std::string nowName;
   net::AwaitedAnswer renaming;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(AthleteRenameDialog, (Dialog<AthleteRenameDialogContext>), (ContinueClick),
                        (), (AthleteNameText, InputFieldCom))

@@ -63,20 +63,21 @@ void AthleteTraining::PlayLevelUp(const engine::ParticleSystem& effect,
 void AthleteTraining::DoLvUpgrade(float animScale) {
   const auto athlete = GetAthlete();
   roster::Athlete& roster = GetRoster();
-  if (!athlete || roster.LevelUp.HoldsBack()) return upgradeBtn->Cancel();
+  if (!athlete || roster.LevelUp.IsBlocked()) return upgradeBtn->Cancel();
   screen.Lock(true);
   attrPanel->ShowPrepareAnim(animScale);
   if (!roster.UpgradeAthleteLv(curAthleteId)) {
     OnRequestFailed();
-    return net::TellFailure(net::WsClientEvents::AthUpAttrReq);
+    return net::ShowFailure(net::WsClientEvents::AthUpAttrReq);
   }
   roster.LevelUp.Begin(*this, net::WsClientEvents::AthUpAttrReq, [this] { OnRequestFailed(); });
-  roster.LevelUp.FindWhenLost([panel = engine::Ref(this), id = athlete->Id, level = athlete->Lv] {
-    const auto now = GetRoster().Find(id);
-    if (!now || now->Lv <= level) return false;
-    if (panel) panel->ShowLostLevel(id);
-    return true;
-  });
+  roster.LevelUp.FindAfterReconnect(
+      [panel = engine::Ref(this), id = athlete->Id, level = athlete->Lv] {
+        const auto now = GetRoster().Find(id);
+        if (!now || now->Lv <= level) return false;
+        if (panel) panel->ShowLostLevel(id);
+        return true;
+      });
 }
 
 // Shows the new level without the individual increases, which only the lost answer contained.

@@ -57,15 +57,15 @@ void AthleteUpgradePanel::SetUp(const AthUpgradeCtx& ctx) {
   Reset();
   TriggerTipGuide();
   ShowModel();
-  news.Follow(*this, [this] {
+  refresh.Follow(*this, [this] {
     ShowAthlete();
     ShowPartners();
   });
   // While a result is pending, the partners stay in the list until it arrives.
-  news.WaitWhile(&AthleteUpgradePanel::IsAwaiting);
-  news.Follow(roster.Listener.AthleteAdded);
-  news.Follow(roster.Listener.AthleteDeleted);
-  news.Follow(roster.Listener.AthleteInfoChange);
+  refresh.WaitWhile(&AthleteUpgradePanel::IsAwaiting);
+  refresh.Follow(roster.Listener.AthleteAdded);
+  refresh.Follow(roster.Listener.AthleteDeleted);
+  refresh.Follow(roster.Listener.AthleteInfoChange);
   if (const auto stage = SubSceneAthlete::Instance()) {
     stage->CameraAnimationChangePos(ctx.CameraPos, ctx.CameraRotation, CameraSize, MoveTime, {});
   }
@@ -221,7 +221,7 @@ void AthleteUpgradePanel::AutoToggleClick(bool isOn) {
 }
 
 void AthleteUpgradePanel::ToUpgradeClick() {
-  if (Context::Services<Athlete>().StarUp.HoldsBack()) return;
+  if (Context::Services<Athlete>().StarUp.IsBlocked()) return;
   if (selectList.empty()) {
     AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
     return TipsDialog::ShowDialog(Localise("tip_upgrade_select_animal"));

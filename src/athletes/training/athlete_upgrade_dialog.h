@@ -6,7 +6,7 @@
 #include "athletes/training/training_screens.h"
 #include "athletes/widgets/select_athlete_control.h"
 #include "core/dialog/dialog.h"
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 
 namespace racer::roster {
 class SoldierRunBase;
@@ -64,7 +64,7 @@ class AthleteUpgradePanel : public engine::Component {
   std::vector<std::int32_t> selectList;  // in order of selection
   std::vector<Entry> sortList;
   engine::Tween moveAnim;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(AthleteUpgradePanel, (Component), (AutoToggleClick, ToUpgradeClick), (),
                        (autoToggle, nameText, traitView, detailPanel, upgradeBtn, list, lockMask,

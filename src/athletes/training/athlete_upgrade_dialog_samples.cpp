@@ -62,7 +62,7 @@ RACER_SAMPLE(AthleteUpgradeDialog, Alone) {
 }
 RACER_SAMPLE(AthleteUpgradeTipDialog) { OpenQuestion(72, false); }
 RACER_SAMPLE(AthleteUpgradeTipDialog, Sure) { OpenQuestion(100, true); }
-RACER_ENTRANCE(AthleteUpgradeResDialog, 6);
+RACER_OPENING_TIME(AthleteUpgradeResDialog, 6);
 RACER_SAMPLE(AthleteUpgradeResDialog) { OpenResult(true); }
 RACER_SAMPLE(AthleteUpgradeResDialog, Failure) { OpenResult(false); }
 

@@ -31,14 +31,14 @@ bool FillsScreen(const engine::SceneObject& dialog) {
 
 }  // namespace
 
-std::string Dialog<>::FindMistake() const {
+std::string Dialog<>::FindTemplateError() const {
   if (!GetComponent<engine::Canvas>()) return "a dialog needs a Canvas beside it";
   if (!coversHome && FillsScreen(GetObject())) return "a full screen says coversHome=\"true\"";
   return {};
 }
 
 using AnyDialog = Dialog<>;
-RACER_TEMPLATE_CHECK(AnyDialog, std::mem_fn(&AnyDialog::FindMistake));
+RACER_TEMPLATE_CHECK(AnyDialog, std::mem_fn(&AnyDialog::FindTemplateError));
 
 bool Dialog<>::CheckDialogShowing(std::string_view dialogName) {
   return GetShowingDialog(dialogName) != nullptr;
@@ -89,22 +89,22 @@ bool Dialog<>::IsHomeCovered() {
                              [](const auto& dialog) { return dialog && dialog->coversHome; });
 }
 
-bool Dialog<>::AreGainsHeld() {
+bool Dialog<>::AreRewardsDelayed() {
   return std::ranges::any_of(dialogs,
-                             [](const auto& dialog) { return dialog && dialog->HoldsGains(); });
+                             [](const auto& dialog) { return dialog && dialog->DelaysRewards(); });
 }
 
 void Dialog<>::ActiveOtherDialog(const Dialog& selfDialog) {
   const std::vector<Ref<Dialog>> all = dialogs;
   std::for_each(all.rbegin(), all.rend(), [&](const Ref<Dialog>& other) {
-    if (other && other != &selfDialog && !other->StandsAside()) other->ActiveDialog();
+    if (other && other != &selfDialog && !other->IsOutsideOrder()) other->ActiveDialog();
   });
 }
 
 void Dialog<>::InactiveOtherDialog(const Dialog& selfDialog) {
   const std::vector<Ref<Dialog>> all = dialogs;
   std::for_each(all.rbegin(), all.rend(), [&](const Ref<Dialog>& other) {
-    if (other && other != &selfDialog && !other->StandsAside()) other->InactiveDialog();
+    if (other && other != &selfDialog && !other->IsOutsideOrder()) other->InactiveDialog();
   });
 }
 
@@ -114,7 +114,7 @@ void Dialog<>::Show() {
   ShowBase();
   mainTween = engine::Sequence(*this);
   if (background) background->SetActive(true);
-  DimOnce();
+  ShowTopBackground();
   ShowAppearance();
   mainTween.OnComplete([this] { OnShowComplete(); });
 }
@@ -131,10 +131,10 @@ void Dialog<>::ShowBase() {
 }
 
 void Dialog<>::SetCanvas() {
-  if (StandsAside()) return;
+  if (IsOutsideOrder()) return;
   engine::Canvas& canvas = GetCanvas();
   for (const Ref<Dialog>& other : dialogs) {
-    if (!other || other->StandsAside()) continue;
+    if (!other || other->IsOutsideOrder()) continue;
     canvas.SetOrder(std::max(canvas.GetOrder(), other->GetCanvas().GetOrder() + 1));
   }
 }
@@ -164,18 +164,18 @@ void Dialog<>::CloseWith(std::function<void()> onComplete) {
   if (Dialog* below = GetTop(isUrgent); below && wasOnTop) below->Uncover();
   engine::Guard(GetName(), [this] { OnClosed(); });
   DialogUtil::GetPipeline().CloseDialog(*this);
-  DimOnce();
+  ShowTopBackground();
   if (const auto closed = std::move(onCloseAction)) closed();
 }
 
 Dialog<>* Dialog<>::GetTop(bool isUrgentMeant) {
   const auto top = std::find_if(dialogs.rbegin(), dialogs.rend(), [&](const auto& dialog) {
-    return dialog && !dialog->IsPassing() && (isUrgentMeant || !dialog->IsUrgent());
+    return dialog && !dialog->IsTransient() && (isUrgentMeant || !dialog->IsUrgent());
   });
   return top == dialogs.rend() ? nullptr : top->Get();
 }
 
-void Dialog<>::DimOnce() {
+void Dialog<>::ShowTopBackground() {
   bool isDim = false;
   std::for_each(dialogs.rbegin(), dialogs.rend(), [&](const Ref<Dialog>& dialog) {
     if (!dialog || !dialog->background || !dialog->GetObject().IsActive()) return;
@@ -245,10 +245,10 @@ Dialog<>* detail::OpenDialog(std::string_view name, DialogShowOption option, Dia
                              const std::type_info* type) {
   Dialog<>* dialog = Dialog<>::IsClosingAll() ? nullptr : CreateDialog(name, type);
   if (!dialog) return nullptr;
-  const bool isAside = option == DialogShowOption::ignoreQueue || dialog->IsPassing();
+  const bool isAside = option == DialogShowOption::ignoreQueue || dialog->IsTransient();
   if (dialog->GetContextType()) {
     dialog->onCloseAction = std::move(context->onCloseAction);
-    dialog->TakeContext(*context);
+    dialog->ReceiveContext(*context);
   }
   // Urgent dialogs stay above this one and remain visible.
   Dialog<>* const top = Dialog<>::GetTop(dialog->IsUrgent());
@@ -260,7 +260,7 @@ Dialog<>* detail::OpenDialog(std::string_view name, DialogShowOption option, Dia
     dialog->Close();
     // If Show failed early, Close has not uncovered the dialog below.
     if (top && top->isHiddenBelow) top->Uncover();
-    if (!dialog->IsPassing()) TipsDialog::ShowDialog(engine::Localise("unknown_error"));
+    if (!dialog->IsTransient()) TipsDialog::ShowDialog(engine::Localise("unknown_error"));
     throw;
   }
   if (!dialog->isShown && !dialog->isClosed) {

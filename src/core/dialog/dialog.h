@@ -55,7 +55,7 @@ class Dialog<void> : public engine::Component {
   // the lobby, and whether one delays the animations.
   static bool IsAnyOpen();
   static bool IsHomeCovered();
-  static bool AreGainsHeld();
+  static bool AreRewardsDelayed();
   // Empties the stack without closing the dialogs.
   static void ClearAllDialogs() { dialogs.clear(); }
 
@@ -82,21 +82,21 @@ class Dialog<void> : public engine::Component {
   virtual void LoseFocus() {}
   virtual void RestoreFocus() {}
   // For toasts and hints. They never count as the topmost dialog, and no other dialog hides them.
-  virtual bool IsPassing() const { return false; }
+  virtual bool IsTransient() const { return false; }
   // For messages that cannot wait. They keep their canvas order, and later dialogs open below them.
   virtual bool IsUrgent() const { return false; }
   // Whether reward animations wait until this dialog closes. For screens that nothing may cover,
   // such as matchmaking and the beat run.
-  virtual bool HoldsGains() const { return false; }
+  virtual bool DelaysRewards() const { return false; }
 
   engine::Canvas& GetCanvas() const;
   // Describes what is wrong with the template; empty if nothing is.
-  std::string FindMistake() const;
+  std::string FindTemplateError() const;
   // The type of the context that the dialog must be opened with; null for none.
   virtual const std::type_info* GetContextType() const { return nullptr; }
 
  protected:
-  virtual void TakeContext(DialogContext&) {}
+  virtual void ReceiveContext(DialogContext&) {}
   // Puts the dialog on the stack without background and animation. For overrides of Show that do
   // not call Dialog::Show.
   void ShowBase();
@@ -121,9 +121,9 @@ class Dialog<void> : public engine::Component {
  private:
   friend Dialog* detail::OpenDialog(std::string_view, DialogShowOption, DialogContext*,
                                     const std::type_info*);
-  bool StandsAside() const { return IsPassing() || IsUrgent(); }
+  bool IsOutsideOrder() const { return IsTransient() || IsUrgent(); }
   // Shows only the topmost background, because several would darken the scene further.
-  static void DimOnce();
+  static void ShowTopBackground();
   void Cover(DialogShowOption option);
   void Uncover();
 
@@ -145,7 +145,7 @@ class Dialog : public Dialog<> {
   const std::type_info* GetContextType() const override { return &typeid(Context); }
 
  protected:
-  void TakeContext(DialogContext& context) override {
+  void ReceiveContext(DialogContext& context) override {
     dialogContext = std::move(static_cast<Context&>(context));
   }
 

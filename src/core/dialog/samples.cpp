@@ -10,7 +10,7 @@ std::vector<DialogSample>& Samples() {
   return samples;
 }
 
-std::map<std::string_view, double>& Entrances() {
+std::map<std::string_view, double>& OpeningTimes() {
   static std::map<std::string_view, double> entrances;
   return entrances;
 }
@@ -24,14 +24,14 @@ bool AddDialogSample(DialogSample sample) {
   return true;
 }
 
-double GetEntrance(std::string_view dialog) {
+double GetOpeningTime(std::string_view dialog) {
   constexpr double Usual = 2;
-  const auto found = Entrances().find(dialog);
-  return found == Entrances().end() ? Usual : found->second;
+  const auto found = OpeningTimes().find(dialog);
+  return found == OpeningTimes().end() ? Usual : found->second;
 }
 
-bool SetEntrance(std::string_view dialog, double seconds) {
-  return Entrances().emplace(dialog, seconds).second;
+bool SetOpeningTime(std::string_view dialog, double seconds) {
+  return OpeningTimes().emplace(dialog, seconds).second;
 }
 
 }  // namespace racer::core

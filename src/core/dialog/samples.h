@@ -27,7 +27,7 @@ namespace racer::core {
 //
 // If a dialog needs more than two seconds until it is fully shown, declare how many:
 //
-//   RACER_ENTRANCE(CaptureDialog, 7);
+//   RACER_OPENING_TIME(CaptureDialog, 7);
 struct DialogSample {
   std::string_view dialog, state;  // the state is empty for the default sample
   void (*open)();
@@ -37,11 +37,12 @@ struct DialogSample {
 const std::vector<DialogSample>& GetDialogSamples();
 bool AddDialogSample(DialogSample sample);
 
-double GetEntrance(std::string_view dialog);  // seconds until the dialog is fully shown
-bool SetEntrance(std::string_view dialog, double seconds);
+double GetOpeningTime(std::string_view dialog);  // seconds until the dialog is fully shown
+bool SetOpeningTime(std::string_view dialog, double seconds);
 
-#define RACER_ENTRANCE(Dialog, seconds) \
-  [[maybe_unused]] static const bool isTimed##Dialog = ::racer::core::SetEntrance(#Dialog, seconds)
+#define RACER_OPENING_TIME(Dialog, seconds)            \
+  [[maybe_unused]] static const bool isTimed##Dialog = \
+      ::racer::core::SetOpeningTime(#Dialog, seconds)
 
 #define RACER_SAMPLE(Dialog, ...)                                                                  \
   static void Open##Dialog##__VA_ARGS__##Sample();                                                 \

@@ -26,7 +26,7 @@ class TipsDialog : public Dialog<TipsDialogCtx> {
   static void ShowDialog(TipsDialogCtx dialogCtx);
 
   void Show() override;
-  bool IsPassing() const override { return true; }
+  bool IsTransient() const override { return true; }
 
  private:
   static bool SameDialogShowing(const TipsDialogCtx& dialogCtx);

@@ -9,13 +9,13 @@ struct EventReLaunch {};
 struct EventBlockAutoReLaunch {};
 // The server has sent its state, at a launch or after a reconnect. Pushes may have been lost while
 // the connection was down, so open screens refresh.
-struct EventStateTold {
+struct EventStateReceived {
   // Whether it includes all balances and athletes, which show what was paid. Always true at launch.
-  bool isWhole = true;
+  bool isComplete = true;
 };
 // Published every second while a request stays unanswered although the connection is up. The server
 // should resend its state as soon as that does not disturb the player.
-struct EventStateWanted {};
+struct EventStateNeeded {};
 // The player's home has loaded.
 struct EventHomeLoadEnd {};
 

@@ -7,7 +7,7 @@ using engine::Vector2;
 
 namespace {
 
-Vector2 GetWayToCenter(const RectTransform& rect) {
+Vector2 GetOffsetToCenter(const RectTransform& rect) {
   return (Vector2(0.5f) - rect.GetPivot()) * rect.GetSize();
 }
 
@@ -20,14 +20,14 @@ void RectTransformKit::SetPivot(RectTransform& rect, Vector2 pivot) {
 }
 
 Vector2 RectTransformKit::CalcPivotPositionOffset(const RectTransform& rect) {
-  return GetWayToCenter(rect) * rect.GetLocalScale().x;
+  return GetOffsetToCenter(rect) * rect.GetLocalScale().x;
 }
 
 Vector2 RectTransformKit::CenterPositionToPivotPosition(const RectTransform& rect, Vector2 point) {
-  return point - GetWayToCenter(rect);
+  return point - GetOffsetToCenter(rect);
 }
 Vector2 RectTransformKit::PivotPositionToCenterPosition(const RectTransform& rect, Vector2 point) {
-  return point + GetWayToCenter(rect);
+  return point + GetOffsetToCenter(rect);
 }
 
 }  // namespace racer::core

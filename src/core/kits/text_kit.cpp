@@ -18,7 +18,7 @@ TextKit::Rank TextKit::GetRank(int rank) {
   return {place.substr(0, at), number, place.substr(at + number.size())};
 }
 
-std::string TextKit::GetLabelled(std::string_view labelTerm, std::string_view value) {
+std::string TextKit::FormatWithLabel(std::string_view labelTerm, std::string_view value) {
   return engine::Localise("label_value", engine::Localise(labelTerm), value);
 }
 

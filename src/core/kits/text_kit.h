@@ -18,7 +18,7 @@ class TextKit {
   };
   static Rank GetRank(int rank);
   // "Friends: 7"
-  static std::string GetLabelled(std::string_view labelTerm, std::string_view value);
+  static std::string FormatWithLabel(std::string_view labelTerm, std::string_view value);
 
   static constexpr std::string_view NonBreakingSpace = "\u00A0", BreakingSpace = " ";
 

@@ -28,7 +28,7 @@ void TransitionCloud::OnCreated() {
   DizozIvi::SetActiveVirtual(blockRect, false);
 }
 
-float TransitionCloud::GetStop(const engine::Ref<engine::RectTransform>& area) const {
+float TransitionCloud::GetTargetY(const engine::Ref<engine::RectTransform>& area) const {
   return blockRect->GetHeight() - area->GetAnchoredPosition().y;
 }
 
@@ -37,12 +37,11 @@ void TransitionCloud::Show(float animTime) {
   DizozIvi::SetActiveVirtual(cloudRect, true);
   cloudRect->SetAnchoredPosition({0, 0});
   inOutSeq.Kill();
-  inOutSeq =
-      engine::Sequence(*this)
-          .Append(
-              Tween::AnchoredMoveY(*cloudRect, GetStop(areaFadeIn), animTime).SetEase(Ease::Linear))
-          .Append(
-              Tween::AnchoredMoveY(*cloudRect, GetStop(areaSlowMove), 0.4f).SetEase(Ease::Linear));
+  inOutSeq = engine::Sequence(*this)
+                 .Append(Tween::AnchoredMoveY(*cloudRect, GetTargetY(areaFadeIn), animTime)
+                             .SetEase(Ease::Linear))
+                 .Append(Tween::AnchoredMoveY(*cloudRect, GetTargetY(areaSlowMove), 0.4f)
+                             .SetEase(Ease::Linear));
 }
 
 void TransitionCloud::Hide(std::function<void()> prepareEnd) {
@@ -51,7 +50,7 @@ void TransitionCloud::Hide(std::function<void()> prepareEnd) {
   inOutSeq = engine::Sequence(*this);
   if (prepareEnd) inOutSeq.AppendCallback(std::move(prepareEnd));
   inOutSeq
-      .Append(Tween::AnchoredMoveY(*cloudRect, GetStop(areaFadeOut), 0.4f).SetEase(Ease::InSine))
+      .Append(Tween::AnchoredMoveY(*cloudRect, GetTargetY(areaFadeOut), 0.4f).SetEase(Ease::InSine))
       .OnComplete([this] { DizozIvi::SetActiveVirtual(cloudRect, false); });
 }
 
@@ -70,10 +69,10 @@ void TransitionFade::Show(std::function<void()> callback) {
   if (callback) animSeq.AppendCallback(std::move(callback));
 }
 
-void TransitionFade::LetGoBack(std::function<void()> goBack) {
+void TransitionFade::OfferCancel(std::function<void()> goBack) {
   constexpr float Moment = 1.5f;
   onBack = std::move(goBack);
-  patience = engine::DelayedCall(*this, Moment, [this] { wayOut->SetActive(true); });
+  cancelDelay = engine::DelayedCall(*this, Moment, [this] { wayOut->SetActive(true); });
 }
 
 bool TransitionFade::HandleBackEvent() {
@@ -84,7 +83,7 @@ bool TransitionFade::HandleBackEvent() {
 
 void TransitionFade::Hide(std::function<void()> prepareEnd) {
   onBack = nullptr;
-  patience.Kill();
+  cancelDelay.Kill();
   wayOut->SetActive(false);
   float remaining = 0;
   if (animSeq.IsPlaying()) {

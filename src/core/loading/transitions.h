@@ -19,7 +19,7 @@ class TransitionCloud : public engine::MonoSingleton<TransitionCloud> {
   void OnCreated() override;
 
  private:
-  float GetStop(const engine::Ref<engine::RectTransform>& area) const;
+  float GetTargetY(const engine::Ref<engine::RectTransform>& area) const;
 
   engine::Ref<engine::Canvas> canvas;
   engine::Ref<engine::RectTransform> blockRect;  // blocks touches while the clouds cover the screen
@@ -39,7 +39,7 @@ class TransitionFade : public engine::MonoSingleton<TransitionFade> {
   // The callback runs when the screen is white.
   void Show(std::function<void()> callback = {});
   // Lets the player cancel a long load by the back key, or by a button that appears after a moment.
-  void LetGoBack(std::function<void()> goBack);
+  void OfferCancel(std::function<void()> goBack);
   // Returns false if the screen is not covered.
   bool HandleBackEvent();
   // Closes all dialogs. prepareEnd runs while the screen is still white.
@@ -54,7 +54,7 @@ class TransitionFade : public engine::MonoSingleton<TransitionFade> {
   engine::Ref<engine::SceneObject> block;   // blocks touches
   engine::Ref<engine::SceneObject> wayOut;  // contains the button to go back
   std::function<void()> onBack;
-  engine::Tween animSeq, patience;
+  engine::Tween animSeq, cancelDelay;
 
   BOOST_DESCRIBE_CLASS(TransitionFade, (Component), (HandleBackEvent), (),
                        (canvas, whiteImage, block, wayOut))

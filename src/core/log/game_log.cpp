@@ -17,17 +17,17 @@ std::string_view TypeColor(LogType type) {
   return "#FFFFFF";
 }
 
-struct OriginLook {
+struct OriginStyle {
   std::string_view color, name;
 };
-constexpr OriginLook originLooks[] = {
+constexpr OriginStyle originStyles[] = {
     {"#FF70D1", "Game"}, {"#72EC56", "Socket"}, {"#14F3DB", "Battle"}};
 
 }  // namespace
 
 void GameLogManager::Log(const GameLogData& data) const {
   if (!LogEnable) return;
-  const OriginLook& origin = originLooks[static_cast<int>(data.Origin)];
+  const OriginStyle& origin = originStyles[static_cast<int>(data.Origin)];
   engine::LogInfo(fmt::format("<color={}>[{}]</color> <color={}>{}</color>", origin.color,
                               origin.name, TypeColor(data.Type), data.Content));
 }

@@ -1,6 +1,6 @@
 #include "core/platform/android_api.h"
 
-#include "core/platform/abilities.h"
+#include "core/platform/device_features.h"
 #include "core/platform/native_class.h"
 #include "core/platform/reg.h"
 #include "core/settings/game_options.h"
@@ -16,7 +16,7 @@ std::string ToText(const IPlatformAPI::Any& value) {
 }
 
 template <class... Args>
-void Tell(const NativeClass* native, const char* method, const Args&... args) {
+void CallNative(const NativeClass* native, const char* method, const Args&... args) {
   if (native) native->Call(method, args...);
 }
 
@@ -56,51 +56,53 @@ bool AndroidAPI::OpenInMarket(const Text& appStoreId) {
   return Ask(androidUtility, false, "openInMarket", appStoreId);
 }
 void AndroidAPI::CopyToClipboard(const Text& input) {
-  Tell(androidUtility, "copyToClipboard", input);
+  CallNative(androidUtility, "copyToClipboard", input);
 }
 
 void AndroidAPI::ContactUs() {
-  if (HearsOpinions()) Tell(engineBridgeClass, "sendFeedback");
+  if (CanSendFeedback()) CallNative(engineBridgeClass, "sendFeedback");
 }
 void AndroidAPI::RateUs() {
-  if (HearsOpinions()) Tell(engineBridgeClass, "rateUs");
+  if (CanSendFeedback()) CallNative(engineBridgeClass, "rateUs");
 }
 void AndroidAPI::Vibrate(int vibrateTime) {
   if (!CanVibrate() || !GameOptions::Instance().IsVibrateOn()) return;
-  Tell(engineBridgeClass, "vibrate", vibrateTime);
+  CallNative(engineBridgeClass, "vibrate", vibrateTime);
 }
 Text AndroidAPI::eud(const Text& str) { return Ask(engineBridgeClass, Text(), "unscramble", str); }
 Text AndroidAPI::eudd(const Text& str) { return Ask(engineBridgeClass, Text(), "scramble", str); }
-void AndroidAPI::HidePlatformSplash() { Tell(engineBridgeClass, "hideSplash"); }
-void AndroidAPI::EndPreLoadingAnim() { Tell(engineBridgeClass, "endPreLoadingAnim"); }
+void AndroidAPI::HidePlatformSplash() { CallNative(engineBridgeClass, "hideSplash"); }
+void AndroidAPI::EndPreLoadingAnim() { CallNative(engineBridgeClass, "endPreLoadingAnim"); }
 void AndroidAPI::SaveUserInfo(const Text& userId, const Text& token) {
   engine::LogInfo(fmt::format("AndroidAPI SaveUserInfo engineBridgeClass => {}",
                               engineBridgeClass ? "loaded" : "missing"));
-  Tell(engineBridgeClass, "saveUserInfo", userId, token);
+  CallNative(engineBridgeClass, "saveUserInfo", userId, token);
 }
 
-void AndroidAPI::SetLanguage(const Text& language) { Tell(activityClass, "setLanguage", language); }
-void AndroidAPI::RestartShowSplash() { Tell(activityClass, "restartShowSplash"); }
-void AndroidAPI::RecordFbAppEvent(const Text& name) { Tell(activityClass, "logEvent", name); }
+void AndroidAPI::SetLanguage(const Text& language) {
+  CallNative(activityClass, "setLanguage", language);
+}
+void AndroidAPI::RestartShowSplash() { CallNative(activityClass, "restartShowSplash"); }
+void AndroidAPI::RecordFbAppEvent(const Text& name) { CallNative(activityClass, "logEvent", name); }
 void AndroidAPI::RecordFbAppEvent(const Text& name, const Text& valueToSumString,
                                   const Text& paramsString) {
-  Tell(activityClass, "logEvent", name, valueToSumString, paramsString);
+  CallNative(activityClass, "logEvent", name, valueToSumString, paramsString);
 }
 void AndroidAPI::RecordPurchaseSuccess(const Text& valueToSumString, const Text& paramsString) {
-  Tell(activityClass, "purchaseSuccess", valueToSumString, paramsString);
+  CallNative(activityClass, "purchaseSuccess", valueToSumString, paramsString);
 }
 
 void AndroidAPI::ReportEvent(const Text& category, const Any& action, const Any& label) {
-  Tell(analyticsHelperClass, "sendEvents", category, ToText(action), ToText(label));
+  CallNative(analyticsHelperClass, "sendEvents", category, ToText(action), ToText(label));
 }
 void AndroidAPI::ReportRealTimeEvent(const Text& category, const Any& action, const Text& label) {
-  Tell(analyticsHelperClass, "sendRealTimeEvents", category, ToText(action), label);
+  CallNative(analyticsHelperClass, "sendRealTimeEvents", category, ToText(action), label);
 }
 void AndroidAPI::ReportBasicAnalytics(const Text& type) {
-  Tell(analyticsHelperClass, "sendBasicEvents", type);
+  CallNative(analyticsHelperClass, "sendBasicEvents", type);
 }
 void AndroidAPI::ReportEventByFireBase(const Text& eventName, const Text& paramsJson) {
-  Tell(firebaseAnalyticsHelperClass, "sendEvent", eventName, paramsJson);
+  CallNative(firebaseAnalyticsHelperClass, "sendEvent", eventName, paramsJson);
 }
 
 }  // namespace racer::core

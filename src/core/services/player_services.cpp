@@ -37,12 +37,13 @@ void PlayerServices::Startup() {
   ServiceContainer& services = Context::GetPlayerCtx()->GetContainer();
   const auto& factories = Factories();
   for (const std::string_view name : order) {
-    if (factories.contains(name)) services.RegisterOnce(std::string(name), factories.at(name));
+    if (factories.contains(name)) services.RegisterSingleton(std::string(name), factories.at(name));
   }
   for (const auto& [name, factory] : factories) {
-    if (!services.Contains(std::string(name))) services.RegisterOnce(std::string(name), factory);
+    if (!services.Contains(std::string(name)))
+      services.RegisterSingleton(std::string(name), factory);
   }
-  services.MakeAll();
+  services.CreateAll();
 }
 
 }  // namespace racer::core

@@ -15,11 +15,11 @@ void ServiceContainer::Register(const std::string& name, Factory factory) {
   Add(name, {nullptr, std::move(factory)});
 }
 
-void ServiceContainer::RegisterOnce(const std::string& name, Factory factory) {
+void ServiceContainer::RegisterSingleton(const std::string& name, Factory factory) {
   Add(name, {nullptr, std::move(factory), true});
 }
 
-void ServiceContainer::MakeAll() {
+void ServiceContainer::CreateAll() {
   std::vector<std::string> names;
   for (const auto& [name, entry] : services) names.push_back(name);
   for (const std::string& name : names) Resolve(name);

@@ -32,10 +32,10 @@ class ServiceContainer {
   void Register(const std::string& name, std::shared_ptr<IService> target);
   // Each Resolve creates a new object, which the container does not dispose.
   void Register(const std::string& name, Factory factory);
-  // A single object, created at the first Resolve or by MakeAll. It can be resolved before its Init
-  // runs, so that two services can use each other there.
-  void RegisterOnce(const std::string& name, Factory factory);
-  void MakeAll();
+  // A single object, created at the first Resolve or by CreateAll. It can be resolved before its
+  // Init runs, so that two services can use each other there.
+  void RegisterSingleton(const std::string& name, Factory factory);
+  void CreateAll();
   bool Contains(const std::string& name) const { return services.contains(name); }
   template <class T>
   void Register(std::shared_ptr<T> target) {

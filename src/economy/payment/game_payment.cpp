@@ -60,16 +60,16 @@ void GamePayment::OnInit() {
   PaymentHandler::Instance().Setup(*this, PaySettings());
   ZorPayLog::IsDebugLog = core::GameSettings::DebugMode;
   const auto onHome = Bind<&GamePayment::OnHomeLoadEnd>(this);
-  const auto onState = Bind<&GamePayment::OnStateTold>(this);
+  const auto onState = Bind<&GamePayment::OnStateReceived>(this);
   core::Bus().Unsubscribe<core::EventHomeLoadEnd>(onHome);  // left over from a failed startup
-  core::Bus().Unsubscribe<core::EventStateTold>(onState);
+  core::Bus().Unsubscribe<core::EventStateReceived>(onState);
   core::Bus().Subscribe<core::EventHomeLoadEnd>(onHome);
-  core::Bus().Subscribe<core::EventStateTold>(onState);
+  core::Bus().Subscribe<core::EventStateReceived>(onState);
   if (std::exchange(isListening, true)) return;
   auto& pushes = net::PushMsgController::Instance();
   pushes.AddHandler(WsClientEvents::IapOrderCreate, Bind<&GamePayment::CreateOrderResp>(this));
   pushes.AddHandler(WsClientEvents::IapOrderVerify, Bind<&GamePayment::VerifyPurchaseResp>(this));
-  WsClient::Instance().EventLineLost += Bind<&GamePayment::OnLineLost>(this);
+  WsClient::Instance().EventConnectionLost += Bind<&GamePayment::OnConnectionLost>(this);
 }
 
 void GamePayment::OnHomeLoadEnd(const core::EventHomeLoadEnd&) {
@@ -78,9 +78,9 @@ void GamePayment::OnHomeLoadEnd(const core::EventHomeLoadEnd&) {
 }
 
 // Delivers what was paid while the connection was down. At launch, OnHomeLoadEnd does this.
-void GamePayment::OnStateTold(const core::EventStateTold&) {
-  // A relaunch closes the connection without raising EventLineLost.
-  if (line != WsClient::Instance().CountOpenings()) OnLineLost();
+void GamePayment::OnStateReceived(const core::EventStateReceived&) {
+  // A relaunch closes the connection without raising EventConnectionLost.
+  if (line != WsClient::Instance().CountOpenings()) OnConnectionLost();
   if (ui::HomeUI::InsHome()) PaymentHandler::Instance().ReverifyUnconsumedPurchase();
 }
 
@@ -142,7 +142,7 @@ void GamePayment::CreateOrderResp(const pb::GeneralMsgData& record) {
   if (net::IsRefusal(record.errcode())) return request.onFailure(record.errcode());
   pb::IapCreateResp order;
   if (!ParseMessage(record.data(), order) || order.orderid().empty()) {
-    net::TellFailure(record.event());
+    net::ShowFailure(record.event());
     return request.onFailure(NoAnswer);
   }
   // The store's screen may keep the game in the background for a long time.
@@ -161,7 +161,7 @@ void GamePayment::VerifyPurchaseResp(const pb::GeneralMsgData& record) {
   request.onSuccess(isSure);
 }
 
-void GamePayment::OnLineLost() {
+void GamePayment::OnConnectionLost() {
   orders.clear();
   verifications.clear();
   lateRefusals.clear();  // the store reports them again
@@ -184,7 +184,7 @@ void GamePayment::CloseQuestion() {
   if (const auto open = std::exchange(question, {})) open->Close();
 }
 
-void GamePayment::TellFailure() { net::TellFailure(WsClientEvents::IapOrderCreate); }
+void GamePayment::ShowFailure() { net::ShowFailure(WsClientEvents::IapOrderCreate); }
 
 // The store refunds a new purchase. An earlier one stays there and may still be delivered.
 void GamePayment::TellRefusal(const PaymentParams& receipt, bool isAwaited) {

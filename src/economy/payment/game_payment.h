@@ -9,7 +9,7 @@
 
 namespace racer::core {
 struct EventHomeLoadEnd;
-struct EventStateTold;
+struct EventStateReceived;
 }  // namespace racer::core
 
 namespace racer::economy {
@@ -28,7 +28,7 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
                       OnFailure onFailure) override;
   void RequestPayFail(const std::string& orderId, std::int32_t code) override;
   void OperationTimeout(std::function<void()> retry) override;
-  void TellFailure() override;
+  void ShowFailure() override;
   void TellRefusal(const PaymentParams& receipt, bool isAwaited) override;
   bool IsRefusalTold(const std::string& transactionId) const override;
   void FireLog(const std::string& event, const std::string& log) override;
@@ -59,9 +59,9 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
 
   void CreateOrderResp(const pb::GeneralMsgData& record);
   void VerifyPurchaseResp(const pb::GeneralMsgData& record);
-  void OnLineLost();
+  void OnConnectionLost();
   void OnHomeLoadEnd(const core::EventHomeLoadEnd&);
-  void OnStateTold(const core::EventStateTold&);
+  void OnStateReceived(const core::EventStateReceived&);
   void CloseQuestion();
 
   bool isListening = false;

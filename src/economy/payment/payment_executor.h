@@ -51,7 +51,7 @@ class IPaymentExecutor {
   virtual void OperationTimeout(std::function<void()> retry) = 0;
   // Tells the player that the purchase failed without a charge and that they may try again. Not
   // called if the player canceled.
-  virtual void TellFailure() = 0;
+  virtual void ShowFailure() = 0;
   // Tells the player that the server refused to deliver a paid purchase. Shown once, however often
   // the store reports the receipt: at once if the player is waiting, otherwise when the lobby is
   // free.

@@ -74,7 +74,7 @@ void PaymentHandler::OnOrderCreated(const PurchaseRef& order, const std::string&
   if (ZorPay::Instance().MakePurchase(sku, orderId)) return;
   executor->RequestPayFail(orderId, NoStore);
   PaymentFailure(std::to_string(NoStore));
-  executor->TellFailure();
+  executor->ShowFailure();
 }
 
 void PaymentHandler::OnOrderRefused(const PurchaseRef& order, std::int32_t code) {
@@ -121,7 +121,7 @@ void PaymentHandler::OnPurchaseFailureAction(std::int32_t code) {
   purchase->clock = StartClock(ReportTime, [this, failed = purchase, code] {
     if (purchase != failed || failed->transactionId) return;
     PaymentFailure(std::to_string(code));
-    executor->TellFailure();
+    executor->ShowFailure();
   });
   ReverifyUnconsumedPurchase();
 }
@@ -241,7 +241,7 @@ void PaymentHandler::GiveUpAnswers() {
     const bool isAwaited = !purchase->isGivenUp;
     engine::StopTask(purchase->clock);
     PaymentFailure("connection");
-    if (isAwaited) executor->TellFailure();
+    if (isAwaited) executor->ShowFailure();
   }
   if (verifying) waiting.push_front(std::exchange(verifying, nullptr));
   for (const VerificationRef& lost : std::exchange(waiting, {})) {

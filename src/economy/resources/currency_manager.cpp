@@ -36,7 +36,7 @@ void CurrencyManager::Init() {
   for (const ResMainType type : ownTypes) {
     routes.OnTotals(type, engine::Bind<onSync>(this));
   }
-  core::Bus().Subscribe(engine::Bind<&CurrencyManager::OnStateTold>(this));
+  core::Bus().Subscribe(engine::Bind<&CurrencyManager::OnStateReceived>(this));
 }
 
 void CurrencyManager::Dispose() { routes.Clear(); }
@@ -53,7 +53,7 @@ void CurrencyManager::SyncData(const RewardData& item, bool sync) {
   Show(item.GetResType());
 }
 
-void CurrencyManager::OnStateTold(const core::EventStateTold&) {
+void CurrencyManager::OnStateReceived(const core::EventStateReceived&) {
   const auto all = ResourceDict;
   for (const auto& [type, count] : all) Show(type);
 }

@@ -29,14 +29,14 @@ class CurrencyManager : public core::Manager {
   void Dispose() override;
 
   // Stores absolute counts. `sync` marks a part of a full sync, during which no events are
-  // published until EventStateTold.
+  // published until EventStateReceived.
   void SyncData(const std::vector<core::RewardData>& items, bool sync);
   void SyncData(const core::RewardData& item, bool sync);
   // Returns 0 for an unknown item.
   std::int32_t GetResNum(core::ResType type) const;
 
  private:
-  void OnStateTold(const core::EventStateTold&);
+  void OnStateReceived(const core::EventStateReceived&);
   static void Show(core::ResType type);
 
   net::Routes routes;

@@ -40,7 +40,7 @@ ResAnimHandler::Rewards ResAnimHandler::TakeWaiting() {
 void ResAnimHandler::ShowWaiting() {
   const auto& scenes = ui::SceneMag::Instance();
   if (scenes.IsLoading() || scenes.IsCurrent(ui::Scenes::c_RunCamp) ||
-      core::Dialog<>::AreGainsHeld()) {
+      core::Dialog<>::AreRewardsDelayed()) {
     return;  // the lobby calls this again
   }
   if (core::IsOpen<ResDetailDialog>() || core::IsOpen<RewardListDialog>()) return;

@@ -10,7 +10,7 @@ RACER_COMPONENT(BuyConfirmDialog);
 
 void BuyConfirmDialog::Show() {
   Dialog::Show();
-  ui::AnimatedButton::AwaitCalm();
+  ui::AnimatedButton::IgnoreEarlyTaps();
   tipText->SetText(dialogContext.TipText);
   resourceCostTips->Setup(dialogContext.CostList);
 }

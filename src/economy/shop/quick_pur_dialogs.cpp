@@ -19,12 +19,12 @@ template <class Context>
 void QuickPurDialog<Context>::OnCreated() {
   core::Bus().Subscribe(engine::Bind<&QuickPurDialog::OnIapSuccess>(this));
   core::Bus().Subscribe(engine::Bind<&QuickPurDialog::OnShopSuccess>(this));
-  core::Bus().Subscribe(engine::Bind<&QuickPurDialog::OnStateTold>(this));
+  core::Bus().Subscribe(engine::Bind<&QuickPurDialog::OnStateReceived>(this));
 }
 
 // Closes the dialog if a purchase went through although the connection dropped.
 template <class Context>
-void QuickPurDialog<Context>::OnStateTold(const core::EventStateTold&) {
+void QuickPurDialog<Context>::OnStateReceived(const core::EventStateReceived&) {
   if (ResHandler::GetResCnt(balance.GetResType()) > balance.ItemCnt) this->Close();
 }
 

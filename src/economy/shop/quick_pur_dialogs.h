@@ -30,7 +30,7 @@ class QuickPurDialog : public core::Dialog<Context> {
  private:
   void OnIapSuccess(const EventIapSuccess&) { this->Close(); }
   void OnShopSuccess(const EventShopSuccess&) { this->Close(); }
-  void OnStateTold(const core::EventStateTold&);
+  void OnStateReceived(const core::EventStateReceived&);
 
   engine::Ref<engine::Text> titleText, subTitleText;
   core::RewardData balance;  // of the missing item, when it was offered

@@ -21,7 +21,7 @@ void ShopConfirmDialog::Show() {
   const bool isAnimal = dialogContext.RewardData.GetMainType() == core::ResMainType::Animal;
   exBanner->GetObject().SetActive(dialogContext.ShowExBanner && exBanner->HasOffers());
   Dialog::Show();
-  ui::AnimatedButton::AwaitCalm();
+  ui::AnimatedButton::IgnoreEarlyTaps();
   for (const auto& text : {rewardCount, rewardDesc, rewardName}) {
     text->GetObject().SetActive(!isAnimal);
   }

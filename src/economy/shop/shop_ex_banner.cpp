@@ -36,7 +36,7 @@ void ShopExBanner::SetUp(std::function<void()> onIapSuccess) {
   iapSuccess = std::move(onIapSuccess);
   UpdateView();
   GetObject().SetActive(!windows.empty());
-  news.Follow<EventShopTabUpdate, EventGoodsUpdate>(*this, [this] { UpdateView(); });
+  refresh.Follow<EventShopTabUpdate, EventGoodsUpdate>(*this, [this] { UpdateView(); });
   osa->GetTransform().SetLocalScale(0);
   engine::Tween::Scale(*osa, 1, 0.4f).SetEase(engine::Ease::OutBack, 0.8f);
 }

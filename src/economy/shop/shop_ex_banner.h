@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "economy/shop/shop_manager.h"
 #include "economy/shop/shop_window_item.h"
 
@@ -61,7 +61,7 @@ class ShopExBanner : public engine::Component {
   std::vector<engine::Ref<ShopExBannerSlot>> slots;
   int page = 0;
   std::function<void()> iapSuccess;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(ShopExBanner, (Component), (OnScrollPositionChanged), (),
                        (tabType, osa, slotPreb, slotContent))

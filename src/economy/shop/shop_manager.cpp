@@ -42,7 +42,7 @@ void ShopMsgHandler::AddListener() {
   routes.OnGrant(ItemChangeType::ShopBuyType, Bind<&ShopMsgHandler::OnShopSuccess>(this));
   routes.OnGrant(ItemChangeType::ItemConvert, Bind<&ShopMsgHandler::OnConvertSuccess>(this));
   core::Bus().Subscribe<core::EventHomeLoadEnd>(Bind<&ShopMsgHandler::OnHomeLoadEnd>(this));
-  core::Bus().Subscribe(Bind<&ShopMsgHandler::OnStateTold>(this));
+  core::Bus().Subscribe(Bind<&ShopMsgHandler::OnStateReceived>(this));
   core::Bus().Subscribe(Bind<&ShopManager::OnGoodsHintChange>(&Mgr));
 }
 
@@ -68,7 +68,7 @@ void ShopMsgHandler::OnShopSuccess(const pb::ItemChangeResp& grant) {
 }
 
 void ShopMsgHandler::OnHomeLoadEnd(const core::EventHomeLoadEnd&) { Mgr.OnLaunched(); }
-void ShopMsgHandler::OnStateTold(const core::EventStateTold&) { ++Mgr.StatesTold; }
+void ShopMsgHandler::OnStateReceived(const core::EventStateReceived&) { ++Mgr.StatesTold; }
 
 std::vector<TabViewModel> ShopManager::GetTabList(ShopTabType shopType) const {
   std::vector<TabViewModel> tabs;

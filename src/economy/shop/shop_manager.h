@@ -29,7 +29,7 @@ class ShopMsgHandler : public net::ManagerMsgHandler<ShopManager> {
   void OnShopSuccess(const pb::ItemChangeResp& grant);
   void OnConvertSuccess(const pb::ItemChangeResp& grant);
   void OnHomeLoadEnd(const core::EventHomeLoadEnd&);
-  void OnStateTold(const core::EventStateTold&);
+  void OnStateReceived(const core::EventStateReceived&);
 };
 
 // The layout of the shop, as sent by the server: sections contain windows, and windows contain

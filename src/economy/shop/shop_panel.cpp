@@ -19,7 +19,7 @@ RACER_COMPONENT(ShopPanelBase);
 RACER_COMPONENT(ShopPanel);
 
 void ShopPanelBase::OnCreated() {
-  news.Follow<EventShopTabUpdate>(*this, [this] { OnRefreshTabs(); });
+  refresh.Follow<EventShopTabUpdate>(*this, [this] { OnRefreshTabs(); });
   core::Bus().Subscribe(Bind<&ShopPanelBase::OnRefreshGoods>(this));
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "economy/shop/shop_manager.h"
 #include "economy/shop/shop_tab_view.h"
 #include "economy/shop/tab_btn.h"
@@ -38,7 +38,7 @@ class ShopPanelBase : public engine::Component {
 
   ShopTabType tabType = ShopTabType::None;
   engine::TaskId showing = 0;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(ShopPanelBase, (Component), (), (content), (tabType))
 };

@@ -120,7 +120,7 @@ const FieldDescription* FindMember(const TypeDescription& type, std::string_view
 // except for notes and for members that other readers use.
 enum class Strictness { Peer, AuthoredWithOthers, AuthoredTop, Authored };
 
-bool IsNote(std::string_view name) { return name.starts_with("//"); }
+bool IsComment(std::string_view name) { return name.starts_with("//"); }
 
 class Reader {
  public:
@@ -187,7 +187,7 @@ class Reader {
     const std::unique_ptr<void, void (*)(void*)> key(keyType.create(), keyType.destroy);
     for (const auto& member : from) {
       const std::string_view name(member.key().data(), member.key().size());
-      if (strictness != Strictness::Peer && IsNote(name)) continue;
+      if (strictness != Strictness::Peer && IsComment(name)) continue;
       if (!keyType.parse || !keyType.parse(key.get(), name)) {
         throw TypeMismatch(fmt::format("a key that is no {}", keyType.name), name);
       }
@@ -215,7 +215,7 @@ class Reader {
   bool IsMistake(std::string_view name, const json::object& object,
                  const TypeDescription& type) const {
     if (strictness != Strictness::AuthoredWithOthers)
-      return strictness == Strictness::Authored && !IsNote(name);
+      return strictness == Strictness::Authored && !IsComment(name);
     // Probably a typo of a missing member.
     return std::any_of(type.fields.begin(), type.fields.end(), [&](const FieldDescription& field) {
       return GetEditDistance(name, field.name) == 1 && !object.contains(field.name);

@@ -322,9 +322,9 @@ void WebSocket::CatchUp() {
   silence.wait_for(LongestCatchUp);
 }
 
-bool WebSocket::HasWaiting(bool (*isSuch)(const std::string& frame)) const {
-  const auto isFound = [isSuch](const WebSocketLink::LinkEvent& item) {
-    return item.kind == WebSocketLink::LinkEvent::Kind::Received && isSuch(item.frame);
+bool WebSocket::HasQueuedFrame(bool (*matches)(const std::string& frame)) const {
+  const auto isFound = [matches](const WebSocketLink::LinkEvent& item) {
+    return item.kind == WebSocketLink::LinkEvent::Kind::Received && matches(item.frame);
   };
   const std::lock_guard lock(link->mutex);
   return std::ranges::any_of(link->waiting, isFound) || std::ranges::any_of(link->events, isFound);

@@ -38,7 +38,7 @@ class WebSocket : public Tracked {
   // usually some milliseconds, at most half a second.
   void CatchUp();
   // Whether a matching frame is waiting to be dispatched.
-  bool HasWaiting(bool (*isSuch)(const std::string& frame)) const;
+  bool HasQueuedFrame(bool (*matches)(const std::string& frame)) const;
   // Whether the connection has closed, but Closed has not been raised yet.
   bool IsCloseQueued() const;
 

@@ -36,14 +36,14 @@ Sprite* LoadIcon(std::string_view name) {
   return picture.texture ? new Sprite(picture.texture, picture.pixels) : nullptr;
 }
 
-std::string FindMistake(const Icon& icon) {
+std::string FindTemplateError(const Icon& icon) {
   const std::string& name = icon.GetIcon();
   return name.empty() || FindIconLook(name) ? "" : "no icon \"" + name + "\"";
 }
 
 RACER_ASSET(Sprite, &LoadIcon);
 RACER_COMPONENT(Icon);
-RACER_TEMPLATE_CHECK(Icon, &FindMistake);
+RACER_TEMPLATE_CHECK(Icon, &FindTemplateError);
 
 }  // namespace
 

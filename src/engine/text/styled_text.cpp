@@ -138,7 +138,7 @@ TextLook StyledText::GetLook() const {
 
 void StyledText::AddTo(GraphicMesh& mesh) const { AddText(mesh, GetLayout(), GetLook()); }
 
-std::string StyledText::FindMistake() const {
+std::string StyledText::FindTemplateError() const {
   if (!StyleGuide::Get().FindType(style)) return "no type style \"" + style + "\"";
   if (!FindTextColors(face)) return "no face or colour \"" + face + "\"";
   return {};

@@ -60,7 +60,7 @@ class StyledText {
   // Returns the layout of the text in its box.
   const TextLayout& GetLayout() const;
   // Returns what is wrong with its template, or an empty string.
-  std::string FindMistake() const;
+  std::string FindTemplateError() const;
 
  protected:
   StyledText() = default;

@@ -11,7 +11,7 @@ namespace racer::engine {
 namespace {
 
 RACER_COMPONENT(Text);
-RACER_TEMPLATE_CHECK(Text, [](const Text& text) { return text.FindMistake(); });
+RACER_TEMPLATE_CHECK(Text, [](const Text& text) { return text.FindTemplateError(); });
 
 // Another language may need other fonts and line breaks for the same text.
 class TextLanguageSystem : public System {

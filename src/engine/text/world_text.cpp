@@ -8,7 +8,7 @@ namespace {
 constexpr float WorldUnits = 0.01f;  // per canvas unit
 
 RACER_COMPONENT(WorldText);
-RACER_TEMPLATE_CHECK(WorldText, [](const WorldText& text) { return text.FindMistake(); });
+RACER_TEMPLATE_CHECK(WorldText, [](const WorldText& text) { return text.FindTemplateError(); });
 
 }  // namespace
 

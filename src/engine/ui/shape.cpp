@@ -8,7 +8,7 @@ namespace racer::engine {
 
 RACER_COMPONENT(Shape);
 RACER_COMPONENT(LaneLines);
-RACER_TEMPLATE_CHECK(Shape, [](const Shape& shape) { return shape.FindMistake(); });
+RACER_TEMPLATE_CHECK(Shape, [](const Shape& shape) { return shape.FindTemplateError(); });
 
 namespace {
 
@@ -108,7 +108,7 @@ Shape::Look Shape::Resolve(std::string* problem) const {
   return result;
 }
 
-std::string Shape::FindMistake() const {
+std::string Shape::FindTemplateError() const {
   std::string problem;
   Resolve(&problem);
   return problem;

@@ -31,7 +31,7 @@ class Shape : public Graphic {
   void SetBorder(float value) { Change(border, value); }
 
   // Returns which name in it is unknown, or an empty string.
-  std::string FindMistake() const;
+  std::string FindTemplateError() const;
 
  protected:
   void Draw(GraphicMesh& mesh) override;

@@ -43,7 +43,7 @@ class BeatRunDialog : public core::Dialog<> {
  public:
   void Show() override;
   bool HandleBackEvent() override;
-  bool HoldsGains() const override { return true; }
+  bool DelaysRewards() const override { return true; }
   void QuitGame();
   void OnDestroyed() override;
 

@@ -90,11 +90,11 @@ void BeatRunManager::BeatRunFinishReq(std::int32_t score) {
   report.set_pid(BeatRunUserData->Pid);
   const bool isRecord = score > GetBestScore(report.level());
   results.Send(WsClientEvents::ActivityFinishReq, report,
-               isRecord ? Expect(report) : net::SureRequests::Outcome());
+               isRecord ? Expect(report) : net::ReliableRequests::Outcome());
 }
 
 // Each period resets the scores, which makes earlier reports obsolete.
-net::SureRequests::Outcome BeatRunManager::Expect(const pb::ActivityGameFinishReq& report) {
+net::ReliableRequests::Outcome BeatRunManager::Expect(const pb::ActivityGameFinishReq& report) {
   return {[this, report] {
     return !BeatRunUserData || report.pid() != BeatRunUserData->Pid ||
            GetBestScore(report.level()) >= report.score();

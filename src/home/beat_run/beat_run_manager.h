@@ -2,8 +2,8 @@
 
 #include "home/beat_run/beat_run_data.h"
 #include "net/config/boot_config_manager.h"
+#include "net/push/reliable_requests.h"
 #include "net/push/routes.h"
-#include "net/push/sure_requests.h"
 #include "progression/activity/activity_manager.h"
 #include "proto/pvp.pb.h"
 
@@ -63,9 +63,9 @@ class BeatRunManager : public core::ManagerOf<BeatRunManager, BeatRunMsgHandler>
 
  private:
   bool CanBePlayed() const;
-  net::SureRequests::Outcome Expect(const pb::ActivityGameFinishReq& report);  // for a best score
+  net::ReliableRequests::Outcome Expect(const pb::ActivityGameFinishReq& report);  // best score
 
-  net::SureRequests results;
+  net::ReliableRequests results;
 };
 
 }  // namespace racer::home

@@ -57,12 +57,12 @@ void HubMsgHandler::GameStageChange(const pb::ItemChangeResp& message) {
 void HubManager::Init() {
   ManagerOf::Init();
   core::Bus().Subscribe(Bind<&HubManager::OnVisitHome>(this));
-  core::Bus().Subscribe(Bind<&HubManager::OnStateTold>(this));
+  core::Bus().Subscribe(Bind<&HubManager::OnStateReceived>(this));
   results.Keep(WsClientEvents::HubGameFinish, Bind<&HubManager::Expect>(this));
   likes.Keep("hub_likes");
-  changes.Keep("hub_changes", [this](const net::SilentChanges<home::HubData>::Changes& refused) {
-    TakeBack(refused);
-  });
+  changes.Keep(
+      "hub_changes",
+      [this](const net::OptimisticChanges<home::HubData>::Changes& refused) { TakeBack(refused); });
   HubSceneRecordUtil::LoadLocalData(*HubData);
   // A reset deletes the stored home, so the latest state may only be in `changes`.
   if (!changes.Get().empty()) *HubData = changes.Get().back().after;
@@ -143,7 +143,7 @@ void HubManager::ResetHub() {
 
 // A home stored in the old format is newer than the first state from the server.
 void HubManager::LayoutSync(const pb::HomeSelfLayout& message) {
-  const auto isTold = [&](const home::HubData& home) {
+  const auto isSent = [&](const home::HubData& home) {
     return HubDataUtil::CompareData(home, message);
   };
   const auto tell = [this](const home::HubData&) { SaveAllData(); };
@@ -151,7 +151,7 @@ void HubManager::LayoutSync(const pb::HomeSelfLayout& message) {
     SaveAllData();
     HubSceneRecordUtil::SaveLocalData(*HubData);
     HubSceneRecordUtil::DeleteLocalDataOld();
-  } else if (!changes.Outlast(isTold, tell) && !isTold(*HubData)) {
+  } else if (!changes.Reconcile(isSent, tell) && !isSent(*HubData)) {
     HubDataUtil::ParseData(*HubData, message);
     HubSceneRecordUtil::SaveLocalData(*HubData);
     ShowHome();
@@ -165,7 +165,7 @@ void HubManager::SetOnDuty() const {
                                                        HubData->AthleteLayout);
 }
 
-void HubManager::TakeBack(const net::SilentChanges<home::HubData>::Changes& refused) {
+void HubManager::TakeBack(const net::OptimisticChanges<home::HubData>::Changes& refused) {
   known = *HubData = refused.front().before;
   if (refused.size() > 1) SaveAllData();
   HubSceneRecordUtil::SaveLocalData(*HubData);
@@ -182,9 +182,9 @@ void HubManager::TellLike(const std::string& userId, bool isLiked) {
   (isLiked ? social::UserMgr::PraiseUser : social::UserMgr::UnPraiseUser)(userId);
 }
 
-void HubManager::OnStateTold(const core::EventStateTold&) {
-  changes.TellAgain([this](const home::HubData&, int) { SaveAllData(); });
-  likes.TellAgain([](bool isLiked, const std::string& userId) { TellLike(userId, isLiked); });
+void HubManager::OnStateReceived(const core::EventStateReceived&) {
+  changes.ResendMissing([this](const home::HubData&, int) { SaveAllData(); });
+  likes.ResendMissing([](bool isLiked, const std::string& userId) { TellLike(userId, isLiked); });
 }
 
 void HubManager::LoadOtherLayout(const std::string& userId) {
@@ -199,7 +199,7 @@ void HubManager::LoadOtherLayout(const std::string& userId) {
     visit.End();
     if (const auto cover = TransitionFade::Instance()) cover->Hide();
   });
-  fade->LetGoBack([this] {
+  fade->OfferCancel([this] {
     visit.End();
     TransitionFade::Instance()->Hide();
   });
@@ -234,10 +234,10 @@ bool HubManager::RecordMiniGame(GameModel gameModel, std::int32_t addScore, std:
   if (!isFinish) return WsClient::Instance().SendEvent(WsClientEvents::HubGameFinish, request);
   const bool isRecord = totalScore > MiniGameRecord[request.gameid()];
   return results.Send(WsClientEvents::HubGameFinish, request,
-                      isRecord ? Expect(request) : net::SureRequests::Outcome());
+                      isRecord ? Expect(request) : net::ReliableRequests::Outcome());
 }
 
-net::SureRequests::Outcome HubManager::Expect(const pb::HomeGameFinishReq& report) {
+net::ReliableRequests::Outcome HubManager::Expect(const pb::HomeGameFinishReq& report) {
   std::int32_t& best = ownBest[report.gameid()];
   best = std::max(best, report.totalscore());
   return {[this, report] { return MiniGameRecord[report.gameid()] >= report.totalscore(); }};

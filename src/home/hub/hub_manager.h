@@ -6,9 +6,9 @@
 #include "home/hub/hub_data.h"
 #include "net/config/deferred.h"
 #include "net/push/awaited_answer.h"
+#include "net/push/optimistic_changes.h"
+#include "net/push/reliable_requests.h"
 #include "net/push/routes.h"
-#include "net/push/silent_changes.h"
-#include "net/push/sure_requests.h"
 #include "ui/home/home_events.h"
 
 namespace racer::home {
@@ -79,10 +79,10 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
   void MiniGameRecordSync(const pb::HomeGameRecordSync& message);
   void StrangerListResp(const pb::HomeStrangerList& message);
 
-  void TakeBack(const net::SilentChanges<home::HubData>::Changes& refused);
-  void OnStateTold(const core::EventStateTold&);
+  void TakeBack(const net::OptimisticChanges<home::HubData>::Changes& refused);
+  void OnStateReceived(const core::EventStateReceived&);
   static void TellLike(const std::string& userId, bool isLiked);
-  net::SureRequests::Outcome Expect(const pb::HomeGameFinishReq& report);  // for a new best score
+  net::ReliableRequests::Outcome Expect(const pb::HomeGameFinishReq& report);  // new best score
   void NoteChange();
   void SetOnDuty() const;
   void ShowHome();
@@ -90,11 +90,11 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
 
   net::AwaitedAnswer visit;
   std::string host;  // user ID of the home visited last
-  net::SureRequests results;
+  net::ReliableRequests results;
   std::map<std::int32_t, std::int32_t> ownBest;  // best scores that the server may not know yet
   home::HubData known;                           // the home after the last change or push
-  net::SilentChanges<home::HubData> changes;
-  net::SilentChanges<bool, std::string> likes;  // by user ID of the home's owner
+  net::OptimisticChanges<home::HubData> changes;
+  net::OptimisticChanges<bool, std::string> likes;  // by user ID of the home's owner
 };
 
 }  // namespace racer::home

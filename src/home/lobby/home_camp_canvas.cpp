@@ -44,7 +44,7 @@ RACER_COMPONENT(HomeCampCanvas);
 void HomeCampCanvas::OnCreated() {
   insHome = this;
   core::Bus().Subscribe(engine::Bind<&HomeCampCanvas::OnNews>(this));
-  core::Bus().Subscribe(engine::Bind<&HomeCampCanvas::OnStateTold>(this));
+  core::Bus().Subscribe(engine::Bind<&HomeCampCanvas::OnStateReceived>(this));
 }
 
 void HomeCampCanvas::OnFirstFrame() {
@@ -81,7 +81,7 @@ void HomeCampCanvas::HideUI(bool hide) {
 }
 
 // A hidden lobby is refreshed when it is shown again.
-void HomeCampCanvas::OnStateTold(const core::EventStateTold&) {
+void HomeCampCanvas::OnStateReceived(const core::EventStateReceived&) {
   if (!OnShowing()) return;
   ShowHomeSceneView();
   homeTab->OpenAgain();

@@ -7,7 +7,7 @@
 
 namespace racer::core {
 struct AdvertiseShowNext;
-struct EventStateTold;
+struct EventStateReceived;
 }  // namespace racer::core
 namespace racer::progression {
 class PlayerLevelUpdater;
@@ -59,7 +59,7 @@ class HomeCampCanvas : public engine::Component, public ui::HomeUI {
   void ShowLeague();
   void ExpiredPopup();
   void OnNews(const core::AdvertiseShowNext&) { hasNews = true; }
-  void OnStateTold(const core::EventStateTold&);
+  void OnStateReceived(const core::EventStateReceived&);
 
   engine::Ref<engine::SceneObject> uIContent;
   engine::Ref<HomeCampRedDotPanel> homeCampRedDotPanel;

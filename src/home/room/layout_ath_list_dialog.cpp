@@ -43,10 +43,10 @@ void LayoutAthListDialog::Show() {
   SetSelectNum();
   SetSortType();
   auto& roster = Context::Services<roster::Athlete>().Listener;
-  news.Follow(*this, [this] { FollowRoster(); });
-  news.Follow(roster.AthleteAdded);
-  news.Follow(roster.AthleteDeleted);
-  news.Follow(roster.AthleteInfoChange);
+  refresh.Follow(*this, [this] { FollowRoster(); });
+  refresh.Follow(roster.AthleteAdded);
+  refresh.Follow(roster.AthleteDeleted);
+  refresh.Follow(roster.AthleteInfoChange);
 }
 
 void LayoutAthListDialog::FollowRoster() {
@@ -59,7 +59,7 @@ void LayoutAthListDialog::FollowRoster() {
 }
 
 void LayoutAthListDialog::SetSelectNum() {
-  topText->SetText(core::TextKit::GetLabelled(
+  topText->SetText(core::TextKit::FormatWithLabel(
       "label_home_edit_selected",
       fmt::format("{}/{}", selected.size(), Context::Services<HubManager>().HubCfg->MaxAnimals)));
 }

@@ -2,7 +2,7 @@
 
 #include "athletes/widgets/athlete_cell.h"
 #include "core/dialog/dialog.h"
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "roster/athletes/athlete_utils.h"
 
 namespace racer::engine {
@@ -59,7 +59,7 @@ class LayoutAthListDialog : public core::Dialog<> {
   int sortType = 0;
   engine::OrderedSet<std::int32_t> selected;
   std::vector<LayoutListItemVm> dataList;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(LayoutAthListDialog, (Dialog<>), (NextSort, OnConfirm, OnResetClick), (),
                        (sortText, topText, list))

@@ -34,10 +34,10 @@ void VisitHomeListDialog::Show() {
   core::Bus().Subscribe<pb::HomeStrangerList>(
       engine::Bind<&VisitHomeListDialog::StrangerResp>(this));
   auto& friends = Context::Services<social::Friend>().listener;
-  news.Follow<social::EventUserInfoUpdate>(*this, [this] { ShowFriendList(); });
-  news.Follow(friends.OnFriendAdded);
-  news.Follow(friends.OnFriendDeleted);
-  news.Follow(friends.OnFriendInfoChanged);
+  refresh.Follow<social::EventUserInfoUpdate>(*this, [this] { ShowFriendList(); });
+  refresh.Follow(friends.OnFriendAdded);
+  refresh.Follow(friends.OnFriendDeleted);
+  refresh.Follow(friends.OnFriendInfoChanged);
   scrollRect->bind = engine::Bind<&VisitHomeListDialog::ShowRow>(this);
   scrollRect->GetObject().SetActive(false);
   tabs->Init();
@@ -89,7 +89,7 @@ void VisitHomeListDialog::Ask(bool isRefresh) {
   loading.Begin(
       *this, isRefresh ? net::WsClientEvents::HubStrangerRefresh : net::WsClientEvents::HubStranger,
       [this] { ShowUsers(); });
-  loading.SendAgainWhenLost([this, isRefresh] {
+  loading.ResendAfterReconnect([this, isRefresh] {
     Ask(isRefresh);
     return true;
   });

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "net/db/local_user.h"
 #include "net/push/awaited_answer.h"
 #include "net/ws/pb.h"
@@ -59,7 +59,7 @@ class VisitHomeListDialog : public core::Dialog<> {
   std::vector<VisitHomeListItemVm> friendList, strangerList;
   int showIndex = Friends;
   net::AwaitedAnswer loading;  // of strangerList
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(VisitHomeListDialog, (Dialog<>), (ShowTab, OnRefresh), (),
                        (tabs, scrollRect, loadingObj, emptyContent, refreshBtn))

@@ -56,10 +56,10 @@ void HomeInfoItem::OnRefused(const net::EventPushRefused& refusal) {
 void VisitorHomeInfoDialog::Show() {
   Dialog::Show();
   auto& friends = Context::Services<social::Friend>().listener;
-  news.Follow(*this, [this] { ShowFriendship(); });
-  news.Follow(friends.OnFriendAsked);
-  news.Follow(friends.OnFriendAdded);
-  news.Follow(friends.OnFriendDeleted);
+  refresh.Follow(*this, [this] { ShowFriendship(); });
+  refresh.Follow(friends.OnFriendAsked);
+  refresh.Follow(friends.OnFriendAdded);
+  refresh.Follow(friends.OnFriendDeleted);
   Setup(*dialogContext.GuestInfo);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "home/hub/hub_data.h"
 #include "home/visits/visits_screens.h"
 #include "social/profile/user_head_frame.h"
@@ -57,7 +57,7 @@ class VisitorHomeInfoDialog : public core::Dialog<VisitorHomeCtx> {
   engine::Ref<HomeInfoItem> item;
   engine::Ref<engine::SceneObject> addBtn;
   engine::Ref<engine::Icon> addBtnIcon;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(VisitorHomeInfoDialog, (Dialog<VisitorHomeCtx>),
                        (OnBackClick, OnClickAdd, OnClickMotorcycle), (), (item, addBtn, addBtnIcon))

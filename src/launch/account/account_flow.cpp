@@ -139,7 +139,7 @@ void AccountFlow::ReLogin() {
   LoginDone();
 }
 
-void AccountFlow::SignInAnew() {
+void AccountFlow::SignInAgain() {
   Logout(false);
   LaunchLogin();
 }
@@ -157,19 +157,19 @@ void AccountFlow::SwitchFrom(const std::optional<net::LoginUserInfo>& before,
 Task<net::BindResult> AccountFlow::BindPlatform(int acType) {
   const std::optional<net::LoginUserInfo> before = net::LoginHelper::GetLoginUserInfo();
   net::BindResult result;
-  const char* trouble = "unknown_error";
+  const char* messageTerm = "unknown_error";
   try {
     const LoadingScope loading;
     result = co_await AccountSDK::BindPlatform(acType, before.value_or(net::LoginUserInfo()));
   } catch (const std::exception& error) {
     AccountSDK::Log(std::string("binding failed: ") + error.what());
-    trouble = "info_connect_error";
+    messageTerm = "info_connect_error";
   }
   if (result.isBind) {
     SwitchFrom(before, result.userInfo);
   } else if (!result.userInfo && result.code != ThirdAction::NoIdentity) {
     // Otherwise the player has kept the account, or the platform has shown its own message.
-    core::TipsDialog::ShowDialog(Localise(trouble));
+    core::TipsDialog::ShowDialog(Localise(messageTerm));
   }
   co_return result;
 }

@@ -34,7 +34,7 @@ class AccountFlow {
   static void ReLogin();
   // Relaunches the game with a new login. Needed when the server has refused an expired token: no
   // user is signed in then, so the game cannot just reconnect.
-  static void SignInAnew();
+  static void SignInAgain();
   static void ApplyLinkUser(const net::LoginUserInfo& userInfo);
 
  private:

@@ -42,7 +42,8 @@ void AccountSDK::Startup(net::HttpSettings settings, net::HttpSettings emailSett
 
 Task<std::optional<net::LoginUserInfo>> AccountSDK::LaunchLogin() {
   if (const auto user = net::LoginHelper::GetLoginUserInfo()) co_return user;
-  if (auto lost = net::LoginHelper::GetLostUser()) co_return co_await LoginAgain(*std::move(lost));
+  if (auto lost = net::LoginHelper::GetExpiredUser())
+    co_return co_await LoginAgain(*std::move(lost));
   if (const auto guest = net::LoginHelper::GetGuestUserInfo()) {
     net::LoginHelper::SaveUserInfo(*guest);
     co_return guest;

@@ -37,13 +37,13 @@ void AppFlowManager::Listen() {
   bus.Subscribe<core::EventReLaunch>(Bind<&AppFlowManager::ReLaunchGame>(this));
   bus.Subscribe<EventApplicationPause>(Bind<&AppFlowManager::OnApplicationPause>(this));
   bus.Subscribe<core::EventBlockAutoReLaunch>(Bind<&AppFlowManager::OnBlockAutoReLaunch>(this));
-  bus.Subscribe(Bind<&AppFlowManager::OnStateWanted>(this));
+  bus.Subscribe(Bind<&AppFlowManager::OnStateNeeded>(this));
   bus.Subscribe<core::EventHomeLoadEnd>(Bind<&AppFlowManager::OnHomeLoadEnd>(this));
 }
 
 void AppFlowManager::OnInit() {
   ++launches;
-  ConnectionTrouble.End();
+  ConnectionProblem.End();
   isEnterGame = blockAutoReLaunch = false;
   syncHandler.OnInit();
   pipelineHandler.OnInit();
@@ -93,13 +93,13 @@ engine::Task<> AppFlowManager::LaunchPipelineWait() {
 
 void AppFlowManager::OnLogout(const EventLogout&) {
   ClearGame();
-  Memory = ServerMemory();
+  Session = SessionMonitor();
 }
 
 void AppFlowManager::ClearGame() {
   core::Dialog<>::CloseAllDialogs();
   AppNetworkHandler::ReliableMsgSave();
-  net::WsClient::Instance().Forget();
+  net::WsClient::Instance().CloseForGood();
   race::GameFlowManager::Instance().Dispose();
   // Before the player's services are disposed, because running animations still use them.
   ui::SceneMag::Instance().Clear();
@@ -116,10 +116,10 @@ void AppFlowManager::ReLaunchGame(const core::EventReLaunch&) {
 
 void AppFlowManager::OnHomeLoadEnd(const core::EventHomeLoadEnd&) {
   engine::UpdateRollback::ResetFailures();
-  engine::StartTask(TryHome());
+  engine::StartTask(ConfirmUpdate());
 }
 
-engine::Task<> AppFlowManager::TryHome() {
+engine::Task<> AppFlowManager::ConfirmUpdate() {
   const engine::LoadTicket ticket(*this, launches);
   co_await engine::RealSeconds(engine::UpdateRollback::StableHomeSeconds);
   if (ticket) engine::UpdateRollback::Instance().OnHomeStable();
@@ -141,7 +141,7 @@ void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
   const net::WsClient& socket = net::WsClient::Instance();
   if (socket.IsKickedOut() || socket.WasKickedOut()) return;
   // A machine reports its sleep only after waking up, so the time away counts from the last frame.
-  const double away = AppInstance::Instance()->GetSecondsAtRest();
+  const double away = AppInstance::Instance()->GetSecondsSinceLastFrame();
   const bool isLongAway = away >= core::GameConfig::AutoReLaunchTime;
   if (isEnterGame && !blockAutoReLaunch && isLongAway && !home::IsAtPlay()) {
     ReLaunchGame({});
@@ -152,7 +152,7 @@ void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
 }
 
 // Reconnects, so that the server sends its state, but not during a race, a game or a purchase.
-void AppFlowManager::OnStateWanted(const core::EventStateWanted&) {
+void AppFlowManager::OnStateNeeded(const core::EventStateNeeded&) {
   const bool isBusy = race::GameFlowManager::Instance().GamePipeline || home::IsAtPlay() ||
                       economy::PaymentHandler::Instance().IsUnderWay();
   if (isEnterGame && !isBusy) net::WsClient::Instance().Renew();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/dialog/trouble_box.h"
+#include "core/dialog/problem_box.h"
 #include "core/events/launch_events.h"
 #include "engine/base/singleton.h"
 #include "launch/account/account_events.h"
@@ -22,8 +22,8 @@ class AppFlowManager : public engine::Singleton<AppFlowManager>, public engine::
   // True from the end of a launch until the next OnInit.
   bool IsEnterGame() const { return isEnterGame; }
 
-  core::TroubleBox ConnectionTrouble;
-  ServerMemory Memory;
+  core::ProblemBox ConnectionProblem;
+  SessionMonitor Session;
 
  private:
   friend Singleton;
@@ -34,7 +34,7 @@ class AppFlowManager : public engine::Singleton<AppFlowManager>, public engine::
   void ReLaunchGame(const core::EventReLaunch&);
   void OnApplicationPause(const EventApplicationPause& pause);
   void OnBlockAutoReLaunch(const core::EventBlockAutoReLaunch&) { blockAutoReLaunch = true; }
-  void OnStateWanted(const core::EventStateWanted&);
+  void OnStateNeeded(const core::EventStateNeeded&);
   void OnHomeLoadEnd(const core::EventHomeLoadEnd&);
   void OnLeave();
 
@@ -42,7 +42,7 @@ class AppFlowManager : public engine::Singleton<AppFlowManager>, public engine::
   engine::Task<> LaunchFlow();
   void ClearGame();
   engine::Task<> LaunchPipelineWait();
-  engine::Task<> TryHome();
+  engine::Task<> ConfirmUpdate();
 
   AppNetworkHandler networkHandler;
   AppSyncHandler syncHandler;

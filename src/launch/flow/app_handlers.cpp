@@ -30,21 +30,21 @@ using net::PushMsgController;
 using net::WsClient;
 using net::WsClientEvents;
 
-ServerMemory::ServerMemory() : openings(WsClient::Instance().CountOpenings()) {}
+SessionMonitor::SessionMonitor() : openings(WsClient::Instance().CountOpenings()) {}
 
-void ServerMemory::OnTry() { lastTry = engine::Time::SinceStart(); }
+void SessionMonitor::OnTry() { lastTry = engine::Time::SinceStart(); }
 
-void ServerMemory::OnEnd() {
+void SessionMonitor::OnEnd() {
   constexpr double Short = 10;
   const int now = WsClient::Instance().CountOpenings();
   if (std::exchange(openings, now) == now) return;  // the connection has not even opened
   const bool isShort = engine::Time::SinceStart() - lastTry < Short;
-  shortLines = !std::exchange(isKnown, false) && isShort ? shortLines + 1 : 0;
+  shortConnections = !std::exchange(isKnown, false) && isShort ? shortConnections + 1 : 0;
 }
 
-bool ServerMemory::IsLost() const {
+bool SessionMonitor::IsLost() const {
   const WsClient& client = WsClient::Instance();
-  return shortLines > 1 && !client.IsConnected() && !client.IsReconnecting();
+  return shortConnections > 1 && !client.IsConnected() && !client.IsReconnecting();
 }
 
 AppNetworkHandler::AppNetworkHandler() {
@@ -60,14 +60,14 @@ AppNetworkHandler::AppNetworkHandler() {
 // If launches always end this way, the login has expired.
 void AppNetworkHandler::EventKickOut() {
   AppFlowManager& flow = AppFlowManager::Instance();
-  flow.Memory.OnEnd();
-  if (!flow.IsEnterGame() && flow.Memory.IsLost()) net::LoginHelper::ForgetToken();
+  flow.Session.OnEnd();
+  if (!flow.IsEnterGame() && flow.Session.IsLost()) net::LoginHelper::ForgetToken();
   ShowReConnectDialog();
 }
 
 // During a race, reconnects without a dialog, because the result arrives over this socket.
 void AppNetworkHandler::EventNetworkError(const std::string& error) {
-  AppFlowManager::Instance().Memory.OnEnd();
+  AppFlowManager::Instance().Session.OnEnd();
   const bool isRacing = race::GameFlowManager::Instance().InProgress();
   if (isRacing) {
     engine::StartTask(ReconnectSoon());
@@ -94,7 +94,7 @@ void AppNetworkHandler::LaunchProgress(const pb::LaunchProgressResp& progress) {
 }
 
 void AppNetworkHandler::LaunchSocket() {
-  AppFlowManager::Instance().Memory.OnTry();
+  AppFlowManager::Instance().Session.OnTry();
   core::IPlatformAPI& platform = core::Reg::PlatformAPI();
   WsClient::Instance().Launch(net::LoginHelper::GetUserToken(), NetworkSettings::Domain().UrlWs,
                               platform.GetAppId(), platform.GetHttpHeader());
@@ -104,32 +104,32 @@ void AppNetworkHandler::ReliableMsgSave() { WsClient::Instance().ReliableMsgSave
 
 void AppNetworkHandler::DoReconnect() {
   // The server has refused the login.
-  if (!net::LoginHelper::IsLogin(net::AuthType::None)) return AccountFlow::SignInAnew();
+  if (!net::LoginHelper::IsLogin(net::AuthType::None)) return AccountFlow::SignInAgain();
   AppFlowManager& flow = AppFlowManager::Instance();
-  const bool hasSession = !flow.Memory.IsLost() || race::GameFlowManager::Instance().InProgress();
+  const bool hasSession = !flow.Session.IsLost() || race::GameFlowManager::Instance().InProgress();
   if (flow.IsEnterGame() && hasSession) {
-    if (!WsClient::Instance().IsConnected()) flow.Memory.OnTry();
+    if (!WsClient::Instance().IsConnected()) flow.Session.OnTry();
     WsClient::Instance().InsureConnect();
   } else {
     core::Bus().Publish(core::EventReLaunch{});
   }
 }
 
-void AppNetworkHandler::ShowReConnectDialog(std::string_view trouble) {
+void AppNetworkHandler::ShowReConnectDialog(std::string_view messageTerm) {
   WsClient::Instance().Close();
-  OfferReconnect([] { return !WsClient::Instance().IsConnected(); }, trouble);
+  OfferReconnect([] { return !WsClient::Instance().IsConnected(); }, messageTerm);
 }
 
-void AppNetworkHandler::OfferReconnect(std::function<bool()> lasts, std::string_view trouble) {
-  core::TroubleBox& box = AppFlowManager::Instance().ConnectionTrouble;
+void AppNetworkHandler::OfferReconnect(std::function<bool()> lasts, std::string_view messageTerm) {
+  core::ProblemBox& box = AppFlowManager::Instance().ConnectionProblem;
   if (box.IsUnderWay()) return;
   core::CommonMsgDialogCtx ctx;
-  ctx.Title = engine::Localise(trouble.empty() ? "label_connect_error" : "label_notice");
-  ctx.Msg = engine::Localise(trouble.empty() ? "info_connect_error" : trouble);
+  ctx.Title = engine::Localise(messageTerm.empty() ? "label_connect_error" : "label_notice");
+  ctx.Msg = engine::Localise(messageTerm.empty() ? "info_connect_error" : messageTerm);
   ctx.BtnTxtPositive = engine::Localise("button_retry");
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
   ctx.PositiveAction = [] {
-    WsClient::Instance().ComeBack();
+    WsClient::Instance().AllowReconnect();
     DoReconnect();
   };
   // Stops the game's time, so that no game is lost behind the box.
@@ -159,7 +159,7 @@ void AppSyncHandler::AddTopicFinish(pb::TopicType topic) {
 
 void AppSyncHandler::AddEventFinish(const pb::GeneralMsgData& record) {
   if (!record.event().ends_with(SyncEventTag)) return;
-  AppFlowManager::Instance().Memory.OnState();
+  AppFlowManager::Instance().Session.OnState();
   if (!EventSet.insert(record.event()).second) return;
   pb::LaunchEventConfirmReq request;
   request.add_eventname(record.event());

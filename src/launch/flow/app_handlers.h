@@ -13,9 +13,9 @@ namespace racer::launch {
 
 // Detects that the server no longer knows the session or the login. Such a server accepts each
 // connection and closes it at once. A bad network may do that once, but rarely twice in a row.
-class ServerMemory {
+class SessionMonitor {
  public:
-  ServerMemory();
+  SessionMonitor();
   void OnTry();                       // called before connecting
   void OnState() { isKnown = true; }  // called when the server sends the player's state
   void OnEnd();                       // called when a connection or an attempt has ended
@@ -24,7 +24,7 @@ class ServerMemory {
  private:
   double lastTry = 0;
   bool isKnown = false;
-  int openings, shortLines = 0;
+  int openings, shortConnections = 0;
 };
 
 // Handles errors of the main socket, and shows the progress of the launch.
@@ -40,10 +40,11 @@ class AppNetworkHandler : public engine::Tracked {
   // the server no longer knows the session.
   static void DoReconnect();
   // Closes the socket and opens a box that the player can only leave by reconnecting. At most one
-  // is open. `trouble` is the term of its message; by default the message is about the connection.
-  static void ShowReConnectDialog(std::string_view trouble = {});
+  // is open. `messageTerm` is the term of its message; by default the message is about the
+  // connection.
+  static void ShowReConnectDialog(std::string_view messageTerm = {});
   // Opens the same box without closing the socket. It disappears when `lasts` returns false.
-  static void OfferReconnect(std::function<bool()> lasts, std::string_view trouble = {});
+  static void OfferReconnect(std::function<bool()> lasts, std::string_view messageTerm = {});
 
  private:
   void EventKickOut();

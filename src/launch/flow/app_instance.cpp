@@ -34,7 +34,9 @@ void AppInstance::OnCreated() {
   engine::Engine::Instance().Resumed += engine::Bind<&AppInstance::OnResumed>(this);
 }
 
-double AppInstance::GetSecondsAtRest() const { return engine::Time::SinceStart() - lastFrame; }
+double AppInstance::GetSecondsSinceLastFrame() const {
+  return engine::Time::SinceStart() - lastFrame;
+}
 
 void AppInstance::OnUpdate() {
   lastFrame = engine::Time::SinceStart();

@@ -19,7 +19,7 @@ class AppInstance : public engine::MonoSingleton<AppInstance> {
   void OnUpdate() override;
 
   // Returns the time since the last frame. After a pause, this is how long the player was away.
-  double GetSecondsAtRest() const;
+  double GetSecondsSinceLastFrame() const;
 
  private:
   void GoBack();

@@ -70,16 +70,16 @@ void AppPipelineVersion::VersionCheckQuitAction(const pb::LaunchCheckResp& check
 AppPipelineDataSync::AppPipelineDataSync() {
   PushMsgController::Instance().AddHandler(WsClientEvents::LaunchDataDone,
                                            Bind<&AppPipelineDataSync::EventEnterGame>(this));
-  WsClient::Instance().EventReceiveBytesMsg += Bind<&AppPipelineDataSync::OnNews>(this);
-  WsClient::Instance().EventLineLost += Bind<&AppPipelineDataSync::OnLineLost>(this);
+  WsClient::Instance().EventReceiveBytesMsg += Bind<&AppPipelineDataSync::OnPush>(this);
+  WsClient::Instance().EventConnectionLost += Bind<&AppPipelineDataSync::OnConnectionLost>(this);
 }
 
 // Waits longer after a stalled launch: a busy server never gets to players who keep relaunching.
 void AppPipelineDataSync::OnInit() {
-  patience = IsStalled() ? MostPatience : Patience;
+  stallTimeout = IsStalled() ? MaxStallTimeout : StallTimeout;
   AppPipeline::OnInit();
   ++losses;
-  told.clear();
+  received.clear();
   net::Configurator::SetIsLaunching(true);
 }
 
@@ -91,12 +91,12 @@ void AppPipelineDataSync::OfferRetry() {
 }
 
 // Only a push of a new kind is progress. Others, such as chat messages, may arrive at any time.
-void AppPipelineDataSync::OnNews(const pb::GeneralMsgData& record) {
+void AppPipelineDataSync::OnPush(const pb::GeneralMsgData& record) {
   const bool isProgress = record.event() == std::string_view(WsClientEvents::LaunchProgress);
-  if (told.insert(record.event()).second || isProgress) ExpectNews();
+  if (received.insert(record.event()).second || isProgress) ResetStallTimer();
 }
 
-void AppPipelineDataSync::OnLineLost() {
+void AppPipelineDataSync::OnConnectionLost() {
   ++losses;
   if (Done) engine::StartTask(AwaitEnd());
 }
@@ -108,33 +108,35 @@ engine::Task<> AppPipelineDataSync::AwaitEnd() {
   constexpr double Pause = 5, Longest = 20;
   const engine::LoadTicket ticket(*this, losses);
   double back = engine::Time::SinceStart();
-  told.clear();
+  received.clear();
   auto isOver = [this, &ticket, &back] {
     const double now = engine::Time::SinceStart();
     if (!WsClient::Instance().IsConnected()) back = now;
-    return !ticket || (!told.empty() && now - lastPart > Pause) || now - back > Longest;
+    return !ticket || (!received.empty() && now - lastPart > Pause) || now - back > Longest;
   };
   co_await engine::Until(isOver);
-  if (ticket) core::Bus().Publish(core::EventStateTold{.isWhole = IsWhole()});
+  if (ticket) core::Bus().Publish(core::EventStateReceived{.isComplete = IsStateComplete()});
 }
 
-bool AppPipelineDataSync::IsWhole() const {
+bool AppPipelineDataSync::IsStateComplete() const {
   const auto* const team = core::Context::FindService<roster::Athlete>();
-  return std::ranges::includes(told, whole) && !(team && team->IsInDoubt());
+  return std::ranges::includes(received, completeState) && !(team && team->IsInDoubt());
 }
 
 void AppPipelineDataSync::EventEnterGame(const pb::GeneralMsgData&) {
-  if (!std::exchange(Done, true)) LearnWhole();
+  if (!std::exchange(Done, true)) RecordCompleteState();
   ++losses;
   net::Configurator::SetIsLaunching(false);
-  core::Bus().Publish(core::EventStateTold{.isWhole = IsWhole()});
+  core::Bus().Publish(core::EventStateReceived{.isComplete = IsStateComplete()});
 }
 
 // The result of a paid order shows in the balances or the athletes. A launch sends all of both.
-void AppPipelineDataSync::LearnWhole() {
+void AppPipelineDataSync::RecordCompleteState() {
   const std::string balances(WsClientEvents::BaseSync), changed(WsClientEvents::ItemBalance);
-  whole = {told.contains(balances) ? balances : changed, std::string(WsClientEvents::AthSync)};
-  std::erase_if(whole, [this](const std::string& event) { return !told.contains(event); });
+  completeState = {received.contains(balances) ? balances : changed,
+                   std::string(WsClientEvents::AthSync)};
+  std::erase_if(completeState,
+                [this](const std::string& event) { return !received.contains(event); });
 }
 
 AppPipelineAssetHotUpdate::AppPipelineAssetHotUpdate()
@@ -150,7 +152,7 @@ AppPipelineAssetHotUpdate::~AppPipelineAssetHotUpdate() = default;
 void AppPipelineAssetHotUpdate::OnInit() {
   // An update that is still running delays the new launch, too.
   Done = !fetchUpdates->IsRunning();
-  enterDownload = !fetchUpdates->GiveUpFailed() && !Done;
+  enterDownload = !fetchUpdates->DropFailed() && !Done;
 }
 
 void AppPipelineAssetHotUpdate::HotUpdateComplete() {
@@ -211,10 +213,10 @@ engine::Task<bool> AppPipelineHandler::ProcessPipelinesAsync() {
   CancelPipelines();
   cancelTokenSource = std::stop_source();
   const std::stop_token token = cancelTokenSource.get_token();
-  dataSync.ExpectNews();
+  dataSync.ResetStallTimer();
   auto isOver = [this, token] {
     // A notice or a download has its own dialog, and is not a stalled launch.
-    if (!version.Done || !hotUpdate.Done) dataSync.ExpectNews();
+    if (!version.Done || !hotUpdate.Done) dataSync.ResetStallTimer();
     dataSync.OfferRetry();
     return token.stop_requested() || AllPipelinesDone();
   };

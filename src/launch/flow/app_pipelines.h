@@ -45,30 +45,30 @@ class AppPipelineVersion : public AppPipeline {
 // The server has sent all of the player's state.
 class AppPipelineDataSync : public AppPipeline {
  public:
-  static constexpr double Patience = 30, MostPatience = 60;  // seconds
+  static constexpr double StallTimeout = 30, MaxStallTimeout = 60;  // seconds
 
   AppPipelineDataSync();
   bool DoneDefValue() const override { return false; }
   void OnInit() override;
   void EventEnterGame(const pb::GeneralMsgData& record);
 
-  void ExpectNews() { lastPart = engine::Time::SinceStart(); }
+  void ResetStallTimer() { lastPart = engine::Time::SinceStart(); }
   // Offers the player a relaunch if the launch has made no progress for a while. The launch goes on
   // in the meantime, because the server may only be busy.
   void OfferRetry();
 
  private:
-  bool IsStalled() const { return !Done && engine::Time::SinceStart() - lastPart > patience; }
-  void OnNews(const pb::GeneralMsgData& record);
-  void OnLineLost();
+  bool IsStalled() const { return !Done && engine::Time::SinceStart() - lastPart > stallTimeout; }
+  void OnPush(const pb::GeneralMsgData& record);
+  void OnConnectionLost();
   engine::Task<> AwaitEnd();
-  void LearnWhole();
-  bool IsWhole() const;
+  void RecordCompleteState();
+  bool IsStateComplete() const;
 
-  double patience = Patience;
-  double lastPart = 0;          // when the last push of a new kind arrived
-  std::set<std::string> told;   // events received since the launch began or the connection dropped
-  std::set<std::string> whole;  // the events of a complete state, as received at the launch
+  double stallTimeout = StallTimeout;
+  double lastPart = 0;                  // when the last push of a new kind arrived
+  std::set<std::string> received;       // events since the launch began or the connection dropped
+  std::set<std::string> completeState;  // the events of a complete state, as received at the launch
   std::uint32_t losses = 0;
 };
 

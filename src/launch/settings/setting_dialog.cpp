@@ -1,7 +1,7 @@
 #include "launch/settings/setting_dialog.h"
 
 #include "core/audio/audio_controller.h"
-#include "core/platform/abilities.h"
+#include "core/platform/device_features.h"
 #include "core/platform/web_pages.h"
 #include "core/services/context.h"
 #include "core/settings/engine_settings.h"
@@ -40,7 +40,8 @@ void SettingDialog::Show() {
   accountLink->SetActive(AccountPanel::HasPlatforms());
   BindRedDots();
   ShowProfile();
-  news.Follow<social::EventUserInfoUpdate, economy::EventBalance>(*this, [this] { ShowProfile(); });
+  refresh.Follow<social::EventUserInfoUpdate, economy::EventBalance>(*this,
+                                                                     [this] { ShowProfile(); });
 }
 
 void SettingDialog::BindRedDots() {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "engine/widgets/button.h"
 #include "progression/player/player_head.h"
 #include "progression/player/player_level_slider.h"
@@ -36,7 +36,7 @@ class SettingDialog : public core::Dialog<> {
   engine::Ref<progression::PlayerLevelSlider> levelSlider;
   engine::Ref<engine::Switch> musicSwitch, sfxSwitch, vibrateSwitch, qualitySwitch;
   engine::Ref<engine::SceneObject> vibration, accountLink, accountRedDot, avatarRedDot;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(SettingDialog, (Dialog<>),
                        (HeadBtnClick, NameBtnClick, SelectMusicBtnClick, SelectSfxBtnClick,

@@ -42,7 +42,7 @@ void SettingRenameDialog::Show() {
 }
 
 void SettingRenameDialog::ContinueClick() {
-  if (answer.HoldsBack()) return;
+  if (answer.IsBlocked()) return;
   ShowName = InputFieldCom->GetText();
   formerName = GetShownName();
   if (ShowName == formerName) return Close();
@@ -52,7 +52,7 @@ void SettingRenameDialog::ContinueClick() {
   users->ModifyUserName(ShowName);
   answer.Begin(*this, net::WsClientEvents::UserRename, [] { LoadingPanel::EndLoading(); });
   // If the state had a new name, OnUserInfoUpdate has already closed the dialog.
-  answer.FindWhenLost([this] { return GetShownName() != formerName; });
+  answer.FindAfterReconnect([this] { return GetShownName() != formerName; });
 }
 
 // The server may have masked a word, so any new name counts.

@@ -33,7 +33,7 @@ namespace {
 enum UpdateType { Required = 0, Optional = 1 };
 
 // Limits the number of manifests. Each may have any number of assets.
-bool IsBearable(const pb::AssetSync& sync) {
+bool HasFewManifests(const pb::AssetSync& sync) {
   constexpr int MostFiles = 1000;
   if (sync.data_size() <= MostFiles) return true;
   engine::LogError(fmt::format("A list of {} updates is none", sync.data_size()));
@@ -188,9 +188,8 @@ void Remember(const AssetVersions& versions, const std::vector<AssetFile>& chang
   copy.isWhole = std::ranges::all_of(OfType(versions, Optional), [&](const AssetFile& file) {
     return std::ranges::count(copy.data, file) > 0;
   });
-  const bool isNews = !std::ranges::is_permutation(copy.data, local.data);
-  if (!isNews || engine::UpdateRollback::Instance().Begin(local))
-    engine::WriteVersions(*path, copy);
+  const bool isNew = !std::ranges::is_permutation(copy.data, local.data);
+  if (!isNew || engine::UpdateRollback::Instance().Begin(local)) engine::WriteVersions(*path, copy);
 }
 
 }  // namespace
@@ -228,13 +227,13 @@ void FetchUpdates::Log(std::string_view text) {
 
 void FetchUpdates::OnHotUpdate(const pb::AssetSync& sync) {
   FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::AssetCheck);
-  if (!IsBearable(sync)) return;
+  if (!HasFewManifests(sync)) return;
   next = ConvertToBuildVersions(sync);
   if (!isRunning) engine::StartTask(UpdateNext());
 }
 
 void FetchUpdates::OnHotUpdatePreDownload(const pb::AssetSync& sync) {
-  if (!IsBearable(sync)) return;
+  if (!HasFewManifests(sync)) return;
   engine::StartTask(DownloadAhead(ConvertToBuildVersions(sync)));
 }
 
@@ -280,14 +279,14 @@ Task<bool> FetchUpdates::Fetch(std::shared_ptr<AssetDownload> download) {
   if (isThere) co_return true;
   ReportFailure(FireBaseEventName::HotUpdateDownloadFail, *download);
   ShowFailDialog(HasRoomFor(*download));
-  auto isAnswered = [this] { return !trouble.IsUnderWay(); };
+  auto isAnswered = [this] { return !problem.IsUnderWay(); };
   co_await engine::Until(isAnswered);
   co_return false;
 }
 
-bool FetchUpdates::GiveUpFailed() {
-  const bool hasFailed = trouble.IsUnderWay();
-  trouble.End();
+bool FetchUpdates::DropFailed() {
+  const bool hasFailed = problem.IsUnderWay();
+  problem.End();
   return hasFailed;
 }
 
@@ -297,7 +296,7 @@ void FetchUpdates::ShowFailDialog(bool hasRoom) {
   ctx.Msg = engine::Localise(hasRoom ? "ver_update_failed" : "ver_update_no_space");
   ctx.BtnTxtPositive = engine::Localise("button_retry");
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
-  trouble.Begin(std::move(ctx), [this] { return !next; });
+  problem.Begin(std::move(ctx), [this] { return !next; });
 }
 
 Task<bool> FetchUpdates::UpdateRequired(AssetVersions versions) {

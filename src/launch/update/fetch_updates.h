@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/dialog/trouble_box.h"
+#include "core/dialog/problem_box.h"
 #include "engine/base/delegate.h"
 #include "engine/data/asset_package.h"
 #include "net/ws/pb.h"
@@ -23,7 +23,7 @@ class FetchUpdates : public engine::Tracked {
   // Whether a list of updates is being processed. Later lists wait for its end.
   bool IsRunning() const { return isRunning; }
   // Drops a failed update, because a new launch gets a new list. Returns false if there was none.
-  bool GiveUpFailed();
+  bool DropFailed();
   // Logs in debug mode only.
   static void Log(std::string_view text);
 
@@ -40,7 +40,7 @@ class FetchUpdates : public engine::Tracked {
   engine::Task<bool> Fetch(std::shared_ptr<engine::AssetDownload> download);
   void ShowFailDialog(bool hasRoom);
 
-  core::TroubleBox trouble;
+  core::ProblemBox problem;
   bool isRunning = false;
   std::optional<engine::AssetVersions> next;
 };

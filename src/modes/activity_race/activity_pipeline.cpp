@@ -11,7 +11,7 @@ namespace racer::modes {
 
 using engine::Bind;
 
-[[maybe_unused]] static const bool isKnown = net::Transfer::Know<ActivityFinishResult>();
+[[maybe_unused]] static const bool isKnown = net::Transfer::Register<ActivityFinishResult>();
 
 void ActivityPipeline::Init(std::shared_ptr<race::GameData> gameData) {
   GamePipeline::Init(std::move(gameData));

@@ -49,7 +49,7 @@ void ArenaBattleReportDialog::Show() {
   Dialog::Show();
   scrollRect->bind = Bind<&ArenaBattleReportDialog::ShowReport>(this);
   ShowReports();
-  news.Follow<EventArenaBattleReport>(*this, [this] { ShowReports(); });
+  refresh.Follow<EventArenaBattleReport>(*this, [this] { ShowReports(); });
 }
 
 void ArenaBattleReportDialog::ShowReports() {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "modes/arena/arena_screens.h"
 
 namespace racer::engine {
@@ -53,7 +53,7 @@ class ArenaBattleReportDialog : public core::Dialog<> {
   engine::Ref<engine::ListView> scrollRect;
   engine::Ref<engine::SceneObject> noMember;
   std::vector<ArenaReportPlayerData> reports;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(ArenaBattleReportDialog, (Dialog<>), (), (), (scrollRect, noMember))
 };

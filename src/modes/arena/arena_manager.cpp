@@ -80,7 +80,7 @@ void ArenaMsgHandler::OnArenaStageRankResp(const pb::PvpRankResp& page) {
 void ArenaManager::Init() {
   ManagerOf::Init();
   layouts.Keep("arena_layouts", [this](const auto& refused) { TakeBack(refused); });
-  core::Bus().Subscribe(Bind<&ArenaManager::OnStateTold>(this));
+  core::Bus().Subscribe(Bind<&ArenaManager::OnStateReceived>(this));
   LoadRedDotStatus();
 }
 
@@ -105,9 +105,9 @@ void ArenaManager::ArenaSync(const pb::ArenaSync& message) {
   for (const std::int32_t type : layouts.GetThings()) {
     Line& line = known.LayoutData[static_cast<ArenaLayoutType>(type)];
     const Line wanted = layouts.FindLast(type)->after;
-    const auto isTold = [&](const Line& one) { return one == line; };
+    const auto isSent = [&](const Line& one) { return one == line; };
     const auto send = [type](const Line& one) { SendLayout(one, type); };
-    if (layouts.Outlast(isTold, send, type)) line = wanted;
+    if (layouts.Reconcile(isSent, send, type)) line = wanted;
   }
   SetOnDuty();
   ItemCountSync(ResType::ArenaScore, ArenaData.Score, true);
@@ -272,7 +272,7 @@ void ArenaManager::SetOnDuty() {
 }
 
 // Of several refused changes, the last but one is saved again. It may be refused, too.
-void ArenaManager::TakeBack(const net::SilentChanges<Line>::Changes& refused) {
+void ArenaManager::TakeBack(const net::OptimisticChanges<Line>::Changes& refused) {
   const auto type = static_cast<ArenaLayoutType>(refused.back().thing);
   ArenaData.LayoutData.LayoutData[type] = refused.front().before;
   if (refused.size() > 1) return ArenaSaveLayoutReq(type, refused.back().before);

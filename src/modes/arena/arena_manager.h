@@ -3,8 +3,8 @@
 #include "core/settings/pref_keys.h"
 #include "modes/arena/arena_data.h"
 #include "net/push/awaited_answer.h"
+#include "net/push/optimistic_changes.h"
 #include "net/push/routes.h"
-#include "net/push/silent_changes.h"
 
 namespace racer::modes {
 
@@ -73,12 +73,14 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   void LoadRedDotStatus();
   static void SendLayout(const Line& line, std::int32_t type);
   void SetOnDuty();
-  void TakeBack(const net::SilentChanges<Line>::Changes& refused);
-  void OnStateTold(const core::EventStateTold&) { layouts.TellAgain(&ArenaManager::SendLayout); }
+  void TakeBack(const net::OptimisticChanges<Line>::Changes& refused);
+  void OnStateReceived(const core::EventStateReceived&) {
+    layouts.ResendMissing(&ArenaManager::SendLayout);
+  }
   void UpdateRedDot(const pb::BattleLogInfo& log) const;
   static void SetRedDotCount(std::int32_t count);
 
-  net::SilentChanges<Line> layouts;                 // by ArenaLayoutType
+  net::OptimisticChanges<Line> layouts;             // by ArenaLayoutType
   std::int32_t redDotTime = 0;                      // of the newest report the player has seen
   std::optional<ArenaSettlementResult> settlement;  // not shown yet
 };

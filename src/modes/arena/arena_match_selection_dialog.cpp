@@ -90,7 +90,7 @@ void ArenaMatchSelectionPanel::SetCompetitor(const ArenaMatchData& matchData) {
 
 // The price, if any, is up to the server. If the refresh fails, it does not count.
 void ArenaMatchSelectionPanel::OnRefresh() {
-  if (GetArena().Refreshing.HoldsBack()) return;
+  if (GetArena().Refreshing.IsBlocked()) return;
   std::int32_t& left = GetArena().ArenaMatchData.RefreshLeftCount;
   if (left < 1) return core::TipsDialog::ShowDialog(engine::Localise("label_arena_refresh"));
   UpdateRefreshCount(--left);

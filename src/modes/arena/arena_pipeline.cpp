@@ -20,7 +20,7 @@ using net::WsClientEvents;
 namespace {
 
 [[maybe_unused]] const bool isKnown =
-    net::Transfer::Know<ArenaFinishResult>() &&
+    net::Transfer::Register<ArenaFinishResult>() &&
     race::RaceResults::Know<ArenaPipeline, ArenaGameData>(net::CompetitionType::Arena,
                                                           WsClientEvents::ArenaFinishResp);
 

@@ -40,7 +40,7 @@ ArenaManager& GetArena() { return Context::Services<ArenaManager>(); }
 void ArenaRankDialog::OnCreated() {
   core::Bus().Subscribe(Bind<&ArenaRankDialog::OnArenaUpdate>(this));
   core::Bus().Subscribe(Bind<&ArenaRankDialog::OnSettlement>(this));
-  core::Bus().Subscribe(Bind<&ArenaRankDialog::OnStateTold>(this));
+  core::Bus().Subscribe(Bind<&ArenaRankDialog::OnStateReceived>(this));
 }
 
 void ArenaRankDialog::OnDestroyed() {
@@ -85,7 +85,7 @@ void ArenaRankDialog::ClaimReward() {
 }
 
 // The first claim may have been lost with the connection.
-void ArenaRankDialog::OnStateTold(const core::EventStateTold&) {
+void ArenaRankDialog::OnStateReceived(const core::EventStateReceived&) {
   claimedSeason = -1;
   ClaimReward();
 }

@@ -5,7 +5,7 @@
 
 namespace racer::core {
 struct EventHomeLoadEnd;
-struct EventStateTold;
+struct EventStateReceived;
 }  // namespace racer::core
 namespace racer::engine {
 class Text;
@@ -54,7 +54,7 @@ class ArenaRankDialog : public core::Dialog<> {
   void SetStreakWinCnt();
   void RefreshMyInfo(const pb::PvpRankResp* page);
   void OnArenaUpdate(const EventArenaUpdate&);
-  void OnStateTold(const core::EventStateTold&);
+  void OnStateReceived(const core::EventStateReceived&);
   void OnSettlement(const EventArenaSettlement&) { ShowNews(); }
   void ShowNews();
 

@@ -102,15 +102,15 @@ RACER_SAMPLE(ArenaBattleReportDialog, Empty) {
   core::Open<ArenaBattleReportDialog>();
 }
 
-RACER_ENTRANCE(ArenaSelectAttackDialog, 4);
-RACER_ENTRANCE(ArenaSelectDefenseDialog, 4);
+RACER_OPENING_TIME(ArenaSelectAttackDialog, 4);
+RACER_OPENING_TIME(ArenaSelectDefenseDialog, 4);
 RACER_SAMPLE(ArenaSelectAttackDialog) {
   const auto& opponents = core::Context::Services<ArenaManager>().ArenaMatchData.OpponentList;
   core::Open<ArenaSelectAttackDialog>(
       ArenaSelectAttackCtx{{}, opponents.empty() ? ArenaMatchOpponent() : opponents.front()});
 }
 
-RACER_ENTRANCE(ArenaStagePromotionDialog, 7);
+RACER_OPENING_TIME(ArenaStagePromotionDialog, 7);
 RACER_SAMPLE(ArenaStagePromotionDialog) {
   const auto* const before = ArenaUtil::GetStageByScore(1590);
   const auto* const after = ArenaUtil::GetStageByScore(1624);
@@ -119,7 +119,7 @@ RACER_SAMPLE(ArenaStagePromotionDialog) {
       ArenaStagePromotionDialogCtx{{}, {1590, 1624, *before, *after, {}}});
 }
 
-RACER_ENTRANCE(ArenaSeasonEndDialog, 4);
+RACER_OPENING_TIME(ArenaSeasonEndDialog, 4);
 RACER_SAMPLE(ArenaSeasonEndDialog) {
   core::Open<ArenaSeasonEndDialog>(
       ArenaSeasonEndDialogCtx{{}, {1420, 994, {{901, 150}, {1301, 5}, {401, 20}}}});

@@ -190,7 +190,7 @@ void ArenaSelectDefenseDialog::Show() {
   panel->Setup(ctx);
   CheckGo();
   core::Bus().Subscribe(Bind<&ArenaSelectDefenseDialog::OnRefused>(this));
-  core::Bus().Subscribe(Bind<&ArenaSelectDefenseDialog::OnStateTold>(this));
+  core::Bus().Subscribe(Bind<&ArenaSelectDefenseDialog::OnStateReceived>(this));
 }
 
 void ArenaSelectDefenseDialog::OnRefused(const net::EventPushRefused& refusal) {
@@ -204,7 +204,7 @@ void ArenaSelectDefenseDialog::ShowSaved() {
 }
 
 // Shows a lineup saved on another device, unless it was changed here.
-void ArenaSelectDefenseDialog::OnStateTold(const core::EventStateTold&) {
+void ArenaSelectDefenseDialog::OnStateReceived(const core::EventStateReceived&) {
   const bool wasChanged = HadChange();
   ShowSaved();
   if (wasChanged || !HadChange()) return;

@@ -7,7 +7,7 @@
 
 namespace racer::core {
 struct EventMatchCancel;
-struct EventStateTold;
+struct EventStateReceived;
 }  // namespace racer::core
 namespace racer::economy {
 class ResourceCostTipOne;
@@ -104,7 +104,7 @@ class ArenaSelectDefenseDialog : public ArenaSelectDialog<void> {
  private:
   bool HadChange() const { return *ctx.SelectAth != oldSelectAth; }
   void OnRefused(const net::EventPushRefused& refusal);
-  void OnStateTold(const core::EventStateTold&);
+  void OnStateReceived(const core::EventStateReceived&);
   void ShowSaved();
   static std::vector<std::int32_t> PrepareSelect();
   // The first `hadSelect` positions stay as they were saved.

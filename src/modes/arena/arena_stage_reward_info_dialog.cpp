@@ -18,7 +18,7 @@ RACER_COMPONENT(ArenaStageRewardInfoDialog);
 void ArenaStageRewardInfoDialog::Show() {
   Dialog::Show();
   Setup();
-  news.Follow<EventArenaUpdate>(*this, [this] { Setup(); });
+  refresh.Follow<EventArenaUpdate>(*this, [this] { Setup(); });
 }
 
 void ArenaStageRewardInfoDialog::Setup() {

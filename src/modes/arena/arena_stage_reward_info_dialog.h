@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "core/dialog/dialog.h"
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "modes/arena/arena_screens.h"
 #include "ui/pools/instantiate_pool.h"
 
@@ -41,7 +41,7 @@ class ArenaStageRewardInfoDialog : public core::Dialog<> {
   std::optional<ui::InstantiatePool<economy::BoxRewardItem>> rewardDisplayItemPool;
   int currentIndex = 0;
   std::int32_t userStage = 0;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(ArenaStageRewardInfoDialog, (Dialog<>), (OnChangeStage), (),
                        (userHeadFrame, ownMark, arenaStageItem, rewardDisplayContent, rewardPrefab,

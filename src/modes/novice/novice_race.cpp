@@ -83,13 +83,13 @@ void NoviceRace::Start() {
 }
 
 void NoviceRace::Init() {
-  core::Bus().Subscribe(Bind<&NoviceRace::OnStateTold>(this));
+  core::Bus().Subscribe(Bind<&NoviceRace::OnStateReceived>(this));
   core::Bus().Subscribe(Bind<&NoviceRace::OnAthleteReachFinish>(this));
   core::Bus().Subscribe(Bind<&NoviceRace::OnRaceResult>(this));
   core::Bus().Subscribe(Bind<&NoviceRace::OnHomeLoadEnd>(this));
 }
 
-void NoviceRace::OnStateTold(const core::EventStateTold&) {
+void NoviceRace::OnStateReceived(const core::EventStateReceived&) {
   GameFlowManager& flow = GameFlowManager::Instance();
   const bool isLost = core::CPlayerPrefs::GetInt(Beginnings) > 0 && MayBegin() && !HasBeenHome();
   if (isLost && !flow.GamePipeline && !flow.Restore.CanRestore())

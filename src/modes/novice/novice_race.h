@@ -5,7 +5,7 @@
 namespace racer::core {
 struct EventAthleteReachFinish;
 struct EventHomeLoadEnd;
-struct EventStateTold;
+struct EventStateReceived;
 }  // namespace racer::core
 namespace racer::race {
 struct EventRaceResult;
@@ -21,7 +21,7 @@ class NoviceRace : public core::Manager {
   void Init() override;
 
  private:
-  void OnStateTold(const core::EventStateTold&);
+  void OnStateReceived(const core::EventStateReceived&);
   void OnAthleteReachFinish(const core::EventAthleteReachFinish& event);
   void OnRaceResult(const race::EventRaceResult&);
   void OnHomeLoadEnd(const core::EventHomeLoadEnd&);

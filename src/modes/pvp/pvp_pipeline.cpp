@@ -28,7 +28,7 @@ using race::GameCoreManager;
 namespace {
 
 [[maybe_unused]] const bool isKnown =
-    net::Transfer::Know<PvPFinishResult>() &&
+    net::Transfer::Register<PvPFinishResult>() &&
     race::RaceResults::Know<PvpPipeline, PvpGameData>(net::CompetitionType::SinglePvp,
                                                       WsClientEvents::PvPFinish);
 

@@ -80,7 +80,7 @@ RACER_SAMPLE(PvpResultDialog) {
 RACER_SAMPLE(PvpRankTabsDialog) { core::Open<PvpRankTabsDialog>(); }
 RACER_SAMPLE(PvpRankListDialog) { core::Open<PvpRankListDialog>(); }
 
-RACER_ENTRANCE(StagePromotionDialog, 7);
+RACER_OPENING_TIME(StagePromotionDialog, 7);
 RACER_SAMPLE(StagePromotionDialog) {
   core::Open<progression::StagePromotionDialog>(progression::StagePromotionCtx{{}, 1480, 1512});
 }

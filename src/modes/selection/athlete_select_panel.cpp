@@ -61,10 +61,10 @@ std::int32_t GetAthPower(const roster::AthleteInfo& athlete) {
 void AthleteSelectPanel::OnCreated() {
   engine::ScreenChange() += engine::Bind<&AthleteSelectPanel::ShowChosen>(this);
   athleteGuide.Register();
-  news.Follow(*this, [this] { FollowRoster(); });
-  news.WaitWhile([this] { return training->IsBusy(); });
-  news.Follow(GetRoster().Listener.AthleteAdded);
-  news.Follow(GetRoster().Listener.AthleteDeleted);
+  refresh.Follow(*this, [this] { FollowRoster(); });
+  refresh.WaitWhile([this] { return training->IsBusy(); });
+  refresh.Follow(GetRoster().Listener.AthleteAdded);
+  refresh.Follow(GetRoster().Listener.AthleteDeleted);
   training->Setup({.Lock = [this](bool lock) { lockMask->SetActive(lock); },
                    .Celebrate =
                        [this] {

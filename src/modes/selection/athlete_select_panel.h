@@ -6,7 +6,7 @@
 
 #include "athletes/widgets/gold_whistle.h"
 #include "athletes/widgets/select_athlete_item.h"
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "modes/selection/athlete_select_panel_guide.h"
 #include "net/config/race_records.h"
 
@@ -116,7 +116,7 @@ class AthleteSelectPanel : public engine::Component {
   bool showGuide = true;
 
   AthleteSelectCtx data;
-  core::News news;
+  core::AutoRefresh refresh;
   AthleteSelectPanelGuide athleteGuide;
   std::int32_t selectedAthleteId = -1;
   std::vector<std::int32_t> recommendAnimals;

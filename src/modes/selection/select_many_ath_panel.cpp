@@ -42,10 +42,10 @@ void SelectManyAthPanel::Setup(SelectManyAthPanelCtx ctx) {
   } else {
     scene = &engine::Instantiate(*scenePreb);
     auto& roster = GetRoster().Listener;
-    news.Follow(*this, [this] { FollowRoster(); });
-    news.Follow(roster.AthleteAdded);
-    news.Follow(roster.AthleteDeleted);
-    news.Follow(roster.AthleteInfoChange);
+    refresh.Follow(*this, [this] { FollowRoster(); });
+    refresh.Follow(roster.AthleteAdded);
+    refresh.Follow(roster.AthleteDeleted);
+    refresh.Follow(roster.AthleteInfoChange);
   }
   data = std::move(ctx);
   panelOSA->ItemCLick = [this](SelectAthleteControl& entry) { ItemClick(entry); };

@@ -8,7 +8,7 @@
 
 #include "athletes/widgets/gold_whistle.h"
 #include "athletes/widgets/select_athlete_item.h"
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "engine/task/load_ticket.h"
 
 namespace racer::athletes {
@@ -82,7 +82,7 @@ class SelectManyAthPanel : public engine::Component {
   engine::Ref<athletes::GoldWhistle> goldWhistle;   // may be missing
 
   SelectManyAthPanelCtx data;
-  core::News news;
+  core::AutoRefresh refresh;
   engine::Ref<SelectManyScene> scene;
   std::vector<Slot> slots;
   std::uint32_t lives = 0, modelLoads = 0;

@@ -15,7 +15,7 @@ using engine::Preferences;
 
 namespace {
 
-[[maybe_unused]] const auto isTold = core::PrefKey::getPlayerId = &LoginHelper::GetUserId;
+[[maybe_unused]] const auto isSet = core::PrefKey::getPlayerId = &LoginHelper::GetUserId;
 
 constexpr const char* SignedOutKey = "SignedOut";
 
@@ -83,7 +83,7 @@ void LoginHelper::ForgetToken() {
   Instance().userInfo.reset();
 }
 
-std::optional<LoginUserInfo> LoginHelper::GetLostUser() {
+std::optional<LoginUserInfo> LoginHelper::GetExpiredUser() {
   LoginUserInfo user;
   const std::string text = Preferences::GetString(PREF_KEY);
   const bool isLost = !GetLoginUserInfo() && !text.empty() &&

@@ -26,9 +26,9 @@ class LoginHelper : public engine::Singleton<LoginHelper> {
   // For a deleted account. The next launch signs in from scratch.
   static void ForgetUser();
   // For a token that the servers refuse. A guest is forgotten and gets a new token for the device.
-  // Of other users, GetLostUser still returns who they are and how they signed in.
+  // Of other users, GetExpiredUser still returns who they are and how they signed in.
   static void ForgetToken();
-  static std::optional<LoginUserInfo> GetLostUser();
+  static std::optional<LoginUserInfo> GetExpiredUser();
   // Remembers that the player could not sign in again and plays as a guest, until TakeIsSignedOut.
   static void SetIsSignedOut();
   static bool TakeIsSignedOut();

@@ -29,7 +29,7 @@ std::optional<LocalConfigMeta> CheckLocalConfigMeta(const pb::ConfigMeta& announ
   return isKept ? std::move(record) : std::nullopt;
 }
 
-bool MayAskFor(const pb::ConfigMeta& announcement) {
+bool IsDownloadAllowed(const pb::ConfigMeta& announcement) {
   const std::optional<engine::Url> url = engine::ParseUrl(announcement.downloadurl());
   return url && engine::IsAllowed(*url) && Configurator::IsModelName(announcement.modelname());
 }
@@ -69,7 +69,7 @@ void ConfigManager::HandleConfigController(const pb::ConfigControllerPush& push)
     const int number = ++announced[announcement->modelname()];
     if (std::optional<LocalConfigMeta> record = CheckLocalConfigMeta(*announcement)) {
       kept.push_back(std::move(*record));
-    } else if (downloads < MostDownloads && MayAskFor(*announcement)) {
+    } else if (downloads < MostDownloads && IsDownloadAllowed(*announcement)) {
       ++downloads;
       RequestConfigContent({*announcement, number});
     } else {

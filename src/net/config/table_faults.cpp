@@ -8,11 +8,11 @@ namespace racer::net {
 namespace {
 
 // Some screens create an object for each row of a list, so very long lists are refused.
-bool HasEndlessList(const engine::TypeDescription& type, const void* value) {
+bool HasOverlongList(const engine::TypeDescription& type, const void* value) {
   using engine::Kind;
   if (type.kind == Kind::Record) {
     return std::ranges::any_of(type.fields, [&](const engine::FieldDescription& field) {
-      return HasEndlessList(field.type(), field.get(const_cast<void*>(value)));
+      return HasOverlongList(field.type(), field.get(const_cast<void*>(value)));
     });
   }
   if (type.kind != Kind::List && type.kind != Kind::Map) return false;
@@ -21,7 +21,7 @@ bool HasEndlessList(const engine::TypeDescription& type, const void* value) {
   bool isEndless = false;
   type.visit(value, [&](const void*, const void* row) {
     isEndless |=
-        (type.kind == Kind::List && ++rows > MostRows) || HasEndlessList(type.element(), row);
+        (type.kind == Kind::List && ++rows > MostRows) || HasOverlongList(type.element(), row);
   });
   return isEndless;
 }
@@ -87,7 +87,7 @@ std::string FindIn(const engine::TypeDescription& type, const void* table) {
 }  // namespace
 
 std::string FindTableFault(const engine::TypeDescription& type, const void* table) {
-  if (HasEndlessList(type, table)) return "a list has no end";
+  if (HasOverlongList(type, table)) return "a list has no end";
   return FindIn<AnimalCfgBundle, MapCfgBundle, BattleCfgBundle, PvpCfgBundle, ArenaCfgBundle>(
       type, table);
 }

@@ -228,7 +228,7 @@ std::map<std::type_index, const TypeDescription*>& KnownTypes() {
 
 }  // namespace
 
-bool Transfer::Know(const TypeDescription& type) {
+bool Transfer::Register(const TypeDescription& type) {
   return KnownTypes().emplace(*type.type, &type).second;
 }
 

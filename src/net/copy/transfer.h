@@ -33,10 +33,10 @@ class Transfer {
   }
 
   // Registers a class, so that objects passed as their base are copied as what they are:
-  //   static const bool isKnown = Transfer::Know<RelayFinishResult>();
+  //   static const bool isKnown = Transfer::Register<RelayFinishResult>();
   template <class T>
-  static bool Know() {
-    return Know(engine::TypeOf<T>());
+  static bool Register() {
+    return Register(engine::TypeOf<T>());
   }
 
  private:
@@ -57,7 +57,7 @@ class Transfer {
       return {nullptr, &object, &engine::TypeOf<T>()};
     }
   }
-  static bool Know(const engine::TypeDescription& type);
+  static bool Register(const engine::TypeDescription& type);
   static const engine::TypeDescription& Find(const std::type_info& actual,
                                              const engine::TypeDescription& declared);
   static void Copy(const Side& from, const Side& to);

@@ -270,7 +270,7 @@ std::string JoinColumns(const DbTable& table, std::string_view format) {
 }
 
 std::string DeleteByKey(const DbTable& table) {
-  return "delete from " + table.name + table.withKey;
+  return "delete from " + table.name + table.whereKey;
 }
 
 void Connect(const char* path) {
@@ -293,7 +293,7 @@ void OpenFile() {
   }
 }
 
-void PutAside() {
+void RenameDamagedFile() {
   Disconnect();
   const std::string path = file.string();
   for (const char* part : {"", "-journal", "-wal", "-shm"}) {
@@ -309,7 +309,7 @@ void PutAside() {
 void Recover(const DbFileError& failure) {
   engine::LogError(fmt::format("the player's database cannot be used: {}", failure.what()));
   if (failure.isDamaged) {
-    PutAside();
+    RenameDamagedFile();
     try {
       return OpenFile();
     } catch (const DbFileError& second) {
@@ -322,7 +322,7 @@ void Recover(const DbFileError& failure) {
 
 // Runs the action. If the file fails, runs it once more in a new database.
 template <class Action>
-auto Insist(Action action) {
+auto RunOrRecover(Action action) {
   try {
     return action();
   } catch (const DbFileError& failure) {
@@ -335,7 +335,7 @@ auto Insist(Action action) {
 
 std::vector<std::string> ReadColumns(const DbTable& table) {
   if (!connection) return {};
-  return Insist([&] {
+  return RunOrRecover([&] {
     std::vector<std::string> names;
     Statement info(fmt::format("pragma table_info({})", table.name));
     while (info.Step()) names.emplace_back(info.GetText(1));
@@ -352,7 +352,7 @@ DbBatch::~DbBatch() {
   if (!isOutermost) return;
   // If this fails, all writes are lost. Insist then raises DB::Replaced, so that their owners know.
   engine::Guard("batch of writes", [] {
-    Insist([] {
+    RunOrRecover([] {
       if (IsInTransaction()) Run("commit");
     });
   });
@@ -370,8 +370,8 @@ DbTable::DbTable(const engine::TypeDescription& type, std::string_view primaryKe
   if (std::ranges::count(columns, this->primaryKey) == 0) {
     throw std::logic_error(type.name + " has no stored field named " + std::string(primaryKey));
   }
-  withKey = fmt::format(" where {} = ?", Quote(primaryKey));
-  selectByKey = fmt::format("select * from {}{}", name, withKey);
+  whereKey = fmt::format(" where {} = ?", Quote(primaryKey));
+  selectByKey = fmt::format("select * from {}{}", name, whereKey);
 }
 
 void DB::New(const std::string& userId) {
@@ -390,7 +390,8 @@ void DB::New(const std::string& userId) {
   std::error_code missing;
   permissions(file, perms::owner_read | perms::owner_write, std::filesystem::perm_options::add,
               missing);
-  if (!missing && (!is_regular_file(file) || access(file.c_str(), R_OK | W_OK) != 0)) PutAside();
+  if (!missing && (!is_regular_file(file) || access(file.c_str(), R_OK | W_OK) != 0))
+    RenameDamagedFile();
   try {
     OpenFile();
   } catch (const DbFileError& failure) {
@@ -414,7 +415,7 @@ bool DB::EnsureTable(const DbTable& table) {
 
 void DB::Alter(const DbTable& table) {
   if (!connection) return;
-  Insist([&] {
+  RunOrRecover([&] {
     const std::vector<std::string> present = ReadColumns(table);
     Transaction transaction;
     if (present.empty()) {
@@ -437,7 +438,7 @@ void DB::Alter(const DbTable& table) {
 }
 
 void DB::Write(const DbTable& table, Rows rows, Writing way) {
-  Insist([&] {
+  RunOrRecover([&] {
     if (!EnsureTable(table)) return;
     Transaction transaction;
     if (way == Writing::ReplaceAll) Run("delete from " + table.name);
@@ -461,10 +462,10 @@ void DB::Write(const DbTable& table, Rows rows, Writing way) {
 }
 
 void DB::Update(const DbTable& table, const void* row) {
-  Insist([&] {
+  RunOrRecover([&] {
     if (!HasTable(table)) return;
     Statement update(fmt::format("update {} set {}{}", table.name, JoinColumns(table, "\"{}\" = ?"),
-                                 table.withKey));
+                                 table.whereKey));
     int place = 0;
     for (const FieldDescription* column : table.columns) update.Bind(++place, *column, row);
     update.Bind(++place, *table.primaryKey, row);
@@ -473,7 +474,7 @@ void DB::Update(const DbTable& table, const void* row) {
 }
 
 void DB::DeleteRows(const DbTable& table, Rows rows) {
-  Insist([&] {
+  RunOrRecover([&] {
     if (!HasTable(table)) return;
     Transaction transaction;
     Statement remove(DeleteByKey(table));
@@ -488,9 +489,9 @@ void DB::DeleteRows(const DbTable& table, Rows rows) {
 void DB::Select(const Selection& selection, const std::function<void*()>& append,
                 std::optional<std::int64_t> limit) {
   const DbTable& table = *selection.table;
-  Insist([&] {
+  RunOrRecover([&] {
     if (!HasTable(table)) return;
-    const bool isByKey = selection.where == table.withKey && selection.order.empty();
+    const bool isByKey = selection.where == table.whereKey && selection.order.empty();
     Statement select(isByKey
                          ? table.selectByKey
                          : fmt::format("select * from {}{}{} limit {}", table.name, selection.where,
@@ -507,7 +508,7 @@ void DB::Select(const Selection& selection, const std::function<void*()>& append
 }
 
 std::int64_t DB::Count(const Selection& selection) {
-  return Insist([&] {
+  return RunOrRecover([&] {
     if (!HasTable(*selection.table)) return std::int64_t{0};
     Statement count(
         fmt::format("select count(*) from {}{}", selection.table->name, selection.where));
@@ -527,7 +528,7 @@ std::function<bool()> DB::Watch(std::function<bool()> question) {
 }
 
 void DB::Delete(const Selection& selection) {
-  Insist([&] {
+  RunOrRecover([&] {
     if (!HasTable(*selection.table)) return;
     Statement remove(fmt::format("delete from {}{}", selection.table->name, selection.where));
     remove.BindAll(selection.values);

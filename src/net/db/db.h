@@ -54,8 +54,8 @@ struct DbTable {
   }
 
   const engine::TypeDescription& type;
-  std::string name;     // quoted
-  std::string withKey;  // " where KEY = ?"
+  std::string name;      // quoted
+  std::string whereKey;  // " where KEY = ?"
   std::string selectByKey;
   std::vector<const engine::FieldDescription*> columns;
   const engine::FieldDescription* primaryKey;
@@ -255,7 +255,7 @@ class DbQuery {
   friend DB;
   DbQuery() : selection{&DbTable::Of<T>()} {}
   DbQuery& WithKey(DbValue key) {
-    selection.where = selection.table->withKey;
+    selection.where = selection.table->whereKey;
     selection.values = {std::move(key)};
     return *this;
   }

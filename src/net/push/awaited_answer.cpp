@@ -18,23 +18,23 @@ namespace {
 
 constexpr double Never = std::numeric_limits<double>::infinity();
 // How long the state may take to follow an answer, in seconds.
-constexpr double NewsTime = 0.5;
+constexpr double StateDelay = 0.5;
 
 }  // namespace
 
 bool AwaitedAnswer::Order(engine::Component* screen, std::string_view request,
                           const std::function<bool()>& send, std::function<bool()> isDone,
                           std::function<void(bool isDone)> onEnd) {
-  if (HoldsBack()) return false;
+  if (IsBlocked()) return false;
   if (!onEnd) onEnd = [](bool) {};
   if (!send()) {
     onEnd(false);
-    TellFailure(request);
+    ShowFailure(request);
     return false;
   }
   Begin(screen, request, [onEnd] { onEnd(false); });
   this->isDone = std::move(isDone);
-  findLost = [this, onEnd] {
+  findResult = [this, onEnd] {
     if (!IsDone()) return false;
     if (IsWanted()) onEnd(true);
     return true;
@@ -44,7 +44,7 @@ bool AwaitedAnswer::Order(engine::Component* screen, std::string_view request,
 }
 
 bool AwaitedAnswer::IsDone() const {
-  return (isDone && isDone()) || engine::Time::SinceStart() >= newsBy;
+  return (isDone && isDone()) || engine::Time::SinceStart() >= doneBy;
 }
 
 engine::Task<> AwaitedAnswer::LookFor(Ref<AwaitedAnswer> answer) {
@@ -56,12 +56,12 @@ void AwaitedAnswer::Begin(engine::Component* screen, std::string_view request,
                           std::function<void()> failure) {
   Fail();
   if (!std::exchange(isListening, true))
-    core::Bus().Subscribe(Bind<&AwaitedAnswer::OnStateTold>(this));
+    core::Bus().Subscribe(Bind<&AwaitedAnswer::OnStateReceived>(this));
   asking = screen;
   isOfScreen = screen != nullptr;
   holdsScreen = false;
   onFailure = std::move(failure);
-  newsBy = Never;
+  doneBy = Never;
   isDone = nullptr;
   Await(request);
 }
@@ -82,8 +82,8 @@ engine::Task<> AwaitedAnswer::Follow(Ref<AwaitedAnswer> answer) {
   if (answer) answer->OnLate();
   co_await Pass(answer, LongestSilence - AnswerTime);
   while (answer) {
-    answer->sendAgain = nullptr;
-    core::Bus().Publish(core::EventStateWanted{});
+    answer->resend = nullptr;
+    core::Bus().Publish(core::EventStateNeeded{});
     co_await Pass(answer, 1);
   }
 }
@@ -102,16 +102,16 @@ engine::Task<> AwaitedAnswer::Pass(Ref<AwaitedAnswer> answer, float seconds) {
 void AwaitedAnswer::OnLate() {
   if (std::exchange(isLate, true) || !IsWanted()) return;
   const std::string request = sent->event;
-  const auto letGo = holdsScreen ? std::exchange(onFailure, nullptr) : nullptr;
-  if (letGo) letGo();
-  IsUnderWay() ? TellDelay(request) : TellFailure(request);
+  const auto onStopWaiting = holdsScreen ? std::exchange(onFailure, nullptr) : nullptr;
+  if (onStopWaiting) onStopWaiting();
+  IsUnderWay() ? ShowDelay(request) : ShowFailure(request);
 }
 
-bool AwaitedAnswer::HoldsBack() const {
+bool AwaitedAnswer::IsBlocked() const {
   if (isUnknown) {
-    OfferLaunch();
+    OfferRelaunch();
   } else if (isLate) {
-    TellDelay(sent->event);
+    ShowDelay(sent->event);
   }
   return IsUnderWay();
 }
@@ -120,7 +120,7 @@ bool AwaitedAnswer::End() {
   if (!IsUnderWay()) return false;
   SentRequests::Instance().Leave(sent);
   onFailure = nullptr;
-  findLost = sendAgain = nullptr;
+  findResult = resend = nullptr;
   isLate = isUnknown = false;
   engine::StopTask(clock);
   engine::StopTask(look);
@@ -135,20 +135,20 @@ void AwaitedAnswer::Fail() {
 // Ends the order: done if the state shows it, otherwise failed, which is reported if `isSure`.
 void AwaitedAnswer::Find(bool isSure) {
   const auto request = sent;
-  const auto find = findLost;
+  const auto find = findResult;
   const auto failure = IsWanted() ? onFailure : nullptr;
   if (!End() || (find && find())) return;
   if (failure) failure();
-  if (isSure) TellFailure(request->event);
+  if (isSure) ShowFailure(request->event);
 }
 
-void AwaitedAnswer::OnStateTold(const core::EventStateTold& state) {
+void AwaitedAnswer::OnStateReceived(const core::EventStateReceived& state) {
   if (!IsLost()) return;
-  const auto send = sendAgain, find = findLost;
+  const auto send = resend, find = findResult;
   if (send && send()) {
     if (IsLost()) Await(std::string(sent->event));  // otherwise send() has begun a new wait
-  } else if (state.isWhole || price == Price::Free) {
-    Find(state.isWhole);
+  } else if (state.isComplete || price == Price::Free) {
+    Find(state.isComplete);
   } else if (find && find()) {
     End();
   } else {
@@ -162,9 +162,9 @@ void AwaitedAnswer::OnSent(const SentRequest& request) {
   if (&request != sent.get()) return;
   if (request.state == SentRequest::Refused) return Fail();
   if (request.state == SentRequest::Answered)
-    newsBy = std::min(newsBy, engine::Time::SinceStart() + NewsTime);
+    doneBy = std::min(doneBy, engine::Time::SinceStart() + StateDelay);
   if (request.state != SentRequest::Lost) return;
-  if (!findLost && !sendAgain) return Find(true);
+  if (!findResult && !resend) return Find(true);
   isUnknown = false;
   StartClock();
 }

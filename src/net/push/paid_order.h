@@ -19,20 +19,20 @@ class PaidOrder : public AwaitedAnswer {
   // `find` shows what the player has received since then, or returns false if that is nothing.
   PaidOrder(std::string_view request, std::function<bool(const Before&)> find)
       : AwaitedAnswer(Price::Paid), request(request), find(std::move(find)) {
-    core::Bus().Subscribe(engine::Bind<&PaidOrder::FindOfEarlierStart>(this));
+    core::Bus().Subscribe(engine::Bind<&PaidOrder::FindAfterRestart>(this));
   }
 
   // Returns false, and tells the player, if the last order is still under way or nothing could be
-  // sent. `letGo` is called once when the screen should stop waiting.
+  // sent. `onStopWaiting` is called once when the screen should stop waiting.
   bool Give(engine::Component& screen, const Before& before, const std::function<bool()>& send,
-            std::function<void()> letGo) {
-    if (HoldsBack()) return false;
+            std::function<void()> onStopWaiting) {
+    if (IsBlocked()) return false;
     if (!send()) {
-      TellFailure(request);
+      ShowFailure(request);
       return false;
     }
-    Begin(screen, request, std::move(letGo));
-    FindWhenLost([this, before] { return find(before); });
+    Begin(screen, request, std::move(onStopWaiting));
+    FindAfterReconnect([this, before] { return find(before); });
     core::CPlayerPrefs::SetString(core::PlayerKey{request}, engine::WriteJson(before));
     return true;
   }
@@ -57,8 +57,8 @@ class PaidOrder : public AwaitedAnswer {
   }
 
  private:
-  void FindOfEarlierStart(const core::EventStateTold& state) {
-    if (IsUnderWay() || !state.isWhole) return;
+  void FindAfterRestart(const core::EventStateReceived& state) {
+    if (IsUnderWay() || !state.isComplete) return;
     const std::optional<Before> before = FindBefore();
     core::CPlayerPrefs::DeleteKey(core::PlayerKey{request});
     if (before) find(*before);

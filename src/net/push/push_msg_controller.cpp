@@ -37,9 +37,10 @@ EventPushRefused GetOutcome(const pb::GeneralMsgData& record) {
   const auto* const common = answer ? FindField(*answer, "commonresp") : nullptr;
   if (!answer || !(common || FindField(*answer, "errcode"))) return outcome;
   if (!ParseMessage(record.data(), *answer)) return outcome;
-  const auto& told = common ? answer->GetReflection()->GetMessage(*answer, common) : *answer;
-  outcome.ErrCode = ReadCode(told.GetReflection()->GetInt32(told, FindField(told, "errcode")));
-  outcome.ErrMsg = told.GetReflection()->GetString(told, FindField(told, "errmsg"));
+  const auto& result = common ? answer->GetReflection()->GetMessage(*answer, common) : *answer;
+  outcome.ErrCode =
+      ReadCode(result.GetReflection()->GetInt32(result, FindField(result, "errcode")));
+  outcome.ErrMsg = result.GetReflection()->GetString(result, FindField(result, "errmsg"));
   return outcome;
 }
 
@@ -97,7 +98,7 @@ void PushMsgController::HandlePushMsg(const pb::GeneralMsgData& record) {
   if (!core::EventBusObj::Instance()) return;
   if (!isRefused) return core::Bus().Publish(EventPushAnswered{outcome.EventName});
   core::Bus().Publish(outcome);
-  if (hasFailed) TellFailure(outcome.EventName, outcome.ErrCode);
+  if (hasFailed) ShowFailure(outcome.EventName, outcome.ErrCode);
 }
 
 }  // namespace racer::net

@@ -29,11 +29,11 @@ constexpr bool IsRefusal(std::int32_t errCode) { return static_cast<std::uint32_
 
 // Messages that contain the outcome of a request, either directly or in a `commonresp` member.
 template <class Message>
-concept TellsOutcome = requires(const Message& message) {
+concept HasErrorCode = requires(const Message& message) {
   message.errcode();
 };
 template <class Message>
-concept HoldsOutcome = requires(const Message& message) {
+concept HasCommonResp = requires(const Message& message) {
   message.commonresp();
 };
 
@@ -68,7 +68,7 @@ class PushMsgController : public engine::Singleton<PushMsgController> {
         handler(record);
       });
     } else {
-      static_assert(!TellsOutcome<Message> && !HoldsOutcome<Message>,
+      static_assert(!HasErrorCode<Message> && !HasCommonResp<Message>,
                     "it may be a refusal: the handler takes the error code");
       CheckPush(eventName, Message::descriptor()->name());
       return SetRoute(eventName, [handler = std::move(handler)](const Record& record, int code) {

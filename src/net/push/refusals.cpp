@@ -38,12 +38,12 @@ constexpr Reason Reasons[] = {
     {RespCode::GroupIsFull, "group.allapplication", "label_club_full"},
     {RespCode::GroupIsFull, "", "tip_group_join_refused"},
     {RespCode::NotInGroup, "", "tip_group_left"},
-    {RespCode::InClanAlready, "", "tip_own_club_already"},
-    {RespCode::InTeamAlready, "", "team_application_fail_in_team"},
-    {RespCode::BadGroupCard, "", "tip_group_card_refused"},
-    {RespCode::LeaderStays, "", "tip_club_leave_manager"},
-    {RespCode::WasThrownOut, "", "tip_group_thrown_out"},
-    {RespCode::MailIsOver, "", "tip_mail_over"},
+    {RespCode::AlreadyInClan, "", "tip_own_club_already"},
+    {RespCode::AlreadyInTeam, "", "team_application_fail_in_team"},
+    {RespCode::InvalidGroupCard, "", "tip_group_card_refused"},
+    {RespCode::LeaderCannotLeave, "", "tip_club_leave_manager"},
+    {RespCode::KickedFromGroup, "", "tip_group_thrown_out"},
+    {RespCode::MailExpired, "", "tip_mail_over"},
     {RespCode::Res_402, "", "tip_no_resource"},
     {RespCode::Error_403, Events::ChatSend, "group_mute_switch_on"},
     {AnyRefusal, Events::GroupJoin, "tip_group_join_refused"},
@@ -57,7 +57,7 @@ constexpr Reason Reasons[] = {
 };
 
 // Requests that the game sends by itself, or whose failure is shown elsewhere.
-constexpr std::string_view Unasked[] = {
+constexpr std::string_view AutomaticRequests[] = {
     Events::FriendList,
     Events::GroupInfo,
     Events::GroupJoinedList,
@@ -78,15 +78,15 @@ constexpr std::string_view Unasked[] = {
     Events::IapPaymentFail,
 };
 
-bool IsUnasked(std::string_view request) {
+bool IsAutomatic(std::string_view request) {
   return request.starts_with("report.") || request.starts_with("launch.") ||
-         std::ranges::count(Unasked, request) > 0;
+         std::ranges::count(AutomaticRequests, request) > 0;
 }
 
 }  // namespace
 
-void TellFailure(std::string_view request, std::int32_t errCode) {
-  if (IsUnasked(request)) return;
+void ShowFailure(std::string_view request, std::int32_t errCode) {
+  if (IsAutomatic(request)) return;
   // Without a code and a connection, nothing could be sent.
   const bool isCut = errCode == 0 && !WsClient::Instance().IsConnected();
   if (isCut) return core::TipsDialog::ShowDialog(engine::Localise("info_connect_error"));
@@ -98,11 +98,11 @@ void TellFailure(std::string_view request, std::int32_t errCode) {
   core::TipsDialog::ShowDialog(engine::Localise(reason->term));
 }
 
-void TellDelay(std::string_view request) {
-  if (!IsUnasked(request)) core::TipsDialog::ShowDialog(engine::Localise("tip_no_answer_yet"));
+void ShowDelay(std::string_view request) {
+  if (!IsAutomatic(request)) core::TipsDialog::ShowDialog(engine::Localise("tip_no_answer_yet"));
 }
 
-void OfferLaunch() {
+void OfferRelaunch() {
   core::CommonMsgDialogCtx ctx;
   ctx.Title = engine::Localise("label_notice");
   ctx.Msg = engine::Localise("info_no_answer");

@@ -8,10 +8,10 @@ namespace racer::net {
 // Tells the player that a request has failed, and why. Called for each refusal by the server, after
 // the screens have reverted what they had already shown. Requests that the game sends by itself
 // fail silently; refusals.cpp lists them.
-void TellFailure(std::string_view request, std::int32_t errCode = 0);
+void ShowFailure(std::string_view request, std::int32_t errCode = 0);
 // Tells the player that the server has not answered yet.
-void TellDelay(std::string_view request);
+void ShowDelay(std::string_view request);
 // Offers a relaunch, the only way left to learn the outcome of a request.
-void OfferLaunch();
+void OfferRelaunch();
 
 }  // namespace racer::net

@@ -6,6 +6,6 @@ namespace racer::net {
 
 using core::CommonMsgDialog;
 
-RACER_SAMPLE(CommonMsgDialog, NoAnswer) { OfferLaunch(); }
+RACER_SAMPLE(CommonMsgDialog, NoAnswer) { OfferRelaunch(); }
 
 }  // namespace racer::net

@@ -19,12 +19,12 @@ struct RespCode {
   static constexpr int GroupIsGone = 1101;
   static constexpr int GroupIsFull = 1102;
   static constexpr int NotInGroup = 1103;
-  static constexpr int InClanAlready = 1104;
-  static constexpr int InTeamAlready = 1105;
-  static constexpr int BadGroupCard = 1106;
-  static constexpr int LeaderStays = 1107;
-  static constexpr int WasThrownOut = 1108;
-  static constexpr int MailIsOver = 1201;
+  static constexpr int AlreadyInClan = 1104;
+  static constexpr int AlreadyInTeam = 1105;
+  static constexpr int InvalidGroupCard = 1106;
+  static constexpr int LeaderCannotLeave = 1107;
+  static constexpr int KickedFromGroup = 1108;
+  static constexpr int MailExpired = 1201;
   static constexpr int Kick_2002 = 42;  // identifier of the envelope that logs the client out
 };
 

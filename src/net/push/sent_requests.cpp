@@ -20,8 +20,8 @@ bool IsOver(const SentRequest& request) {
 }  // namespace
 
 SentRequests::SentRequests() {
-  WsClient::Instance().EventHeard += engine::Bind<&SentRequests::OnHeard>(this);
-  WsClient::Instance().EventLineLost += engine::Bind<&SentRequests::OnLineLost>(this);
+  WsClient::Instance().EventAcknowledged += engine::Bind<&SentRequests::OnAcknowledged>(this);
+  WsClient::Instance().EventConnectionLost += engine::Bind<&SentRequests::OnConnectionLost>(this);
 }
 
 void SentRequests::Note(std::string_view event, bool isSent) {
@@ -39,17 +39,17 @@ SentRequests::Ticket SentRequests::Follow(Follower follower) {
   return requests.back();
 }
 
-SentRequests::Ticket SentRequests::FollowUntilHeard(Follower follower) {
+SentRequests::Ticket SentRequests::FollowUntilAcknowledged(Follower follower) {
   const Ticket last = Follow(std::move(follower));
   if (last->state != SentRequest::Lost)
-    requests.back()->question = WsClient::Instance().AskWhetherHeard();
+    requests.back()->question = WsClient::Instance().RequestAck();
   return last;
 }
 
 SentRequests::Ticket SentRequests::Order(std::string_view event, Follower follower,
                                          engine::Delegate<bool()> isDone) {
   const auto last = std::find_if(requests.rbegin(), requests.rend(), [&](const Request& one) {
-    return one->event == event && one->state == SentRequest::OnItsWay && !one->isDone;
+    return one->event == event && one->state == SentRequest::Pending && !one->isDone;
   });
   const Request request = last == requests.rend() ? Add(event) : *last;
   request->isDone = std::move(isDone);
@@ -62,7 +62,7 @@ void SentRequests::Leave(Ticket& ticket) {
   if (one != requests.end()) {
     const double now = engine::Time::SinceStart();
     (*one)->openUntil = now + AnswerTime;
-    if ((*one)->state == SentRequest::OnItsWay && (*one)->isDone())
+    if ((*one)->state == SentRequest::Pending && (*one)->isDone())
       (*one)->doneUntil = now + ChangeTime;
   }
   ticket.reset();
@@ -72,14 +72,14 @@ bool SentRequests::IsDone(std::string_view event) const {
   bool isAnyDone = false;
   for (const Request& one : requests) {
     if (one->event != event) continue;
-    const bool isAwaited = one->state == SentRequest::OnItsWay && IsHeld(one);
+    const bool isAwaited = one->state == SentRequest::Pending && IsHeld(one);
     if (isAwaited && !one->isDone()) return false;
     isAnyDone = isAnyDone || isAwaited || engine::Time::SinceStart() < one->doneUntil;
   }
   return isAnyDone;
 }
 
-bool SentRequests::MayBeMissed(const Ticket& ticket) {
+bool SentRequests::IsStateOlderThan(const Ticket& ticket) {
   return !ticket || ticket->question == 0 ||
          WsClient::Instance().IsStateOlderThan(ticket->question);
 }
@@ -89,7 +89,7 @@ SentRequests::Request SentRequests::FindAnswered(std::string_view event, bool is
   for (const Request& one : requests) {
     if (one->event != event) continue;
     const bool mayBe = isRefused ? IsHeld(one) && !one->isDone() : IsHeld(one) || IsOpen(*one);
-    if (one->state == SentRequest::OnItsWay && mayBe) return one;
+    if (one->state == SentRequest::Pending && mayBe) return one;
     if (one->state != SentRequest::Lost && IsOpen(*one)) last = one;
   }
   return last;
@@ -101,29 +101,29 @@ void SentRequests::Answer(std::string_view event, bool isRefused,
   handle();
   const auto one = std::ranges::find(requests, std::exchange(answered, outer));
   if (one != requests.end())
-    Tell(Request(*one), isRefused ? SentRequest::Refused : SentRequest::Answered);
+    SetState(Request(*one), isRefused ? SentRequest::Refused : SentRequest::Answered);
 }
 
-void SentRequests::Tell(const Request& request, SentRequest::State state) {
+void SentRequests::SetState(const Request& request, SentRequest::State state) {
   request->state = state;
-  const bool mayChange = state == SentRequest::Heard || state == SentRequest::Answered;
+  const bool mayChange = state == SentRequest::Acknowledged || state == SentRequest::Answered;
   request->openUntil = mayChange ? engine::Time::SinceStart() + ChangeTime : 0;
   request->followers.Raise(*request);
 }
 
-void SentRequests::OnHeard(int first, int last) {
+void SentRequests::OnAcknowledged(int first, int last) {
   for (const Request& one : std::vector(requests)) {
     const bool isAsked = first <= one->question && one->question <= last;
-    if (isAsked && !one->HasArrived()) Tell(one, SentRequest::Heard);
+    if (isAsked && !one->HasArrived()) SetState(one, SentRequest::Acknowledged);
   }
 }
 
-void SentRequests::OnLineLost() {
+void SentRequests::OnConnectionLost() {
   for (const Request& one : std::vector(requests)) {
     if (one->HasArrived()) {
       one->openUntil = 0;
     } else {
-      Tell(one, SentRequest::Lost);
+      SetState(one, SentRequest::Lost);
     }
   }
 }

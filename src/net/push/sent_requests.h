@@ -14,17 +14,17 @@ namespace racer::net {
 // A request that was sent over the main socket, and its state.
 struct SentRequest {
   enum State {
-    OnItsWay,
-    Heard,  // acknowledged by the server, which need not answer
+    Pending,
+    Acknowledged,  // acknowledged by the server, which need not answer
     Answered,
     Refused,
     Lost  // with its connection, or not sent because there was none
   };
   // Whether it has certainly arrived. An answer is no proof, because it may be for another request.
-  bool HasArrived() const { return state == Heard || state == Refused; }
+  bool HasArrived() const { return state == Acknowledged || state == Refused; }
 
   std::string event;
-  State state = OnItsWay;
+  State state = Pending;
   int question = 0;      // the question whose answer acknowledges it; 0 if none was asked
   double openUntil = 0;  // in seconds; until then an answer is still matched to it
   double doneUntil = 0;  // in seconds; until then it counts as done, whatever is answered
@@ -52,13 +52,13 @@ class SentRequests : public engine::Singleton<SentRequests>, public engine::Trac
   // Follows the request that was sent last.
   Ticket Follow(Follower follower = {});
   // Like Follow, but also asks the server to acknowledge the request, which it need not answer.
-  Ticket FollowUntilHeard(Follower follower = {});
+  Ticket FollowUntilAcknowledged(Follower follower = {});
   // Claims the last request of that name that no AwaitedAnswer owns yet, and follows it.
   Ticket Order(std::string_view event, Follower follower, engine::Delegate<bool()> isDone);
   // Stops waiting. For half a second, an answer (but not a refusal) still belongs to this request.
   void Leave(Ticket& ticket);
   // Whether the state that the server sent on connecting may not reflect the request yet.
-  static bool MayBeMissed(const Ticket& ticket);
+  static bool IsStateOlderThan(const Ticket& ticket);
 
   // Called by PushMsgController for each push; `handle` calls the push's handler.
   void Answer(std::string_view event, bool isRefused, const std::function<void()>& handle);
@@ -77,9 +77,9 @@ class SentRequests : public engine::Singleton<SentRequests>, public engine::Trac
   SentRequests();
   Request Add(std::string_view event);
   Request FindAnswered(std::string_view event, bool isRefused) const;
-  static void Tell(const Request& request, SentRequest::State state);
-  void OnHeard(int first, int last);
-  void OnLineLost();
+  static void SetState(const Request& request, SentRequest::State state);
+  void OnAcknowledged(int first, int last);
+  void OnConnectionLost();
 
   std::vector<Request> requests{std::make_shared<SentRequest>()};  // never empty
   Ticket answered;

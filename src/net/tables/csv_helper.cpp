@@ -57,7 +57,7 @@ std::string Unescape(std::string_view text, char escape) {
   return plain;
 }
 
-bool IsNote(std::string_view line, char note) {
+bool IsComment(std::string_view line, char note) {
   return line.front() == note || (line.front() == '"' && line.at(1) == note);
 }
 
@@ -97,16 +97,16 @@ Cells SplitList(std::string_view cell) {
   return elements;
 }
 
-bool IsSameWord(std::string_view a, std::string_view b) {
+bool EqualsIgnoringCase(std::string_view a, std::string_view b) {
   const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; };
   return std::equal(a.begin(), a.end(), b.begin(), b.end(),
                     [&](char x, char y) { return lower(x) == lower(y); });
 }
 
 bool ParseBool(std::string_view text, const TypeDescription& type, void* to) {
-  const bool value = IsSameWord(text, "true");
+  const bool value = EqualsIgnoringCase(text, "true");
   type.setInteger(to, value);
-  return value || IsSameWord(text, "false");
+  return value || EqualsIgnoringCase(text, "false");
 }
 
 // Accepts a name, a number, or the names of several flags.
@@ -116,7 +116,7 @@ bool ParseEnum(std::string_view text, const TypeDescription& type, void* to) {
     name = Trim(name);
     const auto found =
         std::find_if(type.enumerators.begin(), type.enumerators.end(),
-                     [&](const engine::Enumerator& e) { return IsSameWord(e.name, name); });
+                     [&](const engine::Enumerator& e) { return EqualsIgnoringCase(e.name, name); });
     std::int64_t number = 0;
     if (found != type.enumerators.end()) {
       number = found->value;
@@ -213,7 +213,8 @@ void CsvHelper::Read(std::string_view content, char note, const TypeDescription&
   std::vector<std::string_view> lines = SplitLines(content);
   titleNotes.clear();
   auto line = lines.begin();
-  for (; line != lines.end() && IsNote(*line, note); ++line) titleNotes.push_back(SplitRow(*line));
+  for (; line != lines.end() && IsComment(*line, note); ++line)
+    titleNotes.push_back(SplitRow(*line));
   if (line == lines.end()) throw std::out_of_range("a table without a title line");
 
   std::vector<const FieldDescription*> columns;
@@ -224,7 +225,7 @@ void CsvHelper::Read(std::string_view content, char note, const TypeDescription&
     columns.push_back(isSkipped ? nullptr : field);
   }
   for (; line != lines.end(); ++line) {
-    if (IsNote(*line, note)) continue;
+    if (IsComment(*line, note)) continue;
     const Cells cells = SplitRow(*line);
     const auto number = 1 + std::count(content.data(), line->data(), '\n');
     if (cells.size() < columns.size()) {

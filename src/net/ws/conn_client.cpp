@@ -153,10 +153,10 @@ void ConnClient::Renew() {
   if (IsReconnecting()) engine::StartTask(RunReconnect(1, false, {}));
 }
 
-bool ConnClient::HasMissed(bool (*isSuch)(const std::string& frame)) const {
+bool ConnClient::HasReceived(bool (*matches)(const std::string& frame)) const {
   if (state != ConnStates::Open) return false;
   websocket->CatchUp();
-  return websocket->HasWaiting(isSuch);
+  return websocket->HasQueuedFrame(matches);
 }
 
 engine::Completion<bool> ConnClient::Reconnect(int maxRetryTimes, bool mute) {

@@ -78,7 +78,7 @@ class ConnClient : public engine::Tracked, public std::enable_shared_from_this<C
 
   // Whether such a frame has arrived while the device was asleep. The frame is dispatched later, in
   // its turn.
-  bool HasMissed(bool (*isSuch)(const std::string& frame)) const;
+  bool HasReceived(bool (*matches)(const std::string& frame)) const;
   // Reopens the connection. If its end has not been dispatched yet, the owner is notified first,
   // while GetState is already Reconnecting. Returns whether the connection is open in the end, or
   // true at once if it is open or reconnecting. The delays between attempts are 3, 3, 8, 18, 33 …

@@ -26,7 +26,7 @@ constexpr std::size_t MostEarly = 10'000;
 }  // namespace
 
 ReliableMsg::ReliableMsg(float interval) : interval(interval) {
-  DB::Replaced += engine::Bind<&ReliableMsg::OnOtherDatabase>(this);
+  DB::Replaced += engine::Bind<&ReliableMsg::OnDatabaseReplaced>(this);
 }
 
 void ReliableMsg::Run() {
@@ -37,14 +37,14 @@ void ReliableMsg::Run() {
   // Requests on an earlier connection will not be answered.
   if (topicDataCache) {
     for (auto& [id, topic] : *topicDataCache) {
-      topic.patience = 0;
+      topic.nextPull = 0;
       topic.atStart = topic.Local;
       topic.unanswered = 0;
     }
   }
   if (tokenSource.stop_possible()) return;
   tokenSource = std::stop_source();
-  engine::StartTask(AskRegularly(tokenSource.get_token()));
+  engine::StartTask(PollTopicState(tokenSource.get_token()));
 }
 
 void ReliableMsg::Close() {
@@ -54,22 +54,22 @@ void ReliableMsg::Close() {
 
 // Some servers do not answer these requests. If the connection is still up three intervals after
 // one, the server has received it, because the socket closes an unresponsive connection sooner.
-engine::Task<> ReliableMsg::AskRegularly(std::stop_token token) {
+engine::Task<> ReliableMsg::PollTopicState(std::stop_token token) {
   constexpr std::size_t LongestSilence = 3;
   std::deque<int> earlier;
   while (true) {
     co_await engine::Seconds(interval, token);
-    AskForSeq();
+    RequestTopicState();
     earlier.push_back(question);
     if (earlier.size() <= LongestSilence) continue;
-    callbackHeard(firstQuestion, earlier.front());
+    callbackAcknowledged(firstQuestion, earlier.front());
     earlier.pop_front();
   }
 }
 
-void ReliableMsg::AskForSeq() {
+void ReliableMsg::RequestTopicState() {
   ++question;
-  ForgetOtherDatabase();
+  ResetIfDatabaseChanged();
   if (!topicsCache) return;
   pb::Req req;
   req.set_identifier(IdentifierConst::MaxAndMinSeq);
@@ -84,13 +84,13 @@ void ReliableMsg::AskForSeq() {
   if (send(req)) awaitedQuestions.push_back(question);
 }
 
-int ReliableMsg::AskWhetherHeard() {
-  AskForSeq();
+int ReliableMsg::RequestAck() {
+  RequestTopicState();
   return question;
 }
 
 void ReliableMsg::Save() {
-  ForgetOtherDatabase();
+  ResetIfDatabaseChanged();
   if (!topicDataCache) return;
   std::vector<TopicData> records;
   for (const auto& [id, topic] : *topicDataCache) records.push_back(topic);
@@ -110,7 +110,7 @@ ReliableMsg::Topic& ReliableMsg::GetTopic(int topic) {
 }
 
 bool ReliableMsg::OnReceivedData(const std::string& frame) {
-  ForgetOtherDatabase();
+  ResetIfDatabaseChanged();
   pb::Resp resp;
   if (!ParseMessage(frame, resp)) {
     ++unreadable;
@@ -145,7 +145,7 @@ void ReliableMsg::OnPush(const pb::GeneralMsgData& record) {
   if (seq <= topic.Local) return;
   if (seq - 1 > topic.Local) {
     if (topic.early.size() < MostEarly) topic.early[seq] = record;
-    if (engine::Time::Now() >= topic.patience) Pull(topic);
+    if (engine::Time::Now() >= topic.nextPull) Pull(topic);
     return;
   }
   topic.Local = seq;
@@ -157,30 +157,30 @@ void ReliableMsg::OnPush(const pb::GeneralMsgData& record) {
 void ReliableMsg::OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp) {
   std::vector<Topic*> changed;
   // Only the first state can show a reset of the numbers; later ones may be older than new records.
-  const bool mayBeginAnew = std::exchange(isNewConnection, false);
+  const bool isFirstState = std::exchange(isNewConnection, false);
   // The server sends the first state of a connection by itself.
-  if (mayBeginAnew) {
-    lastUntold = question;
+  if (isFirstState) {
+    lastBeforeState = question;
   } else if (!awaitedQuestions.empty()) {
     const int answered = awaitedQuestions.front();
     awaitedQuestions.pop_front();
-    callbackHeard(firstQuestion, answered);
+    callbackAcknowledged(firstQuestion, answered);
   }
   for (const auto& [id, entry] : UniqueEntries(resp.convmaxandminseq())) {
     if (!entry->has_value()) continue;
     Topic& topic = GetTopic(id);
     const std::int32_t newest = ToSeq(entry->value().maxseq());
     const std::int32_t oldest = ToSeq(entry->value().minseq());
-    const bool isNews = topic.Server != newest || topic.Local < oldest;
+    const bool isNew = topic.Server != newest || topic.Local < oldest;
     topic.Server = newest;
-    if (mayBeginAnew && newest < topic.atStart) {
+    if (isFirstState && newest < topic.atStart) {
       // The server was reset or restored from a backup, and assigns these numbers again.
       topic.Local = newest;
       topic.early.clear();
     } else {
       topic.Local = std::max(topic.Local, oldest);
     }
-    if (isNews || topic.Local < topic.Server) changed.push_back(&topic);
+    if (isNew || topic.Local < topic.Server) changed.push_back(&topic);
     if (newest > 0 && !finishedTopic.contains(id)) needSyncTopics.insert(id);
   }
   topicsCache.emplace();
@@ -201,7 +201,7 @@ void ReliableMsg::OnPulled(const pb::PullMsgBySeqListResp& resp) {
   for (const auto& [id, entry] : UniqueEntries(resp.topicmsgdatalist())) {
     const pb::MsgDataList& list = entry->value();
     Topic& topic = GetTopic(id);
-    topic.patience = 0;
+    topic.nextPull = 0;
     if (topic.unanswered > 0) --topic.unanswered;
     if (list.needsync() == 1) {
       topic.Server = topic.Local = std::max(topic.Local, ToSeq(list.lastseqid()));
@@ -252,7 +252,7 @@ void ReliableMsg::Pull(Topic& topic) {
   req.set_identifier(IdentifierConst::PullMsgBySeqList);
   pb::SeqListEntry& entry = *req.mutable_pullmsgbyseqlistreq()->add_topicseqlist();
   entry.set_key(topic.Id);
-  topic.patience = engine::Time::Now() + interval;
+  topic.nextPull = engine::Time::Now() + interval;
   topic.asked = topic.Local;
   for (int room = MaxPull; topic.asked < topic.Server && room > 0; ++topic.asked) {
     // The record after a gap is requested again. If the server has lost the missing ones, it shows
@@ -267,7 +267,7 @@ void ReliableMsg::Pull(Topic& topic) {
 }
 
 // After a switch to another database, rereads its progress and asks the server about all topics.
-void ReliableMsg::ForgetOtherDatabase() {
+void ReliableMsg::ResetIfDatabaseChanged() {
   if (!std::exchange(isOutdated, false) || !topicDataCache) return;
   if (topicsCache) {
     topicsCache->clear();

@@ -43,7 +43,7 @@ class ReliableMsg : public engine::Tracked {
   engine::Delegate<void(pb::TopicType)> callbackTopicFinish;
   engine::Delegate<bool(const pb::Req&)> send;
   // Called when the server has answered these questions, and so received all that was sent before.
-  engine::Delegate<void(int first, int last)> callbackHeard;
+  engine::Delegate<void(int first, int last)> callbackAcknowledged;
 
   // Call for each new connection. Asks at each interval, in seconds of game time, for the state of
   // topics that may lack records, once the server has sent such a state by itself.
@@ -51,13 +51,13 @@ class ReliableMsg : public engine::Tracked {
   void Close();
   void Save();
   // Asks the server to acknowledge everything sent so far. Returns the number of this question,
-  // which callbackHeard reports later, or never if the connection ends first.
-  int AskWhetherHeard();
+  // which callbackAcknowledged reports later, or never if the connection ends first.
+  int RequestAck();
   // Whether the state that the server sent on connecting may be older than that question.
-  bool IsOlderThan(int asked) const { return isNewConnection || asked <= lastUntold; }
+  bool IsStateOlderThan(int asked) const { return isNewConnection || asked <= lastBeforeState; }
   // False if the frame is not a valid envelope.
   bool OnReceivedData(const std::string& frame);
-  bool HearsOnlyNonsense() const { return unreadable > 20; }
+  bool HasTooManyUnreadableFrames() const { return unreadable > 20; }
 
  private:
   struct Topic : TopicData {
@@ -65,7 +65,7 @@ class ReliableMsg : public engine::Tracked {
     std::int32_t asked = 0;                            // the last number that was requested
     std::int32_t atStart = Local;                      // Local when the connection opened
     int unanswered = 0;                                // requests on this connection
-    double patience = 0;  // no further request before this time, unless an answer arrives
+    double nextPull = 0;  // no further request before this time, unless an answer arrives
   };
   Topic& GetTopic(int topic);
   void OnPush(const pb::GeneralMsgData& record);
@@ -76,10 +76,10 @@ class ReliableMsg : public engine::Tracked {
   void ReleaseEarly(Topic& topic, std::int32_t end);
   void Pull(Topic& topic);
   void FinishTopic(int topic);
-  void OnOtherDatabase() { isOutdated = true; }
-  void ForgetOtherDatabase();
-  void AskForSeq();
-  engine::Task<> AskRegularly(std::stop_token token);
+  void OnDatabaseReplaced() { isOutdated = true; }
+  void ResetIfDatabaseChanged();
+  void RequestTopicState();
+  engine::Task<> PollTopicState(std::stop_token token);
 
   const float interval;
   std::stop_source tokenSource{std::nostopstate};  // of the running loop
@@ -91,7 +91,7 @@ class ReliableMsg : public engine::Tracked {
   bool isOutdated = false;           // the cache belongs to another database
   int question = 0;                  // the number of the last one
   int firstQuestion = 1;             // on this connection
-  int lastUntold = 0;                // the last one before the first state of this connection
+  int lastBeforeState = 0;           // the last one before the first state of this connection
   std::deque<int> awaitedQuestions;  // unanswered ones, oldest first
 };
 

@@ -33,7 +33,7 @@ void WsClient::Launch(const std::string& token, const std::string& urlWs, const 
   reliableMsg->callbackMsg = engine::Bind<&WsClient::OnReceivedMsg>(this);
   reliableMsg->callbackResp = engine::Bind<&WsClient::OnReceivedResp>(this);
   reliableMsg->callbackTopicFinish = engine::Bind<&WsClient::OnTopicFinished>(this);
-  reliableMsg->callbackHeard = engine::Bind<&WsClient::OnHeard>(this);
+  reliableMsg->callbackAcknowledged = engine::Bind<&WsClient::OnAcknowledged>(this);
   reliableMsg->send =
       engine::Bind<static_cast<bool (WsClient::*)(const pb::Req&)>(&WsClient::SendEvent)>(this);
   const ConnConfig config{
@@ -88,13 +88,13 @@ void WsClient::Close() {
   if (reliableMsg) reliableMsg->Close();
 }
 
-void WsClient::Forget() {
+void WsClient::CloseForGood() {
   Close();
   connClient.reset();
 }
 
 bool WsClient::WasKickedOut() const {
-  return connClient && connClient->HasMissed(+[](const std::string& frame) {
+  return connClient && connClient->HasReceived(+[](const std::string& frame) {
     pb::Resp resp;
     return ParseMessage(frame, resp) && resp.identifier() == RespCode::Kick_2002;
   });
@@ -111,17 +111,17 @@ bool WsClient::IsReconnecting() const {
   return connClient && connClient->GetState() == ConnStates::Reconnecting;
 }
 
-int WsClient::AskWhetherHeard() { return reliableMsg ? reliableMsg->AskWhetherHeard() : 0; }
+int WsClient::RequestAck() { return reliableMsg ? reliableMsg->RequestAck() : 0; }
 
 bool WsClient::IsStateOlderThan(int question) const {
-  return !reliableMsg || reliableMsg->IsOlderThan(question);
+  return !reliableMsg || reliableMsg->IsStateOlderThan(question);
 }
 
 void WsClient::OnMessageCallback(const std::string& frame) {
   const std::shared_ptr<ReliableMsg> current = reliableMsg;
   if (current->OnReceivedData(frame)) return;
   engine::LogError("The server sends what is no envelope");
-  if (current->HearsOnlyNonsense()) connClient->Abandon();
+  if (current->HasTooManyUnreadableFrames()) connClient->Abandon();
 }
 
 void WsClient::OnConned() {
@@ -136,7 +136,7 @@ void WsClient::OnEventError(const std::string& error) {
   reliableMsg->Close();
   Log("ws error -> " + error);
   EventNetworkError.Raise(error);
-  EventLineLost.Raise();
+  EventConnectionLost.Raise();
 }
 
 void WsClient::OnClose(int code) {
@@ -145,7 +145,7 @@ void WsClient::OnClose(int code) {
   // The game cannot go on without its server, so a normal close is an error, too.
   if (code != engine::WebSocket::Normal) return;
   EventNetworkError.Raise("Normal");
-  EventLineLost.Raise();
+  EventConnectionLost.Raise();
 }
 
 void WsClient::OnReceivedResp(const pb::Resp& resp) {
@@ -153,7 +153,7 @@ void WsClient::OnReceivedResp(const pb::Resp& resp) {
     Close();
     isKickedOut = true;
     EventKickOut.Raise();
-    EventLineLost.Raise();
+    EventConnectionLost.Raise();
   } else if (resp.has_syncservertimeresp()) {
     EventTimestampSynced.Raise(resp.syncservertimeresp().timestamp());
   }

@@ -52,20 +52,20 @@ class WsClient : public engine::Singleton<WsClient> {
   // Reconnects so that the server sends its state again, which it does only on a new connection.
   void Renew();
   // Whether the player has logged in on another device, which closes this socket. It stays closed
-  // until ComeBack is called.
+  // until AllowReconnect is called.
   bool IsKickedOut() const { return isKickedOut; }
   // Whether another device has taken over during sleep; EventKickOut then follows.
   bool WasKickedOut() const;
-  void ComeBack() { isKickedOut = false; }
+  void AllowReconnect() { isKickedOut = false; }
   void Close();
-  void Forget();  // closes for good, after a logout
+  void CloseForGood();  // closes for good, after a logout
   // Stores the progress of all topics for the next start.
   void ReliableMsgSave();
   bool IsConnected() const;
   bool IsReconnecting() const;
   // Asks the server to acknowledge everything sent so far. Returns the number of this question,
-  // which EventHeard reports later, or never if the connection ends first.
-  int AskWhetherHeard();
+  // which EventAcknowledged reports later, or never if the connection ends first.
+  int RequestAck();
   // Whether the state that the server sent on connecting may be older than that question.
   bool IsStateOlderThan(int question) const;
   // How often the socket has opened.
@@ -75,11 +75,11 @@ class WsClient : public engine::Singleton<WsClient> {
 
   engine::Event<const pb::GeneralMsgData&> EventReceiveBytesMsg;  // each push, in its topic's order
   engine::Event<pb::TopicType> EventPullSeqFinish;                // a topic has caught up, once
-  engine::Event<int, int> EventHeard;                             // questions received: first, last
+  engine::Event<int, int> EventAcknowledged;                      // questions received: first, last
   engine::Event<std::int64_t> EventTimestampSynced;               // the server's Unix seconds
   engine::Event<const std::string&> EventNetworkError;            // the close code's name
   engine::Event<> EventKickOut;                                   // logged out by the server
-  engine::Event<> EventLineLost;                                  // after an error or a kick-out
+  engine::Event<> EventConnectionLost;                            // after an error or a kick-out
 
  private:
   friend Singleton;
@@ -91,7 +91,7 @@ class WsClient : public engine::Singleton<WsClient> {
   void OnReceivedResp(const pb::Resp& resp);
   void OnTopicFinished(pb::TopicType topic);
   void OnReceivedMsg(const pb::GeneralMsgData& record);
-  void OnHeard(int first, int last) { EventHeard.Raise(first, last); }
+  void OnAcknowledged(int first, int last) { EventAcknowledged.Raise(first, last); }
 
   // Shared, so that a handler may call Launch while the old ones are still in use.
   std::shared_ptr<ConnClient> connClient;

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "progression/activity/activity_manager.h"
@@ -19,7 +19,7 @@ class ActivityCenterItem : public engine::Component {
   virtual void OnClick();
 
   void OnCreated() override {
-    news.Follow<>(*this, [this] { SetData(Data, onClickAction); });
+    refresh.Follow<>(*this, [this] { SetData(Data, onClickAction); });
   }
   void OnDestroyed() override { LeaveCountDown(); }
 
@@ -39,7 +39,7 @@ class ActivityCenterItem : public engine::Component {
   ActivityEntryDataVariants Data;
   std::function<void()> onClickAction;
   std::string countDownKey;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(ActivityCenterItem, (Component), (OnClick), (),
                        (titleText, timeDown, lockMsg, unlockView, lockView, redDot, recordImg,

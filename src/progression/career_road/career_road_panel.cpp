@@ -30,7 +30,7 @@ void CareerRoadPanel::Show(CareerRoadPanelVm vm) {
   Vm = std::move(vm);
   Context::Services<CareerRoadMgr>().Listener.OnRewardClaim +=
       Bind<&CareerRoadPanel::OnRewardClaim>(this);
-  core::Bus().Subscribe(Bind<&CareerRoadPanel::OnStateTold>(this));
+  core::Bus().Subscribe(Bind<&CareerRoadPanel::OnStateReceived>(this));
   ListRows();
   SetupBg();
   adapter->pickTemplate = Bind<&CareerRoadPanel::PickTemplate>(this);
@@ -134,7 +134,7 @@ void CareerRoadPanel::OnClickCell(const CareerRoadCfg& row) {
 }
 
 // Rewards that were claimed just before the connection dropped must not look claimable.
-void CareerRoadPanel::OnStateTold(const core::EventStateTold&) {
+void CareerRoadPanel::OnStateReceived(const core::EventStateReceived&) {
   Vm.DisplayedClaimIndex = GetManager().GetClaimIndex();
   adapter->Refresh();
 }

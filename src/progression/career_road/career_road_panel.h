@@ -36,7 +36,7 @@ class CareerRoadPanel : public engine::Component {
   float GetLength(int item) { return GetCellView(*dataList[item]).CalRectHeight(*dataList[item]); }
   void ShowRow(engine::SceneObject& view, int item);
   void OnClickCell(const CareerRoadCfg& row);
-  void OnStateTold(const core::EventStateTold&);
+  void OnStateReceived(const core::EventStateReceived&);
   void OnRewardClaim(std::int32_t index, const std::vector<core::RewardData>& rewards);
 
   engine::Ref<CareerRoadBg> roadBg;

@@ -116,7 +116,7 @@ bool CommonGuideDialog::IsCovered(const Canvas& own) {
   const std::vector<Canvas*>& all = Canvas::GetAll();  // topmost last
   return std::any_of(std::find(all.begin(), all.end(), &own), all.end(), [&](const Canvas* canvas) {
     const auto* const dialog = canvas->GetComponent<core::Dialog<>>();
-    return dialog && canvas != &own && !dialog->IsPassing();
+    return dialog && canvas != &own && !dialog->IsTransient();
   });
 }
 

@@ -22,7 +22,7 @@ class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
   // The point on the screen where it waits for a tap, or nullopt while nothing is shown.
   std::optional<engine::Vector2> GetPlace() const;
   // The back key goes to the screen below.
-  bool IsPassing() const override { return true; }
+  bool IsTransient() const override { return true; }
 
   void OnLateUpdate() override;
   void OnDestroyed() override;

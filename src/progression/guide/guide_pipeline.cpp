@@ -1,7 +1,7 @@
 #include "progression/guide/guide_pipeline.h"
 
 #include "core/dialog/dialog.h"
-#include "core/platform/abilities.h"
+#include "core/platform/device_features.h"
 #include "core/services/context.h"
 #include "core/settings/player_prefs.h"
 #include "economy/resources/currency_manager.h"
@@ -28,7 +28,7 @@ void AskForConsent(std::function<void()> complete) {
 }
 
 bool CanBeAskedToRate() {
-  return core::HearsOpinions() && core::Dialog<>::CheckDialogShowingCount() < 1 &&
+  return core::CanSendFeedback() && core::Dialog<>::CheckDialogShowingCount() < 1 &&
          !core::CPlayerPrefs::GetBool(RateUsKey);
 }
 void AskToRate(std::function<void()>) {

@@ -27,7 +27,7 @@ RACER_SAMPLE(CommonGuideDialog, Text) {
   GuideUtil::ShowGuideDialog(engine::Localise("label_guide_match_2"), {0, 100}, {});
 }
 
-RACER_ENTRANCE(GameIntroductionDialog, 5);
+RACER_OPENING_TIME(GameIntroductionDialog, 5);
 RACER_SAMPLE(GameIntroductionDialog, Pass) { GameIntroductionTool::ShowBpIntroduction(); }
 RACER_SAMPLE(GameIntroductionDialog, League) { GameIntroductionTool::ShowStarRaceIntroduction(); }
 RACER_SAMPLE(GameIntroductionDialog, TimeTrial) {

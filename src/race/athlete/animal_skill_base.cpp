@@ -22,7 +22,7 @@ bool HasEvent(const engine::AnimationSet& animations, const std::string& name) {
 }
 
 // Names in steps are otherwise only looked up during the skill.
-std::string FindMistake(const AnimalSkillBase& model) {
+std::string FindTemplateError(const AnimalSkillBase& model) {
   const engine::AnimationSet* animations = GetAnimations(model);
   if (!model.steps.empty() && !animations) return "steps of a skill need an athlete";
   for (const SkillStep& step : model.steps) {
@@ -51,7 +51,7 @@ std::string FindMistake(const AnimalSkillBase& model) {
 }  // namespace
 
 RACER_COMPONENT(AnimalSkillBase);
-RACER_TEMPLATE_CHECK(AnimalSkillBase, &FindMistake);
+RACER_TEMPLATE_CHECK(AnimalSkillBase, &FindTemplateError);
 
 void AnimalSkillBase::AnimEventHandler(const std::string& animationEvent) {
   AthleteRunner::AnimEventHandler(animationEvent);

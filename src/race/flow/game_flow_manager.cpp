@@ -27,19 +27,19 @@ LeftSearch::LeftSearch(std::unique_ptr<IMatchReq> left, std::shared_ptr<GameData
   // If the cancellation comes too late, the race runs without the player.
   request->OnMatchSuccess = [](const auto& room) { RaceResults::OnFound(room->RoomId); };
   request->OnMatchRefused = nullptr;
-  core::Bus().Subscribe(engine::Bind<&LeftSearch::OnStateTold>(this));
+  core::Bus().Subscribe(engine::Bind<&LeftSearch::OnStateReceived>(this));
   Cancel();
 }
 
 void LeftSearch::Cancel() {
   request->CancelMatch();
-  cancellation = net::SentRequests::Instance().FollowUntilHeard();
+  cancellation = net::SentRequests::Instance().FollowUntilAcknowledged();
 }
 
 // Resends a lost cancellation, unless that could cancel a race found since.
-void LeftSearch::OnStateTold(const core::EventStateTold&) {
+void LeftSearch::OnStateReceived(const core::EventStateReceived&) {
   const auto next = GameFlowManager::Instance().GamePipeline;
-  const bool isLost = !IsHeard() && net::SentRequests::MayBeMissed(cancellation);
+  const bool isLost = !IsAcknowledged() && net::SentRequests::IsStateOlderThan(cancellation);
   if (isLost && (!next || next->IsMatching())) Cancel();
 }
 

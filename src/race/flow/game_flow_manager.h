@@ -22,13 +22,13 @@ class LeftSearch : public engine::Tracked {
   LeftSearch(std::unique_ptr<IMatchReq> request, std::shared_ptr<GameData> gameData);
   // Whether the server has received the cancellation. If not, a race that it reports may belong to
   // this search.
-  bool IsHeard() const { return cancellation->HasArrived(); }
+  bool IsAcknowledged() const { return cancellation->HasArrived(); }
   // Ignores rooms reported from now on; they belong to the next search.
   void OnNextSearch() { request->Dispose(); }
 
  private:
   void Cancel();
-  void OnStateTold(const core::EventStateTold&);
+  void OnStateReceived(const core::EventStateReceived&);
 
   const std::unique_ptr<IMatchReq> request;
   net::SentRequests::Ticket cancellation;
@@ -43,7 +43,7 @@ class GameRestoreControl {
   // The last canceled search; null once the player is in a room.
   const std::shared_ptr<LeftSearch>& GetLeftSearch() const { return leftSearch; }
   // Whether the server may still be running the canceled search.
-  bool MayLeftSearchGoOn() const { return leftSearch && !leftSearch->IsHeard(); }
+  bool MayLeftSearchGoOn() const { return leftSearch && !leftSearch->IsAcknowledged(); }
   bool CanRestore() const { return !restorePipelines.empty(); }
   // Resumes the race registered last. The others stay registered, in case it is already over.
   void DoRestore();

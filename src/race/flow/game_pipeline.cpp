@@ -103,7 +103,7 @@ void GamePipeline::Init(std::shared_ptr<race::GameData> gameData) {
   GameClient = CreateBattleClient(*this);
   WsClient::Instance().EventNetworkError += engine::Bind<&GamePipeline::OnNetworkError>(this);
   WsClient::Instance().EventKickOut += engine::Bind<&GamePipeline::OnKickOut>(this);
-  core::Bus().Subscribe(engine::Bind<&GamePipeline::OnStateTold>(this));
+  core::Bus().Subscribe(engine::Bind<&GamePipeline::OnStateReceived>(this));
 }
 
 void GamePipeline::Dispose() {
@@ -114,7 +114,7 @@ void GamePipeline::Dispose() {
   MatchLoading.Dispose();
   if (GameClient) GameClient->Disconnect();
   StopTimeout();
-  trouble.End();
+  problem.End();
   core::Bus().Publish(EventStopGame{});
   GameCoreManager::Instance().ClearData();
 }
@@ -135,9 +135,9 @@ void GamePipeline::AskForMatch() {
 
 // A race found in the meantime has begun by now. Repeats the request. If the server may have
 // received it and would charge twice, cancels it instead, which refunds the player.
-void GamePipeline::OnStateTold(const core::EventStateTold& state) {
+void GamePipeline::OnStateReceived(const core::EventStateReceived& state) {
   if (!IsMatchLost()) return;
-  if (state.isWhole || MatchReq->MayStartTwice()) {
+  if (state.isComplete || MatchReq->MayStartTwice()) {
     MatchLoading.HideCancel({});
     AskForMatch();
   } else {
@@ -170,8 +170,8 @@ void GamePipeline::EndSearch() {
 
 void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) {
   // The server may change the room until the player joins it.
-  const bool isNews = IsMatching() || (!RoomInitialized && *roomDetail != *GameData->RoomDetail);
-  if (!isNews || IsOfLeftSearch()) return;
+  const bool isNew = IsMatching() || (!RoomInitialized && *roomDetail != *GameData->RoomDetail);
+  if (!isNew || IsOfLeftSearch()) return;
   const CompetitionType type = roomDetail->GetCompetitionType();
   MatchLoading.HideCancel({});
   GameData->RoomDetail = std::move(roomDetail);
@@ -182,7 +182,7 @@ void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) 
   ConnectServer();
 }
 
-// A room of the canceled search is ignored, because OnStateTold repeats this race's request.
+// A room of the canceled search is ignored, because OnStateReceived repeats this race's request.
 bool GamePipeline::IsOfLeftSearch() const {
   return IsMatchLost() && GameFlowManager::Instance().Restore.MayLeftSearchGoOn();
 }
@@ -233,13 +233,13 @@ void GamePipeline::FindBack() {
     lastTry = now;
     GameClient->ManualConnect();
   }
-  if (absence > Noticeable && !trouble.IsUnderWay()) OnClosedReconnect();
+  if (absence > Noticeable && !problem.IsUnderWay()) OnClosedReconnect();
 }
 
 void GamePipeline::OnUpdate() {
   if (GameClient) GameClient->OnUpdate();
   FindBack();
-  if (!GameData || !StandsStill() || trouble.IsUnderWay()) return;
+  if (!GameData || !StandsStill() || problem.IsUnderWay()) return;
   const auto lasts = [this] { return StandsStill(); };
   if (isLoading) return TipQuitToHome(Localise("unknown_error"), lasts);
   core::CommonMsgDialogCtx box =
@@ -247,7 +247,7 @@ void GamePipeline::OnUpdate() {
   box.Title = Localise("label_notice");
   box.Msg = Localise("tip_no_answer_yet");  // the connection may be fine
   box.BtnTxtNegative = Localise("ui_leave");
-  trouble.Begin(std::move(box), lasts);
+  problem.Begin(std::move(box), lasts);
 }
 
 void GamePipeline::AskWhetherToLeave() {
@@ -256,7 +256,7 @@ void GamePipeline::AskWhetherToLeave() {
 }
 
 void GamePipeline::OnConnected() {
-  trouble.End();
+  problem.End();
   IsDecided = isLineLost = false;
   core::Bus().Publish(EventRoomConnected{});
   GameReport::BattleReport(GameReportEvents::BattleConnect, CompetitionType::None);
@@ -302,7 +302,7 @@ void GamePipeline::OnClosed(int code) {
 
 void GamePipeline::OnClosedReconnect() {
   StopTimeout();  // the retry box replaces it
-  trouble.Begin(
+  problem.Begin(
       MakeRetryBox(Later(&GamePipeline::Reconnect), Later(&GamePipeline::CancelToReLaunch),
                    core::CommonMsgDialogCtx::OrderAboveAll),
       [this] { return InProgress && !WsClient::Instance().IsKickedOut(); });
@@ -329,7 +329,7 @@ void GamePipeline::TellReconnecting() {
   ctx.BtnTxtNegative = Localise("label_cancel");
   ctx.NegativeAction = Later(&GamePipeline::CancelToReLaunch);
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
-  trouble.Begin(std::move(ctx), [this] { return GameClient->IsReconnecting(); });
+  problem.Begin(std::move(ctx), [this] { return GameClient->IsReconnecting(); });
 }
 
 void GamePipeline::OnClosedRoomNotExist() {
@@ -360,7 +360,7 @@ void GamePipeline::TipQuitToHome(const std::string& message, std::function<bool(
   ctx.BtnTxtPositive = Localise("label_confirm");
   ctx.PositiveAction = Later(&GamePipeline::LeaveToLobby);
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveLoading;
-  trouble.Begin(std::move(ctx), std::move(lasts));
+  problem.Begin(std::move(ctx), std::move(lasts));
 }
 
 void GamePipeline::ReceiveRoomInit(const std::string& bytes) {
@@ -478,7 +478,7 @@ void GamePipeline::OnFinishResultTimeout() {
   if (isResultAskedFor && WsClient::Instance().IsConnected()) {
     return TipQuitToHome(Localise("label_game_ended"), [this] { return !GameData->FinishResult; });
   }
-  trouble.Begin(MakeRetryBox(Later(&GamePipeline::AskForFinishResult),
+  problem.Begin(MakeRetryBox(Later(&GamePipeline::AskForFinishResult),
                              Later(&GamePipeline::CancelToReLaunch)),
                 [this] { return !GameData->FinishResult; });
 }

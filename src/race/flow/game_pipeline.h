@@ -4,7 +4,7 @@
 #include <memory>
 #include <optional>
 
-#include "core/dialog/trouble_box.h"
+#include "core/dialog/problem_box.h"
 #include "engine/base/object.h"
 #include "engine/tween/tween.h"
 #include "race/flow/match_loading.h"
@@ -12,7 +12,7 @@
 #include "race/room/game_client.h"
 
 namespace racer::core {
-struct EventStateTold;
+struct EventStateReceived;
 }
 namespace racer::race {
 
@@ -112,7 +112,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   bool IsOfLeftSearch() const;
   void OnNetworkError(const std::string&) { isMatchLost = true; }
   void FindBack();
-  void OnStateTold(const core::EventStateTold& state);
+  void OnStateReceived(const core::EventStateReceived& state);
   void OnKickOut() { isMatchLost = true; }
   void OnMatchTimeout();
   void MatchCancel();
@@ -141,7 +141,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   bool StandsStill() const;
 
   engine::Tween timeout;
-  core::TroubleBox trouble;
+  core::ProblemBox problem;
   std::uint32_t roomLoads = 0;
   double begun = 0;         // start of matchmaking
   double lastProgress = 0;  // last loading step or frame

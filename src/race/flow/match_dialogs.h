@@ -27,7 +27,7 @@ class MatchDialogBase : public core::Dialog<Context>, public IMatchView {
     if (onHide) onHide();
   }
   void CloseView() override { this->Close(); }
-  bool HoldsGains() const override { return true; }
+  bool DelaysRewards() const override { return true; }
   bool HandleBackEvent() override {
     if (cancelBtn->IsActive()) OnCancelClick();
     return true;

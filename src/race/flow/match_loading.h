@@ -3,7 +3,7 @@
 #include <functional>
 #include <memory>
 
-#include "core/dialog/trouble_box.h"
+#include "core/dialog/problem_box.h"
 #include "engine/base/object.h"
 #include "engine/task/completion.h"
 #include "race/flow/race_data.h"
@@ -40,7 +40,7 @@ class MatchLoading : public engine::Tracked {
 
  private:
   engine::Ref<IMatchView> matchView;
-  core::TroubleBox cancelTip;
+  core::ProblemBox cancelTip;
 };
 
 }  // namespace racer::race

@@ -105,7 +105,7 @@ struct SettlementCndUtil {
 };
 
 // Fills the result of any mode. The members of a derived class are filled by name, if the mode's
-// .cpp has registered the class with net::Transfer::Know.
+// .cpp has registered the class with net::Transfer::Register.
 struct FinishResultUtil {
   static void Parse(FinishResult& result, const pb::CommonFinishResp& message);
   static void Parse(FinishResult& result, const pb::CommonPveFinishResp& message);

@@ -109,14 +109,14 @@ void EndRunningRace(const pb::GeneralMsgData& push, std::shared_ptr<FinishResult
 // An uncertain result belongs to the current race if that ends within five seconds. A repeated
 // result also requires that the room has closed and that no other result follows.
 engine::Task<> AwaitEnd(engine::Ref<GamePipeline> race, pb::GeneralMsgData push,
-                        std::shared_ptr<FinishResult> result, bool isNews) {
+                        std::shared_ptr<FinishResult> result, bool isNew) {
   constexpr double LongestSeconds = 5;
   const double latest = engine::Time::Now() + LongestSeconds;
   const auto isAwaited = [&] { return race && race->GameData && !race->GameData->FinishResult; };
-  const auto isDue = [&] { return isNews ? race->MayBeOver() : !race->InProgress; };
+  const auto isDue = [&] { return isNew ? race->MayBeOver() : !race->InProgress; };
   co_await engine::Until([&] { return !isAwaited() || isDue() || engine::Time::Now() > latest; });
   if (!isAwaited() || !isDue()) co_return;
-  if (!isNews) co_await engine::Seconds(LongestSeconds);
+  if (!isNew) co_await engine::Seconds(LongestSeconds);
   if (isAwaited()) EndRunningRace(push, std::move(result));
 }
 
@@ -137,38 +137,38 @@ void RaceResultsMsgHandler::AddListener() {
 // Only trophy races must name the reported room. In other modes a repeated result, or one for an
 // unknown room, may be another race's. Interrupted matchmaking ignores a race that the player left
 // before and that took longer than this search.
-RaceResults::Fit RaceResults::Compare(const Mode& mode, const FinishResult& result, bool isNews) {
+RaceResults::Fit RaceResults::Compare(const Mode& mode, const FinishResult& result, bool isNew) {
   const std::string& seat = result.RoomSeat;
   const auto race = GameFlowManager::Instance().GamePipeline;
   if (!mode.isOf(race.get()) || !race->GameData) return Fit::No;
   const std::string room = GetRunningRoom();
   if (room.empty() && !race->IsMatchLost()) return Fit::No;
-  if (race->GameData->FinishResult && (!isNews || seat != room)) return Fit::No;
+  if (race->GameData->FinishResult && (!isNew || seat != room)) return Fit::No;
   const PlayedRace told = FindRace(seat);
-  const bool isOlder = !isNews || (told.IsPast && !race->MayHaveLasted(result.BattleTime));
+  const bool isOlder = !isNew || (told.IsPast && !race->MayHaveLasted(result.BattleTime));
   if (room.empty() && isOlder) return Fit::No;
-  if (seat.empty() || seat == room) return isNews ? Fit::Yes : Fit::Maybe;
+  if (seat.empty() || seat == room) return isNew ? Fit::Yes : Fit::Maybe;
   const bool isStrict = mode.type == CompetitionType::SinglePvp && !room.empty();
-  return isNews && !isStrict && !told.IsFound ? Fit::Maybe : Fit::No;
+  return isNew && !isStrict && !told.IsFound ? Fit::Maybe : Fit::No;
 }
 
 void RaceResults::Hear(const pb::GeneralMsgData& push) {
   const auto mode = std::ranges::find(GetModes(), push.event(), &Mode::event);
   const auto result = mode->read(push.data());
   const std::string seat = result->RoomSeat;
-  const bool isNews = NoteNews(push);
-  if (isNews) core::Bus().Publish(EventRaceResult{result});
+  const bool isNew = NoteNews(push);
+  if (isNew) core::Bus().Publish(EventRaceResult{result});
   const auto race = GameFlowManager::Instance().GamePipeline;
-  const Fit fit = Compare(*mode, *result, isNews);
-  const bool isDue = fit == Fit::Maybe && isNews && race->MayBeOver();
+  const Fit fit = Compare(*mode, *result, isNew);
+  const bool isDue = fit == Fit::Maybe && isNew && race->MayBeOver();
   if (fit == Fit::Yes || isDue) return EndRunningRace(push, result);
   if (fit == Fit::Maybe) {
-    engine::StartTask(AwaitEnd(race.get(), push, result, isNews));
+    engine::StartTask(AwaitEnd(race.get(), push, result, isNew));
   } else {
     core::FirebaseAnalyticsUtil::SendEvent(core::FireBaseEventName::BattleFinishError,
                                            fmt::format("RoomId:{} != {}", GetRunningRoom(), seat));
   }
-  if (isNews && !seat.empty() && !FindRace(seat).IsKnown) KeepResult(seat, push);
+  if (isNew && !seat.empty() && !FindRace(seat).IsKnown) KeepResult(seat, push);
 }
 
 void RaceResults::ShowUnseen() {

@@ -87,7 +87,7 @@ class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
   enum class Fit { No, Maybe, Yes };
 
   void Hear(const pb::GeneralMsgData& push);
-  static Fit Compare(const Mode& mode, const FinishResult& result, bool isNews);
+  static Fit Compare(const Mode& mode, const FinishResult& result, bool isNew);
 };
 
 }  // namespace racer::race

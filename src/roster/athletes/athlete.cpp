@@ -42,7 +42,7 @@ void AthleteMsgHandler::AddListener() {
   routes.On(WsClientEvents::DelAthResp, Bind<&AthleteMsgHandler::OnDelete>(this));
   routes.On(WsClientEvents::AthRenameResp, Bind<&AthleteMsgHandler::OnReplace>(this));
   routes.On(WsClientEvents::AthBadgeRefreshResp, Bind<&AthleteMsgHandler::OnBadgeRefresh>(this));
-  core::Bus().Subscribe(Bind<&Athlete::OnStateTold>(&Mgr));
+  core::Bus().Subscribe(Bind<&Athlete::OnStateReceived>(&Mgr));
 }
 
 void AthleteMsgHandler::OnChange(const pb::AthleteInfoResp& message) {
@@ -98,7 +98,7 @@ void Athlete::Init() {
     NewAthlete.insert(id);
   }
   ManagerOf::Init();
-  WsClient::Instance().EventLineLost += Bind<&Athlete::OnLineLost>(this);
+  WsClient::Instance().EventConnectionLost += Bind<&Athlete::OnConnectionLost>(this);
 }
 
 // The first sync after login raises no events. Later ones show what has changed while the
@@ -123,11 +123,11 @@ void Athlete::SyncAthlete(const pb::AthleteInfoResp& message) {
     MainAthleteId = AthleteInfoDict.contains(chosen) ? chosen : AthleteInfoDict.begin()->first;
 }
 
-void Athlete::OnLineLost() {
+void Athlete::OnConnectionLost() {
   for (const auto& [id, athlete] : AthleteInfoDict) untold.insert(id);
 }
 
-void Athlete::OnStateTold(const core::EventStateTold&) {
+void Athlete::OnStateReceived(const core::EventStateReceived&) {
   isKnown = true;
   if (AthleteInfoDict.contains(MainAthleteId)) ChangeMainAthlete(MainAthleteId);
   // Removes marks of athletes that have left in the meantime or belong to another player on this

@@ -117,8 +117,8 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
   friend AthleteMsgHandler;
 
   void SyncAthlete(const pb::AthleteInfoResp& message);
-  void OnStateTold(const core::EventStateTold&);
-  void OnLineLost();
+  void OnStateReceived(const core::EventStateReceived&);
+  void OnConnectionLost();
   // Checks whether the result of the star-up is visible. If so, publishes it as if the server had
   // sent it.
   bool FindStarUp(const StarUpTry& before);

@@ -28,9 +28,9 @@ void BaseChatCardView::OnResendClick() {
 
 void BattleTeamChatCard::OnCreated() {
   auto& groups = core::Context::Services<SocialController>().group.listener;
-  news.Follow(*this, [this] { SetView(); });
-  news.Follow(groups.OnJoinedGroupAdded);
-  news.Follow(groups.OnJoinedGroupDeleted);
+  refresh.Follow(*this, [this] { SetView(); });
+  refresh.Follow(groups.OnJoinedGroupAdded);
+  refresh.Follow(groups.OnJoinedGroupDeleted);
 }
 
 void BattleTeamChatCard::SetData() {

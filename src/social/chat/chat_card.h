@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "social/chat/chat_content.h"
 
 namespace racer::social {
@@ -40,7 +40,7 @@ class BattleTeamChatCard : public BaseChatCardView {
   engine::Ref<engine::Text> teamName;
   engine::Ref<engine::SceneObject> joinBtn;
   std::optional<pb::GroupInfo> GroupInfo;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(BattleTeamChatCard, (BaseChatCardView), (OnClickJoin), (),
                        (teamName, joinBtn))

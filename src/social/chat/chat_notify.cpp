@@ -44,7 +44,7 @@ engine::Task<> CallLater(engine::Delegate<void(const std::string&)> giveUp, std:
 ChatNotify::ChatNotify() {
   routes.On(EventNameConst::ChatSend, Bind<&ChatNotify::OnHandleChatSend>(this));
   routes.On(EventNameConst::ImMsgReceive, Bind<&ChatNotify::OnHandleNotifyMessages>(this));
-  core::Bus().Subscribe(Bind<&ChatNotify::OnStateTold>(this));
+  core::Bus().Subscribe(Bind<&ChatNotify::OnStateReceived>(this));
 }
 
 std::string ChatNotify::GetSourceId(const MsgStruct& message) {
@@ -93,7 +93,7 @@ void ChatNotify::OnSent(const net::SentRequest& request) {
 
 // Messages that were being sent when the game last ended have failed, unless their copies have
 // arrived by now.
-void ChatNotify::OnStateTold(const core::EventStateTold&) {
+void ChatNotify::OnStateReceived(const core::EventStateReceived&) {
   for (const LocalChatLog& message : ChatDbUtil::GetSendingMessages()) {
     const std::string& id = message.ClientMsgID;
     if (FindUnanswered(id) == unanswered.end()) FailMessage(id, nullptr);

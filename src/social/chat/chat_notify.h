@@ -44,7 +44,7 @@ class ChatNotify : public engine::Tracked {
   void Await(pb::MsgData message, net::SentRequests::Ticket sent, bool isTaken);
   void OnHandleChatSend(const pb::MsgDataResp& reply, std::int32_t errCode);
   void OnSent(const net::SentRequest& request);
-  void OnStateTold(const core::EventStateTold&);
+  void OnStateReceived(const core::EventStateReceived&);
   void GiveUp(const std::string& clientMsgId);
   void EndWaiting(const std::string& clientMsgId);
   void OnHandleNotifyMessages(const pb::MsgData& data);

@@ -112,7 +112,7 @@ ConversationHandler::ConversationHandler(Group& groups) {
             Bind<&ConversationHandler::OnHandleNotifyMessages>(this));
   changes.Keep(EventNameConst::ConversationFieldUpdate, Bind<&ConversationHandler::Expect>(this));
   deletions.Keep(EventNameConst::ConversationDelete,
-                 [](const pb::DelConversationReq&) { return net::SureRequests::Outcome(); });
+                 [](const pb::DelConversationReq&) { return net::ReliableRequests::Outcome(); });
   groups.listener.OnJoinedGroupAdded += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
   groups.listener.OnJoinedGroupDeleted += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
 }
@@ -177,9 +177,9 @@ void ConversationHandler::OnConversationChangeNotification(
   CheckRedChat();
 }
 
-net::SureRequests::Outcome ConversationHandler::Expect(
+net::ReliableRequests::Outcome ConversationHandler::Expect(
     const pb::ModifyConversationFieldReq& change) {
-  return {.takeBack = [this, change] { TakeBack(change); }};
+  return {.rollBack = [this, change] { TakeBack(change); }};
 }
 
 // If the server refuses to mark messages as read, the player need not know.
@@ -193,9 +193,9 @@ void ConversationHandler::TakeBack(const pb::ModifyConversationFieldReq& change)
   if (isPin) {
     conversation->IsPinned = !wanted.ispinned();
   } else {
-    const bool isHeard = wanted.recvmsgopt() == ChatConst::ReceiveMessage;
+    const bool isUnmuted = wanted.recvmsgopt() == ChatConst::ReceiveMessage;
     conversation->RecvMsgOpt =
-        isHeard ? ChatConst::ReceiveNotNotifyMessage : ChatConst::ReceiveMessage;
+        isUnmuted ? ChatConst::ReceiveNotNotifyMessage : ChatConst::ReceiveMessage;
   }
   ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
   Listener.OnConvSync();
@@ -225,11 +225,11 @@ void ConversationHandler::ModifyConv(const pb::Conversation& conversation, std::
 
 // A conversation that the server still sends after a dropped connection may be a new one, so it
 // does not show whether the deletion has arrived. The deletion is resent instead.
-void ConversationHandler::DelConv(const std::string& convId, std::function<void()> takeBack) {
+void ConversationHandler::DelConv(const std::string& convId, std::function<void()> rollBack) {
   pb::DelConversationReq request;
   request.set_owneruserid(SocialHelper::UserId());
   request.set_conversationid(convId);
-  deletions.Send(EventNameConst::ConversationDelete, request, {.takeBack = std::move(takeBack)});
+  deletions.Send(EventNameConst::ConversationDelete, request, {.rollBack = std::move(rollBack)});
 }
 
 void ConversationHandler::Tell(const LocalConversation& conversation, std::int32_t fieldType) {
@@ -274,7 +274,7 @@ void ConversationHandler::MarkConversationRecvMsgOpt(const std::string& convId,
 void ConversationHandler::DeleteConversation(const std::string& convId, const std::string& sourceId,
                                              std::int32_t sessionType) {
   if (!net::WsClient::Instance().IsConnected()) {
-    return net::TellFailure(EventNameConst::ConversationDelete);
+    return net::ShowFailure(EventNameConst::ConversationDelete);
   }
   DelConv(convId, [this, conversation = ConversationDBUtil::GetLocalConversation(convId),
                    messages = ChatDbUtil::GetStoredMessages(sourceId, sessionType)] {

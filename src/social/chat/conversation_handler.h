@@ -2,8 +2,8 @@
 
 #include <optional>
 
+#include "net/push/reliable_requests.h"
 #include "net/push/routes.h"
-#include "net/push/sure_requests.h"
 #include "social/base/once_a_frame.h"
 #include "social/chat/chat_db_util.h"
 #include "social/chat/local_conversation.h"
@@ -62,7 +62,7 @@ class ConversationHandler : public engine::Tracked {
 
   void ModifyConv(const pb::Conversation& conversation, std::int32_t fieldType,
                   const std::string& operationId);
-  void DelConv(const std::string& convId, std::function<void()> takeBack = {});
+  void DelConv(const std::string& convId, std::function<void()> rollBack = {});
   // Updates the red dot for unread messages.
   void CheckRedChat() { dot.Ask(); }
   static LocalConversation Transfer(const pb::Conversation& conversation);
@@ -73,7 +73,7 @@ class ConversationHandler : public engine::Tracked {
   void OnConversationChangeNotification(const pb::ConversationUpdateTips& update);
   void OnJoinedGroupChanged(const LocalGroup& group);
   void Tell(const LocalConversation& conversation, std::int32_t fieldType);
-  net::SureRequests::Outcome Expect(const pb::ModifyConversationFieldReq& change);
+  net::ReliableRequests::Outcome Expect(const pb::ModifyConversationFieldReq& change);
   void TakeBack(const pb::ModifyConversationFieldReq& change);
   void Restore(const std::optional<LocalConversation>& conversation,
                const std::vector<LocalChatLog>& messages);
@@ -81,7 +81,7 @@ class ConversationHandler : public engine::Tracked {
 
   OnceAFrame dot{[this] { ShowRedChat(); }};
   net::Routes routes;
-  net::SureRequests changes, deletions;
+  net::ReliableRequests changes, deletions;
 };
 
 }  // namespace racer::social

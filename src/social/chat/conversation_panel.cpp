@@ -79,8 +79,8 @@ void ConversationItemBubble::SetData(engine::Vector3 worldPosition,
                                      ConversationViewModel conversation) {
   ViewModel = std::move(conversation);
   pinText->SetTerm(ViewModel.IsPinned ? "ui_unpin" : "ui_pin");
-  const bool isHeard = ViewModel.RecvMsgOpt == ChatConst::ReceiveMessage;
-  msgTipsText->SetTerm(isHeard ? "ui_mute" : "ui_unmute");
+  const bool isUnmuted = ViewModel.RecvMsgOpt == ChatConst::ReceiveMessage;
+  msgTipsText->SetTerm(isUnmuted ? "ui_mute" : "ui_unmute");
   ShowTips(worldPosition);
 }
 
@@ -108,9 +108,9 @@ void ConversationItemBubble::OnClickDelete() {
 void ConversationPanel::OnCreated() {
   conversationListPanel->bind = Bind<&ConversationPanel::ShowRow>(this);
   auto& listener = core::Context::Services<SocialController>().ConvHandler.Listener;
-  news.Follow(*this, [this] { Refresh(); });
-  news.Follow(listener.OnConvChanged);
-  news.Follow(listener.OnConvSync);
+  refresh.Follow(*this, [this] { Refresh(); });
+  refresh.Follow(listener.OnConvChanged);
+  refresh.Follow(listener.OnConvSync);
   Refresh();
 }
 

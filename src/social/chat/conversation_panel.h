@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "engine/data/localised_text.h"
 #include "engine/widgets/list_view.h"
 #include "social/chat/local_conversation.h"
@@ -66,7 +66,7 @@ class ConversationPanel : public engine::Component {
   engine::Ref<engine::SceneObject> empty;
   engine::Ref<ConversationItemBubble> conversationItemBubble;
   std::vector<ConversationViewModel> conversations;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(ConversationPanel, (Component), (Show, OnItemClick, OnLongClickListener), (),
                        (conversationListPanel, empty, conversationItemBubble))

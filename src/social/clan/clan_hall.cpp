@@ -33,9 +33,9 @@ RACER_COMPONENT(ClanHallOutside);
 void ClanMainBubble::OnCreated() {
   TipsBubbleBase::OnCreated();
   auto& listener = core::Context::Services<SocialController>().group.listener;
-  news.Follow(*this, [this] { SetView(); });
-  news.Follow(listener.OnGroupRoleUpdate);
-  news.Follow(listener.OnGroupMemberChanged);
+  refresh.Follow(*this, [this] { SetView(); });
+  refresh.Follow(listener.OnGroupRoleUpdate);
+  refresh.Follow(listener.OnGroupMemberChanged);
 }
 
 void ClanMainBubble::SetLocalGroup(const social::LocalGroup& group) {
@@ -91,8 +91,8 @@ void ClanMainBubble::OnClickChat() {
 }
 
 void ClanInfoPanel::OnCreated() {
-  news.Follow(*this, [this] { ViewShowInternal(); });
-  news.Follow(core::Context::Services<SocialController>().group.listener.OnGroupInfoChanged);
+  refresh.Follow(*this, [this] { ViewShowInternal(); });
+  refresh.Follow(core::Context::Services<SocialController>().group.listener.OnGroupInfoChanged);
 }
 
 void ClanInfoPanel::ViewShowInternal() {
@@ -106,7 +106,7 @@ void ClanInfoPanel::ViewShowInternal() {
   clanIcon->Setup(LocalGroup.FaceURL);
   clanIDText->SetText("ID: " + LocalGroup.GroupID);
   clanNameText->SetText(LocalGroup.GroupName);
-  clanMemberText->SetText(core::TextKit::GetLabelled(
+  clanMemberText->SetText(core::TextKit::FormatWithLabel(
       "label_club_members",
       fmt::format("{}/{}", LocalGroup.MemberCount, ClanManager::GetConfig().ClanMemberLimit)));
   sumScoreText->SetText(core::StringKit::NumberStr(LocalGroup.Trophy));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "engine/text/text.h"
 #include "net/push/awaited_answer.h"
 #include "social/clan/clan_members.h"
@@ -27,7 +27,7 @@ class ClanMainBubble : public ui::TipsBubbleBase {
   engine::Ref<engine::SceneObject> applicationBtn, settingBtn;
   engine::Ref<engine::RectTransform> bubblePos;  // the button that opens the menu
   social::LocalGroup LocalGroup;
-  core::News news;
+  core::AutoRefresh refresh;
   net::AwaitedAnswer leaving;
 
   BOOST_DESCRIBE_CLASS(ClanMainBubble, (TipsBubbleBase),
@@ -55,7 +55,7 @@ class ClanInfoPanel : public ViewBase {
   engine::Ref<ClanMainBubble> clanMainBubble;
   engine::Ref<engine::SceneObject> menuRed, appRed;
   social::LocalGroup LocalGroup;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(ClanInfoPanel, (ViewBase), (OnIdClick, OnNameClick), (),
                        (clanIcon, clanIDText, clanNameText, clanMemberText, sumScoreText,

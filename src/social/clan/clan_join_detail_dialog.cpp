@@ -29,9 +29,9 @@ void ClanJoinDetailDialog::Show() {
   auto& groups = core::Context::Services<SocialController>().group;
   groups.listener.OnGroupInfoReq += Bind<&ClanJoinDetailDialog::OnGroupInfoReq>(this);
   groups.listener.OnJoinedGroupAdded += Bind<&ClanJoinDetailDialog::OnJoinedGroupAdded>(this);
-  news.Follow(*this, [this] { UpdateView(); });
-  news.Follow(groups.listener.OnJoinedGroupAdded);
-  news.Follow(groups.listener.OnJoinedGroupDeleted);
+  refresh.Follow(*this, [this] { UpdateView(); });
+  refresh.Follow(groups.listener.OnJoinedGroupAdded);
+  refresh.Follow(groups.listener.OnJoinedGroupDeleted);
 
   const LocalGroup& group = dialogContext.Group;
   groupFull = GroupDB::LoadGroupInfoCache(group.GroupID).value_or(LocalGroupFull{group, {}});
@@ -39,7 +39,7 @@ void ClanJoinDetailDialog::Show() {
   tabPanel->Init();
   tabPanel->Select(0);
   UpdateView();
-  core::Bus().Subscribe(Bind<&ClanJoinDetailDialog::OnStateTold>(this));
+  core::Bus().Subscribe(Bind<&ClanJoinDetailDialog::OnStateReceived>(this));
   Ask();
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
+#include "core/events/auto_refresh.h"
 #include "core/events/launch_events.h"
-#include "core/events/news.h"
 #include "social/clan/clan_members.h"
 #include "social/clan/clan_screens.h"
 #include "ui/widgets/animated_button.h"
@@ -37,7 +37,7 @@ class ClanJoinDetailDialog : public core::Dialog<ClanJoinDetailDialogCtx> {
   void UpdateView();
   void OnGroupInfoReq(const std::optional<LocalGroupFull>& group, const Group::Members&);
   void OnJoinedGroupAdded(const LocalGroup& group);
-  void OnStateTold(const core::EventStateTold&) { Ask(); }  // the answer may be lost
+  void OnStateReceived(const core::EventStateReceived&) { Ask(); }  // the answer may be lost
   void Ask();
 
   engine::Ref<ClanTabJoinDetailView> detailPanel;
@@ -47,7 +47,7 @@ class ClanJoinDetailDialog : public core::Dialog<ClanJoinDetailDialogCtx> {
   engine::Ref<ClanAvatarFrame> clanAvatar;
   engine::Ref<ui::TabButtonHub> tabPanel;
   LocalGroupFull groupFull;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(ClanJoinDetailDialog, (Dialog<ClanJoinDetailDialogCtx>), (OnClickJoin), (),
                        (detailPanel, memberPanel, joinBtn, nameText, idText, clanAvatar, tabPanel))

@@ -41,10 +41,10 @@ void ClanMemberItem::Setup(const LocalGroupMember& member,
 void ClanMemberList::OnCreated() {
   memberParent->bind = Bind<&ClanMemberList::ShowRow>(this);
   auto& listener = core::Context::Services<SocialController>().group.listener;
-  news.Follow(*this, [this] { ViewShowInternal(); });
-  news.Follow(listener.OnGroupMemberAdded);
-  news.Follow(listener.OnGroupMemberDeleted);
-  news.Follow(listener.OnGroupMemberChanged);
+  refresh.Follow(*this, [this] { ViewShowInternal(); });
+  refresh.Follow(listener.OnGroupMemberAdded);
+  refresh.Follow(listener.OnGroupMemberDeleted);
+  refresh.Follow(listener.OnGroupMemberChanged);
 }
 
 void ClanMemberList::ShowMembers(std::vector<LocalGroupMember> list,
@@ -130,7 +130,7 @@ void ClanMemberViewPanel::UpdateMemberPanel(const LocalGroupFull& group,
   ShowMembers(members, std::move(roles));
   memberNum->GetObject().SetActive(true);
   memberNum->SetText(
-      core::TextKit::GetLabelled("label_club_member", std::to_string(GetMemberCount())));
+      core::TextKit::FormatWithLabel("label_club_member", std::to_string(GetMemberCount())));
   loadingPanel->SetActive(false);
 }
 

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
 #include "engine/widgets/list_view.h"
@@ -51,7 +51,7 @@ class ClanMemberList : public ViewBase {
   engine::Ref<engine::ListView> memberParent;
   std::vector<LocalGroupMember> members;
   std::map<std::int32_t, LocalGroupRole> roles;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(ClanMemberList, (ViewBase), (), (), (memberParent))
 };

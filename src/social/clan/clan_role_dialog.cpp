@@ -69,10 +69,10 @@ LocalGroupRole ClanRolePermEditorPanel::GetChangeRoleInfo() const {
 void ClanRoleDialog::Show() {
   Dialog::Show();
   auto& listener = core::Context::Services<SocialController>().group.listener;
-  news.Follow(*this, [this] { OnGroupRoleChanged(); });
-  news.Follow(listener.OnGroupRoleAdded);
-  news.Follow(listener.OnGroupRoleUpdate);
-  news.Follow(listener.OnGroupMemberChanged);
+  refresh.Follow(*this, [this] { OnGroupRoleChanged(); });
+  refresh.Follow(listener.OnGroupRoleAdded);
+  refresh.Follow(listener.OnGroupRoleUpdate);
+  refresh.Follow(listener.OnGroupMemberChanged);
   if (const auto clan = ClanHandler::GetLocalClan()) {
     membersOnly.Begin(clan->GroupID, [this] { Close(); });
   }

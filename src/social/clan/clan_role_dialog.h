@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "core/dialog/dialog.h"
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/widgets/dropdown.h"
@@ -82,7 +82,7 @@ class ClanRoleDialog : public core::Dialog<> {
   int mSelectIndex = 0;
   std::int32_t ownRoleId = 0;
   MembersOnly membersOnly;
-  core::News news;
+  core::AutoRefresh refresh;
   net::AwaitedAnswer saving;
 
   BOOST_DESCRIBE_CLASS(ClanRoleDialog, (Dialog<>),

@@ -81,7 +81,7 @@ void Friend::AddFriend(const std::string& toUserId) {
   requests.Send(
       Events::FriendAdd, request,
       {.hasArrived = [toUserId] { return FriendDB::IsFriend(toUserId); },
-       .takeBack = [this, toUserId] { OnRefused(toUserId); },
+       .rollBack = [this, toUserId] { OnRefused(toUserId); },
        .onSent = [] { core::TipsDialog::ShowDialog(engine::Localise("label_friend_applied")); }});
 }
 

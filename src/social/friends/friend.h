@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "net/push/reliable_requests.h"
 #include "net/push/routes.h"
-#include "net/push/sure_requests.h"
 #include "social/friends/friend_db.h"
 
 namespace racer::social {
@@ -79,7 +79,7 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
   void OnRefused(const std::string& userId);
 
   std::set<std::string> asked;  // users with a pending request
-  net::SureRequests requests;
+  net::ReliableRequests requests;
 };
 
 }  // namespace racer::social

@@ -17,13 +17,13 @@ RACER_COMPONENT(FriendApplicationDialog);
 void FriendApplicationDialog::Show() {
   Dialog::Show();
   auto& listener = core::Context::Services<Friend>().listener;
-  news.Follow(*this, [this] { LoadApplicants(); });
-  news.Follow(listener.OnApplicationAdded);
-  news.Follow(listener.OnApplicationDeleted);
-  news.Follow(listener.OnApplicationAccepted);
-  news.Follow(listener.OnApplicationRejected);
-  news.Follow(listener.OnFriendAdded);
-  news.Follow(listener.OnFriendDeleted);
+  refresh.Follow(*this, [this] { LoadApplicants(); });
+  refresh.Follow(listener.OnApplicationAdded);
+  refresh.Follow(listener.OnApplicationDeleted);
+  refresh.Follow(listener.OnApplicationAccepted);
+  refresh.Follow(listener.OnApplicationRejected);
+  refresh.Follow(listener.OnFriendAdded);
+  refresh.Follow(listener.OnFriendDeleted);
   content->bind = Bind<&FriendApplicationDialog::ShowRow>(this);
   LoadApplicants();
 }

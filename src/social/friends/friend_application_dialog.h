@@ -3,7 +3,7 @@
 #include <map>
 
 #include "core/dialog/dialog.h"
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "engine/text/text.h"
 #include "engine/widgets/list_view.h"
 #include "net/push/awaited_answer.h"
@@ -31,7 +31,7 @@ class FriendApplicationDialog : public core::Dialog<> {
   engine::Ref<engine::Text> numText;
   engine::Ref<engine::SceneObject> empty, answers;
   std::vector<std::string> applicants;
-  core::News news;
+  core::AutoRefresh refresh;
   // Pending answers by user ID. These users are hidden in the meantime.
   std::map<std::string, net::AwaitedAnswer> answering;
   net::AwaitedAnswer answeringAll;

@@ -23,7 +23,7 @@ RACER_COMPONENT(FriendList);
 RACER_COMPONENT(FriendsPanel);
 
 std::string GetFriendCountText() {
-  return core::TextKit::GetLabelled(
+  return core::TextKit::FormatWithLabel(
       "label_friend_numbers", fmt::format("{}/{}", FriendDB::GetFriendListCount(),
                                           net::BootConfigManager::Social->FriendCfg.FriendLimit));
 }
@@ -38,10 +38,10 @@ void FriendView::Setup(const std::string& userId) {
 void FriendList::OnCreated() {
   friendList->bind = Bind<&FriendList::ShowFriend>(this);
   auto& listener = Context::Services<Friend>().listener;
-  news.Follow(*this, [this] { LoadFriends(); });
-  news.Follow(listener.OnFriendAdded);
-  news.Follow(listener.OnFriendDeleted);
-  news.Follow(listener.OnFriendInfoChanged);
+  refresh.Follow(*this, [this] { LoadFriends(); });
+  refresh.Follow(listener.OnFriendAdded);
+  refresh.Follow(listener.OnFriendDeleted);
+  refresh.Follow(listener.OnFriendInfoChanged);
 }
 
 void FriendList::Setup() {
@@ -74,9 +74,9 @@ void FriendList::SetListEnable(bool enable) {
 
 void FriendsPanel::OnCreated() {
   auto& manager = Context::Services<Friend>();
-  news.Follow(*this, [this] { RefreshView(); });
-  news.Follow(manager.listener.OnFriendAdded);
-  news.Follow(manager.listener.OnFriendDeleted);
+  refresh.Follow(*this, [this] { RefreshView(); });
+  refresh.Follow(manager.listener.OnFriendAdded);
+  refresh.Follow(manager.listener.OnFriendDeleted);
   manager.GetFriendList();
   Context::Services<ui::RedDotManager>().SetRedDotNodeCallback(ui::RedDotConst::HomeFriendsAdd, {},
                                                                redDot, redDotCount);

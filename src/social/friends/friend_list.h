@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "engine/text/text_input.h"
 #include "engine/widgets/list_view.h"
 #include "progression/stages/stage_display_item.h"
@@ -46,7 +46,7 @@ class FriendList : public engine::Component {
   bool listEnable = true;
   std::vector<LocalFriend> friends;
   std::string keyword;  // of the last search
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(FriendList, (Component), (OnClickSearch, OnListTitleClick), (),
                        (friendList, searchInput, countText, arrowClosed, arrowOpen))
@@ -68,7 +68,7 @@ class FriendsPanel : public engine::Component {
   engine::Ref<FriendList> friendListPanel;
   engine::Ref<engine::SceneObject> EmptyContent, redDot;
   engine::Ref<engine::Text> redDotCount;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(FriendsPanel, (Component),
                        (Show, OnApplicationClick, OnRecommendClick, OnTeamClick), (),

@@ -34,11 +34,11 @@ void RecommendFriendView::OnClickAddFriend() {
 void FriendRecDialog::Show() {
   Dialog::Show();
   auto& friends = Context::Services<Friend>().listener;
-  news.Follow(*this, [this] { SetView(); });
-  news.Follow(friends.OnFriendApply);
-  news.Follow(friends.OnFriendAsked);
-  news.Follow(friends.OnFriendAdded);
-  news.Follow(friends.OnFriendDeleted);
+  refresh.Follow(*this, [this] { SetView(); });
+  refresh.Follow(friends.OnFriendApply);
+  refresh.Follow(friends.OnFriendAsked);
+  refresh.Follow(friends.OnFriendAdded);
+  refresh.Follow(friends.OnFriendDeleted);
   auto& found = Context::Services<UserMgr>().Listener;
   found.OnUserRecommend += Bind<&FriendRecDialog::OnUserRecommend>(this);
   found.OnUserInfos += Bind<&FriendRecDialog::OnUserInfos>(this);
@@ -71,7 +71,7 @@ void FriendRecDialog::Ask() {
   awaited.Begin(*this,
                 isSearch ? net::WsClientEvents::UserInfo : net::WsClientEvents::UserRecommend,
                 [this] { loadingObj->SetActive(false); });
-  awaited.SendAgainWhenLost([this] {
+  awaited.ResendAfterReconnect([this] {
     Ask();
     return true;
   });

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "engine/data/localised_text.h"
 #include "engine/text/text_input.h"
 #include "engine/widgets/list_view.h"
@@ -54,7 +54,7 @@ class FriendRecDialog : public core::Dialog<> {
   engine::Ref<engine::ListView> content;
   std::vector<std::string> userIds;
   bool isSearch = false;
-  core::News news;
+  core::AutoRefresh refresh;
   net::AwaitedAnswer awaited;
 
   BOOST_DESCRIBE_CLASS(FriendRecDialog, (Dialog<>),

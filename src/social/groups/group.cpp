@@ -110,7 +110,7 @@ void Group::JoinGroup(const std::string& groupId, const std::string& msg) {
   Log(__func__, request);
   joins.Send(Events::GroupJoin, request,
              {.hasArrived = [groupId] { return GroupDB::GetJoinedGroup(groupId).has_value(); },
-              .takeBack = [this] { asked.clear(); },
+              .rollBack = [this] { asked.clear(); },
               .onSent = [] { Tell("label_friend_applied"); }});
 }
 
@@ -171,12 +171,12 @@ void Group::InviteUserToGroup(const std::string& groupId, const UserIds& userIds
   AddAll(*request.mutable_inviteduseridlist(), userIds);
   if (IsRepeated(request)) return;
   Log(__func__, request);
-  const auto takeBack = [this] {
+  const auto rollBack = [this] {
     asked.clear();
     engine::StopTask(invited);
   };
   invitations.Send(Events::GroupInviteUser, request,
-                   {.takeBack = takeBack, .onSent = [this] { OnInvited(); }});
+                   {.rollBack = rollBack, .onSent = [this] { OnInvited(); }});
 }
 
 // Confirms the invitation after a moment, unless the server refuses it, for example because the

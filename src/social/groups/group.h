@@ -7,8 +7,8 @@
 
 #include "engine/task/task.h"
 #include "net/push/orders.h"
+#include "net/push/reliable_requests.h"
 #include "net/push/routes.h"
-#include "net/push/sure_requests.h"
 #include "social/groups/local_group.h"
 
 namespace racer::social {
@@ -151,7 +151,7 @@ class Group : public engine::Tracked {
 
   friend GroupMsgHandler;
   net::Orders orders;
-  net::SureRequests joins, invitations;
+  net::ReliableRequests joins, invitations;
   std::map<std::string, double> asked;  // time of sending in seconds, by request
   engine::TaskId invited = 0;
   GroupMsgHandler handler{*this};

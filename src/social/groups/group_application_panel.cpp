@@ -19,13 +19,13 @@ RACER_COMPONENT(GroupApplicationPanel);
 void GroupApplicationPanel::OnCreated() {
   contentRect->bind = Bind<&GroupApplicationPanel::ShowRow>(this);
   auto& listener = core::Context::Services<SocialController>().group.listener;
-  news.Follow(*this, [this] { RefreshView(); });
-  news.Follow(listener.OnGroupApplicationAdded);
-  news.Follow(listener.OnGroupApplicationDeleted);
-  news.Follow(listener.OnGroupApplicationAccepted);
-  news.Follow(listener.OnGroupApplicationRejected);
-  news.Follow(listener.OnGroupApplicationsReplaced);
-  news.Follow(listener.OnGroupInfoChanged);
+  refresh.Follow(*this, [this] { RefreshView(); });
+  refresh.Follow(listener.OnGroupApplicationAdded);
+  refresh.Follow(listener.OnGroupApplicationDeleted);
+  refresh.Follow(listener.OnGroupApplicationAccepted);
+  refresh.Follow(listener.OnGroupApplicationRejected);
+  refresh.Follow(listener.OnGroupApplicationsReplaced);
+  refresh.Follow(listener.OnGroupInfoChanged);
 }
 
 void GroupApplicationPanel::Init(const std::string& groupId) {
@@ -45,9 +45,9 @@ void GroupApplicationPanel::RefreshView() {
 
 void GroupApplicationPanel::ShowCount() {
   const auto group = GroupDB::GetJoinedGroup(clanId);
-  memberCountText->SetText(
-      group ? core::TextKit::GetLabelled("label_club_member", std::to_string(group->MemberCount))
-            : "");
+  memberCountText->SetText(group ? core::TextKit::FormatWithLabel(
+                                       "label_club_member", std::to_string(group->MemberCount))
+                                 : "");
   emptyPanel->SetActive(applicants.empty());
   answers->SetActive(!applicants.empty());
 }

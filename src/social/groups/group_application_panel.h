@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "engine/text/text.h"
 #include "engine/widgets/list_view.h"
 #include "net/push/awaited_answer.h"
@@ -34,7 +34,7 @@ class GroupApplicationPanel : public engine::Component {
   engine::Ref<engine::SceneObject> emptyPanel, answers;
   std::string clanId;
   std::vector<std::string> applicants;
-  core::News news;
+  core::AutoRefresh refresh;
   // Pending answers by user ID. These users are hidden in the meantime.
   std::map<std::string, net::AwaitedAnswer> answering;
   net::AwaitedAnswer answeringAll;

@@ -66,7 +66,7 @@ void GroupRecPanel::OnSearch(const std::string& keyword) {
 void GroupRecPanel::Await(std::string_view request, std::function<void()> askAgain) {
   noResult->SetActive(false);
   awaited.Begin(*this, request, [this] { loadingObj->SetActive(false); });
-  awaited.SendAgainWhenLost([askAgain = std::move(askAgain)] {
+  awaited.ResendAfterReconnect([askAgain = std::move(askAgain)] {
     askAgain();
     return true;
   });

@@ -28,12 +28,12 @@ void PlayerInfoDialog::Show() {
   Dialog::Show();
   Context::Services<UserMgr>().Listener.OnUserInfoQuery +=
       engine::Bind<&PlayerInfoDialog::OnUserInfoQuery>(this);
-  core::Bus().Subscribe(engine::Bind<&PlayerInfoDialog::OnStateTold>(this));
+  core::Bus().Subscribe(engine::Bind<&PlayerInfoDialog::OnStateReceived>(this));
   auto& friends = Context::Services<Friend>().listener;
-  news.Follow(*this, [this] { UpdateInfoContext(); });
-  news.Follow(friends.OnFriendAdded);
-  news.Follow(friends.OnFriendDeleted);
-  news.Follow(friends.OnFriendInfoChanged);
+  refresh.Follow(*this, [this] { UpdateInfoContext(); });
+  refresh.Follow(friends.OnFriendAdded);
+  refresh.Follow(friends.OnFriendDeleted);
+  refresh.Follow(friends.OnFriendInfoChanged);
   Query();
 }
 

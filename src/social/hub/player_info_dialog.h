@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
+#include "core/events/auto_refresh.h"
 #include "core/events/launch_events.h"
-#include "core/events/news.h"
 #include "net/push/awaited_answer.h"
 #include "progression/player/player_level_slider.h"
 #include "progression/stages/stage_display_item.h"
@@ -25,7 +25,7 @@ class PlayerInfoDialog : public core::Dialog<PlayerInfoContext> {
 
  private:
   void Query();
-  void OnStateTold(const core::EventStateTold&) { Query(); }  // the answer may be lost
+  void OnStateReceived(const core::EventStateReceived&) { Query(); }  // the answer may be lost
   void UpdateInfoContext();
   void DeleteFriend();
   void SetFriendView();
@@ -37,7 +37,7 @@ class PlayerInfoDialog : public core::Dialog<PlayerInfoContext> {
   engine::Ref<progression::StageDisplayItem> stageItem;
   engine::Ref<engine::Text> trophy, playerId, likeNum;
   engine::Ref<engine::SceneObject> strangerGroup, actions, chatBtn, deleteBtn, applyBtn;
-  core::News news;
+  core::AutoRefresh refresh;
   net::AwaitedAnswer removing;
 
   BOOST_DESCRIBE_CLASS(PlayerInfoDialog, (Dialog<PlayerInfoContext>),

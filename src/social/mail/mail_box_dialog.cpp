@@ -24,9 +24,9 @@ void MailBoxDialog::Show() {
   auto& mails = core::Context::Services<MailManager>();
   mails.Listener.OnMailChanged += Bind<&MailBoxDialog::OnMailChanged>(this);
   mails.Listener.OnMailDeleted += Bind<&MailBoxDialog::OnMailRemoved>(this);
-  news.Follow(*this, [this] { LoadMails(); });
-  news.Follow(mails.Listener.OnMailSync);
-  news.Follow(mails.Listener.OnMailAdded);
+  refresh.Follow(*this, [this] { LoadMails(); });
+  refresh.Follow(mails.Listener.OnMailSync);
+  refresh.Follow(mails.Listener.OnMailAdded);
   adapter->bind = Bind<&MailBoxDialog::ShowRow>(this);
   LoadMails();
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "engine/widgets/list_view.h"
 #include "net/push/awaited_answer.h"
 #include "social/mail/local_mail_model.h"
@@ -28,7 +28,7 @@ class MailBoxDialog : public core::Dialog<> {
   engine::Ref<engine::SceneObject> noMessageView, messageView;
   engine::Ref<engine::ListView> adapter;
   std::vector<LocalMailModel> allMails;
-  core::News news;
+  core::AutoRefresh refresh;
   std::vector<std::int64_t> claimedTexts;
   net::AwaitedAnswer deleting;
 

@@ -23,7 +23,7 @@ void MailContentDialog::Show() {
   localMail = dialogContext.MailItemInfo;
   core::Context::Services<MailManager>().Listener.OnMailChanged +=
       engine::Bind<&MailContentDialog::OnMailChanged>(this);
-  news.Follow(*this, [this] {
+  refresh.Follow(*this, [this] {
     wasReadTold = false;  // the request may be lost
     for (const LocalMailModel& mail : core::Context::Services<MailManager>().GetThisMails()) {
       OnMailChanged(mail);

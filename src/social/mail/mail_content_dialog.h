@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "core/dialog/dialog.h"
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "economy/resources/reward_display_item.h"
 #include "engine/text/text.h"
 #include "social/mail/mail_screens.h"
@@ -31,7 +31,7 @@ class MailContentDialog : public core::Dialog<MailContentDialogContext> {
   std::optional<ui::InstantiatePool<economy::RewardDisplayItem>> rewardPool;
   LocalMailModel localMail;
   bool wasReadTold = false;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(MailContentDialog, (Dialog<MailContentDialogContext>),
                        (OnConfirmBtnClick, OnCopyClick), (),

@@ -53,12 +53,12 @@ void TeamHallSelfMember::Setup(const std::string& userId, bool isLeader) {
 
 void TeamHallSelfPanel::OnCreated() {
   auto& groups = Context::Services<SocialController>().group.listener;
-  news.Follow(*this, [this] { UpdateTeamView(); });
-  news.Follow(groups.OnJoinedGroupAdded);
-  news.Follow(groups.OnJoinedGroupDeleted);
-  news.Follow(groups.OnGroupMemberAdded);
-  news.Follow(groups.OnGroupMemberDeleted);
-  news.Follow(groups.OnGroupMemberChanged);
+  refresh.Follow(*this, [this] { UpdateTeamView(); });
+  refresh.Follow(groups.OnJoinedGroupAdded);
+  refresh.Follow(groups.OnJoinedGroupDeleted);
+  refresh.Follow(groups.OnGroupMemberAdded);
+  refresh.Follow(groups.OnGroupMemberDeleted);
+  refresh.Follow(groups.OnGroupMemberChanged);
 }
 
 void TeamHallSelfPanel::UpdateTeamView() {
@@ -138,12 +138,12 @@ void TeamHallRecMemberPanel::OnCreated() {
   container->bind = Bind<&TeamHallRecMemberPanel::ShowRow>(this);
   auto& friends = Context::Services<Friend>().listener;
   auto& groups = Context::Services<SocialController>().group.listener;
-  news.Follow<EventUserStateUpdate>(*this, [this] { Init(); });
-  news.Follow(friends.OnFriendAdded);
-  news.Follow(friends.OnFriendDeleted);
-  news.Follow(groups.OnJoinedGroupDeleted);
-  news.Follow(groups.OnGroupMemberAdded);
-  news.Follow(groups.OnGroupMemberDeleted);
+  refresh.Follow<EventUserStateUpdate>(*this, [this] { Init(); });
+  refresh.Follow(friends.OnFriendAdded);
+  refresh.Follow(friends.OnFriendDeleted);
+  refresh.Follow(groups.OnJoinedGroupDeleted);
+  refresh.Follow(groups.OnGroupMemberAdded);
+  refresh.Follow(groups.OnGroupMemberDeleted);
 }
 
 void TeamHallRecMemberPanel::Init() {
@@ -220,10 +220,10 @@ void TeamHallSettingItem::Flip(const LocalGroup& team) {
 
 void TeamHallSettingPanel::OnCreated() {
   auto& groups = Context::Services<SocialController>().group.listener;
-  news.Follow(*this, [this] { SetView(); });
-  news.Follow(groups.OnJoinedGroupAdded);
-  news.Follow(groups.OnJoinedGroupDeleted);
-  news.Follow(groups.OnGroupInfoChanged);
+  refresh.Follow(*this, [this] { SetView(); });
+  refresh.Follow(groups.OnJoinedGroupAdded);
+  refresh.Follow(groups.OnJoinedGroupDeleted);
+  refresh.Follow(groups.OnGroupInfoChanged);
   SetView();
 }
 
@@ -263,8 +263,8 @@ void TeamHallDialog::ShowInvitation() {
 
 void TeamHallDialog::Show() {
   Dialog::Show();
-  news.Follow(*this, [this] { ShowInvitation(); });
-  news.Follow(Context::Services<SocialController>().group.listener.OnGroupBeInvited);
+  refresh.Follow(*this, [this] { ShowInvitation(); });
+  refresh.Follow(Context::Services<SocialController>().group.listener.OnGroupBeInvited);
   selfPanel->UpdateTeamView();
   tabHub->Init();
   tabHub->Select(0);

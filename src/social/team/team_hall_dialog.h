@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "core/dialog/dialog.h"
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 #include "engine/widgets/list_view.h"
 #include "social/friends/friend_db.h"
 #include "social/groups/group_rec_panel.h"
@@ -53,7 +53,7 @@ class TeamHallSelfPanel : public engine::Component {
   std::string bubbleBindUser;
   std::vector<std::string> userIds;
   std::optional<ui::InstantiatePool<TeamHallSelfMember>> memberPool;
-  core::News news;
+  core::AutoRefresh refresh;
   net::AwaitedAnswer leaving, sharing;
 
   BOOST_DESCRIBE_CLASS(TeamHallSelfPanel, (Component),
@@ -78,7 +78,7 @@ class TeamHallRecMemberPanel : public engine::Component {
   engine::Ref<engine::ListView> container;
   engine::Ref<engine::SceneObject> recFriendGroup, emptyPanel;
   std::vector<std::string> userIds;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(TeamHallRecMemberPanel, (Component), (Init, OnInviteClick), (),
                        (container, recFriendGroup, emptyPanel))
@@ -130,7 +130,7 @@ class TeamHallSettingPanel : public engine::Component {
 
   engine::Ref<engine::SceneObject> settingBtn;
   engine::Ref<ui::TipsBubbleBase> settingPanel;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(TeamHallSettingPanel, (Component), (Show, OnClickEvent), (),
                        (settingBtn, settingPanel))
@@ -150,7 +150,7 @@ class TeamHallDialog : public core::Dialog<> {
 
   engine::Ref<TeamHallSelfPanel> selfPanel;
   engine::Ref<ui::TabButtonHub> tabHub;
-  core::News news;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(TeamHallDialog, (Dialog<>), (ShowFriends), (), (selfPanel, tabHub))
 };

@@ -70,7 +70,7 @@ void UserMgr::Init() {
   const std::string stored = CPlayerPrefs::GetString(AvatarRedDotKey);
   if (!stored.empty()) engine::ReadJsonOrLog(stored, newAvatarIds, AvatarRedDotKey.name);
   RefreshAvatarRedDot();
-  core::Bus().Subscribe(Bind<&UserMgr::OnStateTold>(this));
+  core::Bus().Subscribe(Bind<&UserMgr::OnStateReceived>(this));
   ManagerOf::Init();
 }
 
@@ -95,7 +95,7 @@ bool UserMgr::EndLookUp(const CmsUsers& found) {
   return std::erase_if(lookUps, isAnswered) > 0;
 }
 
-void UserMgr::OnStateTold(const core::EventStateTold&) {
+void UserMgr::OnStateReceived(const core::EventStateReceived&) {
   askedAbout.clear();
   lookUps.clear();
 }

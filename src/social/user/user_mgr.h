@@ -75,7 +75,7 @@ class UserMgr : public core::ManagerOf<UserMgr, UserMsgHandler> {
  private:
   friend UserMsgHandler;
   bool EndLookUp(const CmsUsers& found);
-  void OnStateTold(const core::EventStateTold&);
+  void OnStateReceived(const core::EventStateReceived&);
 
   std::vector<net::AvatarData> userNewAvatar;
   std::set<std::string> newAvatarIds;

@@ -18,7 +18,8 @@ void UserStateMsgHandler::AddListener() {
   routes.On(Events::UserStatusBootSync, Bind<&UserStateMsgHandler::OnStateSync>(this));
   routes.On(Events::UserStatusNotification,
             Bind<&UserStateMsgHandler::OnUserStatusNotification>(this));
-  net::WsClient::Instance().EventLineLost += Bind<&UserStateMsgHandler::OnLineLost>(this);
+  net::WsClient::Instance().EventConnectionLost +=
+      Bind<&UserStateMsgHandler::OnConnectionLost>(this);
 }
 
 // The states may arrive in several lists. Only the first one after a reconnect removes players that

@@ -25,7 +25,7 @@ class UserStateMsgHandler : public net::ManagerMsgHandler<UserStateMgr> {
  private:
   void OnStateSync(const pb::SyncUserStatusResp& sync);
   void OnUserStatusNotification(const pb::TipsComm& tips);
-  void OnLineLost() { isOutdated = true; }
+  void OnConnectionLost() { isOutdated = true; }
 
   bool isOutdated = false;  // whether the next list is the first one after a reconnect
 };

@@ -28,7 +28,7 @@ class RankControlPanel : public engine::Component {
   // Does nothing if there is no next page.
   void GetNextPage() {
     if (!CouldGetNext()) return;
-    if (asked == 0) core::Bus().Subscribe(engine::Bind<&RankControlPanel::OnStateTold>(this));
+    if (asked == 0) core::Bus().Subscribe(engine::Bind<&RankControlPanel::OnStateReceived>(this));
     asked = Page;
     RequestPage(Page);
   }
@@ -64,7 +64,7 @@ class RankControlPanel : public engine::Component {
   std::vector<T> RankList;  // all rows so far
 
  private:
-  void OnStateTold(const core::EventStateTold&) {
+  void OnStateReceived(const core::EventStateReceived&) {
     if (asked == Page) GetNextPage();
   }
 

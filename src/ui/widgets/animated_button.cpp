@@ -17,7 +17,7 @@ constexpr float Step = 1 / 15.0f;  // seconds of an animation step
 constexpr float PressDepth = 0.1f, SpringBack = 0.12f;
 constexpr const char* ClickSounds[] = {nullptr, core::AudioConstant::SfxConfirm,
                                        core::AudioConstant::SfxBack};
-constexpr float BlockTime = 0.3f, QuickBlockTime = 0.1f, CalmTime = 0.5f;
+constexpr float BlockTime = 0.3f, QuickBlockTime = 0.1f, EarlyTapTime = 0.5f;
 // Pixels. A press counts as a drag if the finger is further away, or moved further in a frame.
 constexpr float FarDragSquared = 4000, FastDragSquared = 10;
 
@@ -150,7 +150,7 @@ void AnimatedButton::OnDisabled() {
 
 void AnimatedButton::OnPointerDown(PointerEvent&) {
   dragDelta = beginDragPosition = currentDragPosition = Vector2(0);
-  isHasty = IsInputBlocked() && isCalmAwaited;
+  isTooEarly = IsInputBlocked() && ignoresEarlyTaps;
   OnPointDown.Raise();
   if (!interactable) return;
   SelectObject(&GetObject());
@@ -179,18 +179,18 @@ bool AnimatedButton::WasDragged() const {
 
 // Without an owner, so that the pause continues if the click closes the screen.
 void AnimatedButton::BlockInput(float seconds) {
-  isCalmAwaited = false;
+  ignoresEarlyTaps = false;
   blockSeq = Sequence().AppendInterval(seconds).SetUnscaled();
 }
 
-void AnimatedButton::AwaitCalm() {
-  BlockInput(CalmTime);
-  isCalmAwaited = true;
+void AnimatedButton::IgnoreEarlyTaps() {
+  BlockInput(EarlyTapTime);
+  ignoresEarlyTaps = true;
 }
 
 void AnimatedButton::OnPointerClick(PointerEvent&) {
   if (isLongClick) return ResetLongClick();
-  if (isHasty || (IsInputBlocked() && isCalmAwaited)) AwaitCalm();
+  if (isTooEarly || (IsInputBlocked() && ignoresEarlyTaps)) IgnoreEarlyTaps();
   if (!interactable || IsInputBlocked() || IsShowingLoadingMask() || WasDragged()) return;
   BlockInput(quickClick ? QuickBlockTime : BlockTime);
   if (!IsActiveAndEnabled()) return;

@@ -72,7 +72,7 @@ class AnimatedButton : public engine::Component,
   static bool IsInputBlocked() { return static_cast<bool>(blockSeq); }
   // For dialogs that ask about a price. All buttons ignore clicks until the player has stopped
   // tapping for a moment, so that repeated taps confirm nothing.
-  static void AwaitCalm();
+  static void IgnoreEarlyTaps();
 
   void OnCreated() override;
   void OnEnabled() override { ShowIdle(); }
@@ -123,7 +123,7 @@ class AnimatedButton : public engine::Component,
   bool longClickActionEffect = false;  // a long click ends the pressed look
 
   static inline engine::Tween blockSeq;
-  static inline bool isCalmAwaited = false;
+  static inline bool ignoresEarlyTaps = false;
   engine::Tween btnSequence;
   engine::Ref<engine::Sprite> normalSprite;
   engine::Vector3 originScale{1};
@@ -131,7 +131,7 @@ class AnimatedButton : public engine::Component,
   engine::Vector2 dragDelta{0}, beginDragPosition{0}, currentDragPosition{0};
   float longClickTime = 0;
   bool isLongClick = false, isButtonDown = false, isPressEffectOver = false;
-  bool isHasty = false;  // pressed during AwaitCalm
+  bool isTooEarly = false;  // pressed during IgnoreEarlyTaps
 
   BOOST_DESCRIBE_CLASS(AnimatedButton, (engine::Component),
                        (onClick, onLongClick, OnPointDown, OnPointUp), (),

@@ -129,7 +129,7 @@ TEST_F(LoadingTest, WhoWaitsTooLongInAFadeFindsAWayBack) {
   int returns = 0;
   const auto cover = [&] {
     fade.Show();
-    fade.LetGoBack([&] {
+    fade.OfferCancel([&] {
       ++returns;
       fade.Hide();
     });

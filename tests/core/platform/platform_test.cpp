@@ -5,7 +5,7 @@
 
 #include "core/platform/android_api.h"
 #include "core/platform/default_api.h"
-#include "core/platform/desktop_side.h"
+#include "core/platform/desktop_native.h"
 #include "core/platform/main_thread_call.h"
 #include "core/platform/native_class.h"
 #include "core/platform/reg.h"
@@ -28,11 +28,11 @@ using testing::HasSubstr;
 class PlatformTest : public test::EngineTest {
  protected:
   PlatformTest() {
-    NativeCalls::Clear();
+    NativeCallLog::Clear();
     api.Initialize();
   }
   ~PlatformTest() override { GameOptions::Instance().SetIsVibrateOn(true); }
-  const StandInPhone phone;
+  const FakePhone phone;
   AndroidAPI android;
   IPlatformAPI& api = android;
 };
@@ -76,7 +76,7 @@ TEST_F(PlatformTest, CallsReachTheNativeSide) {
   GameOptions::Instance().SetIsVibrateOn(false);
   api.Vibrate(20);
   PlatformVibration::Vibrate(50, ImpactStyle::Rigid);
-  EXPECT_THAT(NativeCalls::Get(),
+  EXPECT_THAT(NativeCallLog::Get(),
               ElementsAre("sendEvents shop 12 gem", "sendEvents shop open ", "logEvent level",
                           "logEvent level 3 {}", "vibrate 20", "vibrate 50"));
 }
@@ -106,7 +106,7 @@ TEST_F(PlatformTest, WhatCannotBeLoadedHasFixedAnswers) {
   partly.RateUs();
   partly.ReportBasicAnalytics("login");
   partly.CopyToClipboard("lost");
-  EXPECT_THAT(NativeCalls::Get(), ElementsAre("rateUs"));
+  EXPECT_THAT(NativeCallLog::Get(), ElementsAre("rateUs"));
   EXPECT_EQ(partly.GetAppId(), "0");
   EXPECT_EQ(partly.GetVersionCode(), 0);
   EXPECT_EQ(partly.GetSafeAreaTopHeight(), -1);
@@ -142,34 +142,34 @@ struct AdListener : engine::Tracked {
   }
   void Loaded() { heard += "loaded "; }
   void Rewarded() { heard += "rewarded "; }
-  void Closed() { heard += fmt::format("closed after {} calls ", NativeCalls::Get().size()); }
+  void Closed() { heard += fmt::format("closed after {} calls ", NativeCallLog::Get().size()); }
   std::string heard;
 };
 
 TEST_F(PlatformTest, AdsReportToTheNewestPlacement) {
-  StandInAds::Install();
+  FakeAds::Install();
   auto& bridge = engine::SceneObject::Create("ads").AddComponent<AndroidAdBridge>();
   const auto first = AppRewardAd::Setup(5), second = AppRewardAd::Setup(5);
   AdListener replaced(*first), listener(*second);
   EXPECT_FALSE(second->IsLoadedWhenShow());
-  StandInAds::Deliver(5);
-  StandInAds::Deliver(6);
+  FakeAds::Deliver(5);
+  FakeAds::Deliver(6);
   EXPECT_TRUE(second->IsLoadedWhenShow() && second->IsLoaded());
   second->ShowAd();
-  StandInAds::isLoadedAgain = true;
-  StandInAds::End(5, true);
-  StandInAds::isLoadedAgain = false;
-  StandInAds::End(5, false);
+  FakeAds::isLoadedAgain = true;
+  FakeAds::End(5, true);
+  FakeAds::isLoadedAgain = false;
+  FakeAds::End(5, false);
   EXPECT_EQ(replaced.heard, "");
   EXPECT_EQ(listener.heard, "loaded rewarded closed after 1 calls closed after 2 calls ");
-  EXPECT_THAT(NativeCalls::Get(), ElementsAre("showAd 5", "loadAd 5"));
+  EXPECT_THAT(NativeCallLog::Get(), ElementsAre("showAd 5", "loadAd 5"));
 
   EXPECT_THROW(bridge.OnAdLoaded("5x"), std::invalid_argument);
   listener.heard.clear();
   bridge.Dispose();
-  StandInAds::Deliver(5);
+  FakeAds::Deliver(5);
   EXPECT_EQ(listener.heard, "");
-  StandInAds::ready.clear();
+  FakeAds::ready.clear();
 }
 
 }  // namespace

@@ -27,9 +27,9 @@ TEST_F(CanvasTest, SurfacesHaveEdgeLipFaceAndShadow) {
   EXPECT_TRUE(near(Look({500, 485}), *guide.FindColor("sand")));      // lip
   EXPECT_LT(Look({103, 103}), "#FA0000");                             // round corner
   EXPECT_LT(Look({500, 510}), "#E00000");                             // shadow below
-  EXPECT_EQ(panel.FindMistake(), "");
+  EXPECT_EQ(panel.FindTemplateError(), "");
   panel.SetStyle("panel grasss");
-  EXPECT_EQ(panel.FindMistake(), "no style \"grasss\"");
+  EXPECT_EQ(panel.FindTemplateError(), "no style \"grasss\"");
 }
 
 TEST_F(CanvasTest, ChangesShowInTheNextPicture) {

@@ -108,7 +108,7 @@ TEST_F(AnimatedButtonTest, AClickHoldsUpAllButtonsForAMoment) {
 TEST_F(AnimatedButtonTest, WhoTapsOnAnswersNoQuestion) {
   Show(TwoButtons);
   Watch("first");
-  AnimatedButton::AwaitCalm();
+  AnimatedButton::IgnoreEarlyTaps();
   for (int i = 0; i < 4; ++i) {
     Run(0.35);
     Tap(First);
@@ -125,7 +125,7 @@ TEST_F(AnimatedButtonTest, WhoTapsOnAnswersNoQuestion) {
   Tap(First);
   EXPECT_EQ(clicks, 3);
   // A slow tap was also meant for what was there before.
-  AnimatedButton::AwaitCalm();
+  AnimatedButton::IgnoreEarlyTaps();
   Run(0.3);
   Press(First);
   Run(0.4);

@@ -1,4 +1,4 @@
-#include "core/dialog/trouble_box.h"
+#include "core/dialog/problem_box.h"
 
 #include "engine/task/load_ticket.h"
 #include "engine/task/waits.h"
@@ -6,22 +6,22 @@
 
 namespace racer::core {
 
-void TroubleBox::Begin(CommonMsgDialogCtx ctx, std::function<bool()> lasts) {
+void ProblemBox::Begin(CommonMsgDialogCtx ctx, std::function<bool()> lasts) {
   End();
   isUnderWay = true;
   ctx.PositiveAction = EndWith(std::move(ctx.PositiveAction));
   ctx.NegativeAction = EndWith(std::move(ctx.NegativeAction));
-  engine::StartTask(Stand(std::move(ctx), std::move(lasts)));
+  engine::StartTask(KeepOpen(std::move(ctx), std::move(lasts)));
 }
 
-void TroubleBox::End() {
-  ++troubles;
+void ProblemBox::End() {
+  ++problems;
   isUnderWay = false;
   if (box) box->Close();
 }
 
-engine::Task<> TroubleBox::Stand(CommonMsgDialogCtx ctx, std::function<bool()> lasts) {
-  const engine::LoadTicket ticket(*this, troubles);
+engine::Task<> ProblemBox::KeepOpen(CommonMsgDialogCtx ctx, std::function<bool()> lasts) {
+  const engine::LoadTicket ticket(*this, problems);
   while (ticket && lasts()) {
     if (!box) box = Open<CommonMsgDialog>(ctx);
     engine::SetIsInterfaceInputOn(true);  // a view may have disabled it for a lost answer
@@ -30,7 +30,7 @@ engine::Task<> TroubleBox::Stand(CommonMsgDialogCtx ctx, std::function<bool()> l
   if (ticket) End();
 }
 
-std::function<void()> TroubleBox::EndWith(std::function<void()> action) {
+std::function<void()> ProblemBox::EndWith(std::function<void()> action) {
   return [self = engine::Ref(this), action = std::move(action)] {
     if (self) self->End();
     if (action) action();

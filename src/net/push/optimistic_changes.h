@@ -23,32 +23,33 @@ namespace racer::net {
 //   Send(look);
 //   changes.Note(lookBefore, look, athleteId);
 //   …
-//   changes.Outlast([&](const Look& one) { return one == told; },
+//   changes.Reconcile([&](const Look& one) { return one == received; },
 //                   [&](const Look& wanted) { PutOn(wanted), Send(wanted); }, athleteId);
 //
-// When the server has sent all its state, TellAgain resends the changes that it did not mention.
+// When the server has sent all its state, ResendMissing resends the changes that it did not
+// mention.
 template <class State, class Thing = int>
-class SilentChanges : public engine::Tracked {
+class OptimisticChanges : public engine::Tracked {
  public:
   struct Change {
     Thing thing{};
     State before{}, after{};
     SentRequests::Ticket sent;  // null if sent before a restart
-    int tellings = 1;
+    int attempts = 1;
     BOOST_DESCRIBE_CLASS(Change, (), (thing, before, after), (), ())
   };
 
   using Changes = std::vector<Change>;
 
   // From now on the changes persist across restarts under that name; those of the last run are
-  // loaded. `takeBackRefused` gets all changes that a refusal may refer to, the oldest first,
+  // loaded. `rollBackRefused` gets all changes that a refusal may refer to, the oldest first,
   // because the server does not say which one it refuses.
-  void Keep(std::string_view name, std::function<void(const Changes&)> takeBackRefused = {}) {
-    keptAs = name;
-    takeBack = std::move(takeBackRefused);
+  void Keep(std::string_view name, std::function<void(const Changes&)> rollBackRefused = {}) {
+    prefKey = name;
+    rollBack = std::move(rollBackRefused);
     changes.clear();
-    const std::string stored = core::CPlayerPrefs::GetString(core::PlayerKey{keptAs});
-    if (!stored.empty()) engine::ReadJsonOrLog(stored, changes, keptAs);
+    const std::string stored = core::CPlayerPrefs::GetString(core::PlayerKey{prefKey});
+    if (!stored.empty()) engine::ReadJsonOrLog(stored, changes, prefKey);
   }
 
   // Call right after sending the change.
@@ -57,26 +58,26 @@ class SilentChanges : public engine::Tracked {
     Store();
   }
   // Call when the server has sent the state of the thing. Returns false if that state holds, and
-  // true if the player's last change is newer. `tell` then gets the state that the player wants, to
-  // show and send it, if the server may have missed it.
-  template <class IsTold, class Tell>
-  bool Outlast(const IsTold& isTold, const Tell& tell, const Thing& thing = {}) {
+  // true if the player's last change is newer. `resend` then gets the state that the player wants,
+  // to show and send it, if the server may have missed it.
+  template <class Matches, class Resend>
+  bool Reconcile(const Matches& matches, const Resend& resend, const Thing& thing = {}) {
     // A server that still sends the old state after some attempts has rejected the change.
-    constexpr int MostTellings = 3;
+    constexpr int MaxAttempts = 3;
     // Servers may also send the state after each change, when the player has already made another.
     bool isOlder = false, isOnTheWay = false;
     for (const Change& change : changes) {
       if (change.thing != thing) continue;
-      const bool mayBeMissed = SentRequests::MayBeMissed(change.sent);
-      isOlder = isOlder || (mayBeMissed && isTold(change.before));
-      isOnTheWay = isOnTheWay || isTold(change.after);
+      const bool mayBeLost = SentRequests::IsStateOlderThan(change.sent);
+      isOlder = isOlder || (mayBeLost && matches(change.before));
+      isOnTheWay = isOnTheWay || matches(change.after);
     }
     const Change* const last = FindLast(thing);
-    if (!last) heard.clear();
-    if (isOlder && last->tellings < MostTellings) {
-      TellLast(thing, tell);
+    if (!last) acknowledged.clear();
+    if (isOlder && last->attempts < MaxAttempts) {
+      ResendLast(thing, resend);
     } else if (isOnTheWay && !isOlder) {
-      ForgetDone(isTold, thing);
+      RemoveConfirmed(matches, thing);
     } else {
       std::erase_if(changes, [&](const Change& change) { return change.thing == thing; });
       Store();
@@ -84,14 +85,14 @@ class SilentChanges : public engine::Tracked {
     }
     return true;
   }
-  // Call when the server has sent all its state after a reconnect. `tell` gets the state that the
+  // Call when the server has sent all its state after a reconnect. `resend` gets the state that the
   // player wants for each thing that was not mentioned and whose change may be lost.
-  template <class Tell>
-  void TellAgain(const Tell& tell) {
+  template <class Resend>
+  void ResendMissing(const Resend& resend) {
     for (const Thing& thing : GetThings()) {
       const SentRequests::Ticket& sent = FindLast(thing)->sent;
       if (sent && sent->state != SentRequest::Lost) continue;
-      TellLast(thing, [&](const State& wanted) { tell(wanted, thing); });
+      ResendLast(thing, [&](const State& wanted) { resend(wanted, thing); });
     }
   }
   const Changes& Get() const { return changes; }
@@ -108,57 +109,58 @@ class SilentChanges : public engine::Tracked {
   }
 
  private:
-  template <class Tell>
-  void TellLast(const Thing& thing, const Tell& tell) {
-    tell(State(FindLast(thing)->after));
+  template <class Resend>
+  void ResendLast(const Thing& thing, const Resend& resend) {
+    resend(State(FindLast(thing)->after));
     const SentRequests::Ticket sent = Follow();
     for (Change& change : changes) {
       if (change.thing != thing) continue;
       change.sent = sent;
-      ++change.tellings;
+      ++change.attempts;
     }
   }
   // A change that shows in the state can no longer be refused, nor can those before it.
-  template <class IsTold>
-  void ForgetDone(const IsTold& isTold, const Thing& thing) {
+  template <class Matches>
+  void RemoveConfirmed(const Matches& matches, const Thing& thing) {
     const auto isOfThing = [&](const Change& change) { return change.thing == thing; };
     const auto end = std::next(std::ranges::find_if(
-        changes, [&](const Change& change) { return isOfThing(change) && isTold(change.after); }));
+        changes, [&](const Change& change) { return isOfThing(change) && matches(change.after); }));
     changes.erase(std::remove_if(changes.begin(), end, isOfThing), end);
     Store();
   }
   SentRequests::Ticket Follow() {
-    return SentRequests::Instance().FollowUntilHeard(engine::Bind<&SilentChanges::OnSent>(this));
+    return SentRequests::Instance().FollowUntilAcknowledged(
+        engine::Bind<&OptimisticChanges::OnSent>(this));
   }
   void OnSent(const SentRequest& request) {
-    if (request.state == SentRequest::Heard) OnHeard(request);
+    if (request.state == SentRequest::Acknowledged) OnAcknowledged(request);
     if (request.state != SentRequest::Refused) return;
-    const Changes refused = std::exchange(changes.empty() ? heard : changes, {});
-    heard.clear();
+    const Changes refused = std::exchange(changes.empty() ? acknowledged : changes, {});
+    acknowledged.clear();
     Store();
-    if (takeBack && !refused.empty()) takeBack(refused);
+    if (rollBack && !refused.empty()) rollBack(refused);
   }
-  void OnHeard(const SentRequest& request) {
-    const auto isHeard = [&](const Change& change) { return change.sent.get() == &request; };
-    const auto newest = std::find_if(changes.rbegin(), changes.rend(), isHeard);
+  void OnAcknowledged(const SentRequest& request) {
+    const auto isAcknowledged = [&](const Change& change) { return change.sent.get() == &request; };
+    const auto newest = std::find_if(changes.rbegin(), changes.rend(), isAcknowledged);
     if (newest == changes.rend()) return;
-    heard.assign(1, *newest);
+    acknowledged.assign(1, *newest);
     // Earlier changes that were lost with a connection are resent with the latest state.
     for (auto missed = std::next(newest); missed != changes.rend(); ++missed)
       missed->after = State(FindLast(missed->thing)->after);
-    std::erase_if(changes, isHeard);
+    std::erase_if(changes, isAcknowledged);
     Store();
   }
   void Store() const {
-    if (!keptAs.empty()) {
-      core::CPlayerPrefs::SetString(core::PlayerKey{keptAs}, engine::WriteJson(changes));
+    if (!prefKey.empty()) {
+      core::CPlayerPrefs::SetString(core::PlayerKey{prefKey}, engine::WriteJson(changes));
     }
   }
 
-  std::string_view keptAs;
+  std::string_view prefKey;
   Changes changes;
-  Changes heard;  // at most the last one, which may still be refused
-  std::function<void(const Changes&)> takeBack;
+  Changes acknowledged;  // at most the last one, which may still be refused
+  std::function<void(const Changes&)> rollBack;
 };
 
 }  // namespace racer::net

@@ -1,4 +1,4 @@
-#include "core/platform/abilities.h"
+#include "core/platform/device_features.h"
 
 #include "core/platform/native_class.h"
 #include "core/platform/reg.h"
@@ -14,7 +14,7 @@ bool HasBridge(const char* method) {
 
 }  // namespace
 
-bool HearsOpinions() { return HasBridge("rateUs"); }
+bool CanSendFeedback() { return HasBridge("rateUs"); }
 bool CanVibrate() { return HasBridge("vibrate"); }
 
 }  // namespace racer::core

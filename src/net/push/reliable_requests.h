@@ -19,17 +19,17 @@ namespace racer::net {
 // server has sent its state again. Later requests wait behind it, because the last one counts.
 //
 //   results.Send(WsClientEvents::HubGameFinish, report, {[=] { return Knows(report); }});
-class SureRequests : public engine::Tracked {
+class ReliableRequests : public engine::Tracked {
  public:
   struct Outcome {
     // Looks for the outcome in the state that the server sends after a reconnect, since the request
     // may have arrived. Empty if no state shows it; the server may then receive the request twice.
     std::function<bool()> hasArrived;
-    std::function<void()> takeBack;  // called if the server refuses the request
+    std::function<void()> rollBack;  // called if the server refuses the request
     std::function<void()> onSent;    // called once, when it is sent or only waits for earlier ones
   };
 
-  SureRequests();
+  ReliableRequests();
 
   // From now on the requests, which must all be of that event, persist across restarts. Those that
   // the last run has left unacknowledged are sent once the server has sent its state;
@@ -38,11 +38,11 @@ class SureRequests : public engine::Tracked {
   void Keep(const SocketEvent<Request, Push>& event, const GetOutcome& getOutcome) {
     keptEvent = event.name;
     waiting.clear();
-    for (const auto& [bytes, isTold] : Load()) {
+    for (const auto& [bytes, isInState] : Load()) {
       Request request;
       if (!ParseMessage(bytes, request)) continue;
       Outcome outcome = getOutcome(request);
-      if (!isTold) outcome.hasArrived = nullptr;
+      if (!isInState) outcome.hasArrived = nullptr;
       waiting.push_back({WsRequestHelper::Wrap(event.name, &request), std::move(outcome)});
     }
   }
@@ -52,14 +52,15 @@ class SureRequests : public engine::Tracked {
     static_assert(Carries<Request, Sent>, "the event is sent with another message");
     waiting.push_back({WsRequestHelper::Wrap(event.name, &message), std::move(outcome)});
     Store();
-    return TellNewest();
+    return SendNewest();
   }
   // The requests that the server may not have received yet, the oldest first.
   template <class Request>
   std::vector<Request> GetWaiting() const {
     std::vector<Request> requests;
     for (const Waiting& one : waiting) {
-      if (!one.IsHeard()) ParseMessage(one.request.sendmsgreq().data(), requests.emplace_back());
+      if (!one.IsAcknowledged())
+        ParseMessage(one.request.sendmsgreq().data(), requests.emplace_back());
     }
     return requests;
   }
@@ -70,17 +71,17 @@ class SureRequests : public engine::Tracked {
     Outcome outcome;
     SentRequests::Ticket sent;
 
-    bool IsMissed() const { return !sent || sent->state == SentRequest::Lost; }
-    bool IsHeard() const { return sent && sent->state == SentRequest::Heard; }
+    bool IsLost() const { return !sent || sent->state == SentRequest::Lost; }
+    bool IsAcknowledged() const { return sent && sent->state == SentRequest::Acknowledged; }
   };
   struct Kept {
     std::string bytes;
-    bool isTold;  // whether the state shows it once it has arrived
+    bool isInState;  // whether the state shows it once it has arrived
   };
-  bool Tell(Waiting& one);
-  bool TellNewest();
+  bool SendWaiting(Waiting& one);
+  bool SendNewest();
   void OnSent(const SentRequest& request);
-  void OnStateTold(const core::EventStateTold&);
+  void OnStateReceived(const core::EventStateReceived&);
   std::vector<Kept> Load() const;
   void Store() const;
 

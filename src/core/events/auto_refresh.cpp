@@ -1,4 +1,4 @@
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 
 #include "engine/input/input.h"
 #include "engine/scene/scene_object.h"
@@ -17,24 +17,25 @@ engine::Task<> ShowLater(engine::Delegate<bool()> isDue, engine::Delegate<void()
 
 }  // namespace
 
-void News::Begin(engine::Component& component, std::function<void()> action) {
+void AutoRefresh::Begin(engine::Component& component, std::function<void()> action) {
   screen = &component;
   show = std::move(action);
-  FollowOne<EventStateTold>();
+  FollowOne<EventStateReceived>();
   FollowOne<EventChangeLang>();
 }
 
-void News::Ask() {
+void AutoRefresh::Ask() {
   if (std::exchange(isAsked, true)) return;
-  engine::StartTask(ShowLater(engine::Bind<&News::MayShow>(this), engine::Bind<&News::Show>(this)));
+  engine::StartTask(
+      ShowLater(engine::Bind<&AutoRefresh::MayShow>(this), engine::Bind<&AutoRefresh::Show>(this)));
 }
 
-bool News::MayShow() const {
+bool AutoRefresh::MayShow() const {
   return !screen ||
          (screen->IsActiveAndEnabled() && !engine::Input::IsHeld() && !(isBusy && isBusy()));
 }
 
-void News::Show() {
+void AutoRefresh::Show() {
   isAsked = false;
   if (screen) show();
 }

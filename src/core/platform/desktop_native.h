@@ -11,7 +11,7 @@ namespace racer::core {
 
 // The latest recorded calls, oldest first, as "method argument argument …". Device ids and tokens
 // are never recorded.
-class NativeCalls {
+class NativeCallLog {
  public:
   static const std::vector<std::string>& Get() { return lines; }
   static void Clear() { lines.clear(); }
@@ -23,7 +23,7 @@ class NativeCalls {
 
 // A fake ad network for tests. Deliver makes an ad available, End closes it. Both notify the
 // scene's AndroidAdBridge, as a real network does.
-class StandInAds {
+class FakeAds {
  public:
   static void Install();  // call it before the bridge is created
   static void Deliver(int viewId);
@@ -33,11 +33,11 @@ class StandInAds {
 };
 
 // Simulates the features that only phones have, vibration and ratings, during its lifetime.
-class StandInPhone {
+class FakePhone {
  public:
-  StandInPhone();
-  StandInPhone(const StandInPhone&) = delete;
-  ~StandInPhone();
+  FakePhone();
+  FakePhone(const FakePhone&) = delete;
+  ~FakePhone();
 };
 
 void VibrateDevice(std::int64_t milliseconds);

@@ -1,4 +1,4 @@
-#include "net/push/sure_requests.h"
+#include "net/push/reliable_requests.h"
 
 #include <algorithm>
 
@@ -10,79 +10,80 @@
 namespace racer::net {
 namespace {
 
-constexpr char Untold = '-';  // marks stored requests that no state shows
+constexpr char NotInState = '-';  // marks stored requests that no state shows
 
 }  // namespace
 
-SureRequests::SureRequests() {
-  core::Bus().Subscribe(engine::Bind<&SureRequests::OnStateTold>(this));
+ReliableRequests::ReliableRequests() {
+  core::Bus().Subscribe(engine::Bind<&ReliableRequests::OnStateReceived>(this));
 }
 
-std::vector<SureRequests::Kept> SureRequests::Load() const {
+std::vector<ReliableRequests::Kept> ReliableRequests::Load() const {
   std::vector<std::string> texts;
   std::vector<Kept> kept;
   const std::string stored = core::CPlayerPrefs::GetString(core::PlayerKey{keptEvent});
   if (!stored.empty()) engine::ReadJsonOrLog(stored, texts, keptEvent);
   for (std::string& text : texts) {
-    const bool isTold = !text.ends_with(Untold);
-    if (!isTold) text.pop_back();
-    if (auto bytes = engine::DecodeBase64(text)) kept.push_back({*std::move(bytes), isTold});
+    const bool isInState = !text.ends_with(NotInState);
+    if (!isInState) text.pop_back();
+    if (auto bytes = engine::DecodeBase64(text)) kept.push_back({*std::move(bytes), isInState});
   }
   return kept;
 }
 
-void SureRequests::Store() const {
+void ReliableRequests::Store() const {
   if (keptEvent.empty()) return;
   std::vector<std::string> texts;
   for (const Waiting& one : waiting) {
-    if (one.IsHeard()) continue;
+    if (one.IsAcknowledged()) continue;
     texts.push_back(engine::EncodeBase64(one.request.sendmsgreq().data()));
-    if (!one.outcome.hasArrived) texts.back() += Untold;
+    if (!one.outcome.hasArrived) texts.back() += NotInState;
   }
   core::CPlayerPrefs::SetString(core::PlayerKey{keptEvent}, engine::WriteJson(texts));
 }
 
 // Requests that were lost with a connection are resent first; the newest one waits for them.
-bool SureRequests::TellNewest() {
+bool ReliableRequests::SendNewest() {
   Waiting& newest = waiting.back();
   const bool mustWait = std::any_of(waiting.begin(), std::prev(waiting.end()),
-                                    [](const Waiting& one) { return one.IsMissed(); });
-  if (!mustWait) return Tell(newest);
+                                    [](const Waiting& one) { return one.IsLost(); });
+  if (!mustWait) return SendWaiting(newest);
   if (!WsClient::Instance().IsConnected()) return false;
   if (const auto onSent = std::exchange(newest.outcome.onSent, nullptr)) onSent();
   return true;
 }
 
-bool SureRequests::Tell(Waiting& one) {
+bool ReliableRequests::SendWaiting(Waiting& one) {
   if (!WsClient::Instance().SendEvent(one.request)) return false;
-  one.sent = SentRequests::Instance().FollowUntilHeard(engine::Bind<&SureRequests::OnSent>(this));
+  one.sent = SentRequests::Instance().FollowUntilAcknowledged(
+      engine::Bind<&ReliableRequests::OnSent>(this));
   if (const auto onSent = std::exchange(one.outcome.onSent, nullptr)) onSent();
   return true;
 }
 
-void SureRequests::OnSent(const SentRequest& request) {
+void ReliableRequests::OnSent(const SentRequest& request) {
   const auto one =
       std::ranges::find(waiting, &request, [](const Waiting& other) { return other.sent.get(); });
   if (one == waiting.end() || request.state == SentRequest::Lost) return;
   Outcome outcome;
-  if (request.state == SentRequest::Heard) {
+  if (request.state == SentRequest::Acknowledged) {
     std::erase_if(waiting,
-                  [&](const Waiting& other) { return other.IsHeard() && &other != &*one; });
+                  [&](const Waiting& other) { return other.IsAcknowledged() && &other != &*one; });
   } else {
     outcome = std::move(one->outcome);
     waiting.erase(one);
   }
   Store();
-  if (request.state == SentRequest::Refused && outcome.takeBack) outcome.takeBack();
+  if (request.state == SentRequest::Refused && outcome.rollBack) outcome.rollBack();
 }
 
-void SureRequests::OnStateTold(const core::EventStateTold&) {
+void ReliableRequests::OnStateReceived(const core::EventStateReceived&) {
   std::erase_if(waiting, [](const Waiting& one) {
-    return one.IsMissed() && one.outcome.hasArrived && one.outcome.hasArrived();
+    return one.IsLost() && one.outcome.hasArrived && one.outcome.hasArrived();
   });
   Store();
   for (Waiting& one : waiting) {
-    if (one.IsMissed()) Tell(one);
+    if (one.IsLost()) SendWaiting(one);
   }
 }
 

@@ -1,4 +1,4 @@
-#include "net/push/sure_requests.h"
+#include "net/push/reliable_requests.h"
 
 #include "core/events/event_bus.h"
 #include "net/push/ws_client_events.h"
@@ -10,20 +10,20 @@ namespace {
 using SureRequestsTest = test::PlayerTest;
 
 TEST_F(SureRequestsTest, ARefusalIsMeantForTheOldestThatMayStillBeRefused) {
-  SureRequests results;
+  ReliableRequests results;
   std::string refused;
   const auto send = [&](int game) {
     pb::HomeGameFinishReq report;
     report.set_gameid(game);
     results.Send(WsClientEvents::HubGameFinish, report,
-                 {.takeBack = [&refused, game] { refused += std::to_string(game); }});
+                 {.rollBack = [&refused, game] { refused += std::to_string(game); }});
   };
   const auto tellHeard = [] {
-    WsClient::Instance().EventHeard.Raise(1, WsClient::Instance().AskWhetherHeard());
+    WsClient::Instance().EventAcknowledged.Raise(1, WsClient::Instance().RequestAck());
   };
   send(1);
   send(2);
-  core::Bus().Publish(core::EventStateTold{});
+  core::Bus().Publish(core::EventStateReceived{});
   EXPECT_EQ(TakeRequests(2).size(), 2u) << "the line stands";
   Refuse("home.game.finish");
   tellHeard();
@@ -38,7 +38,7 @@ TEST_F(SureRequestsTest, ARefusalIsMeantForTheOldestThatMayStillBeRefused) {
 
 // The order matters: of two changes to the same chat, the last one counts.
 TEST_F(SureRequestsTest, WhatFollowsALostRequestGoesOutBehindIt) {
-  SureRequests results;
+  ReliableRequests results;
   int told = 0;
   const auto send = [&](int game) {
     pb::HomeGameFinishReq report;
@@ -47,10 +47,10 @@ TEST_F(SureRequestsTest, WhatFollowsALostRequestGoesOutBehindIt) {
   };
   send(1);
   TakeRequests(1);
-  WsClient::Instance().EventLineLost.Raise();
+  WsClient::Instance().EventConnectionLost.Raise();
   EXPECT_TRUE(send(2));
   EXPECT_EQ(told, 2) << "the player need not know that it waits";
-  core::Bus().Publish(core::EventStateTold{});
+  core::Bus().Publish(core::EventStateReceived{});
   const auto sent = TakeRequests(2);
   ASSERT_EQ(sent.size(), 2u);
   EXPECT_LT(sent[0], sent[1]);

@@ -21,13 +21,13 @@ namespace racer::core {
 //   void Show() override {
 //     Dialog::Show();
 //     ShowAll();
-//     news.Follow<EventBalance, EventNextDay>(*this, [this] { ShowAll(); });
-//     news.Follow(groups.listener.OnGroupInfoChanged);
+//     refresh.Follow<EventBalance, EventNextDay>(*this, [this] { ShowAll(); });
+//     refresh.Follow(groups.listener.OnGroupInfoChanged);
 //   }
 //
 // Redrawing must keep open menus and what the player has typed or selected, as long as the things
 // they refer to still exist.
-class News : public engine::Tracked {
+class AutoRefresh : public engine::Tracked {
  public:
   template <class... Changes>
   void Follow(engine::Component& screen, std::function<void()> show) {
@@ -39,13 +39,13 @@ class News : public engine::Tracked {
   // Adds one more event. Call the other Follow first.
   template <class... Args>
   void Follow(engine::Event<Args...>& change) {
-    change += engine::Bind<&News::OnChange<Args...>>(this);
+    change += engine::Bind<&AutoRefresh::OnChange<Args...>>(this);
   }
 
  private:
   template <class Change>
   void FollowOne() {
-    Bus().Subscribe<Change>(engine::Bind<&News::OnChange<const Change&>>(this));
+    Bus().Subscribe<Change>(engine::Bind<&AutoRefresh::OnChange<const Change&>>(this));
   }
   template <class... Args>
   void OnChange(Args...) {

@@ -1,4 +1,4 @@
-#include "core/events/news.h"
+#include "core/events/auto_refresh.h"
 
 #include "engine/input/input.h"
 #include "engine/ui/canvas_group.h"
@@ -12,8 +12,8 @@ struct EventWindChanged {};
 class NewsTest : public test::PlayerTest {
  protected:
   NewsTest() {
-    news.Follow<EventWindChanged>(screen, [this] { ++shown; });
-    news.Follow(turned);
+    refresh.Follow<EventWindChanged>(screen, [this] { ++shown; });
+    refresh.Follow(turned);
   }
   void Happen() {
     Bus().Publish(EventWindChanged{});
@@ -25,7 +25,7 @@ class NewsTest : public test::PlayerTest {
   engine::Component& screen =
       engine::SceneObject::Create("screen").AddComponent<engine::CanvasGroup>();
   engine::Event<int, const std::string&> turned;
-  News news;
+  AutoRefresh refresh;
   int shown = 0;
 };
 
@@ -34,7 +34,7 @@ TEST_F(NewsTest, AScreenIsDrawnOnceAfterAFrameInWhichSomethingChanged) {
   EXPECT_EQ(TakeShown(), 0);
   RunFrames(5);
   EXPECT_EQ(TakeShown(), 1);
-  Bus().Publish(EventStateTold{});
+  Bus().Publish(EventStateReceived{});
   RunFrames(2);
   Bus().Publish(EventChangeLang{});
   RunFrames(2);

@@ -1,4 +1,4 @@
-#include "core/platform/desktop_side.h"
+#include "core/platform/desktop_native.h"
 
 #include <fmt/ranges.h>
 #include <openssl/rand.h>
@@ -71,7 +71,7 @@ auto Note(const char* method) {
   return [method](const Args&... args) {
     Text line = method;
     ((line += " " + engine::Format("{0}", args)), ...);
-    NativeCalls::Add(line);
+    NativeCallLog::Add(line);
   };
 }
 
@@ -128,12 +128,12 @@ void DefineAnalytics() {
 
 }  // namespace
 
-void NativeCalls::Add(std::string line) {
+void NativeCallLog::Add(std::string line) {
   if (lines.size() == KeptCalls) lines.erase(lines.begin());
   lines.push_back(std::move(line));
 }
 
-void StandInAds::Install() {
+void FakeAds::Install() {
   const auto isReady = [](int viewId) { return ready.contains(viewId); };
   Define("adbridge.EngineAdBridge")
       .Add("loadAd", Note<int>("loadAd"))
@@ -144,25 +144,25 @@ void StandInAds::Install() {
       .Add("getTransferFlowAds", [] { return Text(); });
 }
 
-StandInPhone::StandInPhone() {
+FakePhone::FakePhone() {
   Define("engineInterface.EngineBridge")
       .Add("sendFeedback", Note<>("sendFeedback"))
       .Add("rateUs", Note<>("rateUs"))
       .Add("vibrate", [](int milliseconds) { VibrateDevice(milliseconds); });
 }
 
-StandInPhone::~StandInPhone() {
+FakePhone::~FakePhone() {
   for (const char* method : {"sendFeedback", "rateUs", "vibrate"}) {
     Define("engineInterface.EngineBridge").Remove(method);
   }
 }
 
-void StandInAds::Deliver(int viewId) {
+void FakeAds::Deliver(int viewId) {
   ready.insert(viewId);
   if (auto bridge = AndroidAdBridge::Instance()) bridge->OnAdLoaded(std::to_string(viewId));
 }
 
-void StandInAds::End(int viewId, bool isRewarded) {
+void FakeAds::End(int viewId, bool isRewarded) {
   ready.erase(viewId);
   const auto bridge = AndroidAdBridge::Instance();
   if (!bridge) return;
@@ -172,7 +172,7 @@ void StandInAds::End(int viewId, bool isRewarded) {
 
 // Desktops cannot vibrate.
 void VibrateDevice(std::int64_t milliseconds) {
-  NativeCalls::Add(fmt::format("vibrate {}", milliseconds));
+  NativeCallLog::Add(fmt::format("vibrate {}", milliseconds));
 }
 
 void PlatformVibration::VibrateAndroid(std::int64_t milliseconds) {
