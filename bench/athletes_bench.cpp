@@ -44,7 +44,7 @@ std::vector<race::AthleteRunner*> MakeField() {
 // Measures the time per frame of eight athletes with all their effects: animation, particles,
 // ribbons and draw calls. The work of the graphics card is not included.
 int main() {
-  constexpr double MostSeconds = 0.001;
+  constexpr double MaxSeconds = 0.001;
   constexpr int Frames = 600;
   setenv("GALLIUM_NOOP", "1", 1);  // the driver accepts all calls but draws nothing
   engine::Engine engine(engine::MakeOffscreenHost({1080, 1920}));
@@ -78,7 +78,7 @@ int main() {
   std::sort(seconds.begin(), seconds.end());
   std::sort(allocations.begin(), allocations.end());
   bench::Report("milliseconds of 8 athletes with effects", seconds[Frames / 2] * 1000,
-                MostSeconds * 1000);
+                MaxSeconds * 1000);
   bench::Report("allocations of a frame, median", static_cast<double>(allocations[Frames / 2]), 0);
   return bench::isWithinLimits ? 0 : 1;
 }

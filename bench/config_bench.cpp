@@ -20,7 +20,7 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr double MostSeconds = 0.5;
+constexpr double MaxSeconds = 0.5;
 
 pb::ConfigControllerPush AnnounceAll() {
   pb::ConfigControllerPush push;
@@ -68,7 +68,7 @@ void FirstStart(benchmark::State& state) {
     state.SetIterationTime(ours.count());
     state.counters["ratio"] = ours / bare;
     state.counters["seconds"] = ours.count();
-    state.counters["limit"] = MostSeconds;
+    state.counters["limit"] = MaxSeconds;
   }
   manager->Dispose();
 }

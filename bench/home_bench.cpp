@@ -78,7 +78,7 @@ std::shared_ptr<home::HubData> MakeFullHouse() {
 struct Game {
   Game() {
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(server.GetHttpUrl()));
-    app::GiveConsent();
+    app::AcceptTerms();
     engine::Scene::Instance().Load("First");
     const ui::SceneMag& scenes = ui::SceneMag::Instance();
     while (!scenes.GetCurrent() && !scenes.IsLoading()) {
@@ -118,7 +118,7 @@ struct FullHouse : Game {
 }  // namespace
 
 int main() {
-  constexpr double MostSeconds = 0.004, OpensWithin = 0.4, LongestComing = 0.012;
+  constexpr double MaxSeconds = 0.004, OpensWithin = 0.4, LongestComing = 0.012;
   constexpr int Frames = 600;
   setenv("ALSOFT_DRIVERS", "null", 1);
   bench::ReportFragments<FullHouse>("points coloured for each one of the home's picture", 5);
@@ -159,9 +159,9 @@ int main() {
   std::sort(seconds.begin(), seconds.end());
   std::sort(allocations.begin(), allocations.end());
   bench::Report("milliseconds of the home's frame, median", seconds[Frames / 2] * 1000,
-                MostSeconds * 1000);
+                MaxSeconds * 1000);
   bench::Report("… of the slowest frame in a hundred", seconds[Frames * 99 / 100] * 1000,
-                MostSeconds * 1000);
+                MaxSeconds * 1000);
   bench::Report("allocations in the home's frame, median",
                 static_cast<double>(allocations[Frames / 2]), 0);
   // Takes the average, because all shadows of resting objects are redrawn when an object comes to

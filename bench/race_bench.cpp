@@ -45,7 +45,7 @@ struct Race {
 // scenery, effects and the interface. Includes draw calls, but not the work of the graphics card,
 // of which only the number of shaded fragments is measured.
 int main() {
-  constexpr double MostSeconds = 0.004, LongestEntering = 0.012;
+  constexpr double MaxSeconds = 0.004, LongestEntering = 0.012;
   constexpr int Frames = 600;
   setenv("ALSOFT_DRIVERS", "null", 1);
   bench::ReportFragments<Race>("points coloured for each one of a race's picture", 5);
@@ -77,9 +77,9 @@ int main() {
   std::sort(seconds.begin(), seconds.end());
   std::sort(allocations.begin(), allocations.end());
   bench::Report("milliseconds of a race's frame, median", seconds[Frames / 2] * 1000,
-                MostSeconds * 1000);
+                MaxSeconds * 1000);
   bench::Report("… of the slowest frame in a hundred", seconds[Frames * 99 / 100] * 1000,
-                MostSeconds * 1000);
+                MaxSeconds * 1000);
   bench::Report("allocations in a race's frame, median",
                 static_cast<double>(allocations[Frames / 2]), 0);
   engine::TakeDrawCalls();

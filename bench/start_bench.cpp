@@ -41,7 +41,7 @@ Start Measure() {
       {.dataFolder = engine::Device::GetDataFolder() / "server", .welcome = &server::FinishGuides});
   launch::NetworkSettings::SetDomain(launch::DomainData::Of(world.GetHttpUrl()));
   engine::Engine engine(engine::MakeOffscreenHost({1080, 1920}));
-  app::GiveConsent();
+  app::AcceptTerms();
   engine::Scene::Instance().Load("First");
   Start start;
   auto last = Clock::now();

@@ -2,7 +2,7 @@
 
 #include "bench/measure.h"
 #include "bench/race_players.h"
-#include "race/stage/lead_view.h"
+#include "race/stage/leader_zoom.h"
 #include "race/track/track_line.h"
 
 // Measures whether races are exciting: how many rivals the player sees, whether the track ahead is
@@ -66,7 +66,7 @@ View MakeView(const engine::TrackPoint& point, float side, float distance) {
 // Records what the player sees during a race.
 struct Watcher {
   int frames = 0, rivals = 0, empty = 0, longestEmpty = 0, emptyNow = 0, blind = 0;
-  race::LeadView lead;
+  race::LeaderZoom lead;
 
   void Watch(const race::VertexPath& path, const server::Runner& own,
              const std::vector<std::unique_ptr<server::Runner>>& runners) {

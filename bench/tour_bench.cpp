@@ -78,10 +78,10 @@ class MeasuredTour : public app::Tour {
     const double taken = bench::GetProcessorTime() - start - compiling;
     lastFrame = engine::Time::FrameCount();
     place += seconds;
-    if (unseen < MostUnseen) frames.push_back({GetStage(), place, taken, compiling});
+    if (unseen < MaxUnseen) frames.push_back({GetStage(), place, taken, compiling});
   }
 
-  static constexpr int MostUnseen = 10;
+  static constexpr int MaxUnseen = 10;
 
   const fs::path kept;
   std::vector<Frame> frames;

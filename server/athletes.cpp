@@ -61,11 +61,11 @@ int GetNextId(Player& player) {
 // A killed server loses its last changes, but a reconnecting game still has the athletes added
 // then, because it keeps everything that no push removes. This removes all ids that they may have.
 void TellWhoIsMissing(Player& player) {
-  constexpr int MostForgotten = 50;
+  constexpr int MaxRemoved = 50;
   if (player.GetWorld().brokenEnds == 0) return;
   AthleteAnimalDelResp missing;
   const int next = GetNextId(player);
-  for (int i = 0; i < MostForgotten; ++i) missing.add_athleteid(next + i * IdStep);
+  for (int i = 0; i < MaxRemoved; ++i) missing.add_athleteid(next + i * IdStep);
   player.Push(Events::DelAthResp, missing);
 }
 

@@ -39,7 +39,7 @@ using Request = http::request<http::string_body>;
 constexpr std::size_t LargestRequest = 1 << 16;
 // The limit of unsent bytes on all connections together. Beyond it, the connection with the most
 // unsent bytes is dropped.
-constexpr std::size_t MostWaiting = 128 << 20;
+constexpr std::size_t MaxWaiting = 128 << 20;
 // HTTP connections that send no request for this long are closed.
 constexpr auto RequestTime = std::chrono::seconds(30);
 // HTTP requests together may use a third of the server's time. Clients may have thousands of
@@ -48,10 +48,10 @@ constexpr int VisitShare = 3;
 constexpr Pace::Clock::duration LeastForVisit = std::chrono::microseconds(300),
                                 VisitAllowance = std::chrono::seconds(1);
 
-// HTTP connections, the most recently used last. MostVisitors is the limit for each connected
+// HTTP connections, the most recently used last. MaxVisitors is the limit for each connected
 // player, which is enough for a game's downloads.
 using Visitors = std::list<beast::tcp_stream*>;
-constexpr std::size_t MostVisitors = 64;
+constexpr std::size_t MaxVisitors = 64;
 class Visit {
  public:
   Visit(Visitors& visitors, beast::tcp_stream& stream)
@@ -118,7 +118,7 @@ class SocketLine : public Line, public std::enable_shared_from_this<SocketLine> 
     backlog.bytes += frame.size();
     frames.push_back(std::move(frame));
     if (frames.size() == 1) WriteNext();
-    if (backlog.bytes <= MostWaiting) return;
+    if (backlog.bytes <= MaxWaiting) return;
     const auto largest = std::ranges::max_element(backlog.lines, {}, &SocketLine::waiting);
     (*largest)->Drop();
   }
@@ -224,7 +224,7 @@ class Door::Hall {
  private:
   asio::awaitable<void> Serve(beast::tcp_stream stream) {
     Visit visit(visitors, stream);
-    if (visitors.size() > MostVisitors * (host.CountPlayers() + 1)) visitors.front()->close();
+    if (visitors.size() > MaxVisitors * (host.CountPlayers() + 1)) visitors.front()->close();
     try {
       beast::flat_buffer buffer;
       while (true) {

@@ -21,9 +21,9 @@ namespace {
 
 constexpr int ListTopics = 1001, PullTopics = 1002, PushRecord = 2001, LoggedOut = 42,
               ServerTime = 7;
-// Missed records are sent in frames of about PartSize bytes, at most MostParts at a time. The game
+// Missed records are sent in frames of about PartSize bytes, at most MaxParts at a time. The game
 // then requests the rest.
-constexpr std::size_t PartSize = 1 << 20, MostParts = 3;
+constexpr std::size_t PartSize = 1 << 20, MaxParts = 3;
 
 const Route confirmTables(
     Events::LaunchReadyConfig, +[](Player& player, const LaunchConfigConfirmReq& request) {
@@ -200,7 +200,7 @@ void GameSession::SendRecords(int topic, const WantedRecords& wanted) {
     const auto record = kept.Find(topic, number);
     if (!record) continue;
     if (size > PartSize) {
-      if (parts.size() == MostParts) break;
+      if (parts.size() == MaxParts) break;
       parts.emplace_back();
       size = 0;
     }

@@ -8,8 +8,8 @@ namespace {
 
 // A player can send 200 requests a second, but only 10 that push something to other players: those
 // pushes take time in their games, and delay the answers that they wait for.
-constexpr Turns::Clock::duration LeastForRequest = std::chrono::milliseconds(5),
-                                 LeastForNews = std::chrono::milliseconds(100),
+constexpr Turns::Clock::duration MinTimeForRequest = std::chrono::milliseconds(5),
+                                 MinTimeForPush = std::chrono::milliseconds(100),
                                  Allowance = std::chrono::seconds(1);
 
 }  // namespace
@@ -27,7 +27,7 @@ boost::asio::awaitable<void> Hearing::Hear(const Player& player, std::function<v
                       world.tellsOthers = false;
                       action();
                       if (isRushed) return {};
-                      return (world.tellsOthers ? LeastForNews : LeastForRequest) / speed;
+                      return (world.tellsOthers ? MinTimeForPush : MinTimeForRequest) / speed;
                     });
 }
 

@@ -15,7 +15,7 @@ using server_api_params::GeneralMsgData;
 namespace {
 
 constexpr std::uint32_t ChunkSize = 64;  // pushes of a topic in a file
-constexpr std::uint32_t MostKept = 512;
+constexpr std::uint32_t MaxKept = 512;
 
 using Numbers = std::map<int, std::uint32_t>;  // by topic
 Numbers& GetLast(Player& player) { return GetState<Numbers>(player, "topics"); }
@@ -80,7 +80,7 @@ void NumberedPushes::TakeOver(int topic, Senders& senders) {
   if (last == all.end()) return;
   const Numbers& forgotten = ReadState<Numbers>(player, "forgottenTopics");
   const auto told = forgotten.find(topic);
-  for (std::uint32_t number = last->second - std::min(last->second, MostKept);
+  for (std::uint32_t number = last->second - std::min(last->second, MaxKept);
        number++ < last->second;) {
     if (told != forgotten.end() && number <= told->second) {
       Drop(topic, number);
@@ -100,7 +100,7 @@ void NumberedPushes::MakeRoom(int topic) {
     count += numbers.size();
     chats[GetChat(sender)] += numbers.size();
   }
-  if (count <= MostKept) return;
+  if (count <= MaxKept) return;
   // If several have the most, the one with the oldest push.
   const auto most = std::ranges::max_element(senders, {}, [&](const auto& entry) {
     const auto& [sender, numbers] = entry;

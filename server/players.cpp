@@ -183,10 +183,10 @@ void Players::NoteVisit(Player& player) {
 
 void Players::ForgetVisitors() {
   constexpr std::int64_t LongAgo = 60 * Day;
-  constexpr std::size_t MostAtOnce = 1000;  // because all players wait for this
+  constexpr std::size_t MaxAtOnce = 1000;  // because all players wait for this
   std::vector<Player*> absent;
   for (const auto& [userId, account] : accounts) {
-    if (absent.size() == MostAtOnce) break;
+    if (absent.size() == MaxAtOnce) break;
     const bool isDue = account.lookedIn != 0 && Timers::Now() - account.lookedIn > LongAgo;
     if (Player* player = isDue ? Find(userId) : nullptr) absent.push_back(player);
   }

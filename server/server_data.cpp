@@ -57,7 +57,7 @@ void CheckRules(const std::string& path, const engine::TypeDescription& type) {
 const DataReader others[] = {
     {"shop.json", "storePrice"}, {"shop.json", "style"}, {"environment.json", "weather"}};
 
-const StartStep tellAuthors(+[](World&) {
+const StartStep logDataErrors(+[](World&) {
   static const std::vector<std::string> mistakes = FindDataMistakes();
   for (const std::string& mistake : mistakes) engine::LogError(mistake);
 });

@@ -28,7 +28,7 @@ constexpr const char* Extension = ".json";
 // The file with the changes that are being written, as one object by key. If the server is killed
 // in the meantime, the next start writes them again.
 constexpr const char* Pending = "pending";
-constexpr int RestingSaves = 60, MostForgotten = 100;  // saves without use; unloads per save
+constexpr int RestingSaves = 60, MaxUnloads = 100;  // saves without use; unloads per save
 
 // Some names come from players, and must not lead out of the folder.
 std::string Escape(std::string_view name) {
@@ -134,7 +134,7 @@ class Store::Writer {
       const std::lock_guard guard(mutex);
       isEnding = true;
     }
-    news.notify_one();
+    wakeUp.notify_one();
     thread.join();
   }
 
@@ -144,7 +144,7 @@ class Store::Writer {
       changes.merge(waiting);
       waiting = std::move(changes);
     }
-    news.notify_one();
+    wakeUp.notify_one();
   }
   // Whether everything that was added has been written.
   bool IsDone() const {
@@ -156,7 +156,7 @@ class Store::Writer {
   void Run() {
     std::unique_lock guard(mutex);
     while (true) {
-      news.wait(guard, [this] { return isEnding || !waiting.empty(); });
+      wakeUp.wait(guard, [this] { return isEnding || !waiting.empty(); });
       if (waiting.empty()) return;
       Changes changes = std::exchange(waiting, {});
       isWriting = true;
@@ -172,7 +172,7 @@ class Store::Writer {
         return engine::LogError(
             fmt::format("{} changes in {} may be lost", waiting.size(), folder.string()));
       }
-      news.wait_for(guard, std::chrono::seconds(1), [this] { return isEnding; });
+      wakeUp.wait_for(guard, std::chrono::seconds(1), [this] { return isEnding; });
     }
   }
   void Report(bool fails) {
@@ -187,7 +187,7 @@ class Store::Writer {
 
   const fs::path& folder;
   mutable std::mutex mutex;
-  std::condition_variable news;
+  std::condition_variable wakeUp;
   Changes waiting;
   bool isWriting = false, isEnding = false;
   bool isFailing = false;  // used only by the writer's thread
@@ -286,7 +286,7 @@ void Store::GoOnSaving(std::chrono::nanoseconds time) {
 }
 
 void Store::ChooseDue() {
-  int mayForget = writer->IsDone() ? MostForgotten : 0;
+  int mayForget = writer->IsDone() ? MaxUnloads : 0;
   for (auto entry = entries.begin(); entry != entries.end();) {
     Entry& kept = entry->second;
     if (std::exchange(kept.isTouched, false)) {

@@ -81,10 +81,10 @@ int ChooseSpecies(Player& player, const std::vector<std::vector<int>>& groups, s
       std::erase_if(species, [&](int model) { return known.contains(model); });
       return species;
     };
-    std::vector<int> news = getNew(choice);
-    for (auto group = groups.begin(); news.empty() && group != groups.end(); ++group)
-      news = getNew(*group);
-    if (!news.empty()) choice = std::move(news);
+    std::vector<int> newItems = getNew(choice);
+    for (auto group = groups.begin(); newItems.empty() && group != groups.end(); ++group)
+      newItems = getNew(*group);
+    if (!newItems.empty()) choice = std::move(newItems);
   }
   return choice[player.GetWorld().random.Range(0, static_cast<int>(choice.size()))];
 }
@@ -125,7 +125,7 @@ void DrawClothes(Player& player, const ClawRandomReq& request) {
   ItemChangeResp result;
   result.set_rewardtype(static_cast<int>(net::ItemChangeType::ClawSkinItem));
   std::set<int> drawn;
-  Rewards gains;
+  Rewards rewards;
   for (int i = 0; i < count; ++i) {
     const net::RewardRatio& row =
         machine.ClawSkinRatioCfg[ChooseByWeight(player.GetWorld().random, rates)];
@@ -139,9 +139,9 @@ void DrawClothes(Player& player, const ClawRandomReq& request) {
       reward = GetSubstitute(row.Id);
       *change.mutable_after() = reward;
     }
-    AddReward(gains, reward.itemid(), reward.itemcnt());
+    AddReward(rewards, reward.itemid(), reward.itemcnt());
   }
-  ChangeBalances(player, gains);
+  ChangeBalances(player, rewards);
   player.Push(Events::ItemChange, result);
 }
 const Route drawClothes(Events::ClawRandomSkinReward, &DrawClothes);

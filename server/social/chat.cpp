@@ -263,11 +263,11 @@ const LoginStep sync(12, &TellConversations);
 // Whether this request was handled before. A game repeats it with the same id if the answer was
 // lost. By then, the player may have changed the setting on another device.
 bool IsRepeated(Player& player, const std::string& operation) {
-  constexpr std::size_t MostKept = 100;
+  constexpr std::size_t MaxKept = 100;
   if (operation.empty() || operation.size() > LongestId) return false;
   auto& done = GetState<NumbersById>(player, "conversationChanges");
   if (!done.emplace(operation, Timers::Now()).second) return true;
-  if (done.size() > MostKept) {
+  if (done.size() > MaxKept) {
     done.erase(std::ranges::min_element(done, {}, [](const auto& one) { return one.second; }));
   }
   return false;

@@ -238,9 +238,9 @@ const Route remove(
 
 // Sometimes, a scripted player with similar trophies sends a friend request.
 void SendAdmirer(Player& player) {
-  constexpr std::size_t MostRequests = 3;
+  constexpr std::size_t MaxRequests = 3;
   constexpr int Chance = 4;
-  if (Get(player, Requests).size() >= MostRequests || IsFull(player)) return;
+  if (Get(player, Requests).size() >= MaxRequests || IsFull(player)) return;
   if (player.GetWorld().random.Range(0, Chance) > 0) return;
   if (Player* admirer = FindNeighbour(player)) AskToBeFriends(*admirer, player);
 }

@@ -31,8 +31,8 @@ void TellRequest(Group& group, const Player& applicant, Player& reader) {
 
 // Rejects a request if there is no room for another one.
 void MakeRoom(Group& group, World& world) {
-  constexpr std::size_t MostRequests = 50;
-  if (group.requests.size() < MostRequests) return;
+  constexpr std::size_t MaxRequests = 50;
+  if (group.requests.size() < MaxRequests) return;
   const auto least = std::ranges::min_element(group.requests, {}, [&](const auto& request) {
     return GetWeight(world, request.userinfo().userid());
   });
@@ -144,7 +144,7 @@ void TellNewInvitations(Player& invited, const std::string& caller) {
 }  // namespace
 
 void Invite(Group& group, Player& inviter, Player& invited) {
-  constexpr std::size_t MostInvitations = 5;
+  constexpr std::size_t MaxInvitations = 5;
   if (invited.IsScripted()) return LetThink(group.info.groupid(), inviter, invited);
   auto& invitations = GetInvitations(invited);
   if (group.FindMember(invited.GetUserId())) return;
@@ -154,7 +154,7 @@ void Invite(Group& group, Player& inviter, Player& invited) {
   const auto isStranger = [&](const std::string& userId) {
     return GetCaller(invited, userId).empty();
   };
-  if (invitations.size() >= MostInvitations && !invitations.contains(groupId)) {
+  if (invitations.size() >= MaxInvitations && !invitations.contains(groupId)) {
     const auto least = std::ranges::min_element(invitations, {}, [&](const auto& one) {
       const std::string& userId = one.second.from;
       return isStranger(userId) ? GetWeight(invited.GetWorld(), userId)

@@ -46,11 +46,11 @@ void OpenDoors(Player& applicant) {
 
 // Sometimes, a scripted player with similar trophies asks to join the player's clan.
 void SendNewcomer(Player& player) {
-  constexpr std::size_t MostRequests = 3, GoodSize = 15;
+  constexpr std::size_t MaxRequests = 3, GoodSize = 15;
   constexpr int Chance = 3;
   auto clan = Group::FindOf(player, GroupType::Clan);
   if (!clan || !clan->MayDo(player, GroupRolePerm::GroupApplication)) return;
-  if (clan->requests.size() >= MostRequests || clan->members.size() >= GoodSize) return;
+  if (clan->requests.size() >= MaxRequests || clan->members.size() >= GoodSize) return;
   if (player.GetWorld().random.Range(0, Chance) > 0) return;
   Player* const other = FindNeighbour(player);
   if (other && !Group::FindOf(*other, GroupType::Clan)) AskToJoin(*clan, *other, "");

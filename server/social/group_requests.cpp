@@ -113,7 +113,7 @@ bool MayDo(Group& group, const Player& player) {
 bool IsOwner(Group& group, const Player& player) { return group.IsOwner(player); }
 bool IsMember(Group&, const Player&) { return true; }
 // Only for teams, because the text of the invitation says so.
-bool MayInvite(Group& group, const Player& player) {
+bool CanInvite(Group& group, const Player& player) {
   return !group.IsClan() &&
          (group.IsOwner(player) || group.info.inviteswitch() == Constant::SwitchOn);
 }
@@ -197,7 +197,7 @@ const Route answerAll(
 
 template <class Ids>
 void InviteAll(Player& player, EventName event, const std::string& groupId, const Ids& userIds) {
-  auto group = Check(player, event, groupId, &MayInvite);
+  auto group = Check(player, event, groupId, &CanInvite);
   if (!group) return;
   if (group->IsFull()) return player.Refuse(event, GroupIsFull);
   InviteAll(*group, player, userIds, std::identity());

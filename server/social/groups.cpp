@@ -94,7 +94,7 @@ MemberKickedTips MakeKickedTips(const Player& player, const std::string& groupId
 
 // Repeated because the player may have been offline, and the game keeps the group until it is
 // notified.
-const LoginStep tellThrownOut(
+const LoginStep pushKicks(
     9, +[](Player& player) {
       NumbersById& groups = GetThrownOut(player);
       for (const auto& [groupId, since] : groups) {

@@ -132,24 +132,24 @@ void CheckServer() {
 }
 
 // References that a template may set, although none does at present.
-constexpr std::string_view Spare[] = {"AnimatedButton.clickSprite",
-                                      "AnimatedButton.disableSprite",
-                                      "AnimatedButton.loadingMask",
-                                      "AssetRarityView.descText",
-                                      "AudioSource.mixerGroup",
-                                      "BestRecordEntry.prefixText",
-                                      "Camera.target",
-                                      "Canvas.camera",
-                                      "GameAnalyzer.fpsText",
-                                      "ShopDoubleAnimalPanel.resRender",
-                                      "ShopDoubleAnimalPanel.resource",
-                                      "ShopDoubleAnimalPanel.subTitle",
-                                      "ShopGoodsBundleDiscountGift.gem",
-                                      "ShopGoodsBundleDiscountGift.label",
-                                      "SkinPackSpineItem.bg",
-                                      "SpriteRenderer.material",
-                                      "Switch.mark",
-                                      "WrappedSlider.bgRectTransform"};
+constexpr std::string_view OptionalReferences[] = {"AnimatedButton.clickSprite",
+                                                   "AnimatedButton.disableSprite",
+                                                   "AnimatedButton.loadingMask",
+                                                   "AssetRarityView.descText",
+                                                   "AudioSource.mixerGroup",
+                                                   "BestRecordEntry.prefixText",
+                                                   "Camera.target",
+                                                   "Canvas.camera",
+                                                   "GameAnalyzer.fpsText",
+                                                   "ShopDoubleAnimalPanel.resRender",
+                                                   "ShopDoubleAnimalPanel.resource",
+                                                   "ShopDoubleAnimalPanel.subTitle",
+                                                   "ShopGoodsBundleDiscountGift.gem",
+                                                   "ShopGoodsBundleDiscountGift.label",
+                                                   "SkinPackSpineItem.bg",
+                                                   "SpriteRenderer.material",
+                                                   "Switch.mark",
+                                                   "WrappedSlider.bgRectTransform"};
 
 struct Reference {
   std::vector<std::string> names;  // "TipsDialog.tipsTitle", once per class that inherits it
@@ -182,7 +182,9 @@ void CheckReferences() {
     for (Component* const component : object->GetComponentsInChildren<Component>(true))
       AddReferences(*component, references);
   }
-  const auto isSpare = [](const std::string& name) { return std::ranges::count(Spare, name) > 0; };
+  const auto isSpare = [](const std::string& name) {
+    return std::ranges::count(OptionalReferences, name) > 0;
+  };
   for (const auto& [beginning, reference] : references) {
     if (reference.isFilled || std::ranges::any_of(reference.names, isSpare)) continue;
     LogError(fmt::format("no template has an object for {}", reference.names.front()));
@@ -197,7 +199,7 @@ void CheckAllTemplates() {
 
 }  // namespace
 
-std::vector<std::string> FindAssetMistakes() {
+std::vector<std::string> FindAssetErrors() {
   LoggedErrors errors;
   const ConsoleMute hidden;
   // Ordered by dependency, so that causes are reported before their effects.

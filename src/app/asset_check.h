@@ -7,6 +7,6 @@ namespace racer::app {
 
 // Returns all errors in the assets, including those that the game loads only on demand. Takes a
 // second and needs a running engine.
-std::vector<std::string> FindAssetMistakes();
+std::vector<std::string> FindAssetErrors();
 
 }  // namespace racer::app

@@ -23,7 +23,7 @@ namespace {
 constexpr Color Background{0.996f, 0.894f, 0.78f, 1};
 
 // Interface elements need a canvas as their parent.
-SceneObject* FindGround(const SceneObject& source) {
+SceneObject* CreateCanvasFor(const SceneObject& source) {
   if (!source.GetRect() || source.GetComponent<Canvas>()) return nullptr;
   return &SceneObject::CreateRect("canvas").AddComponent<Canvas>().GetObject();
 }
@@ -47,7 +47,7 @@ SceneObject& ShowTrack(const std::string& name) {
 
 SceneObject* Make(const std::string& name) {
   if (const SceneObject* source = FindTemplate(name)) {
-    return &Instantiate(*source, FindGround(*source));
+    return &Instantiate(*source, CreateCanvasFor(*source));
   }
   if (FindModel(name)) return &CreateModel(name).GetObject();
   if (HasAsset<AthleteSpecies>(name)) {
@@ -125,7 +125,7 @@ void AddLight() {
 // Windows in the interface have cameras, too, but these do not show the interface itself.
 bool ShowsOnScreen(const Camera* camera) { return !camera->target; }
 
-void PutOnStage(SceneObject& object) {
+void AddMissingParts(SceneObject& object) {
   if (Light::GetAll().empty() && !object.GetRect()) AddLight();
   if (std::any_of(Camera::GetAll().begin(), Camera::GetAll().end(), &ShowsOnScreen)) return;
   if (object.GetRect()) {
@@ -151,7 +151,7 @@ SceneObject* Exhibit(const std::string& name, const std::string& state) {
   SceneObject* object = Make(name);
   if (!object) return nullptr;
   if (!state.empty()) PlayState(*object, state);
-  PutOnStage(*object);
+  AddMissingParts(*object);
   return object;
 }
 

@@ -7,10 +7,10 @@
 #include <ranges>
 #include <thread>
 
+#include "app/auto_whistle.h"
 #include "app/contact_sheet.h"
 #include "app/pictures.h"
-#include "app/race_breath.h"
-#include "app/race_show.h"
+#include "app/race_preview.h"
 #include "app/sample_player.h"
 #include "app/showroom.h"
 #include "core/services/context.h"
@@ -65,16 +65,16 @@ void OfferMap(server::Player& player, int mapId) {
 }
 
 // Prints the loudness of the recording, in which samples for left and right alternate.
-void TellLoudness(const std::vector<float>& heard) {
+void PrintLoudness(const std::vector<float>& recorded) {
   constexpr std::size_t Moment = ToneRate / 10;
   constexpr float Silent = -45;
   std::vector<std::vector<float>> sides(2), moment(2);
   float peak = 0;
   std::size_t quiet = 0, longest = 0;
-  for (std::size_t i = 0; i < heard.size(); ++i) {
-    sides[i % 2].push_back(heard[i]);
-    moment[i % 2].push_back(heard[i]);
-    peak = std::max(peak, std::abs(heard[i]));
+  for (std::size_t i = 0; i < recorded.size(); ++i) {
+    sides[i % 2].push_back(recorded[i]);
+    moment[i % 2].push_back(recorded[i]);
+    peak = std::max(peak, std::abs(recorded[i]));
     if (moment[1].size() < Moment) continue;
     quiet = GetWholeLoudness(moment) < Silent ? quiet + 1 : 0;
     longest = std::max(longest, quiet);
@@ -91,20 +91,20 @@ class Film {
  public:
   Film(Showroom& room, double every, bool isPlaying)
       : room(room), every(every), isPlaying(isPlaying) {
-    AudioSystem::Instance().Record(&heard);
+    AudioSystem::Instance().Record(&recorded);
   }
   ~Film() { AudioSystem::Instance().Record(nullptr); }
 
   void Play() {
     Start();
     Until("the race", [] { return IsRacing(); });
-    heard.clear();
+    recorded.clear();
     Until("the finish", [] { return core::IsOpen<modes::PvpStatisticalDialog>(); });
     RunFor(3);
     core::FindOpen<modes::PvpStatisticalDialog>()->OnContinue();
     Until("the result", [] { return core::IsOpen<modes::PvpCompleteDialog>(); });
     RunFor(5);
-    raceSound = heard;
+    raceSound = recorded;
     core::FindOpen<modes::PvpCompleteDialog>()->ClickClose();
     Until("home", [] { return !race::GameFlowManager::Instance().InProgress(); });
     RunFor(2);
@@ -166,7 +166,7 @@ class Film {
   bool isWhistling = false;
   int frames = 0;
   double passed = 0, nextPicture = 0;
-  std::vector<float> heard;
+  std::vector<float> recorded;
 };
 
 }  // namespace
@@ -182,7 +182,7 @@ void DrawFilm(const Options& options) {
                   });
     Film film(room, options.seconds.value_or(0.5), options.state != "idle");
     film.Play();
-    TellLoudness(film.raceSound);
+    PrintLoudness(film.raceSound);
     pictures = std::move(film.pictures);
   }
   SaveContactSheet(pictures, options.film);

@@ -29,7 +29,7 @@ using namespace engine;
 namespace {
 
 // Sets the folder for the player's data. Each server has its own players.
-void ChooseHome(const Options& options) {
+void ChooseDataFolder(const Options& options) {
   if (!options.home.empty()) Device::SetDataFolder(options.home);
   const std::filesystem::path& home = Device::GetDataFolder();
   if (options.server.empty()) return;
@@ -38,7 +38,7 @@ void ChooseHome(const Options& options) {
 }
 
 // Checks the assets that everything depends on, so that errors are reported at once.
-void CheckFoundations() {
+void CheckBasicAssets() {
   StyleGuide::Get();
   FindIconLook("coins");
   net::CheckBuiltInTables();
@@ -71,7 +71,7 @@ void Check() {
   setenv("ALSOFT_DRIVERS", "null", 0);
   const TemporaryHome home;
   const Engine engine(MakeNullHost());
-  const std::vector<std::string> mistakes = FindAssetMistakes();
+  const std::vector<std::string> mistakes = FindAssetErrors();
   for (const std::string& mistake : mistakes) std::cout << mistake << '\n';
   if (!mistakes.empty()) throw std::runtime_error("the assets have mistakes");
   std::cout << "The assets are whole.\n";
@@ -102,8 +102,8 @@ void Serve(const Options& options) {
 
 void Run(const Options& options) {
   if (options.checks) return Check();
-  ChooseHome(options);
-  CheckFoundations();
+  ChooseDataFolder(options);
+  CheckBasicAssets();
   if (options.serve) {
     Serve(options);
   } else if (!options.film.empty()) {
@@ -144,7 +144,7 @@ int main(int count, char** arguments) {
       Run(Options::Parse(options));
     }
     return 0;
-  } catch (const WrongOption& error) {
+  } catch (const InvalidOption& error) {
     std::cerr << error.what() << "; --help tells what there is\n";
     return 2;
   } catch (const std::exception& error) {

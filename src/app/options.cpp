@@ -32,12 +32,12 @@ std::string ParseServer(std::string address) {
   while (address.ends_with('/')) address.pop_back();
   const auto url = engine::ParseUrl(address);
   if (!url || !url->scheme.starts_with("http")) {
-    throw WrongOption(fmt::format(
+    throw InvalidOption(fmt::format(
         "\"{}\" is no server's address; one looks like https://example.com or http://127.0.0.1:{}",
         address, Options::DefaultPort));
   }
   if (!engine::IsAllowed(*url)) {
-    throw WrongOption(address + " is on another machine and needs https://");
+    throw InvalidOption(address + " is on another machine and needs https://");
   }
   return address;
 }
@@ -98,24 +98,24 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
       continue;
     }
     const auto taker = takers.find(name);
-    if (taker == takers.end()) throw WrongOption(name + " is unknown");
+    if (taker == takers.end()) throw InvalidOption(name + " is unknown");
     const bool hasValue = i + 1 < arguments.size() && !arguments[i + 1].starts_with("--");
     if (name == "--serve" && !hasValue) {
       options.serve = DefaultPort;
       continue;
     }
-    if (!hasValue) throw WrongOption(name + " lacks its value");
+    if (!hasValue) throw InvalidOption(name + " lacks its value");
     const std::string& value = arguments[++i];
     if (value.empty() || !taker->second(options, value)) {
-      throw WrongOption(fmt::format("{} cannot be \"{}\"", name, value));
+      throw InvalidOption(fmt::format("{} cannot be \"{}\"", name, value));
     }
   }
   if (!options.film.empty() && options.seconds == 0)
-    throw WrongOption("--film cannot have --time 0");
+    throw InvalidOption("--film cannot have --time 0");
   const bool isPlayed = options.picture.empty() && options.sheet.empty() && options.film.empty() &&
                         options.tour.empty() && !options.serve && !options.checks;
   if (!options.server.empty() && !isPlayed)
-    throw WrongOption("--server is for playing; all else brings a world of its own");
+    throw InvalidOption("--server is for playing; all else brings a world of its own");
   return options;
 }
 

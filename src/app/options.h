@@ -11,7 +11,7 @@
 namespace racer::app {
 
 // Thrown if the command line is invalid. The message says why.
-class WrongOption : public std::runtime_error {
+class InvalidOption : public std::runtime_error {
  public:
   using runtime_error::runtime_error;
 };
@@ -36,7 +36,7 @@ struct Options {
 
   static constexpr int DefaultPort = 7350;  // of --serve
   static const char* const Usage;
-  // Throws WrongOption.
+  // Throws InvalidOption.
   static Options Parse(const std::vector<std::string>& arguments);
 };
 

@@ -4,10 +4,10 @@
 
 #include "app/contact_sheet.h"
 #include "app/exhibit.h"
-#include "app/near_names.h"
-#include "app/race_show.h"
+#include "app/race_preview.h"
 #include "app/screen_faults.h"
 #include "app/showroom.h"
+#include "app/suggest_names.h"
 #include "core/dialog/samples.h"
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
@@ -51,7 +51,7 @@ const DialogView& ChooseView(const std::vector<DialogView>& views, const std::st
 }
 
 // Throws if the template has errors, even invisible ones such as a text that no language has.
-void RefuseMistakes(const std::string& path) {
+void ThrowOnTemplateErrors(const std::string& path) {
   std::vector<std::string> mistakes = CheckTemplates();
   const std::string file = fmt::format("templates/{}.xml:", path);
   std::erase_if(mistakes, [&](const std::string& mistake) { return !mistake.starts_with(file); });
@@ -61,7 +61,7 @@ void RefuseMistakes(const std::string& path) {
 void ShowDialog(const std::vector<DialogView>& views, const Options& options) {
   const DialogView& view = ChooseView(views, options.state);
   Showroom room(MakePictureHost(options.size), options.language);
-  RefuseMistakes("Dialogs/" + view.dialog);
+  ThrowOnTemplateErrors("Dialogs/" + view.dialog);
   const SceneObject& dialog =
       room.Show(view, options.seconds.value_or(core::GetOpeningTime(view.dialog)));
   for (const Vector2& size : options.laterSizes) {
@@ -105,7 +105,7 @@ void DrawPicture(const Options& options) {
   const double seconds = options.seconds.value_or(0);
   Engine engine(MakePictureHost(options.size));
   if (!options.language.empty()) Localisation::Instance().SetLanguage(options.language);
-  RefuseMistakes(options.picture);
+  ThrowOnTemplateErrors(options.picture);
   if (const Theme* theme = FindTheme(options.picture)) {
     ShowRace(engine, *theme, seconds);
   } else if (Exhibit(options.picture, options.state)) {

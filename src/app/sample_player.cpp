@@ -20,7 +20,7 @@ namespace {
 
 constexpr const char* Likeness = "200005";  // the scripted player to copy
 
-void TakeLife(server::Player& player, server::ScriptedPlayer life) {
+void CopyScriptedPlayer(server::Player& player, server::ScriptedPlayer life) {
   using server::Events;
   life.userId = player.GetUserId();
   life.Fill(server::GetPush(player, Events::UserSync));
@@ -44,7 +44,7 @@ std::set<int> GetWardrobe(server::Player& player) {
   return items;
 }
 
-void FillPockets(server::Player& player, const server::ScriptedPlayer& life) {
+void AddBalances(server::Player& player, const server::ScriptedPlayer& life) {
   server::Rewards gifts;
   server::AddReward(gifts, static_cast<int>(core::ResType::Trophy), life.trophies);
   server::AddReward(gifts, static_cast<int>(core::ResType::ArenaScore), life.arenaScore);
@@ -79,14 +79,14 @@ void TakeRewards(server::Player& player) {
 
 void MakeSamplePlayer(server::Player& player) {
   const server::ScriptedPlayer& life = *server::FindScriptedPlayer(Likeness);
-  TakeLife(player, life);
-  FillPockets(player, life);
+  CopyScriptedPlayer(player, life);
+  AddBalances(player, life);
   server::FinishGuides(player);
   server::SeePromotions(player);
   TakeRewards(player);
 }
 
-void GiveConsent() {
+void AcceptTerms() {
   core::CPlayerPrefs::SetBool(progression::PrivacyPolicyDialogCtx::AgreePrivacyPolicyKey, true);
 }
 

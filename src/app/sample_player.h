@@ -11,6 +11,6 @@ namespace racer::app {
 void MakeSamplePlayer(server::Player& player);
 
 // Accepts the game's terms on this device, so that no dialog asks for it before the home.
-void GiveConsent();
+void AcceptTerms();
 
 }  // namespace racer::app

@@ -33,7 +33,7 @@ bool IsCut(const StyledText& text) {
   return std::any_of(lines.begin(), lines.end(), [](const TextLine& line) { return line.isCut; });
 }
 
-bool LacksLetters(const Text& text) {
+bool LacksGlyphs(const Text& text) {
   const auto& glyphs = text.GetLayout().GetGlyphs();
   return std::any_of(glyphs.begin(), glyphs.end(), [](const TextGlyph& g) { return g.glyph == 0; });
 }
@@ -43,7 +43,7 @@ std::string FindFault(const Text& text) {
   if (words.empty()) return MayBeEmpty(text) ? "" : Nothing;
   if (IsKey(words)) return fmt::format("\"{}\" is the key of a text", words);
   if (IsCut(text)) return fmt::format("\"{}\" has no room", words);
-  if (LacksLetters(text)) return fmt::format("\"{}\" has letters that no font has", words);
+  if (LacksGlyphs(text)) return fmt::format("\"{}\" has letters that no font has", words);
   return {};
 }
 
@@ -130,7 +130,7 @@ std::vector<std::string> FindScreenFaults(const SceneObject& screen) {
   return faults;
 }
 
-std::vector<std::string> ReadWords(const SceneObject& screen) {
+std::vector<std::string> GetVisibleTexts(const SceneObject& screen) {
   std::vector<std::string> words;
   for (const Text* text : screen.GetComponentsInChildren<Text>()) {
     if (!IsVisible(*text) || text->GetText().empty()) continue;

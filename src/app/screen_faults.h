@@ -15,6 +15,6 @@ namespace racer::app {
 std::vector<std::string> FindScreenFaults(const engine::SceneObject& screen);
 
 // Returns the visible texts below the object, each with its path: "panel/title: Tasks".
-std::vector<std::string> ReadWords(const engine::SceneObject& screen);
+std::vector<std::string> GetVisibleTexts(const engine::SceneObject& screen);
 
 }  // namespace racer::app

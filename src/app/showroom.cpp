@@ -75,7 +75,7 @@ SceneObject& Showroom::Show(const DialogView& view, double seconds) {
     lobby->ModuleShowImmediately(net::ModuleType::Pvp);
   }
   Open(view);
-  HearServer(view.dialog);
+  WaitForServer(view.dialog);
   RunFor(seconds);
   const Component* dialog = FindOpen(view.dialog);
   if (!dialog) throw std::runtime_error(view.GetTitle() + " is not open");
@@ -101,7 +101,7 @@ void Showroom::Open(const DialogView& view) {
 }
 
 // Waits for the answers to the dialog's requests. Some dialogs open only with an answer.
-void Showroom::HearServer(const std::string& dialog) {
+void Showroom::WaitForServer(const std::string& dialog) {
   constexpr int Usual = 10, Longest = 2000;
   for (int i = 0; i < Usual || (i < Longest && !FindOpen(dialog)); ++i) {
     RunFrame(0.001);

@@ -39,7 +39,7 @@ class Showroom : public SteppedGame {
 
  private:
   void Open(const DialogView& view);
-  void HearServer(const std::string& dialog);
+  void WaitForServer(const std::string& dialog);
 
   void (*sample)() = nullptr;  // opened last
 };

@@ -55,7 +55,7 @@ SteppedGame::~SteppedGame() {
 // The server answers in real time. Short frames keep the game's clock from running far ahead.
 void SteppedGame::EnterHome() {
   constexpr int Longest = 60'000;
-  GiveConsent();
+  AcceptTerms();
   for (int i = 0; !IsAtHome(); ++i) {
     if (i > Longest) throw std::runtime_error("the game does not reach the player's home");
     RunFrame(0.001);

@@ -7,12 +7,12 @@
 #include <ranges>
 #include <thread>
 
-#include "app/finger.h"
 #include "app/logged_errors.h"
 #include "app/pictures.h"
-#include "app/race_show.h"
+#include "app/race_preview.h"
 #include "app/sample_player.h"
 #include "app/screen_faults.h"
+#include "app/touch_points.h"
 #include "core/dialog/dialog.h"
 #include "core/items/reward_data.h"
 #include "engine/render/picture.h"
@@ -46,7 +46,7 @@ void MakeAdvancedPlayer(server::Player& player) {
   });
 }
 
-void DrawLands(const Options& options) {
+void DrawThemes(const Options& options) {
   for (const char* theme : {"Farm", "Wild", "Ice", "City", "Sweet", "Arena"}) {
     Engine engine(MakePictureHost(options.size));
     ShowRace(engine, *FindTheme(theme), 30);
@@ -131,24 +131,24 @@ void Tour::Await(std::string_view dialog) {
 
 void Tour::TapUntil(std::string_view dialog, std::string_view name) {
   RunUntil(dialog, [&] {
-    if (const auto place = FindPlace(name)) TapAt(*place);
+    if (const auto place = FindTouchPoint(name)) TapAt(*place);
     return core::FindOpenNamed(dialog) != nullptr;
   });
   RunFor(1);
 }
 
-bool Tour::IsThere(std::string_view name) const { return FindPlace(name).has_value(); }
+bool Tour::IsThere(std::string_view name) const { return FindTouchPoint(name).has_value(); }
 
 void Tour::Tap(std::string_view name) {
   std::optional<Vector2> place;
-  RunUntil(name, [&] { return (place = FindPlace(name)).has_value(); });
+  RunUntil(name, [&] { return (place = FindTouchPoint(name)).has_value(); });
   TapAt(*place);
 }
 
 // Waits, because buttons ignore clicks for a moment after a tap.
 void Tour::TapAt(Vector2 place) {
   Press(place);
-  LetGo();
+  ReleaseTouch();
   RunFor(0.5);
 }
 
@@ -158,7 +158,7 @@ void Tour::Press(Vector2 place) {
   RunFrame();
 }
 
-void Tour::LetGo() {
+void Tour::ReleaseTouch() {
   Input::FeedTouch(0, TouchPhase::Ended, finger);
   RunFrame();
 }
@@ -166,7 +166,7 @@ void Tour::LetGo() {
 void Tour::Swipe(std::string_view name, Vector2 way) {
   constexpr int Steps = 10;
   std::optional<Vector2> place;
-  RunUntil(name, [&] { return (place = FindPlace(name)).has_value(); });
+  RunUntil(name, [&] { return (place = FindTouchPoint(name)).has_value(); });
   Press(*place);
   const Vector2 size = Engine::Instance().GetHost().GetScreenSize() / Canvas::ReferenceSize;
   const Vector2 step = way * std::min(size.x, size.y) / float(Steps);
@@ -174,7 +174,7 @@ void Tour::Swipe(std::string_view name, Vector2 way) {
     Input::FeedTouch(0, TouchPhase::Moved, finger += step);
     RunFrame();
   }
-  LetGo();
+  ReleaseTouch();
   RunFor(1);
 }
 
@@ -197,7 +197,7 @@ void Tour::Draw(std::string_view name) {
 void DrawTour(const Options& options) {
   LoggedErrors errors;
   Tour(options).Play();
-  if (options.state.empty()) DrawLands(options);
+  if (options.state.empty()) DrawThemes(options);
   const std::vector<std::string> logged = errors.Take();
   if (logged.empty()) return;
   throw std::runtime_error(

@@ -72,12 +72,12 @@ class Tour {
   void Await(std::string_view dialog);
   // Taps the named object until the dialog is open.
   void TapUntil(std::string_view dialog, std::string_view name);
-  // Whether the named object can be touched now. See FindPlace.
+  // Whether the named object can be touched now. See FindTouchPoint.
   bool IsThere(std::string_view name) const;
   void Tap(std::string_view name);
   void TapAt(engine::Vector2 place);
   void Press(engine::Vector2 place);
-  void LetGo();
+  void ReleaseTouch();
   // Swipes from the named object. The distance is in canvas units.
   void Swipe(std::string_view name, engine::Vector2 way);
   void Type(std::string_view text);

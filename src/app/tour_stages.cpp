@@ -1,7 +1,7 @@
 #include <fmt/core.h>
 
-#include "app/finger.h"
-#include "app/race_breath.h"
+#include "app/auto_whistle.h"
+#include "app/touch_points.h"
 #include "app/tour.h"
 #include "core/dialog/dialog.h"
 #include "economy/resources/currency_manager.h"
@@ -42,7 +42,7 @@ bool IsHome() {
 }
 
 // Returns where a guide asks for a tap now.
-std::optional<Vector2> FindLesson() {
+std::optional<Vector2> FindGuideTarget() {
   const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
   return guide ? guide->GetPlace() : std::nullopt;
 }
@@ -62,21 +62,21 @@ void Tour::RunRace(std::string_view end) {
   RunUntil(end, [&] {
     if (moment != std::end(Moments) && GetRaceFrame() >= moment->second) Draw((moment++)->first);
     if (ShouldWhistle(isWhistling) != isWhistling) {
-      const std::optional<Vector2> whistle = FindPlace("whistle");
-      if (isWhistling) LetGo();
+      const std::optional<Vector2> whistle = FindTouchPoint("whistle");
+      if (isWhistling) ReleaseTouch();
       if (!isWhistling && whistle) Press(*whistle);
       isWhistling = !isWhistling && whistle;
     }
     return core::FindOpenNamed(end) != nullptr;
   });
-  if (isWhistling) LetGo();
+  if (isWhistling) ReleaseTouch();
   RunFor(3);
   Draw("finish");
 }
 
 void Tour::FollowGuide() {
   constexpr double Pause = 1.5;
-  for (RunFor(Pause); const auto lesson = FindLesson(); RunFor(Pause)) {
+  for (RunFor(Pause); const auto lesson = FindGuideTarget(); RunFor(Pause)) {
     Draw("guide");
     TapAt(*lesson);
   }
@@ -88,7 +88,7 @@ void Tour::Begin() {
   Await("PrivacyPolicyDialog");
   Draw("consent");
   Tap("agreeBtn");
-  RunUntil("lesson", [] { return FindLesson().has_value(); });
+  RunUntil("lesson", [] { return FindGuideTarget().has_value(); });
   Draw("lesson");
   RunRace("PvpResultDialog");
   TapUntil("NoviceCompleteDialog", "PvpResultDialog/finish_view");
@@ -250,7 +250,7 @@ void Tour::RunRelay() {
   if (IsThere("SelectHardDialog/confirmBtn")) Tap("SelectHardDialog/confirmBtn");
   RunRace("RelayRaceResultDialog");
   RunUntil("home", [this] {
-    if (const auto place = FindPlace("RelayRaceResultDialog/finish_view")) TapAt(*place);
+    if (const auto place = FindTouchPoint("RelayRaceResultDialog/finish_view")) TapAt(*place);
     return IsHome();
   });
   RunFor(2);
@@ -280,7 +280,7 @@ void Tour::PlayGames() {
   for (const char* thing : {"Treadmill", "Sandbag", "BasketBall", "Barbell", "PickBoard"}) {
     // The first tap selects furniture, the second uses it. An athlete may be in front of it.
     RunUntil(thing, [&] {
-      if (const auto place = FindPlace(thing)) TapAt(*place);
+      if (const auto place = FindTouchPoint(thing)) TapAt(*place);
       RunFor(0.5);
       return IsThere("panel/startBtn");
     });

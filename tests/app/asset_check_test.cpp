@@ -36,7 +36,7 @@ class AssetCheckTest : public test::EngineTest {
 };
 
 TEST_F(AssetCheckTest, AllThatIsAuthoredIsWhole) {
-  EXPECT_EQ(FindAssetMistakes(), std::vector<std::string>());
+  EXPECT_EQ(FindAssetErrors(), std::vector<std::string>());
 }
 
 TEST_F(AssetCheckTest, EachSlipIsToldWithItsPlace) {
@@ -59,7 +59,7 @@ TEST_F(AssetCheckTest, EachSlipIsToldWithItsPlace) {
       {"settings/web_pages.json", "\"terms\"", "\"trems\"", "no member of WebPages: \"trems\""},
   };
   for (const Slip& slip : slips) Make(slip);
-  const std::vector<std::string> mistakes = FindAssetMistakes();
+  const std::vector<std::string> mistakes = FindAssetErrors();
   for (const Slip& slip : slips) EXPECT_THAT(mistakes, Contains(HasSubstr(slip.told)));
   TakeFailures();
 }
@@ -67,13 +67,13 @@ TEST_F(AssetCheckTest, EachSlipIsToldWithItsPlace) {
 // The file itself is valid. Without the object, the toast would never show its title.
 TEST_F(AssetCheckTest, AnObjectThatLostItsNameIsMissed) {
   Make({"templates/Dialogs/TipsDialog.xml", "\"tipsTitle\"", "\"title\"", ""});
-  EXPECT_EQ(FindAssetMistakes(),
+  EXPECT_EQ(FindAssetErrors(),
             std::vector<std::string>{"no template has an object for TipsDialog.tipsTitle"});
 }
 
 TEST_F(AssetCheckTest, ADialogWithoutAFileIsMissed) {
   engine::SetAssetFile("templates/Dialogs/FriendRecDialog.xml", {});
-  EXPECT_THAT(FindAssetMistakes(), ElementsAre(HasSubstr("\"Dialogs/FriendRecDialog\"")));
+  EXPECT_THAT(FindAssetErrors(), ElementsAre(HasSubstr("\"Dialogs/FriendRecDialog\"")));
 }
 
 }  // namespace

@@ -9,7 +9,7 @@
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "engine/ui/pointer_events.h"
-#include "home/games/at_play.h"
+#include "home/games/relaunch_delay.h"
 #include "home/hub/hub_manager.h"
 #include "modes/pvp/pvp_manager.h"
 #include "net/account/login_helper.h"
@@ -138,7 +138,7 @@ class AwayFromRaceTest : public AwayTest {
   std::string GoHomeByBoxes() {
     std::string told;
     EXPECT_TRUE(AwaitRace([&] {
-      if (FindPlace(TryAgain)) {
+      if (FindTouchPoint(TryAgain)) {
         const auto* const box = core::FindOpenNamed("CommonMsgDialog");
         told = box->GetObject().Find("message")->GetComponent<engine::Text>()->GetText();
         Tap(TryAgain);
@@ -172,7 +172,7 @@ TEST_F(AwayFromRaceTest, WhoComesBackLongAfterItsEndSeesItsResultOnce) {
   engine::Time::AdvanceManualClock(300);
   running->Resume();
   constexpr const char* Next = "completePanel/next";
-  const auto isTold = [&] { return Await([] { return FindPlace(Next).has_value(); }, 10); };
+  const auto isTold = [&] { return Await([] { return FindTouchPoint(Next).has_value(); }, 10); };
   EXPECT_TRUE(isTold());
   Tap(Next);
   Live(1);
@@ -184,7 +184,7 @@ TEST_F(AwayTest, WhoPlaysOrDrawsFindsItAsItWasAlsoAfterALongTime) {
   for (const char* game : {"GameBoxingDialog", "CaptureGachaDialog"}) {
     OpenSample(game);
     Live(2);
-    if (FindPlace("CaptureGachaDialog/many")) Tap("CaptureGachaDialog/many");
+    if (FindTouchPoint("CaptureGachaDialog/many")) Tap("CaptureGachaDialog/many");
     running->Pause();
     engine::Time::AdvanceManualClock(300);
     running->Resume();
@@ -199,10 +199,10 @@ TEST_F(AwayTest, AnUpdateWaitsForTheEndOfAGame) {
   for (const char* game : {"GameBoxingDialog", "BeatRunDialog"}) {
     OpenSample(game);
     Live(2);
-    ASSERT_TRUE(home::IsAtPlay());
+    ASSERT_TRUE(home::MustDelayRelaunch());
     OfferNotes();
     Live(2);
-    EXPECT_TRUE(home::IsAtPlay()) << game;
+    EXPECT_TRUE(home::MustDelayRelaunch()) << game;
     EXPECT_FALSE(HasNotes());
     core::Dialog<>::CloseAllDialogs();
     EXPECT_TRUE(Await([&] { return HasNotes() && IsHome(); }));

@@ -154,7 +154,8 @@ TEST_F(BetweenScreensTest, GamesWaitUntilTheConnectionIsBack) {
     Live(2);
     if (game != std::string_view("BeatRunDialog")) Tap("panel/startBtn");
     // The player has a finger on the game, and lifts it when the box appears.
-    const engine::Vector2 finger = FindPlace("longClickButton").value_or(engine::Vector2{540, 900});
+    const engine::Vector2 finger =
+        FindTouchPoint("longClickButton").value_or(engine::Vector2{540, 900});
     engine::Input::FeedTouch(0, engine::TouchPhase::Began, finger);
     Live(0.6);
     server->Cut(0);
@@ -242,9 +243,9 @@ TEST_F(BetweenScreensTest, AnOfferStandsAboveTheScreenThatLedToIt) {
   Live(1);
   net::ReceivePush("game.item.sync", R"({"currencyBalance": {"1301": 0, "901": 0, "101": 0}})");
   Tap("AthleteBadgeListDialog/refreshBtn");
-  EXPECT_FALSE(FindPlace("AthleteBadgeListDialog/refreshBtn"));
-  EXPECT_TRUE(FindPlace("QuickPurCollectionDialog/closeBtn") ||
-              FindPlace("QuickPurSingleDialog/closeBtn"));
+  EXPECT_FALSE(FindTouchPoint("AthleteBadgeListDialog/refreshBtn"));
+  EXPECT_TRUE(FindTouchPoint("QuickPurCollectionDialog/closeBtn") ||
+              FindTouchPoint("QuickPurSingleDialog/closeBtn"));
 }
 
 TEST_F(BetweenScreensTest, LinksToTheLobbyWorkFromWhereItIsHidden) {
@@ -294,7 +295,7 @@ TEST_F(BetweenScreensTest, BackFromAChatTheFriendsAreStillThere) {
   EXPECT_FALSE(IsLobbySeen());
   core::Dialog<>::ProcessEscapeRequest();
   Live(1);
-  EXPECT_TRUE(FindPlace("friendListPanel/listTitle"));
+  EXPECT_TRUE(FindTouchPoint("friendListPanel/listTitle"));
 }
 
 TEST_F(BetweenScreensTest, PromotionsWaitUntilTheyAreSeen) {
@@ -370,7 +371,7 @@ TEST_F(BetweenScreensTest, AnInvitationWaitsForNobodyElse) {
 }
 
 TEST_F(BetweenScreensTest, AShopThatIsStillFillingEndsWithItsPlayer) {
-  const std::optional<engine::Vector2> place = FindPlace("shop/content");
+  const std::optional<engine::Vector2> place = FindTouchPoint("shop/content");
   ASSERT_TRUE(place);
   engine::Input::FeedTouch(0, engine::TouchPhase::Began, *place);
   RunFrames(1);
@@ -554,7 +555,7 @@ TEST_F(BetweenScreensTest, StrengthsStayOnTheLastPageWhenSwipedOn) {
       athletes::AthleteDetailDialogCtx{{}, Context::Services<roster::Athlete>().MainAthleteId});
   Live(1);
   const engine::SceneObject& firstPage = *engine::Scene::Instance().Find("attrBottom");
-  const std::optional<engine::Vector2> middle = FindPlace("attrTab/scrollRect");
+  const std::optional<engine::Vector2> middle = FindTouchPoint("attrTab/scrollRect");
   ASSERT_TRUE(middle);
   const auto touch = [&](engine::TouchPhase phase, float x) {
     engine::Input::FeedTouch(0, phase, *middle + engine::Vector2(x, 0));
@@ -588,7 +589,7 @@ TEST_F(BetweenScreensTest, ScrollingInTheWardrobeStaysThere) {
                                        nullptr,
                                        athletes::AthDetailTabType::AthSkin});
   Live(1);
-  std::optional<engine::Vector2> thing = FindPlace("skinTab/dress_up_item");
+  std::optional<engine::Vector2> thing = FindTouchPoint("skinTab/dress_up_item");
   ASSERT_TRUE(thing);
   engine::Input::FeedTouch(0, engine::TouchPhase::Began, *thing);
   for (int step = 0; step < 10; ++step) {
@@ -599,7 +600,7 @@ TEST_F(BetweenScreensTest, ScrollingInTheWardrobeStaysThere) {
   RunFrames(1);
   engine::Input::FeedTouch(0, engine::TouchPhase::Ended, *thing);
   Live(1);
-  EXPECT_TRUE(FindPlace("skinTab/dress_up_item"));
+  EXPECT_TRUE(FindTouchPoint("skinTab/dress_up_item"));
 }
 
 TEST_F(BetweenScreensTest, TheNameStandsOverTheAthleteAfterTheWardrobeToo) {
@@ -675,7 +676,7 @@ TEST_F(BetweenScreensTest, AMessageLostWithTheConnectionIsMarkedAndSentAgain) {
   Tap("ChatDialog/resendBtn");
   EXPECT_TRUE(Await([&] { return getStatus() == social::ChatConst::MsgStatusSendSuccess; }, 5));
   Live(0.5);
-  EXPECT_FALSE(FindPlace("ChatDialog/resendBtn"));
+  EXPECT_FALSE(FindTouchPoint("ChatDialog/resendBtn"));
 }
 
 TEST_F(BetweenScreensTest, ARaceFindsBackByItselfAsSoonAsTheNetworkDoes) {

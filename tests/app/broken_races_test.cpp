@@ -101,7 +101,7 @@ constexpr Step steps[] = {
     {"running", [] { return GetFrame() > 200; }},
     {"over for the player", &HasArrived},
     {"decided", [] { return !GetRace() || GetRace()->GameData->FinishResult; }},
-    {"paid", [] { return !GetRace() || FindPlace(Next); }},
+    {"paid", [] { return !GetRace() || FindTouchPoint(Next); }},
 };
 constexpr int Running = 4, Decided = 6, Paid = 7;
 constexpr int RaceFrames = 1500;  // enough for any race to end
@@ -164,7 +164,7 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
     AwaitRace([] { return false; }, framesAway);
     server->Refuse(0);
     Live(0.1);
-    while (FindPlace(TryAgain)) Tap(TryAgain);
+    while (FindTouchPoint(TryAgain)) Tap(TryAgain);
     EXPECT_TRUE(Await(&IsConnected));
   }
   // Plays until the race reaches the step. Closes boards, and retries what has failed.
@@ -172,7 +172,7 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
     const bool isReached = AwaitRace([&] {
       if (step.isReached()) return true;
       for (const char* next : {TryAgain, "continueCanvas", "finish_view"}) {
-        if (FindPlace(next)) Tap(next);
+        if (FindTouchPoint(next)) Tap(next);
       }
       return false;
     });
@@ -255,7 +255,7 @@ TEST_P(BrokenRacesTest, AreFoundAndPaidOnceWhateverBecomesOfTheRequest) {
     server->Cut(0);
     if (loss.isRestarted) StartServer(), server->StepRaces();
     AwaitRace([] { return false; }, loss.framesAway);
-    while (FindPlace(TryAgain) || !IsConnected()) Tap(TryAgain);  // taps miss a moving box
+    while (FindTouchPoint(TryAgain) || !IsConnected()) Tap(TryAgain);  // taps miss a moving box
     EXPECT_TRUE(AwaitRace(steps[Running].isReached));
     GameFlowManager::Instance().QuitGame();
     AwaitRace([] { return false; }, 5);
@@ -274,7 +274,7 @@ TEST_P(BrokenRacesTest, BeginWhenTheServerAnswersLateOrTwice) {
     AwaitRequest(GetParam().request);
     AwaitRace([] { return false; }, 60);
     Live(seconds);
-    while (FindPlace(TryAgain)) Tap(TryAgain);
+    while (FindTouchPoint(TryAgain)) Tap(TryAgain);
     server->HoldAnswers(false);
     EXPECT_TRUE(AwaitRace(steps[Running].isReached)) << DescribeGame();
     server->SetAnswersTwice(false);
@@ -290,7 +290,7 @@ TEST_P(BrokenRacesTest, ShowNoEmptyBoardWhenTheyHaveEndedUnseen) {
   ASSERT_TRUE(Reach(steps[Running]));
   Lose(cuts[2], RaceFrames);
   Live(1);
-  EXPECT_FALSE(FindPlace("finish_view"));
+  EXPECT_FALSE(FindTouchPoint("finish_view"));
   EXPECT_TRUE(Reach(steps[Paid]));
   if (GetRace()) Tap(Next);
   AwaitHome();
@@ -315,8 +315,8 @@ TEST_P(BrokenRacesTest, AreOverForWhoWasAwayAllTheTime) {
     AwaitRace([] { return false; }, RaceFrames);
     Tap(TryAgain);
     EXPECT_TRUE(AwaitRace([this] {
-      if (FindPlace("continueCanvas")) Tap("continueCanvas");  // celebrates a new stage
-      return FindPlace(Next).has_value();
+      if (FindTouchPoint("continueCanvas")) Tap("continueCanvas");  // celebrates a new stage
+      return FindTouchPoint(Next).has_value();
     }));
     Tap(Next);
     AwaitHome();
@@ -340,7 +340,7 @@ TEST_P(BrokenRacesTest, CostNothingWhenTheSearchIsGivenUp) {
     if (isBroken) server->Interrupt(true);
     const auto findCancel = [] {
       constexpr const char* InBox = "CommonMsgDialog/negativeBtn";
-      return FindPlace("cancelBtn") ? "cancelBtn" : FindPlace(InBox) ? InBox : nullptr;
+      return FindTouchPoint("cancelBtn") ? "cancelBtn" : FindTouchPoint(InBox) ? InBox : nullptr;
     };
     if (isBroken) {
       ASSERT_TRUE(AwaitRace(findCancel));
@@ -404,21 +404,22 @@ class LeftAloneTest : public BrokenRacesTest {
     constexpr int FramesToGreet = 100;  // enough for the lobby to show missed results
     int news = 0, framesAtHome = 0;
     EXPECT_TRUE(AwaitRace([&] {
-      if (FindPlace(TryAgain)) {
+      if (FindTouchPoint(TryAgain)) {
         const auto* const message =
             core::FindOpenNamed("CommonMsgDialog")->GetObject().Find("message");
         news += message->GetComponent<engine::Text>()->GetText().starts_with(
             engine::Localise("label_game_ended"));
         Live(0.5);
-        while (FindPlace(TryAgain)) Tap(TryAgain);
+        while (FindTouchPoint(TryAgain)) Tap(TryAgain);
       }
       for (const char* next : {"continueCanvas", "finish_view", Next}) {
-        if (!FindPlace(next)) continue;
+        if (!FindTouchPoint(next)) continue;
         news += next == Next;
         framesAtHome = 0;
         Tap(next);
       }
-      const bool isHome = IsHome() && ui::HomeUI::InsHome() && !GetRace() && !FindPlace(TryAgain);
+      const bool isHome =
+          IsHome() && ui::HomeUI::InsHome() && !GetRace() && !FindTouchPoint(TryAgain);
       framesAtHome = isHome ? framesAtHome + 1 : 0;
       return framesAtHome > FramesToGreet;
     })) << "instead there stands "
@@ -529,7 +530,7 @@ TEST_F(LeftAloneTest, LeadsHomeFromARaceThatIsNeverLoaded) {
   ASSERT_TRUE(Await(steps[2].isReached));
   auto& athletes = race::GameCoreManager::Instance().AthleteData.DataDict;
   athletes[-1] = std::make_shared<race::AthleteUnitData>();
-  ASSERT_TRUE(AwaitRace([] { return FindPlace(TryAgain).has_value(); })) << DescribeGame();
+  ASSERT_TRUE(AwaitRace([] { return FindTouchPoint(TryAgain).has_value(); })) << DescribeGame();
   EXPECT_EQ(GetFrame(), 0);
   Tap(TryAgain);
   AwaitRace([] { return false; }, RaceFrames);
@@ -545,7 +546,8 @@ TEST_F(RelayTest, ARoundThatEndedWhileHeLookedAwayShowsItsBoardAndIsNotToldAgain
   StartRelay();
   ASSERT_TRUE(Reach(steps[Running]));
   LookAway(90);
-  ASSERT_TRUE(AwaitRace([] { return FindPlace("finish_view").has_value(); })) << DescribeGame();
+  ASSERT_TRUE(AwaitRace([] { return FindTouchPoint("finish_view").has_value(); }))
+      << DescribeGame();
   Live(1);
   const auto* const board = core::FindOpenNamed("RelayRaceResultDialog");
   ASSERT_TRUE(board);
@@ -574,16 +576,16 @@ TEST_F(LateResultTest, IsNoLostConnection) {
   server->HoldAnswers(true);
   ASSERT_TRUE(AwaitRace([] { return !GetRace()->InProgress; }));
   Live(20);
-  EXPECT_FALSE(FindPlace(TryAgain));
+  EXPECT_FALSE(FindTouchPoint(TryAgain));
   for (const bool isAsked : {true, false}) {
     engine::Input::FeedKey({engine::Key::Back});
     Live(0.6);
-    EXPECT_EQ(FindPlace(TryAgain).has_value(), isAsked) << "whether to leave";
+    EXPECT_EQ(FindTouchPoint(TryAgain).has_value(), isAsked) << "whether to leave";
   }
   server->HoldAnswers(false);
   EXPECT_TRUE(AwaitRace([this] {
-    if (FindPlace("continueCanvas")) Tap("continueCanvas");
-    return FindPlace(Next).has_value();
+    if (FindTouchPoint("continueCanvas")) Tap("continueCanvas");
+    return FindTouchPoint(Next).has_value();
   })) << DescribeGame();
 }
 
@@ -609,8 +611,8 @@ class TaciturnServerTest : public BrokenRacesTest {
     mode.start();
     isHeard ? AwaitRequest(mode.request) : Live(0.2);
     server->Cut(0);
-    ASSERT_TRUE(Await([] { return FindPlace(TryAgain).has_value(); }));
-    while (FindPlace(TryAgain) || !IsConnected()) Tap(TryAgain);
+    ASSERT_TRUE(Await([] { return FindTouchPoint(TryAgain).has_value(); }));
+    while (FindTouchPoint(TryAgain) || !IsConnected()) Tap(TryAgain);
   }
 };
 
@@ -632,7 +634,7 @@ TEST_P(TaciturnServerTest, NoRequestIsLostForEverNorPaidTwice) {
 
 TEST_F(TaciturnServerTest, AnotherTryAsksForTheFirstRaceAgain) {
   LoseRequest(kinds[4], false);
-  ASSERT_TRUE(Await([] { return FindPlace(TryAgain).has_value(); }, 8));
+  ASSERT_TRUE(Await([] { return FindTouchPoint(TryAgain).has_value(); }, 8));
   Tap(TryAgain);
   EXPECT_TRUE(AwaitRace(steps[Running].isReached, 300)) << DescribeGame();
 }
@@ -666,7 +668,7 @@ TEST_F(QuietRoomTest, WhoseLineWasClosedProperlyIsAskedForSoon) {
 TEST_F(QuietRoomTest, IsConnectedToForSomeTime) {
   server->Refuse(503);
   server->CutRaces(0);
-  ASSERT_TRUE(AwaitRace([] { return FindPlace(TryAgain).has_value(); }));
+  ASSERT_TRUE(AwaitRace([] { return FindTouchPoint(TryAgain).has_value(); }));
   server->Refuse(0);
   std::promise<void> network;
   server->Do([&](server::World&) { network.get_future().wait(); });
@@ -687,7 +689,7 @@ TEST_F(QuietRoomTest, HearsTheWhistleOnAfterAGapThatNobodyNotices) {
         race::FindUnitState(units, race::GameCoreManager::Instance().GetTrackedUnit());
     return own && own->hpprogressstate().arrowtype() < 0;
   };
-  const std::optional<engine::Vector2> whistle = FindPlace("operateView/whistle");
+  const std::optional<engine::Vector2> whistle = FindTouchPoint("operateView/whistle");
   ASSERT_TRUE(whistle);
   engine::Input::FeedTouch(0, engine::TouchPhase::Began, *whistle);
   ASSERT_TRUE(AwaitRace(isBlown, 20));
@@ -731,7 +733,7 @@ TEST_F(LeftAloneTest, NeedNotWaitForTheOthersForEver) {
   StartArenaRace();
   ASSERT_TRUE(AwaitRace(&HasArrived));
   constexpr const char* Leave = "CommonMsgDialog/negativeBtn";
-  ASSERT_TRUE(Await([] { return FindPlace(Leave).has_value(); })) << DescribeGame();
+  ASSERT_TRUE(Await([] { return FindTouchPoint(Leave).has_value(); })) << DescribeGame();
   Live(0.5);
   Tap(Leave);
   EXPECT_TRUE(GetRace());
@@ -750,7 +752,7 @@ TEST_F(RelayTest, ARoundThatWasLostIsRunToItsEndAndTheLastOneHasAResult) {
     ASSERT_TRUE(AwaitRace(steps[Running].isReached));
     server->Refuse(503);
     server->CutRaces(0);
-    ASSERT_TRUE(AwaitRace([] { return FindPlace(TryAgain).has_value(); }));
+    ASSERT_TRUE(AwaitRace([] { return FindTouchPoint(TryAgain).has_value(); }));
     server->Refuse(0);
     Tap("CommonMsgDialog/negativeBtn");
     EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome() && !GetRace(); }))
@@ -764,10 +766,10 @@ TEST_F(RelayTest, ARoundThatWasLostIsRunToItsEndAndTheLastOneHasAResult) {
   EXPECT_EQ(getRound(), 2);
   StartRelay();
   ASSERT_TRUE(AwaitRace([&] {
-    if (FindPlace("finish_view")) Tap("finish_view");
+    if (FindTouchPoint("finish_view")) Tap("finish_view");
     return steps[Paid].isReached();
   }));
-  EXPECT_TRUE(FindPlace(Next)) << "the last round has a result";
+  EXPECT_TRUE(FindTouchPoint(Next)) << "the last round has a result";
 }
 
 // While set, the server announces a trophy race at login that ended long ago.
@@ -808,7 +810,7 @@ TEST_F(MissedRacesTest, ShowTheirResultsOneAfterTheOtherOnce) {
     server->Push(server::Events::TimingRaceFinish, &finish);
   };
   for (const char* room : {"first", "second", "second"}) tell(room);
-  const auto isShown = [&] { return Await([] { return FindPlace(Next).has_value(); }, 10); };
+  const auto isShown = [&] { return Await([] { return FindTouchPoint(Next).has_value(); }, 10); };
   EXPECT_TRUE(isShown());
   Tap(Next);
   EXPECT_TRUE(isShown());
@@ -825,7 +827,7 @@ TEST_F(MissedRacesTest, ShowTheirResultsAlsoToWhoComesFromAnotherRace) {
   net::ReceivePush("game.timing.race.finish", R"({"commonPveFinishResp": {"RoomSeat": "missed"},
                                                   "activityChangeResp": {}})");
   GameFlowManager::Instance().QuitGame();
-  EXPECT_TRUE(Await([] { return FindPlace(Next).has_value(); }, 10));
+  EXPECT_TRUE(Await([] { return FindTouchPoint(Next).has_value(); }, 10));
 }
 
 // Gives the player more trophies than a race does.
@@ -844,8 +846,8 @@ TEST_F(PutAwayTest, ANewStageIsCelebratedAtTheNextStart) {
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
   net::WsClient::Instance().SendEvent(Rise);
   ASSERT_TRUE(AwaitRace([&] {
-    if (FindPlace("continueCanvas")) Tap("continueCanvas");
-    return FindPlace(Next).has_value();
+    if (FindTouchPoint("continueCanvas")) Tap("continueCanvas");
+    return FindTouchPoint(Next).has_value();
   }));  // the player has seen the result, so the home need not show it
   for (const bool isNews : {true, false}) {
     Restart(60);
@@ -891,7 +893,7 @@ TEST_F(LeftSearchTest, TheLateResultOfARaceThatHeGaveUpDoesNotEndTheNextSearch) 
   server->Interrupt(true);
   StartActivity<modes::TimingRaceManager>();
   server->Cut(0);
-  ASSERT_TRUE(Await([] { return GetRace()->IsMatchLost(); }, 5));
+  ASSERT_TRUE(Await([] { return GetRace()->IsMatchInterrupted(); }, 5));
   net::ReceivePush(
       "game.timing.race.finish",
       fmt::format(R"({{"commonPveFinishResp": {{"RoomSeat": "{}", "battleTime": 58000}}}})", room));
@@ -911,7 +913,7 @@ TEST_P(LeftAloneTest, IsTakenUpAgainByWhoWasToldToGoOnlyWhenHeWantsTo) {
     LookAway(130);
     Live(1);
     EXPECT_FALSE(IsConnected());
-    EXPECT_TRUE(FindPlace(TryAgain));
+    EXPECT_TRUE(FindTouchPoint(TryAgain));
     GoHome();
     EXPECT_TRUE(IsConnected());
   }
@@ -929,7 +931,7 @@ TEST_F(LeftSearchTest, HisLastChoiceRunsAfterADeadLineAndAfterSlowAnswers) {
     mode.start();
     AwaitRequest(mode.request);
     if (isDead) server->Interrupt(true);
-    ASSERT_TRUE(AwaitRace([] { return FindPlace("cancelBtn").has_value(); }));
+    ASSERT_TRUE(AwaitRace([] { return FindTouchPoint("cancelBtn").has_value(); }));
     Live(0.5);
     Tap("cancelBtn");
     roster::AthleteSelected::MainSelectAthletes = {last};
@@ -955,7 +957,7 @@ TEST_F(LeftSearchTest, TheRaceThatWasFoundWhileHeWasAwayIsNotAskedForAgain) {
   for (const Mode& mode : {kinds[0], kinds[1]}) {
     SCOPED_TRACE(mode.name);
     mode.start();
-    ASSERT_TRUE(Await([] { return FindPlace("cancelBtn").has_value(); }));
+    ASSERT_TRUE(Await([] { return FindTouchPoint("cancelBtn").has_value(); }));
     Tap("cancelBtn");
     Live(0.5);
     server->TakeJournal();
@@ -986,8 +988,8 @@ TEST_F(LeftSearchTest, RoomsThatAreGoneGiveWayToTheNextOne) {
 
 TEST_F(LeftSearchTest, WhoWaitsOnForHisFirstRaceGetsIt) {
   StartFirstRace();
-  ASSERT_TRUE(Await([] { return FindPlace(TryAgain).has_value(); }));
-  while (FindPlace(TryAgain)) Tap(TryAgain);
+  ASSERT_TRUE(Await([] { return FindTouchPoint(TryAgain).has_value(); }));
+  while (FindTouchPoint(TryAgain)) Tap(TryAgain);
   EXPECT_TRUE(AwaitRace(steps[Running].isReached)) << DescribeGame();
 }
 

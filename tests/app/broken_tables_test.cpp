@@ -54,7 +54,7 @@ class Spoiler {
     members = std::move(kept);
   }
   void SpoilRows(json::array& rows) {
-    constexpr int MostAdded = 2000;
+    constexpr int MaxAdded = 2000;
     constexpr std::size_t LongestRow = 1000;  // in characters; longer rows are not repeated
     json::array spoilt;
     for (json::value& row : rows) {
@@ -62,7 +62,7 @@ class Spoiler {
       Spoil(row);
       spoilt.push_back(row);
       if (!Happens() || json::serialize(row).size() > LongestRow) continue;
-      for (int i = random.Range(1, 900); i > 0 && added < MostAdded; --i, ++added) {
+      for (int i = random.Range(1, 900); i > 0 && added < MaxAdded; --i, ++added) {
         spoilt.push_back(row);
       }
     }

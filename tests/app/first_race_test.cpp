@@ -20,7 +20,7 @@ constexpr const char *Next = "completePanel/next", *TryAgain = "CommonMsgDialog/
 constexpr int RaceFrames = 1500;  // enough for any race to end
 constexpr double Day = 86'400;
 
-std::optional<engine::Vector2> FindLesson() {
+std::optional<engine::Vector2> FindGuideTarget() {
   const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
   return guide && GetRace() ? guide->GetPlace() : std::nullopt;
 }
@@ -35,11 +35,11 @@ constexpr Moment moments[] = {
     {"searching", [] { return GetRace() != nullptr; }},
     {"loading", [] { return GetRace() && GetRace()->RoomInitialized; }},
     {"presented", [] { return GetFrame() > 20; }},
-    {"taught", [] { return FindLesson().has_value(); }},
+    {"taught", [] { return FindGuideTarget().has_value(); }},
     {"running", [] { return GetFrame() > 300; }},
     {"arrived", &HasArrived},
     {"decided", [] { return race::GameFlowManager::Instance().ReceivedFinishResult(); }},
-    {"paid", [] { return FindPlace(Next).has_value(); }},
+    {"paid", [] { return FindTouchPoint(Next).has_value(); }},
 };
 constexpr int Launching = 0, Searching = 1, Running = 5, Arrived = 6, Paid = 8;
 
@@ -61,11 +61,11 @@ class FirstRaceTest : public PlayedGameTest {
     return AwaitRace([&, frame = 0]() mutable {
       hasRaced |= GetFrame() > 0;
       if (condition() || ++frame % Pause != 0) return condition();
-      results += FindPlace(Next).has_value();
+      results += FindTouchPoint(Next).has_value();
       for (const char* next : {TryAgain, "finish_view", Next}) {
-        if (FindPlace(next)) Tap(next);
+        if (FindTouchPoint(next)) Tap(next);
       }
-      if (const auto lesson = FindLesson()) {
+      if (const auto lesson = FindGuideTarget()) {
         ++lessons;
         TapAt(*lesson);
       }
@@ -76,7 +76,7 @@ class FirstRaceTest : public PlayedGameTest {
   bool ComesHome() {
     constexpr int FramesToGreet = 50;
     return Play([frames = 0]() mutable {
-      const bool isThere = IsHome() && ui::HomeUI::InsHome() && !GetRace() && !FindPlace(Next);
+      const bool isThere = IsHome() && ui::HomeUI::InsHome() && !GetRace() && !FindTouchPoint(Next);
       frames = isThere ? frames + 1 : 0;
       return frames > FramesToGreet;
     });
@@ -166,7 +166,7 @@ TEST_F(FirstRaceTest, KeepsNobodyFromHisHome) {
     BeginAnew();
     EXPECT_TRUE(AwaitRace([&] {
       if (moments[Searching].isReached()) happen();
-      if (FindPlace(Leave)) Tap(Leave);
+      if (FindTouchPoint(Leave)) Tap(Leave);
       return launch::AppFlowManager::Instance().IsEnterGame() && !GetRace() && IsHome();
     }));
     ExpectPastIt();

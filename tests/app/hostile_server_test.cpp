@@ -12,7 +12,7 @@ class HostileServerTest : public PlayedGameTest {
  protected:
   // Reconnects with the button of the box that reports a lost connection.
   void ComeBack() {
-    const auto isOver = [] { return IsConnected() || FindPlace("positiveBtn"); };
+    const auto isOver = [] { return IsConnected() || FindTouchPoint("positiveBtn"); };
     for (int i = 0; i < 5 && !IsConnected() && Await(isOver); ++i) {
       if (!IsConnected()) Tap("positiveBtn");
     }

@@ -99,7 +99,7 @@ class KeptChangesTest : public PlayedGameTest, public testing::WithParamInterfac
 
 TEST_P(KeptChangesTest, WhatTheServerHasNotHeardStays) {
   Context::Services<home::HubManager>().LoadOtherLayout(Friend);
-  ASSERT_TRUE(Await([] { return FindPlace("likeBtn").has_value(); }));
+  ASSERT_TRUE(Await([] { return FindTouchPoint("likeBtn").has_value(); }));
   server->Interrupt(true);
   Tap("likeBtn");
   core::Dialog<>::ProcessEscapeRequest();

@@ -379,7 +379,7 @@ class AnswersTest : public PlayedGameTest {
     const auto isBack = [&] {
       const auto* const screen = dialog ? core::FindOpenNamed(dialog) : nullptr;
       const bool isDrawing =
-          core::FindOpenNamed("BoutiqueDialog") && !FindPlace("BoutiqueDialog/many");
+          core::FindOpenNamed("BoutiqueDialog") && !FindTouchPoint("BoutiqueDialog/many");
       if (isDrawing) return false;
       return core::Dialog<>::CheckDialogShowingCount() <= (screen ? 1 : 0) &&
              (!screen || screen->Closable()) && !FindGoOn();
@@ -397,7 +397,7 @@ class AnswersTest : public PlayedGameTest {
     }
     const auto* const top = core::Dialog<>::GetTop();
     ADD_FAILURE() << "It still waits for " << (top ? top->GetObject().GetName() : "the lobby")
-                  << fmt::format(": {}", fmt::join(top ? ReadWords(top->GetObject())
+                  << fmt::format(": {}", fmt::join(top ? GetVisibleTexts(top->GetObject())
                                                        : std::vector<std::string>(),
                                                    ", "));
   }
@@ -410,7 +410,7 @@ class AnswersTest : public PlayedGameTest {
   }
   static const char* FindGoOn() {
     for (const char* button : {"BoutiqueDialog/tap", "AthleteUpgradeResDialog/continueBtn"}) {
-      if (FindPlace(button)) return button;
+      if (FindTouchPoint(button)) return button;
     }
     return nullptr;
   }
@@ -432,7 +432,7 @@ class AnswersTest : public PlayedGameTest {
           screen.dialog ? core::FindOpenNamed(screen.dialog)
                         : dynamic_cast<engine::Component*>(ui::HomeUI::InsHome().Get());
       std::vector<std::string> words;
-      if (shown) words = ReadWords(shown->GetObject());
+      if (shown) words = GetVisibleTexts(shown->GetObject());
       if (shown && readsMarks) AddMarks(shown->GetObject(), "", words);
       std::erase_if(words, [&](const std::string& one) {
         // Skips dots that depend on other players, and a tip that disappears by itself.
@@ -521,7 +521,7 @@ class AnswersTest : public PlayedGameTest {
   void TapAgain(const Screen& screen) {
     const auto last =
         std::ranges::find_if(screen.taps.rbegin(), screen.taps.rend(),
-                             [](const char* tap) { return FindPlace(tap).has_value(); });
+                             [](const char* tap) { return FindTouchPoint(tap).has_value(); });
     const bool isClosed = last == screen.taps.rend();
     if (isClosed) Open(screen);
     for (auto tap = isClosed ? screen.taps.begin() : last.base() - 1; tap != screen.taps.end();
@@ -564,7 +564,7 @@ class AnswersTest : public PlayedGameTest {
       server->HoldAnswers(true);
       Tap(screen.taps.back());
       Live(seconds / 2);
-      if (const auto place = FindPlace(screen.taps.back())) TapAt(*place);
+      if (const auto place = FindTouchPoint(screen.taps.back())) TapAt(*place);
       if (isAwaited) {
         Live(seconds / 2);
       } else {
@@ -596,7 +596,7 @@ class AnswersTest : public PlayedGameTest {
     core::Dialog<>::CloseAllDialogs();
     Open(screen);
     for (const char* tap : screen.taps) {
-      if (const auto place = FindPlace(tap)) TapAt(*place);
+      if (const auto place = FindTouchPoint(tap)) TapAt(*place);
     }
     for (const std::string& event : server->TakeJournal()) {
       const bool isAgain = std::ranges::count(ordered, event) > 0;
@@ -786,7 +786,7 @@ TEST_F(AnswersTest, WhatComesAfterItsScreenWasLeftShowsItselfInTheLobby) {
 TEST_F(AnswersTest, AQuestionAboutAPriceTakesNoHastyTaps) {
   economy::ShopHandler::OnPurchaseClick(GetGoods(DailyMilk));
   Live(0.3);
-  const auto button = FindPlace("ShopConfirmDialog/confirmBtn");
+  const auto button = FindTouchPoint("ShopConfirmDialog/confirmBtn");
   ASSERT_TRUE(button);
   for (int i = 0; i < 4; ++i) {
     engine::Input::FeedTouch(0, engine::TouchPhase::Began, *button);
@@ -806,7 +806,7 @@ TEST_F(AnswersTest, ASecondTapOrdersNothing) {
   const auto play = [&](const Screen& screen) {
     SCOPED_TRACE(screen.taps.back());
     Open(screen, screen.taps.size() - 1);
-    const auto place = FindPlace(screen.taps.back());
+    const auto place = FindTouchPoint(screen.taps.back());
     if (!place) ADD_FAILURE() << "It is not there";
     server->TakeJournal();
     server->Interrupt(false);
@@ -849,10 +849,11 @@ TEST_P(LostAnswersTest, AHatThatTheServerHasNotHeardOfStaysOn) {
   Tap("tabs/hat");
   Tap("dress_up_item");
   const auto says = [](const char* wanted) {
-    return std::ranges::any_of(ReadWords(core::FindOpenNamed("AthleteDetailDialog")->GetObject()),
-                               [&](const std::string& one) {
-                                 return one.ends_with(std::string("btn/body/label: ") + wanted);
-                               });
+    return std::ranges::any_of(
+        GetVisibleTexts(core::FindOpenNamed("AthleteDetailDialog")->GetObject()),
+        [&](const std::string& one) {
+          return one.ends_with(std::string("btn/body/label: ") + wanted);
+        });
   };
   EXPECT_TRUE(says("Wear"));
   server->Interrupt(true);
@@ -874,7 +875,7 @@ TEST_P(LostAnswersTest, SomebodyIsAskedAgainToBeAFriend) {
   Tap("FriendRecDialog/applyBtn");
   const auto* const toast = core::FindOpen<core::TipsDialog>();
   ASSERT_TRUE(toast);
-  EXPECT_THAT(ReadWords(toast->GetObject()),
+  EXPECT_THAT(GetVisibleTexts(toast->GetObject()),
               testing::Contains(testing::HasSubstr(engine::Localise("label_friend_applied"))));
   server->TakeJournal();
   Reconnect();
@@ -886,7 +887,7 @@ TEST_P(LostAnswersTest, SomebodyIsAskedAgainToBeAFriend) {
 
 TEST_P(LostAnswersTest, ALikeIsToldAgain) {
   Context::Services<home::HubManager>().LoadOtherLayout("200007");
-  ASSERT_TRUE(Await([] { return FindPlace("likeBtn").has_value(); }));
+  ASSERT_TRUE(Await([] { return FindTouchPoint("likeBtn").has_value(); }));
   server->Interrupt(true);
   Tap("likeBtn");
   server->TakeJournal();
@@ -898,9 +899,9 @@ TEST_F(AnswersTest, AVisitThatNobodyAnswersCanBeLeft) {
   server->Interrupt(true);
   Context::Services<home::HubManager>().LoadOtherLayout("200007");
   Live(0.5);
-  EXPECT_FALSE(FindPlace("HomePvp"));
+  EXPECT_FALSE(FindTouchPoint("HomePvp"));
   Tap("wayOut/backBtn");
-  EXPECT_TRUE(FindPlace("HomePvp"));
+  EXPECT_TRUE(FindTouchPoint("HomePvp"));
 }
 
 // Uses up the player's likes for today.
@@ -916,17 +917,17 @@ TEST_F(AnswersTest, WhatAHostRefusesIsTakenBack) {
   Context::Services<home::HubManager>().LoadOtherLayout("200058");
   Tap("likeBtn");
   EXPECT_TRUE(Await([] { return core::IsOpen<core::TipsDialog>(); }, 5));
-  EXPECT_TRUE(FindPlace("likeBtn"));
+  EXPECT_TRUE(FindTouchPoint("likeBtn"));
   server->Interrupt(true);
   const auto& friends = Context::Services<social::Friend>();
   for (int i = 0; i < 2; ++i) {
     Tap("VisitorHomeInfoDialog/addBtn");
-    EXPECT_TRUE(friends.HasAsked("200058"));
+    EXPECT_TRUE(friends.IsRequestPending("200058"));
     pb::GeneralMsgData refusal;
     refusal.set_event("friend.add");
     refusal.set_errcode(net::RespCode::Friend_1014);
     net::PushMsgController::Instance().HandlePushMsg(refusal);
-    EXPECT_FALSE(friends.HasAsked("200058"));
+    EXPECT_FALSE(friends.IsRequestPending("200058"));
   }
 }
 
@@ -949,7 +950,7 @@ TEST_P(LostAnswersTest, ListsThatWereAskedForComeWithTheConnection) {
     if (tab) Tap(tab);
     const auto countRows = [&] {
       return std::ranges::count_if(
-          ReadWords(core::FindOpenNamed(dialog)->GetObject()),
+          GetVisibleTexts(core::FindOpenNamed(dialog)->GetObject()),
           [](const std::string& one) { return one.find("(Clone)") != one.npos; });
     };
     const auto before = countRows();

@@ -6,9 +6,9 @@
 #include <ranges>
 
 #include "app/facts.h"
-#include "app/finger.h"
 #include "app/sample_player.h"
 #include "app/screen_faults.h"
+#include "app/touch_points.h"
 #include "core/dialog/dialog.h"
 #include "core/events/event_change_lang.h"
 #include "core/services/context.h"

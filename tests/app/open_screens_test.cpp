@@ -135,7 +135,7 @@ class OpenScreensTest : public PlayedGameTest {
   static Words Read(const engine::Ref<const engine::SceneObject>& screen) {
     if (!screen) return {{"", {"gone"}}};
     Words words;
-    for (const std::string& word : ReadWords(*screen)) {
+    for (const std::string& word : GetVisibleTexts(*screen)) {
       const std::size_t end = word.find(": ");
       const std::string text = word.substr(end + 2);
       const bool isTimeLeft = std::isdigit(text.front()) && text.find_first_of("hms") != text.npos;

@@ -9,7 +9,7 @@ TEST(CommandLineTest, ServersAreNamedByAnAddressThatCanBeUsed) {
   const auto getServer = [](const std::string& address) -> std::string {
     try {
       return Options::Parse({"--server", address}).server;
-    } catch (const WrongOption&) {
+    } catch (const InvalidOption&) {
       return "refused";
     }
   };
@@ -30,7 +30,7 @@ TEST(CommandLineTest, TheWorldOpensOnAPort) {
   EXPECT_EQ(Options::Parse({"--serve", "--home", "/x"}).serve, Options::DefaultPort);
   EXPECT_EQ(Options::Parse({"--serve", "0", "--home", "/x"}).home, "/x");
   for (const char* port : {"70000", "x", "-1"}) {
-    EXPECT_THROW(Options::Parse({"--serve", port}), WrongOption) << port;
+    EXPECT_THROW(Options::Parse({"--serve", port}), InvalidOption) << port;
   }
 }
 
@@ -55,7 +55,7 @@ TEST(CommandLineTest, AMistakeIsToldByItsName) {
     try {
       Options::Parse(arguments);
       ADD_FAILURE() << mistake;
-    } catch (const WrongOption& wrong) {
+    } catch (const InvalidOption& wrong) {
       EXPECT_STREQ(wrong.what(), mistake);
     }
   }

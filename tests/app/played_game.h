@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/finger.h"
 #include "app/sample_player.h"
+#include "app/touch_points.h"
 #include "core/dialog/dialog.h"
 #include "core/dialog/samples.h"
 #include "engine/input/input.h"
@@ -37,7 +37,7 @@ class PlayedGameTest : public test::GameTest {
   }
   void Tap(std::string_view name) {
     std::optional<engine::Vector2> place;
-    ASSERT_TRUE(Await([&] { return (place = FindPlace(name)).has_value(); }, 5)) << name;
+    ASSERT_TRUE(Await([&] { return (place = FindTouchPoint(name)).has_value(); }, 5)) << name;
     TapAt(*place);
   }
   void TapAt(engine::Vector2 place) {
@@ -54,11 +54,11 @@ class PlayedGameTest : public test::GameTest {
           const bool isThere = IsHome() && ui::HomeUI::InsHome() && IsConnected() &&
                                ui::HomeUI::InsHome()->OnShowing() && !core::Dialog<>::IsAnyOpen() &&
                                !race::GameFlowManager::Instance().GamePipeline &&
-                               FindPlace("HomePvp");
+                               FindTouchPoint("HomePvp");
           if (isThere || ++frame % 60 != 0) return isThere;
           for (const char* next : {"CommonMsgDialog/positiveBtn", "continueCanvas", "finish_view",
                                    "completePanel/next"}) {
-            if (!FindPlace(next)) continue;
+            if (!FindTouchPoint(next)) continue;
             Tap(next);
             return false;
           }

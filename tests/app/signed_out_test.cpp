@@ -46,7 +46,7 @@ class SignedOutTest : public PlayedGameTest {
   }
   // Waits until the box has stopped moving, then taps the button.
   void Answer(const char* button) {
-    EXPECT_TRUE(Await([&] { return FindPlace(button).has_value(); }, 20));
+    EXPECT_TRUE(Await([&] { return FindTouchPoint(button).has_value(); }, 20));
     Live(0.5);
     Tap(button);
   }

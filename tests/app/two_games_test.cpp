@@ -52,7 +52,7 @@ class TwoGamesTest : public test::EngineTest {
   }
   bool Enter(const std::string& url) {
     net::LoginHelper::ForgetUser();
-    GiveConsent();
+    AcceptTerms();
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(url));
     engine::Scene::Instance().Load("First");
     return WaitFor([] {

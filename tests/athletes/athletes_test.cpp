@@ -396,7 +396,8 @@ TEST_F(AthletesTest, AStarUpWhoseAnswerWasLostIsToldByWhatTheServerTellsOfIt) {
     for (const auto& [event, message] : one.before) Push(event, message);
     net::WsClient::Instance().EventConnectionLost.Raise();
     for (const auto& [event, message] : one.after) Push(event, message);
-    core::Bus().Publish(core::EventStateReceived{.isComplete = !GetRoster().IsInDoubt()});
+    core::Bus().Publish(
+        core::EventStateReceived{.isComplete = !GetRoster().IsUpgradeOutcomeUnknown()});
     EXPECT_EQ(screen.heard + (order.IsUnderWay() ? "?" : ""), one.outcome);
     EXPECT_EQ(GetIds(), one.team);
     EXPECT_EQ(listener.heard.find("-2 "), listener.heard.rfind("-2 ")) << "he leaves once";

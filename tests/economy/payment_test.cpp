@@ -59,7 +59,7 @@ class PaymentTest : public test::PlayerTest {
   }
   // Returns the messages that are shown only in the lobby.
   static std::string TakeLateNews() {
-    GamePayment::Instance().TellLateRefusals();
+    GamePayment::Instance().ShowLateRefusals();
     return TakeNews();
   }
 
@@ -209,7 +209,7 @@ TEST_F(PaymentTest, WhoeverLooksAwayMeanwhileLosesNothing) {
 TEST_F(PaymentTest, NobodyWaitsForAnswersThatWereLostWithTheConnection) {
   const auto lose = [&](bool isOver) {
     EXPECT_TRUE(IsLocked());
-    PaymentHandler::Instance().GiveUpAnswers();
+    PaymentHandler::Instance().AbandonPendingRequests();
     EXPECT_FALSE(IsLocked());
     EXPECT_EQ(core::IsOpen<core::TipsDialog>(), isOver);  // only a lost order is reported
     Run(13);

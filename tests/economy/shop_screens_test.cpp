@@ -16,7 +16,7 @@
 #include "economy/shop/shop_pack_dialogs.h"
 #include "economy/shop/shop_panel.h"
 #include "economy/shop/shop_window_home_packs.h"
-#include "economy/shop/supply_items.h"
+#include "economy/shop/skin_pack_spine_item.h"
 #include "engine/data/localisation.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"

@@ -12,7 +12,7 @@
 #include "home/beat_run/player_controller.h"
 #include "home/beat_run/song_cell_view.h"
 #include "home/redirect/redirect_integrated.h"
-#include "progression/activity/rd_data.h"
+#include "progression/activity/activity_redirect_data.h"
 #include "server/player_data.h"
 #include "support/served_player_test.h"
 

@@ -66,7 +66,7 @@ TEST_F(RedirectTest, WhatIsLockedOrOverInvitesNobody) {
       {RedirectType::DiscountGift, R"({"WindowId": 106})"}};
   const auto list = [&] {
     std::string invitations;
-    for (const auto& [type, data] : places) invitations += links.Invites(type, data) ? '+' : '-';
+    for (const auto& [type, data] : places) invitations += links.HasContent(type, data) ? '+' : '-';
     return invitations;
   };
   EXPECT_EQ(list(), "--+") << "of a beginner";

@@ -83,7 +83,7 @@ TEST_F(UpdateTrialTest, OneWithWhichNoHomeComesGivesWayAfterSomeStarts) {
     Stay(60);
     StartAgain(starts % 2 == 0 ? End::Closed : End::Killed);
   }
-  EXPECT_EQ(starts, engine::UpdateRollback::MostFailures);
+  EXPECT_EQ(starts, engine::UpdateRollback::MaxFailures);
   EXPECT_TRUE(WaitFor(&IsAtHome));
   EXPECT_EQ(Read(), "good");
 }
@@ -98,7 +98,7 @@ TEST_F(UpdateTrialTest, OneThatIsNotAtFaultStays) {
   for (const bool hasServer : {true, false}) {
     SCOPED_TRACE(hasServer);
     if (!hasServer) server.reset();
-    for (int i = 0; i < 2 * engine::UpdateRollback::MostFailures; ++i) {
+    for (int i = 0; i < 2 * engine::UpdateRollback::MaxFailures; ++i) {
       Stay(1);
       StartAgain(End::Closed);
     }

@@ -17,7 +17,7 @@
 #include "modes/timing_race/timing_race_dialogs.h"
 #include "modes/timing_race/timing_race_manager.h"
 #include "modes/timing_race/timing_race_screens.h"
-#include "progression/activity/rd_data.h"
+#include "progression/activity/activity_redirect_data.h"
 #include "race/results/complete_star.h"
 #include "race/results/pve_result_dialog.h"
 #include "race/units/game_core_manager.h"

@@ -130,7 +130,7 @@ TEST_F(PvpTest, AfterACancelledSearchTheNextOneHearsThatItIsRefused) {
     if (i > 0) break;
     search->OnCancelClick();
     Refuse("pvp.match.cancel");
-    EXPECT_FALSE(flow.Restore.MayLeftSearchGoOn()) << "the server has heard it";
+    EXPECT_FALSE(flow.Restore.IsCancellationPending()) << "the server has heard it";
   }
   ASSERT_TRUE(flow.GamePipeline);
   Refuse("pvp.match");
@@ -245,8 +245,8 @@ TEST_F(PvpTest, AnOldResultDoesNotTakeThePlaceOfTheOneThatFollows) {
 }
 
 TEST_F(PvpTest, AResultThatNamesNobodyShowsHisPlaceInTheLobby) {
-  race::RaceResults::OnFound("r9");
-  race::RaceResults::OnEntered("r9", 6);
+  race::RaceResults::OnRoomFound("r9");
+  race::RaceResults::OnRoomJoined("r9", 6);
   Push("game.pvp.finish", R"({"pvpFinish": {"RoomSeat": "r9", "allRankResult": {
        "4": {"rank": 1}, "6": {"rank": 2}}}})");
   Context::Services<race::RaceResults>().ShowUnseen();
@@ -258,8 +258,8 @@ TEST_F(PvpTest, AResultThatNamesNobodyShowsHisPlaceInTheLobby) {
 // Rooms are reused, and the game may have missed that another race was found.
 TEST_F(PvpTest, OnlyARaceThatHeHasLeftEndsWithoutAWord) {
   for (const bool isLeft : {true, false}) {
-    race::RaceResults::OnFound("r3");
-    isLeft ? race::RaceResults::OnLeft("r3") : race::RaceResults::OnSeen("r3");
+    race::RaceResults::OnRoomFound("r3");
+    isLeft ? race::RaceResults::OnRaceLeft("r3") : race::RaceResults::OnResultSeen("r3");
     Push("game.pvp.finish", fmt::format(R"({{"pvpFinish": {{"RoomSeat": "r3", "battleTime": {},
          "allRankResult": {{"6": {{"rank": 2}}}}}}}})",
                                         61 + isLeft));

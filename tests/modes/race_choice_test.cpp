@@ -26,12 +26,12 @@ TEST_F(RaceChoiceTest, TheBackKeyClosesTheCardFirstAndATapOnItReads) {
   Context::Services<PvPManager>().UseTicket();
   Live(1.5);
   Tap("cells/select_cell");  // a species that the player does not own yet
-  ASSERT_TRUE(app::FindPlace("athletePanelMini"));
+  ASSERT_TRUE(app::FindTouchPoint("athletePanelMini"));
   Tap("athletePanelMini");
-  EXPECT_TRUE(app::FindPlace("athletePanelMini"));
+  EXPECT_TRUE(app::FindTouchPoint("athletePanelMini"));
   core::Dialog<>::ProcessEscapeRequest();
   Live(0.3);
-  EXPECT_FALSE(app::FindPlace("athletePanelMini"));
+  EXPECT_FALSE(app::FindTouchPoint("athletePanelMini"));
   EXPECT_TRUE(core::FindOpenNamed("PvpSelectDialog"));
   core::Dialog<>::ProcessEscapeRequest();
   Live(0.3);

@@ -114,13 +114,13 @@ TEST_F(GuideTest, NobodyIsLockedIn) {
   core::Close<core::CommonMsgDialog>();
   expectLocked(true);
 
-  Guides().EndLeftGuides();  // does nothing while a guide is shown
+  Guides().EndAbandonedGuides();  // does nothing while a guide is shown
   EXPECT_EQ(Guides().GetPipelineStep(GuidePipelineType::PvpMatch), 1);
   engine::Destroy(&button);
   Run(0.1);
   EXPECT_FALSE(IsLed());
   EXPECT_FALSE(Trigger(GuidePipelineType::TaskClaim, 1));
-  Guides().EndLeftGuides();
+  Guides().EndAbandonedGuides();
   const auto prizes = std::exchange(core::Context::Services<TaskManager>().GroupDict, {});
   EXPECT_FALSE(Trigger(GuidePipelineType::TaskClaim, 1)) << "nothing waits to be claimed";
   core::Context::Services<TaskManager>().GroupDict = prizes;

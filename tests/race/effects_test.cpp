@@ -50,7 +50,7 @@ TEST_F(EffectsTest, PlainEffectsRestAndAreShownAgain) {
 
 TEST_F(EffectsTest, AnEndedEffectNoLongerBelongsToItsOldOwner) {
   BaseEffect* effect = Show("lasting", &owner);
-  const ShownEffect old(effect);
+  const EffectHandle old(effect);
   EXPECT_TRUE(old);
   effect->Recycle();
   EXPECT_FALSE(old);

@@ -249,7 +249,7 @@ TEST_F(HudTest, AttackNeedsTheFlagAndAFreePlace) {
   EXPECT_EQ(TakeInputs(), nothing);
 
   // The server lets the athlete run on after the finish.
-  Part<PlayerOperateView>().OnRunOn(GameCoreManager::Instance().AthleteData.GetFullData(1));
+  Part<PlayerOperateView>().OnRunResumed(GameCoreManager::Instance().AthleteData.GetFullData(1));
   Run(1);
   TapWith(0, Track);
   EXPECT_EQ(TakeInputs(), attack);

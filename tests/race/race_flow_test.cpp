@@ -202,20 +202,20 @@ TEST_F(RaceFlowTest, AsksAgainAndAgainWhenItsRoomSendsNoFramesAnyMore) {
   pipeline.OnConnected();
   TakeJournal();
   for (int i = 0; i < 2; ++i) {
-    Run(GamePipeline::LongestStandstill - 1);
+    Run(GamePipeline::StallTimeout - 1);
     EXPECT_FALSE(GetBox());
     pipeline.OnReceiveEvent("frame.state", {});
   }
-  Run(GamePipeline::LongestStandstill + 1);
+  Run(GamePipeline::StallTimeout + 1);
   EXPECT_TRUE(GetBox());
   pipeline.OnReceiveEvent("frame.state", {});
   Run(0.1);
   EXPECT_FALSE(GetBox()) << "it goes on";
-  Run(GamePipeline::LongestStandstill + 1);
+  Run(GamePipeline::StallTimeout + 1);
   Press(true);
   EXPECT_EQ(TakeJournal(), Journal{"connect again"}) << "he waits for the others";
   for (int i = 0; i < 2; ++i) {
-    Run(GamePipeline::LongestStandstill + 1);
+    Run(GamePipeline::StallTimeout + 1);
     ASSERT_TRUE(GetBox());
     GetBox()->HandleBackEvent();
     EXPECT_EQ(TakeJournal(), Journal()) << "he may have closed it by accident";
@@ -228,7 +228,7 @@ TEST_F(RaceFlowTest, TheResultTakesAwayTheBoxesThatAskedForIt) {
     TestPipeline& pipeline = BeginInRoom();
     pipeline.RoomInitialized = true;
     isCut ? pipeline.OnClosed(1006) : pipeline.OnReceiveEvent("game.end", {});
-    Run(GamePipeline::LongestStandstill + 1);
+    Run(GamePipeline::StallTimeout + 1);
     core::Dialog<>::CloseAllDialogs();
     Run(0.1);
     EXPECT_TRUE(GetBox()) << "the trouble has not ended with the scene";
@@ -273,7 +273,7 @@ TEST_F(RaceFlowTest, WaitsForTheResultAfterTheEndAndAsksAgain) {
   TestPipeline& pipeline = BeginInRoom();
   pipeline.RoomInitialized = true;
   pipeline.OnReceiveEvent("game.end", {});
-  Run(GamePipeline::LongestStandstill);
+  Run(GamePipeline::StallTimeout);
   for (int i = 0; i < 2; ++i) {
     Run(6.1);
     Press(true);

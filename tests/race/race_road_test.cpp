@@ -57,7 +57,7 @@ class RaceRoadTest : public test::EngineTest {
                                      .welcome = std::move(welcome),
                                      .keepsJournal = true}) {
     net::LoginHelper::ForgetUser();
-    app::GiveConsent();
+    app::AcceptTerms();
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(server.GetHttpUrl()));
     engine::Scene::Instance().Load("First");
   }

@@ -274,7 +274,7 @@ TEST_F(ChatTest, AnswersQuoteOneMessageEach) {
   for (int i = 0; i < 20; ++i) {
     MsgStruct answer;
     answer.ContentType = Constant::Quote;
-    answer.QuoteElem = QuoteElem{"answer", message.MakeQuoted()};
+    answer.QuoteElem = QuoteElem{"answer", message.CopyForQuoting()};
     answer.WriteElement();
     message = answer;
     message.ReadElement();

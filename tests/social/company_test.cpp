@@ -120,9 +120,9 @@ TEST_F(CompanyTest, WhoWaitsOnTheTeamsPageIsAskedThere) {
     Invite(ann, team);
     const auto* const question = core::FindOpen<core::CommonMsgDialog>();
     ASSERT_TRUE(question) << toast;
-    EXPECT_TRUE(std::ranges::any_of(app::ReadWords(question->GetObject()), [](const auto& words) {
-      return words.find("Annabel") != words.npos;
-    }));
+    EXPECT_TRUE(
+        std::ranges::any_of(app::GetVisibleTexts(question->GetObject()),
+                            [](const auto& words) { return words.find("Annabel") != words.npos; }));
     const bool isTooLate = toast == std::string_view("tip_group_join_refused");
     if (isTooLate) fill();
     TapOn(*question, "positiveBtn");
@@ -318,10 +318,10 @@ TEST_F(CompanyTest, EachOrderMayFail) {
       Play(0.5);
       ASSERT_TRUE(screen);
     }
-    const auto shown = app::ReadWords(screen->GetObject());
+    const auto shown = app::GetVisibleTexts(screen->GetObject());
     core::Dialog<>::CloseAllDialogs();
     Play(0.5);
-    EXPECT_EQ(shown, app::ReadWords(open()->GetObject()));
+    EXPECT_EQ(shown, app::GetVisibleTexts(open()->GetObject()));
     core::Dialog<>::CloseAllDialogs();
     Play(0.5);
   };
@@ -418,7 +418,7 @@ TEST_F(CompanyTest, WhoHasOrderedSomethingAndGoesOnHearsWhenItFails) {
   EXPECT_EQ(GetToast(), "") << "the server need not answer";
   RefuseLate(server::Events::FriendAdd);
   ExpectToast("unknown_error");
-  EXPECT_FALSE(core::Context::Services<Friend>().HasAsked("200058"));
+  EXPECT_FALSE(core::Context::Services<Friend>().IsRequestPending("200058"));
   groups.KickGroupUser(id, {ann});
   Play(11);
   EXPECT_EQ(GetToast(), "");
@@ -507,7 +507,7 @@ TEST_F(CompanyTest, OpenScreensFollowWhatHappens) {
   for (const auto& [name, open] : screens) {
     const auto read = [&](const engine::Component& shown) {
       Play(1);
-      auto words = app::ReadWords(shown.GetObject());
+      auto words = app::GetVisibleTexts(shown.GetObject());
       std::ranges::sort(words);
       // The remaining time changes.
       std::erase_if(words, [](const auto& one) { return one.find("expires") != one.npos; });

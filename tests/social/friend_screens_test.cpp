@@ -159,10 +159,10 @@ TEST_F(FriendScreensTest, LateAnswersCountForWhomTheyAnswer) {
   Run(11);
   Push("friend.add", "{}");
   Run(0.1);
-  EXPECT_TRUE(friends.HasAsked("1"));
+  EXPECT_TRUE(friends.IsRequestPending("1"));
   Refuse("friend.add", 1014);
   Run(0.1);
-  EXPECT_FALSE(friends.HasAsked("2"));
+  EXPECT_FALSE(friends.IsRequestPending("2"));
 }
 
 TEST_F(FriendScreensTest, TheCardOffersWhatFitsThePlayer) {

@@ -22,7 +22,7 @@ class GameTest : public EngineTest {
   using Welcome = std::function<void(server::Player&)>;
   explicit GameTest(Welcome welcome = &server::FinishGuides) : welcome(std::move(welcome)) {
     net::LoginHelper::ForgetUser();
-    app::GiveConsent();
+    app::AcceptTerms();
     StartServer();
   }
   ~GameTest() override {

@@ -90,7 +90,7 @@ class AthleteBadgeListPanel : public engine::Component {
   std::vector<BadgeItemState> ReadPlaces() const;
   std::vector<int> GetPlacesToSwap() const;
   void OnUpdateBadge(std::int32_t athId);
-  void OnBalance(const economy::EventBalance&) { UpdateCost(); }
+  void OnBalance(const economy::EventBalanceChanged&) { UpdateCost(); }
   void OnShown(int index);
   void UpdateCost();
   void SetBtnLock(bool isLocked);

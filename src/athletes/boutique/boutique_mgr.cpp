@@ -16,7 +16,7 @@ RACER_PLAYER_SERVICE(BoutiqueMgr);
 
 BoutiqueMgr::BoutiqueMgr()
     : Drawing(net::WsClientEvents::ClawRandomSkinReward,
-              [this](const Totals& before) { return FindLostGrant(before); }) {}
+              [this](const Totals& before) { return RecoverLostDraw(before); }) {}
 
 void BoutiqueMsgHandler::AddListener() {
   routes.OnGrant(net::ItemChangeType::ClawSkinItem,
@@ -55,13 +55,13 @@ void BoutiqueMgr::OnDrawn(const std::vector<core::RewardData>& rewards,
   if (core::IsOpen<BoutiqueDialog>()) {
     return Listener.OnCaptureSkinComplete.Raise(rewards, transforms);
   }
-  core::Context::Services<LateResults>().AddGains(rewards);
+  core::Context::Services<LateResults>().AddRewards(rewards);
 }
 
-bool BoutiqueMgr::FindLostGrant(const Totals& before) const {
-  const auto gains = CaptureByRandom::FindGains(before, Config().ClawSkinCostCfg);
-  if (gains) OnDrawn(*gains, {});
-  return gains.has_value();
+bool BoutiqueMgr::RecoverLostDraw(const Totals& before) const {
+  const auto rewards = CaptureByRandom::FindRewardsSince(before, Config().ClawSkinCostCfg);
+  if (rewards) OnDrawn(*rewards, {});
+  return rewards.has_value();
 }
 
 }  // namespace racer::athletes

@@ -49,7 +49,7 @@ class BoutiqueMgr : public core::ManagerOf<BoutiqueMgr, BoutiqueMsgHandler> {
 
  private:
   // Finds the result of a draw from what the player has now. Returns false if nothing was drawn.
-  bool FindLostGrant(const Totals& before) const;
+  bool RecoverLostDraw(const Totals& before) const;
 };
 
 }  // namespace racer::athletes

@@ -27,7 +27,7 @@ const roster::Athlete& GetRoster() { return core::Context::Services<roster::Athl
 
 CaptureByRandom::CaptureByRandom(AthleteCapture& capture)
     : Drawing(net::WsClientEvents::ClawRandomCatchReward,
-              [this](const auto& before) { return FindLostGrant(before); }),
+              [this](const auto& before) { return RecoverLostDraw(before); }),
       capture(capture) {}
 
 void CaptureByRandomMsgHandler::AddListener() {
@@ -74,7 +74,7 @@ bool CaptureByRandom::Capture(std::int32_t clawType, engine::Component& machine,
                               std::function<void()> onStopWaiting) {
   pb::ClawRandomReq request;
   request.set_clawtype(clawType);
-  CaptureTry before{.Totals = net::PushMsgController::Instance().SyncHandler.GetTotals()};
+  DrawSnapshot before{.Totals = net::PushMsgController::Instance().SyncHandler.GetTotals()};
   for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) before.Athletes.push_back(id);
   const auto send = [&] {
     return net::WsClient::Instance().SendEvent(net::WsClientEvents::ClawRandomCatchReward, request);
@@ -85,7 +85,7 @@ bool CaptureByRandom::Capture(std::int32_t clawType, engine::Component& machine,
 // Other totals may have changed through purchases and rewards, so only the price proves a draw.
 // Either the player has less of its currency, or more of it while nothing else has changed, because
 // duplicates may refund more than the draw costs.
-std::optional<std::vector<RewardData>> CaptureByRandom::FindGains(
+std::optional<std::vector<RewardData>> CaptureByRandom::FindRewardsSince(
     const net::BalanceSyncHandler::Totals& before,
     const std::vector<net::CaptureCostCfg>& buttons) {
   net::BalanceSyncHandler::Totals changes =
@@ -102,19 +102,20 @@ std::optional<std::vector<RewardData>> CaptureByRandom::FindGains(
       })) {
     return {};
   }
-  std::vector<RewardData> gains;
+  std::vector<RewardData> rewards;
   for (const auto& [itemId, change] : changes) {
-    if (change > 0) gains.push_back({itemId, change});
+    if (change > 0) rewards.push_back({itemId, change});
   }
-  return gains;
+  return rewards;
 }
 
-bool CaptureByRandom::FindLostGrant(const CaptureTry& before) const {
+bool CaptureByRandom::RecoverLostDraw(const DrawSnapshot& before) const {
   std::vector<RewardData> joined;
   for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) {
     if (std::ranges::count(before.Athletes, id) == 0) joined.push_back({id, 1});
   }
-  if (joined.empty()) joined = FindGains(before.Totals, Config().ClawCostCfg).value_or(joined);
+  if (joined.empty())
+    joined = FindRewardsSince(before.Totals, Config().ClawCostCfg).value_or(joined);
   if (joined.empty()) return false;
   OnCaptureSuccess(std::move(joined));
   return true;
@@ -128,7 +129,7 @@ void CaptureByRandom::OnCaptureSuccess(std::vector<RewardData> rewards) const {
   if (core::IsOpen<CaptureGachaDialog>() || core::IsOpen<CaptureRandomDialog>()) {
     return capture.Listener.OnCaptureRandomComplete.Raise(rewards);
   }
-  core::Context::Services<LateResults>().AddGains(std::move(rewards));
+  core::Context::Services<LateResults>().AddRewards(std::move(rewards));
 }
 
 }  // namespace racer::athletes

@@ -19,10 +19,10 @@ class CaptureByRandomMsgHandler : public net::ManagerMsgHandler<CaptureByRandom>
 };
 
 // What the player had before a draw.
-struct CaptureTry {
+struct DrawSnapshot {
   std::vector<std::int32_t> Athletes;
   net::BalanceSyncHandler::Totals Totals;
-  BOOST_DESCRIBE_CLASS(CaptureTry, (), (Athletes, Totals), (), ())
+  BOOST_DESCRIBE_CLASS(DrawSnapshot, (), (Athletes, Totals), (), ())
 };
 
 // Draws athletes from the capsule machine. The server chooses them.
@@ -30,7 +30,7 @@ class CaptureByRandom : public core::ManagerOf<CaptureByRandom, CaptureByRandomM
  public:
   explicit CaptureByRandom(AthleteCapture& capture);
 
-  net::PaidOrder<CaptureTry> Drawing;
+  net::PaidOrder<DrawSnapshot> Drawing;
 
   static const net::CaptureRandomCfg& Config();
   // Whether the red dot is lit on any of the machine's buttons, and on this one.
@@ -42,7 +42,7 @@ class CaptureByRandom : public core::ManagerOf<CaptureByRandom, CaptureByRandomM
   static bool CheckCost(const net::CaptureCostCfg& costCfg);
   // Finds the rewards of a draw whose answer was lost, from what has changed since then. Returns
   // nullopt if nothing was drawn.
-  static std::optional<std::vector<core::RewardData>> FindGains(
+  static std::optional<std::vector<core::RewardData>> FindRewardsSince(
       const net::BalanceSyncHandler::Totals& before,
       const std::vector<net::CaptureCostCfg>& buttons);
 
@@ -56,7 +56,7 @@ class CaptureByRandom : public core::ManagerOf<CaptureByRandom, CaptureByRandomM
  private:
   // Finds the result of a draw from new athletes, or from what the player has now. Returns false if
   // nothing was drawn.
-  bool FindLostGrant(const CaptureTry& before) const;
+  bool RecoverLostDraw(const DrawSnapshot& before) const;
 
   AthleteCapture& capture;
 };

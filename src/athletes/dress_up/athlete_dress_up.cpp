@@ -76,7 +76,7 @@ void AthleteDressUp::Init() {
   for (const int id : core::CPlayerPrefs::GetIntList(DressUpNew).value_or(std::vector<int>())) {
     NewItemSet.insert(id);
   }
-  changes.Keep("athlete_clothes", [this](const Looks::Changes& refused) { TakeBack(refused); });
+  changes.Keep("athlete_clothes", [this](const Looks::Changes& refused) { RollBack(refused); });
   ManagerOf::Init();
 }
 
@@ -138,12 +138,12 @@ void AthleteDressUp::PutOn(const Look& look, roster::AthleteInfo& athlete) {
   athlete.FashionSet = look.FashionSet;
 }
 
-void AthleteDressUp::Tell(const roster::AthleteInfo& athlete, const Look& before) {
+void AthleteDressUp::UploadChange(const roster::AthleteInfo& athlete, const Look& before) {
   UploadDressData(athlete);
   changes.Note(before, GetLook(athlete), athlete.Id);
 }
 
-void AthleteDressUp::TakeBack(const Looks::Changes& refused) {
+void AthleteDressUp::RollBack(const Looks::Changes& refused) {
   auto& roster = core::Context::Services<roster::Athlete>();
   std::map<std::int32_t, bool> asWanted;  // by athlete; false if the server has changed it since
   for (const auto& change : refused | std::views::reverse) {
@@ -185,7 +185,7 @@ void AthleteDressUp::UploadFashion(std::int32_t athleteId, FashionPartType part,
   const Look before = GetLook(*athlete);
   TakeOffPart(*athlete, part);
   if (itemId != TakeOff) athlete->FashionSet.insert(itemId);
-  Tell(*athlete, before);
+  UploadChange(*athlete, before);
 }
 
 void AthleteDressUp::UploadSkin(std::int32_t athleteId, std::int32_t skinId) {
@@ -200,7 +200,7 @@ void AthleteDressUp::UploadSkin(std::int32_t athleteId, std::int32_t skinId) {
       TakeOffPart(*athlete, static_cast<FashionPartType>(part));
     }
   }
-  Tell(*athlete, before);
+  UploadChange(*athlete, before);
 }
 
 }  // namespace racer::athletes

@@ -77,14 +77,14 @@ class AthleteDressUp : public core::ManagerOf<AthleteDressUp, AthleteDressUpMsgH
   };
   static Look GetLook(const roster::AthleteInfo& athlete);
   static void PutOn(const Look& look, roster::AthleteInfo& athlete);
-  void Tell(const roster::AthleteInfo& athlete, const Look& before);
+  void UploadChange(const roster::AthleteInfo& athlete, const Look& before);
 
   static void SetRedDot(std::int32_t itemId, bool active);
   void UpdateNewStore() const;
 
   using Looks = net::OptimisticChanges<Look>;
   // Restores the previous look of athletes if the server has refused a change.
-  void TakeBack(const Looks::Changes& refused);
+  void RollBack(const Looks::Changes& refused);
 
   Looks changes;  // by athlete
 };

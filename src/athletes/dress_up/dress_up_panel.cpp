@@ -60,7 +60,7 @@ void DressUpTab::SetSelect(bool isSelected) { selected->SetActive(isSelected); }
 void DressUpTab::SetRedDot(int count) { redDot->SetActive(count > 0); }
 
 void DressUpPanel::OnCreated() {
-  refresh.Follow<EventNewDressUpAdd, EventNewDressUpDel, economy::EventBalance,
+  refresh.Follow<EventNewDressUpAdd, EventNewDressUpDel, economy::EventBalanceChanged,
                  economy::EventSourceTaskRedDot, economy::EventGoodsUpdate,
                  economy::EventShopTabUpdate>(*this, [this] {
     if (handlers.empty()) return;
@@ -160,8 +160,8 @@ void DressUpPanel::SetAnimal() {
 
 void DressUpPanel::Close() {
   rotation.Kill();
-  if (!vm.TabVm.WearOwn) return;
-  vm.TabVm.WearOwn();
+  if (!vm.TabVm.RestoreOwnClothes) return;
+  vm.TabVm.RestoreOwnClothes();
   if (SoldierRunBase* model = vm.TabVm.RunBase()) {
     model->GetTransform().SetLocalRotation({1, 0, 0, 0});
   }

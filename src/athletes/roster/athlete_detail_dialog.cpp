@@ -36,7 +36,7 @@ roster::Athlete& GetRoster() { return core::Context::Services<roster::Athlete>()
 void AthleteDetailDialog::OnCreated() {
   auto& listener = GetRoster().Listener;
   listener.AthleteDeleted += engine::Bind<&AthleteDetailDialog::DelResp>(this);
-  refresh.Follow(*this, [this] { ShowNews(); });
+  refresh.Follow(*this, [this] { ShowChanges(); });
   refresh.WaitWhile([this] {
     return std::ranges::any_of(tabList, [](const auto& tab) { return tab->IsBusy(); });
   });
@@ -58,7 +58,7 @@ void AthleteDetailDialog::Show() {
   tabVm.AthInfo = [this] { return GetAthlete(); };
   tabVm.RunBase = [this] { return runBase.Get(); };
   tabVm.AnimalData = [this]() -> roster::BigAnimalData& { return animalData; };
-  tabVm.WearOwn = [this] { WearOwn(); };
+  tabVm.RestoreOwnClothes = [this] { RestoreOwnClothes(); };
   tabVm.PanelLock = [this](bool lock) { lockMask->SetActive(lock); };
   tabVm.PanelHide = [dialog = engine::Ref(this)](bool hide) {
     if (dialog) dialog->PanelHide(hide);
@@ -95,24 +95,24 @@ void AthleteDetailDialog::ShowSwitch() {
   curIndex = shown == list.end() ? -1 : static_cast<int>(shown - list.begin());
 }
 
-void AthleteDetailDialog::ShowHead(const roster::AthleteInfo& athlete) {
+void AthleteDetailDialog::ShowHeader(const roster::AthleteInfo& athlete) {
   skinRedDot->SetFashionRedDot(athlete.Id);
   infoPanel->Setup(athlete.Id);
   traitViewUGUI->SetTrait(roster::TraitUtil::GetTrait(athlete).first);
 }
 
 // While another screen covers this one, the frame is hidden. It is updated when it reappears.
-void AthleteDetailDialog::ShowNews() {
+void AthleteDetailDialog::ShowChanges() {
   const auto athlete = GetAthlete();
   if (!athlete || !frameContent->IsActive()) return;
-  ShowHead(*athlete);
+  ShowHeader(*athlete);
   for (const auto& tab : tabList) tab->ShowAthlete(*athlete);
   ShowSwitch();
   // In the wardrobe, the player may be trying something on.
-  if (selectTab != AthDetailTabType::AthSkin) WearOwn();
+  if (selectTab != AthDetailTabType::AthSkin) RestoreOwnClothes();
 }
 
-void AthleteDetailDialog::WearOwn() {
+void AthleteDetailDialog::RestoreOwnClothes() {
   const auto athlete = GetAthlete();
   if (!athlete) return;
   animalData.SkinId = athlete->SkinId;
@@ -130,7 +130,7 @@ void AthleteDetailDialog::ShowAnimal(std::int32_t athleteId) {
   GetRoster().RemoveNewAthlete(athleteId);
   const auto athlete = GetAthlete();
   if (!athlete) return;
-  ShowHead(*athlete);
+  ShowHeader(*athlete);
   // Keeps what is being tried on while another screen is open.
   if (animalData.AthleteId != athleteId) {
     animalData = {athleteId, athlete->BasicInfo.ModelId, athlete->SkinId, athlete->GetFashionDict(),

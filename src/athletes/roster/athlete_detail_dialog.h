@@ -37,10 +37,10 @@ class AthleteDetailDialog : public core::Dialog<AthleteDetailDialogCtx> {
   std::shared_ptr<roster::AthleteInfo> GetAthlete() const;
   void PanelHide(bool hide);
   void ShowAnimal(std::int32_t athleteId);
-  void ShowHead(const roster::AthleteInfo& athlete);
-  void ShowNews();
+  void ShowHeader(const roster::AthleteInfo& athlete);
+  void ShowChanges();
   void ShowSwitch();
-  void WearOwn();
+  void RestoreOwnClothes();
   void OnModel(roster::SoldierRunBase& model);
   void InitTab();
   AthDetailTab* FindTab(AthDetailTabType tabType) const;

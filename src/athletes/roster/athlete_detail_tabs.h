@@ -36,7 +36,7 @@ struct AthDetailTabVm {
   std::function<std::shared_ptr<roster::AthleteInfo>()> AthInfo;
   std::function<roster::SoldierRunBase*()> RunBase;    // null while loading
   std::function<roster::BigAnimalData&()> AnimalData;  // what the model wears
-  std::function<void()> WearOwn;                       // puts the athlete's own clothes back on
+  std::function<void()> RestoreOwnClothes;             // puts the athlete's own clothes back on
   std::function<void(bool)> PanelLock;                 // blocks touches
   std::function<void(bool hide)> PanelHide;            // for screens that cover the dialog
   std::function<void()> OnAthLvUp;

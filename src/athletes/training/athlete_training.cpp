@@ -75,13 +75,13 @@ void AthleteTraining::DoLvUpgrade(float animScale) {
       [panel = engine::Ref(this), id = athlete->Id, level = athlete->Lv] {
         const auto now = GetRoster().Find(id);
         if (!now || now->Lv <= level) return false;
-        if (panel) panel->ShowLostLevel(id);
+        if (panel) panel->ShowRecoveredLevel(id);
         return true;
       });
 }
 
 // Shows the new level without the individual increases, which only the lost answer contained.
-void AthleteTraining::ShowLostLevel(std::int32_t athleteId) {
+void AthleteTraining::ShowRecoveredLevel(std::int32_t athleteId) {
   if (athleteId != curAthleteId) return;
   upgradeBtn->Cancel();
   Show(curAthleteId);

@@ -47,7 +47,7 @@ class AthleteTraining : public engine::Component {
   std::shared_ptr<roster::AthleteInfo> GetAthlete() const;
   void DoLvUpgrade(float animScale);
   void OnRequestFailed();
-  void ShowLostLevel(std::int32_t athleteId);
+  void ShowRecoveredLevel(std::int32_t athleteId);
   void OnUpgradeLv(const pb::AthleteUpgradeLvResp& resp);
   void OnPointsShown(bool wasLongClick);
 

@@ -12,7 +12,7 @@ namespace racer::roster {
 struct AthleteInfo;
 }  // namespace racer::roster
 namespace racer::economy {
-struct EventBalance;
+struct EventBalanceChanged;
 }
 namespace racer::engine {
 class Icon;
@@ -29,7 +29,7 @@ class AthleteUpgradeItem : public engine::Component {
   void OnCreated() override;
 
  private:
-  void OnBalance(const economy::EventBalance&) { ShowCosts(); }
+  void OnBalance(const economy::EventBalanceChanged&) { ShowCosts(); }
   void ShowCosts();
 
   engine::Ref<engine::SceneObject> costView, maxView;

@@ -35,7 +35,7 @@ void TraitTipsPanel::SetTrait(std::int32_t traitType) {
   if (traitType == 0) return;
   traitViewUGUI->SetTrait(traitType);
   rarityText->SetText(TraitUtil::GetTraitRarityDesc(ResDisplayHandler::GetRarity(traitType)));
-  ui::WearFace(*rarityTag, TraitUtil::GetTraitAsset(traitType).Face);
+  ui::ApplyFace(*rarityTag, TraitUtil::GetTraitAsset(traitType).Face);
   traitDesc->SetText(TraitUtil::GetTraitDesc(traitType, 1));
   CalLayout();
 }

@@ -43,7 +43,7 @@ void CaptureBtn::OnDestroyed() { tipAnim.Kill(); }
 
 void CaptureBtns::OnCreated() {
   for (CaptureBtn* button : GetComponentsInChildren<CaptureBtn>(true)) buttons.emplace_back(button);
-  core::Bus().Subscribe<economy::EventBalance>(engine::Bind<&CaptureBtns::OnBalance>(this));
+  core::Bus().Subscribe<economy::EventBalanceChanged>(engine::Bind<&CaptureBtns::OnBalance>(this));
 }
 
 void CaptureBtns::Setup(const Rows& rows, std::function<void(const net::CaptureCostCfg&)> onClick) {

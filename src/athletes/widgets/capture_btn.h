@@ -8,7 +8,7 @@
 #include "progression/guide/common_guide_click.h"
 
 namespace racer::economy {
-struct EventBalance;
+struct EventBalanceChanged;
 class ResourceCostTipOne;
 }  // namespace racer::economy
 namespace racer::engine {
@@ -62,7 +62,7 @@ class CaptureBtns : public engine::Component {
   void OnCreated() override;
 
  private:
-  void OnBalance(const economy::EventBalance&) { Refresh(); }
+  void OnBalance(const economy::EventBalanceChanged&) { Refresh(); }
   void Refresh();
 
   std::vector<engine::Ref<CaptureBtn>> buttons;

@@ -71,7 +71,7 @@ void GoldWhistle::SetNotHad() {
 }
 
 void GoldWhistle::Show(std::string_view face, std::string_view whistleFace) {
-  ui::WearFace(*bg, face);
+  ui::ApplyFace(*bg, face);
   const std::string edge = fmt::format("{}.edge", whistleFace);
   for (const auto& part : {mouthpiece, chamber}) part->SetStyle(std::string(whistleFace));
   for (const auto& part : {slot, hole}) part->SetFill(edge);
@@ -90,7 +90,7 @@ void GoldWhistle::OnClick() {
   Refresh();
 }
 
-void GoldWhistle::OnBalance(const economy::EventBalance& event) {
+void GoldWhistle::OnBalance(const economy::EventBalanceChanged& event) {
   if (event.ResType != ResType::ItemGoldWhistle) return;
   Refresh();
   buyThis = false;

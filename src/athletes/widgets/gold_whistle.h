@@ -32,7 +32,7 @@ class GoldWhistle : public engine::Component {
   void SetSelect();
   void SetNotHad();
   void Show(std::string_view face, std::string_view whistleFace);
-  void OnBalance(const economy::EventBalance& event);
+  void OnBalance(const economy::EventBalanceChanged& event);
 
   engine::Ref<engine::SceneObject> bg;                               // the button's surface
   engine::Ref<engine::Shape> mouthpiece, chamber, slot, hole, ring;  // parts of the whistle

@@ -21,10 +21,10 @@ namespace {
 constexpr core::PlayerKey Unseen{"late_results"};
 
 // Several rewards are shown as a list, because the player is no longer waiting for them.
-void ShowGains(const std::vector<core::RewardData>& gains) {
-  if (gains.size() == 1) return economy::ResAnimHandler::ShowAnim3d(gains);
+void ShowRewards(const std::vector<core::RewardData>& rewards) {
+  if (rewards.size() == 1) return economy::ResAnimHandler::ShowAnim3d(rewards);
   core::Open<economy::RewardListDialog>(
-      economy::RewardListCtx{{}, engine::Localise("ui_for_you"), gains, {}});
+      economy::RewardListCtx{{}, engine::Localise("ui_for_you"), rewards, {}});
 }
 
 }  // namespace
@@ -35,7 +35,9 @@ void LateResults::Init() {
   core::Bus().Subscribe(engine::Bind<&LateResults::OnStarUp>(this));
 }
 
-void LateResults::AddGains(std::vector<core::RewardData> gains) { Add({std::move(gains), {}}); }
+void LateResults::AddRewards(std::vector<core::RewardData> rewards) {
+  Add({std::move(rewards), {}});
+}
 
 void LateResults::OnStarUp(const pb::AthleteUpgradeStarResp& result) {
   if (core::IsOpen<AthleteUpgradeDialog>()) return;
@@ -58,7 +60,7 @@ void LateResults::ShowNext() {
   const Result next = std::move(waiting.front());
   waiting.erase(waiting.begin());
   Store();
-  if (next.StarUp.empty()) return ShowGains(next.Gains);
+  if (next.StarUp.empty()) return ShowRewards(next.Gains);
   const auto kept = engine::DecodeBase64(next.StarUp);
   pb::AthleteUpgradeStarResp result;
   if (!kept || !ParseMessage(*kept, result)) return;

@@ -14,7 +14,7 @@ namespace racer::athletes {
 class LateResults : public core::Manager {
  public:
   void Init() override;
-  void AddGains(std::vector<core::RewardData> gains);
+  void AddRewards(std::vector<core::RewardData> rewards);
   void ShowNext();
 
  private:

@@ -21,7 +21,7 @@ namespace racer::core {
 //   void Show() override {
 //     Dialog::Show();
 //     ShowAll();
-//     refresh.Follow<EventBalance, EventNextDay>(*this, [this] { ShowAll(); });
+//     refresh.Follow<EventBalanceChanged, EventNextDay>(*this, [this] { ShowAll(); });
 //     refresh.Follow(groups.listener.OnGroupInfoChanged);
 //   }
 //

@@ -33,20 +33,20 @@ namespace {
 
 constexpr std::int32_t NoAnswer = 400;
 constexpr double ForgottenAfter = 60;  // seconds without an answer, while the game runs
-constexpr core::PlayerKey ToldKey{"refused_receipts"};
+constexpr core::PlayerKey ShownRefusalsKey{"refused_receipts"};
 
 // Transactions whose refusal the player has already seen.
-std::vector<std::string> GetTold() {
-  std::vector<std::string> told;
-  const std::string text = core::CPlayerPrefs::GetString(ToldKey);
-  if (!text.empty()) engine::ReadJsonOrLog(text, told, ToldKey.name);
-  return told;
+std::vector<std::string> GetShownRefusals() {
+  std::vector<std::string> shown;
+  const std::string text = core::CPlayerPrefs::GetString(ShownRefusalsKey);
+  if (!text.empty()) engine::ReadJsonOrLog(text, shown, ShownRefusalsKey.name);
+  return shown;
 }
 
 void Notice(const char* term, const std::vector<std::string>& refused) {
-  std::vector<std::string> told = GetTold();
-  told.insert(told.end(), refused.begin(), refused.end());
-  core::CPlayerPrefs::SetString(ToldKey, engine::WriteJson(told));
+  std::vector<std::string> shown = GetShownRefusals();
+  shown.insert(shown.end(), refused.begin(), refused.end());
+  core::CPlayerPrefs::SetString(ShownRefusalsKey, engine::WriteJson(shown));
   core::CommonMsgDialogCtx ctx;
   ctx.Title = engine::Localise("label_notice");
   ctx.Msg = engine::Localise(term);
@@ -73,14 +73,14 @@ void GamePayment::OnInit() {
 }
 
 void GamePayment::OnHomeLoadEnd(const core::EventHomeLoadEnd&) {
-  PaymentHandler::Instance().LeaveStore();
+  PaymentHandler::Instance().AbandonStorePurchase();
   PaymentHandler::Instance().ReverifyUnconsumedPurchase();
 }
 
 // Delivers what was paid while the connection was down. At launch, OnHomeLoadEnd does this.
 void GamePayment::OnStateReceived(const core::EventStateReceived&) {
   // A relaunch closes the connection without raising EventConnectionLost.
-  if (line != WsClient::Instance().CountOpenings()) OnConnectionLost();
+  if (connectionNumber != WsClient::Instance().CountOpenings()) OnConnectionLost();
   if (ui::HomeUI::InsHome()) PaymentHandler::Instance().ReverifyUnconsumedPurchase();
 }
 
@@ -94,9 +94,9 @@ void GamePayment::CreateOrder(const PaymentArgs& args,
   pb::IapCreateRep request;
   request.set_goodid(args.GoodsId);
   if (!WsClient::Instance().SendEvent(WsClientEvents::IapOrderCreate, request)) {
-    return PaymentHandler::Instance().GiveUpAnswers();
+    return PaymentHandler::Instance().AbandonPendingRequests();
   }
-  line = WsClient::Instance().CountOpenings();
+  connectionNumber = WsClient::Instance().CountOpenings();
   orders.push_back({std::move(onSuccess), std::move(onFailure), engine::Time::UnscaledNow()});
   core::GameLogManager::Instance().Log("[client payment log]: create order request sent " +
                                        engine::WriteJson(args));
@@ -111,9 +111,9 @@ void GamePayment::VerifyPurchase(const PaymentParams& receipt, OnVerified onSucc
   request.set_token(receipt.Token);
   request.set_transactionid(receipt.TransactionId);
   if (!WsClient::Instance().SendEvent(WsClientEvents::IapOrderVerify, request)) {
-    return PaymentHandler::Instance().GiveUpAnswers();
+    return PaymentHandler::Instance().AbandonPendingRequests();
   }
-  line = WsClient::Instance().CountOpenings();
+  connectionNumber = WsClient::Instance().CountOpenings();
   verifications.push_back({std::move(onSuccess), std::move(onFailure), engine::Time::UnscaledNow(),
                            receipt.TransactionId});
 }
@@ -166,7 +166,7 @@ void GamePayment::OnConnectionLost() {
   verifications.clear();
   lateRefusals.clear();  // the store reports them again
   CloseQuestion();
-  PaymentHandler::Instance().GiveUpAnswers();
+  PaymentHandler::Instance().AbandonPendingRequests();
 }
 
 void GamePayment::OperationTimeout(std::function<void()> retry) {
@@ -187,8 +187,8 @@ void GamePayment::CloseQuestion() {
 void GamePayment::ShowFailure() { net::ShowFailure(WsClientEvents::IapOrderCreate); }
 
 // The store refunds a new purchase. An earlier one stays there and may still be delivered.
-void GamePayment::TellRefusal(const PaymentParams& receipt, bool isAwaited) {
-  if (IsRefusalTold(receipt.TransactionId)) return;
+void GamePayment::ShowRefusal(const PaymentParams& receipt, bool isAwaited) {
+  if (IsRefusalShown(receipt.TransactionId)) return;
   if (isAwaited) {
     Notice(receipt.PayType == PayType::Normal ? "ui_receipt_refused" : "ui_receipt_kept",
            {receipt.TransactionId});
@@ -198,12 +198,12 @@ void GamePayment::TellRefusal(const PaymentParams& receipt, bool isAwaited) {
   }
 }
 
-void GamePayment::TellLateRefusals() {
+void GamePayment::ShowLateRefusals() {
   if (!lateRefusals.empty()) Notice("ui_receipt_kept", std::exchange(lateRefusals, {}));
 }
 
-bool GamePayment::IsRefusalTold(const std::string& transactionId) const {
-  return std::ranges::count(GetTold(), transactionId) > 0;
+bool GamePayment::IsRefusalShown(const std::string& transactionId) const {
+  return std::ranges::count(GetShownRefusals(), transactionId) > 0;
 }
 
 void GamePayment::FireLog(const std::string& event, const std::string& log) {

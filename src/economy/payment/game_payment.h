@@ -29,8 +29,8 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
   void RequestPayFail(const std::string& orderId, std::int32_t code) override;
   void OperationTimeout(std::function<void()> retry) override;
   void ShowFailure() override;
-  void TellRefusal(const PaymentParams& receipt, bool isAwaited) override;
-  bool IsRefusalTold(const std::string& transactionId) const override;
+  void ShowRefusal(const PaymentParams& receipt, bool isAwaited) override;
+  bool IsRefusalShown(const std::string& transactionId) const override;
   void FireLog(const std::string& event, const std::string& log) override;
   std::string GetSkuByPlatform(const std::string& sku) const override { return sku; }
   bool IsSignedIn() const override;
@@ -38,7 +38,7 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
   void OnHandleEnd() override;
 
   // Shows refusals that arrived while the player was busy. Called when the lobby is free.
-  void TellLateRefusals();
+  void ShowLateRefusals();
 
  private:
   friend Singleton;
@@ -66,7 +66,7 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
 
   bool isListening = false;
   bool isHeld = false, isInputBlocked = false;  // while the player waits
-  int line = 0;                                 // CountOpenings() at the latest request
+  int connectionNumber = 0;                     // CountOpenings() at the latest request
   Requests<std::function<void(const std::string&)>> orders;
   Requests<OnVerified> verifications;
   std::vector<std::string> lateRefusals;     // transactions whose refusal is still to be shown

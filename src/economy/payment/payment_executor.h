@@ -55,8 +55,8 @@ class IPaymentExecutor {
   // Tells the player that the server refused to deliver a paid purchase. Shown once, however often
   // the store reports the receipt: at once if the player is waiting, otherwise when the lobby is
   // free.
-  virtual void TellRefusal(const PaymentParams& receipt, bool isAwaited) = 0;
-  virtual bool IsRefusalTold(const std::string& transactionId) const = 0;
+  virtual void ShowRefusal(const PaymentParams& receipt, bool isAwaited) = 0;
+  virtual bool IsRefusalShown(const std::string& transactionId) const = 0;
   virtual void FireLog(const std::string& event, const std::string& log) = 0;
   virtual std::string GetSkuByPlatform(const std::string& sku) const = 0;
   // Whether a player is signed in who can receive purchases.

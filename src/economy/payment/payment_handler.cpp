@@ -97,7 +97,7 @@ void PaymentHandler::OnVerifyUnconsumedPurchaseAction(const std::string& sku,
                                                       const std::string& token,
                                                       const std::string& transactionId) {
   const bool isOfFailed = purchase && purchase->hasFailed && !purchase->transactionId &&
-                          purchase->args.Sku == sku && !executor->IsRefusalTold(transactionId);
+                          purchase->args.Sku == sku && !executor->IsRefusalShown(transactionId);
   if (isOfFailed) {
     purchase->transactionId = transactionId;
   } else if (!executor->IsSignedIn()) {
@@ -114,7 +114,7 @@ void PaymentHandler::OnRestorePurchase(const std::string& sku, const std::string
 // The store may have charged the player despite the failure, and then reports the purchase. The
 // player waits until that is clear, so that they do not pay twice.
 void PaymentHandler::OnPurchaseFailureAction(std::int32_t code) {
-  if (!IsInStore()) return;
+  if (!IsAwaitingStore()) return;
   executor->OnHandleBegin();
   executor->RequestPayFail(purchase->orderId, code);
   purchase->hasFailed = true;
@@ -127,14 +127,14 @@ void PaymentHandler::OnPurchaseFailureAction(std::int32_t code) {
 }
 
 void PaymentHandler::OnPurchaseCancelAction(std::int32_t code) {
-  if (!IsInStore()) return;
+  if (!IsAwaitingStore()) return;
   executor->RequestPayFail(purchase->orderId, code);
   PaymentFailure("CancelPayment");
   ReverifyUnconsumedPurchase();  // the store may still hold an earlier paid purchase
 }
 
 // The store may report the end of a purchase twice.
-bool PaymentHandler::IsInStore() const {
+bool PaymentHandler::IsAwaitingStore() const {
   return purchase && !purchase->orderId.empty() && !purchase->hasFailed && !purchase->transactionId;
 }
 
@@ -221,7 +221,7 @@ void PaymentHandler::EndVerification(const VerificationRef& verification,
   if (failure) {
     if (isNew) store.NotifyPayVerifyFailure(sku, token, transactionId);
     PurchaseLog("purchase_failed", sku, goodsId, fmt::format("{}@{}", retry, *failure));
-    executor->TellRefusal(verification->receipt, isAwaited);
+    executor->ShowRefusal(verification->receipt, isAwaited);
   } else {
     if (isSure) {
       isNew ? store.NotifyPayVerifySuccess(sku, token, transactionId)
@@ -236,7 +236,7 @@ void PaymentHandler::EndPaidPurchase(const std::string& transactionId) {
   if (purchase && purchase->transactionId == transactionId) purchase.reset();
 }
 
-void PaymentHandler::GiveUpAnswers() {
+void PaymentHandler::AbandonPendingRequests() {
   if (purchase && purchase->orderId.empty()) {
     const bool isAwaited = !purchase->isGivenUp;
     engine::StopTask(purchase->clock);
@@ -258,7 +258,7 @@ void PaymentHandler::StopWaiting() {
   ReverifyUnconsumedPurchase();
 }
 
-void PaymentHandler::LeaveStore() {
+void PaymentHandler::AbandonStorePurchase() {
   if (purchase) PaymentFailure("new launch");
 }
 

@@ -30,11 +30,11 @@ class PaymentHandler : public engine::Singleton<PaymentHandler> {
   void RestorePay();
   // Stops waiting for the server, whose answers are lost with the connection. Paid purchases stay
   // in the store until it is asked for them again.
-  void GiveUpAnswers();
+  void AbandonPendingRequests();
   // Called when the player stops waiting for a late answer. The answer still counts.
   void StopWaiting();
   // Ends the purchase left over from before a relaunch. The store reports again what it has sold.
-  void LeaveStore();
+  void AbandonStorePurchase();
 
   // Passes the price, as formatted by the store, to `action`: at once, or when the store has
   // answered. Dropped if the owner is destroyed or asks for another price.
@@ -79,7 +79,7 @@ class PaymentHandler : public engine::Singleton<PaymentHandler> {
                          const std::string& transactionId);
   void OnPurchaseFailureAction(std::int32_t code);
   void OnPurchaseCancelAction(std::int32_t code);
-  bool IsInStore() const;
+  bool IsAwaitingStore() const;
   void PaymentFailure(const std::string& reason);
 
   void RequestPayVerify(PaymentParams receipt, bool isAwaited);

@@ -33,19 +33,19 @@ BOOST_DESCRIBE_STRUCT(StoreReceipt, (), (Sku, Token, TransactionId))
 using Receipts = std::vector<StoreReceipt>;
 
 // Receipts that are paid but not yet consumed.
-Receipts GetKept() {
+Receipts GetUnconsumedReceipts() {
   Receipts kept;
   const Text text = core::CPlayerPrefs::GetString(KeptKey);
   if (!text.empty()) engine::ReadJsonOrLog(text, kept, KeptKey.name);
   return kept;
 }
-void Keep(const Receipts& receipts) {
+void StoreReceipts(const Receipts& receipts) {
   core::CPlayerPrefs::SetString(KeptKey, engine::WriteJson(receipts));
 }
 template <class Condition>
-void Forget(Condition isUsedUp) {
-  Receipts kept = GetKept();
-  if (std::erase_if(kept, isUsedUp) > 0) Keep(kept);
+void ConsumeReceipts(Condition isUsedUp) {
+  Receipts kept = GetUnconsumedReceipts();
+  if (std::erase_if(kept, isUsedUp) > 0) StoreReceipts(kept);
 }
 
 // The formatted price, or empty if the product is not on sale.
@@ -61,13 +61,13 @@ StoreReceipt Sell(const Text& sku, const Text& orderId) {
   engine::Random& random = engine::Random::Shared();
   const auto part = [&] { return random.Range(0, std::numeric_limits<int>::max()); };
   const StoreReceipt receipt{sku, fmt::format("{:08x}{:08x}", part(), part()), "GPA." + orderId};
-  Receipts kept = GetKept();
+  Receipts kept = GetUnconsumedReceipts();
   kept.push_back(receipt);
-  Keep(kept);
+  StoreReceipts(kept);
   return receipt;
 }
 
-engine::Task<> TellLate(Text receipt) {
+engine::Task<> ReportLate(Text receipt) {
   co_await engine::RealSeconds(LateSeconds);
   ZorPay::Instance().VerifyPurchase(receipt);
 }
@@ -78,7 +78,7 @@ void OnAnswer(const Text& sku, const Text& orderId, StoreAnswer answer) {
     case StoreAnswer::Buy:
       return game.VerifyPurchase(Sell(sku, orderId).Write());
     case StoreAnswer::BuyLate:
-      engine::StartTask(TellLate(Sell(sku, orderId).Write()));
+      engine::StartTask(ReportLate(Sell(sku, orderId).Write()));
       return;
     case StoreAnswer::BuyUnseen:
       Sell(sku, orderId);
@@ -100,7 +100,7 @@ void MakePurchase(const Text& sku, const Text& orderId) {
 }
 
 void ReportKept() {
-  for (const StoreReceipt& receipt : GetKept()) {
+  for (const StoreReceipt& receipt : GetUnconsumedReceipts()) {
     ZorPay::Instance().VerifyUnconsumedPurchase(receipt.Write());
   }
 }
@@ -114,15 +114,16 @@ void ReportKept() {
       .Add("getSkuPrice", &GetSkuPrice)
       .Add("consumePurchase",
            [](const Text& transactionId) {
-             Forget([&](const StoreReceipt& kept) { return kept.TransactionId == transactionId; });
+             ConsumeReceipts(
+                 [&](const StoreReceipt& kept) { return kept.TransactionId == transactionId; });
            })
       .Add("onPurchaseSuccess",
            [](const Text&, const Text& token, const Text&) {
-             Forget([&](const StoreReceipt& kept) { return kept.Token == token; });
+             ConsumeReceipts([&](const StoreReceipt& kept) { return kept.Token == token; });
            })
       // The player is refunded.
       .Add("onPurchaseFailure", [](const Text&, const Text& token) {
-        Forget([&](const StoreReceipt& kept) { return kept.Token == token; });
+        ConsumeReceipts([&](const StoreReceipt& kept) { return kept.Token == token; });
       });
   return true;
 }();

@@ -59,7 +59,7 @@ void CurrencyManager::OnStateReceived(const core::EventStateReceived&) {
 }
 
 void CurrencyManager::Show(core::ResType type) {
-  core::Bus().Publish(EventBalance{type});
+  core::Bus().Publish(EventBalanceChanged{type});
   CollectorManager::Instance().CallRealTimeSyncUpdaters(type);
 }
 

@@ -15,7 +15,7 @@ struct EventResChange {
 
 // Published when the balance of an item may have changed, also by a full sync. For views that show
 // the balance. To react to rewards, use EventResChange.
-struct EventBalance {
+struct EventBalanceChanged {
   core::ResType ResType = core::ResType::None;
 };
 
@@ -23,7 +23,7 @@ struct EventBalance {
 // Context::Services<CurrencyManager>().
 class CurrencyManager : public core::Manager {
  public:
-  std::vector<core::RewardData> WaitingGains;  // shown after those that are on the screen now
+  std::vector<core::RewardData> QueuedRewards;  // shown after those that are on the screen now
 
   void Init() override;
   void Dispose() override;

@@ -27,29 +27,29 @@ bool ResAnimHandler::Prioritize3D(const RewardData& reward) {
 }
 
 void ResAnimHandler::ShowAnim3d(const Rewards& rewards) {
-  Rewards& waiting = core::Context::Services<CurrencyManager>().WaitingGains;
+  Rewards& waiting = core::Context::Services<CurrencyManager>().QueuedRewards;
   waiting.insert(waiting.end(), rewards.begin(), rewards.end());
-  ShowWaiting();
+  ShowQueuedRewards();
 }
 
-ResAnimHandler::Rewards ResAnimHandler::TakeWaiting() {
+ResAnimHandler::Rewards ResAnimHandler::TakeQueuedRewards() {
   auto* const currency = core::Context::FindService<CurrencyManager>();
-  return currency ? std::exchange(currency->WaitingGains, {}) : Rewards();
+  return currency ? std::exchange(currency->QueuedRewards, {}) : Rewards();
 }
 
-void ResAnimHandler::ShowWaiting() {
+void ResAnimHandler::ShowQueuedRewards() {
   const auto& scenes = ui::SceneMag::Instance();
   if (scenes.IsLoading() || scenes.IsCurrent(ui::Scenes::c_RunCamp) ||
       core::Dialog<>::AreRewardsDelayed()) {
     return;  // the lobby calls this again
   }
   if (core::IsOpen<ResDetailDialog>() || core::IsOpen<RewardListDialog>()) return;
-  const Rewards rewards = TakeWaiting();
+  const Rewards rewards = TakeQueuedRewards();
   if (!rewards.empty()) ShowNext(rewards, 0);
 }
 
 void ResAnimHandler::ShowNext(Rewards rewards, std::size_t index) {
-  const Rewards later = TakeWaiting();
+  const Rewards later = TakeQueuedRewards();
   rewards.insert(rewards.end(), later.begin(), later.end());
   if (index < rewards.size()) {
     return ShowReward(rewards[index], [=] { ShowNext(rewards, index + 1); });

@@ -34,10 +34,10 @@ struct ResAnimHandler {
 
   // Shows rewards that arrived while others were being shown. Called when a reward dialog closes,
   // and by the lobby.
-  static void ShowWaiting();
+  static void ShowQueuedRewards();
 
  private:
-  static Rewards TakeWaiting();
+  static Rewards TakeQueuedRewards();
   static void ShowNext(Rewards rewards, std::size_t index);
 };
 

@@ -64,7 +64,7 @@ void ResDetailDialog::Show() {
   if (!CanBeShown(dialogContext.RewardData)) return Close();
   CreateModel([this] {
     Unwrap([this] {
-      if (IsGone()) return GiveUp();
+      if (IsAthleteMissing()) return GiveUp();
       FillViews();
       AudioController::PlayShotWithLoad(AudioConstant::SFXPopUp2);
       IsAnimal() ? PresentAnimal() : PresentItem();
@@ -76,7 +76,7 @@ bool ResDetailDialog::IsAnimal() const {
   return ResDisplayHandler::DisplayByAnimal(dialogContext.RewardData);
 }
 
-std::vector<RewardData> ResDetailDialog::GetShown() const {
+std::vector<RewardData> ResDetailDialog::GetRewardsWithModel() const {
   std::vector<RewardData> shown;
   std::copy_if(dialogContext.RewardDataList.begin(), dialogContext.RewardDataList.end(),
                std::back_inserter(shown), [](const RewardData& reward) {
@@ -86,7 +86,7 @@ std::vector<RewardData> ResDetailDialog::GetShown() const {
 }
 
 // The server may have discarded a new athlete when the connection dropped.
-bool ResDetailDialog::IsGone() const {
+bool ResDetailDialog::IsAthleteMissing() const {
   return IsAnimal() &&
          roster::AthleteInfoExt::ToAthlete(dialogContext.RewardData)->BasicInfo.ModelId == 0;
 }
@@ -99,7 +99,7 @@ void ResDetailDialog::GiveUp() {
 void ResDetailDialog::CreateModel(Action next) {
   res3DRender->CreateReward(dialogContext.RewardData,
                             [this, next = std::move(next)](engine::SceneObject* made) {
-                              if (!made || IsGone()) return GiveUp();
+                              if (!made || IsAthleteMissing()) return GiveUp();
                               model = made;
                               model->SetActive(false);
                               next();
@@ -177,7 +177,7 @@ void ResDetailDialog::PresentItem() {
 
 void ResDetailDialog::ShowInformation() {
   uiView->SetActive(true);
-  if (GetShown().size() == 1) skipBtnView->SetActive(false);
+  if (GetRewardsWithModel().size() == 1) skipBtnView->SetActive(false);
   if (animalView->GetObject().IsActive()) animalView->ShowStar();
 }
 
@@ -187,7 +187,7 @@ void ResDetailDialog::OnConfirmClick() {
 }
 
 void ResDetailDialog::OnSkipClick() {
-  const std::vector<RewardData> shown = GetShown();
+  const std::vector<RewardData> shown = GetRewardsWithModel();
   isSkip = true;
   if (shown.size() > 1) {
     RewardListCtx list{
@@ -212,7 +212,7 @@ void ResDetailDialog::OnClosed() {
   ActiveOtherDialog(*this);
   if (isSkip) return;
   if (dialogContext.OnConfirmAction) dialogContext.OnConfirmAction();
-  ResAnimHandler::ShowWaiting();
+  ResAnimHandler::ShowQueuedRewards();
 }
 
 void ResDetailDialog::OnDestroyed() {

@@ -23,8 +23,8 @@ class ResDetailDialog : public core::Dialog<ResDetailCtx> {
   void OnClosed() override;
   bool IsAnimal() const;
   // The rewards in the batch that have a model.
-  std::vector<core::RewardData> GetShown() const;
-  bool IsGone() const;
+  std::vector<core::RewardData> GetRewardsWithModel() const;
+  bool IsAthleteMissing() const;
   void GiveUp();
   void CreateModel(Action next);
   void Unwrap(Action next);

@@ -38,7 +38,7 @@ void ResDetailAnimalView::ShowTrait(std::pair<std::int32_t, std::int32_t> traitA
   ImageLoader::SetResIconSprite(*traitIcon, trait);
   traitName->SetText(ResDisplayHandler::GetNameText(trait));
   traitRarity->SetText(TraitUtil::GetTraitRarityDesc(ResDisplayHandler::GetRarity(trait)));
-  ui::WearFace(*rarityTag, TraitUtil::GetTraitAsset(trait).Face);
+  ui::ApplyFace(*rarityTag, TraitUtil::GetTraitAsset(trait).Face);
   traitDesc->SetText(TraitUtil::GetTraitDesc(trait, level));
 }
 

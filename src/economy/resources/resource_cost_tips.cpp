@@ -38,10 +38,10 @@ void ResourceCostItem::UpdateView() {
 }
 
 void ResourceCostTips::OnCreated() {
-  core::Bus().Subscribe<EventBalance>(engine::Bind<&ResourceCostTips::OnBalance>(this));
+  core::Bus().Subscribe<EventBalanceChanged>(engine::Bind<&ResourceCostTips::OnBalance>(this));
 }
 
-void ResourceCostTips::OnBalance(const EventBalance&) {
+void ResourceCostTips::OnBalance(const EventBalanceChanged&) {
   if (!itemPool) return;
   for (ResourceCostItem* item : itemPool->GetAllActivationItem()) item->UpdateView();
 }

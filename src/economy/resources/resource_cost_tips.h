@@ -16,7 +16,7 @@ class Text;
 
 namespace racer::economy {
 
-struct EventBalance;
+struct EventBalanceChanged;
 struct GoodsPrice;
 
 // Writes a price in the label's usual color, or in the warning color if the player cannot afford
@@ -54,7 +54,7 @@ class ResourceCostTips : public engine::Component {
   void OnCreated() override;
 
  private:
-  void OnBalance(const EventBalance&);
+  void OnBalance(const EventBalanceChanged&);
 
   engine::Ref<engine::SceneObject> itemPre;  // a ResourceCostItem
   engine::Ref<engine::SceneObject> itemParent;

@@ -23,7 +23,7 @@ void RewardDisplayItem::Setup(const core::RewardData& reward) {
   }
 }
 
-void RewardDisplayItem::WearFace(const std::string& face) {
+void RewardDisplayItem::ApplyFace(const std::string& face) {
   auto* const ground = GetObject().GetComponent<RewardBgWidget>();
   if (ground && !face.empty()) ground->SetFace(face);
 }

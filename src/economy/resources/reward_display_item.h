@@ -36,7 +36,7 @@ class RewardDisplayItem : public engine::Component {
   engine::Image& GetIcon() const { return *icon; }
   // Sets the background's face, from the style guide, until the next Setup(). Does nothing if
   // empty.
-  void WearFace(const std::string& face);
+  void ApplyFace(const std::string& face);
 
   void OnClickEvent();
   void ShowBubbleTip();

@@ -68,7 +68,7 @@ void RewardListDialog::OnCloseTrait() {
 
 void RewardListDialog::OnClosed() {
   core::Bus().Publish(EventShowRewardList{true});
-  ResAnimHandler::ShowWaiting();
+  ResAnimHandler::ShowQueuedRewards();
 }
 
 }  // namespace racer::economy

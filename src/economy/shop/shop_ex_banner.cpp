@@ -2,8 +2,8 @@
 
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
-#include "economy/shop/reused_views.h"
 #include "economy/shop/shop_handler.h"
+#include "economy/shop/view_recycler.h"
 #include "engine/scene/copy.h"
 #include "engine/tween/tween.h"
 #include "engine/widgets/list_view.h"
@@ -17,7 +17,7 @@ RACER_COMPONENT(ShopExBannerSlot);
 RACER_COMPONENT(ShopExBanner);
 
 void ShopWindowContainerOSA::Setup(const WindowViewModel& window) {
-  ReusedViews cache(std::vector{std::exchange(shown, {})});
+  ViewRecycler cache(std::vector{std::exchange(shown, {})});
   shown = cache.Take(window.StyleId, *tabRectTransform, &ShopHandler::TryGetWindowItem);
   if (shown) shown->Init(window, &ShopHandler::OnPurchaseClick);
 }

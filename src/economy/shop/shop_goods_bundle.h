@@ -1,7 +1,7 @@
 #pragma once
 
+#include "economy/shop/countdown_label.h"
 #include "economy/shop/shop_goods_item.h"
-#include "economy/shop/time_left.h"
 
 namespace racer::economy {
 
@@ -42,7 +42,7 @@ class ShopGoodsBundleDiscountGift : public ShopGoodsBundleGift {
   std::vector<engine::Ref<engine::Sprite>> gems;
   engine::Ref<engine::Image> gem;
   DiscountGiftType giftType = DiscountGiftType::None;  // None keeps the template's colors
-  TimeLeft timeLeft;
+  CountdownLabel timeLeft;
 
   BOOST_DESCRIBE_CLASS(ShopGoodsBundleDiscountGift, (ShopGoodsBundleGift), (countDownPrefix), (),
                        (refreshTime, bgs, rewardBgs, bg, rewardBg, gems, gem, giftType))

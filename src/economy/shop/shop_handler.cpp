@@ -31,9 +31,9 @@ void Order(const Event& event, const Request& request, std::int32_t wanted,
            std::function<std::int64_t()> countRest) {
   ShopManager& shop = core::Context::Services<ShopManager>();
   shop.Orders.Give(event, request,
-                   [&shop, told = shop.StatesTold, wanted, had = ResHandler::GetResCnt(wanted),
+                   [&shop, told = shop.FullSyncCount, wanted, had = ResHandler::GetResCnt(wanted),
                     rest = countRest(), countRest] {
-                     return shop.StatesTold > told &&
+                     return shop.FullSyncCount > told &&
                             (countRest() < rest || ResHandler::GetResCnt(wanted) > had);
                    });
 }

@@ -68,7 +68,7 @@ void ShopMsgHandler::OnShopSuccess(const pb::ItemChangeResp& grant) {
 }
 
 void ShopMsgHandler::OnHomeLoadEnd(const core::EventHomeLoadEnd&) { Mgr.OnLaunched(); }
-void ShopMsgHandler::OnStateReceived(const core::EventStateReceived&) { ++Mgr.StatesTold; }
+void ShopMsgHandler::OnStateReceived(const core::EventStateReceived&) { ++Mgr.FullSyncCount; }
 
 std::vector<TabViewModel> ShopManager::GetTabList(ShopTabType shopType) const {
   std::vector<TabViewModel> tabs;
@@ -143,7 +143,7 @@ void ShopManager::OnShopBuySuccess(const pb::ItemChangeResp& grant) {
 }
 
 // Preloads the main shop's cards, one per frame, shortly after the home has loaded.
-static engine::Task<> ReadCards(std::set<std::string> styles) {
+static engine::Task<> PreloadCards(std::set<std::string> styles) {
   co_await engine::Seconds(0.5);
   for (const std::string& style : styles) {
     co_await engine::NextFrame();
@@ -157,7 +157,7 @@ void ShopManager::OnLaunched() {
     const Goods goods = Context::Services<GoodsManager>().GetGoodsViewModel(goodsId);
     if (goods) styles.insert(goods->StyleId);
   }
-  engine::StartTask(ReadCards(std::move(styles)));
+  engine::StartTask(PreloadCards(std::move(styles)));
   isLaunched = true;
   const auto lit = Context::Services<GoodsManager>().GoodHintType;
   for (const auto& [goodsId, hint] : lit) OnGoodsHintChange({goodsId, hint});

@@ -40,7 +40,7 @@ class ShopManager : public core::ManagerOf<ShopManager, ShopMsgHandler> {
   std::vector<WindowViewModel> WindowViewModelList;
   engine::OrderedMap<std::int32_t, std::int32_t> GoodsTab;  // tab in the main shop, by goods ID
   net::Orders Orders{net::Orders::Price::Paid};
-  int StatesTold = 0;  // full syncs since login
+  int FullSyncCount = 0;  // full syncs since login
 
   std::vector<TabViewModel> GetTabList(ShopTabType shopType) const;
   std::vector<WindowViewModel> GetWindowList(std::int32_t tabId) const;

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
+#include "economy/shop/countdown_label.h"
 #include "economy/shop/shop_goods_bundle.h"
 #include "economy/shop/shop_screens.h"
-#include "economy/shop/time_left.h"
 
 namespace racer::ui {
 class AnimatedButton;
@@ -77,7 +77,7 @@ class ShopSkinPackDialog : public ShopStoreGoodsDialog {
   engine::Ref<engine::Text> refreshTime, titleText, subtitle;
   engine::Ref<engine::Image> bg;  // the skin's own image, if there is one
   engine::Ref<Res2DRender> resRender;
-  TimeLeft timeLeft;
+  CountdownLabel timeLeft;
 
   BOOST_DESCRIBE_CLASS(ShopSkinPackDialog, (ShopStoreGoodsDialog), (), (),
                        (refreshTime, titleText, subtitle, bg, resRender))
@@ -131,7 +131,7 @@ class ShopValentinesPanel : public engine::Component {
   engine::Ref<ShopValentinesItem> mainPerb;
   engine::Ref<engine::SceneObject> mainParent;
   engine::Ref<engine::Text> refreshTime;
-  TimeLeft timeLeft;
+  CountdownLabel timeLeft;
 
   BOOST_DESCRIBE_CLASS(ShopValentinesPanel, (Component), (), (),
                        (mainPerb, mainParent, refreshTime))
@@ -172,7 +172,7 @@ class ShopDoubleAnimalPanel : public engine::Component {
   std::vector<Goods> viewModels;
   std::vector<engine::Ref<ShopDoubleAnimalItem>> cacheObj;
   std::function<void()> onBuyCallback;
-  TimeLeft timeLeft;
+  CountdownLabel timeLeft;
 
   BOOST_DESCRIBE_CLASS(ShopDoubleAnimalPanel, (Component), (OnConfirmBtnClick), (),
                        (mainPrefab, mainParent, refreshTime, subTitle, resRender, resource))

@@ -3,9 +3,9 @@
 #include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
-#include "economy/shop/reused_views.h"
 #include "economy/shop/scroll_with_tab_component.h"
 #include "economy/shop/shop_handler.h"
+#include "economy/shop/view_recycler.h"
 #include "engine/scene/rect_transform.h"
 #include "engine/task/waits.h"
 #include "engine/tween/tween.h"
@@ -36,7 +36,7 @@ void ShopPanelBase::OnRefreshTabs() {
 // Continues while the home is hidden, because the server may change the shop then.
 engine::Task<> ShopPanelBase::ShowTabs() {
   const engine::Ref self(this);
-  ReusedViews cache(std::exchange(shopItemList, {}));
+  ViewRecycler cache(std::exchange(shopItemList, {}));
   bool isNew = false;
   for (const TabViewModel& tab : std::vector(tabViewModels)) {
     if (std::exchange(isNew, false)) {

@@ -1,9 +1,9 @@
 #include "economy/shop/shop_tab_view.h"
 
 #include "core/services/context.h"
-#include "economy/shop/reused_views.h"
 #include "economy/shop/shop_handler.h"
 #include "economy/shop/shop_manager.h"
+#include "economy/shop/view_recycler.h"
 #include "engine/scene/rect_transform.h"
 #include "engine/text/text.h"
 
@@ -17,7 +17,7 @@ void ShopTabView::Init(const TabViewModel& tab, const PurchaseAction& onPurchase
   TabID = tab.TabId;
   StyleId = tab.StyleId;
   const auto models = core::Context::Services<ShopManager>().GetWindowList(TabID);
-  ReusedViews cache(std::exchange(shopWindows, {}));
+  ViewRecycler cache(std::exchange(shopWindows, {}));
   windowIds.clear();
   for (const WindowViewModel& model : models) {
     auto* const window =

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "economy/shop/countdown_label.h"
 #include "economy/shop/shop_window_item.h"
-#include "economy/shop/time_left.h"
 
 namespace racer::economy {
 
@@ -51,7 +51,7 @@ class ShopTabWidgetCd : public engine::Component, public IShopTabWidget {
 
  private:
   engine::Ref<engine::Text> refreshTime;
-  TimeLeft timeLeft;
+  CountdownLabel timeLeft;
   BOOST_DESCRIBE_CLASS(ShopTabWidgetCd, (Component), (), (), (refreshTime))
 };
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "economy/shop/countdown_label.h"
 #include "economy/shop/shop_window_item.h"
-#include "economy/shop/time_left.h"
-#include "ui/images/drawn_picture.h"
+#include "ui/images/template_image.h"
 
 namespace racer::economy {
 
@@ -29,8 +29,8 @@ class ShopWindowItemHomeValentines : public ShopWindowItemBase {
 
   engine::Ref<engine::SceneObject> spineContent, plainPicture, discount;  // may be missing
   engine::Ref<engine::Text> discountText;
-  ui::DrawnPicture display;
-  TimeLeft timeLeft;
+  ui::TemplateImage display;
+  CountdownLabel timeLeft;
 
   BOOST_DESCRIBE_CLASS(ShopWindowItemHomeValentines, (ShopWindowItemBase), (OnButtonClick), (),
                        (refreshTime, spineContent, plainPicture, discount, discountText))

@@ -1,8 +1,8 @@
 #include "economy/shop/shop_window_item.h"
 
 #include "core/services/context.h"
-#include "economy/shop/reused_views.h"
 #include "economy/shop/shop_handler.h"
+#include "economy/shop/view_recycler.h"
 #include "engine/scene/rect_transform.h"
 #include "engine/ui/layout_groups.h"
 
@@ -15,7 +15,7 @@ RACER_COMPONENT(ShopWindowWidgetAutoFill);
 
 void ShopWindowItemBase::Init(const WindowViewModel& window, const PurchaseAction& onPurchase) {
   StyleId = window.StyleId;
-  ReusedViews cache(std::exchange(goodsItemList, Cards()).value_or(Cards()));
+  ViewRecycler cache(std::exchange(goodsItemList, Cards()).value_or(Cards()));
   const auto findCard = [this](const std::string& styleId) { return FindCard(styleId); };
   std::int32_t index = 0;
   for (const Goods& goods : GetGoodsViewModels(window)) {

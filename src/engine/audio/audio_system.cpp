@@ -100,10 +100,10 @@ void AudioSystem::PlayToMemory() {
   const std::int64_t frames = wanted - std::exchange(playedFrames, wanted);
   // Skips the sound when a test advances the clock by more than a second.
   if (frames <= 0 || frames > MemoryRate) return;
-  std::vector<float> heard(static_cast<std::size_t>(frames) * 2);
-  alcRenderSamplesSOFT(Device(device), heard.data(), static_cast<ALCsizei>(frames));
-  for (float& sample : heard) sample = LimitPeak(sample);
-  if (recording) recording->insert(recording->end(), heard.begin(), heard.end());
+  std::vector<float> samples(static_cast<std::size_t>(frames) * 2);
+  alcRenderSamplesSOFT(Device(device), samples.data(), static_cast<ALCsizei>(frames));
+  for (float& sample : samples) sample = LimitPeak(sample);
+  if (recording) recording->insert(recording->end(), samples.begin(), samples.end());
 }
 
 // Seconds until what the device mixes now is heard.

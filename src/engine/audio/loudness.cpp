@@ -50,11 +50,11 @@ float ToLoudness(double power) {
 std::vector<double> GetPowers(const std::vector<std::vector<float>>& sides, std::size_t moment) {
   std::vector<double> powers;
   for (const std::vector<float>& side : sides) {
-    KWeighting ear;
+    KWeighting filter;
     powers.resize(std::max(powers.size(), (side.size() + moment - 1) / moment));
     for (std::size_t i = 0; i < side.size(); ++i) {
-      const double heard = ear.Next(side[i]);
-      powers[i / moment] += heard * heard / static_cast<double>(moment);
+      const double weighted = filter.Next(side[i]);
+      powers[i / moment] += weighted * weighted / static_cast<double>(moment);
     }
   }
   return powers;

@@ -89,7 +89,7 @@ void CrashReport::SetUserData(const std::string& key, std::string value) {
   static std::map<std::string, std::string> userData;
   userData[key] = std::move(value);
   std::string text;
-  for (const auto& [name, told] : userData) text += fmt::format("{}: {}\n", name, told);
+  for (const auto& [name, content] : userData) text += fmt::format("{}: {}\n", name, content);
   userText.Set(text);
 }
 

@@ -36,13 +36,13 @@ void* HandleMissing(const char* function, bool wasThere) {
   const std::string_view name = ReadClassName(function);
   const auto find = FindStandIn();
   void* const standIn = wasThere || !find ? nullptr : find(name);
-  const auto tell = [&] {
+  const auto report = [&] {
     throw MissingObject(
         fmt::format("used a {} that is missing or destroyed; templates fill only members that "
                     "BOOST_DESCRIBE_CLASS lists",
                     name));
   };
-  standIn ? void(Guard("screen", tell)) : tell();
+  standIn ? void(Guard("screen", report)) : report();
   return standIn;
 }
 

@@ -48,7 +48,7 @@ void End() {
 bool HasFailed(const Trial& trial) {
   const std::int64_t crash = FindLatestCrash();
   const bool hasCrashed = crash != 0 && crash != trial.crash;
-  return (trial.isLaunched && hasCrashed) || trial.failures >= UpdateRollback::MostFailures;
+  return (trial.isLaunched && hasCrashed) || trial.failures >= UpdateRollback::MaxFailures;
 }
 
 }  // namespace

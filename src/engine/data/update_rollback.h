@@ -13,7 +13,7 @@ namespace racer::engine {
 class UpdateRollback : public Singleton<UpdateRollback> {
  public:
   static constexpr std::string_view File = "trial.json";  // next to the version list
-  static constexpr int MostFailures = 3;
+  static constexpr int MaxFailures = 3;
   // Seconds on the home screen after which an update is proven.
   static constexpr double StableHomeSeconds = 30;
 

@@ -159,8 +159,8 @@ class SurfaceBuilder {
 struct WalkSurface::Mesh {
   explicit Mesh(Held<dtNavMesh, dtFreeNavMesh> polygons)
       : mesh(std::move(polygons)), query(dtAllocNavMeshQuery()) {
-    constexpr int MostNodes = 2048;
-    if (mesh && dtStatusFailed(query->init(mesh.get(), MostNodes))) mesh.reset();
+    constexpr int MaxNodes = 2048;
+    if (mesh && dtStatusFailed(query->init(mesh.get(), MaxNodes))) mesh.reset();
   }
   struct Place {
     dtPolyRef polygon = 0;

@@ -144,7 +144,7 @@ void PhysicsWorld::ReportTouches() {
 }
 
 void PhysicsWorld::CallListeners(std::size_t index, bool isFirst, Hook hook) {
-  const auto tellObject = [&](SceneObject& object) {
+  const auto callListeners = [&](SceneObject& object) {
     const std::vector<Component*>& components = object.GetAllComponents();
     // A listener may destroy either collider, or other components of its object.
     for (std::size_t i = 0; touches[index].a && i < components.size(); ++i) {
@@ -160,8 +160,8 @@ void PhysicsWorld::CallListeners(std::size_t index, bool isFirst, Hook hook) {
   if (!own) return;
   const Ref<SceneObject> object = &own->GetObject();
   const Ref<RigidBody> body = own->GetBody();
-  tellObject(*object);
-  if (body && &body->GetObject() != object.Get()) tellObject(body->GetObject());
+  callListeners(*object);
+  if (body && &body->GetObject() != object.Get()) callListeners(body->GetObject());
 }
 
 void PhysicsWorld::EndContacts(const Collider& collider) {

@@ -4,7 +4,7 @@ namespace racer::engine {
 namespace {
 
 // A sprite that would need more tiles than this is enlarged instead.
-constexpr float MostTiles = 4096;
+constexpr float MaxTiles = 4096;
 
 // Cuts a length into border, middle and border, as fractions of it.
 std::array<float, 4> GetCuts(float start, float end, float length) {
@@ -70,7 +70,7 @@ void Slice(Painting& painting, const Piece& whole, Vector4 border, Vector2 pixel
 void Tile(Painting& painting, const Piece& whole, Vector2 tile) {
   const Vector2 size(whole.place.width, whole.place.height);
   const float count = size.x / tile.x * (size.y / tile.y);
-  if (count > MostTiles) tile *= std::sqrt(count / MostTiles);
+  if (count > MaxTiles) tile *= std::sqrt(count / MaxTiles);
   for (float y = 0; y < size.y; y += tile.y) {
     for (float x = 0; x < size.x; x += tile.x) {
       const Vector2 rest = glm::min((size - Vector2(x, y)) / tile, Vector2(1));

@@ -10,7 +10,7 @@ RACER_COMPONENT(ListView);
 
 namespace {
 
-constexpr int MostPasses = 4;  // of binding rows, which may change the visible ones
+constexpr int MaxPasses = 4;  // of binding rows, which may change the visible ones
 constexpr float SnapTime = 0.333f;
 constexpr float ThrowSpeed = 400;  // units per second; a slower list stops at the nearest item
 
@@ -170,7 +170,7 @@ void ListView::JumpTo(int item, float place, float point) {
   scrolling.Kill();
   GetScroll().StopMovement();
   // Rows measured on the way may move the target.
-  for (int pass = 0; pass < MostPasses; ++pass) {
+  for (int pass = 0; pass < MaxPasses; ++pass) {
     const float offset = FindOffset(item, place, point);
     if (pass > 0 && std::abs(offset - GetOffset()) < 0.5f) return;
     SetOffset(offset);
@@ -229,7 +229,7 @@ void ListView::Show() {
 }
 
 void ListView::FillView() {
-  for (int pass = 0; pass < MostPasses; ++pass) {
+  for (int pass = 0; pass < MaxPasses; ++pass) {
     seen = FindVisible();
     const auto [first, last] = KeepCount(seen);
     FreeRows(first, last);
@@ -264,9 +264,9 @@ std::pair<int, int> ListView::FindVisible() const {
 // rows on and off.
 std::pair<int, int> ListView::KeepCount(std::pair<int, int> visible) {
   if (visible.first > visible.second) return visible;
-  mostRows = std::max(mostRows, visible.second - visible.first + 1);
-  const int last = std::min(std::max(visible.second, visible.first + mostRows - 1), GetCount() - 1);
-  return {std::clamp(last - mostRows + 1, 0, visible.first), last};
+  maxRows = std::max(maxRows, visible.second - visible.first + 1);
+  const int last = std::min(std::max(visible.second, visible.first + maxRows - 1), GetCount() - 1);
+  return {std::clamp(last - maxRows + 1, 0, visible.first), last};
 }
 
 void ListView::FreeRows(int first, int last) {

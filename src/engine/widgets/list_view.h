@@ -122,7 +122,7 @@ class ListView : public Component {
   std::vector<Line> lines;
   std::vector<Row> rows;  // those on screen and perhaps one more
   std::pair<int, int> seen{0, -1};
-  int mostRows = 0;
+  int maxRows = 0;
   float total = 0;
   Vector2 shownSize{0};
   float shownOffset = 0;

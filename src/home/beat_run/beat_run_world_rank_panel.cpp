@@ -15,7 +15,7 @@ void BeatRunWorldRankPanel::OnCreated() {
 }
 
 void BeatRunWorldRankPanel::Init() {
-  if (HadPages()) return;
+  if (HasAnyPage()) return;
   ShowSelf(0, 0);
   GetNextPage();
 }
@@ -29,11 +29,11 @@ void BeatRunWorldRankPanel::RequestPage(std::int32_t page) {
 void BeatRunWorldRankPanel::HandleData(const EventBeatRunRank& event) {
   const pb::PvpRankResp& page = event.Resp;
   ShowSelf(page.selftrophy(), page.selfrank());
-  if (!page.list().empty() && !HadPage(page.page())) {
+  if (!page.list().empty() && !HasPage(page.page())) {
     HandPage(page.page(), page.pagecount(), page.list());
     ShowRows();
   }
-  noMember->SetActive(!HadPages());
+  noMember->SetActive(!HasAnyPage());
 }
 
 void BeatRunWorldRankPanel::ShowSelf(std::int32_t score, std::int32_t rank) {

@@ -33,7 +33,7 @@ void GameOverDialog::Show() {
   ShowScore();
   ShowCombo();
   core::Bus().Subscribe<EventGameOver>(engine::Bind<&GameOverDialog::OnGameOver>(this));
-  result.Begin(*this, net::WsClientEvents::ActivityFinishReq, [this] { GoOn(); });
+  result.Begin(*this, net::WsClientEvents::ActivityFinishReq, [this] { AllowContinue(); });
 }
 
 void GameOverDialog::ShowScore() {
@@ -55,7 +55,7 @@ void GameOverDialog::ShowCombo() {
 
 void GameOverDialog::OnGameOver(const EventGameOver&) {
   result.End();
-  GoOn();
+  AllowContinue();
 }
 
 bool GameOverDialog::HandleBackEvent() {

@@ -25,7 +25,7 @@ class GameOverDialog : public core::Dialog<GameOverDialogCtx> {
   void ShowScore();
   void ShowCombo();
   void OnGameOver(const EventGameOver&);
-  void GoOn() { tapToContinue->SetActive(true); }
+  void AllowContinue() { tapToContinue->SetActive(true); }
 
   engine::Ref<engine::Text> musicName, scoreNum, scoreTips, comboNum, comboTips;
   engine::Ref<BeatRunGrade> grade;

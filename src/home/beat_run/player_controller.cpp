@@ -64,10 +64,10 @@ void PlayerController::Steer() {
 void PlayerController::FollowMusic() {
   constexpr float Share = 0.2f;  // of the distance to catch up, in each frame
   const auto audio = BeatRunAudioController::Instance();
-  const auto heard = audio ? audio->GetSongTime() : std::nullopt;
-  if (!heard) return;
+  const auto songTime = audio ? audio->GetSongTime() : std::nullopt;
+  if (!songTime) return;
   const float shown = targetPosition.z + GetStepFraction();
-  targetPosition.z += (static_cast<float>(*heard) * moveSpeed - shown) * Share;
+  targetPosition.z += (static_cast<float>(*songTime) * moveSpeed - shown) * Share;
 }
 
 void PlayerController::Move() {

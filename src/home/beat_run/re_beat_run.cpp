@@ -3,7 +3,7 @@
 #include "core/services/context.h"
 #include "home/beat_run/beat_run_flow_manager.h"
 #include "home/beat_run/beat_run_manager.h"
-#include "progression/activity/rd_data.h"
+#include "progression/activity/activity_redirect_data.h"
 #include "progression/unlock/unlock_check.h"
 
 namespace racer::home {
@@ -21,9 +21,9 @@ const progression::ActivityBasicData* Find(const RdActivity* wanted) {
 
 }  // namespace
 
-bool ReBeatRun::Invites(const std::string& text) const {
+bool ReBeatRun::HasContent(const std::string& text) const {
   const auto* const activity = Find(Read<RdActivity>(text).get());
-  return activity && progression::ActivityDataUtil::Invites(*activity);
+  return activity && progression::ActivityDataUtil::IsAvailable(*activity);
 }
 
 void ReBeatRun::DoRedirect(const std::string& text) { RedirectBase::DoRedirect<RdActivity>(text); }
@@ -31,7 +31,8 @@ void ReBeatRun::DoRedirect(const std::string& text) { RedirectBase::DoRedirect<R
 void ReBeatRun::DoRedirect(const ui::IRedirectData* data) {
   const auto* const activity = Find(dynamic_cast<const RdActivity*>(data));
   if (!activity) return;
-  if (activity->LockState) return progression::UnlockCheck::TellLocked(activity->UnlockCheck);
+  if (activity->LockState)
+    return progression::UnlockCheck::ShowUnlockCondition(activity->UnlockCheck);
   BeatRunFlowManager::Instance().EnterMenu();
 }
 

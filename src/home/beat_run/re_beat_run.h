@@ -7,7 +7,7 @@ namespace racer::home {
 // Opens the menu of the beat run from tasks, mail and the events page, if that activity is running.
 class ReBeatRun : public ui::RedirectBase {
  public:
-  bool Invites(const std::string& text) const override;
+  bool HasContent(const std::string& text) const override;
   void DoRedirect(const std::string& text) override;
   void DoRedirect(const ui::IRedirectData* data) override;
 };

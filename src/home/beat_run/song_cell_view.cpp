@@ -24,7 +24,7 @@ using engine::Localise;
 void BeatRunGrade::SetGrade(std::int32_t grade) {
   const char* const letter = boost::describe::enum_to_string(static_cast<MarkType>(grade), "");
   engine::Ref(badge->GetComponentInChildren<engine::Text>())->SetText(letter);
-  ui::WearFace(*badge, CollectionKit::GetElementSafe(grades, grade - 1));
+  ui::ApplyFace(*badge, CollectionKit::GetElementSafe(grades, grade - 1));
 }
 
 void SongCellView::OnCreated() {
@@ -59,7 +59,7 @@ void SongCellView::Init(const BeatRunLevelConfig& level) {
 
 void SongCellView::SetDifficulty(std::int32_t level) {
   static constexpr std::array Names{"ui_easy", "ui_normal", "ui_expert"};
-  ui::WearFace(*difficulty, CollectionKit::GetElementSafe(difficultyFaces, level));
+  ui::ApplyFace(*difficulty, CollectionKit::GetElementSafe(difficultyFaces, level));
   const engine::Ref text = difficulty->GetComponentInChildren<engine::Text>();
   text->SetText(Localise(Names.at(static_cast<std::size_t>(level))));
 }

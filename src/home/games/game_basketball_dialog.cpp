@@ -18,7 +18,7 @@ void Basketball::Throw(float force) {
   static constexpr engine::Vector3 Direction{0, 0.9219821f, -0.3872325f};
   constexpr float Life = 5;
   rigidbodyCom->SetIsKinematic(false);
-  rigidbodyCom->AddImpulse(force * Haste * Direction);
+  rigidbodyCom->AddImpulse(force * FlightSpeed * Direction);
   PullDown();
   engine::DelayedCall(*this, Life, [this] { engine::Destroy(&GetObject()); });
 }
@@ -29,7 +29,7 @@ void Basketball::OnFixedUpdate() {
 
 void Basketball::PullDown() {
   constexpr engine::Vector3 Weight{0, -9.81f, 0};
-  rigidbodyCom->AddForce((Haste * Haste - 1) * Weight);
+  rigidbodyCom->AddForce((FlightSpeed * FlightSpeed - 1) * Weight);
 }
 
 void Basketball::OnCollisionEnter(const engine::Contact& contact) {

@@ -37,7 +37,7 @@ class Basketball : public engine::Component, public engine::ContactListener {
   static constexpr int perfectMinCollNum = 1;  // with fewer touches, a basket is perfect
   // The ball flies its normal arc this much faster, because otherwise players could not predict
   // where the hoop will be.
-  static constexpr float Haste = 1.7f;
+  static constexpr float FlightSpeed = 1.7f;
   void PullDown();
 
   engine::Ref<engine::RigidBody> rigidbodyCom;

@@ -21,7 +21,7 @@ constexpr float SwingDrag = 0.4f, SlowDrag = 2;
 
 }  // namespace
 
-void BoxingScene::PutUpFists() {
+void BoxingScene::StartBoxingPose() {
   Animate(&AnimHeroAnim::BoxingIdle);
   for (const auto& hand : RunBase->hands) {
     fists.push_back(&engine::Instantiate(*fistPreb, hand.Get()));
@@ -40,7 +40,7 @@ void GameBoxingDialog::Show() {
   boxingScene->sandBagCollider->trigger = [this](engine::Vector3 fist) { OnHit(fist); };
   boxingScene->sandBag->Checkcollider = [this] { return Checkcollider(); };
   boxingScene->sandBag->UpdateForceIndex = [this](float height) { UpdateForceIndex(height); };
-  boxingScene->CreateAnimal(dialogContext.AthId, [this] { boxingScene->PutUpFists(); });
+  boxingScene->CreateAnimal(dialogContext.AthId, [this] { boxingScene->StartBoxingPose(); });
   Ready();
 }
 

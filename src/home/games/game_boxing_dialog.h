@@ -19,7 +19,7 @@ class BoxingScene : public roster::GameBaseScene {
   engine::Ref<engine::ParticleSystem> effect;  // shown for a hit
 
   // Starts the athlete's boxing pose and attaches the fists that can hit the bag.
-  void PutUpFists();
+  void StartBoxingPose();
   void OnDestroyed() override;
 
  private:

@@ -86,7 +86,7 @@ void GameWeightLiftDialog::Judge() {
   arrowAnim.Kill();
   arrow->SetWidth(Pressed);
   arrowAnim = Tween::Width(*arrow, Free, 0.1f);
-  Rest(pause);
+  IgnoreInput(pause);
 }
 
 void GameWeightLiftDialog::Score(bool perfect) {
@@ -110,7 +110,7 @@ void GameWeightLiftDialog::Miss() {
 }
 
 // Ignores the player's input for a moment.
-void GameWeightLiftDialog::Rest(float seconds) {
+void GameWeightLiftDialog::IgnoreInput(float seconds) {
   panel->GameStartFlag = false;
   engine::DelayedCall(*this, seconds, [this] { panel->GameStartFlag = true; });
 }

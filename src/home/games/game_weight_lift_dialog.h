@@ -44,7 +44,7 @@ class GameWeightLiftDialog : public HubGameDialog {
   void Score(bool perfect);
   void PutDown();
   void Miss();
-  void Rest(float seconds);
+  void IgnoreInput(float seconds);
   void ResetArrow(bool isScored);
   bool IsOn(const engine::RectTransform& zone) const;
 

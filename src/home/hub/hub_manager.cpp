@@ -62,7 +62,7 @@ void HubManager::Init() {
   likes.Keep("hub_likes");
   changes.Keep(
       "hub_changes",
-      [this](const net::OptimisticChanges<home::HubData>::Changes& refused) { TakeBack(refused); });
+      [this](const net::OptimisticChanges<home::HubData>::Changes& refused) { RollBack(refused); });
   HubSceneRecordUtil::LoadLocalData(*HubData);
   // A reset deletes the stored home, so the latest state may only be in `changes`.
   if (!changes.Get().empty()) *HubData = changes.Get().back().after;
@@ -75,7 +75,7 @@ void HubManager::Dispose() {
   ManagerOf::Dispose();
 }
 
-void HubManager::NoteChange() {
+void HubManager::RecordChange() {
   const home::HubData before = std::exchange(known, *HubData);
   changes.Note(before, known);
 }
@@ -90,7 +90,7 @@ void HubManager::SaveAthlete(const engine::OrderedSet<std::int32_t>& athIdSet) {
   for (const std::int32_t id : athIdSet) request.add_athletelayoutlist(id);
   WsClient::Instance().SendEvent(WsClientEvents::HubSaveAthlete, request);
   HubSceneRecordUtil::SetAthLayoutData(*HubData, athIdSet);
-  NoteChange();
+  RecordChange();
   HubSceneRecordUtil::SaveLocalAthlete(*HubData);
   SetOnDuty();
   core::Bus().Publish(EventHubReload{HubData});
@@ -101,7 +101,7 @@ void HubManager::SaveAthletePlay(const HubAthletePlayState& state) {
   AddPlay(state, *request.add_statemap());
   WsClient::Instance().SendEvent(WsClientEvents::HubSaveAthletePlay, request);
   HubSceneRecordUtil::SaveLocalAthletePlay(*HubData);
-  NoteChange();
+  RecordChange();
 }
 
 void HubManager::SaveInteractState(std::int32_t interactId, std::int32_t state) {
@@ -109,7 +109,7 @@ void HubManager::SaveInteractState(std::int32_t interactId, std::int32_t state) 
   AddState(interactId, state, *request.add_interactstatelist());
   WsClient::Instance().SendEvent(WsClientEvents::HubSaveInteractState, request);
   HubSceneRecordUtil::SaveLocalInteractState(*HubData);
-  NoteChange();
+  RecordChange();
 }
 
 void HubManager::SaveInteractPos(std::int32_t interactId, engine::Vector3 position) {
@@ -117,7 +117,7 @@ void HubManager::SaveInteractPos(std::int32_t interactId, engine::Vector3 positi
   AddPos(interactId, position, *request.add_interactunitlist());
   WsClient::Instance().SendEvent(WsClientEvents::HubSaveInteractPos, request);
   HubSceneRecordUtil::SaveLocalInteractPos(*HubData);
-  NoteChange();
+  RecordChange();
 }
 
 void HubManager::SaveAllData() {
@@ -136,7 +136,7 @@ void HubManager::SaveAllData() {
 void HubManager::ResetHub() {
   WsClient::Instance().SendEvent(WsClientEvents::HubResetLayout);
   HubDataUtil::ClearStateData(*HubData);
-  NoteChange();
+  RecordChange();
   HubSceneRecordUtil::DeleteLocalData();
   core::Bus().Publish(EventHubReload{HubData});
 }
@@ -146,12 +146,12 @@ void HubManager::LayoutSync(const pb::HomeSelfLayout& message) {
   const auto isSent = [&](const home::HubData& home) {
     return HubDataUtil::CompareData(home, message);
   };
-  const auto tell = [this](const home::HubData&) { SaveAllData(); };
+  const auto resend = [this](const home::HubData&) { SaveAllData(); };
   if (HubSceneRecordUtil::ExistLocalDataOld()) {
     SaveAllData();
     HubSceneRecordUtil::SaveLocalData(*HubData);
     HubSceneRecordUtil::DeleteLocalDataOld();
-  } else if (!changes.Reconcile(isSent, tell) && !isSent(*HubData)) {
+  } else if (!changes.Reconcile(isSent, resend) && !isSent(*HubData)) {
     HubDataUtil::ParseData(*HubData, message);
     HubSceneRecordUtil::SaveLocalData(*HubData);
     ShowHome();
@@ -165,7 +165,7 @@ void HubManager::SetOnDuty() const {
                                                        HubData->AthleteLayout);
 }
 
-void HubManager::TakeBack(const net::OptimisticChanges<home::HubData>::Changes& refused) {
+void HubManager::RollBack(const net::OptimisticChanges<home::HubData>::Changes& refused) {
   known = *HubData = refused.front().before;
   if (refused.size() > 1) SaveAllData();
   HubSceneRecordUtil::SaveLocalData(*HubData);
@@ -174,17 +174,17 @@ void HubManager::TakeBack(const net::OptimisticChanges<home::HubData>::Changes& 
 }
 
 void HubManager::Like(const std::string& userId, bool isLiked) {
-  TellLike(userId, isLiked);
+  SendLike(userId, isLiked);
   likes.Note(!isLiked, isLiked, userId);
 }
 
-void HubManager::TellLike(const std::string& userId, bool isLiked) {
+void HubManager::SendLike(const std::string& userId, bool isLiked) {
   (isLiked ? social::UserMgr::PraiseUser : social::UserMgr::UnPraiseUser)(userId);
 }
 
 void HubManager::OnStateReceived(const core::EventStateReceived&) {
   changes.ResendMissing([this](const home::HubData&, int) { SaveAllData(); });
-  likes.ResendMissing([](bool isLiked, const std::string& userId) { TellLike(userId, isLiked); });
+  likes.ResendMissing([](bool isLiked, const std::string& userId) { SendLike(userId, isLiked); });
 }
 
 void HubManager::LoadOtherLayout(const std::string& userId) {
@@ -244,9 +244,9 @@ net::ReliableRequests::Outcome HubManager::Expect(const pb::HomeGameFinishReq& r
 }
 
 std::int32_t HubManager::GetBestScore(GameModel gameModel) const {
-  const auto told = MiniGameRecord.find(static_cast<int>(gameModel));
+  const auto played = MiniGameRecord.find(static_cast<int>(gameModel));
   const auto own = ownBest.find(static_cast<int>(gameModel));
-  return std::max(told == MiniGameRecord.end() ? 0 : told->second,
+  return std::max(played == MiniGameRecord.end() ? 0 : played->second,
                   own == ownBest.end() ? 0 : own->second);
 }
 

@@ -79,11 +79,11 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
   void MiniGameRecordSync(const pb::HomeGameRecordSync& message);
   void StrangerListResp(const pb::HomeStrangerList& message);
 
-  void TakeBack(const net::OptimisticChanges<home::HubData>::Changes& refused);
+  void RollBack(const net::OptimisticChanges<home::HubData>::Changes& refused);
   void OnStateReceived(const core::EventStateReceived&);
-  static void TellLike(const std::string& userId, bool isLiked);
+  static void SendLike(const std::string& userId, bool isLiked);
   net::ReliableRequests::Outcome Expect(const pb::HomeGameFinishReq& report);  // new best score
-  void NoteChange();
+  void RecordChange();
   void SetOnDuty() const;
   void ShowHome();
   void OnVisitHome(const ui::EventVisitHome& event) { LoadOtherLayout(event.UserId); }

@@ -43,7 +43,7 @@ RACER_COMPONENT(HomeCampCanvas);
 
 void HomeCampCanvas::OnCreated() {
   insHome = this;
-  core::Bus().Subscribe(engine::Bind<&HomeCampCanvas::OnNews>(this));
+  core::Bus().Subscribe(engine::Bind<&HomeCampCanvas::OnMessagePending>(this));
   core::Bus().Subscribe(engine::Bind<&HomeCampCanvas::OnStateReceived>(this));
 }
 
@@ -61,9 +61,9 @@ void HomeCampCanvas::OnFirstFrame() {
 void HomeCampCanvas::OnLateUpdate() {
   FollowDialogs();
   // The first frame takes long enough without opening a dialog.
-  if (!std::exchange(stands, true)) return;
-  if (IsFree() && std::exchange(hasNews, false)) Greet();
-  hasNews |= !IsFree();  // what covers the lobby may cause or delay a message
+  if (!std::exchange(isReady, true)) return;
+  if (IsFree() && std::exchange(hasPendingMessages, false)) ShowPendingMessages();
+  hasPendingMessages |= !IsFree();  // what covers the lobby may cause or delay a message
 }
 
 bool HomeCampCanvas::OnShowing() const { return uIContent->IsActiveInHierarchy(); }
@@ -75,7 +75,7 @@ void HomeCampCanvas::FollowDialogs() {
 
 void HomeCampCanvas::HideUI(bool hide) {
   uIContent->SetActive(!hide);
-  if (hide) return core::Bus().Publish(ui::EventHubLeft{});
+  if (hide) return core::Bus().Publish(ui::EventLivingRoomHidden{});
   ShowHomeSceneView();
   homeTab->AnimShowBar();
 }
@@ -84,7 +84,7 @@ void HomeCampCanvas::HideUI(bool hide) {
 void HomeCampCanvas::OnStateReceived(const core::EventStateReceived&) {
   if (!OnShowing()) return;
   ShowHomeSceneView();
-  homeTab->OpenAgain();
+  homeTab->RefreshPanel();
 }
 
 // Restarts the music, because screens that hid the lobby may have stopped it.
@@ -111,21 +111,20 @@ bool HomeCampCanvas::IsFree() const {
 }
 
 // Shows what opens by itself, one at a time, and only while nothing covers the lobby.
-void HomeCampCanvas::Greet() {
-  using Greeting = void (HomeCampCanvas::*)();
-  for (const Greeting greet :
-       {&HomeCampCanvas::TellUnsaved, &HomeCampCanvas::TellSignedOut,
-        &HomeCampCanvas::TellRefusedReceipts, &HomeCampCanvas::ShowUnseenRace,
-        &HomeCampCanvas::ShowLateResults, &HomeCampCanvas::ShowRaceChange,
-        &HomeCampCanvas::CheckUpgrade, &HomeCampCanvas::ShowLateRewards,
-        &HomeCampCanvas::TriggerHomeGuide, &HomeCampCanvas::ShowInvitation,
-        &HomeCampCanvas::ShowLeague, &HomeCampCanvas::ExpiredPopup}) {
-    (this->*greet)();
+void HomeCampCanvas::ShowPendingMessages() {
+  using Step = void (HomeCampCanvas::*)();
+  for (const Step show : {&HomeCampCanvas::ShowSaveFailure, &HomeCampCanvas::ShowSignedOut,
+                          &HomeCampCanvas::ShowRefusedReceipts, &HomeCampCanvas::ShowUnseenRace,
+                          &HomeCampCanvas::ShowLateResults, &HomeCampCanvas::ShowRaceChange,
+                          &HomeCampCanvas::CheckUpgrade, &HomeCampCanvas::ShowLateRewards,
+                          &HomeCampCanvas::TriggerHomeGuide, &HomeCampCanvas::ShowInvitation,
+                          &HomeCampCanvas::ShowLeague, &HomeCampCanvas::ExpiredPopup}) {
+    (this->*show)();
     if (!IsFree()) return;
   }
 }
 
-void HomeCampCanvas::TellUnsaved() {
+void HomeCampCanvas::ShowSaveFailure() {
   if (!engine::TakeSaveFailure()) return;
   core::CommonMsgDialogCtx ctx;
   ctx.Title = engine::Localise("label_notice");
@@ -135,7 +134,7 @@ void HomeCampCanvas::TellUnsaved() {
 }
 
 // Explains why the player's athletes are missing.
-void HomeCampCanvas::TellSignedOut() {
+void HomeCampCanvas::ShowSignedOut() {
   if (!net::LoginHelper::TakeIsSignedOut()) return;
   core::CommonMsgDialogCtx ctx;
   ctx.Title = engine::Localise("label_notice");
@@ -146,7 +145,7 @@ void HomeCampCanvas::TellSignedOut() {
   core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
-void HomeCampCanvas::TellRefusedReceipts() { economy::GamePayment::Instance().TellLateRefusals(); }
+void HomeCampCanvas::ShowRefusedReceipts() { economy::GamePayment::Instance().ShowLateRefusals(); }
 
 void HomeCampCanvas::ShowUnseenRace() { Context::Services<race::RaceResults>().ShowUnseen(); }
 
@@ -160,12 +159,12 @@ void HomeCampCanvas::CheckUpgrade() {
   if (!IsFree()) ShowOpenParts();
 }
 
-void HomeCampCanvas::ShowLateRewards() { economy::ResAnimHandler::ShowWaiting(); }
+void HomeCampCanvas::ShowLateRewards() { economy::ResAnimHandler::ShowQueuedRewards(); }
 
 void HomeCampCanvas::TriggerHomeGuide() {
   auto* const guides = Context::FindService<progression::GuideManager>();
   if (!guides) return;
-  guides->EndLeftGuides();
+  guides->EndAbandonedGuides();
   guides->Trigger(net::GuidePipelineType::PvpMatch, 1);
   guides->Trigger(net::GuidePipelineType::TaskClaim, 1);
   if (guides->IsRatingDue && IsFree()) {

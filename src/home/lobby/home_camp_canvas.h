@@ -45,10 +45,10 @@ class HomeCampCanvas : public engine::Component, public ui::HomeUI {
   void ShowOpenParts();
   void CheckModelUnlock();
   bool IsFree() const;
-  void Greet();
-  void TellUnsaved();
-  void TellSignedOut();
-  void TellRefusedReceipts();
+  void ShowPendingMessages();
+  void ShowSaveFailure();
+  void ShowSignedOut();
+  void ShowRefusedReceipts();
   void ShowUnseenRace();
   void ShowLateResults();
   void ShowRaceChange();
@@ -58,7 +58,7 @@ class HomeCampCanvas : public engine::Component, public ui::HomeUI {
   void ShowInvitation();
   void ShowLeague();
   void ExpiredPopup();
-  void OnNews(const core::AdvertiseShowNext&) { hasNews = true; }
+  void OnMessagePending(const core::AdvertiseShowNext&) { hasPendingMessages = true; }
   void OnStateReceived(const core::EventStateReceived&);
 
   engine::Ref<engine::SceneObject> uIContent;
@@ -67,8 +67,8 @@ class HomeCampCanvas : public engine::Component, public ui::HomeUI {
   engine::Ref<progression::PlayerLevelUpdater> levelUpdater;
   std::vector<engine::Ref<HomeLayoutControl>> homeLayoutControls;
   engine::Ref<HomeTabController> homeTab;
-  bool stands = false;
-  bool hasNews = true;  // whether something may be waiting to be shown
+  bool isReady = false;
+  bool hasPendingMessages = true;  // whether something may be waiting to be shown
 
   BOOST_DESCRIBE_CLASS(HomeCampCanvas, (Component),
                        (OnPlayerLevelClick, OnTaskClick, OnHubLayoutClick, ShowMail), (),

@@ -17,7 +17,8 @@ RACER_COMPONENT(HomeLayoutRank);
 RACER_COMPONENT(HomeLayoutControl);
 
 void HomeLayoutCommon::OnCreated() {
-  core::Bus().Subscribe<economy::EventBalance>(engine::Bind<&HomeLayoutCommon::OnBalance>(this));
+  core::Bus().Subscribe<economy::EventBalanceChanged>(
+      engine::Bind<&HomeLayoutCommon::OnBalance>(this));
 }
 
 void HomeLayoutCommon::Refresh() {

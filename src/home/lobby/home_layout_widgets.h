@@ -20,7 +20,7 @@ class HomeLayoutCommon : public engine::Component, public ui::HomeLayoutBase {
   net::ModuleType module = net::ModuleType::None;
 
  private:
-  void OnBalance(const economy::EventBalance&) { Refresh(); }
+  void OnBalance(const economy::EventBalanceChanged&) { Refresh(); }
 
   BOOST_DESCRIBE_CLASS(HomeLayoutCommon, (Component), (OnBtnClick), (modelObj, redDot, module), ())
 };

@@ -101,13 +101,13 @@ void HomeTabController::Slide(HomePanelBase& panel, HomePanelBase* last, bool is
       .OnComplete([last = engine::Ref(last)] { last->OnHide(); });
 }
 
-void HomeTabController::OpenAgain() {
+void HomeTabController::RefreshPanel() {
   if (HomePanelBase* const panel = GetPanel(currentModuleType)) panel->Open();
 }
 
 void HomeTabController::AnimShowBar() {
   navBar->AnimShowBar();
-  OpenAgain();
+  RefreshPanel();
   if (HomePanelBase* const panel = GetPanel(currentModuleType)) panel->PlayOpenAnim();
 }
 

@@ -19,7 +19,7 @@ class HomeTabController : public engine::Component {
   // coming soon.
   void ShowPanel(net::ModuleType module, bool isAnim, std::shared_ptr<ui::MainPanelData> data);
   // Refreshes the open panel.
-  void OpenAgain();
+  void RefreshPanel();
   // Slides the bar in, and opens the current panel again.
   void AnimShowBar();
   // Changes only the bar.

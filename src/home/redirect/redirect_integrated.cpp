@@ -13,7 +13,7 @@
 #include "modes/relay_race/relay_race_screens.h"
 #include "modes/timing_race/timing_race_manager.h"
 #include "modes/timing_race/timing_race_screens.h"
-#include "progression/activity/rd_data.h"
+#include "progression/activity/activity_redirect_data.h"
 #include "progression/battle_pass/battle_pass_manager.h"
 #include "progression/unlock/unlock_check.h"
 #include "ui/home/home_ui.h"
@@ -53,7 +53,7 @@ class RedirectToModule : public ui::RedirectBase {
   bool IsOpen() const override {
     return module == ModuleType::None || progression::UnlockCheck::ModelUnlock(module);
   }
-  void TellLocked() const override { progression::UnlockCheck::MayEnter(module); }
+  void ShowUnlockCondition() const override { progression::UnlockCheck::MayEnter(module); }
 
  private:
   const ModuleType module;
@@ -66,7 +66,7 @@ class Redirect : public RedirectToModule {
       : RedirectToModule(module), go(go), isThere(isThere) {}
   using RedirectBase::DoRedirect;
   void DoRedirect(const ui::IRedirectData*) override { go(); }
-  bool Invites(const std::string&) const override { return IsOpen() && (!isThere || isThere()); }
+  bool HasContent(const std::string&) const override { return IsOpen() && (!isThere || isThere()); }
 
  private:
   void (*const go)();
@@ -81,7 +81,7 @@ class RedirectTo : public RedirectToModule {
       : RedirectToModule(module), go(go), isThere(isThere) {}
   void DoRedirect(const std::string& text) override { RedirectBase::DoRedirect<Data>(text); }
   void DoRedirect(const ui::IRedirectData* data) override { go(dynamic_cast<const Data*>(data)); }
-  bool Invites(const std::string& text) const override {
+  bool HasContent(const std::string& text) const override {
     return IsOpen() && (!isThere || isThere(RedirectBase::Read<Data>(text).get()));
   }
 
@@ -165,19 +165,20 @@ class RedirectToRaces : public ui::RedirectBase {
     const auto* const races = Find();
     return !races || std::ranges::any_of(races->DataDict, &IsUnlocked);
   }
-  void TellLocked() const override {
-    progression::UnlockCheck::TellLocked(
+  void ShowUnlockCondition() const override {
+    progression::UnlockCheck::ShowUnlockCondition(
         Find()->DataDict.begin()->second.ActivityBasicData.UnlockCheck);
   }
-  bool Invites(const std::string& text) const override {
+  bool HasContent(const std::string& text) const override {
     const auto* const activity = Choose(Read<RdActivity>(text).get());
-    return activity && ActivityDataUtil::Invites(*activity);
+    return activity && ActivityDataUtil::IsAvailable(*activity);
   }
   void DoRedirect(const std::string& text) override { RedirectBase::DoRedirect<RdActivity>(text); }
   void DoRedirect(const ui::IRedirectData* data) override {
     const auto* const activity = Choose(dynamic_cast<const RdActivity*>(data));
     if (!activity) return;
-    if (activity->LockState) return progression::UnlockCheck::TellLocked(activity->UnlockCheck);
+    if (activity->LockState)
+      return progression::UnlockCheck::ShowUnlockCondition(activity->UnlockCheck);
     core::OpenOnce<TDialog>(modes::ActivityRaceCtx{{}, activity->ActivityId});
   }
 

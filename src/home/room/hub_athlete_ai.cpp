@@ -15,7 +15,7 @@ namespace {
 
 constexpr int MaxKnocks = 5;
 
-float DrawTime(float shortest, float longest) {
+float GetRandomTime(float shortest, float longest) {
   return engine::Random::Shared().Range(shortest, longest);
 }
 
@@ -58,13 +58,13 @@ void HubAthleteAI::SetRandomState(const HubSceneShareData& shareData, HubAthlete
   aiData.KnockCount = 0;
   aiData.MovingTarget.clear();
   const int choice = engine::Random::Shared().Range(0, 4);
-  if (choice >= 2) return SetAIState(aiData, State::Idle, DrawTime(3, 5), Leisure);
+  if (choice >= 2) return SetAIState(aiData, State::Idle, GetRandomTime(3, 5), Leisure);
   const Vector3 goal = GetRandomPointOnSpace(*shareData.SceneSpaceArea);
   if (choice == 1) {
     SetAIState(aiData, State::Moving, 2, Leisure);
     AddWaypoints(aiData, goal, 2, 2);
   } else {
-    SetAIState(aiData, State::Moving, DrawTime(1.5f, 2.5f), Leisure);
+    SetAIState(aiData, State::Moving, GetRandomTime(1.5f, 2.5f), Leisure);
     AddWaypoints(aiData, goal, 1, 6);
   }
 }

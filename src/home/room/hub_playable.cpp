@@ -46,7 +46,7 @@ void Loop(Athlete& athlete, Tween sequence) {
 }
 
 // Returns a random angle of `half` to twice `half` degrees, to either side.
-float DrawTurn(int half) {
+float GetRandomAngle(int half) {
   const int turn = engine::Random::Shared().Range(-half, half);
   return static_cast<float>(turn > 0 ? turn + half : turn - half);
 }
@@ -79,7 +79,7 @@ void Bounce(Athlete& athlete, Element& element) {
   Loop(athlete, engine::Sequence(athlete)
                     .AppendInterval(0.4f)
                     .AppendCallback([&athlete, &model] {
-                      const Vector3 turned(0, model.GetLocalEuler().y + DrawTurn(180), 0);
+                      const Vector3 turned(0, model.GetLocalEuler().y + GetRandomAngle(180), 0);
                       athlete.PlayData.SetPlayableAnim(
                           "turn", Tween::LocalRotateThrough(model, turned, 1.3f));
                     })
@@ -97,7 +97,7 @@ void LoopBall(Athlete& athlete, SceneObject& ball) {
   Loop(athlete, engine::Sequence(athlete)
                     .Append(Tween::Scale(model, {1.15f, 0.85f, 1}, 0.15f))
                     .AppendCallback([&athlete, &content] {
-                      const Vector3 turned = content.GetLocalEuler() + DrawTurn(90);
+                      const Vector3 turned = content.GetLocalEuler() + GetRandomAngle(90);
                       athlete.PlayData.SetPlayableAnim(
                           "spin", Tween::LocalRotateThrough(content, turned, 1));
                     })

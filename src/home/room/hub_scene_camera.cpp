@@ -16,7 +16,7 @@ using engine::Vector3;
 RACER_COMPONENT(HubSceneCamera);
 
 void HubSceneCamera::OnCreated() {
-  core::Bus().Subscribe<ui::EventHubLeft>(engine::Bind<&HubSceneCamera::OnLeft>(this));
+  core::Bus().Subscribe<ui::EventLivingRoomHidden>(engine::Bind<&HubSceneCamera::OnLeft>(this));
 }
 
 void HubSceneCamera::ModuleInit() {
@@ -34,12 +34,12 @@ void HubSceneCamera::ModuleUpdate() {
   MoveCamera();
 }
 
-void HubSceneCamera::ShowPlace(float x) {
+void HubSceneCamera::ShowPosition(float x) {
   FollowPos(x);
   isShowing = true;
 }
 
-void HubSceneCamera::OnLeft(const ui::EventHubLeft&) {
+void HubSceneCamera::OnLeft(const ui::EventLivingRoomHidden&) {
   if (isShowing) ModuleReset();
 }
 

@@ -3,7 +3,7 @@
 #include "home/room/hub_scene_modules.h"
 
 namespace racer::ui {
-struct EventHubLeft;
+struct EventLivingRoomHidden;
 }
 
 namespace racer::home {
@@ -19,7 +19,7 @@ class HubSceneCamera : public HubSceneModuleBase {
   void FollowPos(float x);
   // Moves there to show something. When the player leaves the room, the camera returns to its
   // initial position, unless the player has moved it in the meantime.
-  void ShowPlace(float x);
+  void ShowPosition(float x);
 
   void OnCreated() override;
 
@@ -27,7 +27,7 @@ class HubSceneCamera : public HubSceneModuleBase {
   void InitData() override { Data->SceneCamera = sceneCamera; }
 
  private:
-  void OnLeft(const ui::EventHubLeft&);
+  void OnLeft(const ui::EventLivingRoomHidden&);
   void HandleMouseInput();
   void Glide();
   void CalDrag();
@@ -46,7 +46,7 @@ class HubSceneCamera : public HubSceneModuleBase {
   engine::Vector3 initialPosition{0}, virtualPosition{0}, velocity{0};
   float lastMouseX = 0, panSpeed = 0;
   bool isDragging = false, shouldApplyInertia = false;
-  bool isShowing = false;  // whether ShowPlace has set the position
+  bool isShowing = false;  // whether ShowPosition has set the position
 
   BOOST_DESCRIBE_CLASS(HubSceneCamera, (HubSceneModuleBase), (), (),
                        (sceneCamera, virtualCameraTrans, virtualCameraBounds, dragSensitivity,

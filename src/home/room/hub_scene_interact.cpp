@@ -4,10 +4,10 @@
 #include "engine/loop/time.h"
 #include "engine/render/camera.h"
 #include "engine/ui/pointer_events.h"
+#include "home/room/furniture_placement.h"
 #include "home/room/hub_playable.h"
 #include "home/room/hub_scene_interact_custom.h"
 #include "home/room/hub_scene_interact_play.h"
-#include "home/room/hub_scene_places.h"
 #include "home/room/mono_anim.h"
 
 namespace racer::home {
@@ -49,7 +49,7 @@ void HubSceneInteract::ModuleInit() {
     const auto place = places.find(element->GetElementId());
     if (place != places.end()) element->GetTransform().SetPosition(place->second);
   }
-  HubScenePlaces::MakeRoom(*Data);
+  FurniturePlacement::ResolveOverlaps(*Data);
   HubSceneInteractCustom::HandleApplyState(*Data);
   HubSceneInteractPlay::HandleApplyPlay(*Data);
 }
@@ -67,11 +67,11 @@ void HubSceneInteract::ModuleReset() {
 }
 
 void HubSceneInteract::ModuleUpdate() {
-  if (Data->LockInteract) return LetGo();
+  if (Data->LockInteract) return DropObject();
   if (Input::WasPressed() && !engine::IsTouchOverInterface()) Press();
   if (Input::IsHeld()) return Hold();
   if (Input::WasReleased()) Release();
-  LetGo();  // also handles canceled touches
+  DropObject();  // also handles canceled touches
 }
 
 void HubSceneInteract::Press() {
@@ -108,7 +108,7 @@ void HubSceneInteract::Release() {
   OnClick();
 }
 
-void HubSceneInteract::LetGo() {
+void HubSceneInteract::DropObject() {
   if (!isDragging && !Data->Interact.InteractObject) return;
   if (isDragging && ExistsDragObject(*Data)) OnDragEnd(lastFloor);
   isDragging = false;
@@ -161,7 +161,7 @@ void HubSceneInteract::OnDragging(Vector3 floor) {
     Data->Interact.OverlappingInteract = over;
     HandleAthletePlayable();
   }
-  HubScenePlaces::Put(*Data, *Data->Interact.InteractObject, floor);
+  FurniturePlacement::Put(*Data, *Data->Interact.InteractObject, floor);
   drag.OnDragging();
 }
 
@@ -173,8 +173,8 @@ void HubSceneInteract::OnDragEnd(Vector3 floor) {
   const Vector3 dragEndPos = interact.InteractObject->GetTransform().GetPosition();
   const auto overlaps = drag.OverlappingObjects();
   HubElement* const over = GetOverlapHubElement(overlaps);
-  HubScenePlaces::Put(*Data, *interact.InteractObject,
-                      overlaps.empty() ? floor : interact.InteractStartPos);
+  FurniturePlacement::Put(*Data, *interact.InteractObject,
+                          overlaps.empty() ? floor : interact.InteractStartPos);
   HandleAthletePlayableReset();
   interact.OverlappingInteract = over;
   if (const auto* element = interact.As<HubElement>()) {

@@ -10,7 +10,7 @@ class HubSceneInteract : public HubSceneModuleBase {
   void ModuleReset() override;
   void ModuleInit() override;
   void ModuleUpdate() override;
-  void ModuleHide() override { LetGo(); }
+  void ModuleHide() override { DropObject(); }
 
   // Whether the player is dragging an object, or may start to.
   static bool ExistsDragObject(const HubSceneShareData& shareData);
@@ -20,7 +20,7 @@ class HubSceneInteract : public HubSceneModuleBase {
 
  private:
   // Puts a dragged object down where it is.
-  void LetGo();
+  void DropObject();
   void Press();
   void Hold();
   void Release();

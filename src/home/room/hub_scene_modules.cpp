@@ -36,10 +36,10 @@ void HubSceneNavmesh::ModuleUpdate() {
   FindFurniture();
   if (furniture == built) return;
   built = furniture;
-  engine::StartTask(*this, FindWays());
+  engine::StartTask(*this, BuildWalkSurface());
 }
 
-engine::Task<> HubSceneNavmesh::FindWays() {
+engine::Task<> HubSceneNavmesh::BuildWalkSurface() {
   const bool isFirst = !navMeshSurface->IsBuilt();
   co_await navMeshSurface->Build();
   if (!isFirst) co_return;

@@ -42,7 +42,7 @@ class HubSceneNavmesh : public HubSceneModuleBase {
 
  private:
   void FindFurniture();
-  engine::Task<> FindWays();
+  engine::Task<> BuildWalkSurface();
 
   engine::Ref<engine::WalkSurface> navMeshSurface;
   engine::Ref<MonoSpaceArea> spaceArea, firstRoomArea;

@@ -11,7 +11,7 @@ namespace {
 
 void Stop(Transform& content) { Tween::RewindAll(content.GetObject()); }
 
-Tween Swell(Transform& content, float scale) {
+Tween ScaleUp(Transform& content, float scale) {
   constexpr float Seconds = 0.2f, Overshoot = 5;
   return Tween::Scale(content, scale, Seconds).SetEase(Ease::OutBack, Overshoot);
 }
@@ -27,13 +27,13 @@ void MonoAnim::DragStart(Transform& content) {
   constexpr float Lift = 0.7f;
   Stop(content);
   content.SetLocalPosition({0, Lift, 0});
-  Swell(content, 1.05f);
+  ScaleUp(content, 1.05f);
 }
 
 void MonoAnim::DragEnd(Transform& content) {
   Stop(content);
   content.SetLocalPosition(Vector3(0));
-  Swell(content, 1);
+  ScaleUp(content, 1);
 }
 
 void MonoAnim::DragAnimalEnd(Transform& content) {
@@ -45,7 +45,7 @@ void MonoAnim::DragAnimalEnd(Transform& content) {
 
 void MonoAnim::PlayableAnim(Transform& content) {
   Tween::KillAll(content.GetObject());
-  Swell(content, 1.1f);
+  ScaleUp(content, 1.1f);
 }
 
 void MonoAnim::ResetPlayableAnim(Transform& content) {

@@ -4,7 +4,7 @@
 #include "core/services/context.h"
 #include "engine/ui/pointer_events.h"
 #include "home/hub/hub_manager.h"
-#include "home/room/hub_scene_places.h"
+#include "home/room/furniture_placement.h"
 #include "progression/unlock/unlock_events.h"
 
 namespace racer::home {
@@ -115,12 +115,12 @@ void SubSceneHomeHub::ShowNextElement() {
 void SubSceneHomeHub::UnlockElement(HubElement& element) {
   constexpr float LockTime = 0.5f;
   element.SetUnlock(true);
-  HubScenePlaces::MakeRoom(shareData);
+  FurniturePlacement::ResolveOverlaps(shareData);
   shareData.UnLockSequence =
       engine::Sequence(*this)
           .AppendCallback([this, x = element.GetTransform().GetPosition().x] {
             SetLockInteract(true);
-            sceneCamera->ShowPlace(x);
+            sceneCamera->ShowPosition(x);
           })
           .AppendInterval(LockTime)
           .AppendCallback([this] { SetLockInteract(false); })

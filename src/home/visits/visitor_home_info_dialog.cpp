@@ -57,7 +57,7 @@ void VisitorHomeInfoDialog::Show() {
   Dialog::Show();
   auto& friends = Context::Services<social::Friend>().listener;
   refresh.Follow(*this, [this] { ShowFriendship(); });
-  refresh.Follow(friends.OnFriendAsked);
+  refresh.Follow(friends.OnRequestClosed);
   refresh.Follow(friends.OnFriendAdded);
   refresh.Follow(friends.OnFriendDeleted);
   Setup(*dialogContext.GuestInfo);
@@ -71,7 +71,7 @@ void VisitorHomeInfoDialog::Setup(const HubDataGuest& guestInfo) {
 
 void VisitorHomeInfoDialog::ShowFriendship() {
   const std::string& userId = dialogContext.GuestInfo->UserInfo.userid();
-  const bool wasAsked = Context::Services<social::Friend>().HasAsked(userId);
+  const bool wasAsked = Context::Services<social::Friend>().IsRequestPending(userId);
   addBtnIcon->SetIcon(wasAsked ? "claimed" : "addFriend");
   addBtn->SetActive(!social::FriendDB::IsFriend(userId));
 }
@@ -79,7 +79,7 @@ void VisitorHomeInfoDialog::ShowFriendship() {
 void VisitorHomeInfoDialog::OnClickAdd() {
   const std::string& userId = dialogContext.GuestInfo->UserInfo.userid();
   auto& friends = Context::Services<social::Friend>();
-  if (friends.HasAsked(userId)) return;
+  if (friends.IsRequestPending(userId)) return;
   friends.AddFriend(userId);
   ShowFriendship();
 }

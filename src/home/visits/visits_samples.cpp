@@ -13,7 +13,7 @@ void Visit(const char* userId) { core::Context::Services<HubManager>().LoadOther
 }  // namespace
 
 RACER_SAMPLE(VisitHomeListDialog) {
-  social::SampleGroups::MeetFriends();
+  social::SampleGroups::AddFriends();
   core::Open<VisitHomeListDialog>();
 }
 RACER_SAMPLE(VisitHomeListDialog, NoFriends) { core::Open<VisitHomeListDialog>(); }

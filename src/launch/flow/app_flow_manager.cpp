@@ -14,7 +14,7 @@
 #include "engine/data/update_rollback.h"
 #include "engine/task/load_ticket.h"
 #include "engine/task/waits.h"
-#include "home/games/at_play.h"
+#include "home/games/relaunch_delay.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_instance.h"
 #include "net/account/login_helper.h"
@@ -143,7 +143,7 @@ void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
   // A machine reports its sleep only after waking up, so the time away counts from the last frame.
   const double away = AppInstance::Instance()->GetSecondsSinceLastFrame();
   const bool isLongAway = away >= core::GameConfig::AutoReLaunchTime;
-  if (isEnterGame && !blockAutoReLaunch && isLongAway && !home::IsAtPlay()) {
+  if (isEnterGame && !blockAutoReLaunch && isLongAway && !home::MustDelayRelaunch()) {
     ReLaunchGame({});
   } else {
     AppNetworkHandler::DoReconnect();
@@ -153,7 +153,7 @@ void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
 
 // Reconnects, so that the server sends its state, but not during a race, a game or a purchase.
 void AppFlowManager::OnStateNeeded(const core::EventStateNeeded&) {
-  const bool isBusy = race::GameFlowManager::Instance().GamePipeline || home::IsAtPlay() ||
+  const bool isBusy = race::GameFlowManager::Instance().GamePipeline || home::MustDelayRelaunch() ||
                       economy::PaymentHandler::Instance().IsUnderWay();
   if (isEnterGame && !isBusy) net::WsClient::Instance().Renew();
 }

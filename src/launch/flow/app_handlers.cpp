@@ -133,7 +133,7 @@ void AppNetworkHandler::OfferReconnect(std::function<bool()> lasts, std::string_
     DoReconnect();
   };
   // Stops the game's time, so that no game is lost behind the box.
-  box.Begin(std::move(ctx), [standstill = std::make_shared<engine::TimeFreeze>(),
+  box.Begin(std::move(ctx), [freeze = std::make_shared<engine::TimeFreeze>(),
                              lasts = std::move(lasts)] { return lasts(); });
 }
 

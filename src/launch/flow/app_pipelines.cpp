@@ -120,7 +120,8 @@ engine::Task<> AppPipelineDataSync::AwaitEnd() {
 
 bool AppPipelineDataSync::IsStateComplete() const {
   const auto* const team = core::Context::FindService<roster::Athlete>();
-  return std::ranges::includes(received, completeState) && !(team && team->IsInDoubt());
+  return std::ranges::includes(received, completeState) &&
+         !(team && team->IsUpgradeOutcomeUnknown());
 }
 
 void AppPipelineDataSync::EventEnterGame(const pb::GeneralMsgData&) {

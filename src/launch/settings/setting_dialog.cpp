@@ -40,8 +40,8 @@ void SettingDialog::Show() {
   accountLink->SetActive(AccountPanel::HasPlatforms());
   BindRedDots();
   ShowProfile();
-  refresh.Follow<social::EventUserInfoUpdate, economy::EventBalance>(*this,
-                                                                     [this] { ShowProfile(); });
+  refresh.Follow<social::EventUserInfoUpdate, economy::EventBalanceChanged>(
+      *this, [this] { ShowProfile(); });
 }
 
 void SettingDialog::BindRedDots() {

@@ -10,7 +10,7 @@
 #include "engine/data/update_rollback.h"
 #include "engine/host/device.h"
 #include "engine/task/waits.h"
-#include "home/games/at_play.h"
+#include "home/games/relaunch_delay.h"
 #include "net/push/push_msg_controller.h"
 #include "net/push/ws_client_events.h"
 #include "net/time/server_time_manager.h"
@@ -34,8 +34,8 @@ enum UpdateType { Required = 0, Optional = 1 };
 
 // Limits the number of manifests. Each may have any number of assets.
 bool HasFewManifests(const pb::AssetSync& sync) {
-  constexpr int MostFiles = 1000;
-  if (sync.data_size() <= MostFiles) return true;
+  constexpr int MaxFiles = 1000;
+  if (sync.data_size() <= MaxFiles) return true;
   engine::LogError(fmt::format("A list of {} updates is none", sync.data_size()));
   return false;
 }
@@ -241,7 +241,7 @@ void FetchUpdates::OnHotUpdatePreDownload(const pb::AssetSync& sync) {
 // relaunch.
 Task<> FetchUpdates::UpdateNext() {
   const auto isAtRest = [] {
-    return !race::GameFlowManager::Instance().GamePipeline && !home::IsAtPlay();
+    return !race::GameFlowManager::Instance().GamePipeline && !home::MustDelayRelaunch();
   };
   if (!isAtRest()) co_await engine::Until(isAtRest);
   if (next && !isRunning) co_await Update(*std::exchange(next, std::nullopt));

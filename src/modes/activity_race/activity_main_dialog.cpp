@@ -100,7 +100,7 @@ void ActivityMainDialog::OnActivityRank(const progression::EventActivityRank& ev
   rankList->HandPage(page.page(), page.pagecount(), page.list());
 }
 
-ActivityRaceCtx ActivityMainDialog::GoOn() {
+ActivityRaceCtx ActivityMainDialog::CloseForNext() {
   const std::int32_t id = dialogContext.ActivityId;
   Close();
   return {{}, id};

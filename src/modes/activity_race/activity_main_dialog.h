@@ -41,7 +41,7 @@ class ActivityMainDialog : public core::Dialog<ActivityRaceCtx> {
   virtual std::string GetValueText(std::int32_t reqValue) const = 0;  // the requirement of a medal
   virtual void SetView();
   // Closes this screen and returns the next one's context.
-  ActivityRaceCtx GoOn();
+  ActivityRaceCtx CloseForNext();
 
   std::shared_ptr<const ActivityRaceData> Data;
   engine::Ref<progression::ActivityRewardPanel> rewardPanel;

@@ -28,7 +28,7 @@ void ActivityPipeline::OnAthleteReachFinish(const core::EventAthleteReachFinish&
   if (unit == race::GameCoreManager::Instance().GetTrackedUnit()) ShowFinishView();
 }
 
-std::function<void()> ActivityPipeline::GoOn() {
+std::function<void()> ActivityPipeline::MakeContinueAction() {
   return [self = engine::Ref(this)] {
     if (self) self->ShowResultView();
   };

@@ -47,7 +47,7 @@ class ActivityPipeline : public race::GamePipeline {
   virtual void ShowMain(ActivityRaceCtx context) = 0;
   virtual void ShowComplete(ActivityCompleteCtx context) = 0;
   // Returns the action that runs when the finish view closes.
-  std::function<void()> GoOn();
+  std::function<void()> MakeContinueAction();
 
  private:
   std::vector<race::SettlementCnd> GetMedals(std::int32_t activityId) const;

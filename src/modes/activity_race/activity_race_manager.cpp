@@ -46,7 +46,7 @@ void ActivityRaceManager::SyncActivity(progression::ActivityTotalData activity) 
   // Interrupted matchmaking will be restarted, so it needs the current offer.
   const auto& flow = race::GameFlowManager::Instance();
   const auto game = std::dynamic_pointer_cast<ActivityGameData>(flow.GetGameData());
-  if (game && game->ActivityId == id && flow.GamePipeline->IsMatchLost())
+  if (game && game->ActivityId == id && flow.GamePipeline->IsMatchInterrupted())
     Offer(*GetRaceData(id), *game);
   core::Bus().Publish(progression::EventActivityUpdate{id});
 }

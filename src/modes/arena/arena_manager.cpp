@@ -79,7 +79,7 @@ void ArenaMsgHandler::OnArenaStageRankResp(const pb::PvpRankResp& page) {
 
 void ArenaManager::Init() {
   ManagerOf::Init();
-  layouts.Keep("arena_layouts", [this](const auto& refused) { TakeBack(refused); });
+  layouts.Keep("arena_layouts", [this](const auto& refused) { RollBack(refused); });
   core::Bus().Subscribe(Bind<&ArenaManager::OnStateReceived>(this));
   LoadRedDotStatus();
 }
@@ -121,7 +121,7 @@ void ArenaManager::ArenaSeasonSettlement(const pb::ArenaPeriodFinish& message) {
   core::Bus().Publish(EventArenaSettlement{*settlement});
 }
 
-void ArenaManager::ShowNews() {
+void ArenaManager::ShowChanges() {
   if (const auto ended = std::exchange(settlement, std::nullopt)) {
     core::Open<ArenaSeasonEndDialog>(ArenaSeasonEndDialogCtx{{}, *ended});
   }
@@ -272,7 +272,7 @@ void ArenaManager::SetOnDuty() {
 }
 
 // Of several refused changes, the last but one is saved again. It may be refused, too.
-void ArenaManager::TakeBack(const net::OptimisticChanges<Line>::Changes& refused) {
+void ArenaManager::RollBack(const net::OptimisticChanges<Line>::Changes& refused) {
   const auto type = static_cast<ArenaLayoutType>(refused.back().thing);
   ArenaData.LayoutData.LayoutData[type] = refused.front().before;
   if (refused.size() > 1) return ArenaSaveLayoutReq(type, refused.back().before);

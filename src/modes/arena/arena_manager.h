@@ -47,7 +47,7 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   // Call when the player has seen all reports.
   void DisableRedDot();
   // Shows what is new to the player: the end of a season, or a stage reached by the last race.
-  void ShowNews();
+  void ShowChanges();
   // Call when the player has seen the score change. Celebrates a higher stage.
   void ShowScore(std::int32_t before, std::int32_t after);
 
@@ -73,7 +73,7 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   void LoadRedDotStatus();
   static void SendLayout(const Line& line, std::int32_t type);
   void SetOnDuty();
-  void TakeBack(const net::OptimisticChanges<Line>::Changes& refused);
+  void RollBack(const net::OptimisticChanges<Line>::Changes& refused);
   void OnStateReceived(const core::EventStateReceived&) {
     layouts.ResendMissing(&ArenaManager::SendLayout);
   }

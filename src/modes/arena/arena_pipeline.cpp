@@ -21,8 +21,8 @@ namespace {
 
 [[maybe_unused]] const bool isKnown =
     net::Transfer::Register<ArenaFinishResult>() &&
-    race::RaceResults::Know<ArenaPipeline, ArenaGameData>(net::CompetitionType::Arena,
-                                                          WsClientEvents::ArenaFinishResp);
+    race::RaceResults::RegisterMode<ArenaPipeline, ArenaGameData>(net::CompetitionType::Arena,
+                                                                  WsClientEvents::ArenaFinishResp);
 
 std::shared_ptr<const ArenaFinishResult> GetResult(const std::shared_ptr<race::GameData>& data) {
   return std::dynamic_pointer_cast<const ArenaFinishResult>(data->FinishResult);

@@ -27,7 +27,7 @@ class ArenaMatchReq : public MatchReq {
  public:
   ArenaMatchReq();
   void StartMatch() override;
-  bool MayStartTwice() const override { return false; }
+  bool CanRepeatStart() const override { return false; }
 };
 
 // A race of two lineups. Returns to the arena's main screen.

@@ -141,13 +141,13 @@ void ArenaRankDialog::OnArenaUpdate(const EventArenaUpdate&) {
 }
 
 // If the player leaves before the dialog appears, the news is shown next time.
-void ArenaRankDialog::ShowNews() {
-  if (hasAppeared) GetArena().ShowNews();
+void ArenaRankDialog::ShowChanges() {
+  if (hasAppeared) GetArena().ShowChanges();
 }
 
 void ArenaRankDialog::OnShowComplete() {
   hasAppeared = true;
-  ShowNews();
+  ShowChanges();
 }
 
 void ArenaRankDialog::OnGotoSelectEnemyClick() {

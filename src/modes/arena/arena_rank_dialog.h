@@ -55,8 +55,8 @@ class ArenaRankDialog : public core::Dialog<> {
   void RefreshMyInfo(const pb::PvpRankResp* page);
   void OnArenaUpdate(const EventArenaUpdate&);
   void OnStateReceived(const core::EventStateReceived&);
-  void OnSettlement(const EventArenaSettlement&) { ShowNews(); }
-  void ShowNews();
+  void OnSettlement(const EventArenaSettlement&) { ShowChanges(); }
+  void ShowChanges();
 
   engine::Ref<ArenaSeasonRankPanel> arenaSeasonRankPanel;
   engine::Ref<ArenaWorldRankPanel> arenaWorldRankPanel;

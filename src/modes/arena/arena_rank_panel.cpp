@@ -35,7 +35,7 @@ void ArenaRankPlayerItem::Setup(const pb::RankUserInfo& data) {
 
 void ArenaRankPanel::Init() {
   if (updateSelf) updateSelf(lastResp ? &*lastResp : nullptr);
-  if (!HadPages()) GetNextPage();
+  if (!HasAnyPage()) GetNextPage();
 }
 
 void ArenaRankPanel::RequestPage(std::int32_t page) {
@@ -45,11 +45,11 @@ void ArenaRankPanel::RequestPage(std::int32_t page) {
 void ArenaRankPanel::HandleData(const pb::PvpRankResp& resp) {
   lastResp = resp;
   if (updateSelf) updateSelf(&resp);
-  if (!resp.list().empty() && !HadPage(resp.page())) {
+  if (!resp.list().empty() && !HasPage(resp.page())) {
     HandPage(resp.page(), resp.pagecount(), resp.list());
     ShowRows();
   }
-  noMember->SetActive(!HadPages());
+  noMember->SetActive(!HasAnyPage());
 }
 
 void ArenaRankPanel::OnEventArenaUpdate() {

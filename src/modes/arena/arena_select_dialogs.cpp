@@ -38,7 +38,7 @@ constexpr std::int32_t Nobody = -1;
 ArenaManager& GetArena() { return Context::Services<ArenaManager>(); }
 
 // The saved lineup, cut or padded to the current size.
-std::vector<std::int32_t> GetSavedLine(ArenaLayoutType type) {
+std::vector<std::int32_t> GetSavedLineup(ArenaLayoutType type) {
   const auto& layouts = GetArena().ArenaData.LayoutData.LayoutData;
   const auto saved = layouts.find(type);
   std::vector<std::int32_t> line =
@@ -47,7 +47,7 @@ std::vector<std::int32_t> GetSavedLine(ArenaLayoutType type) {
   return line;
 }
 
-bool IsWhole(const std::vector<std::int32_t>& line) {
+bool IsLineupComplete(const std::vector<std::int32_t>& line) {
   return std::ranges::count(line, Nobody) == 0;
 }
 
@@ -78,7 +78,7 @@ bool ArenaSelectDialog<Context>::HandleBackEvent() {
 
 template <class Context>
 bool ArenaSelectDialog<Context>::ReachBattleCond() const {
-  return IsWhole(*ctx.SelectAth);
+  return IsLineupComplete(*ctx.SelectAth);
 }
 
 // Updates the button and animates the power.
@@ -121,7 +121,7 @@ void ArenaSelectAttackDialog::InitData() {
 }
 
 std::vector<std::int32_t> ArenaSelectAttackDialog::PrepareSelect() {
-  return GetSavedLine(ArenaLayoutType::Attack);
+  return GetSavedLineup(ArenaLayoutType::Attack);
 }
 
 void ArenaSelectAttackDialog::InitView() {
@@ -170,7 +170,7 @@ void ArenaSelectAttackDialog::OnRivals(const EventArenaMatchList&) {
   if (!isOnOffer && GetObject().IsActive()) OnBack();
 }
 
-void ArenaSelectAttackDialog::OnBalance(const economy::EventBalance& change) {
+void ArenaSelectAttackDialog::OnBalance(const economy::EventBalanceChanged& change) {
   if (change.ResType == core::ResType::ArenaTicket) ShowCost();
 }
 
@@ -199,7 +199,7 @@ void ArenaSelectDefenseDialog::OnRefused(const net::EventPushRefused& refusal) {
 
 // Lets the player confirm a refused lineup again.
 void ArenaSelectDefenseDialog::ShowSaved() {
-  oldSelectAth = GetSavedLine(ArenaLayoutType::Defense);
+  oldSelectAth = GetSavedLineup(ArenaLayoutType::Defense);
   CheckGo();
 }
 
@@ -220,14 +220,14 @@ std::vector<std::int32_t> ArenaSelectDefenseDialog::PrepareSelect() {
   const auto saved = layouts.find(ArenaLayoutType::Defense);
   const std::size_t hadSelect = saved == layouts.end() ? 0 : saved->second.size();
   const std::vector<std::int32_t> line = GetShowSelect(hadSelect);
-  if (hadSelect < line.size() && IsWhole(line))
+  if (hadSelect < line.size() && IsLineupComplete(line))
     GetArena().ArenaSaveLayoutReq(ArenaLayoutType::Defense, line);
   return line;
 }
 
 // Fills positions that were never saved with the strongest other athletes.
 std::vector<std::int32_t> ArenaSelectDefenseDialog::GetShowSelect(std::size_t hadSelect) {
-  std::vector<std::int32_t> line = GetSavedLine(ArenaLayoutType::Defense);
+  std::vector<std::int32_t> line = GetSavedLineup(ArenaLayoutType::Defense);
   if (hadSelect >= line.size()) return line;
   roster::AthleteUtils::List others;
   for (const auto& [id, athlete] : Context::Services<roster::Athlete>().AthleteInfoDict) {

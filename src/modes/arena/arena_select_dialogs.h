@@ -11,7 +11,7 @@ struct EventStateReceived;
 }  // namespace racer::core
 namespace racer::economy {
 class ResourceCostTipOne;
-struct EventBalance;
+struct EventBalanceChanged;
 }  // namespace racer::economy
 namespace racer::net {
 struct EventPushRefused;
@@ -79,7 +79,7 @@ class ArenaSelectAttackDialog : public ArenaSelectDialog<ArenaSelectAttackCtx> {
   void InitView();
   static std::vector<std::int32_t> PrepareSelect();
   void OnMatchCancel(const core::EventMatchCancel&);
-  void OnBalance(const economy::EventBalance& change);
+  void OnBalance(const economy::EventBalanceChanged& change);
   void OnRivals(const EventArenaMatchList&);
   void ShowCost();
   static void OfferTickets();

@@ -15,8 +15,8 @@ using engine::Bind;
 using net::WsClientEvents;
 
 [[maybe_unused]] static const bool isKnown =
-    race::RaceResults::Know<NovicePipeline, race::GameData>(net::CompetitionType::Novice,
-                                                            WsClientEvents::NoviceFinish);
+    race::RaceResults::RegisterMode<NovicePipeline, race::GameData>(net::CompetitionType::Novice,
+                                                                    WsClientEvents::NoviceFinish);
 
 NoviceMatchReq::NoviceMatchReq()
     : MatchReq(WsClientEvents::NoviceMatch, WsClientEvents::NoviceMatchResult) {}

@@ -59,13 +59,13 @@ void MakeRace() {
 
 // The server may not know or report that the race has begun.
 void StartOnce() { MayBegin() ? NoviceRace::Start() : progression::FirstRace::GiveUp(); }
-[[maybe_unused]] const bool isTold = progression::FirstRace::Tell(&StartOnce);
+[[maybe_unused]] const bool isRegistered = progression::FirstRace::RegisterStart(&StartOnce);
 
 class NoviceRestorePipeline : public race::IGameRestorePipeline {
  public:
   void Restore() override {
     MakeRace();
-    GameFlowManager::Instance().GamePipeline->BeginAnew();
+    GameFlowManager::Instance().GamePipeline->RestartMatchmaking();
   }
 };
 

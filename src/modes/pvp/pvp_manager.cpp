@@ -36,8 +36,8 @@ std::int32_t GetMaxTrophy() {
   return races ? races->MaxTrophy : 0;
 }
 
-[[maybe_unused]] const bool isTold =
-    progression::ConditionUtil::Tell(net::ConditionType::MaxTrophy, &GetMaxTrophy);
+[[maybe_unused]] const bool isRegistered =
+    progression::ConditionUtil::RegisterProgress(net::ConditionType::MaxTrophy, &GetMaxTrophy);
 
 bool IsProgressReward(const RewardData& change) {
   const ResType type = change.GetResType();

@@ -29,8 +29,8 @@ namespace {
 
 [[maybe_unused]] const bool isKnown =
     net::Transfer::Register<PvPFinishResult>() &&
-    race::RaceResults::Know<PvpPipeline, PvpGameData>(net::CompetitionType::SinglePvp,
-                                                      WsClientEvents::PvPFinish);
+    race::RaceResults::RegisterMode<PvpPipeline, PvpGameData>(net::CompetitionType::SinglePvp,
+                                                              WsClientEvents::PvPFinish);
 
 pb::PvpSingleMatchReq MakeRequest(const GameTicket& ticket) {
   pb::PvpSingleMatchReq request;

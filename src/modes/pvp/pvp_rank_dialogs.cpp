@@ -59,7 +59,7 @@ void PvpRankListDialogList::OnPage(const pb::PvpRankResp& page) {
   loadingBg->SetActive(false);
   rankRefreshIcon->SetActive(false);
   HandData(page);
-  selfContent->SetActive(HadPages());
+  selfContent->SetActive(HasAnyPage());
 }
 
 void PvpRankListDialogList::DelayCAll() {

@@ -79,7 +79,7 @@ void RelayRaceMainDialog::OnConfirm() {
   const auto& athletes = core::Context::Services<roster::Athlete>().AthleteInfoDict;
   if (!partMode && std::ssize(athletes) < rounds)
     return core::TipsDialog::ShowDialog(Localise("tip_event_relay_athletes", rounds));
-  core::OpenOnce<RelayRaceSelectDialog>(GoOn());
+  core::OpenOnce<RelayRaceSelectDialog>(CloseForNext());
 }
 
 void RelayRaceMainDialog::CLickIntro() {

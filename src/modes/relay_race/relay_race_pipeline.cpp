@@ -14,8 +14,9 @@ using RelayRaceMatchReq = ActivityMatchReq<pb::RelayRaceReq>;
 
 namespace {
 
-[[maybe_unused]] const bool isKnown = race::RaceResults::Know<RelayRacePipeline, RelayRaceGameData>(
-    net::CompetitionType::RelayRace, WsClientEvents::RelayRaceFinish);
+[[maybe_unused]] const bool isKnown =
+    race::RaceResults::RegisterMode<RelayRacePipeline, RelayRaceGameData>(
+        net::CompetitionType::RelayRace, WsClientEvents::RelayRaceFinish);
 
 std::shared_ptr<const RelayRaceData> FindRelay(std::int32_t activityId) {
   return std::static_pointer_cast<const RelayRaceData>(

@@ -145,7 +145,7 @@ void AthleteSelectPanel::HideUI(bool hide, float cameraTime) {
   GetObject().SetActive(true);
   ShowPigList();
   ShowDetail();
-  athleteGuide.TriggerGuide(IsFirstAsStrong());
+  athleteGuide.TriggerGuide(IsFirstStrongEnough());
   ShowChosen();
 }
 
@@ -280,7 +280,7 @@ void AthleteSelectPanel::SetGuideData() {
 }
 
 // Whether the list's first athlete is as strong as the selected one.
-bool AthleteSelectPanel::IsFirstAsStrong() const {
+bool AthleteSelectPanel::IsFirstStrongEnough() const {
   const auto first =
       std::ranges::find_if(listAni, [](const auto& entry) { return entry->IsAthleteId; });
   const auto chosen = GetRoster().Find(selectedAthleteId);

@@ -82,7 +82,7 @@ class AthleteSelectPanel : public engine::Component {
   void SelectNewId();
   void ShowChosen();
   void SetGuideData();
-  bool IsFirstAsStrong() const;
+  bool IsFirstStrongEnough() const;
   std::string FindStronger(const roster::AthleteInfo& athlete) const;
   athletes::SelectAthleteControl* FindEntry(std::int32_t athleteId) const;
   void ItemClick(athletes::SelectAthleteControl& entry);

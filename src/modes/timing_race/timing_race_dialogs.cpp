@@ -63,7 +63,7 @@ std::string TimingRaceMainDialog::GetValueText(std::int32_t reqValue) const {
   return GameUtils::TimeFormatToMin(reqValue);
 }
 
-void TimingRaceMainDialog::OnConfirm() { core::OpenOnce<TimingRaceSelectDialog>(GoOn()); }
+void TimingRaceMainDialog::OnConfirm() { core::OpenOnce<TimingRaceSelectDialog>(CloseForNext()); }
 
 void TimingRaceMainDialog::CLickIntro() {
   progression::GameIntroductionTool::ShowTimeRaceIntroduction();

@@ -14,7 +14,7 @@ using net::WsClientEvents;
 using TimingRaceMatchReq = ActivityMatchReq<pb::TimingRaceReq>;
 
 [[maybe_unused]] static const bool isKnown =
-    race::RaceResults::Know<TimingRacePipeline, TimingRaceGameData>(
+    race::RaceResults::RegisterMode<TimingRacePipeline, TimingRaceGameData>(
         net::CompetitionType::TimingRace, WsClientEvents::TimingRaceFinish);
 
 std::unique_ptr<race::IMatchReq> TimingRacePipeline::CreateMatchReq() {
@@ -24,7 +24,7 @@ std::unique_ptr<race::IMatchReq> TimingRacePipeline::CreateMatchReq() {
 }
 
 void TimingRacePipeline::ShowFinishView() {
-  core::OpenOnce<race::PveResultDialog>(race::PveResultCtx{{}, GoOn()});
+  core::OpenOnce<race::PveResultDialog>(race::PveResultCtx{{}, MakeContinueAction()});
 }
 
 void TimingRacePipeline::HideFinishView() { core::Close<race::PveResultDialog>(); }

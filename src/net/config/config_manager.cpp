@@ -54,7 +54,7 @@ void ConfigMsgHandler::EventConfigReceive(const pb::ConfigControllerPush& push) 
 }
 
 void ConfigManager::HandleConfigController(const pb::ConfigControllerPush& push) {
-  constexpr int MostDownloads = 200;
+  constexpr int MaxDownloads = 200;
   std::vector<const pb::ConfigMeta*> announcements;
   for (const auto& [name, entry] : UniqueEntries(push.configmetas())) {
     announcements.push_back(&entry->value());
@@ -69,7 +69,7 @@ void ConfigManager::HandleConfigController(const pb::ConfigControllerPush& push)
     const int number = ++announced[announcement->modelname()];
     if (std::optional<LocalConfigMeta> record = CheckLocalConfigMeta(*announcement)) {
       kept.push_back(std::move(*record));
-    } else if (downloads < MostDownloads && IsDownloadAllowed(*announcement)) {
+    } else if (downloads < MaxDownloads && IsDownloadAllowed(*announcement)) {
       ++downloads;
       RequestConfigContent({*announcement, number});
     } else {
@@ -124,10 +124,10 @@ void ConfigManager::Refuse(Wanted wanted) {
 // After some failures, the player can play with the earlier copy while the download is repeated.
 void ConfigManager::OnRequestConfigContentError(Wanted wanted, const std::string& message,
                                                 int code) {
-  constexpr int Patience = 3;
+  constexpr int MaxFailures = 3;
   Report(wanted, message, code);
   const int wait = std::min(1 << std::min(wanted.failures, 6), LongestWait);
-  if (++wanted.failures == Patience) Confirm({wanted.announcement.modelname()});
+  if (++wanted.failures == MaxFailures) Confirm({wanted.announcement.modelname()});
   engine::StartTask(RequestAgain(this, std::move(wanted), wait));
 }
 

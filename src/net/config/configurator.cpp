@@ -44,9 +44,10 @@ ExpectedTypes& GetExpectedTypes() {
 // Whether the JSON text has any member of the record.
 bool HasMember(std::string_view text, const TypeDescription& record) {
   const boost::json::value document = boost::json::parse({text.data(), text.size()});
-  return document.is_object() && std::ranges::any_of(document.get_object(), [&](const auto& told) {
+  return document.is_object() &&
+         std::ranges::any_of(document.get_object(), [&](const auto& member) {
            return std::ranges::any_of(record.fields, [&](const engine::FieldDescription& field) {
-             return boost::algorithm::iequals(told.key(), field.name);
+             return boost::algorithm::iequals(member.key(), field.name);
            });
          });
 }
@@ -203,8 +204,8 @@ void Configurator::WriteNewestConfig(const LocalConfigMeta& record) {
   configCache.erase(record.ModelName);
   engine::WriteFile(GetDownloadPath() / record.ModelName, engine::WriteJson(record));
   // A server may keep announcing new names.
-  constexpr std::uintmax_t MostBytes = 100 << 20;
-  engine::RemoveOldestFiles(GetDownloadPath(), MostBytes);
+  constexpr std::uintmax_t MaxBytes = 100 << 20;
+  engine::RemoveOldestFiles(GetDownloadPath(), MaxBytes);
 }
 
 bool Configurator::IsLaunching() { return isLaunching; }

@@ -16,12 +16,12 @@ bool HasOverlongList(const engine::TypeDescription& type, const void* value) {
     });
   }
   if (type.kind != Kind::List && type.kind != Kind::Map) return false;
-  constexpr int MostRows = 1000;
+  constexpr int MaxRows = 1000;
   int rows = 0;
   bool isEndless = false;
   type.visit(value, [&](const void*, const void* row) {
     isEndless |=
-        (type.kind == Kind::List && ++rows > MostRows) || HasOverlongList(type.element(), row);
+        (type.kind == Kind::List && ++rows > MaxRows) || HasOverlongList(type.element(), row);
   });
   return isEndless;
 }

@@ -21,7 +21,7 @@ std::int32_t ToSeq(std::uint32_t seq) {
   return seq <= std::numeric_limits<std::int32_t>::max() ? static_cast<std::int32_t>(seq) : 0;
 }
 
-constexpr std::size_t MostEarly = 10'000;
+constexpr std::size_t MaxEarly = 10'000;
 
 }  // namespace
 
@@ -144,7 +144,7 @@ void ReliableMsg::OnPush(const pb::GeneralMsgData& record) {
   topic.Server = std::max(topic.Server, seq);
   if (seq <= topic.Local) return;
   if (seq - 1 > topic.Local) {
-    if (topic.early.size() < MostEarly) topic.early[seq] = record;
+    if (topic.early.size() < MaxEarly) topic.early[seq] = record;
     if (engine::Time::Now() >= topic.nextPull) Pull(topic);
     return;
   }

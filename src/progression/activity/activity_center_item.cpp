@@ -4,7 +4,7 @@
 #include "core/kits/time_kit.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
-#include "progression/activity/rd_data.h"
+#include "progression/activity/activity_redirect_data.h"
 #include "progression/unlock/unlock_check.h"
 #include "ui/toolkit/count_down_center.h"
 #include "ui/toolkit/red_dot_manager.h"

@@ -67,7 +67,7 @@ struct ActivityDataUtil {
   static bool InActive(const ActivityTime& time);
   static bool InRegisterActive(const ActivityTime& time);
   // Whether the activity is running and unlocked for the player.
-  static bool Invites(const ActivityBasicData& data) {
+  static bool IsAvailable(const ActivityBasicData& data) {
     return !data.LockState && InActive(data.ActivityTime);
   }
 

@@ -36,7 +36,7 @@ void AdvertiseMgr::SyncData(const pb::AdvertisePosListResp& message) {
 static bool Show(const AdvertiseData& ad) {
   const auto& ways = core::Context::Services<ui::RedirectManager>();
   try {
-    if (!ways.Invites(ad.RdType, ad.Data)) return false;
+    if (!ways.HasContent(ad.RdType, ad.Data)) return false;
     ways.DoRedirect(ad.RdType, ad.Data);
   } catch (const std::exception& failure) {
     engine::LogWarning(fmt::format("promotion {} leads nowhere: {}", ad.AdId, failure.what()));

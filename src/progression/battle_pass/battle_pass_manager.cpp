@@ -76,13 +76,13 @@ void BattlePassManager::Init() {
 }
 
 // Preloads the banner, so that the shop opens faster.
-static engine::Task<> ReadBanner(std::string name) {
+static engine::Task<> PreloadBanner(std::string name) {
   co_await engine::Seconds(0.5);
   engine::FindTemplate(name);
 }
 
 void BattlePassManager::OnHomeLoadEnd(const core::EventHomeLoadEnd&) {
-  engine::StartTask(ReadBanner(GetNowBpStyleCfg().ShopBanner));
+  engine::StartTask(PreloadBanner(GetNowBpStyleCfg().ShopBanner));
 }
 
 void BattlePassManager::UpdateBySyncData(const pb::BattlePassSync& message) {

@@ -35,7 +35,7 @@ economy::Goods FindGoods() {
 
 void BpGoodsItem::Setup(const core::RewardData& reward, const std::string& face) {
   display->Setup(reward.ItemId);
-  ui::WearFace(*bg, face);
+  ui::ApplyFace(*bg, face);
   nameText->SetText(ui::ResDisplayHandler::GetNameText(reward.ItemId));
 }
 
@@ -71,7 +71,7 @@ void BattlePassPayDialog::ShowRewards() {
     engine::Instantiate(*mainItemPre, mainParent.Get()).Setup(reward, style.MainRewardBg);
   }
   subRewards->Setup({season.SubDisplay.rbegin(), season.SubDisplay.rend()});
-  for (auto* const cell : subRewards->GetDisplayItems()) cell->WearFace(style.SubRewardBg);
+  for (auto* const cell : subRewards->GetDisplayItems()) cell->ApplyFace(style.SubRewardBg);
 }
 
 void BattlePassPayDialog::ShowTimeLeft(std::int32_t seconds) {

@@ -57,7 +57,7 @@ void BattlePassShopItemBase::Init(const Goods& goods) {
   const BpStyleAsset& style = Context::Services<BattlePassManager>().GetNowBpStyleCfg();
   for (std::size_t i = 0; i < cells.size(); ++i) {
     cells[i]->Setup(items[i + 1]);
-    cells[i]->WearFace(style.SubRewardBg);
+    cells[i]->ApplyFace(style.SubRewardBg);
   }
   ShowSeason(style);
 }

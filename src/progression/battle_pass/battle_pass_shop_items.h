@@ -1,8 +1,8 @@
 #pragma once
 
-#include "economy/shop/supply_items.h"
+#include "economy/shop/skin_pack_spine_item.h"
 #include "progression/battle_pass/bp_style_asset.h"
-#include "ui/images/drawn_picture.h"
+#include "ui/images/template_image.h"
 
 namespace racer::progression {
 
@@ -40,9 +40,9 @@ class BattlePassShopItemBase : public economy::ShopGoodsItemBase {
   engine::Ref<engine::SceneObject> subRewardContent;
   engine::Ref<engine::Text> refreshTime;
   engine::Ref<engine::SceneObject> bg, titleParent;  // hold the season's images; bg may be missing
-  ui::DrawnPicture picture, title;
+  ui::TemplateImage picture, title;
   std::optional<ui::InstantiatePool<economy::RewardDisplayItem>> subRewardPool;
-  economy::TimeLeft timeLeft;
+  economy::CountdownLabel timeLeft;
 
   BOOST_DESCRIBE_CLASS(BattlePassShopItemBase, (ShopGoodsItemBase), (), (),
                        (subRewardItem, subRewardContent, refreshTime, bg, titleParent))
@@ -56,7 +56,7 @@ class BattlePassShopSpineItem : public BattlePassShopItemBase {
 
  private:
   engine::Ref<engine::SceneObject> spineAnimContent, bannerBottom;
-  ui::DrawnPicture display, front;
+  ui::TemplateImage display, front;
   BOOST_DESCRIBE_CLASS(BattlePassShopSpineItem, (BattlePassShopItemBase), (), (),
                        (spineAnimContent, bannerBottom))
 };

@@ -55,7 +55,7 @@ void BpTierReward::ShowReached(const BpViewModel& pass) {
   unlockMask->SetAlpha(isReached || isReady ? 0.0f : 1.0f);
   badge->SetStyle(isReached ? "buttonRound sun" : "buttonRound night");
   tierText->SetFace(isReached ? "sun" : "night");
-  const bool isEnd = pass.IsEnd(tier->Level);
+  const bool isEnd = pass.IsLastReached(tier->Level);
   endObj->GetTransform().SetLocalScale({isEnd ? 1.0f : 0.0f, 1, 1});
   if (isEnd) ComeToFront();
 }

@@ -19,7 +19,7 @@ struct BpViewModel {
   std::int32_t GetTierCount() const { return static_cast<std::int32_t>(config->BpLvCfg.size()); }
   bool IsReached(std::int32_t level) const { return level < lv; }
   // Whether this is the last tier reached. A line is drawn below it.
-  bool IsEnd(std::int32_t level) const { return level == lv - 1; }
+  bool IsLastReached(std::int32_t level) const { return level == lv - 1; }
   economy::RewardStatus GetStatus(BPType type, const TierRewards& tier) const {
     const bool isStillPlayed = !IsReached(tier.Level) && tier.Level < data->BpLv;
     return isStillPlayed ? economy::RewardStatus::Locked : data->GetStatus(type, tier.Id);

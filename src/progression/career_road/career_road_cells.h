@@ -12,7 +12,7 @@
 #include "engine/ui/shape.h"
 #include "progression/career_road/career_road_cfg.h"
 #include "progression/stages/stage_display_item.h"
-#include "ui/images/drawn_picture.h"
+#include "ui/images/template_image.h"
 
 namespace racer::progression {
 
@@ -64,7 +64,7 @@ class CareerRoadCellBanner : public engine::Component {
  private:
   engine::Ref<engine::SceneObject> bannerImg, bannerBgImg;
   engine::Ref<engine::Text> titleText;
-  ui::DrawnPicture picture, ground;
+  ui::TemplateImage picture, ground;
 
   BOOST_DESCRIBE_CLASS(CareerRoadCellBanner, (Component), (), (),
                        (bannerImg, bannerBgImg, titleText))

@@ -127,7 +127,7 @@ void CareerRoadPanel::OnClickCell(const CareerRoadCfg& row) {
   if (row.RedirectType == ui::RedirectType::None) return;
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
   const auto* const redirects = Context::FindService<ui::RedirectManager>();
-  if (redirects && !redirects->MayGo(row.RedirectType)) return;
+  if (redirects && !redirects->CheckUnlocked(row.RedirectType)) return;
   const auto close = Vm.CloseAction;  // closing destroys this panel
   close();
   if (redirects) redirects->DoRedirect(row.RedirectType);

@@ -88,14 +88,14 @@ void CommonGuideDialog::OnDestroyed() {
 
 void CommonGuideDialog::OnLateUpdate() {
   if (!showing) return;
-  if (IsLeft()) return Close();
+  if (IsScreenGone()) return Close();
   Refresh();
   if (Input::WasPressed()) isTouched = !IsCovered(GetCanvas());
   const bool isTapped = isTouched && content->IsActive() && Input::WasReleased();
   if (dialogContext.ClickAnyClose && isTapped) OnPositiveClick();
 }
 
-bool CommonGuideDialog::IsLeft() const {
+bool CommonGuideDialog::IsScreenGone() const {
   return hasTarget ? !dialogContext.GuideClick : hasBelow && !below;
 }
 

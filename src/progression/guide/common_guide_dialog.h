@@ -33,7 +33,7 @@ class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
   };
 
   void Listen();
-  bool IsLeft() const;
+  bool IsScreenGone() const;
   bool IsTargetReady() const;
   static bool IsCovered(const engine::Canvas& own);
   void SetClickLayer();

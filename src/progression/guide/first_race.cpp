@@ -9,20 +9,20 @@ namespace {
 
 using Action = void (*)();
 
-Action& ToldStart() {
+Action& GetRegisteredStart() {
   static Action start = nullptr;
   return start;
 }
 
 }  // namespace
 
-bool FirstRace::Tell(Action start) {
-  ToldStart() = start;
+bool FirstRace::RegisterStart(Action start) {
+  GetRegisteredStart() = start;
   return true;
 }
 
 void FirstRace::Start(std::function<void()>) {
-  if (const auto start = ToldStart()) start();
+  if (const auto start = GetRegisteredStart()) start();
 }
 
 void FirstRace::GiveUp() {

@@ -8,7 +8,7 @@ namespace racer::progression {
 struct FirstRace {
   static void Start(std::function<void()>);
   // Registers the function that starts the race. Called in the .cpp of the mode that runs it.
-  static bool Tell(void (*start)());
+  static bool RegisterStart(void (*start)());
   // Takes the player home if the race does not take place.
   static void GiveUp();
 };

@@ -44,7 +44,7 @@ const GuidePipeline* GuideManager::Find(GuidePipelineType type) const {
 
 bool GuideManager::IsFinished(GuidePipelineType type) const {
   const GuidePipeline* const guide = Find(type);
-  if (guide && guide->IsOfDevice) return !guide->IsReady();
+  if (guide && guide->IsFinishedWhenNotReady) return !guide->IsReady();
   const auto state = stateDict.find(type);
   return state != stateDict.end() && state->second > 0;
 }
@@ -85,7 +85,7 @@ void GuideManager::UploadGuideFinish(GuidePipelineType type, int step) {
   net::WsClient::Instance().SendEvent(WsClientEvents::GuideSave, request);
 }
 
-void GuideManager::EndLeftGuides() {
+void GuideManager::EndAbandonedGuides() {
   if (core::IsOpen<CommonGuideDialog>()) return;
   for (GuidePipeline& guide : pipelines) guide.CurStep = 0;
 }

@@ -38,7 +38,7 @@ class GuideManager : public core::ManagerOf<GuideManager, GuideMsgHandler> {
   int GetPipelineStep(net::GuidePipelineType type) const;
   // Called when the player is back home. Ends guides whose next step was never triggered, because
   // they would block all others.
-  void EndLeftGuides();
+  void EndAbandonedGuides();
 
  private:
   friend GuideMsgHandler;

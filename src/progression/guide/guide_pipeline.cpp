@@ -43,7 +43,7 @@ bool CanTrainForStar() {
 
 bool HasPrizeOfTask() {
   const auto* const tasks = core::Context::FindService<TaskManager>();
-  return tasks && tasks->HasPrize();
+  return tasks && tasks->HasClaimableReward();
 }
 
 template <core::ResType item>
@@ -89,7 +89,7 @@ std::vector<GuidePipeline> MakeGuidePipelines() {
       {.Type = Type::PrivacyPolicy,
        .IsReady = &IsConsentMissing,
        .Start = &AskForConsent,
-       .IsOfDevice = true},
+       .IsFinishedWhenNotReady = true},
       {.Type = Type::FirstTimeGaming, .Start = &FirstRace::Start},
       {.Type = Type::FirstTimeOperate,
        .Steps = {{.GuideText = "label_guide_speed_up",

@@ -31,7 +31,7 @@ struct GuidePipeline {
   void (*Start)(std::function<void()> complete) = nullptr;
   // Whether the guide counts as finished once IsReady() returns false, whatever the server says.
   // For questions, because the server is notified before the player has answered.
-  bool IsOfDevice = false;
+  bool IsFinishedWhenNotReady = false;
   int CurStep = 0;
 
   bool InProgress() const { return CurStep > 0; }

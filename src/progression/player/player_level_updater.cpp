@@ -27,7 +27,8 @@ void PlayerLevelUpdater::OnOnUpdateTween(std::int64_t value) {
 }
 
 bool PlayerLevelUpdater::IsUpToDate() const {
-  return GetCount() == economy::ResHandler::GetResCnt(GetResourceType()) && !gains.IsPlaying();
+  return GetCount() == economy::ResHandler::GetResCnt(GetResourceType()) &&
+         !rewardDelay.IsPlaying();
 }
 
 void PlayerLevelUpdater::CheckUpgrade() {
@@ -48,11 +49,11 @@ void PlayerLevelUpdater::HandleForceSyncUI() {
   const bool isFirst = !std::exchange(hasBegun, true);
   const std::int32_t before = GetCount();
   ResourceUIUpdater::HandleForceSyncUI();
-  constexpr auto tell = [] { core::Bus().Publish(core::AdvertiseShowNext{}); };
+  constexpr auto showNext = [] { core::Bus().Publish(core::AdvertiseShowNext{}); };
   constexpr float LongestBetween = 0.3f;
-  if (isFirst || GetCount() <= before) return tell();
+  if (isFirst || GetCount() <= before) return showNext();
   // The server first sends the balance, and then the rewards that fly to it.
-  gains = engine::DelayedCall(*this, LongestBetween, tell);
+  rewardDelay = engine::DelayedCall(*this, LongestBetween, showNext);
 }
 
 }  // namespace racer::progression

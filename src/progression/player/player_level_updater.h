@@ -24,8 +24,8 @@ class PlayerLevelUpdater : public economy::ResourceUIUpdater {
 
  private:
   engine::Ref<PlayerLevelSlider> slider;
-  engine::Tween gains;    // runs while rewards may still follow
-  bool hasBegun = false;  // the initial experience is shown
+  engine::Tween rewardDelay;  // runs while rewards may still follow
+  bool hasBegun = false;      // the initial experience is shown
 
   BOOST_DESCRIBE_CLASS(PlayerLevelUpdater, (ResourceUIUpdater), (), (), (slider))
 };

@@ -144,7 +144,7 @@ void TaskGroupView::OnItemClick(const TaskPtr& task, TaskItemView::ClickType typ
       break;
   }
   const auto* const redirects = Context::FindService<ui::RedirectManager>();
-  if (redirects && !redirects->MayGo(task->JumpType)) return;
+  if (redirects && !redirects->CheckUnlocked(task->JumpType)) return;
   const std::function<void()> close = OnClose;  // the redirect may destroy this view
   if (redirects) redirects->DoRedirect(task->JumpType);
   if (close) close();

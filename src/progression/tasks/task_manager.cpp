@@ -293,7 +293,7 @@ bool TaskManager::IsClear(std::int32_t groupId) const {
   });
 }
 
-bool TaskManager::HasPrize() const {
+bool TaskManager::HasClaimableReward() const {
   return std::any_of(GroupDict.begin(), GroupDict.end(), [&](const auto& entry) {
     return CheckUnlock(entry.first) && CheckShowTip(entry.first) && IsClaimable(entry.first);
   });
@@ -303,7 +303,7 @@ bool TaskManager::HasPrize() const {
 void TaskManager::CheckRedDot() const {
   auto* const dots = core::Context::FindService<ui::RedDotManager>();
   if (!dots) return;
-  const bool isLit = HasPrize();
+  const bool isLit = HasClaimableReward();
   dots->SetInvoke(ui::RedDotConst::HomeTasks, isLit ? 1 : 0, isLit);
 }
 

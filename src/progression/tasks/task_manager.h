@@ -71,7 +71,7 @@ class TaskManager : public core::ManagerOf<TaskManager, TaskMsgHandler>,
   // Whether any task in the group can be claimed.
   bool IsClaimable(std::int32_t groupId) const;
   // Whether the tasks' red dot is lit.
-  bool HasPrize() const;
+  bool HasClaimableReward() const;
   // Whether the group is locked or has nothing left to do.
   bool IsClear(std::int32_t groupId) const;
   bool CheckShowTip(std::int32_t groupId) const { return !noRedDotGroup.contains(groupId); }

@@ -53,20 +53,20 @@ const std::map<ConditionType, bool (*)(const ConditionCfg&)> CndMap{
     {ConditionType::ClawExp, &CndClawExp},
     {ConditionType::Novice, &CndNovice}};
 
-std::map<ConditionType, ConditionUtil::Progress>& ToldProgress() {
-  static std::map<ConditionType, ConditionUtil::Progress> told;
-  return told;
+std::map<ConditionType, ConditionUtil::Progress>& GetProgressFunctions() {
+  static std::map<ConditionType, ConditionUtil::Progress> functions;
+  return functions;
 }
 
 }  // namespace
 
-bool ConditionUtil::Tell(ConditionType type, Progress progress) {
-  return ToldProgress().emplace(type, progress).second;
+bool ConditionUtil::RegisterProgress(ConditionType type, Progress progress) {
+  return GetProgressFunctions().emplace(type, progress).second;
 }
 
 std::int32_t ConditionUtil::GetProgress(ConditionType type) {
-  const auto told = ToldProgress().find(type);
-  return told == ToldProgress().end() ? 0 : told->second();
+  const auto found = GetProgressFunctions().find(type);
+  return found == GetProgressFunctions().end() ? 0 : found->second();
 }
 
 bool ConditionUtil::DoOperator(net::CndOperatorType op, std::int32_t left, std::int32_t right) {
@@ -92,11 +92,11 @@ bool UnlockCheck::ModelUnlock(net::ModuleType moduleType) {
 bool UnlockCheck::MayEnter(net::ModuleType moduleType) {
   if (ModelUnlock(moduleType)) return true;
   const net::ModuleUnlockCfg* const row = GetModuleUnlockCfg(moduleType);
-  TellLocked(row ? row->UnlockCondition : ConditionCfg());
+  ShowUnlockCondition(row ? row->UnlockCondition : ConditionCfg());
   return false;
 }
 
-void UnlockCheck::TellLocked(const ConditionCfg& opener) {
+void UnlockCheck::ShowUnlockCondition(const ConditionCfg& opener) {
   const std::string condition = GetConditionLockMsg(opener);
   core::TipsDialog::ShowDialog(condition.empty() ? engine::Localise("label_opens_later")
                                                  : condition);

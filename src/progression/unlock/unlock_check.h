@@ -16,7 +16,7 @@ struct UnlockCheck {
   static bool ModelUnlock(net::ModuleType moduleType);
   // For taps that lead to a part of the game. If it is locked, the player is told what unlocks it.
   static bool MayEnter(net::ModuleType moduleType);
-  static void TellLocked(const net::ConditionCfg& opener);
+  static void ShowUnlockCondition(const net::ConditionCfg& opener);
   // Returns null if only the server can unlock it.
   static const net::ModuleUnlockCfg* GetModuleUnlockCfg(net::ModuleType moduleType);
   static bool CheckUnlock(const net::ConditionCfg& cfg);
@@ -28,9 +28,10 @@ struct UnlockCheck {
 
 struct ConditionUtil {
   // The player's progress in a feature of a higher layer. The feature registers it in its .cpp:
-  //   const bool isTold = ConditionUtil::Tell(ConditionType::MaxTrophy, &GetMaxTrophy);
+  //   const bool isRegistered = ConditionUtil::RegisterProgress(ConditionType::MaxTrophy,
+  //   &GetMaxTrophy);
   using Progress = std::int32_t (*)();
-  static bool Tell(net::ConditionType type, Progress progress);
+  static bool RegisterProgress(net::ConditionType type, Progress progress);
   static std::int32_t GetProgress(net::ConditionType type);  // 0 if not registered
 
   // Accepts any message that describes a condition.

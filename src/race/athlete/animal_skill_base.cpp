@@ -26,9 +26,9 @@ std::string FindTemplateError(const AnimalSkillBase& model) {
   const engine::AnimationSet* animations = GetAnimations(model);
   if (!model.steps.empty() && !animations) return "steps of a skill need an athlete";
   for (const SkillStep& step : model.steps) {
-    for (const SkillMoment moment : step.at) {
+    for (const SkillTrigger moment : step.at) {
       const std::string event = boost::describe::enum_to_string(moment, "");
-      if (moment > SkillMoment::SkillNormal && !HasEvent(*animations, event)) {
+      if (moment > SkillTrigger::SkillNormal && !HasEvent(*animations, event)) {
         return "no clip of the athlete has the event \"" + event + "\"";
       }
     }
@@ -55,14 +55,14 @@ RACER_TEMPLATE_CHECK(AnimalSkillBase, &FindTemplateError);
 
 void AnimalSkillBase::AnimEventHandler(const std::string& animationEvent) {
   AthleteRunner::AnimEventHandler(animationEvent);
-  SkillMoment moment;
+  SkillTrigger moment;
   if (RunType != race::RunType::None &&
       boost::describe::enum_from_string(animationEvent.c_str(), moment)) {
     RunSteps(moment);
   }
 }
 
-void AnimalSkillBase::RunSteps(SkillMoment moment) {
+void AnimalSkillBase::RunSteps(SkillTrigger moment) {
   for (const SkillStep& step : steps) {
     const bool isNow = std::find(step.at.begin(), step.at.end(), moment) != step.at.end();
     const bool isPhase = step.during == race::SkillFlagType::None || step.during == SkillFlagType;

@@ -5,7 +5,7 @@
 namespace racer::race {
 
 // A skill phase begins, or a clip reaches the event of that name.
-enum class SkillMoment {
+enum class SkillTrigger {
   Prepare,
   SkillEnter,
   SkillExit,
@@ -16,12 +16,12 @@ enum class SkillMoment {
   jump_up,
   landing_down
 };
-BOOST_DESCRIBE_ENUM(SkillMoment, Prepare, SkillEnter, SkillExit, SkillNormal, skill, skill_enter,
+BOOST_DESCRIBE_ENUM(SkillTrigger, Prepare, SkillEnter, SkillExit, SkillNormal, skill, skill_enter,
                     skill_enter_end, jump_up, landing_down)
 
 // What an athlete does at one moment of its skill, in member order.
 struct SkillStep {
-  std::vector<SkillMoment> at;
+  std::vector<SkillTrigger> at;
   race::SkillFlagType during = race::SkillFlagType::None;  // only in this phase; None: in any
   std::string plays;                                       // an animation state
   std::vector<std::string> ends;                           // effects
@@ -41,13 +41,13 @@ class AnimalSkillBase : public AthleteRunner {
   void AnimEventHandler(const std::string& animationEvent) override;
 
  protected:
-  void SkillPrepare() override { RunSteps(SkillMoment::Prepare); }
-  void SkillEnterEffect() override { RunSteps(SkillMoment::SkillEnter); }
-  void SkillExit() override { RunSteps(SkillMoment::SkillExit); }
-  void SkillNormal() override { RunSteps(SkillMoment::SkillNormal); }
+  void SkillPrepare() override { RunSteps(SkillTrigger::Prepare); }
+  void SkillEnterEffect() override { RunSteps(SkillTrigger::SkillEnter); }
+  void SkillExit() override { RunSteps(SkillTrigger::SkillExit); }
+  void SkillNormal() override { RunSteps(SkillTrigger::SkillNormal); }
 
  private:
-  void RunSteps(SkillMoment moment);
+  void RunSteps(SkillTrigger moment);
   void Run(const SkillStep& step);
   void Show(const std::string& effect, const std::string& node);
 

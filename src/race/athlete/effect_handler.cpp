@@ -4,7 +4,7 @@ namespace racer::race {
 
 namespace {
 
-void End(const ShownEffect& shown, bool immediately) {
+void End(const EffectHandle& shown, bool immediately) {
   BaseEffect* effect = shown.Get();
   if (!effect || effect->IsAutoRecycle()) return;
   if (immediately) {
@@ -17,14 +17,14 @@ void End(const ShownEffect& shown, bool immediately) {
 }  // namespace
 
 void EffectHandler::AddEffect(const std::string& name, BaseEffect& effect) {
-  const ShownEffect earlier = std::exchange(EffectDic[name], ShownEffect(&effect));
+  const EffectHandle earlier = std::exchange(EffectDic[name], EffectHandle(&effect));
   if (earlier.Get() != &effect) End(earlier, true);
 }
 
 void EffectHandler::RecycleEffect(const std::string& name, bool immediately) {
   const auto found = EffectDic.find(name);
   if (found == EffectDic.end()) return;
-  const ShownEffect effect = found->second;
+  const EffectHandle effect = found->second;
   EffectDic.erase(found);
   End(effect, immediately);
 }

@@ -18,7 +18,7 @@ class EffectHandler {
   BaseEffect* FindEffect(const std::string& name) const;  // or null
 
  private:
-  engine::OrderedMap<std::string, ShownEffect> EffectDic;
+  engine::OrderedMap<std::string, EffectHandle> EffectDic;
 };
 
 }  // namespace racer::race

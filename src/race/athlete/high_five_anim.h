@@ -38,7 +38,7 @@ class HighFiveAnim : public engine::Component {
 
   std::function<void()> onComplete;
   engine::TaskId state2CCo = 0, tipEffDelayCo = 0;
-  ShownEffect tipEff;
+  EffectHandle tipEff;
   State mState = State::Default;
 
   BOOST_DESCRIBE_CLASS(HighFiveAnim, (Component), (radius, waiteCTime, effect, tipEffect), (), ())

@@ -19,9 +19,9 @@ void BaseEffect::Play() {
 }
 
 void BaseEffect::Recycle() {
-  if (restName.empty() || !std::exchange(isShown, false)) return;
+  if (poolName.empty() || !std::exchange(isShown, false)) return;
   ++use;
-  EffectCacheAsset::PushEffect(restName, *this);
+  EffectCacheAsset::PushEffect(poolName, *this);
 }
 
 void BaseEffect::SetScale(float scale) {

@@ -23,10 +23,10 @@ class BaseEffect : public engine::Component {
   void SetScale(float scale);
   void ChangeDuration(float seconds) { duration = seconds; }
   // Sets the name of its pool. Without one it is never recycled.
-  void SetupRecycle(std::string name) { restName = std::move(name); }
+  void SetupRecycle(std::string name) { poolName = std::move(name); }
   // Changes when the effect ends, because it may then be reused elsewhere. To keep an effect, use
-  // ShownEffect.
-  std::uint32_t GetUse() const { return use; }
+  // EffectHandle.
+  std::uint32_t GetGeneration() const { return use; }
 
   void OnUpdate() override;
 
@@ -37,19 +37,19 @@ class BaseEffect : public engine::Component {
   bool isShown = false;
   float recycleTimer = 0;
   engine::Vector3 initScale{0};
-  std::string restName;
+  std::string poolName;
 
   BOOST_DESCRIBE_CLASS(BaseEffect, (Component), (duration, isAutoRecycle, global), (), ())
 };
 
 // An owner's reference to an effect. Tests false once the effect has ended, even if it has been
 // reused by then.
-class ShownEffect {
+class EffectHandle {
  public:
-  ShownEffect() = default;
-  ShownEffect(BaseEffect* effect) : effect(effect), use(effect ? effect->GetUse() : 0) {}
+  EffectHandle() = default;
+  EffectHandle(BaseEffect* effect) : effect(effect), use(effect ? effect->GetGeneration() : 0) {}
 
-  explicit operator bool() const { return effect && effect->GetUse() == use; }
+  explicit operator bool() const { return effect && effect->GetGeneration() == use; }
   BaseEffect* Get() const { return *this ? effect.Get() : nullptr; }
 
  private:

@@ -15,36 +15,36 @@ using net::WsClient;
 namespace {
 
 // Keeps a pipeline alive that was disposed inside its own call.
-engine::Task<> KeepForThisFrame(std::shared_ptr<const GamePipeline>) {
+engine::Task<> KeepAliveThisFrame(std::shared_ptr<const GamePipeline>) {
   co_await engine::EndOfFrame();
 }
 
 }  // namespace
 
-LeftSearch::LeftSearch(std::unique_ptr<IMatchReq> left, std::shared_ptr<GameData> gameData)
+CanceledMatch::CanceledMatch(std::unique_ptr<IMatchReq> left, std::shared_ptr<GameData> gameData)
     : request(std::move(left)) {
   request->GetGameData = [gameData = std::move(gameData)] { return gameData; };
   // If the cancellation comes too late, the race runs without the player.
-  request->OnMatchSuccess = [](const auto& room) { RaceResults::OnFound(room->RoomId); };
+  request->OnMatchSuccess = [](const auto& room) { RaceResults::OnRoomFound(room->RoomId); };
   request->OnMatchRefused = nullptr;
-  core::Bus().Subscribe(engine::Bind<&LeftSearch::OnStateReceived>(this));
+  core::Bus().Subscribe(engine::Bind<&CanceledMatch::OnStateReceived>(this));
   Cancel();
 }
 
-void LeftSearch::Cancel() {
+void CanceledMatch::Cancel() {
   request->CancelMatch();
   cancellation = net::SentRequests::Instance().FollowUntilAcknowledged();
 }
 
 // Resends a lost cancellation, unless that could cancel a race found since.
-void LeftSearch::OnStateReceived(const core::EventStateReceived&) {
+void CanceledMatch::OnStateReceived(const core::EventStateReceived&) {
   const auto next = GameFlowManager::Instance().GamePipeline;
   const bool isLost = !IsAcknowledged() && net::SentRequests::IsStateOlderThan(cancellation);
   if (isLost && (!next || next->IsMatching())) Cancel();
 }
 
 void GameRestoreControl::Register(std::shared_ptr<IGameRestorePipeline> restore) {
-  if (!MayLeftSearchGoOn()) restorePipelines.push_back(std::move(restore));
+  if (!IsCancellationPending()) restorePipelines.push_back(std::move(restore));
 }
 
 void GameRestoreControl::DoRestore() {
@@ -79,10 +79,10 @@ bool GameFlowManager::ReceivedFinishResult() const {
 
 void GameFlowManager::Init(std::shared_ptr<race::GamePipeline> pipeline,
                            std::shared_ptr<GameData> gameData) {
-  const auto leftSearch = Restore.GetLeftSearch();
-  if (leftSearch) leftSearch->OnNextSearch();
+  const auto canceledMatch = Restore.GetCanceledMatch();
+  if (canceledMatch) canceledMatch->OnNextMatch();
   Dispose();
-  Restore.OnSearchLeft(leftSearch);
+  Restore.OnMatchCanceled(canceledMatch);
   GamePipeline = pipeline;
   pipeline->Init(std::move(gameData));
 }
@@ -92,7 +92,7 @@ void GameFlowManager::GameStart() {
 }
 
 void GameFlowManager::ConnectServer(std::shared_ptr<const RoomDetail> roomDetail) {
-  if (GamePipeline) GamePipeline->TakeUp(std::move(roomDetail));
+  if (GamePipeline) GamePipeline->Resume(std::move(roomDetail));
 }
 
 void GameFlowManager::QuitGame() {
@@ -109,7 +109,7 @@ void GameFlowManager::ReceiveFinishResult(std::shared_ptr<FinishResult> finishRe
 
 void GameFlowManager::Dispose() {
   if (const auto ending = GamePipeline) {
-    engine::StartTask(KeepForThisFrame(ending));
+    engine::StartTask(KeepAliveThisFrame(ending));
     ending->Dispose();
     GamePipeline.reset();
   }

@@ -17,14 +17,14 @@ class IGameRestorePipeline {
 
 // Canceled matchmaking. Resends the cancellation if the connection dropped before the server
 // received it, so that the player is refunded.
-class LeftSearch : public engine::Tracked {
+class CanceledMatch : public engine::Tracked {
  public:
-  LeftSearch(std::unique_ptr<IMatchReq> request, std::shared_ptr<GameData> gameData);
+  CanceledMatch(std::unique_ptr<IMatchReq> request, std::shared_ptr<GameData> gameData);
   // Whether the server has received the cancellation. If not, a race that it reports may belong to
   // this search.
   bool IsAcknowledged() const { return cancellation->HasArrived(); }
   // Ignores rooms reported from now on; they belong to the next search.
-  void OnNextSearch() { request->Dispose(); }
+  void OnNextMatch() { request->Dispose(); }
 
  private:
   void Cancel();
@@ -39,11 +39,11 @@ class GameRestoreControl {
   // Called by the modes for each unfinished race that the server reports. Ignored if it may belong
   // to a canceled search.
   void Register(std::shared_ptr<IGameRestorePipeline> restore);
-  void OnSearchLeft(std::shared_ptr<LeftSearch> search) { leftSearch = std::move(search); }
+  void OnMatchCanceled(std::shared_ptr<CanceledMatch> search) { canceledMatch = std::move(search); }
   // The last canceled search; null once the player is in a room.
-  const std::shared_ptr<LeftSearch>& GetLeftSearch() const { return leftSearch; }
+  const std::shared_ptr<CanceledMatch>& GetCanceledMatch() const { return canceledMatch; }
   // Whether the server may still be running the canceled search.
-  bool MayLeftSearchGoOn() const { return leftSearch && !leftSearch->IsAcknowledged(); }
+  bool IsCancellationPending() const { return canceledMatch && !canceledMatch->IsAcknowledged(); }
   bool CanRestore() const { return !restorePipelines.empty(); }
   // Resumes the race registered last. The others stay registered, in case it is already over.
   void DoRestore();
@@ -51,7 +51,7 @@ class GameRestoreControl {
 
  private:
   std::vector<std::shared_ptr<IGameRestorePipeline>> restorePipelines;
-  std::shared_ptr<LeftSearch> leftSearch;
+  std::shared_ptr<CanceledMatch> canceledMatch;
 };
 
 // Holds the current race:

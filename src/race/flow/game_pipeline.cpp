@@ -49,20 +49,20 @@ void Log(const std::string& text) {
 }
 
 // Records a result as seen, or a race as left early.
-void TellKnown(const GamePipeline& race) {
+void RecordOutcome(const GamePipeline& race) {
   if (!race.GameData || !race.GameData->RoomDetail) return;
   const std::string& room = race.GameData->RoomDetail->RoomId;
   if (race.GameData->FinishResult) {
-    RaceResults::OnSeen(room);
+    RaceResults::OnResultSeen(room);
   } else if (!race.MayBeOver()) {
-    RaceResults::OnLeft(room);
+    RaceResults::OnRaceLeft(room);
   }
 }
 
 // A restart after a long absence closes a result as it opens. It must then count as unseen.
-engine::Task<> TellOnceSeen(engine::Ref<GamePipeline> race) {
+engine::Task<> RecordOutcomeNextFrame(engine::Ref<GamePipeline> race) {
   co_await engine::NextFrame();
-  if (race) TellKnown(*race);
+  if (race) RecordOutcome(*race);
 }
 
 // Preloads what every race needs, during matchmaking.
@@ -121,25 +121,25 @@ void GamePipeline::Dispose() {
 
 void GamePipeline::MatchStart() {
   begun = engine::Time::SinceStart();
-  RaceResults::OnSought();
+  RaceResults::OnMatchStarted();
   ReadAhead();
   MatchLoading.ShowLoading(GameData->MatchType);
-  AskForMatch();
+  RequestMatch();
 }
 
-void GamePipeline::AskForMatch() {
+void GamePipeline::RequestMatch() {
   ScheduleTimeout(&GamePipeline::OnMatchTimeout);
   MatchReq->StartMatch();
-  isMatchLost = !WsClient::Instance().IsConnected();
+  isMatchInterrupted = !WsClient::Instance().IsConnected();
 }
 
 // A race found in the meantime has begun by now. Repeats the request. If the server may have
 // received it and would charge twice, cancels it instead, which refunds the player.
 void GamePipeline::OnStateReceived(const core::EventStateReceived& state) {
-  if (!IsMatchLost()) return;
-  if (state.isComplete || MatchReq->MayStartTwice()) {
+  if (!IsMatchInterrupted()) return;
+  if (state.isComplete || MatchReq->CanRepeatStart()) {
     MatchLoading.HideCancel({});
-    AskForMatch();
+    RequestMatch();
   } else {
     MatchCancel();
     core::TipsDialog::ShowDialog(Localise("unknown_error"));
@@ -152,14 +152,14 @@ void GamePipeline::OnMatchRefused() {
 
 // The retry is only offered without a matching view. Such races are free, so it is safe.
 void GamePipeline::OnMatchTimeout() {
-  MatchLoading.ShowCancel(Later(&GamePipeline::MatchCancel), Later(&GamePipeline::AskForMatch));
+  MatchLoading.ShowCancel(Later(&GamePipeline::MatchCancel), Later(&GamePipeline::RequestMatch));
 }
 
 void GamePipeline::MatchCancel() {
   if (!IsMatching()) return;  // a race was found at the last moment, and is paid
-  auto left = std::make_shared<LeftSearch>(std::move(MatchReq), GameData);
+  auto left = std::make_shared<CanceledMatch>(std::move(MatchReq), GameData);
   EndSearch();
-  GameFlowManager::Instance().Restore.OnSearchLeft(std::move(left));
+  GameFlowManager::Instance().Restore.OnMatchCanceled(std::move(left));
 }
 
 void GamePipeline::EndSearch() {
@@ -171,7 +171,7 @@ void GamePipeline::EndSearch() {
 void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) {
   // The server may change the room until the player joins it.
   const bool isNew = IsMatching() || (!RoomInitialized && *roomDetail != *GameData->RoomDetail);
-  if (!isNew || IsOfLeftSearch()) return;
+  if (!isNew || MayBelongToCanceledMatch()) return;
   const CompetitionType type = roomDetail->GetCompetitionType();
   MatchLoading.HideCancel({});
   GameData->RoomDetail = std::move(roomDetail);
@@ -183,8 +183,8 @@ void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) 
 }
 
 // A room of the canceled search is ignored, because OnStateReceived repeats this race's request.
-bool GamePipeline::IsOfLeftSearch() const {
-  return IsMatchLost() && GameFlowManager::Instance().Restore.MayLeftSearchGoOn();
+bool GamePipeline::MayBelongToCanceledMatch() const {
+  return IsMatchInterrupted() && GameFlowManager::Instance().Restore.IsCancellationPending();
 }
 
 void GamePipeline::ConnectServer() {
@@ -192,20 +192,20 @@ void GamePipeline::ConnectServer() {
   lastTry = lastProgress;
   ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   InProgress = true;
-  isResultAskedFor = isLineLost = false;
-  RaceResults::OnFound(GameData->RoomDetail->RoomId);
+  isResultAskedFor = isRoomConnectionLost = false;
+  RaceResults::OnRoomFound(GameData->RoomDetail->RoomId);
   BattleRoomManager::Instance().RoomSetup();
   GameClient->StartConnection(GameData->RoomDetail->BattleUrl, GameData->RoomDetail->RoomId);
 }
 
-void GamePipeline::TakeUp(std::shared_ptr<const RoomDetail> roomDetail) {
-  isTakenUp = true;
+void GamePipeline::Resume(std::shared_ptr<const RoomDetail> roomDetail) {
+  isResumed = true;
   GameData->RoomDetail = std::move(roomDetail);
   ConnectServer();
 }
 
-void GamePipeline::BeginAnew() {
-  isTakenUp = true;
+void GamePipeline::RestartMatchmaking() {
+  isResumed = true;
   MatchStart();
 }
 
@@ -223,9 +223,9 @@ void GamePipeline::DisconnectServer() {
 // Reconnects to the room in the background, less often the longer no frame has arrived. Tells the
 // player only if that takes more than two seconds. Does nothing if the player's other device has
 // taken over.
-void GamePipeline::FindBack() {
+void GamePipeline::ReconnectInBackground() {
   constexpr double Noticeable = 2, ShortestPause = 2, PartOfAbsence = 0.25;
-  if (!isLineLost || !InProgress || WsClient::Instance().IsKickedOut()) return;
+  if (!isRoomConnectionLost || !InProgress || WsClient::Instance().IsKickedOut()) return;
   const double now = engine::Time::Now(), absence = now - lastProgress;
   if (GameClient->IsReconnecting()) {
     lastTry = now;
@@ -238,9 +238,9 @@ void GamePipeline::FindBack() {
 
 void GamePipeline::OnUpdate() {
   if (GameClient) GameClient->OnUpdate();
-  FindBack();
-  if (!GameData || !StandsStill() || problem.IsUnderWay()) return;
-  const auto lasts = [this] { return StandsStill(); };
+  ReconnectInBackground();
+  if (!GameData || !IsStalled() || problem.IsUnderWay()) return;
+  const auto lasts = [this] { return IsStalled(); };
   if (isLoading) return TipQuitToHome(Localise("unknown_error"), lasts);
   core::CommonMsgDialogCtx box =
       MakeRetryBox(Later(&GamePipeline::Reconnect), Later(&GamePipeline::AskWhetherToLeave));
@@ -257,7 +257,7 @@ void GamePipeline::AskWhetherToLeave() {
 
 void GamePipeline::OnConnected() {
   problem.End();
-  IsDecided = isLineLost = false;
+  IsClosedNormally = isRoomConnectionLost = false;
   core::Bus().Publish(EventRoomConnected{});
   GameReport::BattleReport(GameReportEvents::BattleConnect, CompetitionType::None);
   Log("「Multiplayer Connected」");
@@ -274,7 +274,7 @@ void GamePipeline::OnReceiveEvent(const std::string& eventName, const std::strin
   } else if (eventName == "game.end") {
     DisconnectServer();
     isResultAskedFor = true;
-    if (!GameData->FinishResult) WaitForFinishResult(LongestStandstill);
+    if (!GameData->FinishResult) WaitForFinishResult(StallTimeout);
     Log("「Multiplayer Receive GameEnd」");
   } else {
     if (eventName == "frame.state" && !isLoading) NoteProgress();
@@ -287,7 +287,7 @@ void GamePipeline::OnClosed(int code) {
   constexpr float ResultTime = 10;
   Log(fmt::format("「Multiplayer Connect Closed」{}", code));
   if (code == Normal && !InProgress) return;
-  if (code == Normal) IsDecided = true;
+  if (code == Normal) IsClosedNormally = true;
   if (const auto race = AnimalsRunManager::Instance()) race->OnConnectionLost();
   // If the player's other device has taken over, the room may still exist.
   const bool isOver = code == RoomNotExist && !WsClient::Instance().IsKickedOut();
@@ -296,7 +296,7 @@ void GamePipeline::OnClosed(int code) {
   } else if (code == Normal) {  // the race is over, its result on the way
     ScheduleTimeout(&GamePipeline::OnClosedReconnect, ResultTime);
   } else {
-    isLineLost = true;
+    isRoomConnectionLost = true;
   }
 }
 
@@ -313,16 +313,16 @@ void GamePipeline::Reconnect() {
   NoteProgress();
   lastTry = lastProgress;
   if (RoomInitialized) {
-    ScheduleTimeout(&GamePipeline::TellReconnecting, Noticeable);
+    ScheduleTimeout(&GamePipeline::ShowReconnecting, Noticeable);
   } else {
     ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   }
-  isLineLost = isLineLost || IsDecided;  // reconnects after a normal close, too
+  isRoomConnectionLost = isRoomConnectionLost || IsClosedNormally;  // also after a normal close
   GameClient->ManualConnect();
   WsClient::Instance().InsureConnect();
 }
 
-void GamePipeline::TellReconnecting() {
+void GamePipeline::ShowReconnecting() {
   core::CommonMsgDialogCtx ctx;
   ctx.Title = Localise("label_info");
   ctx.Msg = Localise("tip_connecting");
@@ -333,18 +333,18 @@ void GamePipeline::TellReconnecting() {
 }
 
 void GamePipeline::OnClosedRoomNotExist() {
-  constexpr float OnItsWay = 2;
+  constexpr float ResultDelay = 2;
   auto& restore = GameFlowManager::Instance().Restore;
   DisconnectServer();
-  if (!RoomInitialized && restore.GetLeftSearch()) {  // the canceled search's room: wait for ours
-    restore.OnSearchLeft(nullptr);
+  if (!RoomInitialized && restore.GetCanceledMatch()) {  // a canceled match's room: wait for ours
+    restore.OnMatchCanceled(nullptr);
     GameData->RoomDetail = nullptr;
     ScheduleTimeout(&GamePipeline::OnMatchTimeout);
-  } else if (MayTakeUpAnother()) {
+  } else if (CanResumeAnother()) {
     LeaveToLobby();
   } else if (!RoomInitialized) {
     isResultAskedFor = true;
-    WaitForFinishResult(OnItsWay);  // its arrival leads to the lobby
+    WaitForFinishResult(ResultDelay);  // its arrival leads to the lobby
   } else if (!GameData->FinishResult) {
     WaitForFinishResult();
   } else if (!isLoading) {
@@ -365,7 +365,7 @@ void GamePipeline::TipQuitToHome(const std::string& message, std::function<bool(
 
 void GamePipeline::ReceiveRoomInit(const std::string& bytes) {
   RoomInitialized = true;
-  GameFlowManager::Instance().Restore.OnSearchLeft(nullptr);
+  GameFlowManager::Instance().Restore.OnMatchCanceled(nullptr);
   response::InitRoomInfo roomInfo;
   if (!ParseMessage(bytes, roomInfo)) return;
   // After a reconnect the server describes the same room again.
@@ -375,8 +375,8 @@ void GamePipeline::ReceiveRoomInit(const std::string& bytes) {
   StopTimeout();
   MatchLoading.HideCancel({});
   auto rule = std::make_shared<RoomRule>();
-  const std::string& told = roomInfo.roomrule();  // may be empty
-  if (!told.empty() && !engine::ReadJson(told, *rule, "room rule")) return OnRoomLoaded(false);
+  const std::string& rules = roomInfo.roomrule();  // may be empty
+  if (!rules.empty() && !engine::ReadJson(rules, *rule, "room rule")) return OnRoomLoaded(false);
   GameData->RoomRule = rule;
   BattleRoomManager::Instance().RoomInit(roomInfo, rule);
   GameReport::BattleReport(GameReportEvents::BattleInit, CompetitionType::None);
@@ -398,8 +398,8 @@ engine::Task<> GamePipeline::LoadRoom() {
 
 void GamePipeline::OnRoomLoaded(bool isLoaded) {
   if (!isLoaded) return TipQuitToHome(Localise("unknown_error"), [this] { return isLoading; });
-  RaceResults::OnEntered(GameData->RoomDetail->RoomId,
-                         GameCoreManager::Instance().GetTrackedUnit());
+  RaceResults::OnRoomJoined(GameData->RoomDetail->RoomId,
+                            GameCoreManager::Instance().GetTrackedUnit());
   LoadGameBehavior();
   engine::StartTask(LoadGameScene());
 }
@@ -436,7 +436,7 @@ engine::Task<> GamePipeline::LoadGameScene() {
   if (!ticket) co_return;
   isLoading = false;
   NoteProgress();
-  if (GameData->FinishResult) TellFinish();
+  if (GameData->FinishResult) ShowFinish();
   // Preloads the home scene after the race's first frames, which take longest.
   co_await engine::Seconds(1);
   engine::ReadTemplateAhead(ui::Scenes::c_Camp);
@@ -446,24 +446,24 @@ void GamePipeline::NoteProgress() { lastProgress = engine::Time::Now(); }
 
 // Loading can hang, or the room fall silent, without any error. The limit is longer once the
 // player's own athletes have finished.
-bool GamePipeline::StandsStill() const {
+bool GamePipeline::IsStalled() const {
   const bool isExpected = isLoading || (RoomInitialized && InProgress && !GameData->FinishResult);
   const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
   const bool hasArrived =
       !athletes.PlayerUnits.empty() &&
       std::ranges::all_of(athletes.PlayerUnits, [&](int unit) { return athletes.IsFinish(unit); });
-  const float longest = hasArrived ? LongestWait : LongestStandstill;
+  const float longest = hasArrived ? FinishedStallTimeout : StallTimeout;
   return isExpected && engine::Time::Now() - std::max(lastProgress, lastTry) > longest;
 }
 
-bool GamePipeline::MayHaveLasted(std::int32_t milliseconds) const {
+bool GamePipeline::HasMatchedFor(std::int32_t milliseconds) const {
   return (engine::Time::SinceStart() - begun) * 1000 >= milliseconds;
 }
 
 bool GamePipeline::MayBeOver() const {
   const int own = GameCoreManager::Instance().GetTrackedUnit();
   const auto& finishes = BattleRoomManager::Room().SingleFinishData;
-  return !InProgress || IsDecided || isLineLost ||
+  return !InProgress || IsClosedNormally || isRoomConnectionLost ||
          std::ranges::any_of(
              finishes, [&](const auto& finish) { return finish.second.entitynumber() == own; });
 }
@@ -489,7 +489,7 @@ void GamePipeline::AskForFinishResult() {
 }
 
 void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
-  if (IsMatchLost() && !IsOfLeftSearch()) return LeaveToLobby();
+  if (IsMatchInterrupted() && !MayBelongToCanceledMatch()) return LeaveToLobby();
   if (!GameData || !GameData->RoomDetail) return;
   if (GameData->FinishResult) return;  // sent again, maybe over the rewards
   if (finishResult->RoomSeat != GameData->RoomDetail->RoomId) return;
@@ -499,10 +499,10 @@ void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResul
   StopTimeout();
   GameReport::BattleReport(GameReportEvents::BattleReceiveResult,
                            GameData->RoomDetail->GetCompetitionType());
-  if (!isLoading) TellFinish();
+  if (!isLoading) ShowFinish();
 }
 
-void GamePipeline::TellFinish() {
+void GamePipeline::ShowFinish() {
   const bool isShown = engine::Guard("end of a race", [this] { ShowFinishView(); });
   core::Bus().Publish(core::EventReceiveFinishResult{});
   if (!isShown) ShowResultView();
@@ -515,7 +515,7 @@ void GamePipeline::ShowResultView() {
     DisconnectServer();
     core::Bus().Publish(EventStopGame{});
     DoResultViewShow();
-    engine::StartTask(TellOnceSeen(this));
+    engine::StartTask(RecordOutcomeNextFrame(this));
   } catch (const std::exception& failure) {
     core::FirebaseAnalyticsUtil::SendEvent(
         core::FireBaseEventName::BattleFinishError,
@@ -531,7 +531,7 @@ void GamePipeline::QuitGame() {
 }
 
 void GamePipeline::QuitToHome() {
-  TellKnown(*this);
+  RecordOutcome(*this);
   DisconnectServer();
   LoadHomeScene();
   ShowModeScreen();
@@ -539,13 +539,13 @@ void GamePipeline::QuitToHome() {
 }
 
 // The server reported several races, and this one is over.
-bool GamePipeline::MayTakeUpAnother() const {
-  return isTakenUp && !RoomInitialized && GameFlowManager::Instance().Restore.CanRestore();
+bool GamePipeline::CanResumeAnother() const {
+  return isResumed && !RoomInitialized && GameFlowManager::Instance().Restore.CanRestore();
 }
 
 void GamePipeline::LeaveToLobby() {
   DisconnectServer();
-  if (MayTakeUpAnother()) return GameFlowManager::Instance().Restore.DoRestore();
+  if (CanResumeAnother()) return GameFlowManager::Instance().Restore.DoRestore();
   LoadHomeScene();
   GameFlowManager::Instance().Dispose();
 }
@@ -560,7 +560,7 @@ void GamePipeline::LoadHomeScene() {
 
 // The next launch resumes a race that still runs. One that cannot be reached is left instead.
 void GamePipeline::CancelToReLaunch() {
-  if (isTakenUp && !RoomInitialized) return LeaveToLobby();
+  if (isResumed && !RoomInitialized) return LeaveToLobby();
   DisconnectServer();
   GameFlowManager::Instance().Dispose();
   core::Bus().Publish(core::EventReLaunch{});

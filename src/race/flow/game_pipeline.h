@@ -26,7 +26,7 @@ class IMatchReq : public engine::Tracked {
   virtual void StartMatch() = 0;
   // Whether StartMatch can be repeated without paying twice: the race is free, or the server
   // recognizes the repeated request.
-  virtual bool MayStartTwice() const { return true; }
+  virtual bool CanRepeatStart() const { return true; }
   virtual void CancelMatch() = 0;
   virtual void Dispose() = 0;
 };
@@ -40,13 +40,13 @@ class IMatchReq : public engine::Tracked {
 // the game itself never gives up a race that was found.
 class GamePipeline : public engine::Tracked, public IGameClientReceiver {
  public:
-  static constexpr float TimeoutDelay = 6;        // seconds; default for waits in the flow
-  static constexpr float LongestStandstill = 30;  // seconds of loading, or without frames
-  static constexpr float LongestWait = 120;       // without frames, once the player has finished
+  static constexpr float TimeoutDelay = 6;            // seconds; default for waits in the flow
+  static constexpr float StallTimeout = 30;           // seconds of loading, or without frames
+  static constexpr float FinishedStallTimeout = 120;  // without frames, after the player's finish
 
   bool InProgress = false;                   // the battle socket is in use
   bool RoomInitialized = false;              // the room has sent its description
-  bool IsDecided = false;                    // the server closed the room normally
+  bool IsClosedNormally = false;             // the server closed the room normally
   std::shared_ptr<race::GameData> GameData;  // null once disposed
   std::unique_ptr<IMatchReq> MatchReq;
   race::MatchLoading MatchLoading;
@@ -76,16 +76,16 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   // Whether no room has been found yet.
   bool IsMatching() const { return GameData && !GameData->RoomDetail; }
   // Whether the connection dropped during matchmaking, and the server has not resent its state.
-  bool IsMatchLost() const { return IsMatching() && isMatchLost; }
+  bool IsMatchInterrupted() const { return IsMatching() && isMatchInterrupted; }
   // Whether matchmaking began at least that long ago.
-  bool MayHaveLasted(std::int32_t milliseconds) const;
+  bool HasMatchedFor(std::int32_t milliseconds) const;
   // Whether the player has finished, the room has closed, or the connection to it is lost.
   bool MayBeOver() const;
   void ConnectServer();
   // Resumes a race that is running on the server without the player.
-  void TakeUp(std::shared_ptr<const RoomDetail> roomDetail);
+  void Resume(std::shared_ptr<const RoomDetail> roomDetail);
   // Restarts matchmaking when the room is gone.
-  void BeginAnew();
+  void RestartMatchmaking();
   void DisconnectServer();
   // Ignores results of other rooms, such as one that the player left.
   void ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult);
@@ -105,15 +105,15 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void ScheduleTimeout(Step step, float delay = TimeoutDelay);
   void StopTimeout() { timeout.Kill(); }
 
-  void AskForMatch();
+  void RequestMatch();
   void OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail);
   void OnMatchRefused();
   // Whether a race reported now may belong to the search that was canceled before this one.
-  bool IsOfLeftSearch() const;
-  void OnNetworkError(const std::string&) { isMatchLost = true; }
-  void FindBack();
+  bool MayBelongToCanceledMatch() const;
+  void OnNetworkError(const std::string&) { isMatchInterrupted = true; }
+  void ReconnectInBackground();
   void OnStateReceived(const core::EventStateReceived& state);
-  void OnKickOut() { isMatchLost = true; }
+  void OnKickOut() { isMatchInterrupted = true; }
   void OnMatchTimeout();
   void MatchCancel();
   void EndSearch();
@@ -124,21 +124,21 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void TipQuitToHome(const std::string& message, std::function<bool()> lasts);
   void OnFinishResultTimeout();
   void Reconnect();
-  void TellReconnecting();
+  void ShowReconnecting();
   void AskWhetherToLeave();
   void WaitForFinishResult(float delay = TimeoutDelay);
   void AskForFinishResult();
-  void TellFinish();
+  void ShowFinish();
   // Leads home. The lobby shows the result later.
   void LeaveToLobby();
-  bool MayTakeUpAnother() const;
+  bool CanResumeAnother() const;
 
   void ReceiveRoomInit(const std::string& bytes);
   engine::Task<> LoadRoom();
   void OnRoomLoaded(bool isLoaded);
   engine::Task<> LoadGameScene();
   void NoteProgress();
-  bool StandsStill() const;
+  bool IsStalled() const;
 
   engine::Tween timeout;
   core::ProblemBox problem;
@@ -146,7 +146,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   double begun = 0;         // start of matchmaking
   double lastProgress = 0;  // last loading step or frame
   double lastTry = 0;       // last attempt to connect to the room
-  bool isMatchLost = false, isLineLost = false, isResultAskedFor = false, isTakenUp = false;
+  bool isMatchInterrupted = false, isRoomConnectionLost = false, isResultAskedFor = false,
+       isResumed = false;
   bool isLoading = false;  // the race scenes are not ready, so no finish view can open
 };
 

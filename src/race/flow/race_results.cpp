@@ -21,8 +21,8 @@ namespace racer::race {
 
 namespace {
 
-constexpr core::PlayerKey Races{"race_unseen_results"}, Told{"race_told_results"};
-constexpr std::size_t MostKept = 20;  // in each list
+constexpr core::PlayerKey UnseenResults{"race_unseen_results"}, ReceivedPushes{"race_told_results"};
+constexpr std::size_t MaxKept = 20;  // in each list
 
 // A race whose result the player has not seen yet.
 struct PlayedRace {
@@ -51,36 +51,36 @@ void Store(core::PlayerKey key, const std::vector<Entry>& entries) {
 
 template <class Entry>
 void Add(core::PlayerKey key, std::vector<Entry> entries, Entry last) {
-  if (entries.size() >= MostKept) entries.erase(entries.begin());
+  if (entries.size() >= MaxKept) entries.erase(entries.begin());
   entries.push_back(std::move(last));
   Store(key, entries);
 }
 
 PlayedRace FindRace(const std::string& room) {
-  const auto races = Load<PlayedRace>(Races);
+  const auto races = Load<PlayedRace>(UnseenResults);
   const auto race = std::ranges::find(races, room, &PlayedRace::Room);
   return race == races.end() ? PlayedRace{room} : *race;
 }
 
 void StoreRace(PlayedRace race) {
-  auto races = Load<PlayedRace>(Races);
+  auto races = Load<PlayedRace>(UnseenResults);
   std::erase_if(races, [&](const PlayedRace& one) { return one.Room == race.Room; });
-  Add(Races, std::move(races), std::move(race));
+  Add(UnseenResults, std::move(races), std::move(race));
 }
 
 // A hash of the sorted bytes, because a resent protobuf map may have another order.
-std::string GetMark(const pb::GeneralMsgData& push) {
+std::string HashPush(const pb::GeneralMsgData& push) {
   std::string bytes = push.data();
   std::ranges::sort(bytes);
   return engine::GetMd5(push.event() + bytes);
 }
 
 // Returns false if the push was received before.
-bool NoteNews(const pb::GeneralMsgData& push) {
-  auto told = Load<std::string>(Told);
-  std::string mark = GetMark(push);
-  if (std::ranges::count(told, mark) > 0) return false;
-  Add(Told, std::move(told), std::move(mark));
+bool RecordPush(const pb::GeneralMsgData& push) {
+  auto received = Load<std::string>(ReceivedPushes);
+  std::string mark = HashPush(push);
+  if (std::ranges::count(received, mark) > 0) return false;
+  Add(ReceivedPushes, std::move(received), std::move(mark));
   return true;
 }
 
@@ -99,9 +99,9 @@ std::string GetRunningRoom() {
 
 void EndRunningRace(const pb::GeneralMsgData& push, std::shared_ptr<FinishResult> result) {
   const std::string room = GetRunningRoom(), seat = result->RoomSeat;
-  if (!FindRace(seat).Push.empty()) RaceResults::OnSeen(seat);  // drop the copy kept under that id
+  if (!FindRace(seat).Push.empty()) RaceResults::OnResultSeen(seat);  // drop the stored copy
   // Kept for the lobby, in case the player leaves now.
-  result->RoomSeat = !room.empty() ? room : !seat.empty() ? seat : GetMark(push);
+  result->RoomSeat = !room.empty() ? room : !seat.empty() ? seat : HashPush(push);
   KeepResult(result->RoomSeat, push);
   GameFlowManager::Instance().ReceiveFinishResult(std::move(result));
 }
@@ -131,7 +131,7 @@ std::vector<RaceResults::Mode>& RaceResults::GetModes() {
 
 void RaceResultsMsgHandler::AddListener() {
   for (const RaceResults::Mode& mode : RaceResults::GetModes())
-    routes.On(mode.event, engine::Bind<&RaceResults::Hear>(&Mgr));
+    routes.On(mode.event, engine::Bind<&RaceResults::OnResultPush>(&Mgr));
 }
 
 // Only trophy races must name the reported room. In other modes a repeated result, or one for an
@@ -142,21 +142,21 @@ RaceResults::Fit RaceResults::Compare(const Mode& mode, const FinishResult& resu
   const auto race = GameFlowManager::Instance().GamePipeline;
   if (!mode.isOf(race.get()) || !race->GameData) return Fit::No;
   const std::string room = GetRunningRoom();
-  if (room.empty() && !race->IsMatchLost()) return Fit::No;
+  if (room.empty() && !race->IsMatchInterrupted()) return Fit::No;
   if (race->GameData->FinishResult && (!isNew || seat != room)) return Fit::No;
-  const PlayedRace told = FindRace(seat);
-  const bool isOlder = !isNew || (told.IsPast && !race->MayHaveLasted(result.BattleTime));
+  const PlayedRace known = FindRace(seat);
+  const bool isOlder = !isNew || (known.IsPast && !race->HasMatchedFor(result.BattleTime));
   if (room.empty() && isOlder) return Fit::No;
   if (seat.empty() || seat == room) return isNew ? Fit::Yes : Fit::Maybe;
   const bool isStrict = mode.type == CompetitionType::SinglePvp && !room.empty();
-  return isNew && !isStrict && !told.IsFound ? Fit::Maybe : Fit::No;
+  return isNew && !isStrict && !known.IsFound ? Fit::Maybe : Fit::No;
 }
 
-void RaceResults::Hear(const pb::GeneralMsgData& push) {
+void RaceResults::OnResultPush(const pb::GeneralMsgData& push) {
   const auto mode = std::ranges::find(GetModes(), push.event(), &Mode::event);
   const auto result = mode->read(push.data());
   const std::string seat = result->RoomSeat;
-  const bool isNew = NoteNews(push);
+  const bool isNew = RecordPush(push);
   if (isNew) core::Bus().Publish(EventRaceResult{result});
   const auto race = GameFlowManager::Instance().GamePipeline;
   const Fit fit = Compare(*mode, *result, isNew);
@@ -172,11 +172,11 @@ void RaceResults::Hear(const pb::GeneralMsgData& push) {
 }
 
 void RaceResults::ShowUnseen() {
-  const auto races = Load<PlayedRace>(Races);
+  const auto races = Load<PlayedRace>(UnseenResults);
   const auto unseen =
       std::ranges::find_if(races, [](const PlayedRace& race) { return !race.Push.empty(); });
   if (unseen == races.end()) return;
-  OnSeen(unseen->Room);
+  OnResultSeen(unseen->Room);
   const auto kept = engine::DecodeBase64(unseen->Push);
   pb::GeneralMsgData push;
   if (!kept || !ParseMessage(*kept, push)) return;
@@ -193,35 +193,35 @@ void RaceResults::ShowUnseen() {
   race->DoResultViewShow();
 }
 
-void RaceResults::OnSought() {
-  auto races = Load<PlayedRace>(Races);
+void RaceResults::OnMatchStarted() {
+  auto races = Load<PlayedRace>(UnseenResults);
   for (PlayedRace& race : races) {
     if (race.IsKnown) race = {.Room = race.Room, .IsPast = true};
   }
-  Store(Races, races);
+  Store(UnseenResults, races);
 }
 
-void RaceResults::OnFound(const std::string& room) {
+void RaceResults::OnRoomFound(const std::string& room) {
   PlayedRace race = FindRace(room);
   race.IsFound = true;
   race.IsKnown = race.IsPast = false;
   StoreRace(std::move(race));
 }
 
-void RaceResults::OnEntered(const std::string& room, int unit) {
+void RaceResults::OnRoomJoined(const std::string& room, int unit) {
   PlayedRace race = FindRace(room);
   race.Unit = unit;
   StoreRace(std::move(race));
 }
 
 // Later results from this room belong to another race.
-void RaceResults::OnSeen(const std::string& room) {
-  auto races = Load<PlayedRace>(Races);
+void RaceResults::OnResultSeen(const std::string& room) {
+  auto races = Load<PlayedRace>(UnseenResults);
   std::erase_if(races, [&](const PlayedRace& race) { return race.Room == room; });
-  Store(Races, races);
+  Store(UnseenResults, races);
 }
 
-void RaceResults::OnLeft(const std::string& room) {
+void RaceResults::OnRaceLeft(const std::string& room) {
   PlayedRace race = FindRace(room);
   race.IsKnown = true;
   StoreRace(std::move(race));

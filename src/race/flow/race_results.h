@@ -37,7 +37,7 @@ class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
   // Registers the push that ends a mode's races. Called in the mode's .cpp. The pipeline needs a
   // `static std::shared_ptr<FinishResult> ReadResult(const Push&)`.
   template <class Pipeline, class Data, class Push>
-  static bool Know(CompetitionType type, const SocketEvent<No, Push>& event) {
+  static bool RegisterMode(CompetitionType type, const SocketEvent<No, Push>& event) {
     GetModes().push_back(
         {type, event.name, &IsOf<Pipeline>, &Read<Pipeline, Push>, &Make<Pipeline, Data>});
     return true;
@@ -45,15 +45,15 @@ class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
   // Shows one unseen result. Called by the lobby while nothing else is open.
   void ShowUnseen();
   // Matchmaking has begun. It may reuse rooms that the player left, so their results count again.
-  static void OnSought();
+  static void OnMatchStarted();
   // Matchmaking found this room, which an earlier race may have used.
-  static void OnFound(const std::string& room);
+  static void OnRoomFound(const std::string& room);
   // The player joined with this athlete. Results need not say which entry it is.
-  static void OnEntered(const std::string& room, int unit);
+  static void OnRoomJoined(const std::string& room, int unit);
   // The player has seen the result.
-  static void OnSeen(const std::string& room);
+  static void OnResultSeen(const std::string& room);
   // The player has left the race.
-  static void OnLeft(const std::string& room);
+  static void OnRaceLeft(const std::string& room);
 
  private:
   friend RaceResultsMsgHandler;
@@ -86,7 +86,7 @@ class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
   // Whether a result belongs to the current race.
   enum class Fit { No, Maybe, Yes };
 
-  void Hear(const pb::GeneralMsgData& push);
+  void OnResultPush(const pb::GeneralMsgData& push);
   static Fit Compare(const Mode& mode, const FinishResult& result, bool isNew);
 };
 

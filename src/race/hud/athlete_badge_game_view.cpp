@@ -54,7 +54,7 @@ void AthleteBadgeGameView::UpdateView(const UnitStateMap& unitStateMap) {
   const response::UnitState* state =
       FindUnitState(unitStateMap, GameCoreManager::Instance().GetTrackedUnit());
   const int guessed = AnimalsRunManager::Instance()->GetFrameInterpolationCount();
-  const bool isGuess = std::exchange(guessedFrames, guessed) != guessed;
+  const bool isGuess = std::exchange(extrapolatedFrames, guessed) != guessed;
   if (!state || isGuess) return;  // extrapolated frames list no badges
   const auto& badges = athletes::GetBadges().BadgeCfg;
   const engine::OrderedSet<int> before = std::exchange(working, {});

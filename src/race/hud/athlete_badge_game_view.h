@@ -53,7 +53,7 @@ class AthleteBadgeGameView : public engine::Component {
   engine::Vector2 startPos{0}, endPos{0};  // endPos.y is the distance between two slots
   int maxNum = 3;
   engine::OrderedSet<int> working;  // active badges in the last server frame
-  int guessedFrames = 0;
+  int extrapolatedFrames = 0;
   std::vector<engine::Ref<AthleteBadgeGameItem>> items;  // the oldest first
 
   BOOST_DESCRIBE_CLASS(AthleteBadgeGameView, (Component), (), (),

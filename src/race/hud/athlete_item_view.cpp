@@ -44,14 +44,14 @@ void AthleteItem::Setup(AthleteItemVm vm) {
   iconImg->SetIcon(GetItemIcon(Vm.ItemCfg.Id));
   SetCostView();
   SetCountText();
-  ShowRest(0);
+  ShowCooldown(0);
   content->GetTransform().SetLocalScale(0);
 }
 
 void AthleteItem::SetCountText() {
-  constexpr int MostShown = 99;
+  constexpr int MaxShown = 99;
   countRoot->SetActive(Vm.PropCount >= 1 || !Vm.ItemCfg.AllowBuy);
-  countText->SetText(Vm.PropCount > MostShown ? "99+" : std::to_string(Vm.PropCount));
+  countText->SetText(Vm.PropCount > MaxShown ? "99+" : std::to_string(Vm.PropCount));
 }
 
 void AthleteItem::SetCostView() {
@@ -85,10 +85,10 @@ void AthleteItem::OnClick() {
 }
 
 void AthleteItem::OnUpdate() {
-  if (rest.Advance(Time::Delta())) ShowRest(rest.Get());
+  if (rest.Advance(Time::Delta())) ShowCooldown(rest.Get());
 }
 
-void AthleteItem::ShowRest(float ratio) {
+void AthleteItem::ShowCooldown(float ratio) {
   sliderImg->GetObject().SetActive(ratio > 0);
   sliderImg->SetAnchors({0, 0}, {1, ratio});
   sliderImg->SetOffsets({0, 0}, {0, 0});

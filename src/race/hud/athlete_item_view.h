@@ -47,7 +47,7 @@ class AthleteItem : public engine::Component, public progression::ICommonGuideCl
 
  private:
   void SetCountText();
-  void ShowRest(float ratio);
+  void ShowCooldown(float ratio);
 
   engine::Ref<engine::Icon> iconImg;
   engine::Ref<engine::RectTransform> sliderImg;  // its height is the remaining cooldown
@@ -61,7 +61,7 @@ class AthleteItem : public engine::Component, public progression::ICommonGuideCl
   std::vector<engine::Color> costTextColor;  // not affordable; affordable
 
   AthleteItemVm Vm;
-  Glide rest;
+  SmoothedValue rest;
   int taken = 0;  // uses that were tapped, but not yet confirmed by a frame
   net::GuidePipelineType guideType = net::GuidePipelineType::None;
   int guideStep = 0;

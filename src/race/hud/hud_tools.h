@@ -8,7 +8,7 @@ namespace racer::race {
 
 // Moves a value smoothly to that of the latest frame. Many bars are updated ten times a second, and
 // unlike a tween this allocates no memory.
-class Glide {
+class SmoothedValue {
  public:
   void Start(float newFrom, float newTo, float newSeconds) {
     from = newFrom, to = newTo, seconds = newSeconds;

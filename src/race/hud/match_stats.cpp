@@ -31,7 +31,7 @@ const MatchProgSliderPreset& MatchProgressSlider::FindPreset(int type) const {
 void MatchProgressSlider::Setup(const response::ProgressState& progress) {
   const MatchProgSliderPreset& preset = FindPreset(progress.progresstype());
   iconImg->SetIcon(preset.Icon);
-  ui::WearFace(slider->fillImage->GetObject(), preset.Face);
+  ui::ApplyFace(slider->fillImage->GetObject(), preset.Face);
   textFormat = preset.TextFormat.empty() ? "{0}" : preset.TextFormat;
   UpdateProgress(progress);
 }

@@ -65,7 +65,7 @@ class MatchProgressSlider : public engine::Component {
 
   std::vector<engine::Ref<MatchProgressArrow>> arrowList;
   std::string textFormat;
-  Glide value;
+  SmoothedValue value;
 
   BOOST_DESCRIBE_CLASS(MatchProgressSlider, (Component), (), (),
                        (iconImg, presetArray, slider, arrowPre, arrowParent))

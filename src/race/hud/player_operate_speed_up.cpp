@@ -46,7 +46,7 @@ void PlayerOperateSpeedUp::Init() {
   dispatcher.AddEventListener(AppEventType::Manual_Speed_Finish,
                               Bind<&PlayerOperateSpeedUp::HandButtonUp>(this));
   core::Bus().Subscribe<core::EventChangeFollow>(Bind<&PlayerOperateSpeedUp::ChangeFollow>(this));
-  core::Bus().Subscribe<EventRoomConnected>(Bind<&PlayerOperateSpeedUp::TellHold>(this));
+  core::Bus().Subscribe<EventRoomConnected>(Bind<&PlayerOperateSpeedUp::ResendHold>(this));
 }
 
 void PlayerOperateSpeedUp::OnDestroyed() {
@@ -83,7 +83,7 @@ void PlayerOperateSpeedUp::ShowGuide() {
     const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
     if (athletes.IsFinish(athletes.TrackedUnit)) return;
     if (auto* const guides = core::Context::FindService<progression::GuideManager>()) {
-      guides->EndLeftGuides();  // a guide that led into this race would block this one
+      guides->EndAbandonedGuides();  // a guide that led into this race would block this one
       guides->Trigger(GuidePipelineType::FirstTimeOperate, 1);
     }
   });
@@ -128,7 +128,7 @@ void PlayerOperateSpeedUp::ChangeFollow(const core::EventChangeFollow& change) {
 }
 
 // The whistle may have changed while disconnected.
-void PlayerOperateSpeedUp::TellHold(const EventRoomConnected&) {
+void PlayerOperateSpeedUp::ResendHold(const EventRoomConnected&) {
   BattleEventsSender::PressHold(holdUnit.has_value(),
                                 holdUnit.value_or(GameCoreManager::Instance().GetTrackedUnit()));
 }
@@ -178,10 +178,10 @@ void PlayerOperateSpeedUp::FixedUpdateOperate() {
   shine->SetActive(holdUnit && breath.arrowtype() < 0);
   const bool isFull = breath.progressvalue() >= breath.progressmaxvalue();
   const bool isBusy = holdUnit || idleAni.IsPlaying() || showAni.IsPlaying();
-  if (isFull && !isBusy && OperateReady()) AskToBePressed();
+  if (isFull && !isBusy && OperateReady()) PlayIdleHint();
 }
 
-void PlayerOperateSpeedUp::AskToBePressed() {
+void PlayerOperateSpeedUp::PlayIdleHint() {
   constexpr float WaitSeconds = 2, BounceSeconds = 0.2f, LargeScale = contentDefScale * 1.1f;
   idleAni = Sequence(*this);
   idleAni.AppendInterval(WaitSeconds).AppendCallback([this] {

@@ -66,7 +66,7 @@ void PlayerOperateView::OnReachFinish(const AthleteUnitFullData& fullData) {
   activeOperates.clear();
 }
 
-void PlayerOperateView::OnRunOn(const AthleteUnitFullData& fullData) {
+void PlayerOperateView::OnRunResumed(const AthleteUnitFullData& fullData) {
   if (!IsTracked(fullData) || !activeOperates.empty()) return;
   FindActiveOperates();
   if (auto* views = GetObject().GetComponentInParent<RunViewHandler>()) views->ShowView();

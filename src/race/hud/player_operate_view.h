@@ -41,7 +41,7 @@ class PlayerOperateView : public engine::Component, public IRunView {
   void FixedUpdateOperate();
   void OnReachFinish(const AthleteUnitFullData& fullData);
   // Restores the HUD and the controls if the athlete had finished, but continues after all.
-  void OnRunOn(const AthleteUnitFullData& fullData);
+  void OnRunResumed(const AthleteUnitFullData& fullData);
 
  private:
   void FindActiveOperates();

@@ -52,9 +52,9 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
   void ShowGuide();
   void HandButtonUp(core::AppEvent& event);
   void ChangeFollow(const core::EventChangeFollow& change);
-  void TellHold(const EventRoomConnected&);
+  void ResendHold(const EventRoomConnected&);
   bool OperateReady() const;
-  void AskToBePressed();
+  void PlayIdleHint();
   void ReleaseHold();
   void ShowReleased();
   void PrepareEffect();

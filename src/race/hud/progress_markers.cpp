@@ -110,7 +110,7 @@ void RunCampDragonTipContentMag::SpreadFaces() {
     const float half = Room * (group.count - 1) / 2;
     float place = std::clamp(group.middle, half - TipItemMaxPos, TipItemMaxPos - half) - half;
     for (float i = 0; i < group.count; ++i, ++face, place += Room) {
-      face->item->StepAside(place - face->target);
+      face->item->SetFaceOffset(place - face->target);
     }
   }
 }

@@ -26,7 +26,7 @@ class DragonTipItem : public engine::Component {
   void UpdateLocalPos(float posX, bool forceUpdate);
   float GetTarget() const { return targetX; }
   // Offsets the face from the exact position, so that other markers do not cover it.
-  void StepAside(float value) { aside = value; }
+  void SetFaceOffset(float value) { aside = value; }
 
   void OnFirstFrame() override { ShowSelfEffect(); }
   void OnUpdate() override { UpdateLocalPosLerp(); }
@@ -43,7 +43,7 @@ class DragonTipItem : public engine::Component {
   std::vector<std::string> bgColors;  // by number
   float randomY = 0, targetX = 0, aside = 0;
   bool isFollowed = false;
-  ShownEffect selfEffect;
+  EffectHandle selfEffect;
 
   BOOST_DESCRIBE_CLASS(DragonTipItem, (Component), (), (), (numberText, bg, halo, face, bgColors))
 };

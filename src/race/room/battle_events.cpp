@@ -21,7 +21,7 @@ void ReceiveFrame(const std::string& bytes) {
   if (ParseMessage(bytes, *frame)) {
     room.FrameStateOnAdd(std::move(frame));
   } else {
-    room.GiveBack(std::move(frame));
+    room.RecycleFrame(std::move(frame));
   }
 }
 

@@ -53,12 +53,12 @@ void BattleRoomManager::RoomInit(const response::InitRoomInfo& roomInfo,
 }
 
 void BattleRoomManager::RoomDisconnect() {
-  runBefore = GetSeconds();
+  elapsedBefore = GetSeconds();
   start.reset();
 }
 
 double BattleRoomManager::GetSeconds() const {
-  return runBefore + (start ? engine::Time::SinceStart() - *start : 0);
+  return elapsedBefore + (start ? engine::Time::SinceStart() - *start : 0);
 }
 
 std::int64_t BattleRoomManager::GetStopwatch() const {
@@ -66,16 +66,16 @@ std::int64_t BattleRoomManager::GetStopwatch() const {
 }
 
 BattleRoomManager::FramePointer BattleRoomManager::TakeEmptyFrame() {
-  if (sparedFrames.empty()) sparedFrames.emplace_back();
-  FramePointer frame = std::move(sparedFrames.back());
-  sparedFrames.pop_back();
+  if (freeFrames.empty()) freeFrames.emplace_back();
+  FramePointer frame = std::move(freeFrames.back());
+  freeFrames.pop_back();
   frame.reset(frame.get_deleter().MakeFrame());
   return frame;
 }
 
-void BattleRoomManager::GiveBack(FramePointer frameState) {
-  constexpr std::size_t MostSpared = 32;
-  if (frameState && sparedFrames.size() < MostSpared) sparedFrames.push_back(std::move(frameState));
+void BattleRoomManager::RecycleFrame(FramePointer frameState) {
+  constexpr std::size_t MaxFreeFrames = 32;
+  if (frameState && freeFrames.size() < MaxFreeFrames) freeFrames.push_back(std::move(frameState));
 }
 
 BattleRoomManager::FramePointer BattleRoomManager::TakeFrame() {

@@ -80,7 +80,7 @@ class BattleRoomManager : public engine::Singleton<BattleRoomManager> {
   std::optional<response::BroadcastState> TakeBroadcast(int frameIndex);
 
   // Recycles a frame that is no longer needed.
-  void GiveBack(FramePointer frameState);
+  void RecycleFrame(FramePointer frameState);
   FramePointer TakeEmptyFrame();
 
  private:
@@ -91,9 +91,9 @@ class BattleRoomManager : public engine::Singleton<BattleRoomManager> {
   double GetSeconds() const;
 
   BattleRoom room;
-  std::vector<FramePointer> sparedFrames;  // for reuse, which avoids allocations
+  std::vector<FramePointer> freeFrames;  // for reuse, which avoids allocations
   // The stopwatch is never reset; only differences are used.
-  double runBefore = 0;  // seconds
+  double elapsedBefore = 0;  // seconds
   std::optional<double> start;
 };
 

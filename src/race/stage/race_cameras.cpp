@@ -113,7 +113,7 @@ void GameCameraPlayerFollow::OnUpdate() {
   // The angle is meaningless unless this camera follows the athlete.
   const auto manager = GameCameraManager::Instance();
   if (!virtualCamera->lookAt || !manager || !manager->IsShown(*virtualCamera)) return;
-  virtualCamera->followOffset = ownOffset * leadView.Update(IsTrackedFirst(), Time::Delta());
+  virtualCamera->followOffset = ownOffset * leaderZoom.Update(IsTrackedFirst(), Time::Delta());
   DriftLook();
 }
 

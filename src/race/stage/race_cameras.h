@@ -8,7 +8,7 @@
 #include "engine/render/camera.h"
 #include "engine/task/task.h"
 #include "net/config/race_records.h"
-#include "race/stage/lead_view.h"
+#include "race/stage/leader_zoom.h"
 
 namespace racer::race {
 
@@ -72,7 +72,7 @@ class GameCameraPlayerFollow : public GameCameraRunning {
   void DriftLook();
 
   engine::Vector3 ownOffset{0};  // followOffset while the athlete does not lead
-  LeadView leadView;
+  LeaderZoom leaderZoom;
 
   BOOST_DESCRIBE_CLASS(GameCameraPlayerFollow, (GameCameraRunning), (LookOffset, lookOffsetDelta),
                        (), ())

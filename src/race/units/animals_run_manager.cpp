@@ -43,23 +43,23 @@ EndOfPathInstruction GetEndOfPath() {
   return map ? static_cast<EndOfPathInstruction>(map->EndOfPath) : EndOfPathInstruction::Stop;
 }
 
-bool IsSound(const response::Pos& pos) {
+bool IsFinite(const response::Pos& pos) {
   return std::isfinite(pos.x()) && std::isfinite(pos.y()) && std::isfinite(pos.z());
 }
 
 // A single NaN would spread through everything that is computed from it.
-bool IsSound(const response::FrameState& frame) {
+bool IsFinite(const response::FrameState& frame) {
   for (const response::UnitStateEntry& entry : frame.unitstatemap()) {
     const response::UnitState& state = entry.value();
     if (!std::isfinite(state.x() + state.y() + state.z() + state.distanceall()) ||
         !std::isfinite(state.speedprogressstate().progressvalue()) ||
-        !IsSound(state.trackcenterpoint()))
+        !IsFinite(state.trackcenterpoint()))
       return false;
   }
   for (const response::SpecialObjectEntry& entry : frame.specialobjectmap()) {
     const response::SpecialObject& object = entry.value();
-    if (!std::isfinite(object.distanceall() + object.movespeed()) || !IsSound(object.worldpos()) ||
-        !IsSound(object.face()))
+    if (!std::isfinite(object.distanceall() + object.movespeed()) || !IsFinite(object.worldpos()) ||
+        !IsFinite(object.face()))
       return false;
   }
   return true;
@@ -207,9 +207,9 @@ void AnimalsRunManager::FrameHandler() {
 
 // Whether playback lags by more than a second.
 bool AnimalsRunManager::IsBehind() const {
-  constexpr int MostFrames = 10;
+  constexpr int MaxFrames = 10;
   const auto& waiting = BattleRoomManager::Room().FrameStateData;
-  return !waiting.empty() && waiting.back()->frameid() > FrameId + MostFrames;
+  return !waiting.empty() && waiting.back()->frameid() > FrameId + MaxFrames;
 }
 
 // Skips to the present after the player was away. Of the missed frames, only what still lasts is
@@ -220,20 +220,22 @@ void AnimalsRunManager::SkipMissedFrames() {
   while (BattleRoomManager::Room().FrameStateData.size() > 1) {
     auto missed = room.TakeFrame();
     now.Note(*missed);
-    for (const auto& trigger : missed->eventtrigger()) ServerEventHandler::TakeUpEvent(trigger);
-    room.GiveBack(std::move(missed));
+    for (const auto& trigger : missed->eventtrigger())
+      ServerEventHandler::ApplyMissedEvent(trigger);
+    room.RecycleFrame(std::move(missed));
   }
-  TakeUpEffects(std::move(now));
+  ApplyMissedEffects(std::move(now));
   const int newest = BattleRoomManager::Room().FrameStateData.back()->frameid();
   if (newest <= GameCoreSetting::RunStartFrame()) return;  // the announcer can still catch up
   while (room.TakeBroadcast(newest - 1)) continue;
 }
 
-void AnimalsRunManager::TakeUpEffects(LastingStates now) {
+void AnimalsRunManager::ApplyMissedEffects(LastingStates now) {
   const auto takeUp = [&](response::SkillAndBuffState state, int flag) {
     state.set_stateflag(flag);
     const AthleteUnitFullData athlete = GetAthleteCoreData().GetFullData(state.triggerid());
-    if (athlete.Data && !athlete.Data->ReachedFinish) GameCoreRunning::TakeUpEffect(state, athlete);
+    if (athlete.Data && !athlete.Data->ReachedFinish)
+      GameCoreRunning::ApplyMissedEffect(state, athlete);
   };
   const LastingStates before = std::exchange(lasting, std::move(now));
   for (const auto& state : before.Get()) {
@@ -245,7 +247,7 @@ void AnimalsRunManager::TakeUpEffects(LastingStates now) {
 }
 
 void AnimalsRunManager::OnConnectionLost() {
-  TakeUpEffects({});
+  ApplyMissedEffects({});
   for (const auto& [unitId, data] : GetAthleteCoreData().DataDict) {
     AthleteRunner* const model = GameCoreManager::Instance().FindAthlete(unitId);
     if (model && !data->ReachedFinish) model->OperateHandler->OperateToSlideEnd();
@@ -255,13 +257,13 @@ void AnimalsRunManager::OnConnectionLost() {
 void AnimalsRunManager::StateDequeueThenUpdate() {
   auto& room = BattleRoomManager::Instance();
   while (auto next = room.TakeFrame()) {
-    if (!IsSound(*next)) {
+    if (!IsFinite(*next)) {
       engine::LogError(fmt::format("race frame {} has broken numbers", next->frameid()));
-      room.GiveBack(std::move(next));
+      room.RecycleFrame(std::move(next));
       continue;
     }
     AvailableFrameChaseCount = GameCoreSetting::MaxFrameInterpolation();
-    room.GiveBack(std::exchange(desiredFrameState, std::move(next)));
+    room.RecycleFrame(std::exchange(desiredFrameState, std::move(next)));
     UpdateDesiredFrameState();
   }
 }
@@ -292,8 +294,8 @@ void AnimalsRunManager::InterpolationFrame() {
 namespace {
 
 // An extrapolated step of 0.1 seconds.
-struct GuessedStep {
-  GuessedStep(double speed, double distance, const VertexPath& path) {
+struct ExtrapolatedStep {
+  ExtrapolatedStep(double speed, double distance, const VertexPath& path) {
     constexpr float Seconds = 0.1f, BeforeEnd = 1;
     const float length = path.GetLength(), last = length - BeforeEnd;
     const auto from = static_cast<float>(distance);
@@ -311,7 +313,8 @@ struct GuessedStep {
 
 void AnimalsRunManager::InterpolationAthlete(response::UnitState& state,
                                              const VertexPath& path) const {
-  const GuessedStep step(state.speedprogressstate().progressvalue(), state.distanceall(), path);
+  const ExtrapolatedStep step(state.speedprogressstate().progressvalue(), state.distanceall(),
+                              path);
   if (step.isAtEnd) state.set_isfinish(true);
   state.clear_skillbuffstate();  // or effects would apply twice
   CoreDataUtil::SetValue(*state.mutable_trackcenterpoint(), step.center);
@@ -324,7 +327,7 @@ void AnimalsRunManager::InterpolationAthlete(response::UnitState& state,
 
 void AnimalsRunManager::InterpolationInteract(response::SpecialObject& object,
                                               const VertexPath& path) const {
-  const GuessedStep step(object.movespeed(), object.distanceall(), path);
+  const ExtrapolatedStep step(object.movespeed(), object.distanceall(), path);
   if (step.isAtEnd) object.set_status(response::Finish);
   CoreDataUtil::SetValue(*object.mutable_worldpos(),
                          CoreDataUtil::ToVector3(object.worldpos()) + step.way);
@@ -398,7 +401,7 @@ void AnimalsRunManager::FixUpdateAthleteOther() {
       CheckEffectState(state);
       const bool runsOn = athlete.Data->ReachedFinish;
       GameCoreRunning::StartRun(athlete);
-      if (runsOn && operateView) operateView->OnRunOn(athlete);
+      if (runsOn && operateView) operateView->OnRunResumed(athlete);
     }
     if (!athlete.Model || !athlete.Model->RunBase) continue;
     if (athlete.Data->ReachedFinish) {
@@ -442,7 +445,7 @@ void AnimalsRunManager::CompleteAnimalAdd(const AthleteUnitFullData& athlete) {
   GameCoreRunning::ReachedFinish(athlete);
   GameCoreRunning::StopAllState(athlete);
   if (isJoining) {
-    GameCoreRunning::StandBehindLine(athlete, GetPathEndDirection());
+    GameCoreRunning::PlaceBehindFinish(athlete, GetPathEndDirection());
   } else {
     GameCoreRunning::DoRunFinish(athlete, GetPathEndDirection());
   }
@@ -545,7 +548,7 @@ void AnimalsRunManager::CloseQuestion() {
 namespace {
 
 // Whether leaving now ranks the player last: in ranked modes, until all their athletes finish.
-bool CountsAsLast(const AthleteCoreData& athletes) {
+bool WouldRankLast(const AthleteCoreData& athletes) {
   const auto data = GameFlowManager::Instance().GetGameData();
   if (!data || !data->RoomDetail) return false;
   const CompetitionType type = data->RoomDetail->GetCompetitionType();
@@ -560,7 +563,8 @@ bool CountsAsLast(const AthleteCoreData& athletes) {
 void AnimalsRunManager::QuitClick() {
   core::CommonMsgDialogCtx ctx;
   ctx.Msg = engine::Localise("confirm_quit_game");
-  if (CountsAsLast(GetAthleteCoreData())) ctx.Msg += "\n" + engine::Localise("info_quit_game_last");
+  if (WouldRankLast(GetAthleteCoreData()))
+    ctx.Msg += "\n" + engine::Localise("info_quit_game_last");
   ctx.BtnTxtPositive = engine::Localise("ui_leave");
   ctx.BtnTxtNegative = engine::Localise("ui_stay");
   ctx.PositiveAction = [] { GameFlowManager::Instance().QuitGame(); };

@@ -70,7 +70,7 @@ class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
   void FrameHandler();
   bool IsBehind() const;
   void SkipMissedFrames();
-  void TakeUpEffects(LastingStates now);
+  void ApplyMissedEffects(LastingStates now);
   void StateDequeueThenUpdate();
   bool InterpolationValid() const;
   void InterpolationFrame();

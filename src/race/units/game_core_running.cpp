@@ -91,7 +91,7 @@ void GameCoreRunning::Jump(const InteractUnitFullData& object) {
   Place(*object.Mono, ToGround(object.Data->NextPos), object.Data->NextFrameQuaternion);
 }
 
-void GameCoreRunning::StandBehindLine(const AthleteUnitFullData& athlete, Vector3 endDirection) {
+void GameCoreRunning::PlaceBehindFinish(const AthleteUnitFullData& athlete, Vector3 endDirection) {
   GameCoreManager::Instance().CustomBehavior.FinishAnim->UnitFinishAnim(athlete, endDirection);
   if (athlete.Mono) athlete.Mono->EndExistAnim();
 }
@@ -147,8 +147,8 @@ void GameCoreRunning::TriggerEffectItem(const response::SkillAndBuffState& state
   athlete.Mono->EffectTriggerTip(state);
 }
 
-void GameCoreRunning::TakeUpEffect(const response::SkillAndBuffState& state,
-                                   const AthleteUnitFullData& athlete) {
+void GameCoreRunning::ApplyMissedEffect(const response::SkillAndBuffState& state,
+                                        const AthleteUnitFullData& athlete) {
   if (!athlete.Mono) return;
   athlete.Mono->OnEffectTrigger(state);
   if (state.statetype() == static_cast<int>(EffectStateType::Operate)) {

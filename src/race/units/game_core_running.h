@@ -17,7 +17,7 @@ struct GameCoreRunning {
   static void Jump(const AthleteUnitFullData& athlete);
   static void Jump(const InteractUnitFullData& object);
   // Shows a missed finish: skips to the end of the run-out.
-  static void StandBehindLine(const AthleteUnitFullData& athlete, engine::Vector3 endDirection);
+  static void PlaceBehindFinish(const AthleteUnitFullData& athlete, engine::Vector3 endDirection);
 
   // Called when a frame is applied.
   static void StartRun(const AthleteUnitFullData& athlete);
@@ -32,8 +32,8 @@ struct GameCoreRunning {
   static void TriggerEffectItem(const response::SkillAndBuffState& state,
                                 const AthleteUnitFullData& athlete);
   // Applies the missed beginning or end of an item or operation. Only what lasts is shown.
-  static void TakeUpEffect(const response::SkillAndBuffState& state,
-                           const AthleteUnitFullData& athlete);
+  static void ApplyMissedEffect(const response::SkillAndBuffState& state,
+                                const AthleteUnitFullData& athlete);
 
   static void ReachedFinish(const AthleteUnitFullData& athlete);
   // The run-out, with flowers for the player's athletes.

@@ -93,6 +93,6 @@ void Handle(const Trigger& trigger, bool isSeen) {
 }  // namespace
 
 void ServerEventHandler::EventByServer(const Trigger& trigger) { Handle(trigger, true); }
-void ServerEventHandler::TakeUpEvent(const Trigger& trigger) { Handle(trigger, false); }
+void ServerEventHandler::ApplyMissedEvent(const Trigger& trigger) { Handle(trigger, false); }
 
 }  // namespace racer::race

@@ -9,7 +9,7 @@ namespace racer::race {
 struct ServerEventHandler {
   static void EventByServer(const response::EventTrigger& trigger);
   // Applies an event from a missed frame, if its effect lasts.
-  static void TakeUpEvent(const response::EventTrigger& trigger);
+  static void ApplyMissedEvent(const response::EventTrigger& trigger);
 };
 
 }  // namespace racer::race

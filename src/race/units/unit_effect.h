@@ -19,7 +19,7 @@ class UnitEffect {
   void HideAllEffect();
 
  private:
-  engine::OrderedMap<std::string, ShownEffect> EffectDict;
+  engine::OrderedMap<std::string, EffectHandle> EffectDict;
 };
 
 }  // namespace racer::race

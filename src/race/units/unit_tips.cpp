@@ -50,7 +50,7 @@ void UnitTips::UpdatePlayerSlider(const response::UnitState& unitState, AthleteU
     mono.GetPowerTip().HidePower(false);
   }
   // Clamped, because the slider adds both counts.
-  const auto count = [](int told) { return std::clamp(told, -1, 1'000'000); };
+  const auto count = [](int value) { return std::clamp(value, -1, 1'000'000); };
   slider.SetTimeDown(count(skill.remainingcnt()) + 1, count(skill.buffremainingcnt()));
 }
 

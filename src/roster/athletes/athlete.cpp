@@ -80,7 +80,7 @@ void AthleteMsgHandler::OnDelete(const pb::AthleteAnimalDelResp& message) {
 void AthleteMsgHandler::OnStarUpResult(const pb::AthleteUpgradeStarResp& result) {
   const auto before = Mgr.StarUp.FindBefore();
   if (!Mgr.StarUp.Take(result)) return;
-  Mgr.EndStarUp(before.value_or(StarUpTry{.AthleteId = result.athleteid()}), result);
+  Mgr.EndStarUp(before.value_or(StarUpAttempt{.AthleteId = result.athleteid()}), result);
 }
 
 void AthleteMsgHandler::OnLevelUpResult(const pb::AthleteUpgradeLvResp& result) {
@@ -90,7 +90,7 @@ void AthleteMsgHandler::OnLevelUpResult(const pb::AthleteUpgradeLvResp& result) 
 
 Athlete::Athlete()
     : StarUp(WsClientEvents::AthUpStarReq,
-             [this](const StarUpTry& before) { return FindStarUp(before); }) {}
+             [this](const StarUpAttempt& before) { return RecoverLostStarUp(before); }) {}
 
 void Athlete::Init() {
   MainAthleteId = CPlayerPrefs::GetInt(MainAthleteKey);
@@ -124,7 +124,7 @@ void Athlete::SyncAthlete(const pb::AthleteInfoResp& message) {
 }
 
 void Athlete::OnConnectionLost() {
-  for (const auto& [id, athlete] : AthleteInfoDict) untold.insert(id);
+  for (const auto& [id, athlete] : AthleteInfoDict) notResent.insert(id);
 }
 
 void Athlete::OnStateReceived(const core::EventStateReceived&) {
@@ -140,22 +140,22 @@ void Athlete::OnStateReceived(const core::EventStateReceived&) {
 
 // A partner that has been resent was not used up. One that has not been resent may have been, but
 // only a new star proves it.
-bool Athlete::FindStarUp(const StarUpTry& before) {
+bool Athlete::RecoverLostStarUp(const StarUpAttempt& before) {
   const auto athlete = Find(before.AthleteId);
   if (!athlete) return false;
-  const auto isThere = [this](std::int32_t id) { return Find(id) && !untold.contains(id); };
+  const auto isThere = [this](std::int32_t id) { return Find(id) && !notResent.contains(id); };
   const auto hasGone = [this](std::int32_t id) { return !Find(id); };
   const bool hasFailed = std::ranges::any_of(before.Partners, hasGone) && isThere(athlete->Id);
   const bool isOver = athlete->BasicInfo.Star > before.Star || hasFailed;
   if (!isOver || std::ranges::any_of(before.Partners, isThere)) return false;
   pb::AthleteUpgradeStarResp result;
-  const auto tell = [](pb::UpgradeStarChange& change, const auto& state) {
+  const auto report = [](pb::UpgradeStarChange& change, const auto& state) {
     change.set_star(state.Star);
     change.set_power(state.CombatPower);
     change.set_powerlv(state.PowerLv);
   };
-  tell(*result.mutable_oldinfo(), before);
-  tell(*result.mutable_newinfo(), athlete->BasicInfo);
+  report(*result.mutable_oldinfo(), before);
+  report(*result.mutable_newinfo(), athlete->BasicInfo);
   result.set_upgradestarres(athlete->BasicInfo.Star > before.Star);
   if (!result.upgradestarres() && before.Compensation.ItemCnt > 0) {
     ui::RewardDataExt::ToReward({before.Compensation}, *result.mutable_compensation());
@@ -164,7 +164,7 @@ bool Athlete::FindStarUp(const StarUpTry& before) {
   return true;
 }
 
-void Athlete::EndStarUp(const StarUpTry& before, pb::AthleteUpgradeStarResp result) {
+void Athlete::EndStarUp(const StarUpAttempt& before, pb::AthleteUpgradeStarResp result) {
   for (const std::int32_t id : before.Partners) DeleteAthlete(id);
   UpdateCombineStarData();
   result.set_athleteid(before.AthleteId);
@@ -172,7 +172,7 @@ void Athlete::EndStarUp(const StarUpTry& before, pb::AthleteUpgradeStarResp resu
 }
 
 void Athlete::Keep(std::shared_ptr<AthleteInfo> athlete) {
-  untold.erase(athlete->Id);
+  notResent.erase(athlete->Id);
   AthleteInfoDict[athlete->Id] = std::move(athlete);
 }
 
@@ -189,7 +189,7 @@ void Athlete::UpdateAthlete(std::shared_ptr<AthleteInfo> athlete) {
 
 void Athlete::DeleteAthlete(std::int32_t id) {
   if (AthleteInfoDict.erase(id) == 0) return;  // already removed with the result of the star-up
-  untold.erase(id);
+  notResent.erase(id);
   SaveBadgeRefreshLock(id, {});
   RemoveNewAthlete(id);
   if (id == MainAthleteId && !AthleteInfoDict.empty()) {

@@ -45,12 +45,12 @@ struct AthleteCombineStarData {
 
 // An athlete before an attempt to gain a star. If the server's answer is lost, the outcome is found
 // by comparing.
-struct StarUpTry {
+struct StarUpAttempt {
   std::int32_t AthleteId = 0;
   std::vector<std::int32_t> Partners;  // used up, whatever the outcome
   std::int32_t Star = 0, CombatPower = 0, PowerLv = 0;
   core::RewardData Compensation;  // received on failure
-  BOOST_DESCRIBE_CLASS(StarUpTry, (),
+  BOOST_DESCRIBE_CLASS(StarUpAttempt, (),
                        (AthleteId, Partners, Star, CombatPower, PowerLv, Compensation), (), ())
 };
 
@@ -67,7 +67,7 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
   // Pending requests, from whichever screen.
   net::AwaitedAnswer LevelUp{net::AwaitedAnswer::Price::Paid},
       BadgeRefresh{net::AwaitedAnswer::Price::Paid};
-  net::PaidOrder<StarUpTry> StarUp;
+  net::PaidOrder<StarUpAttempt> StarUp;
   // By ID, longest owned first.
   engine::OrderedMap<std::int32_t, std::shared_ptr<AthleteInfo>> AthleteInfoDict;
   std::int32_t MainAthleteId = 0;               // races unless the player selects another
@@ -81,8 +81,8 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
   std::shared_ptr<AthleteInfo> Find(std::int32_t id) const;
   // Whether the outcome of an upgrade is unknown because the connection dropped, and the server has
   // not resent all athletes yet. The upgrade may have succeeded even if it does not show.
-  bool IsInDoubt() const {
-    return !untold.empty() && (StarUp.IsUnderWay() || LevelUp.IsUnderWay());
+  bool IsUpgradeOutcomeUnknown() const {
+    return !notResent.empty() && (StarUp.IsUnderWay() || LevelUp.IsUnderWay());
   }
   net::RarityType GetAthleteRarity(std::int32_t id) const;
   // The effect of the athlete's natural skill at its level. Null if there is none.
@@ -121,8 +121,8 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
   void OnConnectionLost();
   // Checks whether the result of the star-up is visible. If so, publishes it as if the server had
   // sent it.
-  bool FindStarUp(const StarUpTry& before);
-  void EndStarUp(const StarUpTry& before, pb::AthleteUpgradeStarResp result);
+  bool RecoverLostStarUp(const StarUpAttempt& before);
+  void EndStarUp(const StarUpAttempt& before, pb::AthleteUpgradeStarResp result);
   void Keep(std::shared_ptr<AthleteInfo> athlete);
   void UpdateAthlete(std::shared_ptr<AthleteInfo> athlete);
   void DeleteAthlete(std::int32_t id);
@@ -130,8 +130,8 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
   void SaveNewAthleteList() const;
 
   engine::OrderedMap<AthleteDuty, engine::OrderedSet<std::int32_t>> onDuty;
-  engine::OrderedSet<std::int32_t> untold;  // not resent since the connection dropped
-  bool isKnown = false;                     // the first sync is complete; further athletes are new
+  engine::OrderedSet<std::int32_t> notResent;  // not resent since the connection dropped
+  bool isKnown = false;  // the first sync is complete; further athletes are new
 };
 
 // The athletes selected for the next race, runner first.

@@ -16,7 +16,7 @@ void AssetRarityView::Setup(std::int32_t itemId) {
   const net::RarityType rarity = ResDisplayHandler::GetRarity(itemId);
   GetObject().SetActive(rarity != net::RarityType::None);
   if (rarity == net::RarityType::None) return;
-  if (rarityPanel) ui::WearFace(*rarityPanel, faces.at(static_cast<std::size_t>(rarity)));
+  if (rarityPanel) ui::ApplyFace(*rarityPanel, faces.at(static_cast<std::size_t>(rarity)));
   if (rarityText) rarityText->SetText(DressUpUtil::GetDressUpRarityDesc(rarity));
   if (nameText) nameText->SetText(ResDisplayHandler::GetNameText(itemId));
   if (descText) descText->SetText(ResDisplayHandler::GetDescText(itemId));

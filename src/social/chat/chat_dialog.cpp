@@ -30,7 +30,7 @@ void ChatDialog::Show() {
   const ChatDialogCtx& chat = dialogContext;
   chatPanel->Enter(
       {chat.Title, chat.Receiver.empty() ? chat.GroupId : chat.Receiver, chat.SessionType});
-  if (!chat.GroupId.empty()) membersOnly.Begin(chat.GroupId, [this] { Close(); });
+  if (!chat.GroupId.empty()) membershipGuard.Begin(chat.GroupId, [this] { Close(); });
 }
 
 void ChatDialog::OnBackClick() {

@@ -3,7 +3,7 @@
 #include "core/dialog/dialog.h"
 #include "social/chat/chat_field.h"
 #include "social/chat/chat_screens.h"
-#include "social/groups/members_only.h"
+#include "social/groups/membership_guard.h"
 #include "social/profile/user_head_frame.h"
 
 namespace racer::social {
@@ -35,7 +35,7 @@ class ChatDialog : public core::Dialog<ChatDialogCtx> {
 
  private:
   engine::Ref<ChatPanel> chatPanel;
-  MembersOnly membersOnly;
+  MembershipGuard membershipGuard;
 
   BOOST_DESCRIBE_CLASS(ChatDialog, (Dialog<ChatDialogCtx>), (OnBackClick), (), (chatPanel))
 };

@@ -30,10 +30,10 @@ constexpr float ScrollTime = 0.5f;
 
 void ChatField::OnCreated() {
   net::SensitiveWords::Init();
-  auto& news = core::Context::Services<SocialController>().ChatNotify.Listener;
-  news.OnRecvNewMessage += Bind<&ChatField::EventRecvNewMessage>(this);
-  news.OnRevokeMessage += Bind<&ChatField::EventRevokeMessage>(this);
-  news.OnSendMessageError += Bind<&ChatField::EventSendMessageError>(this);
+  auto& listener = core::Context::Services<SocialController>().ChatNotify.Listener;
+  listener.OnRecvNewMessage += Bind<&ChatField::EventRecvNewMessage>(this);
+  listener.OnRevokeMessage += Bind<&ChatField::EventRevokeMessage>(this);
+  listener.OnSendMessageError += Bind<&ChatField::EventSendMessageError>(this);
   bubble->onOperationEvent += Bind<&ChatField::OnMsgOperation>(this);
 }
 
@@ -68,7 +68,7 @@ void ChatField::MarkRead() {
       ChatUtil::GetConvIDBySessionType(sourceId, sessionType));
 }
 
-const char* ChatField::FindHindrance() const {
+const char* ChatField::GetSendError() const {
   const std::string& text = localMsgStruct->Content;
   if (text.empty()) return "label_message_empty";
   if (sessionType == ChatConst::SingleChatType && !FriendDB::IsFriend(sourceId)) {
@@ -84,7 +84,7 @@ const char* ChatField::FindHindrance() const {
 // The message appears when the server has sent its copy, or when it has failed.
 void ChatField::OnSendMessage() {
   if (!localMsgStruct) return;
-  if (const char* hindrance = FindHindrance()) return TipsDialog::ShowDialog(Localise(hindrance));
+  if (const char* error = GetSendError()) return TipsDialog::ShowDialog(Localise(error));
   const MsgStruct message = *localMsgStruct;
   chatInput->OnSendMessage();
   core::Context::Services<SocialController>().Integration.SendNormalMessage(message, sourceId,
@@ -148,7 +148,7 @@ void ChatField::OnMsgOperation(const ChatContentData& data, OperationType operat
       core::Reg::PlatformAPI().CopyToClipboard(ChatViewExt::GetContentText(message));
       return TipsDialog::ShowDialog(Localise("copy_success"));
     case OperationType::Quote:
-      localMsgStruct->QuoteElem = QuoteElem{"", message.MakeQuoted()};
+      localMsgStruct->QuoteElem = QuoteElem{"", message.CopyForQuoting()};
       return chatInput->OnQuoteMessage(message);
     case OperationType::Mention:
       return chatInput->OnMention(data.PlayerData);

@@ -26,7 +26,7 @@ class ChatField : public engine::Component {
   void OnLateUpdate() override;
 
  private:
-  const char* FindHindrance() const;  // why the message cannot be sent, or null
+  const char* GetSendError() const;  // why the message cannot be sent, or null
   void MarkRead();
   void PreLoadHistoryMessage();
   bool IsHere(const MsgStruct& message) const;

@@ -62,11 +62,11 @@ void ChatHandler::Deliver(const MsgStruct& message, const std::vector<std::strin
   data.set_content(message.Content);
   for (const std::string& userId : mentioned) data.add_atuseridlist(userId);
   SocialHelper::Log("Chat ChatSend msgData", data, " = ");
-  auto& news = core::Context::Services<SocialController>().ChatNotify;
+  auto& notify = core::Context::Services<SocialController>().ChatNotify;
   if (net::WsClient::Instance().SendEvent(EventNameConst::ChatSend, data)) {
-    news.AwaitAnswer(data);
+    notify.AwaitAnswer(data);
   } else {
-    news.FailMessage(message.ClientMsgID, nullptr);
+    notify.FailMessage(message.ClientMsgID, nullptr);
   }
 }
 

@@ -56,13 +56,13 @@ void ChatNotify::AwaitAnswer(const pb::MsgData& message) {
   Await(message, SentRequests::Instance().Follow(Bind<&ChatNotify::OnSent>(this)), false);
 }
 
-void ChatNotify::Await(pb::MsgData message, SentRequests::Ticket sent, bool isTaken) {
+void ChatNotify::Await(pb::MsgData message, SentRequests::Ticket sent, bool isAccepted) {
   constexpr float AnswerTime = 10, CopyTime = 1;
   const std::string& id = message.clientmsgid();
   EndWaiting(id);
   const auto giveUp = Bind<&ChatNotify::GiveUp>(this);
-  const auto timeout = engine::StartTask(CallLater(giveUp, id, isTaken ? CopyTime : AnswerTime));
-  unanswered.push_back({std::move(message), std::move(sent), isTaken, timeout});
+  const auto timeout = engine::StartTask(CallLater(giveUp, id, isAccepted ? CopyTime : AnswerTime));
+  unanswered.push_back({std::move(message), std::move(sent), isAccepted, timeout});
 }
 
 std::vector<ChatNotify::Unanswered>::iterator ChatNotify::FindUnanswered(
@@ -81,7 +81,7 @@ void ChatNotify::EndWaiting(const std::string& clientMsgId) {
 void ChatNotify::GiveUp(const std::string& clientMsgId) {
   const Unanswered one = *FindUnanswered(clientMsgId);
   EndWaiting(clientMsgId);
-  one.isTaken ? OnHandleNotifyMessages(one.message) : FailMessage(clientMsgId, nullptr);
+  one.isAccepted ? OnHandleNotifyMessages(one.message) : FailMessage(clientMsgId, nullptr);
 }
 
 void ChatNotify::OnSent(const net::SentRequest& request) {

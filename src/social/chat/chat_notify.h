@@ -37,11 +37,11 @@ class ChatNotify : public engine::Tracked {
   struct Unanswered {
     pb::MsgData message;
     net::SentRequests::Ticket sent;
-    bool isTaken;  // accepted by the server; its copy has not arrived yet
+    bool isAccepted;  // accepted by the server; its copy has not arrived yet
     engine::TaskId timeout;
   };
   std::vector<Unanswered>::iterator FindUnanswered(const std::string& clientMsgId);
-  void Await(pb::MsgData message, net::SentRequests::Ticket sent, bool isTaken);
+  void Await(pb::MsgData message, net::SentRequests::Ticket sent, bool isAccepted);
   void OnHandleChatSend(const pb::MsgDataResp& reply, std::int32_t errCode);
   void OnSent(const net::SentRequest& request);
   void OnStateReceived(const core::EventStateReceived&);

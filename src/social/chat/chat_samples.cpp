@@ -70,7 +70,7 @@ std::string MakeQuote(const std::string& text, const std::string& quoted) {
   MsgStruct message;
   message.ContentType = Constant::Text;
   message.Content = quoted;
-  return engine::WriteJson(QuoteElem{text, message.MakeQuoted()}, engine::JsonEnums::Names);
+  return engine::WriteJson(QuoteElem{text, message.CopyForQuoting()}, engine::JsonEnums::Names);
 }
 
 void OpenClanChat() {

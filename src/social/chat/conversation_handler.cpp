@@ -144,14 +144,14 @@ void ConversationHandler::OnHandleConversationSyncBack(const pb::SyncConversatio
   }
 
   const auto diff = WSUtils::CheckDiff(sent, stored, &LocalConversation::ConversationID);
-  std::vector<LocalConversation> news;
-  for (const int i : diff.aInBNot) news.push_back(sent[i]);
+  std::vector<LocalConversation> added;
+  for (const int i : diff.aInBNot) added.push_back(sent[i]);
   for (const int i : diff.changes) {
     ConversationDBUtil::AdaptLocalData(sent[i], *known.at(sent[i].ConversationID));
-    news.push_back(sent[i]);
+    added.push_back(sent[i]);
   }
-  DB::InsertOrReplaceAll(news);
-  if (!news.empty()) Listener.OnConvSync();
+  DB::InsertOrReplaceAll(added);
+  if (!added.empty()) Listener.OnConvSync();
   CheckRedChat();
 }
 
@@ -179,11 +179,11 @@ void ConversationHandler::OnConversationChangeNotification(
 
 net::ReliableRequests::Outcome ConversationHandler::Expect(
     const pb::ModifyConversationFieldReq& change) {
-  return {.rollBack = [this, change] { TakeBack(change); }};
+  return {.rollBack = [this, change] { RollBack(change); }};
 }
 
 // If the server refuses to mark messages as read, the player need not know.
-void ConversationHandler::TakeBack(const pb::ModifyConversationFieldReq& change) {
+void ConversationHandler::RollBack(const pb::ModifyConversationFieldReq& change) {
   const bool isPin = change.fieldtype() == ChatConst::FieldIsPinned;
   if (!isPin && change.fieldtype() != ChatConst::FieldRecvMsgOpt) return;
   core::TipsDialog::ShowDialog(engine::Localise("unknown_error"));
@@ -232,7 +232,8 @@ void ConversationHandler::DelConv(const std::string& convId, std::function<void(
   deletions.Send(EventNameConst::ConversationDelete, request, {.rollBack = std::move(rollBack)});
 }
 
-void ConversationHandler::Tell(const LocalConversation& conversation, std::int32_t fieldType) {
+void ConversationHandler::SendUpdate(const LocalConversation& conversation,
+                                     std::int32_t fieldType) {
   ModifyConv(net::Transfer::Adapt<pb::Conversation>(conversation), fieldType,
              SocialHelper::NewOperationId());
 }
@@ -245,8 +246,8 @@ void ConversationHandler::MarkConversationRead(const std::string& convId) {
   const bool wasMentioned = std::exchange(conversation->GroupAtType, AtConstant::AtNormal) != 0;
   if (!wasUnread && !wasMentioned) return;
   ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
-  if (wasUnread) Tell(*conversation, ChatConst::FieldUnread);
-  if (wasMentioned) Tell(*conversation, ChatConst::FieldGroupAtType);
+  if (wasUnread) SendUpdate(*conversation, ChatConst::FieldUnread);
+  if (wasMentioned) SendUpdate(*conversation, ChatConst::FieldGroupAtType);
   Listener.OnConvChanged(*conversation);
   CheckRedChat();
 }
@@ -256,7 +257,7 @@ void ConversationHandler::MarkConversationPinned(const std::string& convId) {
   if (!conversation) return;
   conversation->IsPinned = !conversation->IsPinned;
   ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
-  Tell(*conversation, ChatConst::FieldIsPinned);
+  SendUpdate(*conversation, ChatConst::FieldIsPinned);
   Listener.OnConvSync();
 }
 
@@ -266,7 +267,7 @@ void ConversationHandler::MarkConversationRecvMsgOpt(const std::string& convId,
   if (!conversation) return;
   conversation->RecvMsgOpt = recvMsgOpt;
   ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
-  Tell(*conversation, ChatConst::FieldRecvMsgOpt);
+  SendUpdate(*conversation, ChatConst::FieldRecvMsgOpt);
   Listener.OnConvChanged(*conversation);
   CheckRedChat();
 }
@@ -301,7 +302,7 @@ void ConversationHandler::ForgetMessage(const LocalChatLog& message) {
 // The dot shows the number of unread messages. Teams, and groups that the player has left, do not
 // count.
 void ConversationHandler::ShowRedChat() {
-  constexpr std::int64_t MostCounted = 999;
+  constexpr std::int64_t MaxCounted = 999;
   std::int64_t unread = 0;
   for (const LocalConversation& one :
        DB::Query<LocalConversation>().Where("UnreadCount > 0").ToList()) {
@@ -314,7 +315,7 @@ void ConversationHandler::ShowRedChat() {
   }
   core::Context::Services<ui::RedDotManager>().SetInvoke(
       std::string(ui::RedDotConst::HomeSocialTab) + ".2",
-      static_cast<std::int32_t>(std::min(unread, MostCounted)), false);
+      static_cast<std::int32_t>(std::min(unread, MaxCounted)), false);
 }
 
 // The chat of a clan that the player has left is hidden and no longer counts.

@@ -4,7 +4,7 @@
 
 #include "net/push/reliable_requests.h"
 #include "net/push/routes.h"
-#include "social/base/once_a_frame.h"
+#include "social/base/end_of_frame_action.h"
 #include "social/chat/chat_db_util.h"
 #include "social/chat/local_conversation.h"
 
@@ -72,14 +72,14 @@ class ConversationHandler : public engine::Tracked {
   void OnHandleNotifyMessages(const pb::TipsComm& tips);
   void OnConversationChangeNotification(const pb::ConversationUpdateTips& update);
   void OnJoinedGroupChanged(const LocalGroup& group);
-  void Tell(const LocalConversation& conversation, std::int32_t fieldType);
+  void SendUpdate(const LocalConversation& conversation, std::int32_t fieldType);
   net::ReliableRequests::Outcome Expect(const pb::ModifyConversationFieldReq& change);
-  void TakeBack(const pb::ModifyConversationFieldReq& change);
+  void RollBack(const pb::ModifyConversationFieldReq& change);
   void Restore(const std::optional<LocalConversation>& conversation,
                const std::vector<LocalChatLog>& messages);
   void ShowRedChat();
 
-  OnceAFrame dot{[this] { ShowRedChat(); }};
+  EndOfFrameAction dot{[this] { ShowRedChat(); }};
   net::Routes routes;
   net::ReliableRequests changes, deletions;
 };

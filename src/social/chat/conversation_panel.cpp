@@ -38,9 +38,9 @@ void ConversationItem::Setup(ConversationViewModel conversation) {
   SetView();
 }
 
-engine::Vector3 ConversationItem::GetHeadPoint() const {
-  return social::GetHeadPoint(ViewModel.UserID.empty() ? groupHead->GetRect()
-                                                       : userHead->GetRect());
+engine::Vector3 ConversationItem::GetAvatarBubblePoint() const {
+  return social::GetAvatarBubblePoint(ViewModel.UserID.empty() ? groupHead->GetRect()
+                                                               : userHead->GetRect());
 }
 
 void ConversationItem::SetView() {
@@ -56,10 +56,10 @@ void ConversationItem::SetView() {
   }
   pined->SetActive(ViewModel.IsPinned);
   doNotDisturb->SetActive(ViewModel.RecvMsgOpt != ChatConst::ReceiveMessage);
-  constexpr int MostShown = 99;
+  constexpr int MaxShown = 99;
   unreadCountObj->SetActive(ViewModel.UnreadCount > 0);
-  unreadCountText->SetText(ViewModel.UnreadCount > MostShown
-                               ? fmt::format("{}+", MostShown)
+  unreadCountText->SetText(ViewModel.UnreadCount > MaxShown
+                               ? fmt::format("{}+", MaxShown)
                                : std::to_string(ViewModel.UnreadCount));
   ShowLatestMessage();
 }
@@ -147,7 +147,7 @@ void ConversationPanel::OnItemClick(engine::Ref<ConversationItem> item) {
 // Called repeatedly during a long press.
 void ConversationPanel::OnLongClickListener(engine::Ref<ConversationItem> item) {
   if (conversationItemBubble->IsShowing()) return;
-  conversationItemBubble->SetData(item->GetHeadPoint(), item->GetViewModel());
+  conversationItemBubble->SetData(item->GetAvatarBubblePoint(), item->GetViewModel());
 }
 
 }  // namespace racer::social

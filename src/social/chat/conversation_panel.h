@@ -14,7 +14,7 @@ class ConversationItem : public engine::Component {
  public:
   void Setup(ConversationViewModel conversation);
   const ConversationViewModel& GetViewModel() const { return ViewModel; }
-  engine::Vector3 GetHeadPoint() const;  // the lower edge of the avatar
+  engine::Vector3 GetAvatarBubblePoint() const;  // the lower edge of the avatar
   void HideUnread() { unreadCountObj->SetActive(false); }
 
  private:

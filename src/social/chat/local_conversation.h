@@ -25,11 +25,11 @@ struct LocalConversation {
 
   // Compares only the fields that the server sends.
   bool operator==(const LocalConversation& other) const {
-    const auto told = [](const LocalConversation& one) {
+    const auto key = [](const LocalConversation& one) {
       return std::tie(one.ConversationID, one.ConversationType, one.OwnerUserID, one.RecvMsgOpt,
                       one.UserID, one.GroupID, one.IsPinned);
     };
-    return told(*this) == told(other);
+    return key(*this) == key(other);
   }
 
   BOOST_DESCRIBE_CLASS(LocalConversation, (),

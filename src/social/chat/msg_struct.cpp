@@ -42,7 +42,7 @@ const MsgStruct* MsgStruct::GetQuoted() const {
   return QuoteElem ? QuoteElem->QuoteMessage.get() : nullptr;
 }
 
-std::shared_ptr<MsgStruct> MsgStruct::MakeQuoted() const {
+std::shared_ptr<MsgStruct> MsgStruct::CopyForQuoting() const {
   const auto quoted = std::make_shared<MsgStruct>(*this);
   if (!GetQuoted()) return quoted;
   if (quoted->AtElem) quoted->AtElem->QuoteMessage.reset();

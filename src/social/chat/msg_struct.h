@@ -64,7 +64,7 @@ struct MsgStruct {
   const MsgStruct* GetQuoted() const;
   // Returns a copy for quoting. It has no quote itself, because otherwise each reply would contain
   // all earlier ones.
-  std::shared_ptr<MsgStruct> MakeQuoted() const;
+  std::shared_ptr<MsgStruct> CopyForQuoting() const;
 
   BOOST_DESCRIBE_CLASS(MsgStruct, (),
                        (ClientMsgID, CreateTime, SendTime, SessionType, SendID, RecvID, MsgFrom,

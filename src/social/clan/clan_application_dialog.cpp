@@ -7,7 +7,7 @@ RACER_COMPONENT(ClanApplicationDialog);
 void ClanApplicationDialog::Show() {
   Dialog::Show();
   panel->Init(dialogContext.ClanId);
-  membersOnly.Begin(dialogContext.ClanId, [this] { Close(); });
+  membershipGuard.Begin(dialogContext.ClanId, [this] { Close(); });
 }
 
 }  // namespace racer::social

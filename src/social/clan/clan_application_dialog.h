@@ -3,7 +3,7 @@
 #include "core/dialog/dialog.h"
 #include "social/clan/clan_screens.h"
 #include "social/groups/group_application_panel.h"
-#include "social/groups/members_only.h"
+#include "social/groups/membership_guard.h"
 
 namespace racer::social {
 
@@ -13,7 +13,7 @@ class ClanApplicationDialog : public core::Dialog<ClanApplicationCtx> {
 
  private:
   engine::Ref<GroupApplicationPanel> panel;
-  MembersOnly membersOnly;
+  MembershipGuard membershipGuard;
 
   BOOST_DESCRIBE_CLASS(ClanApplicationDialog, (Dialog<ClanApplicationCtx>), (), (), (panel))
 };

@@ -42,7 +42,7 @@ void ClanCreateDialog::OnJoinedGroupAdded(const LocalGroup& group) {
 }
 
 void ClanCreateDialog::OnCreateClick() {
-  const char* fault = form->GetName().empty() ? "label_chat_type" : form->FindFault();
+  const char* fault = form->GetName().empty() ? "label_chat_type" : form->GetInputError();
   if (!fault && !economy::ResHandler::ResEnough(ClanManager::GetConfig().CreateClanSpend)) {
     fault = "tip_no_resource";
   }

@@ -30,7 +30,7 @@ void ClanForm::RefreshLanguageText(const std::string& code) {
   languageText->SetText(ClanManager::GetLanguageName(code));
 }
 
-const char* ClanForm::FindFault() const {
+const char* ClanForm::GetInputError() const {
   constexpr int Shortest = 4, Longest = 12;
   const int length = engine::CountUtf16(GetName());
   const bool isName = net::NameCheck::IsReadable(GetName());

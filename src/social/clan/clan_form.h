@@ -12,7 +12,7 @@ class ClanForm : public engine::Component {
   void Setup(const std::string& name, const std::string& introduction, const std::string& badge,
              const std::string& language);
   // Returns the key of a text that says what is wrong, or null if all is well.
-  const char* FindFault() const;
+  const char* GetInputError() const;
 
   const std::string& GetName() const { return nameInput->GetText(); }
   const std::string& GetIntroduction() const { return introduceInput->GetText(); }

@@ -52,7 +52,7 @@ void ClanMainBubble::SetView() {
 
 void ClanMainBubble::OnClickBubble() {
   SetView();
-  ShowTips(GetHeadPoint(*bubblePos));
+  ShowTips(GetAvatarBubblePoint(*bubblePos));
 }
 
 void ClanMainBubble::OnClickQuit() {

@@ -32,10 +32,10 @@ void ClanMemberItem::Setup(const LocalGroupMember& member,
   const std::string name = GroupRoleUtil::GetRoleName(role);
   roleText->SetText(name);
   roleTag->SetActive(!name.empty());
-  ui::WearFace(*roleTag, member.RoleLevel == GroupRole::GroupOwner     ? "sun"
-                         : member.RoleLevel == GroupRole::GroupManager ? "sky"
-                         : member.RoleLevel == GroupRole::GroupMember  ? "stone"
-                                                                       : "grape");
+  ui::ApplyFace(*roleTag, member.RoleLevel == GroupRole::GroupOwner     ? "sun"
+                          : member.RoleLevel == GroupRole::GroupManager ? "sky"
+                          : member.RoleLevel == GroupRole::GroupMember  ? "stone"
+                                                                        : "grape");
 }
 
 void ClanMemberList::OnCreated() {
@@ -69,7 +69,7 @@ void ClanMemberPanel::ViewShowInternal() {
 void ClanMemberPanel::OnClickBubbleEvent(engine::Ref<ClanMemberItem> item) {
   const auto group = GroupDB::GetJoinedGroup(GroupId);
   if (!group || LoginHelper::IsSelf(item->GetUser().UserID)) return item->OnClickEvent();
-  memberBubble->SetData(GetHeadPoint(item->GetHead()), *group, item->GetUser());
+  memberBubble->SetData(GetAvatarBubblePoint(item->GetHead()), *group, item->GetUser());
 }
 
 void ClanMemberBubble::SetData(engine::Vector3 worldPosition, const LocalGroup& group,

@@ -74,7 +74,7 @@ void ClanRoleDialog::Show() {
   refresh.Follow(listener.OnGroupRoleUpdate);
   refresh.Follow(listener.OnGroupMemberChanged);
   if (const auto clan = ClanHandler::GetLocalClan()) {
-    membersOnly.Begin(clan->GroupID, [this] { Close(); });
+    membershipGuard.Begin(clan->GroupID, [this] { Close(); });
   }
   ownRoleId = ClanHandler::GetMemberRole(net::LoginHelper::GetUserId());
   InitData(ownRoleId);

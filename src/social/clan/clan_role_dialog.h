@@ -10,7 +10,7 @@
 #include "net/push/awaited_answer.h"
 #include "social/clan/clan_screens.h"
 #include "social/groups/group_role_util.h"
-#include "social/groups/members_only.h"
+#include "social/groups/membership_guard.h"
 #include "ui/pools/instantiate_pool.h"
 #include "ui/widgets/animated_button.h"
 
@@ -81,7 +81,7 @@ class ClanRoleDialog : public core::Dialog<> {
   std::vector<LocalGroupRole> roleInfoList;
   int mSelectIndex = 0;
   std::int32_t ownRoleId = 0;
-  MembersOnly membersOnly;
+  MembershipGuard membershipGuard;
   core::AutoRefresh refresh;
   net::AwaitedAnswer saving;
 

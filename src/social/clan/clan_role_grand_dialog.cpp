@@ -46,7 +46,7 @@ void ClanRoleGrandDialog::Show() {
   Dialog::Show();
   const LocalGroupMember& member = dialogContext.MemberInfo;
   CurRole = MarkedRole = member.RoleLevel;
-  membersOnly.Begin(member.GroupID, [this] { Close(); });
+  membershipGuard.Begin(member.GroupID, [this] { Close(); });
   userHead->Setup(member.UserID);
   userName->Setup(member.UserID);
   currentRoleText->SetText(

@@ -6,7 +6,7 @@
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
 #include "social/clan/clan_screens.h"
-#include "social/groups/members_only.h"
+#include "social/groups/membership_guard.h"
 #include "social/profile/user_head_frame.h"
 #include "ui/pools/instantiate_pool.h"
 
@@ -45,7 +45,7 @@ class ClanRoleGrandDialog : public core::Dialog<ClanRoleGrandDialogContext> {
   engine::Ref<ClanRoleToggleItem> roleToggleItemPre;
   std::optional<ui::InstantiatePool<ClanRoleToggleItem>> roleItemPool;
   std::int32_t CurRole = 0, MarkedRole = 0;
-  MembersOnly membersOnly;
+  MembershipGuard membershipGuard;
 
   BOOST_DESCRIBE_CLASS(ClanRoleGrandDialog, (Dialog<ClanRoleGrandDialogContext>),
                        (OnRoleClick, OnConfirmClick), (),

@@ -58,7 +58,7 @@ void ClanSettingBubble::ShowBubble(const engine::RectTransform& at, std::int32_t
 void ClanSettingDialog::Show() {
   Dialog::Show();
   const LocalGroup& clan = dialogContext.GroupInfo;
-  membersOnly.Begin(clan.GroupID, [this] { Close(); });
+  membershipGuard.Begin(clan.GroupID, [this] { Close(); });
   form->Setup(clan.GroupName, clan.Introduction, clan.FaceURL, clan.Lang);
   RefreshVerifyText(clan.NeedVerification);
 }
@@ -74,7 +74,7 @@ void ClanSettingDialog::OnSelectVerification() {
 }
 
 void ClanSettingDialog::OnConfirmClick() {
-  if (const char* fault = form->FindFault()) return TipsDialog::ShowDialog(Localise(fault));
+  if (const char* fault = form->GetInputError()) return TipsDialog::ShowDialog(Localise(fault));
   // Fields that the player has not edited keep their current values, which another member may have
   // changed.
   const LocalGroup& before = dialogContext.GroupInfo;

@@ -6,7 +6,7 @@
 #include "net/push/awaited_answer.h"
 #include "social/clan/clan_form.h"
 #include "social/clan/clan_screens.h"
-#include "social/groups/members_only.h"
+#include "social/groups/membership_guard.h"
 #include "ui/bubbles/tips_bubble.h"
 #include "ui/pools/instantiate_pool.h"
 
@@ -58,7 +58,7 @@ class ClanSettingDialog : public core::Dialog<ClanSettingCtx> {
   engine::Ref<ClanSettingBubble> bubble;
   std::int32_t verificationValue = 0;
   net::AwaitedAnswer saving;
-  MembersOnly membersOnly;
+  MembershipGuard membershipGuard;
 
   BOOST_DESCRIBE_CLASS(ClanSettingDialog, (Dialog<ClanSettingCtx>),
                        (OnSelectVerification, OnConfirmClick), (),

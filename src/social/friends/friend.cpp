@@ -87,7 +87,7 @@ void Friend::AddFriend(const std::string& toUserId) {
 
 void Friend::OnRefused(const std::string& userId) {
   asked.erase(userId);
-  listener.OnFriendAsked();
+  listener.OnRequestClosed();
 }
 
 bool Friend::DeleteFriend(const std::string& toUserId) {

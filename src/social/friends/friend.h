@@ -45,7 +45,7 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
   // Raised after the database has been updated.
   struct Listener {
     engine::Event<const std::string&> OnFriendApply;  // before a user is asked or answered
-    engine::Event<> OnFriendAsked;                    // a request has failed or was rejected
+    engine::Event<> OnRequestClosed;                  // a request has failed or was rejected
     engine::Event<const LocalFriend&> OnFriendAdded, OnFriendDeleted, OnFriendInfoChanged;
     engine::Event<const LocalFriendRequest&> OnApplicationAdded, OnApplicationDeleted,
         OnApplicationAccepted, OnApplicationRejected;
@@ -57,7 +57,7 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
   // Sends a friend request. The player is told at once that it was sent.
   void AddFriend(const std::string& toUserId);
   // Whether a request to that user is pending.
-  bool HasAsked(const std::string& userId) const { return asked.contains(userId); }
+  bool IsRequestPending(const std::string& userId) const { return asked.contains(userId); }
   // These return false if the request could not be sent.
   bool DeleteFriend(const std::string& toUserId);
   // `handleResult` is Constant::AcceptApplication or RejectApplication.

@@ -134,7 +134,7 @@ void FriendMsgHandler::OnHandleNotifyMessages(const pb::TipsComm& tips) {
 
 // A user who has answered can be asked again. The player is not told about a rejection.
 void FriendMsgHandler::OnFriendApplyNotify(const pb::FriendApplicationResultTips& result) {
-  if (Mgr.asked.erase(result.fromuserid()) > 0) return Mgr.listener.OnFriendAsked();
+  if (Mgr.asked.erase(result.fromuserid()) > 0) return Mgr.listener.OnRequestClosed();
   if (!net::LoginHelper::IsSelf(result.fromuserid())) return;
   Mgr.CloseApplications({result.touserid()}, result.handleresult());
   if (result.handleresult() == Constant::AcceptApplication) ShowTip("label_chat_notice_addfriend");

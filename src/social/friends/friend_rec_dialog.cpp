@@ -22,7 +22,7 @@ void RecommendFriendView::Setup(const std::string& userId) {
   canvasGroup->isInteractable = !isSelf;
   canvasGroup->SetAlpha(isSelf ? DisabledAlpha : 1);
   const bool isFriend = FriendDB::IsFriend(userId);
-  const bool wasAsked = Context::Services<Friend>().HasAsked(userId);
+  const bool wasAsked = Context::Services<Friend>().IsRequestPending(userId);
   applyBtn->SetActive(!wasAsked && !isFriend);
   applyEd->SetActive(wasAsked && !isFriend);
 }
@@ -36,7 +36,7 @@ void FriendRecDialog::Show() {
   auto& friends = Context::Services<Friend>().listener;
   refresh.Follow(*this, [this] { SetView(); });
   refresh.Follow(friends.OnFriendApply);
-  refresh.Follow(friends.OnFriendAsked);
+  refresh.Follow(friends.OnRequestClosed);
   refresh.Follow(friends.OnFriendAdded);
   refresh.Follow(friends.OnFriendDeleted);
   auto& found = Context::Services<UserMgr>().Listener;

@@ -30,12 +30,12 @@ bool Send(std::string_view label, const Event& event, const Request& request) {
   return net::WsClient::Instance().SendEvent(event, request);
 }
 
-void Tell(std::string_view term) { core::TipsDialog::ShowDialog(engine::Localise(term)); }
+void ShowTip(std::string_view term) { core::TipsDialog::ShowDialog(engine::Localise(term)); }
 
-engine::Task<> TellInvited(engine::Ref<Group> groups) {
+engine::Task<> ConfirmInvitation(engine::Ref<Group> groups) {
   constexpr float RefusalTime = 0.5f;
   co_await engine::RealSeconds(RefusalTime);
-  if (groups) Tell("team_invite");
+  if (groups) ShowTip("team_invite");
 }
 
 // Creates a request with an operation ID.
@@ -106,12 +106,12 @@ void Group::JoinGroup(const std::string& groupId, const std::string& msg) {
   auto request = Make<pb::JoinGroupReq>();
   request.set_groupid(groupId);
   request.set_reqmessage(msg);
-  if (IsRepeated(request)) return Tell("label_friend_applied");
+  if (IsRepeated(request)) return ShowTip("label_friend_applied");
   Log(__func__, request);
   joins.Send(Events::GroupJoin, request,
              {.hasArrived = [groupId] { return GroupDB::GetJoinedGroup(groupId).has_value(); },
               .rollBack = [this] { asked.clear(); },
-              .onSent = [] { Tell("label_friend_applied"); }});
+              .onSent = [] { ShowTip("label_friend_applied"); }});
 }
 
 bool Group::QuitGroup(const std::string& groupId) {
@@ -176,14 +176,14 @@ void Group::InviteUserToGroup(const std::string& groupId, const UserIds& userIds
     engine::StopTask(invited);
   };
   invitations.Send(Events::GroupInviteUser, request,
-                   {.rollBack = rollBack, .onSent = [this] { OnInvited(); }});
+                   {.rollBack = rollBack, .onSent = [this] { ScheduleConfirmation(); }});
 }
 
 // Confirms the invitation after a moment, unless the server refuses it, for example because the
 // team is full.
-void Group::OnInvited() {
+void Group::ScheduleConfirmation() {
   engine::StopTask(invited);
-  invited = engine::StartTask(TellInvited(this));
+  invited = engine::StartTask(ConfirmInvitation(this));
 }
 
 // If the answer is lost, the server sends the invitation again after the next login.

@@ -36,7 +36,7 @@ class GroupMsgHandler : public engine::Tracked {
   void OnGroupSearchResp(const pb::SearchGroupsResp& answer, std::int32_t errCode);
   void OnAnswered(const net::EventPushAnswered& answer);
 
-  void AskForMembers(bool isAnyChanged);  // otherwise only for new groups
+  void RequestMembers(bool isAnyChanged);  // otherwise only for new groups
   void OnSyncGroupInfoList(const List<pb::GroupInfo>& groups);
   void OnSyncGroupRole(const pb::GroupInfo& group);
   void OnSyncGroupMemberByGroupID(const std::string& groupId,
@@ -144,7 +144,7 @@ class Group : public engine::Tracked {
   void ForgetInvite(const std::string& groupId);
   template <class Request>
   bool IsRepeated(Request request);
-  void OnInvited();
+  void ScheduleConfirmation();
   void ProcessGroupInvite(const std::string& groupId, const std::string& fromUserId,
                           std::int32_t handleResult);
   void GetGroupRecommend(std::string_view eventName);

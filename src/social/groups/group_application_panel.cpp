@@ -69,7 +69,7 @@ void GroupApplicationPanel::OnOptMemberApplication(engine::Ref<ApplicationPlayer
       DB::Watch([clan = clanId, userId] { return !GroupDB::IsApplicant(clan, userId); }),
       [this, userId](bool) {
         RefreshView();
-        if (std::ranges::count(applicants, userId) > 0) AskWhoWaits();
+        if (std::ranges::count(applicants, userId) > 0) RequestApplications();
       });
   const auto place = std::find(applicants.begin(), applicants.end(), userId);
   if (!isAsked || place == applicants.end()) return;
@@ -80,7 +80,7 @@ void GroupApplicationPanel::OnOptMemberApplication(engine::Ref<ApplicationPlayer
 }
 
 // The server may accept an answer without sending an update, so the list is requested.
-void GroupApplicationPanel::AskWhoWaits() {
+void GroupApplicationPanel::RequestApplications() {
   core::Context::Services<SocialController>().group.SyncGroupAdminApplicationList();
 }
 
@@ -101,7 +101,7 @@ void GroupApplicationPanel::OnOptAllApplication(std::int32_t handleResult) {
       }),
       [this](bool) {
         RefreshView();
-        if (!applicants.empty()) AskWhoWaits();
+        if (!applicants.empty()) RequestApplications();
       });
   if (!isAsked) return;
   applicants.clear();

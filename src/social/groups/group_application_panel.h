@@ -24,7 +24,7 @@ class GroupApplicationPanel : public engine::Component {
 
  private:
   void OnOptAllApplication(std::int32_t handleResult);
-  void AskWhoWaits();
+  void RequestApplications();
   void RefreshView();
   void ShowCount();
   void ShowRow(engine::SceneObject& row, int index);

@@ -49,7 +49,7 @@ Content ReadDetail(const pb::TipsComm& tips, std::string_view handler) {
 }
 
 // Waits until the player is in the home, because the push may arrive earlier.
-engine::Task<> TellThrownOut(engine::Ref<Group> groups) {
+engine::Task<> ShowRemovedFromGroup(engine::Ref<Group> groups) {
   co_await engine::Until([groups] { return !groups || ui::HomeUI::InsHome(); });
   if (groups) core::TipsDialog::ShowDialog(engine::Localise("tip_group_left"));
 }
@@ -88,10 +88,10 @@ void GroupMsgHandler::OnGroupJoinedList(const pb::GetJoinedGroupListResp& list,
   LogReceived("OnGroupJoinedList", list);
   if (net::IsRefusal(errCode)) return;
   OnSyncGroupInfoList(list.grouplist());
-  AskForMembers(false);
+  RequestMembers(false);
 }
 
-void GroupMsgHandler::AskForMembers(bool isAnyChanged) {
+void GroupMsgHandler::RequestMembers(bool isAnyChanged) {
   for (const GroupType type : {GroupType::Clan, GroupType::Team}) {
     const auto group = GroupDB::GetJoinedGroupByType(type);
     if (!group) continue;
@@ -192,7 +192,7 @@ void GroupMsgHandler::OnAnswered(const net::EventPushAnswered& answer) {
       Events::GroupRecommendSwitch};
   if (std::ranges::count(Changes, answer.EventName) == 0) return;
   Mgr.SyncGroupJoinedList();
-  AskForMembers(true);
+  RequestMembers(true);
 }
 
 void GroupMsgHandler::OnHandleNotifyMessages(const pb::TipsComm& tips) {
@@ -363,7 +363,7 @@ void GroupMsgHandler::OnMembersKicked(const pb::MemberKickedTips& kicked) {
   const auto& userIds = kicked.kickeduserlist();
   if (std::any_of(userIds.begin(), userIds.end(), &LoginHelper::IsSelf)) {
     // After a login, the server repeats notifications that may have been handled already.
-    if (GroupDB::GetJoinedGroup(kicked.groupid())) engine::StartTask(TellThrownOut(&Mgr));
+    if (GroupDB::GetJoinedGroup(kicked.groupid())) engine::StartTask(ShowRemovedFromGroup(&Mgr));
     return DeleteJoinedGroupImmediately(kicked.groupid());
   }
   for (const std::string& userId : userIds) DeleteMemberImmediately(kicked.groupid(), userId);

@@ -87,7 +87,7 @@ LocalGroup SampleGroups::JoinClan(std::int32_t ownRole) {
 
 void SampleGroups::JoinTeam() { Join(DescribeTeam()); }
 
-void SampleGroups::MeetFriends() {
+void SampleGroups::AddFriends() {
   net::ReceivePush("topic.friend.sync", R"({"friendInfoList": [
     {"friendUser": {"userID": "11", "nickname": "김민준", "faceURL": "local://avatar_animal_2202", "pvpScore": 2870, "pvpStage": 12}},
     {"friendUser": {"userID": "12", "nickname": "Маргарита", "faceURL": "local://avatar_animal_1802", "pvpScore": 1610, "pvpStage": 10}},

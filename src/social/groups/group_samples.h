@@ -12,7 +12,7 @@ struct SampleGroups {
 
   static LocalGroup JoinClan(std::int32_t ownRole);
   static void JoinTeam();
-  static void MeetFriends();
+  static void AddFriends();
 };
 
 }  // namespace racer::social

@@ -98,7 +98,7 @@ void MailBoxDialog::OnDeleteAllReadClick() {
 // Done when any mail is gone. Others may stay, such as mail to all players.
 void MailBoxDialog::Delete(std::vector<std::int64_t> read) {
   const auto isDone = [read = std::move(read)] {
-    return !std::ranges::all_of(read, &MailManager::IsThere);
+    return !std::ranges::all_of(read, &MailManager::Exists);
   };
   deleting.Order(*this, net::WsClientEvents::MailDeleteAll, &MailBehavior::DeleteAll,
                  DB::Watch(isDone));

@@ -24,7 +24,7 @@ void MailContentDialog::Show() {
   core::Context::Services<MailManager>().Listener.OnMailChanged +=
       engine::Bind<&MailContentDialog::OnMailChanged>(this);
   refresh.Follow(*this, [this] {
-    wasReadTold = false;  // the request may be lost
+    wasReadSent = false;  // the request may be lost
     for (const LocalMailModel& mail : core::Context::Services<MailManager>().GetThisMails()) {
       OnMailChanged(mail);
     }
@@ -54,8 +54,8 @@ void MailContentDialog::InitView() {
 // Marks a text as read. Sent only once, because the server does not update every mail.
 void MailContentDialog::CheckReviewOnInit() {
   if (localMail.IsReviewed == LocalMailModel::Unread &&
-      localMail.MailType == LocalMailModel::TextMail && !IsOver() && !wasReadTold) {
-    wasReadTold = MailBehavior::ClaimMail(localMail);
+      localMail.MailType == LocalMailModel::TextMail && !IsOver() && !wasReadSent) {
+    wasReadSent = MailBehavior::ClaimMail(localMail);
   }
 }
 

@@ -30,7 +30,7 @@ class MailContentDialog : public core::Dialog<MailContentDialogContext> {
   engine::Ref<engine::SceneObject> rewardPrefab;  // a RewardDisplayItem
   std::optional<ui::InstantiatePool<economy::RewardDisplayItem>> rewardPool;
   LocalMailModel localMail;
-  bool wasReadTold = false;
+  bool wasReadSent = false;
   core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(MailContentDialog, (Dialog<MailContentDialogContext>),

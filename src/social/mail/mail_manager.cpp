@@ -63,7 +63,7 @@ void MailManager::OnMailUpdate(const pb::MailItem& mail) {
   const LocalMailModel model = LocalMailModelExt::MailDataTransfer(mail);
   if (model.IsReviewed == LocalMailModel::Deleted) return OnMailDeleted(model.Id);
   // An unread mail that is not stored is new. A read one may have been deleted.
-  if (model.IsReviewed == LocalMailModel::Unread && !IsThere(model.Id)) return OnMailAdded(mail);
+  if (model.IsReviewed == LocalMailModel::Unread && !Exists(model.Id)) return OnMailAdded(mail);
   DB::UpdateItem(model);
   Listener.OnMailChanged(model);
 }
@@ -89,7 +89,7 @@ bool MailManager::IsUnread(std::int64_t id) {
   return mail && mail->IsReviewed == LocalMailModel::Unread;
 }
 
-bool MailManager::IsThere(std::int64_t id) { return DB::Get<LocalMailModel>(id).has_value(); }
+bool MailManager::Exists(std::int64_t id) { return DB::Get<LocalMailModel>(id).has_value(); }
 
 // Expired mail does not count, so this runs again when the next mail expires.
 void MailManager::UpdateRedDot() {

@@ -41,7 +41,7 @@ class MailManager : public core::ManagerOf<MailManager, MailMsgHandler> {
   std::vector<LocalMailModel> GetThisMails() const;
   // Both return false if the mail no longer exists.
   static bool IsUnread(std::int64_t id);
-  static bool IsThere(std::int64_t id);
+  static bool Exists(std::int64_t id);
 
  private:
   void OnMailAdded(const pb::MailItem& mail);

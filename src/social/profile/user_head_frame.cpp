@@ -57,7 +57,7 @@ void UserNameText::SetNameText(const std::string& userName) {
   nameText->SetText(userName);
 }
 
-engine::Vector3 GetHeadPoint(const engine::RectTransform& head) {
+engine::Vector3 GetAvatarBubblePoint(const engine::RectTransform& head) {
   constexpr float Inset = 12;
   const engine::Rect area = head.GetLocalRect();
   return head.ToWorld({area.Center().x, area.y + Inset, 0});

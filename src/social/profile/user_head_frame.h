@@ -65,7 +65,7 @@ class UserNameText : public ProfileView {
 };
 
 // Returns where a bubble for a player's avatar points: just above the lower edge.
-engine::Vector3 GetHeadPoint(const engine::RectTransform& head);
+engine::Vector3 GetAvatarBubblePoint(const engine::RectTransform& head);
 
 // A clan's badge. Template: clan/badge.
 class ClanAvatarFrame : public engine::Component {

@@ -7,7 +7,7 @@ RACER_COMPONENT(GroupApplicationDialog);
 void GroupApplicationDialog::Show() {
   Dialog::Show();
   panel->Init(dialogContext.GroupId);
-  membersOnly.Begin(dialogContext.GroupId, [this] { Close(); });
+  membershipGuard.Begin(dialogContext.GroupId, [this] { Close(); });
 }
 
 }  // namespace racer::social

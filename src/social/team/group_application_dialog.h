@@ -2,7 +2,7 @@
 
 #include "core/dialog/dialog.h"
 #include "social/groups/group_application_panel.h"
-#include "social/groups/members_only.h"
+#include "social/groups/membership_guard.h"
 #include "social/team/team_screens.h"
 
 namespace racer::social {
@@ -13,7 +13,7 @@ class GroupApplicationDialog : public core::Dialog<GroupApplicationDialogCtx> {
 
  private:
   engine::Ref<GroupApplicationPanel> panel;
-  MembersOnly membersOnly;
+  MembershipGuard membershipGuard;
 
   BOOST_DESCRIBE_CLASS(GroupApplicationDialog, (Dialog<GroupApplicationDialogCtx>), (), (), (panel))
 };

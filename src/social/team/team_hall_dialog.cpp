@@ -229,7 +229,7 @@ void TeamHallSettingPanel::OnCreated() {
 
 void TeamHallSettingPanel::Show() {
   SetView();
-  settingPanel->ShowTips(GetHeadPoint(*settingBtn->GetRect()));
+  settingPanel->ShowTips(GetAvatarBubblePoint(*settingBtn->GetRect()));
 }
 
 void TeamHallSettingPanel::UpdateSettingBtn() { settingBtn->SetActive(TeamHandler::IsInTeam()); }

@@ -21,7 +21,7 @@ class TeamHallSelfMember : public engine::Component {
  public:
   void Setup(const std::string& userId, bool isLeader);
   const std::string& GetUserId() const { return userHead->GetUserId(); }
-  engine::Vector3 GetBubblePoint() const { return GetHeadPoint(userHead->GetRect()); }
+  engine::Vector3 GetBubblePoint() const { return GetAvatarBubblePoint(userHead->GetRect()); }
 
  private:
   engine::Ref<UserHeadFrame> userHead;

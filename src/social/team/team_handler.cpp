@@ -43,14 +43,14 @@ std::string TeamHandler::GetOwnerId() {
   return team ? team->OwnerUserID : "";
 }
 
-bool TeamHandler::MayInvite() {
+bool TeamHandler::CanInvite() {
   const auto team = GetLocalTeam();
   return !team || team->InviteSwitch == Constant::SwitchOn ||
          net::LoginHelper::IsSelf(team->OwnerUserID);
 }
 
 bool TeamHandler::InviteUserToGroup(const std::string& userId) {
-  if (MayInvite()) {
+  if (CanInvite()) {
     core::Context::Services<SocialController>().TeamInviteHandler.Invite(userId);
     return true;
   }

@@ -19,7 +19,7 @@ struct TeamHandler {
   static std::vector<LocalGroupMember> GetLocalTeamMembers();
   static std::string GetOwnerId();
   // In a team, only the leader may invite players, unless InviteSwitch is on.
-  static bool MayInvite();
+  static bool CanInvite();
   // Returns false, and tells the player, if inviting is not allowed.
   static bool InviteUserToGroup(const std::string& userId);
   // Refused if there are other members in the player's current team.

@@ -21,10 +21,10 @@ void GroupChatPanel::Init(const std::string& groupId, std::int32_t sessionType) 
 
 void GroupChatPanel::OnSendClick() {
   const auto group = GroupDB::GetJoinedGroup(GroupId);
-  const char* hindrance = !group                                    ? "guild_not_exist"
-                          : group->MuteSwitch == Constant::SwitchOn ? "group_mute_switch_on"
-                                                                    : nullptr;
-  if (hindrance) return core::TipsDialog::ShowDialog(engine::Localise(hindrance));
+  const char* error = !group                                    ? "guild_not_exist"
+                      : group->MuteSwitch == Constant::SwitchOn ? "group_mute_switch_on"
+                                                                : nullptr;
+  if (error) return core::TipsDialog::ShowDialog(engine::Localise(error));
   chatField->OnSendMessage();
 }
 

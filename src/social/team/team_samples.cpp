@@ -7,7 +7,7 @@ namespace racer::social {
 namespace {
 
 RACER_SAMPLE(TeamHallDialog) {
-  SampleGroups::MeetFriends();
+  SampleGroups::AddFriends();
   SampleGroups::JoinTeam();
   core::Open<TeamHallDialog>();
 }

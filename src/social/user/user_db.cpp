@@ -99,7 +99,7 @@ LocalUser UserDB::GetUserInfo(const std::string& userId) {
   if (LoginHelper::IsSelf(userId)) return GetSelfUserInfo().value_or(unknown);
   const auto known = DB::Get<LocalUser>(userId);
   if (known && known->UpdateTime > 0) return *known;
-  if (auto* const users = core::Context::FindService<UserMgr>()) users->AskWhoIs(userId);
+  if (auto* const users = core::Context::FindService<UserMgr>()) users->RequestProfile(userId);
   if (known) return *known;
   unknown.Nickname = unknown.GetDisplayName();
   DB::InsertOrReplace(unknown);

@@ -47,7 +47,7 @@ void UserMsgHandler::OnUserUpdate(const pb::UserInfo& userInfo, std::int32_t err
 void UserMsgHandler::OnReceiveUserInfos(const pb::GetUsersResp& found, std::int32_t errCode) {
   if (net::IsRefusal(errCode)) return;
   if (!found.userlist().empty()) UserDB::UpdateUserInfos(found.userlist());
-  Mgr.Listener.OnUserInfos(found.userlist(), Mgr.EndLookUp(found.userlist()));
+  Mgr.Listener.OnUserInfos(found.userlist(), Mgr.EndProfileRequest(found.userlist()));
 }
 
 void UserMsgHandler::OnUserInfoQuery(const pb::UserInfoQueryResp& answer, std::int32_t errCode) {
@@ -74,30 +74,31 @@ void UserMgr::Init() {
   ManagerOf::Init();
 }
 
-void UserMgr::AskWhoIs(const std::string& userId) {
-  if (!askedAbout.insert(userId).second) return;
+void UserMgr::RequestProfile(const std::string& userId) {
+  if (!requestedProfiles.insert(userId).second) return;
   UserDB::DoRequestNewUserInfo(userId);
-  lookUps[userId] = net::SentRequests::Instance().Follow();
+  pendingProfiles[userId] = net::SentRequests::Instance().Follow();
 }
 
-// Returns whether this answers AskWhoIs. The found user also identifies the request.
-bool UserMgr::EndLookUp(const CmsUsers& found) {
+// Returns whether this answers RequestProfile. The found user also identifies the request.
+bool UserMgr::EndProfileRequest(const CmsUsers& found) {
   auto& requests = net::SentRequests::Instance();
   const auto isAnswered = [&](const auto& lookUp) {
     return lookUp.second == requests.GetAnswered();
   };
-  const auto named = found.size() == 1 ? lookUps.find(found[0].user().userid()) : lookUps.end();
-  if (named != lookUps.end()) {
+  const auto named =
+      found.size() == 1 ? pendingProfiles.find(found[0].user().userid()) : pendingProfiles.end();
+  if (named != pendingProfiles.end()) {
     requests.SetAnswered(named->second);
-  } else if (!found.empty() && std::ranges::any_of(lookUps, isAnswered)) {
+  } else if (!found.empty() && std::ranges::any_of(pendingProfiles, isAnswered)) {
     requests.SetAnswered(nullptr);
   }
-  return std::erase_if(lookUps, isAnswered) > 0;
+  return std::erase_if(pendingProfiles, isAnswered) > 0;
 }
 
 void UserMgr::OnStateReceived(const core::EventStateReceived&) {
-  askedAbout.clear();
-  lookUps.clear();
+  requestedProfiles.clear();
+  pendingProfiles.clear();
 }
 
 void UserMgr::QueryUserInfo(const std::string& userId) {

@@ -35,7 +35,7 @@ using CmsUsers = google::protobuf::RepeatedPtrField<pb::CmsUser>;
 // Answers about other players. Raised after their profiles have been stored.
 struct UserListener {
   engine::Event<const pb::UserInfo&> OnUserInfoQuery;
-  // The result of a search, which may be empty, or that of AskWhoIs.
+  // The result of a search, which may be empty, or that of RequestProfile.
   engine::Event<const CmsUsers&, bool /*isLookUp*/> OnUserInfos;
   engine::Event<const CmsUsers&> OnUserRecommend;  // may be empty
 };
@@ -52,7 +52,7 @@ class UserMgr : public core::ManagerOf<UserMgr, UserMsgHandler> {
 
   void QueryUserInfo(const std::string& userId);
   // Requests the profile once per connection, because a dropped connection may lose the answer.
-  void AskWhoIs(const std::string& userId);
+  void RequestProfile(const std::string& userId);
   // Add or remove a like for that player's home.
   static void PraiseUser(const std::string& userId);
   static void UnPraiseUser(const std::string& userId);
@@ -74,13 +74,13 @@ class UserMgr : public core::ManagerOf<UserMgr, UserMsgHandler> {
 
  private:
   friend UserMsgHandler;
-  bool EndLookUp(const CmsUsers& found);
+  bool EndProfileRequest(const CmsUsers& found);
   void OnStateReceived(const core::EventStateReceived&);
 
   std::vector<net::AvatarData> userNewAvatar;
   std::set<std::string> newAvatarIds;
-  std::set<std::string> askedAbout;
-  std::map<std::string, net::SentRequests::Ticket> lookUps;  // those without an answer
+  std::set<std::string> requestedProfiles;
+  std::map<std::string, net::SentRequests::Ticket> pendingProfiles;  // those without an answer
 };
 
 }  // namespace racer::social

@@ -26,12 +26,12 @@ void UserStateMsgHandler::AddListener() {
 // it lacks.
 void UserStateMsgHandler::OnStateSync(const pb::SyncUserStatusResp& sync) {
   SocialHelper::Log("OnUserStatusBootSync SyncUserStatusResp", sync);
-  std::set<std::string> told;
+  std::set<std::string> listed;
   for (const pb::UserWatchInfo& user : sync.userwatchlist()) {
-    told.insert(user.userid());
+    listed.insert(user.userid());
     Mgr.UpdateUserState(user.userid(), static_cast<UserStateType>(user.onlinestatus()));
   }
-  if (std::exchange(isOutdated, false)) Mgr.RemoveAllBut(told);
+  if (std::exchange(isOutdated, false)) Mgr.KeepOnly(listed);
 }
 
 void UserStateMsgHandler::OnUserStatusNotification(const pb::TipsComm& tips) {
@@ -69,10 +69,10 @@ void UserStateMgr::RemoveUserState(const std::string& userId) {
 }
 
 // The server has stopped reporting these players while the connection was down.
-void UserStateMgr::RemoveAllBut(const std::set<std::string>& told) {
+void UserStateMgr::KeepOnly(const std::set<std::string>& listed) {
   std::vector<std::string> gone;
   for (const auto& [userId, state] : userStates) {
-    if (!told.contains(userId)) gone.push_back(userId);
+    if (!listed.contains(userId)) gone.push_back(userId);
   }
   for (const std::string& userId : gone) RemoveUserState(userId);
 }

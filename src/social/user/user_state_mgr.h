@@ -38,7 +38,7 @@ class UserStateMgr : public core::ManagerOf<UserStateMgr, UserStateMsgHandler> {
   // These publish EventUserStateUpdate if the state has changed.
   void UpdateUserState(const std::string& userId, UserStateType newState);
   void RemoveUserState(const std::string& userId);
-  void RemoveAllBut(const std::set<std::string>& told);
+  void KeepOnly(const std::set<std::string>& listed);
 
  private:
   std::unordered_map<std::string, UserStateType> userStates;

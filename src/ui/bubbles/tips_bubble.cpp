@@ -120,12 +120,12 @@ void TipsBubbleBase::CheckClose() {
   timer += Time::Delta();
   if (timer >= showTime) {
     AutoClose();
-  } else if (IsPressedElsewhere()) {
+  } else if (IsTouchedOutside()) {
     OnClose();
   }
 }
 
-bool TipsBubbleBase::IsPressedElsewhere() const {
+bool TipsBubbleBase::IsTouchedOutside() const {
   if (!Input::WasPressed()) return false;
   const Canvas* canvas = GetComponentInParent<Canvas>();
   const Camera* camera = canvas ? canvas->GetCamera() : nullptr;

@@ -83,7 +83,7 @@ class TipsBubbleBase : public engine::Component {
   void Setup();
   void CalculateRange();
   void Place(engine::Vector3 worldPosition);
-  bool IsPressedElsewhere() const;
+  bool IsTouchedOutside() const;
 
   engine::Ref<engine::CanvasGroup> canvasGroup;
   engine::Ref<engine::RectTransform> container, content, arrow;

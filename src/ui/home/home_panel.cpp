@@ -29,7 +29,7 @@ void HomePanelBase::SetShown(bool isShown) {
 
 void HomePanel::OnHide() {
   HomePanelBase::OnHide();
-  core::Bus().Publish(EventHubLeft{});
+  core::Bus().Publish(EventLivingRoomHidden{});
 }
 
 void HomePanel::PlayOpenAnim() {

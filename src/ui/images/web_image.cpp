@@ -21,10 +21,10 @@ void Subscribe(const std::string& url, IWebSpriteLoading& callbacks) {
 void Subscribe(const std::string& url, IWebTexture2DLoading& callbacks) {
   WebImageDownloadManager::Instance().DownLoadTexture2DFile(url, callbacks, true);
 }
-void Forget(WebImageDownloadManager& downloads, const IWebSpriteLoading& callbacks) {
+void CancelDownloads(WebImageDownloadManager& downloads, const IWebSpriteLoading& callbacks) {
   downloads.ClearSpriteCallback(callbacks);
 }
-void Forget(WebImageDownloadManager& downloads, const IWebTexture2DLoading& callbacks) {
+void CancelDownloads(WebImageDownloadManager& downloads, const IWebTexture2DLoading& callbacks) {
   downloads.ClearTextureCallback(callbacks);
 }
 
@@ -59,7 +59,7 @@ template <class T>
 void WebPicture<T>::Unsubscribe() {
   if (!std::exchange(isInRequest, false)) return;
   if (const auto downloads = MonoSingleton<WebImageDownloadManager>::Instance()) {
-    Forget(*downloads, *this);
+    CancelDownloads(*downloads, *this);
   }
 }
 

@@ -58,7 +58,7 @@ std::optional<Picture> ReadCopy(const std::filesystem::path& path) {
 // Throws an exception that names the reason.
 Task<std::string> Fetch(std::string url) {
   constexpr float interval = WebImageDownloadManager::interval;
-  constexpr int mostChecks = static_cast<int>(WebImageDownloadManager::RequestTimeOut / interval);
+  constexpr int maxChecks = static_cast<int>(WebImageDownloadManager::RequestTimeOut / interval);
   WebRequest request = WebRequest::Get(std::move(url));
   request.SetTimeout(std::chrono::seconds(WebImageDownloadManager::TIME_OUT));
   request.SetSizeLimit(WebImageDownloadManager::LargestFile);
@@ -71,7 +71,7 @@ Task<std::string> Fetch(std::string url) {
     if (std::abs(progress - lastProgress) >= 0.1f) {
       lastProgress = progress;
       stagnantChecks = 0;
-    } else if (++stagnantChecks == mostChecks) {
+    } else if (++stagnantChecks == maxChecks) {
       throw std::runtime_error("no progress");
     }
   }
@@ -87,7 +87,7 @@ Task<Picture> LoadPicture(std::string url, bool saveCache) {
 
   Task<std::string> fetching = Fetch(std::move(url));
   std::string body = co_await fetching;
-  const bool isSweepDue = saveCache && WebImageDownloadManager::Instance().CountCopy(body.size());
+  const bool isSweepDue = saveCache && WebImageDownloadManager::Instance().IsSweepDue(body.size());
   Task<std::optional<Picture>> decoding =
       OnWorker([path, saveCache, isSweepDue, body = std::move(body)] {
         std::optional<Picture> decoded = Decode(body);
@@ -126,7 +126,7 @@ void WebImageDownloadManager::OnCreated() {
   Preferences::Save();
 }
 
-bool WebImageDownloadManager::CountCopy(std::uintmax_t size) {
+bool WebImageDownloadManager::IsSweepDue(std::uintmax_t size) {
   if (sinceSweep && (*sinceSweep += size) < SweepAfter) return false;
   sinceSweep = 0;
   return true;

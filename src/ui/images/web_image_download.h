@@ -45,7 +45,7 @@ class WebImageDownloadManager : public PersistentSingleton<WebImageDownloadManag
   void ClearTextureCallback(const IWebTexture2DLoading& callbacks);
   // Returns whether to delete old copies on disk: at the first new copy after a start, and whenever
   // many have been added since.
-  bool CountCopy(std::uintmax_t size);
+  bool IsSweepDue(std::uintmax_t size);
 
   WebImageCacheManager& GetCache() { return cache; }
 

@@ -15,7 +15,7 @@ using namespace engine;
 namespace {
 
 // The running loaders. This list keeps them alive until they finish.
-std::vector<std::shared_ptr<WebImageLoader>>& AtWork() {
+std::vector<std::shared_ptr<WebImageLoader>>& GetRunningLoaders() {
   static std::vector<std::shared_ptr<WebImageLoader>> loaders;
   return loaders;
 }
@@ -32,7 +32,7 @@ bool IsEscape(std::string_view text, std::size_t at) {
   return isDigit(at + 1) && isDigit(at + 2);
 }
 
-std::string EscapeMisplaced(std::string_view text) {
+std::string EscapeInvalid(std::string_view text) {
   std::string escaped;
   for (std::size_t i = 0; i < text.size(); ++i) {
     const auto c = static_cast<unsigned char>(text[i]);
@@ -47,7 +47,7 @@ std::string EscapeMisplaced(std::string_view text) {
 }  // namespace
 
 std::optional<std::string> NormalizeWebAddress(std::string_view text) {
-  const std::optional<engine::Url> url = ParseUrl(EscapeMisplaced(text));
+  const std::optional<engine::Url> url = ParseUrl(EscapeInvalid(text));
   if (!url || (url->scheme != "http" && url->scheme != "https")) return std::nullopt;
   const bool isUsualPort = url->port == (url->isSecure ? "443" : "80");
   return url->scheme + "://" + boost::to_lower_copy(url->host) +
@@ -55,9 +55,9 @@ std::optional<std::string> NormalizeWebAddress(std::string_view text) {
 }
 
 void WebImageLoader::CancelFor(int target) {
-  const auto found = std::find_if(AtWork().begin(), AtWork().end(),
+  const auto found = std::find_if(GetRunningLoaders().begin(), GetRunningLoaders().end(),
                                   [&](const auto& loader) { return loader->UniqueId == target; });
-  if (target != 0 && found != AtWork().end()) std::shared_ptr(*found)->ClearListener();
+  if (target != 0 && found != GetRunningLoaders().end()) std::shared_ptr(*found)->ClearListener();
 }
 
 WebImageLoader& WebImageLoader::SetUrl(std::string value) {
@@ -223,7 +223,7 @@ void WebImageLoader::Start() {
   if (!address) return Error("Url is not correct.");
   Url = *address;
   CancelFor(UniqueId);
-  AtWork().push_back(shared_from_this());
+  GetRunningLoaders().push_back(shared_from_this());
   Log("Start Working. Url = \n" + Url);
   CallAll(startActions);
   sprites.show ? LoadImage(sprites) : LoadImage(textures);
@@ -286,7 +286,7 @@ void WebImageLoader::ClearListener() {
 void WebImageLoader::Finish() {
   Log("Operation has been finished.");
   const std::shared_ptr<WebImageLoader> self = shared_from_this();
-  std::erase(AtWork(), self);
+  std::erase(GetRunningLoaders(), self);
   CallAll(endActions);
 }
 

@@ -54,7 +54,7 @@ void InstantiatePipeline::OnProcess() {
     } else if (instance) {
       instance->Recycle();
     }
-    if (engine::Time::Worked() - start > longestWork) return;
+    if (engine::Time::Worked() - start > frameTimeLimit) return;
   }
 }
 

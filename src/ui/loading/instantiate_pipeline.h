@@ -25,7 +25,7 @@ class InstantiatePipeline : public engine::Tracked {
   explicit InstantiatePipeline(int peakLoad) : peakLoad(peakLoad) {}
 
   int peakLoad;                        // the maximum number of requests per frame
-  double longestWork = 0.004;          // seconds after which the rest waits for the next frame
+  double frameTimeLimit = 0.004;       // seconds after which the rest waits for the next frame
   engine::Vector3 recyclePoint{9999};  // where unused instances are parked
   void SetLruCapacity(int capacity) { objectPool.SetLruCapacity(capacity); }
 
@@ -39,7 +39,7 @@ class InstantiatePipeline : public engine::Tracked {
   void ClearCache() { objectPool.Clear(); }
 
  private:
-  struct IsServedLater {
+  struct HasLowerPriority {
     bool operator()(const InstantiateTask& a, const InstantiateTask& b) const {
       return a.priority > b.priority;
     }
@@ -49,7 +49,7 @@ class InstantiatePipeline : public engine::Tracked {
   void Put(LoadingBase& instance);
 
   std::uint32_t version = 0;
-  std::priority_queue<InstantiateTask, std::vector<InstantiateTask>, IsServedLater> taskQueue;
+  std::priority_queue<InstantiateTask, std::vector<InstantiateTask>, HasLowerPriority> taskQueue;
   ObjectCachePool objectPool{10000};
 };
 

@@ -41,8 +41,8 @@ class LoadingSystem : public PersistentSingleton<LoadingSystem> {
   void SetAsyncPeakLoadCount(int maxLoad) { asyncPipeline.peakLoad = maxLoad; }
 
   // The time limit per frame for each of the two, in seconds.
-  void SetLongestWork(double seconds) {
-    syncPipeline.longestWork = asyncPipeline.longestWork = seconds;
+  void SetFrameTimeLimit(double seconds) {
+    syncPipeline.frameTimeLimit = asyncPipeline.frameTimeLimit = seconds;
   }
 
   void OnUpdate() override;

@@ -18,7 +18,7 @@ class InstantiatePool {
 
   // Shows and returns `count` cells below the container. All others are hidden.
   std::vector<T*> InstantiateAll(int count, engine::SceneObject& container) {
-    spareCells.HidePattern(container);
+    spareCells.HideTemplate(container);
     for (int i = 0; i < count; ++i) Instantiate(i, container);
     HideExcessCells(count);
     return GetAllActivationItem();
@@ -34,7 +34,7 @@ class InstantiatePool {
     // It may have been destroyed together with a previous container.
     if (!cell) cell = spareCells.GetObject(&container);
     cell->GetObject().SetParent(&container, false);
-    if (index > 0 && cells[index - 1]) PutBehind(cells[index - 1]->GetObject(), *cell);
+    if (index > 0 && cells[index - 1]) MoveAfter(cells[index - 1]->GetObject(), *cell);
     return *cell;
   }
   // Returns the cells in use, in order.
@@ -68,7 +68,7 @@ class InstantiatePool {
 
  private:
   // Corrects the order of the objects, which may change when cells are hidden or replaced.
-  static void PutBehind(const engine::SceneObject& previous, T& cell) {
+  static void MoveAfter(const engine::SceneObject& previous, T& cell) {
     if (previous.GetParent() != cell.GetObject().GetParent()) return;
     const int index = previous.GetSiblingIndex();
     if (cell.GetObject().GetSiblingIndex() < index) cell.GetObject().SetSiblingIndex(index);

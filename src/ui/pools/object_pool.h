@@ -60,7 +60,7 @@ class ObjectPool {
     }
   }
   // Hides the template if it is itself in the list that it fills.
-  void HidePattern(const engine::SceneObject& list) const {
+  void HideTemplate(const engine::SceneObject& list) const {
     if (!objectPrefab || objectPrefab->GetObject().GetParent() != &list) return;
     objectPrefab->GetObject().SetActive(false);
   }

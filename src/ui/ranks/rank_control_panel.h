@@ -15,7 +15,7 @@ namespace racer::ui {
 // ranking derives from this class, implements RequestPage and adds the pages that arrive:
 //
 //   void OnPage(const pb::PvpRankResp& page) {
-//     if (page.list().empty() || HadPage(page.page())) return;
+//     if (page.list().empty() || HasPage(page.page())) return;
 //     HandPage(page.page(), page.pagecount(), page.list());
 //     ShowRows();
 //   }
@@ -24,7 +24,7 @@ namespace racer::ui {
 template <class T>
 class RankControlPanel : public engine::Component {
  public:
-  bool CouldGetNext() const { return Page <= MaxPage && !HadPage(Page); }
+  bool CouldGetNext() const { return Page <= MaxPage && !HasPage(Page); }
   // Does nothing if there is no next page.
   void GetNextPage() {
     if (!CouldGetNext()) return;
@@ -38,7 +38,7 @@ class RankControlPanel : public engine::Component {
   }
   void Clear() {
     Page = MaxPage = 1;
-    hadPage.clear();
+    loadedPages.clear();
     RankList.clear();
     ShowRows();
   }
@@ -46,13 +46,13 @@ class RankControlPanel : public engine::Component {
  protected:
   virtual void RequestPage(std::int32_t page) = 0;
 
-  bool HadPage(std::int32_t page) const { return hadPage.contains(page); }
-  bool HadPages() const { return !hadPage.empty(); }
+  bool HasPage(std::int32_t page) const { return loadedPages.contains(page); }
+  bool HasAnyPage() const { return !loadedPages.empty(); }
   void HandPage(std::int32_t page, std::int32_t pageCount,
                 const google::protobuf::RepeatedPtrField<T>& rows) {
     Page = std::max(Page, page) + 1;
     MaxPage = pageCount;
-    hadPage.insert(page);
+    loadedPages.insert(page);
     RankList.insert(RankList.end(), rows.begin(), rows.end());
   }
   void ShowRows() {
@@ -71,7 +71,7 @@ class RankControlPanel : public engine::Component {
   engine::Ref<RankOSAPanel> osaPanel;
   std::int32_t Page = 1, MaxPage = 1;  // the next page; the number of pages
   std::int32_t asked = 0;              // the page requested last; 0: none yet
-  engine::OrderedSet<std::int32_t> hadPage;
+  engine::OrderedSet<std::int32_t> loadedPages;
 
   BOOST_DESCRIBE_CLASS(RankControlPanel, (Component), (RefreshSign), (), (osaPanel))
 };

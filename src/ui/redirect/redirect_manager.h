@@ -45,9 +45,9 @@ class RedirectBase {
   // Whether the player has unlocked the destination.
   virtual bool IsOpen() const { return true; }
   // Tells the player how to unlock the destination.
-  virtual void TellLocked() const {}
+  virtual void ShowUnlockCondition() const {}
   // Whether there is something to do there now. For redirects that the player has not requested.
-  virtual bool Invites(const std::string&) const { return IsOpen(); }
+  virtual bool HasContent(const std::string&) const { return IsOpen(); }
   // Accepts the payload as sent by the server. Handlers that need it override this with
   // DoRedirect<Payload>.
   virtual void DoRedirect(const std::string&) { DoRedirect(nullptr); }
@@ -81,22 +81,22 @@ class RedirectManager : public core::IService {
   }
   void Unregister(RedirectType redirectType) { redirectDic.erase(redirectType); }
   // For screens that close before the redirect. If locked, tells the player why and returns false.
-  bool MayGo(RedirectType redirectType) const {
+  bool CheckUnlocked(RedirectType redirectType) const {
     const auto handler = Find(redirectType);
     if (!handler || handler->IsOpen()) return true;
-    handler->TellLocked();
+    handler->ShowUnlockCondition();
     return false;
   }
   // For automatic redirects. Returns false if there is nothing to do at the destination now.
-  bool Invites(RedirectType redirectType, const std::string& data) const {
+  bool HasContent(RedirectType redirectType, const std::string& data) const {
     const auto handler = Find(redirectType);
-    return handler && handler->Invites(data);
+    return handler && handler->HasContent(data);
   }
   void DoRedirect(RedirectType redirectType, const std::string& data) const {
-    if (MayGo(redirectType)) Go(redirectType, data);
+    if (CheckUnlocked(redirectType)) Go(redirectType, data);
   }
   void DoRedirect(RedirectType redirectType, const IRedirectData* data = nullptr) const {
-    if (MayGo(redirectType)) Go(redirectType, data);
+    if (CheckUnlocked(redirectType)) Go(redirectType, data);
   }
   void Dispose() override { redirectDic.clear(); }
 

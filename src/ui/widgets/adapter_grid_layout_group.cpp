@@ -8,7 +8,7 @@ using namespace engine;
 
 RACER_COMPONENT(AdapterGridLayoutGroup);
 
-std::optional<float> AdapterGridLayoutGroup::FindTightStep(Axis axis, Cells all) const {
+std::optional<float> AdapterGridLayoutGroup::FindOverlapStep(Axis axis, Cells all) const {
   const Axis tight =
       constraint == GridConstraint::FixedRowCount ? Axis::Horizontal : Axis::Vertical;
   if (!austerity || axis != tight) return std::nullopt;
@@ -25,7 +25,7 @@ void AdapterGridLayoutGroup::Apply(Axis axis) {
   const int count = static_cast<int>(children.size()), i = static_cast<int>(axis);
   const Cells all = CountCells(count);
   const int cells = axis == Axis::Horizontal ? all.columns : all.rows;
-  const auto tightStep = FindTightStep(axis, all);
+  const auto tightStep = FindOverlapStep(axis, all);
   const float step = tightStep.value_or(cellSize[i] + spacing[i]);
   const auto findStart = [&](int places) {
     if (tightStep) return GetPaddingStart(axis);

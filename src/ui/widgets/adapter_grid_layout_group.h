@@ -12,7 +12,7 @@ class AdapterGridLayoutGroup : public engine::GridLayout {
 
  private:
   // Returns the distance between cells if they have to overlap, otherwise nullopt.
-  std::optional<float> FindTightStep(engine::Axis axis, Cells all) const;
+  std::optional<float> FindOverlapStep(engine::Axis axis, Cells all) const;
 
   bool austerity = false;
 

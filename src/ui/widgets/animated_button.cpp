@@ -58,7 +58,7 @@ void AnimatedButton::ShowFace() {
   const std::string& shown = interactable || disableFace.empty() ? face : disableFace;
   if (!btnImage || shown == wornFace) return;
   wornFace = shown;
-  WearFace(btnImage->GetObject(), shown);
+  ApplyFace(btnImage->GetObject(), shown);
 }
 
 void AnimatedButton::SetTint(const Color& color) {

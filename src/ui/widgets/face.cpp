@@ -7,7 +7,7 @@ namespace racer::ui {
 
 using namespace engine;
 
-void WearFace(SceneObject& surface, std::string_view face) {
+void ApplyFace(SceneObject& surface, std::string_view face) {
   if (auto* shape = surface.GetComponent<Shape>()) {
     // A style is a kind of surface and a face: "buttonL sun". Tags and chips have the face as fill.
     const std::string& style = shape->GetStyle();

@@ -7,7 +7,7 @@
 namespace racer::ui {
 
 // Applies another face of the style guide to a kit part: to its surface and the texts on it.
-//   WearFace(*claimButton, "stone");
-void WearFace(engine::SceneObject& surface, std::string_view face);
+//   ApplyFace(*claimButton, "stone");
+void ApplyFace(engine::SceneObject& surface, std::string_view face);
 
 }  // namespace racer::ui

@@ -27,11 +27,12 @@ void Typewriter::OutputText(std::string_view words,
 void Typewriter::OnUpdate() {
   if (State != TypewriterState::Outputting) return;
   timer += Time::Delta();
-  if (fadeRange > 0 ? RevealFading() : RevealPlainly()) End(TypewriterState::Completed, false);
+  if (fadeRange > 0 ? RevealFading() : RevealWithoutFading())
+    End(TypewriterState::Completed, false);
 }
 
 // Reveals at most one character per frame.
-bool Typewriter::RevealPlainly() {
+bool Typewriter::RevealWithoutFading() {
   const int visible = text->GetMaxVisibleCharacters();
   if (visible >= text->GetCharacterCount()) return true;
   if (timer >= GetInterval()) {

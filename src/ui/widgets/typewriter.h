@@ -29,7 +29,7 @@ class Typewriter : public engine::Component {
   void OnUpdate() override;
 
  private:
-  bool RevealPlainly();
+  bool RevealWithoutFading();
   bool RevealFading();
   float GetInterval() const { return 1.0f / static_cast<float>(std::max<int>(outputSpeed, 1)); }
   void End(TypewriterState state, bool showsAll);

@@ -18,7 +18,7 @@ using engine::SceneObject;
 class LoadingSystemTest : public test::EngineTest {
  protected:
   // Keeps slow machines from reaching the time limit of a frame.
-  LoadingSystemTest() { LoadingSystem::System().SetLongestWork(60); }
+  LoadingSystemTest() { LoadingSystem::System().SetFrameTimeLimit(60); }
 
   void Ask(const std::string& address) {
     // Each request has its own slot, so that none cancels another.

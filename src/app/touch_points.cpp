@@ -1,4 +1,4 @@
-#include "app/finger.h"
+#include "app/touch_points.h"
 
 #include "engine/loop/engine.h"
 #include "engine/physics/collider.h"
@@ -28,7 +28,7 @@ bool IsTouchedBy(const SceneObject& object, const SceneObject& touched) {
 }
 
 // Returns the element's center, or a point near a corner if something covers the center.
-std::optional<Vector2> FindPlace(const RectTransform& rect) {
+std::optional<Vector2> FindTouchPoint(const RectTransform& rect) {
   const Canvas* const canvas = rect.GetComponentInParent<Canvas>();
   if (!canvas) return std::nullopt;
   const Rect area = rect.GetLocalRect();
@@ -49,7 +49,7 @@ bool IsHit(const BoxCollider& thing, const Ray& ray) {
 
 // Returns the center of an object in the 3D scene, or a point beside it if another object or the
 // interface covers the center.
-std::optional<Vector2> FindPlace(const BoxCollider& thing) {
+std::optional<Vector2> FindTouchPoint(const BoxCollider& thing) {
   for (const Camera* camera : Camera::GetAll()) {
     if (camera->isOrthographic || camera->target) continue;
     for (const Vector3& part :
@@ -65,10 +65,10 @@ std::optional<Vector2> FindPlace(const BoxCollider& thing) {
   return std::nullopt;
 }
 
-std::optional<Vector2> FindPlace(const SceneObject& object) {
-  if (const RectTransform* rect = object.GetRect()) return FindPlace(*rect);
+std::optional<Vector2> FindTouchPoint(const SceneObject& object) {
+  if (const RectTransform* rect = object.GetRect()) return FindTouchPoint(*rect);
   const auto* const thing = object.GetComponent<BoxCollider>();
-  return thing ? FindPlace(*thing) : std::nullopt;
+  return thing ? FindTouchPoint(*thing) : std::nullopt;
 }
 
 // Returns the name in the template, without the suffix of copies.
@@ -100,7 +100,7 @@ void VisitAll(const Visitor& visitor) {
 
 }  // namespace
 
-std::optional<Vector2> FindPlace(std::string_view name) {
+std::optional<Vector2> FindTouchPoint(std::string_view name) {
   const std::size_t slash = name.find('/');
   const std::string_view ancestor = slash == name.npos ? "" : name.substr(0, slash);
   const std::string_view own = slash == name.npos ? name : name.substr(slash + 1);
@@ -108,7 +108,7 @@ std::optional<Vector2> FindPlace(std::string_view name) {
   VisitAll([&](const SceneObject& object) {
     if (GetOwnName(object) != own || (!ancestor.empty() && !IsBelow(object, ancestor)))
       return false;
-    place = FindPlace(object);
+    place = FindTouchPoint(object);
     return place.has_value();
   });
   return place;
@@ -118,7 +118,7 @@ std::vector<Button> FindButtons() {
   std::vector<Button> buttons;
   VisitAll([&](const SceneObject& object) {
     if (!object.GetComponent<PointerClickHandler>()) return false;
-    if (const std::optional<Vector2> place = FindPlace(object)) {
+    if (const std::optional<Vector2> place = FindTouchPoint(object)) {
       const SceneObject* const parent = object.GetParent();
       buttons.push_back(
           {fmt::format("{}/{}", parent ? GetOwnName(*parent) : "", GetOwnName(object)), *place,

@@ -5,6 +5,6 @@ namespace racer::home {
 // Whether the player is in one of the home's games, or has not yet seen the result of a draw or a
 // star-up. A relaunch must wait for that. A page on which the player can only start a draw does not
 // count.
-bool IsAtPlay();
+bool MustDelayRelaunch();
 
 }  // namespace racer::home

@@ -1,4 +1,4 @@
-#include "home/games/at_play.h"
+#include "home/games/relaunch_delay.h"
 
 #include "athletes/boutique/boutique_screens.h"
 #include "athletes/capture/capture_screens.h"
@@ -30,7 +30,7 @@ bool IsRaisingStars() {
 
 }  // namespace
 
-bool IsAtPlay() {
+bool MustDelayRelaunch() {
   return IsAnyOpen<GameBoxingDialog, GameBasketballDialog, GameTreadmillDialog, GamePickBoardDialog,
                    GameWeightLiftDialog, HubGameCompleteDialog, BeatRunDialog, GameOverDialog>() ||
          IsDrawing<athletes::CaptureGachaDialog>() || IsDrawing<athletes::CaptureRandomDialog>() ||

@@ -1,4 +1,4 @@
-#include "social/groups/members_only.h"
+#include "social/groups/membership_guard.h"
 
 #include "core/dialog/tips_dialog.h"
 #include "engine/data/localisation.h"
@@ -6,14 +6,14 @@
 
 namespace racer::social {
 
-void MembersOnly::Begin(std::string group, std::function<void()> action) {
+void MembershipGuard::Begin(std::string group, std::function<void()> action) {
   groupId = std::move(group);
   onLeft = std::move(action);
   core::Context::Services<SocialController>().group.listener.OnJoinedGroupDeleted +=
-      engine::Bind<&MembersOnly::OnJoinedGroupDeleted>(this);
+      engine::Bind<&MembershipGuard::OnJoinedGroupDeleted>(this);
 }
 
-void MembersOnly::OnJoinedGroupDeleted(const LocalGroup& group) {
+void MembershipGuard::OnJoinedGroupDeleted(const LocalGroup& group) {
   if (group.GroupID != groupId || !onLeft) return;
   core::TipsDialog::ShowDialog(engine::Localise("tip_group_left"));
   std::exchange(onLeft, nullptr)();

@@ -1,11 +1,11 @@
-#include "ui/images/drawn_picture.h"
+#include "ui/images/template_image.h"
 
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
 
 namespace racer::ui {
 
-bool DrawnPicture::Show(const std::string& name, engine::SceneObject& place) {
+bool TemplateImage::Show(const std::string& name, engine::SceneObject& place) {
   if (std::exchange(shown, name) == name) return static_cast<bool>(picture);
   engine::Destroy(std::exchange(picture, {}));
   const engine::SceneObject* const source =

@@ -1,4 +1,4 @@
-#include "app/near_names.h"
+#include "app/suggest_names.h"
 
 #include "engine/data/edit_distance.h"
 

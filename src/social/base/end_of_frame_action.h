@@ -7,9 +7,9 @@
 namespace racer::social {
 
 // Runs an action once at the end of the frame, however often Ask was called.
-class OnceAFrame : public engine::Tracked {
+class EndOfFrameAction : public engine::Tracked {
  public:
-  explicit OnceAFrame(std::function<void()> action) : action(std::move(action)) {}
+  explicit EndOfFrameAction(std::function<void()> action) : action(std::move(action)) {}
   void Ask();
 
  private:

@@ -10,7 +10,7 @@ namespace racer::social {
 
 // Closes a screen about one of the player's groups when the player is no longer in it, and tells
 // the player why.
-class MembersOnly : public engine::Tracked {
+class MembershipGuard : public engine::Tracked {
  public:
   void Begin(std::string group, std::function<void()> onLeft);
 

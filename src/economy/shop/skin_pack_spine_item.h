@@ -1,7 +1,7 @@
 #pragma once
 
 #include "economy/shop/shop_goods_bundle.h"
-#include "ui/images/drawn_picture.h"
+#include "ui/images/template_image.h"
 #include "ui/pools/instantiate_pool.h"
 
 namespace racer::economy {
@@ -17,8 +17,8 @@ class SkinPackSpineItem : public ShopGoodsBundleGift {
   engine::Ref<engine::SceneObject> spineAnimContent;
   engine::Ref<engine::Text> refreshTime, titleText;
   engine::Ref<engine::Image> bg;  // the skin's own image, if there is one
-  ui::DrawnPicture display;
-  TimeLeft timeLeft;
+  ui::TemplateImage display;
+  CountdownLabel timeLeft;
 
   BOOST_DESCRIBE_CLASS(SkinPackSpineItem, (ShopGoodsBundleGift), (), (),
                        (spineAnimContent, refreshTime, titleText, bg))

@@ -1,4 +1,4 @@
-#include "social/base/once_a_frame.h"
+#include "social/base/end_of_frame_action.h"
 
 #include "engine/base/delegate.h"
 #include "engine/task/waits.h"
@@ -14,13 +14,13 @@ engine::Task<> CallAfterFrame(engine::Delegate<void()> action) {
 
 }  // namespace
 
-void OnceAFrame::Ask() {
+void EndOfFrameAction::Ask() {
   if (!std::exchange(isAsked, true)) {
-    engine::StartTask(CallAfterFrame(engine::Bind<&OnceAFrame::Act>(this)));
+    engine::StartTask(CallAfterFrame(engine::Bind<&EndOfFrameAction::Act>(this)));
   }
 }
 
-void OnceAFrame::Act() {
+void EndOfFrameAction::Act() {
   isAsked = false;
   action();
 }

@@ -1,4 +1,4 @@
-#include "home/room/hub_scene_places.h"
+#include "home/room/furniture_placement.h"
 
 #include <algorithm>
 #include <numbers>
@@ -22,7 +22,7 @@ void TakeFreePlace(const HubSceneShareData& shareData, HubElementDraggable& elem
     const float turn = Step / radius;
     for (float angle = 0; angle < 2 * std::numbers::pi_v<float>; angle += turn) {
       const Vector3 way(std::cos(angle), 0, std::sin(angle));
-      HubScenePlaces::Put(shareData, element.GetObject(), start + way * radius);
+      FurniturePlacement::Put(shareData, element.GetObject(), start + way * radius);
       if (IsFree(element)) return;
     }
   }
@@ -31,14 +31,14 @@ void TakeFreePlace(const HubSceneShareData& shareData, HubElementDraggable& elem
 
 }  // namespace
 
-void HubScenePlaces::Put(const HubSceneShareData& shareData, engine::SceneObject& thing,
-                         Vector3 point) {
+void FurniturePlacement::Put(const HubSceneShareData& shareData, engine::SceneObject& thing,
+                             Vector3 point) {
   thing.GetTransform().SetPosition(point);
   thing.GetTransform().SetPosition(shareData.SceneSpaceArea->ResetToBounds(
       point, thing.Require<ui::IHubInteractDrag>().CalBounds()));
 }
 
-void HubScenePlaces::MakeRoom(const HubSceneShareData& shareData) {
+void FurniturePlacement::ResolveOverlaps(const HubSceneShareData& shareData) {
   const auto& places = shareData.GetHubData().InteractPosDict;
   auto elements = shareData.InteractElements;
   std::ranges::stable_partition(

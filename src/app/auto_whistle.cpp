@@ -1,4 +1,4 @@
-#include "app/race_breath.h"
+#include "app/auto_whistle.h"
 
 #include "race/stage/path_creator.h"
 #include "race/track/path_export_data.h"

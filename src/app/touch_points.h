@@ -17,7 +17,7 @@ namespace racer::app {
 
 // Returns the point of the screen at which the first object of that name can be touched.
 // "shop/agreeBtn" is an "agreeBtn" anywhere below a "shop". Also finds objects in 3D scenes.
-std::optional<engine::Vector2> FindPlace(std::string_view name);
+std::optional<engine::Vector2> FindTouchPoint(std::string_view name);
 
 struct Button {
   std::string name;  // with its parent: "ShopDialog/agreeBtn"

@@ -10,11 +10,11 @@ namespace racer::economy {
 // Reuses views while a list is refilled. Views whose style is no longer needed are destroyed
 // together with this object.
 template <class View>
-class ReusedViews {
+class ViewRecycler {
  public:
-  explicit ReusedViews(std::vector<engine::Ref<View>> views) : views(std::move(views)) {}
-  ReusedViews(const ReusedViews&) = delete;
-  ~ReusedViews() {
+  explicit ViewRecycler(std::vector<engine::Ref<View>> views) : views(std::move(views)) {}
+  ViewRecycler(const ViewRecycler&) = delete;
+  ~ViewRecycler() {
     for (const auto& unused : views) {
       if (unused) engine::Destroy(&unused->GetObject());
     }

@@ -1,4 +1,4 @@
-#include "app/race_show.h"
+#include "app/race_preview.h"
 
 #include "engine/loop/engine.h"
 #include "engine/scenery/theme.h"

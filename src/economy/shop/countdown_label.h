@@ -13,11 +13,11 @@ namespace racer::economy {
 // Shows the time left on a label. Labels with the same key and end tick together. The label's
 // parent must be a kit/time_left or another chip of its own. Make it a member of the view that
 // shows it.
-class TimeLeft : public engine::Tracked {
+class CountdownLabel : public engine::Tracked {
  public:
   static constexpr const char* Over = "--";
 
-  ~TimeLeft() override { Stop(); }
+  ~CountdownLabel() override { Stop(); }
 
   // `end` is in server seconds. After that, the label shows `over`. If `end` is 0, the chip is
   // hidden.

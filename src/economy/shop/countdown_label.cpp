@@ -1,4 +1,4 @@
-#include "economy/shop/time_left.h"
+#include "economy/shop/countdown_label.h"
 
 #include "core/kits/time_kit.h"
 #include "engine/text/text.h"
@@ -9,8 +9,8 @@ namespace racer::economy {
 using core::TimeKit;
 using ui::CountDownCenter;
 
-void TimeLeft::Start(engine::Text& label, const std::string& key, std::int64_t end,
-                     std::string over) {
+void CountdownLabel::Start(engine::Text& label, const std::string& key, std::int64_t end,
+                           std::string over) {
   constexpr std::int64_t Longest = 1 << 30;  // about 34 years
   Stop();
   label.GetObject().GetParent()->SetActive(end > 0);
@@ -23,19 +23,19 @@ void TimeLeft::Start(engine::Text& label, const std::string& key, std::int64_t e
   Show(left);
   if (left > 0) {
     CountDownCenter::DefaultCenter().JoinCountDown(left, countDownKey,
-                                                   engine::Bind<&TimeLeft::Show>(this));
+                                                   engine::Bind<&CountdownLabel::Show>(this));
   }
 }
 
-void TimeLeft::Stop() {
+void CountdownLabel::Stop() {
   if (countDownKey.empty()) return;
   if (const auto center = CountDownCenter::MonoSingleton::Instance()) {
-    center->ExitCountDown(countDownKey, engine::Bind<&TimeLeft::Show>(this));
+    center->ExitCountDown(countDownKey, engine::Bind<&CountdownLabel::Show>(this));
   }
   countDownKey.clear();
 }
 
-void TimeLeft::Show(std::int32_t seconds) {
+void CountdownLabel::Show(std::int32_t seconds) {
   if (text) text->SetText(seconds < 1 ? overText : TimeKit::TimeLeftFormat(seconds));
 }
 

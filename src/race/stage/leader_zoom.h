@@ -6,7 +6,7 @@
 namespace racer::race {
 
 // Moves the camera back while the tracked athlete leads, so that close rivals stay visible.
-class LeadView {
+class LeaderZoom {
  public:
   // Returns the factor for the camera's distance.
   float Update(bool leads, float seconds) {

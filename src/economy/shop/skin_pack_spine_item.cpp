@@ -1,4 +1,4 @@
-#include "economy/shop/supply_items.h"
+#include "economy/shop/skin_pack_spine_item.h"
 
 #include "economy/resources/reward_display_item.h"
 #include "economy/shop/shop_screens.h"
