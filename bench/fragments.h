@@ -66,7 +66,7 @@ double CountFragments() {
 // Counts in a child process, because the driver has to draw here, but not for the other
 // measurements.
 template <class Game>
-void ReportFragments(const char* what, double limit) {
+void ReportOverdraw(const char* what, double limit) {
   if (const pid_t child = fork()) {
     int status = 1;
     waitpid(child, &status, 0);

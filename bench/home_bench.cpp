@@ -121,7 +121,7 @@ int main() {
   constexpr double MaxSeconds = 0.004, OpensWithin = 0.4, LongestComing = 0.012;
   constexpr int Frames = 600;
   setenv("ALSOFT_DRIVERS", "null", 1);
-  bench::ReportFragments<FullHouse>("points coloured for each one of the home's picture", 5);
+  bench::ReportOverdraw<FullHouse>("points coloured for each one of the home's picture", 5);
   setenv("GALLIUM_NOOP", "1", 1);  // the driver accepts all calls but draws nothing
   Game game;
   engine::Engine& engine = game.engine;

@@ -9,25 +9,25 @@ namespace racer::bench {
 constexpr std::size_t PlayerPlace = 3;  // the player's starting position, in the middle
 
 // What a player sees when deciding whether to blow the whistle.
-struct Moment {
+struct WhistleSituation {
   float breath = 1;  // the share that the athlete has left
   bool isWhistling = false;
   race::PathSegmentType ground = race::PathSegmentType::Straight;
 };
 
-struct Habit {
+struct WhistleStrategy {
   const char* name;
-  bool (*wantsWhistle)(const Moment& moment);
+  bool (*wantsWhistle)(const WhistleSituation& moment);
 };
-inline bool BlowInBursts(const Moment& moment) {
+inline bool BlowInBursts(const WhistleSituation& moment) {
   return moment.breath > (moment.isWhistling ? 0.08f : 0.55f);
 }
-inline bool BlowOutsideOfCurves(const Moment& moment) {
+inline bool BlowOutsideOfCurves(const WhistleSituation& moment) {
   return moment.ground != race::PathSegmentType::Curve &&
          moment.breath > (moment.isWhistling ? 0.08f : 0.35f);
 }
-constexpr Habit Habits[] = {
-    {"presses always", [](const Moment&) { return true; }},
+constexpr WhistleStrategy WhistleStrategies[] = {
+    {"presses always", [](const WhistleSituation&) { return true; }},
     {"presses in bursts", &BlowInBursts},
     {"presses outside of curves", &BlowOutsideOfCurves},
 };
@@ -52,13 +52,14 @@ inline std::vector<server::Entrant> MakeEvenField(float advantage, engine::Rando
 }
 
 // Advances the race by one frame, and then uses the whistle by the player's habit.
-inline void StepWithPlayer(server::RaceSimulation& race, const Habit& habit) {
+inline void StepWithPlayer(server::RaceSimulation& race, const WhistleStrategy& habit) {
   server::Runner& own = *race.GetRunners()[PlayerPlace];
   const response::FrameState frame = race.Step();
   const auto& state = frame.unitstatemap(PlayerPlace).value();
   const response::ProgressState& breath = state.hpprogressstate();
-  const Moment moment{static_cast<float>(breath.progressvalue() / breath.progressmaxvalue()),
-                      breath.arrowtype() < 0, own.around.ground};
+  const WhistleSituation moment{
+      static_cast<float>(breath.progressvalue() / breath.progressmaxvalue()),
+      breath.arrowtype() < 0, own.around.ground};
   own.SetWhistle(habit.wantsWhistle(moment));
 }
 

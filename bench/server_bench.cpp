@@ -42,12 +42,12 @@ using Clock = std::chrono::steady_clock;
 using Socket = beast::websocket::stream<beast::tcp_stream>;
 
 constexpr double LongestFrame = 0.12;
-constexpr auto Watch = std::chrono::seconds(20), Patience = std::chrono::seconds(120);
+constexpr auto Watch = std::chrono::seconds(20), Timeout = std::chrono::seconds(120);
 
 // Runs a server in a child process, on the last core that this process may use.
-class ServedWorld {
+class ServerProcess {
  public:
-  ServedWorld() {
+  ServerProcess() {
     std::filesystem::remove_all(folder);
     int ends[2];
     if (pipe(ends) != 0) throw std::runtime_error("no pipe");
@@ -57,7 +57,7 @@ class ServedWorld {
     if (read(ends[0], &port, sizeof port) != sizeof port) throw std::runtime_error("no server");
     close(ends[0]);
   }
-  ~ServedWorld() {
+  ~ServerProcess() {
     kill(process, SIGKILL);
     waitpid(process, nullptr, 0);
     std::filesystem::remove_all(folder);
@@ -99,9 +99,9 @@ class ServedWorld {
 };
 
 // Simulated clients. All send what the game sends by itself, and some of them race.
-class Crowd {
+class SimulatedPlayers {
  public:
-  Crowd(std::uint16_t port, int count, int racers)
+  SimulatedPlayers(std::uint16_t port, int count, int racers)
       : door(asio::ip::make_address("127.0.0.1"), port) {
     for (int i = 0; i < count; ++i) {
       asio::co_spawn(context, Play(i, i < racers), [](const std::exception_ptr& error) {
@@ -124,7 +124,7 @@ class Crowd {
  private:
   template <class Condition>
   void RunUntil(Condition condition, const char* what) {
-    for (const auto end = Clock::now() + Patience; !condition();) {
+    for (const auto end = Clock::now() + Timeout; !condition();) {
       if (Clock::now() > end) throw std::runtime_error(fmt::format("the players don't {}", what));
       context.run_for(std::chrono::milliseconds(20));
     }
@@ -184,7 +184,7 @@ class Crowd {
         co_await Send(socket, Ask("launch.config.confirm", confirm));
       } else if (event == "launch.done") {
         ++atHome;
-        asio::co_spawn(context, AskForNews(socket, isRacer), asio::detached);
+        asio::co_spawn(context, PollTopics(socket, isRacer), asio::detached);
       } else if (event == "game.pvp.match.result") {
         MatchResultResp room;
         room.ParseFromString(response.pushdata().data());
@@ -194,7 +194,7 @@ class Crowd {
   }
 
   // Requests a topic's state every ten seconds, as the game does. Racers start matchmaking first.
-  asio::awaitable<void> AskForNews(Socket& socket, bool isRacer) {
+  asio::awaitable<void> PollTopics(Socket& socket, bool isRacer) {
     asio::steady_timer clock(context);
     if (isRacer) {
       while (!isOpen) {
@@ -239,8 +239,8 @@ class Crowd {
 
 // Returns the 99th percentile of the seconds between two frames.
 double MeasureFrames(int players, int racers) {
-  const ServedWorld world;
-  Crowd crowd(world.port, players, racers);
+  const ServerProcess world;
+  SimulatedPlayers crowd(world.port, players, racers);
   const double before = world.GetProcessorTime();
   const std::vector<double> pauses = crowd.WatchRaces();
   const double load =

@@ -10,7 +10,7 @@
 namespace racer {
 namespace {
 
-using bench::Habit;
+using bench::WhistleStrategy;
 using Field = std::vector<server::Entrant>;
 
 constexpr int Races = 400, FirstTrack = 101;
@@ -20,7 +20,7 @@ struct Places {
   int wins = 0;  // percent
 };
 
-Places Race(const Habit& habit, const std::function<Field(engine::Random&)>& makeField,
+Places Race(const WhistleStrategy& habit, const std::function<Field(engine::Random&)>& makeField,
             bool isFirst) {
   engine::Random random(5);
   const auto& maps = server::RaceTables::Get().maps.MapData;
@@ -56,7 +56,7 @@ int main() {
   server::World world({folder, 0, 1});
   server::Player& newcomer = world.players.Create("bench");
   std::map<std::string, Places> first, even;
-  for (const Habit& habit : bench::Habits) {
+  for (const WhistleStrategy& habit : bench::WhistleStrategies) {
     first[habit.name] = Race(
         habit, [&](auto& random) { return MakeFirstField(newcomer, random); }, true);
     even[habit.name] = Race(

@@ -14,7 +14,7 @@ using Wire = pb::internal::WireFormatLite;
 
 // Replaces invalid bytes in texts, one by one, so that all lengths stay valid. Stops at other
 // errors, and ignores messages that are nested too deeply: the parser handles both.
-void MendTexts(char* bytes, int size, const pb::Descriptor& type, int levels) {
+void ReplaceInvalidUtf8(char* bytes, int size, const pb::Descriptor& type, int levels) {
   pb::io::CodedInputStream input(reinterpret_cast<const uint8_t*>(bytes), size);
   while (const uint32_t tag = input.ReadTag()) {
     if (Wire::GetTagWireType(tag) != Wire::WIRETYPE_LENGTH_DELIMITED) {
@@ -29,7 +29,7 @@ void MendTexts(char* bytes, int size, const pb::Descriptor& type, int levels) {
     if (field && field->type() == pb::FieldDescriptor::TYPE_STRING) {
       pb::internal::UTF8CoerceToStructurallyValid(pb::StringPiece(content, length), content, '?');
     } else if (field && field->type() == pb::FieldDescriptor::TYPE_MESSAGE && levels > 0) {
-      MendTexts(content, length, *field->message_type(), levels - 1);
+      ReplaceInvalidUtf8(content, length, *field->message_type(), levels - 1);
     }
   }
 }
@@ -40,8 +40,8 @@ bool ParseMessage(std::string_view bytes, pb::Message& message) {
   const int size = static_cast<int>(bytes.size());
   if (message.ParseFromArray(bytes.data(), size)) return true;
   std::string mended(bytes);
-  MendTexts(mended.data(), size, *message.GetDescriptor(),
-            pb::io::CodedInputStream::GetDefaultRecursionLimit());
+  ReplaceInvalidUtf8(mended.data(), size, *message.GetDescriptor(),
+                     pb::io::CodedInputStream::GetDefaultRecursionLimit());
   if (message.ParseFromString(mended)) return true;
   message.Clear();
   return false;

@@ -71,8 +71,8 @@ bool IsDeviceId(std::string_view text) {
 // Creates a player. Returns null if too many have been created recently, so that a program that
 // registers players endlessly cannot fill the disk.
 Player* Admit(World& world, std::string_view deviceId) {
-  if (!world.newcomers.IsFree()) return nullptr;
-  world.newcomers.Use(std::chrono::milliseconds(50));
+  if (!world.newPlayerLimit.IsFree()) return nullptr;
+  world.newPlayerLimit.Use(std::chrono::milliseconds(50));
   return &world.players.Create(deviceId);
 }
 
@@ -81,7 +81,7 @@ HttpAnswer RegisterGuest(World& world, std::string_view deviceId) {
   Player* player = world.players.FindByDevice(deviceId);
   if (!player) player = Admit(world, deviceId);
   return player ? Reply(200, "", Describe(*player, AuthType::Guest))
-                : HttpAnswer{HttpAnswer::TooManyCome};
+                : HttpAnswer{HttpAnswer::TooManyRequests};
 }
 
 HttpAnswer Bind(World& world, const Identity& identity, std::string_view token) {
@@ -116,7 +116,7 @@ HttpAnswer AnswerAccountRequest(World& world, std::string_view target, std::stri
   if (path != "/passport/third/register") return {404, ""};
   if (!player) {
     player = Admit(world, "");
-    if (!player) return {HttpAnswer::TooManyCome};
+    if (!player) return {HttpAnswer::TooManyRequests};
     world.players.AddIdentity(*player, identity.platform, identity.id);
   }
   return Reply(200, "", Describe(*player, identity.authType));

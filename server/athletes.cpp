@@ -60,9 +60,9 @@ int GetNextId(Player& player) {
 
 // A killed server loses its last changes, but a reconnecting game still has the athletes added
 // then, because it keeps everything that no push removes. This removes all ids that they may have.
-void TellWhoIsMissing(Player& player) {
+void RemoveLostAthletes(Player& player) {
   constexpr int MaxRemoved = 50;
-  if (player.GetWorld().brokenEnds == 0) return;
+  if (player.GetWorld().crashCount == 0) return;
   AthleteAnimalDelResp missing;
   const int next = GetNextId(player);
   for (int i = 0; i < MaxRemoved; ++i) missing.add_athleteid(next + i * IdStep);
@@ -71,8 +71,8 @@ void TellWhoIsMissing(Player& player) {
 
 // Stores the first athlete at the player's first login.
 const LoginStep arrive(-1, [](Player& player) {
-  BeginPush(player, Events::AthSync);
-  TellWhoIsMissing(player);
+  StoreInitialState(player, Events::AthSync);
+  RemoveLostAthletes(player);
 });
 
 }  // namespace

@@ -19,12 +19,12 @@ std::shared_ptr<const std::string> FindContent(const World& world, const std::st
 
 }  // namespace
 
-std::optional<Door::Answer> Download(World& world, const std::string& path) {
+std::optional<ConnectionListener::Answer> Download(World& world, const std::string& path) {
   constexpr int Found = 200, NotFound = 404;
   if (!path.starts_with(Tables) && !path.starts_with(Assets)) return std::nullopt;
   const bool isRefused = world.refusedDownloads > 0 && world.refusedDownloads--;
   const auto content = isRefused ? nullptr : FindContent(world, path);
-  return Door::Answer{content ? Found : NotFound, content};
+  return ConnectionListener::Answer{content ? Found : NotFound, content};
 }
 
 }  // namespace racer::server

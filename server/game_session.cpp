@@ -7,7 +7,7 @@
 #include "engine/loop/time.h"
 #include "proto/config.pb.h"
 #include "proto/launch.pb.h"
-#include "server/nonsense.h"
+#include "server/invalid_requests.h"
 #include "server/numbered_pushes.h"
 #include "server/player.h"
 #include "server/route.h"
@@ -45,7 +45,7 @@ const StartStep clockWatch(+[](World& world) {
     constexpr double Noticeable = 2;
     const double before = std::exchange(*lead, GetClockLead());
     if (std::abs(*lead - before) < Noticeable) return;
-    for (Player* player : world.players.GetConnected()) player->session->BeginAnew();
+    for (Player* player : world.players.GetConnected()) player->session->SendEverything();
   });
 });
 
@@ -63,7 +63,7 @@ GameSession::~GameSession() {
 }
 
 void GameSession::Send(const Resp& response) {
-  if (!isMute) send(response.SerializeAsString());
+  if (!sendsNothing) send(response.SerializeAsString());
 }
 
 void GameSession::Hold(bool value) {
@@ -73,18 +73,18 @@ void GameSession::Hold(bool value) {
 }
 
 void GameSession::SendRecord(const GeneralMsgData& record) {
-  hasTold = true;
+  hasPushed = true;
   if (isHeld) return held.push_back(record);
   player.tasksRestUntil = 0;
-  if (!world.narrate) return Write(record);
-  Tell({}, [&] { told.push_back(record); });
+  if (!world.varyPushes) return Write(record);
+  PushFor({}, [&] { collected.push_back(record); });
 }
 
-void GameSession::Tell(const Occasion& occasion, const std::function<void()>& action) {
-  const bool isPart = std::exchange(isTelling, true);
+void GameSession::PushFor(const PushReason& reason, const std::function<void()>& action) {
+  const bool isPart = std::exchange(isPushing, true);
   action();
-  isTelling = isPart;
-  if (!isPart && !told.empty()) world.narrate(*this, occasion, std::exchange(told, {}));
+  isPushing = isPart;
+  if (!isPart && !collected.empty()) world.varyPushes(*this, reason, std::exchange(collected, {}));
 }
 
 void GameSession::Write(const GeneralMsgData& record) {
@@ -100,7 +100,7 @@ void GameSession::Begin(bool isReturn) {
   clock.set_identifier(ServerTime);
   clock.mutable_syncservertimeresp()->set_timestamp(engine::Time::UtcMilliseconds() / 1000);
   Send(clock);
-  Tell({isReturn ? Occasion::Return : Occasion::Arrival}, [&] {
+  PushFor({isReturn ? PushReason::Return : PushReason::Arrival}, [&] {
     LoginStep::RunAll(player);
     SendTopics(nullptr);
     AnnounceAssets();
@@ -108,7 +108,7 @@ void GameSession::Begin(bool isReturn) {
   });
 }
 
-void GameSession::BeginAnew() {
+void GameSession::SendEverything() {
   isLaunched = false;
   Begin();
 }
@@ -223,24 +223,24 @@ void GameSession::SendRecords(int topic, const WantedRecords& wanted) {
 }
 
 void GameSession::Receive(std::string_view frame) {
-  if (player.session != this || isDeaf) return;
+  if (player.session != this || ignoresRequests) return;
   Req request;
   if (!request.ParseFromArray(frame.data(), static_cast<int>(frame.size()))) {
-    return ReportNonsense("The local server got a frame that it cannot read");
+    return LogInvalidRequest("The local server got a frame that it cannot read");
   }
   if (request.has_maxandminseqreq()) SendTopics(&request.maxandminseqreq().topiclist());
   if (request.has_pullmsgbyseqlistreq()) SendPulled(request.pullmsgbyseqlistreq());
   if (!request.has_sendmsgreq()) return;
-  Tell({Occasion::Answer, &request.sendmsgreq()}, [&] { Handle(request.sendmsgreq()); });
+  PushFor({PushReason::Answer, &request.sendmsgreq()}, [&] { Handle(request.sendmsgreq()); });
 }
 
 // If a feature fails, the connection and the server go on, and the game receives a refusal. There
 // is no refusal if something was pushed before the failure, because that may have been the answer.
 void GameSession::Handle(const SendMsgReq& request) {
   world.Note(request.event());
-  hasTold = false;
+  hasPushed = false;
   if (!world.refusesAll && Do(request)) return;
-  if (hasTold || player.session != this) return;
+  if (hasPushed || player.session != this) return;
   GeneralMsgData refusal;
   refusal.set_event(request.event());
   refusal.set_errcode(NotPossible);
@@ -250,13 +250,13 @@ void GameSession::Handle(const SendMsgReq& request) {
 bool GameSession::Do(const SendMsgReq& request) {
   const Route::Action* action = Route::Find(request.event());
   if (!action) {
-    ReportNonsense("The local server does not know", request.event());
+    LogInvalidRequest("The local server does not know", request.event());
     return false;
   }
   bool isRead = true;
   const bool hasWorked =
       engine::Guard(request.event(), [&] { isRead = (*action)(player, request.data()); });
-  if (!isRead) ReportNonsense("The local server cannot read", request.event());
+  if (!isRead) LogInvalidRequest("The local server cannot read", request.event());
   return hasWorked && isRead;
 }
 

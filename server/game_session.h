@@ -14,9 +14,9 @@ class Player;
 struct World;
 
 // Why something is pushed to a player.
-struct Occasion {
-  enum Kind { News, Answer, Arrival, Return } kind = News;  // Return: reconnected without a restart
-  const server_api_params::SendMsgReq* request = nullptr;   // set for an Answer
+struct PushReason {
+  enum Kind { Update, Answer, Arrival, Return } kind = Update;  // Return: without a restart
+  const server_api_params::SendMsgReq* request = nullptr;       // set for an Answer
 };
 
 // A player's connection on the main socket.
@@ -33,30 +33,30 @@ class GameSession {
   Player& GetPlayer() const { return player; }
   void Begin(bool isReturn = false);
   // Sends everything again, as after a login.
-  void BeginAnew();
+  void SendEverything();
   void Receive(std::string_view frame);
   void Announce();  // the configuration tables
   void AnnounceAssets();
   void ConfirmTables(const server_api_params::LaunchConfigConfirmReq& request);
   // Lets the player in. Called when all tables are confirmed or after a timeout. Works only once.
   void FinishLaunch();
-  void LeaveOutEnd() { isLaunched = true; }  // for tests: FinishLaunch sends nothing
+  void SkipLaunchEnd() { isLaunched = true; }  // for tests: FinishLaunch sends nothing
   // Logs the player out. Requests that still arrive on this connection are ignored.
   void KickOut();
   void SendRecord(const server_api_params::GeneralMsgData& record);
   // Sends the record immediately and unchanged.
   void Write(const server_api_params::GeneralMsgData& record);
-  // For tests: sends nothing more on this connection and, if isDeafToo, ignores what the game
-  // sends.
-  void Interrupt(bool isDeafToo) {
-    isMute = true;
-    isDeaf = isDeafToo;
+  // For tests: sends nothing more on this connection and, if ignoresRequestsToo, ignores what the
+  // game sends.
+  void StopResponding(bool ignoresRequestsToo) {
+    sendsNothing = true;
+    ignoresRequests = ignoresRequestsToo;
   }
   // For tests: true holds back all pushes, false sends them.
   void Hold(bool value);
 
  private:
-  void Tell(const Occasion& occasion, const std::function<void()>& action);
+  void PushFor(const PushReason& reason, const std::function<void()>& action);
   void Send(const server_api_params::Resp& response);
   void SendTopics(const google::protobuf::RepeatedField<int>* wanted);
   void SendPulled(const server_api_params::PullMsgBySeqListReq& request);
@@ -73,10 +73,10 @@ class GameSession {
   const std::function<void(std::string)> send;
   const std::function<void()> end;
   std::set<std::string> unconfirmed;
-  bool isLaunched = false, isMute = false, isDeaf = false, isHeld = false;
-  bool hasTold = false;  // whether anything was pushed since the last request
-  bool isTelling = false;
-  std::vector<server_api_params::GeneralMsgData> told;  // pushes collected for World::narrate
+  bool isLaunched = false, sendsNothing = false, ignoresRequests = false, isHeld = false;
+  bool hasPushed = false;  // whether anything was pushed since the last request
+  bool isPushing = false;
+  std::vector<server_api_params::GeneralMsgData> collected;  // for World::varyPushes
   std::vector<server_api_params::GeneralMsgData> held;
 };
 

@@ -24,8 +24,8 @@ std::multimap<int, void (*)(Player&)>& BalanceSteps() {
 
 // A killed server loses its last changes, but a reconnecting game keeps balances that no push
 // contains. This pushes all balances that are 0.
-void TellWhatIsMissing(Player& player) {
-  if (player.GetWorld().brokenEnds == 0) return;
+void PushEmptyBalances(Player& player) {
+  if (player.GetWorld().crashCount == 0) return;
   server_api_params::SyncBaseResp missing;
   for (const auto& [id, model] :
        GetTable<net::BasicResourceCfgBundle>("basicResourceCfg").AssetsModel) {
@@ -33,7 +33,7 @@ void TellWhatIsMissing(Player& player) {
   }
   player.Push(Events::BaseSync, missing);
 }
-const LoginStep tell(1, &TellWhatIsMissing);
+const LoginStep push(1, &PushEmptyBalances);
 
 }  // namespace
 

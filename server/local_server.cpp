@@ -10,11 +10,11 @@
 #include "engine/net/url.h"
 #include "net/http/http_encoder.h"
 #include "server/battle/battles.h"
-#include "server/battle/race_lines.h"
-#include "server/door.h"
+#include "server/battle/race_connections.h"
+#include "server/connection_listener.h"
 #include "server/downloads.h"
 #include "server/game_session.h"
-#include "server/hearing.h"
+#include "server/request_scheduler.h"
 #include "server/world.h"
 
 namespace racer::server {
@@ -28,17 +28,17 @@ namespace {
 constexpr auto ConfirmTime = std::chrono::seconds(8);
 
 // Per player. A game has one or two, and dropped ones remain for a while.
-constexpr int MostLines = 32;
+constexpr int MaxConnections = 32;
 
 // WebSocket close codes.
 constexpr int ViolatesPolicy = 1008, InternalError = 1011;
 
 }  // namespace
 
-class LocalServer::Implementation : public Door::Host {
+class LocalServer::Implementation : public ConnectionListener::Host {
  public:
   explicit Implementation(const ServerOptions& options) : world(options) {
-    port = door.Open(context, options.port);
+    port = listener.Open(context, options.port);
     world.baseUrl = fmt::format("http://127.0.0.1:{}", port);
     // Runs on the server's thread before any request, so that the game can start in the meantime.
     Do(&StartStep::RunAll);
@@ -60,9 +60,9 @@ class LocalServer::Implementation : public Door::Host {
   }
 
  private:
-  std::size_t CountPlayers() const override { return world.lines.size(); }
+  std::size_t CountPlayers() const override { return world.connections.size(); }
 
-  Door::Answer Respond(const std::string& target, const std::string& body) override {
+  ConnectionListener::Answer Respond(const std::string& target, const std::string& body) override {
     const std::string path = target.substr(0, target.find('?'));
     world.Note(path);
     if (auto download = Download(world, path)) return *std::move(download);
@@ -72,46 +72,46 @@ class LocalServer::Implementation : public Door::Host {
     return {answer.status, std::make_shared<std::string>(encoder.Encode(answer.body).value_or(""))};
   }
 
-  asio::awaitable<void> Play(std::shared_ptr<Line> line) override {
+  asio::awaitable<void> Play(std::shared_ptr<Connection> connection) override {
     constexpr int UnknownToken = 401;
-    Player* player = world.players.FindByToken(engine::GetQueryValue(line->target, "token"));
-    if (world.refusalStatus) co_return co_await line->Refuse(world.refusalStatus);
-    if (!player) co_return co_await line->Refuse(UnknownToken);
-    if (world.lines[player].count >= MostLines)
-      co_return co_await line->Refuse(HttpAnswer::TooManyCome);
+    Player* player = world.players.FindByToken(engine::GetQueryValue(connection->target, "token"));
+    if (world.refusalStatus) co_return co_await connection->Refuse(world.refusalStatus);
+    if (!player) co_return co_await connection->Refuse(UnknownToken);
+    if (world.connections[player].count >= MaxConnections)
+      co_return co_await connection->Refuse(HttpAnswer::TooManyRequests);
     const auto leave = [this](const Player* gone) {
-      if (--world.lines[gone].count == 0) world.lines.erase(gone);
+      if (--world.connections[gone].count == 0) world.connections.erase(gone);
     };
     const std::unique_ptr<const Player, decltype(leave)> presence(player, leave);
-    ++world.lines[player].count;
-    co_await line->Accept();
-    co_await hearing.Hear(*player, [] {});
-    if (line->target.starts_with(Battles::Path)) {
-      co_await ServeRace(world, hearing, *player, line);
+    ++world.connections[player].count;
+    co_await connection->Accept();
+    co_await scheduler.Schedule(*player, [] {});
+    if (connection->target.starts_with(Battles::Path)) {
+      co_await ServeRace(world, scheduler, *player, connection);
     } else {
-      co_await ServeGame(*player, line);
+      co_await ServeGame(*player, connection);
     }
   }
 
-  asio::awaitable<void> ServeGame(Player& player, std::shared_ptr<Line> line) {
-    const bool isReturn = !engine::GetQueryValue(line->target, "reconnect").empty();
-    if (!isReturn) world.battles->BeginAnew(player);
+  asio::awaitable<void> ServeGame(Player& player, std::shared_ptr<Connection> connection) {
+    const bool isReturn = !engine::GetQueryValue(connection->target, "reconnect").empty();
+    if (!isReturn) world.battles->OnGameRestarted(player);
     const auto session = std::make_shared<GameSession>(
-        player, [line](std::string frame) { line->Write(std::move(frame)); },
-        [line] { line->Close(ViolatesPolicy); });
-    world.lines[&player].game = line;
+        player, [connection](std::string frame) { connection->Write(std::move(frame)); },
+        [connection] { connection->Close(ViolatesPolicy); });
+    world.connections[&player].game = connection;
     try {
-      co_await hearing.Hear(player, [&] { session->Begin(isReturn); });
-      asio::steady_timer patience(context, ConfirmTime);
-      patience.async_wait([game = std::weak_ptr(session)](boost::system::error_code error) {
+      co_await scheduler.Schedule(player, [&] { session->Begin(isReturn); });
+      asio::steady_timer confirmTimeout(context, ConfirmTime);
+      confirmTimeout.async_wait([game = std::weak_ptr(session)](boost::system::error_code error) {
         const auto waiting = game.lock();
         if (!error && waiting) waiting->FinishLaunch();
       });
-      while (const auto frame = co_await line->Read())
-        co_await hearing.Hear(player, [&] { session->Receive(*frame); });
+      while (const auto frame = co_await connection->Read())
+        co_await scheduler.Schedule(player, [&] { session->Receive(*frame); });
     } catch (const std::exception& error) {
       engine::LogError(fmt::format("The local server ends a connection: {}", error.what()));
-      line->Close(InternalError);
+      connection->Close(InternalError);
     }
   }
 
@@ -128,9 +128,9 @@ class LocalServer::Implementation : public Door::Host {
   std::uint16_t port = 0;
   // Both must outlive the context, which holds the coroutines of all open connections.
   World world;
-  Door door{*this};
+  ConnectionListener listener{*this};
   asio::io_context context;
-  Hearing hearing{context, world};
+  RequestScheduler scheduler{context, world};
   std::thread thread;
 };
 

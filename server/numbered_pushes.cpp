@@ -31,7 +31,7 @@ json::object& NumberedPushes::GetChunk(int topic, std::uint32_t chunk) {
                                      fmt::format("{}-{}-{}", player.GetUserId(), topic, chunk));
 }
 
-std::uint32_t NumberedPushes::GetBeginning() const {
+std::uint32_t NumberedPushes::GetFirstNumber() const {
   const json::object& document = player.GetWorld().players.GetDocument(player.GetUserId());
   const json::value* beginning = document.if_contains("numbersFrom");
   return beginning ? beginning->to_number<std::uint32_t>() : 0;
@@ -41,10 +41,10 @@ std::uint32_t NumberedPushes::GetBeginning() const {
 // ignore new pushes with the same numbers, so some are skipped.
 std::uint32_t NumberedPushes::TakeNumber(int topic) {
   std::uint32_t& last = GetLast(player)[topic];
-  if (last == 0) last = GetBeginning();
-  if (const std::uint32_t ends = player.GetWorld().brokenEnds) {
+  if (last == 0) last = GetFirstNumber();
+  if (const std::uint32_t ends = player.GetWorld().crashCount) {
     const bool isNew = std::exchange(GetState<Numbers>(player, "topicEnds")[topic], ends) != ends;
-    if (isNew && last > GetBeginning()) last = (GetChunkOf(last) + 2) * ChunkSize;
+    if (isNew && last > GetFirstNumber()) last = (GetChunkOf(last) + 2) * ChunkSize;
   }
   return ++last;
 }
@@ -68,21 +68,21 @@ GeneralMsgData NumberedPushes::Add(int topic, EventName event, std::string data,
 NumberedPushes::Senders& NumberedPushes::GetSenders(int topic) {
   const auto [found, isNew] =
       GetState<std::map<int, Senders>>(player, "keptPushes").try_emplace(topic);
-  if (isNew) TakeOver(topic, found->second);
+  if (isNew) LoadOldFormat(topic, found->second);
   return found->second;
 }
 
 // Data from before senders were stored has only the newest pushes of each topic, and the number up
 // to which the game does not need them.
-void NumberedPushes::TakeOver(int topic, Senders& senders) {
+void NumberedPushes::LoadOldFormat(int topic, Senders& senders) {
   const Numbers& all = GetLast(player);
   const auto last = all.find(topic);
   if (last == all.end()) return;
   const Numbers& forgotten = ReadState<Numbers>(player, "forgottenTopics");
-  const auto told = forgotten.find(topic);
+  const auto found = forgotten.find(topic);
   for (std::uint32_t number = last->second - std::min(last->second, MaxKept);
        number++ < last->second;) {
-    if (told != forgotten.end() && number <= told->second) {
+    if (found != forgotten.end() && number <= found->second) {
       Drop(topic, number);
     } else if (Find(topic, number)) {
       senders[""].push_back(number);
@@ -125,7 +125,7 @@ std::optional<GeneralMsgData> NumberedPushes::Find(int topic, std::uint32_t numb
   return record;
 }
 
-void NumberedPushes::Forget(int topic) {
+void NumberedPushes::DropTopic(int topic) {
   for (const auto& [sender, numbers] : std::exchange(GetSenders(topic), {})) {
     for (const std::uint32_t number : numbers) Drop(topic, number);
   }
@@ -137,13 +137,13 @@ std::map<int, NumberedPushes::Topic> NumberedPushes::GetTopics() {
   // player's state was lost, must learn the current ones.
   const auto* names = server_api_params::TopicType_descriptor();
   for (int i = 0; i < names->value_count(); ++i) {
-    topics[names->value(i)->number()].last = GetBeginning();
+    topics[names->value(i)->number()].last = GetFirstNumber();
   }
   for (const auto& [topic, last] : GetLast(player)) {
-    Topic& told = topics[topic];
-    told.last = last;
+    Topic& found = topics[topic];
+    found.last = last;
     for (const auto& [sender, numbers] : GetSenders(topic)) {
-      told.kept.insert(numbers.begin(), numbers.end());
+      found.kept.insert(numbers.begin(), numbers.end());
     }
   }
   return topics;

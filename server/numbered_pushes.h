@@ -29,7 +29,7 @@ class NumberedPushes {
 
   // Drops the topic's stored pushes. For use when the game has received them and a new device of
   // the player does not need them.
-  void Forget(int topic);
+  void DropTopic(int topic);
 
   struct Topic {
     std::uint32_t last = 0;
@@ -42,13 +42,13 @@ class NumberedPushes {
   // The stored numbers by sender.
   using Senders = std::map<std::string, std::vector<std::uint32_t>>;
   Senders& GetSenders(int topic);
-  void TakeOver(int topic, Senders& senders);
+  void LoadOldFormat(int topic, Senders& senders);
   void MakeRoom(int topic);
   void Drop(int topic, std::uint32_t number);
   std::uint32_t TakeNumber(int topic);
   boost::json::object& GetChunk(int topic, std::uint32_t chunk);
   // The numbers of all topics start after this one.
-  std::uint32_t GetBeginning() const;
+  std::uint32_t GetFirstNumber() const;
 
   Player& player;
 };

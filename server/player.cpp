@@ -29,14 +29,14 @@ std::string Player::GetToken() const {
   return account ? account->token : "";
 }
 
-json::object& Player::GetKept(std::string_view feature) {
+json::object& Player::GetStoredState(std::string_view feature) {
   json::object& features = world.players.GetDocument(userId).at("state").as_object();
   features.reserve(MaxFeatures);
   json::value& state = features[feature];
   return state.is_object() ? state.get_object() : state.emplace_object();
 }
 
-StateInUse& Player::Use(std::string_view name, const Open& open, bool mayChange) {
+LoadedState& Player::Use(std::string_view name, const Open& open, bool mayChange) {
   auto found = inUse.find(name);
   if (found == inUse.end()) found = inUse.emplace(name, Part{open()}).first;
   Part& part = found->second;
@@ -52,7 +52,7 @@ void Player::KeepStates() {
   }
 }
 
-void Player::ForgetRestingStates() {
+void Player::UnloadUnusedStates() {
   KeepStates();
   for (auto part = inUse.begin(); part != inUse.end();) {
     part = std::exchange(part->second.isUsed, false) ? std::next(part) : inUse.erase(part);
@@ -64,7 +64,7 @@ void Player::ForgetStates() {
   inUse.clear();
 }
 
-const json::object& Player::ReadKept(std::string_view feature) const {
+const json::object& Player::ReadStoredState(std::string_view feature) const {
   static const json::object none;
   const json::value* state =
       world.players.ReadDocument(userId).at("state").as_object().if_contains(feature);
@@ -73,7 +73,7 @@ const json::object& Player::ReadKept(std::string_view feature) const {
 
 void Player::PushBytes(EventName event, std::string data, int errCode) {
   if (!session) return;
-  if (world.speaker != this) world.tellsOthers = true;
+  if (world.lastClient != this) world.hasPushedToOthers = true;
   GeneralMsgData record;
   record.set_event(std::string(event));
   record.set_data(std::move(data));
@@ -86,13 +86,13 @@ void Player::Refuse(EventName event, Refusal why) { PushBytes(event, {}, why); }
 void Player::PushNumberedBytes(server_api_params::TopicType topic, EventName event,
                                std::string data, const std::string& sender) {
   if (IsScripted()) return;
-  if (world.speaker != this) world.tellsOthers = true;
+  if (world.lastClient != this) world.hasPushedToOthers = true;
   if (world.word) world.word(event, data);
   NumberedPushes kept(*this);
   const GeneralMsgData record = kept.Add(topic, event, std::move(data), sender);
   if (!session) return;
-  if (world.withheld > 0) {
-    --world.withheld;
+  if (world.lostPushes > 0) {
+    --world.lostPushes;
     return;
   }
   // Out of order: a record waits until the next one has gone.

@@ -44,9 +44,9 @@ enum Refusal {
 };
 
 // A part of a player's stored state, in its C++ type while it is in use.
-class StateInUse {
+class LoadedState {
  public:
-  virtual ~StateInUse() = default;
+  virtual ~LoadedState() = default;
   virtual void Keep() = 0;  // writes the changes back
 };
 
@@ -66,14 +66,14 @@ class Player {
 
   // Returns a feature's part of the player's stored state as JSON, and adds it if it is missing.
   // Features use it through the typed functions in player_state.h.
-  boost::json::object& GetKept(std::string_view feature);
-  const boost::json::object& ReadKept(std::string_view feature) const;  // read-only access
-  using Open = std::function<std::unique_ptr<StateInUse>()>;
-  StateInUse& Use(std::string_view name, const Open& open, bool mayChange = true);
+  boost::json::object& GetStoredState(std::string_view feature);
+  const boost::json::object& ReadStoredState(std::string_view feature) const;  // read-only access
+  using Open = std::function<std::unique_ptr<LoadedState>()>;
+  LoadedState& Use(std::string_view name, const Open& open, bool mayChange = true);
   // Writes all changes back. Called before the server saves.
   void KeepStates();
   // Unloads the states that were not used since the last call.
-  void ForgetRestingStates();
+  void UnloadUnusedStates();
   void ForgetStates();
 
   // Sends a push to the player's game. Does nothing if the player is not connected.
@@ -100,11 +100,11 @@ class Player {
                          const std::string& sender = {});
 
   // Repeated notifications, which are rate-limited by social/notify.h.
-  struct News {
+  struct RateLimited {
     std::int64_t restsUntil = 0;
     std::function<void()> waiting;
   };
-  std::map<std::string, News> news;
+  std::map<std::string, RateLimited> rateLimited;
   // The progress of tasks is not checked until then. Reset to 0 when the player does something or
   // receives a push.
   std::int64_t tasksRestUntil = 0;
@@ -113,7 +113,7 @@ class Player {
 
  private:
   struct Part {
-    std::unique_ptr<StateInUse> state;
+    std::unique_ptr<LoadedState> state;
     bool isTouched = false, isUsed = false;
   };
 

@@ -111,9 +111,10 @@ std::vector<std::int64_t> FindTimes(const json::object& rules) {
   return times;
 }
 
-class PushInUse : public StateInUse {
+class LoadedPush : public LoadedState {
  public:
-  PushInUse(Player& player, EventName event) : player(player), event(event), push(FindPush(event)) {
+  LoadedPush(Player& player, EventName event)
+      : player(player), event(event), push(FindPush(event)) {
     Read();
   }
 
@@ -134,12 +135,13 @@ class PushInUse : public StateInUse {
  private:
   bool HasChanged() const { return message->SerializeAsString() != kept; }
   void Read() {
-    const json::value* const state = player.ReadKept("pushes").if_contains(std::string_view(event));
+    const json::value* const state =
+        player.ReadStoredState("pushes").if_contains(std::string_view(event));
     isKept = state != nullptr;
     if (state) {
       FromStoredJson(json::serialize(*state), *message);
     } else {
-      message->CopyFrom(GetPushedBeginning(event));
+      message->CopyFrom(GetInitialMessage(event));
       if (const ScriptedPlayer* scripted = FindScriptedPlayer(player.GetUserId()))
         scripted->Fill(*message);
     }
@@ -149,7 +151,7 @@ class PushInUse : public StateInUse {
     kept = message->SerializeAsString();
   }
   void Write() {
-    player.GetKept("pushes")[std::string_view(event)] = json::parse(ToJson(*message));
+    player.GetStoredState("pushes")[std::string_view(event)] = json::parse(ToJson(*message));
     kept = message->SerializeAsString();
     isKept = true;
   }
@@ -162,9 +164,9 @@ class PushInUse : public StateInUse {
   bool isKept = false;
 };
 
-PushInUse& Use(Player& player, EventName event) {
-  return static_cast<PushInUse&>(player.Use(fmt::format("push {}", std::string_view(event)), [&] {
-    return std::make_unique<PushInUse>(player, event);
+LoadedPush& Use(Player& player, EventName event) {
+  return static_cast<LoadedPush&>(player.Use(fmt::format("push {}", std::string_view(event)), [&] {
+    return std::make_unique<LoadedPush>(player, event);
   }));
 }
 
@@ -183,9 +185,9 @@ google::protobuf::Message& GetPushed(Player& player, EventName event) {
 
 void CheckPushes() { GetCatalogue(); }
 
-bool BeginPush(Player& player, EventName event) { return Use(player, event).Begin(); }
+bool StoreInitialState(Player& player, EventName event) { return Use(player, event).Begin(); }
 
-const google::protobuf::Message& GetPushedBeginning(EventName event) {
+const google::protobuf::Message& GetInitialMessage(EventName event) {
   struct Beginning {
     std::vector<std::int64_t> times;
     std::unique_ptr<google::protobuf::Message> message;

@@ -21,17 +21,17 @@ void ChangePush(Player& player, const SocketEvent<Request, Push>& event, const C
 }
 // Stores the state as it is, including times that would otherwise follow the clock. Returns false
 // if it was stored already.
-bool BeginPush(Player& player, EventName event);
+bool StoreInitialState(Player& player, EventName event);
 
 // Throws if assets/server/ defines an invalid push.
 void CheckPushes();
 
 // Returns the initial state as a new player would get it now. For what restarts each week or
 // season.
-const google::protobuf::Message& GetPushedBeginning(EventName event);
+const google::protobuf::Message& GetInitialMessage(EventName event);
 template <class Request, class Push>
-const Push& GetBeginning(const SocketEvent<Request, Push>& event) {
-  return dynamic_cast<const Push&>(GetPushedBeginning(event));
+const Push& GetInitialPush(const SocketEvent<Request, Push>& event) {
+  return dynamic_cast<const Push&>(GetInitialMessage(event));
 }
 
 // Returns what others see of the player in rankings, friend lists and visits.

@@ -12,12 +12,12 @@ namespace json = boost::json;
 
 namespace {
 
-class DescribedState : public StateInUse {
+class DescribedState : public LoadedState {
  public:
   DescribedState(Player& player, std::string feature, const engine::TypeDescription& type)
       : type(type), value(type.create()), player(player), feature(std::move(feature)) {
     std::string problem;
-    if (!engine::ReadJson(player.ReadKept(this->feature), type, value, problem))
+    if (!engine::ReadJson(player.ReadStoredState(this->feature), type, value, problem))
       engine::LogError(
           fmt::format("\"{}\" of player {}: {}", this->feature, player.GetUserId(), problem));
     kept = Write(value);
@@ -44,7 +44,7 @@ class DescribedState : public StateInUse {
 
   void KeepChanges(const json::object& before, const json::object& now,
                    const json::object& beginning) {
-    json::object& state = player.GetKept(feature);
+    json::object& state = player.GetStoredState(feature);
     const auto has = [](const json::object& object, const auto& member) {
       const json::value* const value = object.if_contains(member.key());
       return value && *value == member.value();

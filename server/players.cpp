@@ -42,7 +42,7 @@ bool HasRaced(Player& player) { return GetBalance(player, ResType::PlayerExp) > 
 
 const LoginStep visit(
     100, +[](Player& player) { player.GetWorld().players.NoteVisit(player); });
-const StartStep forgetVisitors(+[](World& world) { world.players.ForgetVisitors(); });
+const StartStep forgetVisitors(+[](World& world) { world.players.DeleteInactivePlayers(); });
 
 }  // namespace
 
@@ -161,7 +161,7 @@ void Players::KeepStates() {
   std::size_t number = ++timesKept;
   for (auto& [userId, player] : players) {
     // Players take turns, so that not all states are unloaded at once.
-    ++number % Pause == 0 ? player.ForgetRestingStates() : player.KeepStates();
+    ++number % Pause == 0 ? player.UnloadUnusedStates() : player.KeepStates();
   }
 }
 
@@ -181,7 +181,7 @@ void Players::NoteVisit(Player& player) {
   Change(player.GetUserId(), account);
 }
 
-void Players::ForgetVisitors() {
+void Players::DeleteInactivePlayers() {
   constexpr std::int64_t LongAgo = 60 * Day;
   constexpr std::size_t MaxAtOnce = 1000;  // because all players wait for this
   std::vector<Player*> absent;
@@ -201,7 +201,7 @@ void Players::Clear(Player& player, const Account& account) {
   LeaveGroups(player);
   LeaveFriends(player);
   NumberedPushes pushes(player);
-  for (const auto& [id, topic] : pushes.GetTopics()) pushes.Forget(id);
+  for (const auto& [id, topic] : pushes.GetTopics()) pushes.DropTopic(id);
   player.ForgetStates();
   Change(player.GetUserId(), account);
   world.store.Get(Kind, player.GetUserId()).clear();

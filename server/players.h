@@ -47,7 +47,7 @@ class Players {
   void NoteVisit(Player& player);
   // Deletes what is stored about players who have never raced and were last here long ago. If they
   // return, they start over.
-  void ForgetVisitors();
+  void DeleteInactivePlayers();
 
   // Null for scripted players.
   const Account* FindAccount(const std::string& userId) const;

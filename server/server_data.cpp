@@ -58,7 +58,7 @@ const DataReader others[] = {
     {"shop.json", "storePrice"}, {"shop.json", "style"}, {"environment.json", "weather"}};
 
 const StartStep logDataErrors(+[](World&) {
-  static const std::vector<std::string> mistakes = FindDataMistakes();
+  static const std::vector<std::string> mistakes = FindDataErrors();
   for (const std::string& mistake : mistakes) engine::LogError(mistake);
 });
 
@@ -105,7 +105,7 @@ void ReadMessage(const std::string& file, const boost::json::value& data,
   });
 }
 
-std::vector<std::string> FindDataMistakes() {
+std::vector<std::string> FindDataErrors() {
   std::vector<std::string> mistakes;
   const auto check = [&](auto&& action) {
     try {

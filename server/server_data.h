@@ -43,6 +43,6 @@ void ReadMessage(const std::string& file, const boost::json::value& data,
 
 // Returns the errors in all files, with file and line. Of members that nothing reads, each file
 // reports only the first. The server logs the errors when it starts.
-std::vector<std::string> FindDataMistakes();
+std::vector<std::string> FindDataErrors();
 
 }  // namespace racer::server

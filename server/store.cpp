@@ -280,7 +280,7 @@ void Store::BeginSaving() {
   if (due.empty()) ChooseDue();
 }
 
-void Store::GoOnSaving(std::chrono::nanoseconds time) {
+void Store::ContinueSaving(std::chrono::nanoseconds time) {
   const auto end = std::chrono::steady_clock::now() + time;
   while (!due.empty() && std::chrono::steady_clock::now() < end) CollectNext();
 }

@@ -38,9 +38,10 @@ class Store {
 
   // Writes all changes, on a separate thread.
   void Save();
-  // Save in steps, because races wait for it. Each call of GoOnSaving takes about the given time.
+  // Save in steps, because races wait for it. Each call of ContinueSaving takes about the given
+  // time.
   void BeginSaving();
-  void GoOnSaving(std::chrono::nanoseconds time);
+  void ContinueSaving(std::chrono::nanoseconds time);
 
  private:
   struct Entry {

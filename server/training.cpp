@@ -99,7 +99,7 @@ void UpgradeLevel(Player& player, const AthleteUpgradeLvReq& request) {
     AddEntry(*result.mutable_upstatsvaluemap(), now.key(), now.value() - before[i].value());
     AddEntry(*result.mutable_resvaluemap(), now.key(), now.value());
   }
-  CountDeed(player, Deed::levelup);
+  CountAction(player, TaskAction::levelup);
   KeepAthlete(player, *athlete, Events::AthUpAttrResp);
   result.set_athleteid(athlete->id());
   result.set_lv(athlete->lv());
@@ -154,7 +154,7 @@ void UpgradeStar(Player& player, const AthleteUpgradeStarReq& request) {
   const int chance = roster::GetStarRate(points, GetRequiredPoints(basic));
   result.set_upgradestarres(player.GetWorld().random.Range(0, 100) < chance);
   if (result.upgradestarres()) {
-    CountDeed(player, Deed::star);
+    CountAction(player, TaskAction::star);
     basic.set_star(basic.star() + 1);
     UpdateStats(*athlete);
   } else {
@@ -259,7 +259,7 @@ void WearClothes(Player& player, const AthleteWearClothesReq& request) {
                          !std::ranges::equal(athlete->clothes(), request.clothes());
   *athlete->mutable_clothes() = request.clothes();
   athlete->set_skinid(request.skinid());
-  if (isChanged) CountDeed(player, Deed::dress);
+  if (isChanged) CountAction(player, TaskAction::dress);
   KeepAthlete(player, *athlete);
 }
 const Route wearClothes(Events::ClothesWear, &WearClothes);

@@ -8,29 +8,29 @@ namespace racer::server {
 
 namespace asio = boost::asio;
 
-asio::awaitable<void> Turns::WaitFor(Speaker& speaker) {
+asio::awaitable<void> Turns::WaitFor(Client& client) {
   asio::steady_timer turn(context, Clock::time_point::max());  // canceled in the speaker's turn
-  speaker.waiting.push_back(&turn);
-  if (speaker.waiting.size() == 1 && called != &speaker) Queue(speaker);
+  client.waiting.push_back(&turn);
+  if (client.waiting.size() == 1 && called != &client) Queue(client);
   boost::system::error_code error;
   co_await turn.async_wait(asio::redirect_error(asio::use_awaitable, error));
 }
 
-void Turns::End(Speaker& speaker, Clock::duration used) {
-  speaker.pace.Use(used);
-  *speaker.heard += used;
+void Turns::End(Client& client, Clock::duration used) {
+  client.pace.Use(used);
+  *client.used += used;
   called = nullptr;
-  if (!speaker.waiting.empty()) Queue(speaker);
+  if (!client.waiting.empty()) Queue(client);
   CallNext();
 }
 
-void Turns::Queue(Speaker& speaker) {
-  if (speaker.pace.IsFree()) {
-    speaker.heard = std::max(speaker.heard.value_or(most), most - allowance);
-    ready.emplace(*speaker.heard, &speaker);
+void Turns::Queue(Client& client) {
+  if (client.pace.IsFree()) {
+    client.used = std::max(client.used.value_or(most), most - allowance);
+    ready.emplace(*client.used, &client);
     CallNext();
   } else {
-    resting.emplace(speaker.pace.GetNext(), &speaker);
+    resting.emplace(client.pace.GetNext(), &client);
     WakeNext();
   }
 }
@@ -51,9 +51,9 @@ void Turns::CallNext() {
   isCalling = true;
   asio::post(context, [this] {
     isCalling = false;
-    const auto [heard, speaker] = ready.extract(ready.begin()).value();
-    most = std::max(most, heard);
-    called = speaker;
+    const auto [used, client] = ready.extract(ready.begin()).value();
+    most = std::max(most, used);
+    called = client;
     called->waiting.front()->cancel();
     called->waiting.pop_front();
   });

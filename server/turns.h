@@ -22,48 +22,48 @@ class Turns {
       : context(context), allowance(allowance), alarm(context) {}
 
   // A sender of requests, with all connections.
-  class Speaker {
+  class Client {
    public:
-    explicit Speaker(const Turns& turns) : pace(turns.allowance) {}
+    explicit Client(const Turns& turns) : pace(turns.allowance) {}
 
    private:
     friend class Turns;
     Pace pace;
-    std::optional<Clock::duration> heard;  // in total; newcomers start level with others
+    std::optional<Clock::duration> used;  // in total; newcomers start level with others
     std::deque<boost::asio::steady_timer*> waiting;
   };
 
   // Runs the action in the speaker's turn. The time that it takes counts as used, or the time that
   // it returns if that is longer.
   template <class Action>
-  boost::asio::awaitable<void> Hear(Speaker& speaker, Action action) {
-    co_await WaitFor(speaker);
-    Turn turn{*this, speaker};
+  boost::asio::awaitable<void> Schedule(Client& client, Action action) {
+    co_await WaitFor(client);
+    Turn turn{*this, client};
     turn.least = action();
   }
 
  private:
   struct Turn {
     Turns& turns;
-    Speaker& speaker;
+    Client& client;
     Clock::duration least{};
     const std::chrono::nanoseconds begun = GetWorkingTime();
-    ~Turn() { turns.End(speaker, std::max<Clock::duration>(least, GetWorkingTime() - begun)); }
+    ~Turn() { turns.End(client, std::max<Clock::duration>(least, GetWorkingTime() - begun)); }
   };
 
-  boost::asio::awaitable<void> WaitFor(Speaker& speaker);
-  void End(Speaker& speaker, Clock::duration used);
-  void Queue(Speaker& speaker);
+  boost::asio::awaitable<void> WaitFor(Client& client);
+  void End(Client& client, Clock::duration used);
+  void Queue(Client& client);
   void WakeNext();
   void CallNext();
 
   boost::asio::io_context& context;
   const Clock::duration allowance;
-  boost::asio::steady_timer alarm;                           // for the first one in `resting`
-  std::set<std::pair<Clock::time_point, Speaker*>> resting;  // rate-limited until then
-  std::set<std::pair<Clock::duration, Speaker*>> ready;
-  Clock::duration most{};  // the highest `heard` of anyone who was called
-  Speaker* called = nullptr;
+  boost::asio::steady_timer alarm;                          // for the first one in `resting`
+  std::set<std::pair<Clock::time_point, Client*>> resting;  // rate-limited until then
+  std::set<std::pair<Clock::duration, Client*>> ready;
+  Clock::duration most{};  // the highest `used` of anyone who was called
+  Client* called = nullptr;
   bool isCalling = false;
 };
 

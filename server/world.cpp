@@ -39,7 +39,7 @@ World::World(const ServerOptions& options)
       battles(std::make_unique<Battles>(*this)),
       welcome(options.welcome),
       keepsJournal(options.keepsJournal) {
-  CountBrokenEnds();
+  CountCrashes();
   CheckPushes();
   for (const std::string& file : engine::ListAssetFiles("tables", ".json")) {
     std::string name = file.substr(TablesFolder.size());
@@ -55,11 +55,11 @@ World::~World() {
   store.Get("world", "life").erase("isRunning");
 }
 
-void World::CountBrokenEnds() {
+void World::CountCrashes() {
   boost::json::object& life = store.Get("world", "life");
   if (const auto* known = life.if_contains("brokenEnds"))
-    brokenEnds = known->to_number<std::uint32_t>();
-  if (life.contains("isRunning")) life["brokenEnds"] = ++brokenEnds;
+    crashCount = known->to_number<std::uint32_t>();
+  if (life.contains("isRunning")) life["brokenEnds"] = ++crashCount;
   life["isRunning"] = true;
   store.Save();
 }
@@ -75,7 +75,7 @@ void World::SaveInTurns() {
     players.KeepStates();
     store.BeginSaving();
   } else {
-    store.GoOnSaving(std::chrono::milliseconds(2));
+    store.ContinueSaving(std::chrono::milliseconds(2));
   }
 }
 

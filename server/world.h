@@ -18,14 +18,14 @@ namespace racer::server {
 
 class Battles;
 class GameSession;
-class Line;
-struct Occasion;
+class Connection;
+struct PushReason;
 struct ServerOptions;
 
 // The open connections of a player's games.
-struct PlayerLines {
-  int count = 0;                   // including dropped ones, which remain for a while
-  std::weak_ptr<Line> game, race;  // the ones that are in use
+struct PlayerConnections {
+  int count = 0;                         // including dropped ones, which remain for a while
+  std::weak_ptr<Connection> game, race;  // the ones that are in use
 };
 
 struct Table {
@@ -44,13 +44,13 @@ struct World {
   Timers timers;
   engine::Random random;  // tests choose its seed
   std::unique_ptr<Battles> battles;
-  const std::function<void(Player&)> welcome;  // for new players; may be empty
-  const bool keepsJournal;                     // of all requests, for tests
-  Pace newcomers{std::chrono::seconds(10)};    // limits how many new players are created
+  const std::function<void(Player&)> welcome;     // for new players; may be empty
+  const bool keepsJournal;                        // of all requests, for tests
+  Pace newPlayerLimit{std::chrono::seconds(10)};  // limits how many new players are created
 
-  std::map<const Player*, PlayerLines> lines;  // only of players who have any
-  const Player* speaker = nullptr;             // whose request was handled last
-  bool tellsOthers = false;                    // whether that request pushed anything to others
+  std::map<const Player*, PlayerConnections> connections;  // only of players who have any
+  const Player* lastClient = nullptr;                      // whose request was handled last
+  bool hasPushedToOthers = false;  // whether that request pushed anything to others
 
   engine::OrderedMap<std::string, Table> tables;
   std::map<std::string, std::shared_ptr<const std::string>> assetFiles;  // by name in downloads
@@ -59,14 +59,15 @@ struct World {
 
   // How often the server was killed. Its last changes may be lost then, even if games have received
   // them.
-  std::uint32_t brokenEnds = 0;
+  std::uint32_t crashCount = 0;
 
   // Faults that tests simulate.
-  int withheld = 0, refusedDownloads = 0, refusalStatus = 0;
+  int lostPushes = 0, refusedDownloads = 0, refusalStatus = 0;
   bool isRepeating = false, isReordering = false, answersTwice = false, refusesAll = false;
   // For tests: sends the pushes of one occasion, and may change their text.
-  std::function<void(GameSession&, const Occasion&, std::vector<server_api_params::GeneralMsgData>)>
-      narrate;
+  std::function<void(GameSession&, const PushReason&,
+                     std::vector<server_api_params::GeneralMsgData>)>
+      varyPushes;
   // For tests: may change the bytes of a numbered push before it is stored.
   std::function<void(EventName event, std::string& bytes)> word;
 
@@ -91,7 +92,7 @@ struct World {
   std::vector<std::string> journal;  // the names of events and the paths of HTTP requests
 
  private:
-  void CountBrokenEnds();
+  void CountCrashes();
 
   int turn = 0;
   std::map<std::string, Ranking> rankings;
@@ -107,7 +108,7 @@ class StartStep {
 
 // The answer to an HTTP request that is not a download. Bodies are not scrambled here.
 struct HttpAnswer {
-  static constexpr int TooManyCome = 429;  // the request must be repeated
+  static constexpr int TooManyRequests = 429;  // the request must be repeated
   int status = 200;
   std::string body;
 };

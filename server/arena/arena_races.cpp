@@ -50,7 +50,7 @@ int ChangeScore(Player& player, std::int64_t change) {
 // The newest first. Each is stored as a BattleLogInfo.
 json::array& GetReports(Player& player) {
   GetArena(player);
-  json::value& reports = player.GetKept("arena")["reports"];
+  json::value& reports = player.GetStoredState("arena")["reports"];
   return reports.is_array() ? reports.get_array() : reports.emplace_array();
 }
 
@@ -87,7 +87,7 @@ void PushReports(Player& player) {
 }
 const Route pull(Events::ArenaPullBattleLog, &PushReports);
 
-void TellDefender(const Fight& fight) {
+void NotifyDefender(const Fight& fight) {
   Player& defender = fight.defender;
   const ArenaRules::Score& rules = GetScoreRules();
   const int change = ChangeScore(defender, fight.hasWon ? rules.defenceLoss : rules.defenceWin);
@@ -192,7 +192,7 @@ void AddRewardsOfRace(Player& player, bool hasWon, CommonFinishResp& finish) {
 // Also offers new rivals, because the score has changed.
 void EndRace(Player& player, const Fight& fight, int scoreChange) {
   GetArena(player).hasRaced = true;
-  TellDefender(fight);
+  NotifyDefender(fight);
   Report(player, fight, scoreChange);
   PushArena(player);
   OfferRivals(player);
@@ -234,7 +234,7 @@ void PayArenaRace(Player& player, const Outcome& outcome) {
   for (const Entrant& entrant : outcome.room.plan.entrants) {
     if (entrant.userId == player.GetUserId()) result.add_athleteids(entrant.athlete.id());
   }
-  TellResult(player, Events::ArenaFinishResp, result);
+  PushResult(player, Events::ArenaFinishResp, result);
   EndRace(player, *fight, change);
 }
 
@@ -267,7 +267,7 @@ void AttackPlayer(Player& player, std::int64_t time) {
     const bool isAttacker = race.FindRunner(finish.entitynumber())->entrant.teamId == 1;
     points += isAttacker ? finish.relayscore() : -finish.relayscore();
   }
-  TellDefender({*rival, player, GetPower(attack), GetPower(defence), points > 0, false, time});
+  NotifyDefender({*rival, player, GetPower(attack), GetPower(defence), points > 0, false, time});
 }
 
 std::int64_t ChooseNextAttack(Player& player, std::int64_t after) {

@@ -10,14 +10,14 @@ namespace {
 
 using server_api_params::PvpRankReq;
 
-void TellStage(Player& player, const PvpRankReq& request) {
+void PushStage(Player& player, const PvpRankReq& request) {
   const std::int64_t score = GetBalance(player, ResType::ArenaScore);
   const Ranking& ranking = GetItemRanking(player.GetWorld(), ResType::ArenaScore);
   const RankSpan span = FindStageSpan(ranking, GetArenaTable().Stage, score);
   player.Push(Events::ArenaStageRankSync, MakeRankPage(player, ranking, request, span));
 }
 
-const Route stage(Events::ArenaStageRank, &TellStage);
+const Route stage(Events::ArenaStageRank, &PushStage);
 const Route world(
     Events::ArenaRank, +[](Player& player, const PvpRankReq& request) {
       const Ranking& ranking = GetItemRanking(player.GetWorld(), ResType::ArenaScore);

@@ -7,7 +7,7 @@
 #include "proto/parse_message.h"
 #include "server/arena/arena_rules.h"
 #include "server/battle/battle_rules.h"
-#include "server/nonsense.h"
+#include "server/invalid_requests.h"
 #include "server/races/activity_rules.h"
 
 namespace racer::server {
@@ -46,13 +46,13 @@ void BattleRoom::Connect(const void* newConnection, Send newSend) {
   Push("init.room.info", &room);
   if (race.GetFrameId() < BattleRules::Get().frames.runFrom) PushCountDown();
   PushFinishes(0);
-  for (const auto& runner : race.GetRunners()) runner->TellLasting();
+  for (const auto& runner : race.GetRunners()) runner->RepeatLastingStates();
 }
 
 void BattleRoom::Disconnect(const void* ended) {
   if (connection != ended) return;
   send = nullptr;
-  for (const auto& runner : race.GetRunners()) runner->LeaveAlone();
+  for (const auto& runner : race.GetRunners()) runner->ReleaseWhistle();
 }
 
 void BattleRoom::PushCountDown() {
@@ -79,13 +79,13 @@ void BattleRoom::PushFinishes(std::size_t first) {
   Push("field.event", &event);
 }
 
-void BattleRoom::Advance(bool isHeard) {
+void BattleRoom::Advance(bool sendsFrames) {
   if (HasEnded() || (!hasBegun && --waitFrames > 0)) return;
   hasBegun = true;
   const std::size_t arrived = race.GetFinishes().size();
   const response::FrameState frame = race.Step();
   const auto line = announcer.Listen(frame);
-  if (isHeard) {
+  if (sendsFrames) {
     if (line) Push("broadcast.data", &*line);
     Push("frame.state", &frame);
     PushFinishes(arrived);
@@ -117,7 +117,7 @@ void BattleRoom::Receive(std::string_view bytes) {
   proto::Msg frame;
   request::General general;
   if (!ParseMessage(bytes, frame) || !ParseMessage(frame.data(), general)) {
-    return ReportNonsense("The battle server got a frame that it cannot read");
+    return LogInvalidRequest("The battle server got a frame that it cannot read");
   }
   // The game measures the latency by this echo.
   frame.set_type(proto::EVENT);
@@ -146,8 +146,8 @@ void BattleRoom::Handle(const std::string& event, const std::vector<int>& values
 // themselves.
 void BattleRoom::Follow(const Runner& followed) {
   for (const auto& runner : race.GetRunners()) {
-    runner->isWatched = runner.get() == &followed;
-    if (!runner->isWatched) runner->LeaveAlone();
+    runner->isFollowedByCamera = runner.get() == &followed;
+    if (!runner->isFollowedByCamera) runner->ReleaseWhistle();
   }
 }
 

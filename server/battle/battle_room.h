@@ -48,15 +48,16 @@ class BattleRoom {
   void Connect(const void* connection, Send send);
   void Disconnect(const void* connection);
   void Receive(std::string_view frame);
-  // Advances by one frame. If isHeard is false, no frame is sent, as if the connection had stalled.
-  void Advance(bool isHeard);
+  // Advances by one frame. If sendsFrames is false, no frame is sent, as if the connection had
+  // stalled.
+  void Advance(bool sendsFrames);
   // Advances to this frame without sending any.
   void SkipTo(int frameId);
   // The player quits. If all the player's athletes have finished, the result still counts.
   void Leave();
 
   // Whether the player has ever connected.
-  bool HasMet() const { return connection != nullptr; }
+  bool HasConnected() const { return connection != nullptr; }
   bool HasEnded() const { return endFrames <= 0; }
   bool HasQuit() const { return hasQuit; }
   // The items that the player has used up in the race, as negative counts by item id.

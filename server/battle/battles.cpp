@@ -6,10 +6,10 @@
 #include "engine/base/failure.h"
 #include "engine/loop/time.h"
 #include "proto/match.pb.h"
-#include "server/battle/kept_race.h"
 #include "server/battle/lineup.h"
 #include "server/battle/race_state.h"
 #include "server/battle/results.h"
+#include "server/battle/stored_race.h"
 #include "server/items.h"
 #include "server/route.h"
 #include "server/world.h"
@@ -82,7 +82,7 @@ std::shared_ptr<BattleRoom> MakeRoom(Player& player, RoomPlan plan) {
 }
 
 // Restores a race at the frame that it would have reached by now.
-std::shared_ptr<BattleRoom> MakeAgain(Player& player, const KeptRace& kept) {
+std::shared_ptr<BattleRoom> MakeAgain(Player& player, const StoredRace& kept) {
   auto room = MakeRoom(player, kept.plan);
   const std::int64_t passed = engine::Time::UtcMilliseconds() - kept.begun;
   room->SkipTo(room->plan.firstFrame - 1 +
@@ -111,7 +111,7 @@ void Battles::Match(Player& player, RoomPlan plan) {
   plan.firstFrame = ChooseFirstFrame(player);
   const bool isSearched = plan.type == CompetitionType::SinglePvp;
   if (isSearched) PushFound(player, plan, 1);
-  KeptRace::Of(player) = {plan, engine::Time::UtcMilliseconds(), true};
+  StoredRace::Of(player) = {plan, engine::Time::UtcMilliseconds(), true};
   searches.push_back({std::move(plan), isSearched ? SearchFrames : 5});
 }
 
@@ -128,15 +128,15 @@ void Battles::CancelMatch(Player& player) {
   if (search != searches.end()) {
     paid = std::move(search->plan.paid);
     searches.erase(search);
-  } else if (found != rooms.end() && !found->second->HasMet()) {
+  } else if (found != rooms.end() && !found->second->HasConnected()) {
     paid = found->second->plan.paid;
     rooms.erase(found);
-  } else if (found == rooms.end() && KeptRace::Read(player).isSought) {
-    paid = KeptRace::Read(player).plan.paid;  // the server was stopped during matchmaking
+  } else if (found == rooms.end() && StoredRace::Read(player).isSought) {
+    paid = StoredRace::Read(player).plan.paid;  // the server was stopped during matchmaking
   } else {
     return;
   }
-  KeptRace::Of(player) = {};
+  StoredRace::Of(player) = {};
   if (!paid.empty()) ChangeBalances(player, {paid.begin(), paid.end()});
 }
 
@@ -150,9 +150,9 @@ void Battles::LeaveAll(Player& player) {
   End(running);
 }
 
-void Battles::BeginAnew(Player& player) {
+void Battles::OnGameRestarted(Player& player) {
   CancelMatch(player);
-  const RoomPlan& plan = KeptRace::Read(player).plan;
+  const RoomPlan& plan = StoredRace::Read(player).plan;
   if (plan.activityId != 0 && Find(player, plan.roomId)) LeaveAll(player);
 }
 
@@ -160,14 +160,14 @@ Battles::Rooms::iterator Battles::End(Rooms::iterator entry) {
   const std::shared_ptr<BattleRoom> room = entry->second;
   const auto next = rooms.erase(entry);
   if (Player* player = world.players.Find(room->plan.userId)) {
-    KeptRace& kept = KeptRace::Of(*player);
+    StoredRace& kept = StoredRace::Of(*player);
     if (kept.plan.roomId == room->plan.roomId) kept = {};
     engine::Guard("a race's result", [&] { PayResult(*player, *room); });
   }
   return next;
 }
 
-void Battles::TellRoom(Player& player, const RoomPlan& plan, const RoomPush& event) const {
+void Battles::PushRoom(Player& player, const RoomPlan& plan, const RoomPush& event) const {
   server_api_params::MatchResultResp result;
   result.set_battleurl("ws" + world.baseUrl.substr(std::string_view("http").size()) +
                        std::string(Path));
@@ -179,23 +179,23 @@ void Battles::TellRoom(Player& player, const RoomPlan& plan, const RoomPush& eve
 }
 
 void Battles::Restore(Player& player) {
-  const std::string roomId = KeptRace::Read(player).plan.roomId;
+  const std::string roomId = StoredRace::Read(player).plan.roomId;
   if (roomId.empty()) return;
   const auto room = Find(player, roomId);
   if (!room || room->HasEnded()) return;
   const Pushes pushes = GetPushes(room->plan.type);
   if (pushes.sync) {
-    TellRoom(player, room->plan, *pushes.sync);
-  } else if (!room->HasMet()) {
-    TellRoom(player, room->plan, pushes.match);  // for a game that is still waiting for it
+    PushRoom(player, room->plan, *pushes.sync);
+  } else if (!room->HasConnected()) {
+    PushRoom(player, room->plan, pushes.match);  // for a game that is still waiting for it
   }
 }
 
 std::shared_ptr<BattleRoom> Battles::Find(Player& player, const std::string& roomId) {
-  if (roomId.empty() || KeptRace::Read(player).plan.roomId != roomId) return nullptr;
+  if (roomId.empty() || StoredRace::Read(player).plan.roomId != roomId) return nullptr;
   if (const auto running = rooms.find(roomId); running != rooms.end()) return running->second;
   std::erase_if(searches, [&](const Search& search) { return search.plan.roomId == roomId; });
-  KeptRace& kept = KeptRace::Of(player);
+  StoredRace& kept = StoredRace::Of(player);
   std::shared_ptr<BattleRoom> room;
   if (engine::Guard("a race from before the start", [&] { room = MakeAgain(player, kept); })) {
     rooms[roomId] = room;
@@ -214,8 +214,8 @@ void Battles::Advance(Search& search) {
     search.framesLeft = 0;
   } else if (search.framesLeft <= 0) {
     rooms[plan.roomId] = MakeRoom(*player, plan);
-    KeptRace::Of(*player) = {plan, engine::Time::UtcMilliseconds()};
-    TellRoom(*player, plan, GetPushes(plan.type).match);
+    StoredRace::Of(*player) = {plan, engine::Time::UtcMilliseconds()};
+    PushRoom(*player, plan, GetPushes(plan.type).match);
   } else if (plan.type == CompetitionType::SinglePvp && search.framesLeft % RoomChangeFrames == 0) {
     const int found = (SearchFrames - search.framesLeft) * 8 / SearchFrames + 1;
     PushFound(*player, plan, std::min<std::size_t>(found, plan.entrants.size()));

@@ -33,7 +33,7 @@ class Battles {
   void LeaveAll(Player& player);
   // For a player whose game has restarted: cancels matchmaking, and ends a race that the game
   // cannot rejoin.
-  void BeginAnew(Player& player);
+  void OnGameRestarted(Player& player);
   // Sends a returning player the race that they were in, even after a restart of the server, or one
   // that was found in the meantime. Ends matchmaking and starts the race, so that a game that
   // receives none knows that its request was lost.
@@ -61,7 +61,7 @@ class Battles {
   Rooms::iterator End(Rooms::iterator entry);
   void Advance(Search& search);
   using RoomPush = SocketEvent<No, server_api_params::MatchResultResp>;
-  void TellRoom(Player& player, const RoomPlan& plan, const RoomPush& event) const;
+  void PushRoom(Player& player, const RoomPlan& plan, const RoomPush& event) const;
 
   World& world;
   std::vector<Search> searches;

@@ -94,7 +94,7 @@ void DirectRace::Begin(const Plan& plan) {
   if (!map) throw std::invalid_argument(fmt::format("there is no map {}", plan.mapId));
   simulation = std::make_unique<RaceSimulation>(*map, MakeField(plan.models), plan.seed);
   announcer = std::make_unique<Announcer>(*simulation);
-  if (Runner* own = simulation->FindRunner(Player + 1)) own->isWatched = true;
+  if (Runner* own = simulation->FindRunner(Player + 1)) own->isFollowedByCamera = true;
   response::InitRoomInfo room;
   simulation->Describe(room);
   AddThings(room, plan.things);
@@ -162,8 +162,8 @@ void DirectRace::AnnounceStart() const {
 
 void DirectRace::AnnounceFinishes() {
   const auto& finishes = simulation->GetFinishes();
-  if (toldFinishes == finishes.size()) return;
-  toldFinishes = finishes.size();
+  if (announcedFinishes == finishes.size()) return;
+  announcedFinishes = finishes.size();
   response::FieldEvent event;
   event.set_eventtype(static_cast<int>(race::BattleEventType::RankResultEvent));
   event.mutable_finishlist()->Assign(finishes.begin(), finishes.end());

@@ -49,7 +49,7 @@ class DirectRace : public engine::Component {
   std::vector<response::SpecialObject> things;  // in addition to those of the simulation
   std::deque<race::BattleRoomManager::FramePointer> prepared;
   float untilFrame = 0;  // seconds
-  std::size_t toldFinishes = 0;
+  std::size_t announcedFinishes = 0;
   bool isPaused = false;
 
   BOOST_DESCRIBE_CLASS(DirectRace, (Component), (), (), ())

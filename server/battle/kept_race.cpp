@@ -1,7 +1,6 @@
-#include "server/battle/kept_race.h"
-
 #include "engine/data/encoding.h"
 #include "proto/parse_message.h"
+#include "server/battle/stored_race.h"
 
 namespace server_api_params {
 

@@ -80,7 +80,7 @@ const Route reports[] = {{Events::ReportSendMatchingStart, +[](Player&) {}},
 
 const Route hasResult(
     Events::ReportBattleReceiveResult,
-    +[](Player& player) { NumberedPushes(player).Forget(Topic_Gameplay); });
+    +[](Player& player) { NumberedPushes(player).DropTopic(Topic_Gameplay); });
 
 const LoginStep restore(
     100, +[](Player& player) { player.GetWorld().battles->Restore(player); });

@@ -27,7 +27,7 @@ struct Outcome {
 bool KeepRecord(Player& player, const Outcome& outcome, server_api_params::BestRecord& record);
 // Pushes the result. It arrives even if the player connects later.
 template <class Request, class Result>
-void TellResult(Player& player, const SocketEvent<Request, Result>& event, const Result& result) {
+void PushResult(Player& player, const SocketEvent<Request, Result>& event, const Result& result) {
   player.PushNumbered(server_api_params::Topic_Gameplay, event, result);
 }
 // Adds a reward with its reason. `name` is the key of the reason's text.

@@ -139,7 +139,7 @@ float RaceSimulation::GetLane(const Runner& runner) const {
 }
 
 // Returns where the runner prefers to be: near the middle or, for followers, near the leader.
-float RaceSimulation::GetCompany(const Runner& runner) const {
+float RaceSimulation::GetPreferredSide(const Runner& runner) const {
   constexpr float Together = 2.4f, AtHeels = 1.7f;  // meters to either side
   if (!runner.IsFollower()) return std::clamp(runner.side, -Together, Together);
   const auto first = std::ranges::find(runners, 1, [](const auto& other) { return other->rank; });
@@ -148,7 +148,7 @@ float RaceSimulation::GetCompany(const Runner& runner) const {
 
 // Moves the runner around rivals and harmful obstacles, and towards helpful ones.
 void RaceSimulation::Steer(Runner& runner, float seconds) {
-  float wanted = runner.around.left < SprintMetres ? GetLane(runner) : GetCompany(runner);
+  float wanted = runner.around.left < SprintMetres ? GetLane(runner) : GetPreferredSide(runner);
   const auto passBy = [&](float side, float room) {
     const float way = runner.side >= side ? 1.0f : -1.0f;
     wanted = side + way * room;
@@ -175,7 +175,7 @@ void RaceSimulation::Steer(Runner& runner, float seconds) {
   // The camera is behind the player's athlete. No runner may block its view.
   for (const auto& other : runners) {
     const double gap = other->distance - runner.distance;
-    const bool isSeen = other->isWatched && gap > 0 && gap < PlayerSight;
+    const bool isSeen = other->isFollowedByCamera && gap > 0 && gap < PlayerSight;
     if (isSeen && std::abs(other->side - wanted) < PlayerRoom) {
       passBy(other->side, PlayerRoom + 0.1f);
     }
@@ -184,8 +184,8 @@ void RaceSimulation::Steer(Runner& runner, float seconds) {
   runner.side += std::clamp(wanted - runner.side, -most, most);
 }
 
-response::EventTrigger& RaceSimulation::Tell(response::EventTriggerType type, int effectId,
-                                             int triggerId) {
+response::EventTrigger& RaceSimulation::AddTrigger(response::EventTriggerType type, int effectId,
+                                                   int triggerId) {
   response::EventTrigger& event = events.emplace_back();
   event.set_effecttype(type);
   event.set_effectid(effectId);
@@ -197,9 +197,9 @@ response::EventTrigger& RaceSimulation::Tell(response::EventTriggerType type, in
 void RaceSimulation::ShareSkill(const Runner& runner) {
   const SkillKind kind = runner.GetSkillKind();
   if (kind == SkillKind::charge && runner.HasBegun(race::SkillFlagType::SkillEnter))
-    Tell(response::ModelBigger, runner.unitId, runner.unitId);
+    AddTrigger(response::ModelBigger, runner.unitId, runner.unitId);
   if (kind == SkillKind::charge && runner.HasBegun(race::SkillFlagType::SkillExit))
-    Tell(response::ModelSmaller, runner.unitId, runner.unitId);
+    AddTrigger(response::ModelSmaller, runner.unitId, runner.unitId);
   if ((kind != SkillKind::quake && kind != SkillKind::gas) ||
       !runner.HasBegun(race::SkillFlagType::SkillEnter))
     return;
@@ -208,8 +208,8 @@ void RaceSimulation::ShareSkill(const Runner& runner) {
     if (other.get() == &runner || other->finishSeconds > 0 || std::abs(gap) > 5 ||
         (kind == SkillKind::gas && gap > 0))
       continue;
-    other->Suffer({.percent = -runner.GetSkillEffect(1), .seconds = 1.5f});
-    Show(Tell(response::Effect, other->unitId, runner.unitId).mutable_effectactiveviewlist(),
+    other->ApplyCollision({.percent = -runner.GetSkillEffect(1), .seconds = 1.5f});
+    Show(AddTrigger(response::Effect, other->unitId, runner.unitId).mutable_effectactiveviewlist(),
          {response::Attacked_Appear_Star, response::Anger_Emo});
   }
 }
@@ -224,8 +224,8 @@ void RaceSimulation::Attack(Runner& attacker) {
     if (other.get() == &attacker || other->finishSeconds > 0 || gap < -1 || gap > reach ||
         std::abs(other->side - attacker.side) > reach)
       continue;
-    other->Suffer(BattleRules::Get().runner.bump);
-    response::EventTrigger& event = Tell(response::Collision, other->unitId, attacker.unitId);
+    other->ApplyCollision(BattleRules::Get().runner.bump);
+    response::EventTrigger& event = AddTrigger(response::Collision, other->unitId, attacker.unitId);
     Show(event.mutable_effectactiveviewlist(), {response::Attacked_Hit_Light, response::Common_Turn,
                                                 response::Knock_Player, response::Anger_Emo});
     Show(event.mutable_triggeractiveviewlist(), {response::Proud_Emo});
@@ -249,8 +249,9 @@ void RaceSimulation::Collide() {
       if (now < next) continue;
       next = now + PushPause;
       // Only the runner behind is slowed down.
-      runner->Suffer(rule);
-      response::EventTrigger& event = Tell(response::Collision, runner->unitId, other->unitId);
+      runner->ApplyCollision(rule);
+      response::EventTrigger& event =
+          AddTrigger(response::Collision, runner->unitId, other->unitId);
       Show(event.mutable_effectactiveviewlist(),
            {response::Attacked_Bang, response::Attacked_Lean, response::Knock_Player});
     }
@@ -269,13 +270,13 @@ void RaceSimulation::Meet(Runner& runner, Obstacle& obstacle) {
   const bool stays = obstacle.kind->stays;
   if (!stays) obstacle.status = response::Die;
   response::EventTrigger& event =
-      Tell(stays ? response::Effect : response::ObjectDie, obstacle.unitId, runner.unitId);
+      AddTrigger(stays ? response::Effect : response::ObjectDie, obstacle.unitId, runner.unitId);
   if (IsWelcome(obstacle)) {
     runner.Take(*obstacle.kind);
     if (obstacle.kind->stamina > 0)
       Show(event.mutable_triggeractiveviewlist(), {response::HealStream});
   } else {
-    runner.Suffer(*obstacle.kind);
+    runner.ApplyCollision(*obstacle.kind);
     Show(event.mutable_effectactiveviewlist(), {response::Attacked_Bang});
     Show(event.mutable_triggeractiveviewlist(),
          {response::Attacked_Appear_Star, response::Attacked_Lean, response::Camera_Shake});
@@ -333,7 +334,8 @@ response::FrameState RaceSimulation::Step() {
       Steer(*runner, seconds);
       runner->Run(seconds);
       ShareSkill(*runner);
-      if (runner->IsTired()) Tell(response::ManualSpeedFinish, runner->unitId, runner->unitId);
+      if (runner->IsTired())
+        AddTrigger(response::ManualSpeedFinish, runner->unitId, runner->unitId);
       if (!runner->entrant.hasPlayer && runner->around.ahead < 1.5f && random.Value() < 0.01f)
         Attack(*runner);
     }

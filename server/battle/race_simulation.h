@@ -46,7 +46,7 @@ class RaceSimulation {
   void Observe();  // updates what is around each runner
   void Steer(Runner& runner, float seconds);
   float GetLane(const Runner& runner) const;
-  float GetCompany(const Runner& runner) const;
+  float GetPreferredSide(const Runner& runner) const;
   void ShareSkill(const Runner& runner);
   void Collide();
   void Meet(Runner& runner, Obstacle& obstacle);
@@ -54,7 +54,7 @@ class RaceSimulation {
   void Finish(float seconds);
   void DescribePlace(const Runner& runner, response::UnitState& state) const;
   void DescribeObstacle(const Obstacle& obstacle, response::SpecialObject& object) const;
-  response::EventTrigger& Tell(response::EventTriggerType type, int effectId, int triggerId);
+  response::EventTrigger& AddTrigger(response::EventTriggerType type, int effectId, int triggerId);
 
   engine::Random random;
   const int mapId;

@@ -59,7 +59,7 @@ void SetEnvironment(Player& player, const Outcome& outcome, EnvironmentInfo& env
   }
 }
 
-void TellTrophies(Player& player) {
+void PushTrophies(Player& player) {
   const int now = static_cast<int>(GetBalance(player, ResType::Trophy));
   SyncPvpResp& season = GetPush(player, Events::PvPInfoSync);
   season.set_trophy(now);
@@ -73,7 +73,7 @@ void LosePvp(Player& player, const BattleRoom& room) {
   Rewards loss;
   AddReward(loss, ResType::Trophy, GetTrophyChange(GetBalance(player, ResType::Trophy), last));
   if (!loss.empty()) ChangeBalances(player, loss);
-  TellTrophies(player);
+  PushTrophies(player);
   RaceState::Of(player).streak = 0;
   OfferNextTrack(player);
 }
@@ -130,10 +130,10 @@ void PayPvp(Player& player, const Outcome& outcome) {
   result.set_winstate(rank <= 3 ? 1 : 0);
 
   ChangeBalances(player, finish.changes());
-  TellTrophies(player);
+  PushTrophies(player);
   if (stars > 0) AddLeagueStars(player, stars);
   UpdateGiftLevel(player);
-  TellResult(player, Events::PvPFinish, result);
+  PushResult(player, Events::PvPFinish, result);
   OfferNextTrack(player);
 }
 
@@ -144,7 +144,7 @@ void PayNovice(Player& player, const Outcome& outcome) {
   if (!std::exchange(RaceState::Of(player).firstRace, true))
     AddRewards(*result.mutable_changes(), RaceRules::Get().firstRace.rewards);
   ChangeBalances(player, result.changes());
-  TellResult(player, Events::NoviceFinish, result);
+  PushResult(player, Events::NoviceFinish, result);
 }
 
 }  // namespace
@@ -160,29 +160,29 @@ void KeepCareers(Player& player, const BattleRoom& room) {
   }
 }
 
-void CountDeeds(Player& player, const BattleRoom& room, int rank) {
+void CountActions(Player& player, const BattleRoom& room, int rank) {
   switch (room.plan.type) {
     case CompetitionType::SinglePvp:
-      CountDeed(player, Deed::race);
+      CountAction(player, TaskAction::race);
       break;
     case CompetitionType::TimingRace:
     case CompetitionType::RelayRace:
-      CountDeed(player, Deed::event);
+      CountAction(player, TaskAction::event);
       break;
     case CompetitionType::Arena:
-      CountDeed(player, Deed::arena);
+      CountAction(player, TaskAction::arena);
       break;
     default:
       break;
   }
-  if (rank <= 3) CountDeed(player, Deed::top3);
-  if (rank == 1) CountDeed(player, Deed::win);
-  CountDeed(player, Deed::whistle, room.GetWhistles());
+  if (rank <= 3) CountAction(player, TaskAction::top3);
+  if (rank == 1) CountAction(player, TaskAction::win);
+  CountAction(player, TaskAction::whistle, room.GetWhistles());
   std::int64_t items = 0;
   for (const auto& [itemId, count] : room.GetSpending()) {
     if (core::RewardData{itemId}.GetMainType() == core::ResMainType::GameItem) items -= count;
   }
-  CountDeed(player, Deed::item, items);
+  CountAction(player, TaskAction::item, items);
 }
 
 void PayResult(Player& player, const BattleRoom& room) {
@@ -197,7 +197,7 @@ void PayResult(Player& player, const BattleRoom& room) {
   }
   KeepCareers(player, room);
   const Outcome outcome(room);
-  CountDeeds(player, room, outcome.GetRank());
+  CountActions(player, room, outcome.GetRank());
   switch (room.plan.type) {
     case CompetitionType::SinglePvp:
       return PayPvp(player, outcome);

@@ -54,7 +54,7 @@ Runner::Runner(Entrant who, int unitId, float side, engine::Random& random)
       unitId(unitId),
       species(FindSpecies(entrant.athlete.athletebasicinfo().modelid())),
       side(side),
-      isWatched(entrant.hasPlayer),
+      isFollowedByCamera(entrant.hasPlayer),
       random(random),
       isLed(entrant.hasPlayer) {
   const RunnerRules& rules = BattleRules::Get().runner;
@@ -167,7 +167,7 @@ void Runner::NoteState(int id, race::EffectStateType type, int flag, int value) 
   state.set_effectvalue(value);
 }
 
-void Runner::TellLasting() {
+void Runner::RepeatLastingStates() {
   if (finishSeconds > 0) return;
   if (isWhistling) {
     NoteState(BattleRules::Get().runner.whistle.skillId, race::EffectStateType::Operate, 1);
@@ -198,7 +198,7 @@ void Runner::SetWhistle(bool isOn) {
   isHeld = isOn;
 }
 
-void Runner::LeaveAlone() {
+void Runner::ReleaseWhistle() {
   isLed = entrant.hasPlayer;
   isHeld = false;
 }
@@ -341,7 +341,7 @@ void Runner::Take(const Boost& boost) {
   if (boost.seconds > 0) boosts.push_back(boost);
 }
 
-void Runner::Suffer(const Boost& boost) {
+void Runner::ApplyCollision(const Boost& boost) {
   Boost felt = boost;
   float strength =
       GetTrait(net::EffectType::CollisionSpeedPer) + GetTrait(net::EffectType::AttackedRepelPer);

@@ -54,18 +54,18 @@ class Runner {
   float side = 0;     // meters right of the middle
   float speed = 0;
   int rank = 0;
-  bool isWatched = false;    // the player's camera follows it
-  double finishSeconds = 0;  // 0 while it is running
-  int whistles = 0;          // how often its whistle was blown
+  bool isFollowedByCamera = false;  // the player's camera follows it
+  double finishSeconds = 0;         // 0 while it is running
+  int whistles = 0;                 // how often its whistle was blown
   Surroundings around;
 
   void Run(float seconds);
-  // Gives the player control of the whistle until LeaveAlone is called.
+  // Gives the player control of the whistle until ReleaseWhistle is called.
   void SetWhistle(bool isOn);
-  void LeaveAlone();
+  void ReleaseWhistle();
   void Take(const Boost& boost);
   // Applies the effect of a collision, which some traits and badges weaken.
-  void Suffer(const Boost& boost);
+  void ApplyCollision(const Boost& boost);
   // Returns false during the cooldown or if none is left.
   bool UseItem(int itemId);
   // Whether none is left and a new one could be used immediately.
@@ -85,7 +85,7 @@ class Runner {
   void Describe(response::UnitState& state) const;
   void EndFrame() { states.clear(); }
   // Repeats the states that last, for a client that has just connected.
-  void TellLasting();
+  void RepeatLastingStates();
 
  private:
   struct Passive {

@@ -251,7 +251,7 @@ const GoodsItem* FindOnSale(Player& player, int goodsId) {
   return isOnSale ? goods : nullptr;
 }
 
-void TellLeft(Player& player, const GoodsItem& goods) {
+void PushRemaining(Player& player, const GoodsItem& goods) {
   GoodsChangeResp change;
   change.set_goodsid(goods.goodsid());
   change.set_buyleft(GetBuyLeft(player, goods));
@@ -260,7 +260,7 @@ void TellLeft(Player& player, const GoodsItem& goods) {
 }
 
 // Gives the player goods that were paid for, then pushes how many are left.
-void HandOut(Player& player, const GoodsItem& goods, int count, net::ItemChangeType reason) {
+void DeliverGoods(Player& player, const GoodsItem& goods, int count, net::ItemChangeType reason) {
   const int bought = CountBought(player, goods) + count;
   ShopState::Of(player).bought[goods.goodsid()] = {GetLimitPeriod(player, goods), bought};
   Rewards rewards;
@@ -269,7 +269,7 @@ void HandOut(Player& player, const GoodsItem& goods, int count, net::ItemChangeT
   }
   Grant(player, rewards, reason);
   ActivatePass(player, goods.goodsid());
-  TellLeft(player, goods);
+  PushRemaining(player, goods);
   if (GetBuyLeft(player, goods) == 0) PushShop(player);
 }
 
@@ -282,7 +282,7 @@ void RefuseSale(Player& player, int goodsId, Refusal why) {
   Rewards nothing;
   nothing.Add()->set_itemid(goods->price().itemid());
   ChangeBalances(player, nothing);
-  TellLeft(player, *goods);
+  PushRemaining(player, *goods);
 }
 
 void Buy(Player& player, const ShopBuyReq& request) {
@@ -295,7 +295,7 @@ void Buy(Player& player, const ShopBuyReq& request) {
   Rewards cost;
   AddReward(cost, goods->price().itemid(), goods->price().itemcnt() * request.count());
   if (!Charge(player, cost)) return RefuseSale(player, request.goodsid(), TooExpensive);
-  HandOut(player, *goods, request.count(), net::ItemChangeType::ShopBuyType);
+  DeliverGoods(player, *goods, request.count(), net::ItemChangeType::ShopBuyType);
 }
 const Route buy(Events::ShopBuy, &Buy);
 
@@ -359,7 +359,7 @@ void Verify(Player& player, const IapVerifyRep& request) {
   if (std::exchange(order->second.isDone, true))
     return player.Push(Event, IapCreateResp(), AlreadyDone);
   player.Push(Event);
-  HandOut(player, *goods, 1, net::ItemChangeType::IapOrderType);
+  DeliverGoods(player, *goods, 1, net::ItemChangeType::IapOrderType);
 }
 const Route verify(Events::IapOrderVerify, &Verify);
 

@@ -110,7 +110,7 @@ void DrawAthletes(Player& player, const ClawRandomReq& request) {
   }
   AddReward(experience, ResType::ClawExp, count);
   ChangeBalances(player, experience);
-  CountDeed(player, Deed::capture, count);
+  CountAction(player, TaskAction::capture, count);
   Grant(player, athletes, net::ItemChangeType::CawRandomType);
 }
 const Route drawAthletes(Events::ClawRandomCatchReward, &DrawAthletes);

@@ -37,14 +37,14 @@ void ClaimBoxes(Player& player) {
   Rewards rewards;
   AddRewards(rewards, row.IdleReward, ready);
   ChangeBalances(player, rewards);
-  CountDeed(player, Deed::idle, ready);
+  CountAction(player, TaskAction::idle, ready);
   player.Push(Events::IdleSync, boxes);
 }
 const Route claimBoxes(Events::IdleClaim, &ClaimBoxes);
 
 // The boxes start to fill at the player's first login.
 const LoginStep beginToPack(-1, [](Player& player) {
-  BeginPush(player, Events::IdleSync);
+  StoreInitialState(player, Events::IdleSync);
   IdleSync& boxes = GetPush(player, Events::IdleSync);
   // The machine's clock may have been set back since.
   boxes.set_claimtime(std::min(boxes.claimtime(), Timers::Now()));

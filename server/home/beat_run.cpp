@@ -78,7 +78,7 @@ void Finish(Player& player, const ActivityGameFinishReq& run) {
   BeatRunSync& songs = GetPush(player, Events::BeatRunSync);
   const int before = GetTotal(songs);
   if (IsPlayable(songs, run)) {
-    CountDeed(player, Deed::beat);
+    CountAction(player, TaskAction::beat);
     auto& best = GetEntry(*songs.mutable_levelscore(), run.level());
     best.set_value(std::max(best.value(), run.score()));
   }

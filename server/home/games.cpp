@@ -61,7 +61,7 @@ const Route finish(
       if (report.isfinish() == 0) return RewardStages(player, report);
       GetGame(player, report.gameid()).stages = 0;  // the first report of the next game may be lost
       KeepBest(player, report);
-      CountDeed(player, Deed::game, report.totalscore());
+      CountAction(player, TaskAction::game, report.totalscore());
     });
 
 }  // namespace

@@ -83,7 +83,7 @@ class HomeChange {
       *GetEntry(*home.mutable_interactunitmap(), unit.id()).mutable_value() = unit;
   }
 
-  void TidyUp() {
+  void ResetLayout() {
     home.clear_athleteplaymap();
     home.clear_interactunitmap();
     home.clear_interactunitstatemap();
@@ -122,14 +122,14 @@ const Route savePlays(
 const Route saveAll(
     Events::HubSaveAll, +[](Player& player, const HomeSaveAllLayoutReq& request) {
       HomeChange change(player);
-      change.TidyUp();
+      change.ResetLayout();
       change.SetAthletes(request.athletelayoutlist());
       for (const auto& unit : request.interactstatelist()) change.SetState(unit);
       for (const auto& unit : request.interactunitlist()) change.SetPlace(unit);
       for (const auto& play : request.statemap()) change.SetPlay(play.key(), play.value());
     });
 const Route reset(
-    Events::HubResetLayout, +[](Player& player) { HomeChange(player).TidyUp(); });
+    Events::HubResetLayout, +[](Player& player) { HomeChange(player).ResetLayout(); });
 
 void AddFurniture(Player& owner, HomeOtherLayout& view) {
   for (const auto& row : GetTable<net::ModuleCfgBundle>("abModuleCfg_min1540").ModuleUnlockCfg) {
@@ -168,7 +168,7 @@ const Route visit(
       Player* const owner = player.GetWorld().players.Find(request.userid());
       if (!owner || owner == &player) return player.Refuse(Events::HubOtherLayout, CannotBeVisited);
       player.Push(Events::HubOtherLayoutSync, MakeView(*owner, player));
-      CountDeedTo(player, Deed::visit, *owner);
+      CountActionTo(player, TaskAction::visit, *owner);
     });
 
 void SuggestHomes(Player& player) {

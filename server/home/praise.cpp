@@ -29,7 +29,7 @@ bool SetIsLiked(Player& player, const std::string& userId, bool isLiked) {
         homes, [&](const auto& home) { return home.second / Day == now / Day; });
     if (today >= HomeRules::Get().praise.perDay) return false;
     homes[userId] = now;
-    CountDeedTo(player, Deed::like, *owner);
+    CountActionTo(player, TaskAction::like, *owner);
   } else {
     homes.erase(userId);
   }

@@ -39,7 +39,7 @@ void DropOld(Player& player) {
               mails.end());
 }
 
-void Tell(Player& player, OpType type, const std::vector<MailItem>& mails) {
+void PushMails(Player& player, OpType type, const std::vector<MailItem>& mails) {
   if (mails.empty()) return;
   MailChange change;
   change.set_optype(type);
@@ -64,7 +64,7 @@ void Claim(Player& player, std::uint64_t mailId) {
   }
   DropOld(player);
   if (claimed.empty()) return player.Refuse(Events::MailClaim, MailExpired);
-  Tell(player, Update, claimed);
+  PushMails(player, Update, claimed);
   if (!rewards.empty()) Grant(player, rewards, net::ItemChangeType::MailType);
 }
 
@@ -77,13 +77,13 @@ void DeleteRead(Player& player) {
   for (auto mail = read; mail != mails.pointer_end(); ++mail) deleted.push_back(**mail);
   mails.DeleteSubrange(mails.size() - static_cast<int>(deleted.size()),
                        static_cast<int>(deleted.size()));
-  Tell(player, Delete, deleted);
+  PushMails(player, Delete, deleted);
 }
 
 // The first mails are dated and stored at the player's first login.
 const LoginStep arrive(
     -1, +[](Player& player) {
-      if (BeginPush(player, Events::MailSync)) DropOld(player);
+      if (StoreInitialState(player, Events::MailSync)) DropOld(player);
     });
 
 const Route claim(
@@ -124,7 +124,7 @@ void SendMail(Player& player, const json::object& letter, const Rewards& present
   mail.set_expiretime(Timers::Now() + days * Day);
   *mails.Add() = mail;
   DropOld(player);
-  Tell(player, Add, {mail});
+  PushMails(player, Add, {mail});
 }
 
 }  // namespace racer::server

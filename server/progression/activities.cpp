@@ -66,8 +66,8 @@ void Follow(Player& player, const SocketEvent<No, Sync>& event) {
   const auto getStart = [](auto& activity) {
     return activity.basicinfo().activityperiodinfo().start();
   };
-  Sync next = GetBeginning(event);
-  const bool isFirst = BeginPush(player, event);
+  Sync next = GetInitialPush(event);
+  const bool isFirst = StoreInitialState(player, event);
   Sync& sync = GetPush(player, event);
   const bool isNew = isFirst || getStart(GetActivity(sync)) != getStart(GetActivity(next));
   if (isNew) {

@@ -100,9 +100,9 @@ void SendUnclaimed(Player& player) {
 
 // Starts a new season for connected players, and for others at their next login.
 void BeginSeason(Player& player) {
-  BeginPush(player, Events::BattlePassSync);
+  StoreInitialState(player, Events::BattlePassSync);
   BattlePassSync& pass = GetPass(player);
-  BattlePassSync next = GetBeginning(Events::BattlePassSync);
+  BattlePassSync next = GetInitialPush(Events::BattlePassSync);
   if (pass.sid() == next.sid()) return;
   SendUnclaimed(player);
   next.set_paidseason(pass.paidseason());

@@ -39,17 +39,17 @@ struct TaskRules {
     BOOST_DESCRIBE_CLASS(Kind, (), (module), (), ())
   };
   struct Rule {
-    Deed kind = Deed::race;
+    TaskAction kind = TaskAction::race;
     int after = 0;  // the task that must be claimed before
     BOOST_DESCRIBE_CLASS(Rule, (), (kind, after), (), ())
   };
-  std::map<Deed, Kind> kind;
+  std::map<TaskAction, Kind> kind;
   std::map<int, Rule> rule;  // by task
   BOOST_DESCRIBE_CLASS(TaskRules, (), (kind, rule), (), ())
 
   static const TaskRules& Get() { return GetServerRules<TaskRules, "tasks.json">(); }
 };
-Deed GetKind(int taskId) { return TaskRules::Get().rule.at(taskId).kind; }
+TaskAction GetKind(int taskId) { return TaskRules::Get().rule.at(taskId).kind; }
 
 TaskGroupSync ReadTasks(const json::value& list) {
   TaskGroupSync tasks;
@@ -76,47 +76,47 @@ bool IsOpen(Player& player, int groupId) {
   }
 }
 
-std::string GetName(Deed deed) { return boost::describe::enum_to_string(deed, ""); }
+std::string GetName(TaskAction action) { return boost::describe::enum_to_string(action, ""); }
 
-// Returns a value that is derived from the player's state, or nothing if CountDeed counts it.
-std::optional<std::int64_t> Measure(Player& player, Deed deed) {
-  switch (deed) {
-    case Deed::trophy:
+// Returns a value that is derived from the player's state, or nothing if CountAction counts it.
+std::optional<std::int64_t> Measure(Player& player, TaskAction action) {
+  switch (action) {
+    case TaskAction::trophy:
       return GetPush(player, Events::PvPInfoSync).seasonmaxtrophy();
-    case Deed::level:
+    case TaskAction::level:
       return GetPlayerLevel(player);
-    case Deed::own:
+    case TaskAction::own:
       return std::ssize(GetModels(player));
-    case Deed::friends:
+    case TaskAction::friends:
       return std::ssize(GetFriends(player));
-    case Deed::clan:
+    case TaskAction::clan:
       return GetUserInfo(player).clanid().empty() ? 0 : 1;
-    case Deed::race:
-    case Deed::top3:
-    case Deed::win:
-    case Deed::levelup:
-    case Deed::capture:
-    case Deed::idle:
-    case Deed::game:
-    case Deed::visit:
-    case Deed::like:
-    case Deed::whistle:
-    case Deed::item:
-    case Deed::star:
-    case Deed::dress:
-    case Deed::arena:
-    case Deed::event:
-    case Deed::beat:
-    case Deed::daily:
+    case TaskAction::race:
+    case TaskAction::top3:
+    case TaskAction::win:
+    case TaskAction::levelup:
+    case TaskAction::capture:
+    case TaskAction::idle:
+    case TaskAction::game:
+    case TaskAction::visit:
+    case TaskAction::like:
+    case TaskAction::whistle:
+    case TaskAction::item:
+    case TaskAction::star:
+    case TaskAction::dress:
+    case TaskAction::arena:
+    case TaskAction::event:
+    case TaskAction::beat:
+    case TaskAction::daily:
       return std::nullopt;
   }
   return std::nullopt;
 }
 
 // Returns how often the player has ever done it. For derived values, the highest ever counts.
-std::int64_t& GetDeeds(Player& player, Deed deed) {
-  std::int64_t& done = GetState<NumbersById>(player, "deeds")[GetName(deed)];
-  done = std::max(Measure(player, deed).value_or(0), done);
+std::int64_t& GetActionCount(Player& player, TaskAction action) {
+  std::int64_t& done = GetState<NumbersById>(player, "deeds")[GetName(action)];
+  done = std::max(Measure(player, action).value_or(0), done);
   return done;
 }
 
@@ -126,7 +126,7 @@ std::map<int, std::int64_t>& GetStarts(Player& player) {
 }
 
 void SetStart(Player& player, const TaskItem& task) {
-  GetStarts(player)[task.taskid()] = GetDeeds(player, GetKind(task.taskid()));
+  GetStarts(player)[task.taskid()] = GetActionCount(player, GetKind(task.taskid()));
 }
 
 // Returns whether the progress has changed.
@@ -134,7 +134,7 @@ bool UpdateProgress(Player& player, TaskItem& task) {
   const auto& starts = GetStarts(player);
   const auto start = starts.find(task.taskid());
   const std::int64_t done =
-      GetDeeds(player, GetKind(task.taskid())) - (start == starts.end() ? 0 : start->second);
+      GetActionCount(player, GetKind(task.taskid())) - (start == starts.end() ? 0 : start->second);
   const std::int64_t before = task.curprog();
   task.set_curprog(std::min(done, task.prog()));
   const bool isDone = task.curprog() == task.prog();
@@ -169,7 +169,7 @@ std::vector<int> Renew(Player& player, TaskSync& tasks, bool isFirst) {
     const std::int64_t now = Timers::Now();
     const bool isOver = group.endtime() > 0 && (group.endtime() <= now || group.starttime() > now);
     if (!isOver && !isFirst) continue;
-    for (const TaskGroupSync& beginning : GetBeginning(Events::TaskSync).items()) {
+    for (const TaskGroupSync& beginning : GetInitialPush(Events::TaskSync).items()) {
       if (beginning.taskgroupid() == group.taskgroupid()) group = TaskGroupSync(beginning);
     }
     if (group.taskgroupid() == TaskGroupData::Daily) {
@@ -200,7 +200,7 @@ TaskChangeSync UpdateAll(Player& player, TaskSync& tasks) {
 // Runs before the tasks are pushed.
 const LoginStep arrive(
     -1, +[](Player& player) {
-      const bool isFirst = BeginPush(player, Events::TaskSync);
+      const bool isFirst = StoreInitialState(player, Events::TaskSync);
       TaskSync& tasks = GetTasks(player);
       Renew(player, tasks, isFirst);
       UpdateAll(player, tasks);
@@ -260,7 +260,7 @@ void Claim(Player& player, EventName event, int groupId, int taskId) {
   if (claimed == 0) return player.Refuse(event, NotPossible);
   player.Push(Change, changes);
   Grant(player, rewards, net::ItemChangeType::TaskClaim);
-  if (groupId == TaskGroupData::Daily) CountDeed(player, Deed::daily, claimed);
+  if (groupId == TaskGroupData::Daily) CountAction(player, TaskAction::daily, claimed);
 }
 
 const Route claim(
@@ -302,17 +302,17 @@ const Route refresh(Events::TaskRefresh, &Refresh);
 
 }  // namespace
 
-void CountDeed(Player& player, Deed deed, std::int64_t count) {
+void CountAction(Player& player, TaskAction action, std::int64_t count) {
   if (count <= 0 || player.IsScripted()) return;
-  GetDeeds(player, deed) += count;
+  GetActionCount(player, action) += count;
   player.tasksRestUntil = 0;
 }
 
-void CountDeedTo(Player& player, Deed deed, const Player& other) {
+void CountActionTo(Player& player, TaskAction action, const Player& other) {
   const std::int64_t today = Timers::Now() / Day;
-  NumbersById& days = GetState<NumbersById>(player, GetName(deed) + "s");
+  NumbersById& days = GetState<NumbersById>(player, GetName(action) + "s");
   std::erase_if(days, [&](const auto& entry) { return entry.second != today; });
-  if (days.emplace(other.GetUserId(), today).second) CountDeed(player, deed);
+  if (days.emplace(other.GetUserId(), today).second) CountAction(player, action);
 }
 
 }  // namespace racer::server

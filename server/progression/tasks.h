@@ -8,7 +8,7 @@ namespace racer::server {
 class Player;
 
 // What tasks can require. assets/server/tasks.json and stored data use these names.
-enum class Deed {
+enum class TaskAction {
   race,
   top3,
   win,
@@ -33,14 +33,14 @@ enum class Deed {
   friends,
   clan
 };
-BOOST_DESCRIBE_ENUM(Deed, race, top3, win, levelup, capture, idle, game, visit, like, whistle, item,
-                    star, dress, arena, event, beat, daily, trophy, level, own, friends, clan)
+BOOST_DESCRIBE_ENUM(TaskAction, race, top3, win, levelup, capture, idle, game, visit, like, whistle,
+                    item, star, dress, arena, event, beat, daily, trophy, level, own, friends, clan)
 
 // Counts something that tasks can require. Call it where it happens:
-//   CountDeed(player, Deed::capture);
+//   CountAction(player, TaskAction::capture);
 // The player's game receives the progress of tasks within a second.
-void CountDeed(Player& player, Deed deed, std::int64_t count = 1);
+void CountAction(Player& player, TaskAction action, std::int64_t count = 1);
 // Counts something done to another player, only once a day for each of them.
-void CountDeedTo(Player& player, Deed deed, const Player& other);
+void CountActionTo(Player& player, TaskAction action, const Player& other);
 
 }  // namespace racer::server

@@ -157,7 +157,7 @@ void FillTime(World& world, RankUserInfo& row) {
 }
 
 template <class Mode>
-void TellRanking(Player& player, const ActivityRankReq& request) {
+void PushRanking(Player& player, const ActivityRankReq& request) {
   const auto* const activity = FindActivity<Mode>(player, request.activityid());
   if (!activity) return;
   PvpRankReq wanted;
@@ -180,8 +180,8 @@ void TellRanking(Player& player, const ActivityRankReq& request) {
   }
   player.Push(Mode::RankResult, answer);
 }
-const Route trialRank(Events::TimingRaceRank, &TellRanking<Trial>);
-const Route relayRank(Events::RelayRaceRank, &TellRanking<Relay>);
+const Route trialRank(Events::TimingRaceRank, &PushRanking<Trial>);
+const Route relayRank(Events::RelayRaceRank, &PushRanking<Relay>);
 
 // Mails the prize to the best player of a week, once the last races have ended. If one ends even
 // later, after a restart of the server, there is no second prize.
@@ -316,7 +316,7 @@ void PayTrial(Player& player, const Outcome& outcome) {
     OfferNextRace<Trial>(player, *trial);
   }
   ChangeBalances(player, finish.changes());
-  TellResult(player, Events::TimingRaceFinish, result);
+  PushResult(player, Events::TimingRaceFinish, result);
 }
 
 // Returns the entrants by place. A player who has quit is last.
@@ -397,7 +397,7 @@ void PayRound(Player& player, const Outcome& outcome) {
   outcome.Fill(finish);
   KeepRecord(player, outcome, *finish.mutable_bestrecord());
   CountRound(player, outcome.room, result);
-  TellResult(player, Events::RelayRaceFinish, result);
+  PushResult(player, Events::RelayRaceFinish, result);
 }
 
 }  // namespace

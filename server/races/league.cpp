@@ -192,10 +192,10 @@ const Route rank(
 
 // Pushes the new week to connected players.
 const StartStep watch(+[](World& world) {
-  const auto told = std::make_shared<std::int64_t>(GetWeekId());
-  world.timers.Every(10, [&world, told] {
+  const auto lastWeek = std::make_shared<std::int64_t>(GetWeekId());
+  world.timers.Every(10, [&world, lastWeek] {
     const std::int64_t current = GetWeekId();
-    if (std::exchange(*told, current) == current) return;
+    if (std::exchange(*lastWeek, current) == current) return;
     for (Player* player : world.players.GetConnected()) PushLeague(*player);
   });
 });

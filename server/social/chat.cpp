@@ -52,16 +52,16 @@ bool IsWritable(const MsgData& message) {
          !message.content().empty() && message.content().size() <= LongestContent;
 }
 
-std::vector<Player*> FindReaders(Player& writer, const MsgData& message, Refusal& hindrance) {
+std::vector<Player*> FindReaders(Player& writer, const MsgData& message, Refusal& refusal) {
   if (message.sessiontype() == ChatConst::SingleChatType) {
     Player* other = writer.GetWorld().players.Find(message.recvid());
     if (other && AreFriends(writer, *other)) return {&writer, other};
-    hindrance = NoLongerFriend;
+    refusal = NoLongerFriend;
     return {};
   }
   const auto room = GetRooms().find(message.sessiontype());
-  if (room != GetRooms().end()) return room->second(writer, message.groupid(), hindrance);
-  hindrance = NotPossible;
+  if (room != GetRooms().end()) return room->second(writer, message.groupid(), refusal);
+  refusal = NotPossible;
   return {};
 }
 
@@ -74,7 +74,7 @@ const auto& GetLines() { return GetServerRules<ChatRules, "chat.json">().lines; 
 
 // Guesses the language from the script of the player's name. If it is Latin, each player has one of
 // several.
-std::string GetTongue(Player& speaker) {
+std::string GuessLanguage(Player& speaker) {
   const auto name = icu::UnicodeString::fromUTF8(GetUserInfo(speaker).nickname());
   std::string tongue;
   for (int i = 0; i < name.length(); i = name.moveIndex32(i, 1)) {
@@ -100,7 +100,7 @@ std::string GetTongue(Player& speaker) {
 }
 
 std::string ChooseLine(Player& speaker) {
-  const std::vector<std::string>& lines = GetLines().at(GetTongue(speaker));
+  const std::vector<std::string>& lines = GetLines().at(GuessLanguage(speaker));
   return lines[speaker.GetWorld().random.Range(0, static_cast<int>(lines.size()))];
 }
 
@@ -108,8 +108,8 @@ std::string ChooseLine(Player& speaker) {
 void Say(Player& speaker, const std::string& receiver, std::int32_t sessionType) {
   const MsgData message =
       MakeMessage(speaker, receiver, sessionType, Constant::Text, ChooseLine(speaker));
-  Refusal hindrance{};
-  Deliver(message, FindReaders(speaker, message, hindrance));
+  Refusal refusal{};
+  Deliver(message, FindReaders(speaker, message, refusal));
 }
 
 // One of the scripted readers answers after a while.
@@ -129,7 +129,7 @@ void LetAnswer(Player& writer, const MsgData& message, const std::vector<Player*
 }
 
 // Sometimes, a scripted friend who is online sends a message.
-void SaySomething(Player& player) {
+void SendSmallTalk(Player& player) {
   constexpr int Chance = 3;
   engine::Random& random = player.GetWorld().random;
   if (random.Range(0, Chance) > 0) return;
@@ -140,7 +140,7 @@ void SaySomething(Player& player) {
   Say(*friends[random.Range(0, static_cast<int>(friends.size()))], player.GetUserId(),
       ChatConst::SingleChatType);
 }
-const StartStep smallTalk(+[](World& world) { world.players.Every(5 * Minute, &SaySomething); });
+const StartStep smallTalk(+[](World& world) { world.players.Every(5 * Minute, &SendSmallTalk); });
 
 void Answer(Player& player, const MsgData& message, Refusal why) {
   MsgDataResp answer;
@@ -176,9 +176,9 @@ void Send(Player& player, const MsgData& request) {
   const bool isCard = request.contenttype() == Constant::Card;
   if (!IsWritable(request) || (isCard && !IsOwnCard(player, request.content())))
     return Answer(player, request, NotPossible);
-  Refusal hindrance{};
-  const std::vector<Player*> readers = FindReaders(player, request, hindrance);
-  if (hindrance) return Answer(player, request, hindrance);
+  Refusal refusal{};
+  const std::vector<Player*> readers = FindReaders(player, request, refusal);
+  if (refusal) return Answer(player, request, refusal);
   const bool isSingle = request.sessiontype() == ChatConst::SingleChatType;
   // Sender and time are never taken from the request.
   MsgData message = MakeMessage(player, isSingle ? request.recvid() : request.groupid(),
@@ -241,7 +241,7 @@ void OpenConversation(Player& player, const std::string& source, std::int32_t se
   kept.source = source;
 }
 
-void TellConversations(Player& player) {
+void PushConversations(Player& player) {
   SyncConversationResp sync;
   for (const auto& [id, kept] : GetConversations(player)) {
     Conversation& conversation = *sync.add_conversationlist();
@@ -258,7 +258,7 @@ void TellConversations(Player& player) {
   }
   player.Push(Events::TopicConvSync, sync);
 }
-const LoginStep sync(12, &TellConversations);
+const LoginStep sync(12, &PushConversations);
 
 // Whether this request was handled before. A game repeats it with the same id if the answer was
 // lost. By then, the player may have changed the setting on another device.
@@ -279,7 +279,7 @@ const Route modify(
     +[](Player& player, const ModifyConversationFieldReq& request) {
       if (IsRepeated(player, request.operationid())) {
         player.Push(Events::ConversationFieldUpdate, ModifyConversationFieldResp());
-        return TellConversations(player);
+        return PushConversations(player);
       }
       const Conversation& wanted = request.conversation();
       Conversations& all = GetConversations(player);

@@ -13,9 +13,9 @@ namespace racer::server {
 class ChatRoom {
  public:
   // Returns all readers of the group's chat, including the writer. If the writer may not write
-  // there, returns none and sets `hindrance`.
+  // there, returns none and sets `refusal`.
   using FindReaders = std::vector<Player*> (*)(Player& writer, const std::string& groupId,
-                                               Refusal& hindrance);
+                                               Refusal& refusal);
   ChatRoom(std::int32_t sessionType, FindReaders findReaders);
 };
 

@@ -77,7 +77,7 @@ void GreetInChat(Player& asker, Player& asked) {
   Deliver(notice, {&asked, &asker});
 }
 
-void TellAnswer(Player& listener, Player& player, Player& asker, std::int32_t result) {
+void PushAnswer(Player& listener, Player& player, Player& asker, std::int32_t result) {
   FriendApplicationResultTips answered;
   answered.set_fromuserid(player.GetUserId());
   answered.set_touserid(asker.GetUserId());
@@ -91,7 +91,7 @@ void TellAnswer(Player& listener, Player& player, Player& asker, std::int32_t re
 void AddFriend(Player& player, Player& other) {
   Get(player, Friends)[other.GetUserId()] = Timers::Now();
   Get(player, Requests).erase(other.GetUserId());
-  TellState(player, other, Constant::UserWatchlistAddNotification);
+  PushOnlineState(player, other, Constant::UserWatchlistAddNotification);
 }
 
 void MakeFriends(Player& asker, Player& asked) {
@@ -100,7 +100,7 @@ void MakeFriends(Player& asker, Player& asked) {
   GreetInChat(asker, asked);
 }
 
-void TellFriend(Player& player, Player& other) {
+void PushFriend(Player& player, Player& other) {
   FriendAddedTips added;
   *added.mutable_friend_() = MakeInfo(player, other);
   added.set_operationtime(Timers::Now());
@@ -108,7 +108,7 @@ void TellFriend(Player& player, Player& other) {
 }
 
 // Returns 0, or why they cannot be friends.
-Refusal FindHindrance(Player& player, Player& other) {
+Refusal FindRefusal(Player& player, Player& other) {
   return IsFull(player) ? HasAllFriends : IsFull(other) ? OtherHasAllFriends : Refusal();
 }
 
@@ -116,18 +116,18 @@ void Answer(Player& player, Player& asker, std::int32_t result) {
   if (!Get(player, Requests).contains(asker.GetUserId())) return;
   const bool isAccepted = result == Constant::AcceptApplication;
   if (!isAccepted && result != Constant::RejectApplication) return;
-  if (const Refusal hindrance = isAccepted ? FindHindrance(player, asker) : Refusal()) {
-    return player.Refuse(Events::FriendResponse, hindrance);
+  if (const Refusal refusal = isAccepted ? FindRefusal(player, asker) : Refusal()) {
+    return player.Refuse(Events::FriendResponse, refusal);
   }
   Get(player, Requests).erase(asker.GetUserId());
-  TellAnswer(player, player, asker, result);
-  if (!isAccepted) return TellAnswer(asker, player, asker, result);
+  PushAnswer(player, player, asker, result);
+  if (!isAccepted) return PushAnswer(asker, player, asker, result);
   MakeFriends(asker, player);
-  TellFriend(player, asker);
-  TellFriend(asker, player);
+  PushFriend(player, asker);
+  PushFriend(asker, player);
 }
 
-void TellRequest(Player& player, const std::string& askerId) {
+void PushRequest(Player& player, const std::string& askerId) {
   Player* const asker = player.GetWorld().players.Find(askerId);
   if (!asker || !Read(player, Requests).contains(askerId)) return;
   FriendApplicationTips asked;
@@ -141,7 +141,7 @@ void MakeRoom(Player& player) {
   if (requests.size() < GetLimit()) return;
   World& world = player.GetWorld();
   const auto getWeight = [&](const auto& request) {
-    return std::pair(GetWeight(world, request.first), request.second);
+    return std::pair(GetRequestPriority(world, request.first), request.second);
   };
   const std::string least = std::ranges::min_element(requests, {}, getWeight)->first;
   if (Player* asker = world.players.Find(least))
@@ -154,20 +154,20 @@ void AnswerAll(Player& player, std::int32_t result) {
   if (!isAccepted && result != Constant::RejectApplication) return;
   MultiFriendApplicationResultTips answered;
   MultiFriendAddedTips added;
-  Refusal hindrance{};
+  Refusal refusal{};
   for (Player* asker : GetPlayers(player, Requests)) {
-    if (const Refusal one = isAccepted ? FindHindrance(player, *asker) : Refusal()) {
-      hindrance = one;
+    if (const Refusal one = isAccepted ? FindRefusal(player, *asker) : Refusal()) {
+      refusal = one;
       continue;
     }
     Get(player, Requests).erase(asker->GetUserId());
     answered.add_touseridlist(asker->GetUserId());
     if (!isAccepted) {
-      TellAnswer(*asker, player, *asker, result);
+      PushAnswer(*asker, player, *asker, result);
       continue;
     }
     MakeFriends(*asker, player);
-    TellFriend(*asker, player);
+    PushFriend(*asker, player);
     *added.add_friendlist() = MakeInfo(player, *asker);
   }
   answered.set_fromuserid(player.GetUserId());
@@ -175,7 +175,7 @@ void AnswerAll(Player& player, std::int32_t result) {
   Notify(player, Events::FriendNotification, Constant::MultiFriendApplicationResultTips, answered);
   added.set_operationtime(Timers::Now());
   if (isAccepted) Notify(player, Events::FriendNotification, Constant::MultiFriendAddedTips, added);
-  if (hindrance) player.Refuse(Events::FriendResponseAll, hindrance);
+  if (refusal) player.Refuse(Events::FriendResponseAll, refusal);
 }
 
 void Part(Player& player, Player& other, std::int32_t notification) {
@@ -183,7 +183,7 @@ void Part(Player& player, Player& other, std::int32_t notification) {
   FriendDeletedTips deleted;
   deleted.set_userid(other.GetUserId());
   Notify(player, Events::FriendNotification, notification, deleted);
-  TellState(player, other, Constant::UserWatchlistDelNotification);
+  PushOnlineState(player, other, Constant::UserWatchlistDelNotification);
 }
 
 template <class List>
@@ -215,8 +215,8 @@ const Route list(
 const Route add(
     Events::FriendAdd, +[](Player& player, const AddFriendReq& request) {
       Player* other = FindTarget(player, request.commid());
-      const Refusal hindrance = other ? AskToBeFriends(player, *other) : NotPossible;
-      if (hindrance) return player.Refuse(Events::FriendAdd, hindrance);
+      const Refusal refusal = other ? AskToBeFriends(player, *other) : NotPossible;
+      if (refusal) return player.Refuse(Events::FriendAdd, refusal);
       player.Push(Events::FriendAdd, AddFriendResp());
     });
 const Route respond(
@@ -237,14 +237,14 @@ const Route remove(
     });
 
 // Sometimes, a scripted player with similar trophies sends a friend request.
-void SendAdmirer(Player& player) {
+void SendFriendRequest(Player& player) {
   constexpr std::size_t MaxRequests = 3;
   constexpr int Chance = 4;
   if (Get(player, Requests).size() >= MaxRequests || IsFull(player)) return;
   if (player.GetWorld().random.Range(0, Chance) > 0) return;
   if (Player* admirer = FindNeighbour(player)) AskToBeFriends(*admirer, player);
 }
-const StartStep admirers(+[](World& world) { world.players.Every(Minute, &SendAdmirer); });
+const StartStep admirers(+[](World& world) { world.players.Every(Minute, &SendFriendRequest); });
 
 }  // namespace
 
@@ -258,15 +258,15 @@ bool AreFriends(Player& player, const Player& other) {
 
 std::vector<Player*> GetFriends(Player& player) { return GetPlayers(player, Friends); }
 
-void TellFriends(Player& player) {
+void UpdateFriends(Player& player) {
   for (Player* other : GetFriends(player)) {
-    if (other->IsConnected()) TellFriend(*other, player);
+    if (other->IsConnected()) PushFriend(*other, player);
   }
 }
 
 Refusal AskToBeFriends(Player& player, Player& other) {
   if (AreFriends(player, other)) return Refusal();
-  if (const Refusal hindrance = FindHindrance(player, other)) return hindrance;
+  if (const Refusal refusal = FindRefusal(player, other)) return refusal;
   // Both want to be friends.
   if (Get(player, Requests).contains(other.GetUserId())) {
     Answer(player, other, Constant::AcceptApplication);
@@ -279,8 +279,8 @@ Refusal AskToBeFriends(Player& player, Player& other) {
   if (isNew) MakeRoom(other);
   Get(other, Requests)[player.GetUserId()] = Timers::Now();
   if (!other.IsScripted()) {
-    TellNowAndThen(other, "request of " + player.GetUserId(),
-                   [&other, userId = player.GetUserId()] { TellRequest(other, userId); });
+    NotifyRateLimited(other, "request of " + player.GetUserId(),
+                      [&other, userId = player.GetUserId()] { PushRequest(other, userId); });
     return Refusal();
   }
   World& world = player.GetWorld();

@@ -20,7 +20,7 @@ using social::GroupType;
 
 namespace {
 
-void TellRequest(Group& group, const Player& applicant, Player& reader) {
+void PushRequest(Group& group, const Player& applicant, Player& reader) {
   const Group::Request* const request = group.FindRequest(applicant.GetUserId());
   if (!request) return;
   JoinGroupApplicationTips asked;
@@ -34,7 +34,7 @@ void MakeRoom(Group& group, World& world) {
   constexpr std::size_t MaxRequests = 50;
   if (group.requests.size() < MaxRequests) return;
   const auto least = std::ranges::min_element(group.requests, {}, [&](const auto& request) {
-    return GetWeight(world, request.userinfo().userid());
+    return GetRequestPriority(world, request.userinfo().userid());
   });
   AnswerRequests(group, *world.players.Find(group.info.owneruserid()), {least->userinfo().userid()},
                  Constant::RejectApplication);
@@ -49,17 +49,17 @@ void KeepRequest(Group& group, Player& player, const std::string& words) {
     request.set_reqmsg(words);
     request.set_reqtime(static_cast<std::uint32_t>(Timers::Now()));
     group.Save();
-    for (Player* reader : group.GetDoorkeepers()) {
+    for (Player* reader : group.GetApprovers()) {
       if (!reader->IsConnected()) continue;
-      TellNowAndThen(*reader, "applicant " + player.GetUserId(),
-                     [&player, reader, groupId = group.info.groupid()] {
-                       auto clan = Group::Find(player.GetWorld(), groupId);
-                       if (clan && clan->MayDo(*reader, GroupRolePerm::GroupApplication))
-                         TellRequest(*clan, player, *reader);
-                     });
+      NotifyRateLimited(*reader, "applicant " + player.GetUserId(),
+                        [&player, reader, groupId = group.info.groupid()] {
+                          auto clan = Group::Find(player.GetWorld(), groupId);
+                          if (clan && clan->MayDo(*reader, GroupRolePerm::GroupApplication))
+                            PushRequest(*clan, player, *reader);
+                        });
     }
   }
-  TellRequest(group, player, player);
+  PushRequest(group, player, player);
 }
 
 }  // namespace
@@ -73,7 +73,7 @@ Refusal AskToJoin(Group& group, Player& player, const std::string& words) {
   if (former && former->members.size() > 1) return AlreadyInTeam;
   if (group.IsFull()) return GroupIsFull;
   const std::int32_t rule = group.IsClan() ? group.info.needverification() : Open;
-  const bool isThrownOut = IsThrownOut(player, group.info.groupid());
+  const bool isThrownOut = WasKickedFrom(player, group.info.groupid());
   if (rule == Open && !isThrownOut) {
     Enter(group, player);
     return Refusal();
@@ -90,7 +90,7 @@ Refusal AskToJoin(Group& group, Player& player, const std::string& words) {
 namespace {
 
 // A scripted player answers after a while, and ignores repeated invitations until then.
-void LetThink(const std::string& groupId, Player& inviter, Player& invited) {
+void AnswerLater(const std::string& groupId, Player& inviter, Player& invited) {
   constexpr int Shortest = 2, Longest = 8;
   World& world = inviter.GetWorld();
   const std::string question = fmt::format("{} {}", groupId, invited.GetUserId());
@@ -107,7 +107,7 @@ void LetThink(const std::string& groupId, Player& inviter, Player& invited) {
                      });
 }
 
-void TellInvitation(Player& invited, const std::string& groupId, Invitation& invitation) {
+void PushInvitation(Player& invited, const std::string& groupId, Invitation& invitation) {
   World& world = invited.GetWorld();
   Player* const inviter = world.players.Find(invitation.from);
   auto group = Group::Find(world, groupId);
@@ -122,22 +122,22 @@ void TellInvitation(Player& invited, const std::string& groupId, Invitation& inv
 
 // Returns an empty id for strangers, so that all of them share one rate limit: a program can have
 // many accounts.
-std::string GetCaller(Player& invited, const std::string& userId) {
+std::string GetRateLimitKey(Player& invited, const std::string& userId) {
   const Player* const inviter = invited.GetWorld().players.Find(userId);
   return inviter && AreFriends(invited, *inviter) ? userId : "";
 }
 
 // Pushes the invitations that the player has not received yet, one after the other.
-void TellNewInvitations(Player& invited, const std::string& caller) {
-  TellNowAndThen(invited, "invitation " + caller, [&invited, caller] {
+void PushNewInvitations(Player& invited, const std::string& caller) {
+  NotifyRateLimited(invited, "invitation " + caller, [&invited, caller] {
     auto& invitations = GetInvitations(invited);
     const auto isNew = [&](const auto& one) {
-      return !one.second.isTold && GetCaller(invited, one.second.from) == caller;
+      return !one.second.isTold && GetRateLimitKey(invited, one.second.from) == caller;
     };
     const auto next = std::ranges::find_if(invitations, isNew);
     if (next == invitations.end()) return;
-    TellInvitation(invited, next->first, next->second);
-    if (std::ranges::any_of(invitations, isNew)) TellNewInvitations(invited, caller);
+    PushInvitation(invited, next->first, next->second);
+    if (std::ranges::any_of(invitations, isNew)) PushNewInvitations(invited, caller);
   });
 }
 
@@ -145,48 +145,48 @@ void TellNewInvitations(Player& invited, const std::string& caller) {
 
 void Invite(Group& group, Player& inviter, Player& invited) {
   constexpr std::size_t MaxInvitations = 5;
-  if (invited.IsScripted()) return LetThink(group.info.groupid(), inviter, invited);
+  if (invited.IsScripted()) return AnswerLater(group.info.groupid(), inviter, invited);
   auto& invitations = GetInvitations(invited);
   if (group.FindMember(invited.GetUserId())) return;
   // If there are too many, a new invitation replaces an old one, but never a friend's with a
   // stranger's. Ids of groups increase, so the first one is the oldest.
   const std::string& groupId = group.info.groupid();
   const auto isStranger = [&](const std::string& userId) {
-    return GetCaller(invited, userId).empty();
+    return GetRateLimitKey(invited, userId).empty();
   };
   if (invitations.size() >= MaxInvitations && !invitations.contains(groupId)) {
     const auto least = std::ranges::min_element(invitations, {}, [&](const auto& one) {
       const std::string& userId = one.second.from;
-      return isStranger(userId) ? GetWeight(invited.GetWorld(), userId)
+      return isStranger(userId) ? GetRequestPriority(invited.GetWorld(), userId)
                                 : std::numeric_limits<std::int64_t>::max();
     });
     if (isStranger(inviter.GetUserId()) && !isStranger(least->second.from)) return;
     invitations.erase(least);
   }
   invitations[groupId] = {inviter.GetUserId()};
-  TellNewInvitations(invited, GetCaller(invited, inviter.GetUserId()));
+  PushNewInvitations(invited, GetRateLimitKey(invited, inviter.GetUserId()));
 }
 
 std::map<std::string, Invitation>& GetInvitations(Player& player) {
   return GetState<std::map<std::string, Invitation>>(player, "groupInvitations");
 }
 
-void TellInvitations(Player& player) {
+void PushInvitations(Player& player) {
   for (auto& [groupId, invitation] : GetInvitations(player))
-    TellInvitation(player, groupId, invitation);
+    PushInvitation(player, groupId, invitation);
 }
 
 Refusal AnswerInvitation(Player& invited, Player* inviter, const std::string& groupId,
                          std::int32_t result) {
   auto group = Group::Find(invited.GetWorld(), groupId);
   const bool isMember = group && group->FindMember(invited.GetUserId());
-  const Refusal hindrance = result != Constant::AcceptApplication || isMember ? Refusal()
-                            : !group                                          ? GroupIsGone
-                            : group->IsClan() && Group::FindOf(invited, GroupType::Clan)
-                                ? AlreadyInClan
-                            : group->IsFull() ? GroupIsFull
-                                              : Refusal();
-  const bool isAccepted = result == Constant::AcceptApplication && !hindrance;
+  const Refusal refusal = result != Constant::AcceptApplication || isMember ? Refusal()
+                          : !group                                          ? GroupIsGone
+                          : group->IsClan() && Group::FindOf(invited, GroupType::Clan)
+                              ? AlreadyInClan
+                          : group->IsFull() ? GroupIsFull
+                                            : Refusal();
+  const bool isAccepted = result == Constant::AcceptApplication && !refusal;
   if (inviter) {
     MemberBeInvitedToGroupTips answered;
     answered.set_groupid(groupId);
@@ -196,7 +196,7 @@ Refusal AnswerInvitation(Player& invited, Player* inviter, const std::string& gr
     Notify(*inviter, Events::GroupNotification, Constant::GroupInviteRespNotification, answered);
   }
   if (isAccepted && !isMember) Enter(*group, invited);
-  return hindrance;
+  return refusal;
 }
 
 namespace {
@@ -227,13 +227,13 @@ GroupRequest DecideRequest(Group& group, Player& applicant, const Player& doorke
   return request;
 }
 
-void TellDoorkeepers(Group& group, const GroupAllApplicationRespTips& all, bool isWanted) {
+void NotifyApprovers(Group& group, const GroupAllApplicationRespTips& all, bool isWanted) {
   if (all.grouprequests().empty()) return;
   GroupApplicationRespTips one;
   *one.mutable_grouprequest() = all.grouprequests(0);
   one.set_receiveras(1);
   const bool isAccepted = all.grouprequests(0).handleresult() == Constant::AcceptApplication;
-  for (Player* doorkeeper : group.GetDoorkeepers()) {
+  for (Player* doorkeeper : group.GetApprovers()) {
     if (all.grouprequests_size() == 1) {
       Notify(*doorkeeper, Events::GroupNotification,
              isAccepted ? Constant::GroupApplicationAcceptedNotification
@@ -255,26 +255,26 @@ Refusal AnswerRequests(Group& group, const Player& doorkeeper,
   const bool isWanted = result == Constant::AcceptApplication;
   GroupAllApplicationRespTips answered;
   answered.set_receiveras(1);
-  Refusal hindrance{};
+  Refusal refusal{};
   for (const std::string& userId : userIds) {
     Player* applicant =
         group.FindRequest(userId) ? doorkeeper.GetWorld().players.Find(userId) : nullptr;
     if (!applicant) {
       // Another member has already answered, perhaps in the same way.
-      if (isWanted != (group.FindMember(userId) != nullptr)) hindrance = NotPossible;
+      if (isWanted != (group.FindMember(userId) != nullptr)) refusal = NotPossible;
       continue;
     }
     if (isWanted && group.IsFull()) {
-      hindrance = GroupIsFull;
+      refusal = GroupIsFull;
       continue;
     }
     const bool isTaken = isWanted && Group::FindOf(*applicant, GroupType::Clan);
-    if (isTaken) hindrance = HasClan;
+    if (isTaken) refusal = HasClan;
     *answered.add_grouprequests() =
         DecideRequest(group, *applicant, doorkeeper, isWanted && !isTaken, isTaken);
   }
-  TellDoorkeepers(group, answered, isWanted);
-  return hindrance;
+  NotifyApprovers(group, answered, isWanted);
+  return refusal;
 }
 
 }  // namespace racer::server

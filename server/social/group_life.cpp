@@ -19,7 +19,7 @@ using social::GroupType;
 namespace {
 
 // Accepts requests to clans in which only scripted players could do that.
-void OpenDoors(Player& applicant) {
+void AcceptApplicants(Player& applicant) {
   constexpr std::int64_t Moment = 4;
   if (ReadState<NumbersById>(applicant, "clanRequests").empty()) return;
   NumbersById& asked = GetState<NumbersById>(applicant, "clanRequests");
@@ -32,7 +32,7 @@ void OpenDoors(Player& applicant) {
       asked.erase(groupId);
       continue;
     }
-    const std::vector<Player*> doorkeepers = group->GetDoorkeepers();
+    const std::vector<Player*> doorkeepers = group->GetApprovers();
     const bool isTime = Timers::Now() - request->reqtime() >= Moment;
     if (!isTime || doorkeepers.empty() ||
         !std::all_of(doorkeepers.begin(), doorkeepers.end(),
@@ -89,7 +89,7 @@ void SendInvitation(Player& player) {
 
 const StartStep life(+[](World& world) {
   constexpr double Moment = 2;
-  world.players.Every(Moment, &OpenDoors);
+  world.players.Every(Moment, &AcceptApplicants);
   world.players.Every(Minute, &SendNewcomer);
   world.players.Every(15 * Minute, &SendInvitation);
   world.players.Every(Hour, &LetSomebodyGo);

@@ -4,9 +4,9 @@
 #include <boost/json.hpp>
 
 #include "server/route.h"
-#include "server/social/authored_groups.h"
 #include "server/social/chat.h"
 #include "server/social/groups.h"
+#include "server/social/initial_groups.h"
 #include "server/world.h"
 #include "social/base/constant.h"
 #include "social/chat/chat_const.h"
@@ -52,7 +52,7 @@ const LoginStep sync(
       }
       *sync.mutable_groupmanagerequestlist() = GetRequests(player);
       player.Push(Events::TopicGroupSync, sync);
-      TellInvitations(player);
+      PushInvitations(player);
     });
 
 const Route joined(
@@ -149,7 +149,7 @@ const Route search(
 // Adds the initial clans to the ranking, by the trophies of their members.
 const StartStep rankAuthored(+[](World& world) {
   Ranking& ranking = world.GetRanking("clans");
-  for (const auto& [id, name] : GetAuthoredNames(GroupType::Clan)) {
+  for (const auto& [id, name] : GetInitialGroupNames(GroupType::Clan)) {
     const std::string groupId(id);
     if (ranking.GetRank(groupId)) continue;
     const auto group = Group::Find(world, groupId);
@@ -182,13 +182,13 @@ const Route rank(
       player.Push(Events::GroupRankSync, answer);
     });
 
-// Returns the readers of a group's chat. If the player may not write there, sets `hindrance`.
-std::vector<Player*> FindReaders(Player& writer, const std::string& groupId, Refusal& hindrance) {
+// Returns the readers of a group's chat. If the player may not write there, sets `refusal`.
+std::vector<Player*> FindReaders(Player& writer, const std::string& groupId, Refusal& refusal) {
   auto group = Group::Find(writer.GetWorld(), groupId);
-  hindrance = !group || !group->FindMember(writer.GetUserId()) ? NotInGroup
-              : group->info.muteswitch() == Constant::SwitchOn ? NotAllowed
-                                                               : Refusal();
-  return hindrance ? std::vector<Player*>() : group->GetPlayers();
+  refusal = !group || !group->FindMember(writer.GetUserId()) ? NotInGroup
+            : group->info.muteswitch() == Constant::SwitchOn ? NotAllowed
+                                                             : Refusal();
+  return refusal ? std::vector<Player*>() : group->GetPlayers();
 }
 const ChatRoom clanRoom(ChatConst::ClanChatType, &FindReaders);
 const ChatRoom teamRoom(ChatConst::TeamChatType, &FindReaders);

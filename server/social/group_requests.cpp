@@ -62,7 +62,7 @@ void InviteAll(Group& group, Player& player, const List& list, GetId getId) {
 }
 
 // Returns 0, or why the player cannot create the group.
-Refusal FindHindrance(Player& player, const GroupInfo& wanted) {
+Refusal FindRefusal(Player& player, const GroupInfo& wanted) {
   const auto type = static_cast<GroupType>(wanted.grouptype());
   const bool isClan = type == GroupType::Clan;
   if (!isClan && type != GroupType::Team) return NotPossible;
@@ -75,9 +75,9 @@ const Route create(
     Events::GroupCreate, +[](Player& player, const CreateGroupReq& request) {
       const GroupInfo& wanted = request.groupinfo();
       const bool isClan = wanted.grouptype() == static_cast<int>(GroupType::Clan);
-      Refusal hindrance = FindHindrance(player, wanted);
-      if (!hindrance && isClan && !PayForClan(player)) hindrance = TooExpensive;
-      if (hindrance) return player.Refuse(Events::GroupCreate, hindrance);
+      Refusal refusal = FindRefusal(player, wanted);
+      if (!refusal && isClan && !PayForClan(player)) refusal = TooExpensive;
+      if (refusal) return player.Refuse(Events::GroupCreate, refusal);
       GroupInfo info;
       info.set_grouptype(wanted.grouptype());
       info.set_groupname(wanted.groupname());
@@ -92,7 +92,7 @@ const Route create(
       *created.mutable_group() = group.MakeInfo();
       *created.mutable_memberlist() = group.MakeMembers();
       created.set_operationtime(Timers::Now());
-      group.Tell(Constant::GroupCreatedNotification, created);
+      group.NotifyMembers(Constant::GroupCreatedNotification, created);
       if (isClan) group.Note(player, Constant::GroupCreatedNotification);
       if (!isClan) InviteAll(group, player, request.initmemberlist(), &GroupAddMemberInfo::userid);
     });
@@ -121,9 +121,8 @@ bool CanInvite(Group& group, const Player& player) {
 const Route join(
     Events::GroupJoin, +[](Player& player, const JoinGroupReq& request) {
       auto group = Group::Find(player.GetWorld(), request.groupid());
-      const Refusal hindrance =
-          group ? AskToJoin(*group, player, request.reqmessage()) : GroupIsGone;
-      if (hindrance) player.Refuse(Events::GroupJoin, hindrance);
+      const Refusal refusal = group ? AskToJoin(*group, player, request.reqmessage()) : GroupIsGone;
+      if (refusal) player.Refuse(Events::GroupJoin, refusal);
     });
 const Route quit(
     Events::GroupQuit, +[](Player& player, const QuitGroupReq& request) {
@@ -142,26 +141,26 @@ const Route transfer(
       if (!other || other == &player || !group->FindMember(other->GetUserId())) {
         return player.Refuse(Events::GroupTransfer, NotPossible);
       }
-      PassOn(*group, player, *other);
+      TransferOwnership(*group, player, *other);
     });
 const Route kick(
     Events::GroupKickUser, +[](Player& player, const KickGroupMemberReq& request) {
       auto group =
           Check(player, Events::GroupKickUser, request.groupid(), &MayDo<GroupRolePerm::GroupKick>);
       if (!group) return;
-      Refusal hindrance{};
+      Refusal refusal{};
       for (const std::string& userId : request.kickeduseridlist()) {
         Player* other = player.GetWorld().players.Find(userId);
         if (!other || other == &player || !group->FindMember(userId)) continue;
         // Only the owner can remove members with the same permission.
         const bool isPeer = group->MayDo(*other, GroupRolePerm::GroupKick);
         if (isPeer && !group->IsOwner(player)) {
-          hindrance = NotAllowed;
+          refusal = NotAllowed;
           continue;
         }
         Kick(*group, *other);
       }
-      if (hindrance) player.Refuse(Events::GroupKickUser, hindrance);
+      if (refusal) player.Refuse(Events::GroupKickUser, refusal);
     });
 
 void AnswerApplications(
@@ -179,8 +178,8 @@ void AnswerApplications(
     for (const Group::Request& one : group->requests) applicants.push_back(one.userinfo().userid());
   }
   GroupApplicationResponseResp answer;
-  if (const Refusal hindrance = AnswerRequests(*group, player, applicants, result)) {
-    answer.mutable_commonresp()->set_errcode(hindrance);
+  if (const Refusal refusal = AnswerRequests(*group, player, applicants, result)) {
+    answer.mutable_commonresp()->set_errcode(refusal);
   }
   player.Push(event, answer);
 }
@@ -219,9 +218,9 @@ const Route answerInvitation(
       if (!invitation && request.handleresult() == Constant::RejectApplication) return;
       if (!invitation) return player.Refuse(Events::GroupInviteResp, NotPossible);
       Player* inviter = player.GetWorld().players.Find(invitation.mapped().from);
-      const Refusal hindrance =
+      const Refusal refusal =
           AnswerInvitation(player, inviter, request.groupid(), request.handleresult());
-      if (hindrance) player.Refuse(Events::GroupInviteResp, hindrance);
+      if (refusal) player.Refuse(Events::GroupInviteResp, refusal);
     });
 
 const Route setInfo(
@@ -245,7 +244,7 @@ const Route setInfo(
         group->info.set_needverification(wanted.needverification().value());
       }
       group->Save();
-      group->TellInfo();
+      group->PushInfo();
       group->Note(player, Constant::GroupInfoSetNotification);
     });
 
@@ -262,7 +261,7 @@ void Switch(Player& player, EventName event, const GroupSwitchReq& request,
   changed.set_switch_(value);
   changed.set_grouptype(group->info.grouptype());
   changed.set_operationtime(Timers::Now());
-  group->Tell(notification, changed);
+  group->NotifyMembers(notification, changed);
 }
 const Route mute(
     Events::GroupMuteSwitch, +[](Player& player, const GroupSwitchReq& request) {
@@ -303,16 +302,16 @@ const Route setRole(
       changed.set_groupid(request.groupid());
       changed.set_operationtime(Timers::Now());
       *changed.mutable_changeduser() = group->MakeMember(*member);
-      group->Tell(Constant::GroupMemberInfoSetNotification, changed);
+      group->NotifyMembers(Constant::GroupMemberInfoSetNotification, changed);
     });
 
 template <class Tips>
-void TellRole(const Group& group, const RoleInfo& role, std::int32_t notification) {
+void PushRole(const Group& group, const RoleInfo& role, std::int32_t notification) {
   Tips tips;
   tips.set_groupid(group.info.groupid());
   *tips.mutable_roleinfo() = role;
   tips.set_operationtime(Timers::Now());
-  group.Tell(notification, tips);
+  group.NotifyMembers(notification, tips);
 }
 
 const Route addRole(
@@ -330,7 +329,7 @@ const Route addRole(
       role.set_roleid(id);
       role.set_rolename(request.roleinfo().rolename());
       group->Save();
-      TellRole<GroupRoleAddedTips>(*group, role, Constant::GroupRoleAdded);
+      PushRole<GroupRoleAddedTips>(*group, role, Constant::GroupRoleAdded);
     });
 const Route updateRole(
     Events::GroupRoleUpdate, +[](Player& player, const GroupRoleUpdateReq& request) {
@@ -345,7 +344,7 @@ const Route updateRole(
       role->set_rolename(name);
       if (!role->noteditable()) role->set_rolepower(request.roleinfo().rolepower() & AllPower);
       group->Save();
-      TellRole<GroupRoleUpdateTips>(*group, *role, Constant::GroupRoleUpdated);
+      PushRole<GroupRoleUpdateTips>(*group, *role, Constant::GroupRoleUpdated);
     });
 
 }  // namespace

@@ -10,9 +10,9 @@
 #include "server/player_data.h"
 #include "server/route.h"
 #include "server/server_data.h"
-#include "server/social/authored_groups.h"
 #include "server/social/chat.h"
 #include "server/social/friends.h"
+#include "server/social/initial_groups.h"
 #include "server/social/notify.h"
 #include "server/world.h"
 #include "social/base/constant.h"
@@ -51,12 +51,12 @@ std::vector<Message> Read(const json::value& list) {
 }
 
 json::object& GetFile(World& world, const std::string& groupId) {
-  return world.store.Get(Files, groupId, [&] { return MakeAuthoredGroup(groupId); });
+  return world.store.Get(Files, groupId, [&] { return MakeInitialGroup(groupId); });
 }
 
 json::object& GetNames(World& world, GroupType type) {
   return world.store.Get("world", fmt::format("{}Names", GetKind(type)),
-                         [type] { return GetAuthoredNames(type); });
+                         [type] { return GetInitialGroupNames(type); });
 }
 
 // The ids of the player's groups, by type. Empty after leaving the group that a scripted player
@@ -76,11 +76,11 @@ void Remove(Group& group, Player& player) {
   SetGroup(player, group, "");
   ForgetConversation(player, group.info.groupid());
   group.Save();
-  if (group.IsClan()) group.TellInfo();
+  if (group.IsClan()) group.PushInfo();
 }
 
 // The groups that have removed the player, with the time.
-NumbersById& GetThrownOut(Player& player) { return GetState<NumbersById>(player, "thrownOut"); }
+NumbersById& GetKicks(Player& player) { return GetState<NumbersById>(player, "thrownOut"); }
 bool IsPast(const NumbersById::value_type& moment) {
   return std::abs(Timers::Now() - moment.second) >= Day;
 }
@@ -96,7 +96,7 @@ MemberKickedTips MakeKickedTips(const Player& player, const std::string& groupId
 // notified.
 const LoginStep pushKicks(
     9, +[](Player& player) {
-      NumbersById& groups = GetThrownOut(player);
+      NumbersById& groups = GetKicks(player);
       for (const auto& [groupId, since] : groups) {
         Notify(player, Events::GroupNotification, Constant::MemberKickedNotification,
                MakeKickedTips(player, groupId));
@@ -109,7 +109,7 @@ void CountTrophies(Player& player) {
   auto clan = Group::FindOf(player, GroupType::Clan);
   if (!clan) return;
   clan->Save();
-  clan->TellInfo();
+  clan->PushInfo();
 }
 const BalanceStep trophies(ResType::Trophy, &CountTrophies);
 
@@ -177,9 +177,8 @@ bool Group::ForgetDeleted() {
 std::optional<Group> Group::FindOf(Player& player, GroupType type) {
   const auto& groups = ReadState<std::map<std::string, std::string>>(player, Files);
   const auto own = groups.find(GetKind(type));
-  auto group =
-      Find(player.GetWorld(),
-           own != groups.end() ? own->second : FindAuthoredGroup(player.GetUserId(), type));
+  auto group = Find(player.GetWorld(),
+                    own != groups.end() ? own->second : FindInitialGroup(player.GetUserId(), type));
   if (group && !group->FindMember(player.GetUserId())) return std::nullopt;
   return group;
 }
@@ -230,7 +229,7 @@ std::vector<Player*> Group::GetPlayers() const {
   return players;
 }
 
-std::vector<Player*> Group::GetDoorkeepers() {
+std::vector<Player*> Group::GetApprovers() {
   std::vector<Player*> doorkeepers = GetPlayers();
   std::erase_if(doorkeepers, [&](const Player* player) {
     return !MayDo(*player, GroupRolePerm::GroupApplication);
@@ -270,17 +269,17 @@ google::protobuf::RepeatedPtrField<Group::Member> Group::MakeMembers() const {
   return whole;
 }
 
-void Group::Tell(std::int32_t type, const google::protobuf::Message& detail,
-                 const Player* except) const {
+void Group::NotifyMembers(std::int32_t type, const google::protobuf::Message& detail,
+                          const Player* except) const {
   for (Player* player : GetPlayers()) {
     if (player != except) Notify(*player, Events::GroupNotification, type, detail);
   }
 }
 
-void Group::TellInfo(const Player* newcomer) const {
+void Group::PushInfo(const Player* newcomer) const {
   GroupInfoSetTips changed;
   *changed.mutable_group() = MakeInfo();
-  Tell(Constant::GroupInfoSetNotification, changed, newcomer);
+  NotifyMembers(Constant::GroupInfoSetNotification, changed, newcomer);
 }
 
 void Group::Note(Player& player, std::int32_t type) const {
@@ -288,7 +287,7 @@ void Group::Note(Player& player, std::int32_t type) const {
   MsgData notice = MakeMessage(player, info.groupid(), session, type, "");
   notice.set_msgfrom(ChatConst::SysMsgType);
   // Rate-limited, because a player may join and leave without end.
-  TellNowAndThen(player, "deed in " + info.groupid(), [&world = world, notice] {
+  NotifyRateLimited(player, "deed in " + info.groupid(), [&world = world, notice] {
     if (const auto group = Find(world, notice.groupid())) Deliver(notice, group->GetPlayers());
   });
 }
@@ -299,8 +298,7 @@ void Group::Save() {
   json::object& file = GetFile(world, info.groupid());
   if (members.empty()) {
     file.clear();
-    if (!MakeAuthoredGroup(info.groupid()).empty())
-      file["isGone"] = true;  // otherwise, it would be created again
+    if (!MakeInitialGroup(info.groupid()).empty()) file["isGone"] = true;  // not created again
     GetNames(world, type).erase(info.groupid());
     if (IsClan()) world.GetRanking(Ranks).Remove(info.groupid());
     return;
@@ -317,7 +315,7 @@ void Group::Save() {
   GetNames(world, type)[info.groupid()] = info.groupname();
 }
 
-void TellGroups(Player& player) {
+void UpdateGroups(Player& player) {
   for (const GroupType type : {GroupType::Clan, GroupType::Team}) {
     auto group = Group::FindOf(player, type);
     if (!group) continue;
@@ -325,7 +323,7 @@ void TellGroups(Player& player) {
     changed.set_groupid(group->info.groupid());
     changed.set_operationtime(Timers::Now());
     *changed.mutable_changeduser() = group->MakeMember(*group->FindMember(player.GetUserId()));
-    group->Tell(Constant::GroupMemberInfoSetNotification, changed, &player);
+    group->NotifyMembers(Constant::GroupMemberInfoSetNotification, changed, &player);
   }
 }
 
@@ -341,7 +339,7 @@ void Enter(Group& group, Player& player) {
   member.set_rolelevel(GroupRole::GroupMember);
   member.set_jointime(static_cast<std::int32_t>(Timers::Now()));
   SetGroup(player, group, group.info.groupid());
-  GetThrownOut(player).erase(group.info.groupid());
+  GetKicks(player).erase(group.info.groupid());
   group.Save();
 
   MemberEnterTips entered;
@@ -349,8 +347,8 @@ void Enter(Group& group, Player& player) {
   entered.set_grouptype(group.info.grouptype());
   entered.set_operationtime(Timers::Now());
   *entered.mutable_entrantuser() = group.MakeMember(group.members.back());
-  group.Tell(Constant::MemberEnterNotification, entered);
-  if (group.IsClan()) group.TellInfo(&player);
+  group.NotifyMembers(Constant::MemberEnterNotification, entered);
+  if (group.IsClan()) group.PushInfo(&player);
   group.Note(player, Constant::MemberEnterNotification);
 }
 
@@ -358,14 +356,14 @@ void Enter(Group& group, Player& player) {
 void Leave(Group& group, Player& player) {
   if (group.IsOwner(player) && group.members.size() > 1) {
     const std::vector<Player*> players = group.GetPlayers();
-    PassOn(group, player, *players[players[0] == &player]);
+    TransferOwnership(group, player, *players[players[0] == &player]);
   }
   MemberQuitTips quit;
   quit.set_groupid(group.info.groupid());
   quit.set_userid(player.GetUserId());
   quit.set_grouptype(group.info.grouptype());
   quit.set_operationtime(Timers::Now());
-  group.Tell(Constant::MemberQuitNotification, quit);
+  group.NotifyMembers(Constant::MemberQuitNotification, quit);
   Remove(group, player);
   group.Note(player, Constant::MemberQuitNotification);
 }
@@ -373,13 +371,13 @@ void Leave(Group& group, Player& player) {
 void Kick(Group& group, Player& player) {
   MemberKickedTips kicked = MakeKickedTips(player, group.info.groupid());
   kicked.set_grouptype(group.info.grouptype());
-  group.Tell(Constant::MemberKickedNotification, kicked);
+  group.NotifyMembers(Constant::MemberKickedNotification, kicked);
   Remove(group, player);
-  GetThrownOut(player)[group.info.groupid()] = Timers::Now();
+  GetKicks(player)[group.info.groupid()] = Timers::Now();
   group.Note(player, Constant::MemberKickedNotification);
 }
 
-bool IsThrownOut(Player& player, const std::string& groupId) {
+bool WasKickedFrom(Player& player, const std::string& groupId) {
   const auto& groups = ReadState<NumbersById>(player, "thrownOut");
   const auto found = groups.find(groupId);
   return found != groups.end() && !IsPast(*found);
@@ -391,7 +389,7 @@ void LeaveGroups(Player& player) {
   }
 }
 
-void PassOn(Group& group, Player& owner, const Player& successor) {
+void TransferOwnership(Group& group, Player& owner, const Player& successor) {
   Group::Member &former = *group.FindMember(owner.GetUserId()),
                 &next = *group.FindMember(successor.GetUserId());
   former.set_rolelevel(group.IsClan() ? GroupRole::GroupManager : GroupRole::GroupMember);
@@ -404,7 +402,7 @@ void PassOn(Group& group, Player& owner, const Player& successor) {
   transferred.set_operationtime(Timers::Now());
   *transferred.mutable_opuser() = group.MakeMember(former);
   *transferred.mutable_newgroupowner() = group.MakeMember(next);
-  group.Tell(Constant::GroupOwnerTransferredNotification, transferred);
+  group.NotifyMembers(Constant::GroupOwnerTransferredNotification, transferred);
   group.Note(owner, Constant::GroupOwnerTransferredNotification);
 }
 

@@ -38,7 +38,7 @@ class Group {
   bool MayDo(const Player& player, social::GroupRolePerm permission);
   std::vector<Player*> GetPlayers() const;
   // Returns the members who can let others in.
-  std::vector<Player*> GetDoorkeepers();
+  std::vector<Player*> GetApprovers();
 
   // These return the data with everything that the game shows.
   Info MakeInfo() const;
@@ -47,10 +47,10 @@ class Group {
   google::protobuf::RepeatedPtrField<Member> MakeMembers() const;
 
   // Notifies all connected members except one. `type` is one of social::Constant.
-  void Tell(std::int32_t type, const google::protobuf::Message& detail,
-            const Player* except = nullptr) const;
+  void NotifyMembers(std::int32_t type, const google::protobuf::Message& detail,
+                     const Player* except = nullptr) const;
   // Pushes the current data, such as name and trophies. A new member receives it anyway.
-  void TellInfo(const Player* newcomer = nullptr) const;
+  void PushInfo(const Player* newcomer = nullptr) const;
   // Adds a notice about the player to the group's chat.
   void Note(Player& player, std::int32_t type) const;
   void Save();
@@ -63,7 +63,7 @@ class Group {
 };
 
 // Pushes the player's current name, picture and trophies to the members of their groups.
-void TellGroups(Player& player);
+void UpdateGroups(Player& player);
 
 // All of these notify the members. Enter makes the player leave their former clan or team.
 void Enter(Group& group, Player& player);
@@ -71,14 +71,14 @@ void Leave(Group& group, Player& player);
 void LeaveGroups(Player& player);
 void Kick(Group& group, Player& player);
 // Whether the group has removed the player within the last day. If so, a member must let them in.
-bool IsThrownOut(Player& player, const std::string& groupId);
+bool WasKickedFrom(Player& player, const std::string& groupId);
 // Makes another member the owner.
-void PassOn(Group& group, Player& owner, const Player& successor);
+void TransferOwnership(Group& group, Player& owner, const Player& successor);
 // Asks to join the group. Returns 0, or why it is not possible. Also returns 0 for members.
 Refusal AskToJoin(Group& group, Player& player, const std::string& words);
 void Invite(Group& group, Player& inviter, Player& invited);
 // Pushes all unanswered invitations, at the login.
-void TellInvitations(Player& player);
+void PushInvitations(Player& player);
 // Handles the answer to an invitation. `inviter` may be null. Returns 0, or why the player cannot
 // join.
 Refusal AnswerInvitation(Player& invited, Player* inviter, const std::string& groupId,

@@ -14,25 +14,27 @@ void Notify(Player& player, const SocketEvent<No, pb::TipsComm>& event, std::int
   player.Push(event, tips);
 }
 
-void TellNowAndThen(Player& player, const std::string& news, std::function<void()> tell) {
+void NotifyRateLimited(Player& player, const std::string& topic, std::function<void()> push) {
   constexpr std::int64_t AtOnce = 3;
   const auto now = static_cast<std::int64_t>(engine::Time::SinceStart());
-  std::erase_if(player.news, [&](const auto& entry) { return entry.second.restsUntil <= now; });
-  auto& [restsUntil, waiting] = player.news.try_emplace(news, Player::News{now}).first->second;
+  std::erase_if(player.rateLimited,
+                [&](const auto& entry) { return entry.second.restsUntil <= now; });
+  auto& [restsUntil, waiting] =
+      player.rateLimited.try_emplace(topic, Player::RateLimited{now}).first->second;
   if (waiting) {
-    waiting = std::move(tell);
+    waiting = std::move(push);
     return;
   }
   const std::int64_t pause = restsUntil - now - (AtOnce - 1) * Minute;
   restsUntil += Minute;
-  if (pause <= 0) return tell();
-  waiting = std::move(tell);
-  player.GetWorld().timers.After(static_cast<double>(pause), [&player, news] {
-    std::exchange(player.news.at(news).waiting, nullptr)();
+  if (pause <= 0) return push();
+  waiting = std::move(push);
+  player.GetWorld().timers.After(static_cast<double>(pause), [&player, topic] {
+    std::exchange(player.rateLimited.at(topic).waiting, nullptr)();
   });
 }
 
-std::int64_t GetWeight(World& world, const std::string& userId) {
+std::int64_t GetRequestPriority(World& world, const std::string& userId) {
   return GetItemRanking(world, ResType::Trophy).GetScore(userId);
 }
 

@@ -25,26 +25,26 @@ void Fill(UserWatchInfo& info, const Player& player) {
 }
 
 // The status of friends that was last sent to a player, and the connection on which it was sent.
-struct Told {
+struct SentStates {
   const GameSession* session = nullptr;
   std::map<const Player*, bool> isOnline;
 };
 
-void TellChanges(Player& player, Told& told) {
-  Told now{player.session};
+void PushChanges(Player& player, SentStates& sent) {
+  SentStates now{player.session};
   for (const Player* other : GetFriends(player)) {
     const bool isOnline = now.isOnline[other] = IsOnline(*other);
-    const auto before = told.isOnline.find(other);
-    if (told.session == now.session && before != told.isOnline.end() &&
+    const auto before = sent.isOnline.find(other);
+    if (sent.session == now.session && before != sent.isOnline.end() &&
         before->second != isOnline) {
-      TellState(player, *other, Constant::UserOnlineStatusNotification);
+      PushOnlineState(player, *other, Constant::UserOnlineStatusNotification);
     }
   }
-  told = std::move(now);
+  sent = std::move(now);
 }
 const StartStep states(+[](World& world) {
-  const auto told = std::make_shared<std::map<const Player*, Told>>();
-  world.players.Every(2, [told](Player& player) { TellChanges(player, (*told)[&player]); });
+  const auto sent = std::make_shared<std::map<const Player*, SentStates>>();
+  world.players.Every(2, [sent](Player& player) { PushChanges(player, (*sent)[&player]); });
 });
 
 const LoginStep sync(
@@ -62,7 +62,7 @@ bool IsOnline(const Player& player) {
   return std::hash<std::string>()(player.GetUserId() + std::to_string(hour)) % 5 < 2;
 }
 
-void TellState(Player& player, const Player& other, std::int32_t notification) {
+void PushOnlineState(Player& player, const Player& other, std::int32_t notification) {
   UserWatchlistTips states;
   Fill(*states.add_userwatchlist(), other);
   Notify(player, Events::UserStatusNotification, notification, states);

@@ -10,7 +10,7 @@ namespace racer::server {
 // The status of scripted players changes every hour.
 bool IsOnline(const Player& player);
 // Pushes the online status of the other player, with this type of notification.
-void TellState(Player& player, const Player& other, std::int32_t notification);
+void PushOnlineState(Player& player, const Player& other, std::int32_t notification);
 
 // Returns a scripted player with similar trophies who is not a friend yet, or null if none was
 // found.

@@ -85,11 +85,11 @@ const Route query(
       player.Push(Events::UserInfoQuery, answer);
     });
 
-void TellOthers(Player& player) {
-  TellFriends(player);
-  TellGroups(player);
+void UpdateOthers(Player& player) {
+  UpdateFriends(player);
+  UpdateGroups(player);
 }
-const BalanceStep trophies(ResType::Trophy, &TellOthers);
+const BalanceStep trophies(ResType::Trophy, &UpdateOthers);
 
 // The game waits for the same event with the complete record.
 const Route updateName(
@@ -104,7 +104,7 @@ const Route updateName(
       UserInfo& user = *GetPush(player, Events::UserSync).mutable_userinfo();
       user.set_nickname(name);
       player.Push(Events::UserRename, user);
-      TellOthers(player);
+      UpdateOthers(player);
     });
 const Route updateProfile(
     Events::UserProfile, +[](Player& player, const UserReq& request) {
@@ -115,7 +115,7 @@ const Route updateProfile(
       UserInfo& user = *GetPush(player, Events::UserSync).mutable_userinfo();
       user.set_faceurl(request.faceurl());
       player.Push(Events::UserProfile, user);
-      TellOthers(player);
+      UpdateOthers(player);
     });
 
 }  // namespace

@@ -128,7 +128,7 @@ void CheckSettings() {
 }
 
 void CheckServer() {
-  for (const std::string& mistake : server::FindDataMistakes()) LogError(mistake);
+  for (const std::string& mistake : server::FindDataErrors()) LogError(mistake);
 }
 
 // References that a template may set, although none does at present.

@@ -66,12 +66,12 @@ void TakeRewards(server::Player& player) {
   auto& pass = server::GetPush(player, server::Events::BattlePassSync);
   for (int tier = 1; tier <= 7; ++tier)
     server::GetEntry(*pass.mutable_freeclaimstate(), tier).set_value(2);
-  for (const auto& [deed, count] : {std::pair(server::Deed::race, 3),
-                                    {server::Deed::top3, 3},
-                                    {server::Deed::win, 1},
-                                    {server::Deed::levelup, 2},
-                                    {server::Deed::game, 320}}) {
-    server::CountDeed(player, deed, count);
+  for (const auto& [deed, count] : {std::pair(server::TaskAction::race, 3),
+                                    {server::TaskAction::top3, 3},
+                                    {server::TaskAction::win, 1},
+                                    {server::TaskAction::levelup, 2},
+                                    {server::TaskAction::game, 320}}) {
+    server::CountAction(player, deed, count);
   }
 }
 

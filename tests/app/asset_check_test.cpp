@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "support/asset_text.h"
 #include "support/engine_test.h"
+#include "support/temporary_asset.h"
 
 namespace racer::app {
 namespace {
@@ -13,7 +13,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 struct Slip {
-  std::string file, word, other, told;
+  std::string file, word, other, message;
 };
 
 class AssetCheckTest : public test::EngineTest {
@@ -32,7 +32,7 @@ class AssetCheckTest : public test::EngineTest {
   }
 
  private:
-  std::deque<test::AssetText> files;
+  std::deque<test::TemporaryAsset> files;
 };
 
 TEST_F(AssetCheckTest, AllThatIsAuthoredIsWhole) {
@@ -60,7 +60,7 @@ TEST_F(AssetCheckTest, EachSlipIsToldWithItsPlace) {
   };
   for (const Slip& slip : slips) Make(slip);
   const std::vector<std::string> mistakes = FindAssetErrors();
-  for (const Slip& slip : slips) EXPECT_THAT(mistakes, Contains(HasSubstr(slip.told)));
+  for (const Slip& slip : slips) EXPECT_THAT(mistakes, Contains(HasSubstr(slip.message)));
   TakeFailures();
 }
 

@@ -30,10 +30,10 @@ constexpr const char* TryAgain = "CommonMsgDialog/positiveBtn";
 class AwayTest : public PlayedGameTest {
  protected:
   // The connection may drop in the meantime, without the game noticing.
-  void LookAway(double seconds, bool losesLine) {
+  void PauseApp(double seconds, bool losesLine) {
     running->Pause();
-    if (losesLine) server->Cut(0);
-    test::LetOthersWork(std::chrono::milliseconds(20));
+    if (losesLine) server->Disconnect(0);
+    test::WaitForOtherThreads(std::chrono::milliseconds(20));
     engine::Time::AdvanceManualClock(seconds);
     running->Resume();
   }
@@ -46,7 +46,7 @@ class AwayTest : public PlayedGameTest {
   }
   void OfferNotes() {
     notes = fmt::format("test/{}.txt", ++offers);
-    server->OfferAsset(notes, "new notes");
+    server->AnnounceAsset(notes, "new notes");
   }
   bool HasNotes() const { return engine::FindAsset<engine::TextAsset>(notes) != nullptr; }
 
@@ -69,12 +69,12 @@ TEST_F(AwayTest, WhateverHeWasDoingTheGameGoesOn) {
       {"a draw",
        [&] {
          core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
-         Live(2);
+         RunFor(2);
          Tap("CaptureGachaDialog/many");
        }},
       {"a visit",
        [&] {
-         server->Interrupt(true);
+         server->StopResponding(true);
          Context::Services<home::HubManager>().LoadOtherLayout("200007");
        }},
   };
@@ -86,8 +86,8 @@ TEST_F(AwayTest, WhateverHeWasDoingTheGameGoesOn) {
       SCOPED_TRACE(fmt::format("{} s after the beginning of {}, {} s{}", before, what, away,
                                losesLine ? ", without a line" : ""));
       begin();
-      Live(before);
-      LookAway(away, losesLine);
+      RunFor(before);
+      PauseApp(away, losesLine);
       ASSERT_TRUE(ComesHome()) << DescribeScreen();
     }
   }
@@ -95,13 +95,13 @@ TEST_F(AwayTest, WhateverHeWasDoingTheGameGoesOn) {
 }
 
 TEST_F(AwayTest, HeHearsThatAPurchaseWasLostWithTheLine) {
-  server->Interrupt(false);
+  server->StopResponding(false);
   economy::ShopHandler::OnPurchaseClick(
       Context::Services<economy::GoodsManager>().GetGoodsViewModel(2101));
-  Live(0.1);
+  RunFor(0.1);
   EXPECT_FALSE(engine::IsInterfaceInputOn());
-  LookAway(100, true);
-  Live(0.3);
+  PauseApp(100, true);
+  RunFor(0.3);
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
   EXPECT_TRUE(engine::IsInterfaceInputOn());
 }
@@ -115,7 +115,7 @@ TEST_F(AwayTest, HisOtherDeviceIsLeftInPeaceUntilHeWantsToPlayHere) {
     device.Enter();
     engine::Time::AdvanceManualClock(away);
     running->Resume();
-    Live(3);
+    RunFor(3);
     EXPECT_FALSE(IsConnected());
     Tap(TryAgain);
     ASSERT_TRUE(ComesHome()) << DescribeScreen();
@@ -136,18 +136,18 @@ class AwayFromRaceTest : public AwayTest {
   }
   // Goes home by tapping message boxes only. Returns the text of the last one.
   std::string GoHomeByBoxes() {
-    std::string told;
+    std::string message;
     EXPECT_TRUE(AwaitRace([&] {
       if (FindTouchPoint(TryAgain)) {
         const auto* const box = core::FindOpenNamed("CommonMsgDialog");
-        told = box->GetObject().Find("message")->GetComponent<engine::Text>()->GetText();
+        message = box->GetObject().Find("message")->GetComponent<engine::Text>()->GetText();
         Tap(TryAgain);
       }
       return IsHome() && ui::HomeUI::InsHome() && IsConnected() &&
              !core::IsOpen<core::CommonMsgDialog>() &&
              !race::GameFlowManager::Instance().GamePipeline;
     })) << DescribeScreen();
-    return told;
+    return message;
   }
 };
 
@@ -161,21 +161,21 @@ TEST_F(AwayFromRaceTest, WhoHasBegunAnotherOneElsewhereIsNotLeftAloneOnTheTrack)
   device.Send("pvp.match", search);
   AwaitRequest("pvp.match");
   running->Resume();
-  const std::string told = GoHomeByBoxes();
-  EXPECT_TRUE(told.starts_with(engine::Localise("label_game_ended"))) << told;
+  const std::string message = GoHomeByBoxes();
+  EXPECT_TRUE(message.starts_with(engine::Localise("label_game_ended"))) << message;
 }
 
 TEST_F(AwayFromRaceTest, WhoComesBackLongAfterItsEndSeesItsResultOnce) {
   running->Pause();
   for (int frame = 0; frame < 1500; ++frame) server->StepRaces();
-  test::LetOthersWork(std::chrono::milliseconds(50));
+  test::WaitForOtherThreads(std::chrono::milliseconds(50));
   engine::Time::AdvanceManualClock(300);
   running->Resume();
   constexpr const char* Next = "completePanel/next";
   const auto isTold = [&] { return Await([] { return FindTouchPoint(Next).has_value(); }, 10); };
   EXPECT_TRUE(isTold());
   Tap(Next);
-  Live(1);
+  RunFor(1);
   Kill(0);
   EXPECT_FALSE(isTold());
 }
@@ -183,12 +183,12 @@ TEST_F(AwayFromRaceTest, WhoComesBackLongAfterItsEndSeesItsResultOnce) {
 TEST_F(AwayTest, WhoPlaysOrDrawsFindsItAsItWasAlsoAfterALongTime) {
   for (const char* game : {"GameBoxingDialog", "CaptureGachaDialog"}) {
     OpenSample(game);
-    Live(2);
+    RunFor(2);
     if (FindTouchPoint("CaptureGachaDialog/many")) Tap("CaptureGachaDialog/many");
     running->Pause();
     engine::Time::AdvanceManualClock(300);
     running->Resume();
-    Live(3);
+    RunFor(3);
     EXPECT_TRUE(core::FindOpenNamed(game)) << game;
     EXPECT_TRUE(IsConnected());
     core::Dialog<>::CloseAllDialogs();
@@ -198,10 +198,10 @@ TEST_F(AwayTest, WhoPlaysOrDrawsFindsItAsItWasAlsoAfterALongTime) {
 TEST_F(AwayTest, AnUpdateWaitsForTheEndOfAGame) {
   for (const char* game : {"GameBoxingDialog", "BeatRunDialog"}) {
     OpenSample(game);
-    Live(2);
+    RunFor(2);
     ASSERT_TRUE(home::MustDelayRelaunch());
     OfferNotes();
-    Live(2);
+    RunFor(2);
     EXPECT_TRUE(home::MustDelayRelaunch()) << game;
     EXPECT_FALSE(HasNotes());
     core::Dialog<>::CloseAllDialogs();
@@ -215,7 +215,7 @@ TEST_F(AwayTest, WhereNobodyDrawsAnUpdateComesAtOnce) {
   for (const char* page : {"CaptureGachaDialog", "BoutiqueDialog", "AthleteUpgradeDialog"}) {
     SCOPED_TRACE(page);
     OpenSample(page);
-    Live(7);
+    RunFor(7);
     ASSERT_TRUE(core::FindOpenNamed(page));
     OfferNotes();
     EXPECT_TRUE(Await([&] { return HasNotes() && IsHome(); }, 60));

@@ -83,7 +83,7 @@ class BetweenScreensTest : public PlayedGameTest {
   void Visit() {
     Context::Services<home::HubManager>().LoadOtherLayout("200008");
     ASSERT_TRUE(Await([] { return core::IsOpen<home::VisitorHomeInfoDialog>(); }));
-    Live(1.5);
+    RunFor(1.5);
     EXPECT_FALSE(IsOwnRoom());
     EXPECT_FALSE(IsLobbySeen());
   }
@@ -100,33 +100,33 @@ class BetweenScreensTest : public PlayedGameTest {
 };
 
 TEST_F(BetweenScreensTest, TheBoxOfALostConnectionStandsUntilItIsBack) {
-  server->Cut(0);
+  server->Disconnect(0);
   Context::Services<home::HubManager>().LoadOtherLayout("200008");
-  Live(3);
+  RunFor(3);
   ASSERT_TRUE(core::IsOpen<CommonMsgDialog>()) << "after a visit that failed with it";
   Follow(RedirectType::Boutique);
-  Live(0.5);
+  RunFor(0.5);
   ASSERT_TRUE(core::IsOpen<CommonMsgDialog>()) << "after a link that closes all";
   Tap("CommonMsgDialog/positiveBtn");
   EXPECT_TRUE(Await(&IsConnected));
-  Live(0.5);
+  RunFor(0.5);
   EXPECT_FALSE(core::IsOpen<CommonMsgDialog>());
 
-  server->Cut(0);
+  server->Disconnect(0);
   ASSERT_TRUE(Await([] { return core::IsOpen<CommonMsgDialog>(); }));
   running->Pause();
   engine::Time::AdvanceManualClock(5);
   running->Resume();
   EXPECT_TRUE(Await(&IsConnected));
-  Live(0.5);
+  RunFor(0.5);
   EXPECT_FALSE(core::IsOpen<CommonMsgDialog>()) << "connected without its button";
 
   economy::ShopHandler::OnPurchaseClick(
       Context::Services<economy::GoodsManager>().GetGoodsViewModel(2101));
-  server->Cut(0);
+  server->Disconnect(0);
   ASSERT_TRUE(Await([] { return core::IsOpen<CommonMsgDialog>(); }));
   engine::Scene::Instance().Load("Main");
-  Live(1);
+  RunFor(1);
   Tap("CommonMsgDialog/positiveBtn");
   EXPECT_TRUE(Await(&IsConnected)) << "over a purchase, which keeps touches out";
 }
@@ -151,30 +151,30 @@ TEST_F(BetweenScreensTest, GamesWaitUntilTheConnectionIsBack) {
   for (const char* game : games) {
     SCOPED_TRACE(game);
     OpenSample(game);
-    Live(2);
+    RunFor(2);
     if (game != std::string_view("BeatRunDialog")) Tap("panel/startBtn");
     // The player has a finger on the game, and lifts it when the box appears.
     const engine::Vector2 finger =
         FindTouchPoint("longClickButton").value_or(engine::Vector2{540, 900});
     engine::Input::FeedTouch(0, engine::TouchPhase::Began, finger);
-    Live(0.6);
-    server->Cut(0);
+    RunFor(0.6);
+    server->Disconnect(0);
     ASSERT_TRUE(Await([] { return core::IsOpen<CommonMsgDialog>(); }));
     engine::Input::FeedTouch(0, engine::TouchPhase::Ended, finger);
-    Live(0.5);
+    RunFor(0.5);
     if (const auto* const panel =
             core::FindOpenNamed(game)->GetComponentInChildren<home::HubGameBasePanel>()) {
       EXPECT_TRUE(panel->GameStartFlag) << "it has judged him";
     }
     const auto places = ListPlaces();
-    Live(3);
+    RunFor(3);
     EXPECT_TRUE(ListPlaces() == places) << "it goes on";
     Tap("CommonMsgDialog/positiveBtn");
     EXPECT_TRUE(Await(&IsConnected));
-    Live(0.5);
+    RunFor(0.5);
     EXPECT_FALSE(ListPlaces() == places) << "it stands still for ever";
     core::Dialog<>::CloseAllDialogs();
-    Live(0.5);
+    RunFor(0.5);
   }
 }
 
@@ -188,7 +188,7 @@ TEST_F(BetweenScreensTest, NoBoxLeavesTheGameStandingStillForGood) {
                  server->Refuse(401);
                  Tap(TryAgain);
                  server->Refuse(0);
-                 Live(0.5);
+                 RunFor(0.5);
                  Tap(TryAgain);
                }},
               {"a new launch after a long pause",
@@ -201,15 +201,15 @@ TEST_F(BetweenScreensTest, NoBoxLeavesTheGameStandingStillForGood) {
   for (const auto& [name, end] : ends) {
     SCOPED_TRACE(name);
     OpenSample("BeatRunDialog");
-    Live(1);
+    RunFor(1);
     core::Dialog<>::ProcessEscapeRequest();  // asks whether to give up
-    server->Cut(0);
+    server->Disconnect(0);
     EXPECT_TRUE(Await([] { return !IsConnected(); }));
-    Live(0.5);
+    RunFor(0.5);
     EXPECT_EQ(engine::Time::GetScale(), 0);
     end();
     EXPECT_TRUE(Await([] { return IsConnected() && IsHome() && ui::HomeUI::InsHome(); }));
-    Live(0.5);
+    RunFor(0.5);
     EXPECT_EQ(engine::Time::GetScale(), 1);
   }
 }
@@ -217,18 +217,18 @@ TEST_F(BetweenScreensTest, NoBoxLeavesTheGameStandingStillForGood) {
 TEST_F(BetweenScreensTest, AConnectionLostAsTheLaunchEndsCanBeTakenUpAgain) {
   Restart(0);
   ASSERT_TRUE(Await([] { return launch::AppFlowManager::Instance().IsEnterGame(); }));
-  server->Cut(0);
+  server->Disconnect(0);
   ASSERT_TRUE(Await([] { return core::IsOpen<CommonMsgDialog>(); }));
-  Live(3);
+  RunFor(3);
   Tap("CommonMsgDialog/positiveBtn");
   EXPECT_TRUE(Await([] { return IsConnected() && IsHome(); }));
-  Live(0.5);
+  RunFor(0.5);
   EXPECT_TRUE(IsLobbySeen());
 }
 
 TEST_F(BetweenScreensTest, UnsavedRolesDontHoldUpANewLaunch) {
   OpenSample("ClanRoleDialog");
-  Live(1);
+  RunFor(1);
   const auto* const roles = core::FindOpenNamed("ClanRoleDialog");
   ASSERT_TRUE(roles);
   roles->GetComponentsInChildren<social::ClanRolePermEditorItem>().front()->OnToggleClick();
@@ -240,7 +240,7 @@ TEST_F(BetweenScreensTest, UnsavedRolesDontHoldUpANewLaunch) {
 
 TEST_F(BetweenScreensTest, AnOfferStandsAboveTheScreenThatLedToIt) {
   OpenSample("AthleteBadgeListDialog");
-  Live(1);
+  RunFor(1);
   net::ReceivePush("game.item.sync", R"({"currencyBalance": {"1301": 0, "901": 0, "101": 0}})");
   Tap("AthleteBadgeListDialog/refreshBtn");
   EXPECT_FALSE(FindTouchPoint("AthleteBadgeListDialog/refreshBtn"));
@@ -252,25 +252,25 @@ TEST_F(BetweenScreensTest, LinksToTheLobbyWorkFromWhereItIsHidden) {
   auto& trials = Context::Services<modes::TimingRaceManager>();
   core::Open<modes::TimingRaceSelectDialog>(
       modes::ActivityRaceCtx{{}, trials.DataDict.begin()->first});
-  Live(1);
+  RunFor(1);
   Tap("column/fashionBtn");
   EXPECT_FALSE(IsLobbySeen());
   Follow(RedirectType::Shop);
-  Live(0.5);
+  RunFor(0.5);
   EXPECT_TRUE(IsLobbySeen()) << "from the wardrobe of a race";
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
 
   Visit();
   core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
-  Live(0.5);
+  RunFor(0.5);
   Follow(RedirectType::ActivityCenter);
-  Live(1);
+  RunFor(1);
   EXPECT_TRUE(IsLobbySeen()) << "from a visit";
   EXPECT_TRUE(IsOwnRoom());
 
   Visit();
   Tap("VisitorHomeInfoDialog/backBtn");
-  Live(1.5);
+  RunFor(1.5);
   EXPECT_TRUE(IsLobbySeen()) << "the plain way back";
   EXPECT_TRUE(IsOwnRoom());
 }
@@ -280,7 +280,7 @@ TEST_F(BetweenScreensTest, ALinkFromAScreenThatHidesTheLobbyToAnotherKeepsItHidd
                    R"({"details": [{"opType": 1, "details": {"taskGroupId": 1, "taskId": 131,
                        "jumpType": 3, "prog": 100, "curProg": 99}}]})");
   core::Open<progression::TaskTabListDialog>();
-  Live(1);
+  RunFor(1);
   Tap("TaskTabListDialog/go");
   EXPECT_TRUE(core::IsOpen<athletes::CaptureGachaDialog>());
   EXPECT_FALSE(core::IsOpen<progression::TaskTabListDialog>());
@@ -291,10 +291,10 @@ TEST_F(BetweenScreensTest, BackFromAChatTheFriendsAreStillThere) {
   Tap("social/content");
   Tap("tabButtonHub/friendsTab");
   OpenSample("ChatDialog");
-  Live(1);
+  RunFor(1);
   EXPECT_FALSE(IsLobbySeen());
   core::Dialog<>::ProcessEscapeRequest();
-  Live(1);
+  RunFor(1);
   EXPECT_TRUE(FindTouchPoint("friendListPanel/listTitle"));
 }
 
@@ -302,33 +302,33 @@ TEST_F(BetweenScreensTest, PromotionsWaitUntilTheyAreSeen) {
   net::ReceivePush("game.advertisement.sync", R"({"adPosList": [{"adPosId": 1, "adList": [
       {"adId": 1, "RdType": 11, "Priority": 1}, {"adId": 2, "RdType": 7, "Priority": 2},
       {"adId": 3, "RdType": 11, "Priority": 3}]}]})");
-  Live(0.5);
+  RunFor(0.5);
   EXPECT_TRUE(core::FindOpenNamed("PvpLeagueRankDialog"));
   Follow(RedirectType::Boutique);
-  Live(0.5);
+  RunFor(0.5);
   core::Dialog<>::CloseAllDialogs();
-  Live(0.5);
+  RunFor(0.5);
   EXPECT_TRUE(core::FindOpenNamed("BattlePassDialog")) << "the second one was not used up";
   core::Dialog<>::ProcessEscapeRequest();
-  Live(0.5);
+  RunFor(0.5);
   EXPECT_TRUE(core::FindOpenNamed("PvpLeagueRankDialog"));
 }
 
 TEST_F(BetweenScreensTest, ANewLeagueShowsItselfOnceWhereTheLobbyStandsFree) {
   const auto isShown = [] { return core::FindOpenNamed("PvpLeagueRankDialog") != nullptr; };
   Follow(RedirectType::Boutique);
-  Live(0.5);
+  RunFor(0.5);
   modes::PvpLeagueData& league = Context::Services<modes::PvPManager>().League.Data;
   league.SettlementId = league.Id++;  // the last league's prize is still unclaimed
   ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Pvp);
   core::Open<progression::TaskTabListDialog>();
-  Live(0.5);
+  RunFor(0.5);
   EXPECT_FALSE(isShown()) << "under the tasks";
   core::Dialog<>::ProcessEscapeRequest();
-  Live(0.5);
+  RunFor(0.5);
   EXPECT_TRUE(isShown());
   core::Dialog<>::ProcessEscapeRequest();
-  Live(0.5);
+  RunFor(0.5);
   EXPECT_FALSE(isShown());
 }
 
@@ -350,14 +350,14 @@ TEST_F(BetweenScreensTest, InvitationsAndPrizesWaitForTheEndOfARace) {
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1) << "one at a time";
   core::Close<economy::ResDetailDialog>();
   EXPECT_TRUE(Await([] { return core::IsOpen<CommonMsgDialog>(); }, 5));
-  Live(0.5);
+  RunFor(0.5);
   Tap("CommonMsgDialog/negativeBtn");
   EXPECT_FALSE(core::IsOpen<CommonMsgDialog>()) << "asked twice";
 }
 
 TEST_F(BetweenScreensTest, AnInvitationWaitsForNobodyElse) {
   OpenSample("ChatDialog");
-  Live(1);
+  RunFor(1);
   Invite();
   SignUp();
   ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
@@ -384,7 +384,7 @@ TEST_F(BetweenScreensTest, AShopThatIsStillFillingEndsWithItsPlayer) {
 TEST_F(BetweenScreensTest, AnUpdateWaitsForTheEndOfARace) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(&IsRunning));
-  server->OfferAsset("test/notes.txt", "new notes");
+  server->AnnounceAsset("test/notes.txt", "new notes");
   AwaitRace([] { return false; }, 60);
   EXPECT_TRUE(IsRunning());
   const auto isThere = [] {
@@ -407,9 +407,9 @@ TEST_F(BetweenScreensTest, ANewStageAndANewLevelCelebrateOneAfterTheOther) {
                    R"({"pvpFinish": {"changes": [{"itemId": 601, "itemCnt": 900}]}})");
   ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
   ASSERT_TRUE(Await([] { return core::IsOpen<progression::CareerRoadDialog>(); }, 5));
-  Live(4);
+  RunFor(4);
   EXPECT_FALSE(core::IsOpen<progression::PlayerLevelUpgradeDialog>());
-  for (; core::IsOpen<progression::CareerRoadDialog>(); Live(0.3)) {
+  for (; core::IsOpen<progression::CareerRoadDialog>(); RunFor(0.3)) {
     core::Dialog<>::ProcessEscapeRequest();
   }
   EXPECT_TRUE(Await([] { return core::IsOpen<progression::PlayerLevelUpgradeDialog>(); }, 5));
@@ -440,9 +440,9 @@ const server::Route earn(
     });
 
 TEST_F(BetweenScreensTest, ALevelThatWasReachedWhileTheGameWasClosedIsCelebrated) {
-  server->Interrupt(false);
+  server->StopResponding(false);
   net::WsClient::Instance().SendEvent(Earn);
-  Live(0.5);
+  RunFor(0.5);
   core::Bus().Publish(core::EventReLaunch{});
   EXPECT_TRUE(Await([] { return core::IsOpen<progression::PlayerLevelUpgradeDialog>(); }));
 }
@@ -456,7 +456,7 @@ const server::Route meet(
 
 TEST_F(BetweenScreensTest, EachLinkOfTheTablesLeadsSomewhere) {
   net::WsClient::Instance().SendEvent(Meet);
-  Live(2.5);  // until the shop offers their packs
+  RunFor(2.5);  // until the shop offers their packs
   std::set<std::pair<std::int64_t, std::string>> links;
   const auto collect = [&](auto&& self, const boost::json::value& value) -> void {
     if (const auto* list = value.if_array()) {
@@ -477,9 +477,9 @@ TEST_F(BetweenScreensTest, EachLinkOfTheTablesLeadsSomewhere) {
   EXPECT_GT(links.size(), 5u);
   for (const auto& [type, data] : links) {
     core::Open<progression::TaskTabListDialog>();
-    Live(0.1);
+    RunFor(0.1);
     Context::Services<ui::RedirectManager>().DoRedirect(static_cast<RedirectType>(type), data);
-    Live(0.1);
+    RunFor(0.1);
     EXPECT_TRUE(!core::IsOpen<progression::TaskTabListDialog>() ||
                 core::Dialog<>::CheckDialogShowingCount() > 1)
         << type << " " << data;
@@ -495,7 +495,7 @@ TEST_F(BetweenScreensTest, EscapeEndsTypingThenTheDialogThenTheTab) {
   field.Select();
   const auto escape = [&] {
     engine::Input::FeedKey({engine::Key::Back});
-    Live(0.5);
+    RunFor(0.5);
   };
   escape();
   ASSERT_TRUE(core::FindOpenNamed(Form));
@@ -537,23 +537,23 @@ TEST_F(BetweenScreensTest, AnOpenedEventPutsOutItsDotInTheLobby) {
 TEST_F(BetweenScreensTest, TheRosterStandsWhereItStoodBeforeALook) {
   roster::FillSampleRoster(3, 23, 100);
   ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::AthleteList);
-  Live(0.5);
+  RunFor(0.5);
   auto& list = *engine::Scene::Instance()
                     .Find("AthleteListDialog(Clone)")
                     ->GetComponentInChildren<engine::ScrollView>();
   list.SetVerticalPosition(0.5f);
-  Live(0.5);
+  RunFor(0.5);
   Tap("AthleteListDialog/list_cell");
   ASSERT_TRUE(core::IsOpen<athletes::AthleteDetailDialog>());
   Tap("AthleteDetailDialog/closeBtn");
-  Live(0.5);
+  RunFor(0.5);
   EXPECT_NEAR(list.GetVerticalPosition(), 0.5f, 0.05f);
 }
 
 TEST_F(BetweenScreensTest, StrengthsStayOnTheLastPageWhenSwipedOn) {
   core::Open<athletes::AthleteDetailDialog>(
       athletes::AthleteDetailDialogCtx{{}, Context::Services<roster::Athlete>().MainAthleteId});
-  Live(1);
+  RunFor(1);
   const engine::SceneObject& firstPage = *engine::Scene::Instance().Find("attrBottom");
   const std::optional<engine::Vector2> middle = FindTouchPoint("attrTab/scrollRect");
   ASSERT_TRUE(middle);
@@ -569,16 +569,16 @@ TEST_F(BetweenScreensTest, StrengthsStayOnTheLastPageWhenSwipedOn) {
     touch(engine::TouchPhase::Ended, way / 2);
   };
   swipe(-800);
-  Live(1);
+  RunFor(1);
   EXPECT_FALSE(firstPage.IsActive());
   swipe(-800);
   touch(engine::TouchPhase::Began, 0);  // a finger rests on the page while it springs back
   RunFrames(20);
   touch(engine::TouchPhase::Ended, 0);
-  Live(1);
+  RunFor(1);
   EXPECT_FALSE(firstPage.IsActive());
   swipe(800);
-  Live(1);
+  RunFor(1);
   EXPECT_TRUE(firstPage.IsActive());
 }
 
@@ -588,7 +588,7 @@ TEST_F(BetweenScreensTest, ScrollingInTheWardrobeStaysThere) {
                                        Context::Services<roster::Athlete>().MainAthleteId,
                                        nullptr,
                                        athletes::AthDetailTabType::AthSkin});
-  Live(1);
+  RunFor(1);
   std::optional<engine::Vector2> thing = FindTouchPoint("skinTab/dress_up_item");
   ASSERT_TRUE(thing);
   engine::Input::FeedTouch(0, engine::TouchPhase::Began, *thing);
@@ -599,13 +599,13 @@ TEST_F(BetweenScreensTest, ScrollingInTheWardrobeStaysThere) {
   }
   RunFrames(1);
   engine::Input::FeedTouch(0, engine::TouchPhase::Ended, *thing);
-  Live(1);
+  RunFor(1);
   EXPECT_TRUE(FindTouchPoint("skinTab/dress_up_item"));
 }
 
 TEST_F(BetweenScreensTest, TheNameStandsOverTheAthleteAfterTheWardrobeToo) {
   OpenSample("PvpSelectDialog");
-  Live(2);
+  RunFor(2);
   const auto getPlace = [] {
     return core::FindOpenNamed("PvpSelectDialog")
         ->GetObject()
@@ -615,9 +615,9 @@ TEST_F(BetweenScreensTest, TheNameStandsOverTheAthleteAfterTheWardrobeToo) {
   };
   const engine::Vector3 before = getPlace();
   Tap("PvpSelectDialog/fashionBtn");
-  Live(1.5);
+  RunFor(1.5);
   Tap("AthleteDetailDialog/closeBtn");
-  Live(2);
+  RunFor(2);
   EXPECT_LT(glm::distance(getPlace(), before), 0.01f);
 }
 
@@ -631,7 +631,7 @@ TEST_F(BetweenScreensTest, TheHomeHasItsMusicAfterARaceThatNeverBegan) {
   EXPECT_TRUE(AwaitRace([&] { return music.GetVolume() == 0; }, 40));
   race::GameFlowManager::Instance().QuitToHome();
   ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
-  Live(4);
+  RunFor(4);
   EXPECT_GT(music.GetVolume(), 0.5f);
 }
 
@@ -640,14 +640,14 @@ TEST_F(BetweenScreensTest, TheRequestToRateOutlivesALink) {
   core::CPlayerPrefs::SetBool(core::DeviceKey{"RateUs"}, false);
   net::ReceivePush("game.guide.sync", R"({"guideState": {"8": 1, "9": 1}})");
   core::Open<progression::CareerRoadDialog>(progression::CareerRoadDialogContext{});
-  Live(1);
+  RunFor(1);
   EXPECT_FALSE(IsLobbySeen());
   core::Dialog<>::ProcessEscapeRequest();
   Follow(RedirectType::Boutique);
-  Live(0.5);
+  RunFor(0.5);
   EXPECT_FALSE(core::IsOpen<progression::RateUsDialog>());
   core::Dialog<>::CloseAllDialogs();
-  Live(0.5);
+  RunFor(0.5);
   EXPECT_TRUE(core::IsOpen<progression::RateUsDialog>());
 }
 
@@ -656,10 +656,10 @@ TEST_F(BetweenScreensTest, AMessageLostWithTheConnectionIsMarkedAndSentAgain) {
   ASSERT_TRUE(Await(&social::ClanHandler::IsInClan, 5));
   core::Open<social::ChatDialog>(
       social::ChatDialogCtx{{}, "", "", "800103", social::ChatConst::ClanChatType});
-  Live(1);
+  RunFor(1);
   const core::Dialog<>& chat = *core::FindOpenNamed("ChatDialog");
   chat.GetComponentInChildren<engine::TextInput>()->SetText("Ready?");
-  server->Cut(0);
+  server->Disconnect(0);
   chat.GetComponentInChildren<social::ChatField>()->OnSendMessage();
   const auto getStatus = [] {
     const auto last =
@@ -668,14 +668,14 @@ TEST_F(BetweenScreensTest, AMessageLostWithTheConnectionIsMarkedAndSentAgain) {
   };
   EXPECT_EQ(getStatus(), social::ChatConst::MsgStatusSending);
   ASSERT_TRUE(Await([] { return core::IsOpen<CommonMsgDialog>(); }));
-  Live(0.5);
+  RunFor(0.5);
   Tap("CommonMsgDialog/positiveBtn");
   ASSERT_TRUE(Await(&IsConnected));
   EXPECT_EQ(getStatus(), social::ChatConst::MsgStatusSendFailed);
-  Live(1);
+  RunFor(1);
   Tap("ChatDialog/resendBtn");
   EXPECT_TRUE(Await([&] { return getStatus() == social::ChatConst::MsgStatusSendSuccess; }, 5));
-  Live(0.5);
+  RunFor(0.5);
   EXPECT_FALSE(FindTouchPoint("ChatDialog/resendBtn"));
 }
 
@@ -683,8 +683,8 @@ TEST_F(BetweenScreensTest, ARaceFindsBackByItselfAsSoonAsTheNetworkDoes) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(&IsRunning));
   server->Refuse(503);
-  server->Cut(0);
-  server->CutRaces(0);
+  server->Disconnect(0);
+  server->DisconnectRaces(0);
   AwaitRace([] { return false; }, 100);
   EXPECT_TRUE(core::IsOpen<CommonMsgDialog>());
   server->Refuse(0);
@@ -698,7 +698,7 @@ TEST_F(BetweenScreensTest, AConnectionLostWhileARaceLoadsComesBackByItself) {
     const auto& pipeline = race::GameFlowManager::Instance().GamePipeline;
     return pipeline && pipeline->RoomInitialized;
   }));
-  server->CutRaces(0);
+  server->DisconnectRaces(0);
   ASSERT_TRUE(AwaitRace(&IsRunning, 600));
   EXPECT_TRUE(AwaitRace([] { return !core::IsOpen<CommonMsgDialog>(); }));
   AwaitRace([] { return false; }, 20);

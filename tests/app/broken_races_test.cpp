@@ -142,13 +142,13 @@ std::string DescribeGame() {
 }
 
 // Breaks each connection at each stage of a race. The race must go on, and its result come once.
-// RACER_MONKEY_SEED=7 varies the server (see TestedServer::TakeLiberties).
+// RACER_MONKEY_SEED=7 varies the server (see TestedServer::VaryProtocol).
 class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterface<Mode> {
  protected:
-  explicit BrokenRacesTest(Welcome welcome = &MakeSamplePlayer)
+  explicit BrokenRacesTest(PreparePlayer welcome = &MakeSamplePlayer)
       : PlayedGameTest(std::move(welcome)) {
-    liberties = static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 0));
-    server->TakeLiberties(liberties);
+    variationSeed = static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 0));
+    server->VaryProtocol(variationSeed);
     core::Bus().Subscribe(engine::Bind<&BrokenRacesTest::OnResult>(this));
     roster::AthleteSelected::MainSelectAthletes = {
         Context::Services<roster::Athlete>().MainAthleteId};
@@ -159,11 +159,11 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
   void Lose(const Cut& cut, int framesAway = 40) {
     if (cut.isOfServer) StartServer();
     server->Refuse(503);
-    if (cut.isOfGame) server->Cut(0);
-    if (cut.isOfRace) server->CutRaces(0);
+    if (cut.isOfGame) server->Disconnect(0);
+    if (cut.isOfRace) server->DisconnectRaces(0);
     AwaitRace([] { return false; }, framesAway);
     server->Refuse(0);
-    Live(0.1);
+    RunFor(0.1);
     while (FindTouchPoint(TryAgain)) Tap(TryAgain);
     EXPECT_TRUE(Await(&IsConnected));
   }
@@ -183,13 +183,13 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
     EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome() && !GetRace(); }))
         << DescribeGame();
     EXPECT_FALSE(GameFlowManager::Instance().Restore.CanRestore());
-    Live(1);
+    RunFor(1);
     core::Dialog<>::CloseAllDialogs();
-    Live(0.5);
+    RunFor(0.5);
   }
 
   int CountTickets() {
-    const pb::ItemBalanceResp balances = Settle();
+    const pb::ItemBalanceResp balances = SyncWithServer();
     for (const auto& balance : balances.currencybalance()) {
       if (balance.key() == static_cast<int>(core::ResType::ArenaTicket)) return balance.value();
     }
@@ -198,8 +198,8 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
 
   // Once all rewards have flown to their counters, the lobby must show the server's balances.
   void ExpectBalancesShown() {
-    Live(4);
-    const pb::ItemBalanceResp balances = Settle();
+    RunFor(4);
+    const pb::ItemBalanceResp balances = SyncWithServer();
     auto shown = ReadCounters();
     EXPECT_FALSE(shown.empty());
     for (const auto& balance : balances.currencybalance()) {
@@ -215,8 +215,8 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
 
 // The server also repeats old results. RACER_MONKEY_SEED=7 varies it in other ways.
 TEST_P(BrokenRacesTest, GoOnToTheirResult) {
-  liberties = static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1));
-  server->TakeLiberties(liberties);
+  variationSeed = static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1));
+  server->VaryProtocol(variationSeed);
   for (const Cut& cut : cuts) {
     SCOPED_TRACE(cut.name);
     GetParam().start();
@@ -237,7 +237,7 @@ TEST_P(BrokenRacesTest, GoOnToTheirResult) {
 // What happens to the request for a race when the connection drops.
 struct Loss {
   const char* name;
-  bool isDeaf, isRestarted;
+  bool ignoresRequests, isRestarted;
   int framesAway;
 };
 constexpr Loss losses[] = {{"not heard", true, false, 10},
@@ -249,10 +249,10 @@ TEST_P(BrokenRacesTest, AreFoundAndPaidOnceWhateverBecomesOfTheRequest) {
   for (const Loss& loss : losses) {
     SCOPED_TRACE(loss.name);
     const int tickets = CountTickets();
-    server->Interrupt(loss.isDeaf);
+    server->StopResponding(loss.ignoresRequests);
     GetParam().start();
-    if (!loss.isDeaf) AwaitRequest(GetParam().request);
-    server->Cut(0);
+    if (!loss.ignoresRequests) AwaitRequest(GetParam().request);
+    server->Disconnect(0);
     if (loss.isRestarted) StartServer(), server->StepRaces();
     AwaitRace([] { return false; }, loss.framesAway);
     while (FindTouchPoint(TryAgain) || !IsConnected()) Tap(TryAgain);  // taps miss a moving box
@@ -269,13 +269,13 @@ TEST_P(BrokenRacesTest, BeginWhenTheServerAnswersLateOrTwice) {
     SCOPED_TRACE(seconds);
     const int tickets = CountTickets();
     server->SetAnswersTwice(true);
-    server->HoldAnswers(true);
+    server->DelayPushes(true);
     GetParam().start();
     AwaitRequest(GetParam().request);
     AwaitRace([] { return false; }, 60);
-    Live(seconds);
+    RunFor(seconds);
     while (FindTouchPoint(TryAgain)) Tap(TryAgain);
-    server->HoldAnswers(false);
+    server->DelayPushes(false);
     EXPECT_TRUE(AwaitRace(steps[Running].isReached)) << DescribeGame();
     server->SetAnswersTwice(false);
     GameFlowManager::Instance().QuitGame();
@@ -289,7 +289,7 @@ TEST_P(BrokenRacesTest, ShowNoEmptyBoardWhenTheyHaveEndedUnseen) {
   GetParam().start();
   ASSERT_TRUE(Reach(steps[Running]));
   Lose(cuts[2], RaceFrames);
-  Live(1);
+  RunFor(1);
   EXPECT_FALSE(FindTouchPoint("finish_view"));
   EXPECT_TRUE(Reach(steps[Paid]));
   if (GetRace()) Tap(Next);
@@ -308,10 +308,10 @@ TEST_P(BrokenRacesTest, AreOverForWhoWasAwayAllTheTime) {
   for (const char* room : {"left", "seen"}) {
     SCOPED_TRACE(room);
     const int tickets = CountTickets();
-    server->Interrupt(false);
+    server->StopResponding(false);
     GetParam().start();
     AwaitRequest(GetParam().request);
-    server->Cut(0);
+    server->Disconnect(0);
     AwaitRace([] { return false; }, RaceFrames);
     Tap(TryAgain);
     EXPECT_TRUE(AwaitRace([this] {
@@ -329,7 +329,7 @@ TEST_P(BrokenRacesTest, CostNothingWhenTheSearchIsGivenUp) {
   const auto describe = [&] {
     const auto& trials = Context::Services<modes::TimingRaceManager>();
     const auto relay = Context::Services<modes::RelayRaceManager>().GetRaceData(1001);
-    return ToJson(Settle()) + relay->GameTicket.MatchToken +
+    return ToJson(SyncWithServer()) + relay->GameTicket.MatchToken +
            trials.GetRaceData(trials.DataDict.begin()->first)->GameTicket.MatchToken;
   };
   const std::string before = describe();
@@ -337,7 +337,7 @@ TEST_P(BrokenRacesTest, CostNothingWhenTheSearchIsGivenUp) {
     SCOPED_TRACE(isBroken);
     GetParam().start();
     AwaitRequest(GetParam().request);
-    if (isBroken) server->Interrupt(true);
+    if (isBroken) server->StopResponding(true);
     const auto findCancel = [] {
       constexpr const char* InBox = "CommonMsgDialog/negativeBtn";
       return FindTouchPoint("cancelBtn") ? "cancelBtn" : FindTouchPoint(InBox) ? InBox : nullptr;
@@ -347,12 +347,12 @@ TEST_P(BrokenRacesTest, CostNothingWhenTheSearchIsGivenUp) {
     } else {
       ASSERT_TRUE(Await(findCancel));
     }
-    Live(0.5);
+    RunFor(0.5);
     Tap(findCancel());
     EXPECT_FALSE(GetRace());
     if (isBroken) {
-      server->Cut(0);
-      Live(0.5);
+      server->Disconnect(0);
+      RunFor(0.5);
       Tap(TryAgain);
       EXPECT_TRUE(Await(&IsConnected));
     }
@@ -373,22 +373,22 @@ void MakeArenaPlayer(server::Player& player) {
 }
 
 // The player leaves the app at some stage of a race, while the server's races go on.
-class LeftAloneTest : public BrokenRacesTest {
+class PausedRaceTest : public BrokenRacesTest {
  protected:
-  LeftAloneTest() : BrokenRacesTest(&MakeArenaPlayer) {}
+  PausedRaceTest() : BrokenRacesTest(&MakeArenaPlayer) {}
 
-  void LookAway(double seconds) {
+  void PauseApp(double seconds) {
     constexpr double Frame = 0.1;
     running->Pause();
     for (; seconds > 0; seconds -= Frame) {
       server->StepRaces();
       engine::Time::AdvanceManualClock(Frame);
-      test::LetOthersWork(std::chrono::microseconds(100));
+      test::WaitForOtherThreads(std::chrono::microseconds(100));
     }
     running->Resume();
   }
   // Pushes a result as at the end of a race of that mode.
-  static void TellResult(const std::string& room) {
+  static void PushResult(const std::string& room) {
     static const std::map<std::string_view, std::pair<const char*, const char*>> ends = {
         {"TrophyRace", {"game.pvp.finish", R"({{"pvpFinish": {{"RoomSeat": "{}"}}}})"}},
         {"Trial",
@@ -409,7 +409,7 @@ class LeftAloneTest : public BrokenRacesTest {
             core::FindOpenNamed("CommonMsgDialog")->GetObject().Find("message");
         news += message->GetComponent<engine::Text>()->GetText().starts_with(
             engine::Localise("label_game_ended"));
-        Live(0.5);
+        RunFor(0.5);
         while (FindTouchPoint(TryAgain)) Tap(TryAgain);
       }
       for (const char* next : {"continueCanvas", "finish_view", Next}) {
@@ -430,7 +430,7 @@ class LeftAloneTest : public BrokenRacesTest {
 };
 
 // RACER_PAUSES=200 tries more pauses.
-TEST_P(LeftAloneTest, LeadsHomeAfterAnyTime) {
+TEST_P(PausedRaceTest, LeadsHomeAfterAnyTime) {
   constexpr double Pauses[] = {60, 1, 119, 45, 130, 75, 20, 100, 200}, LongestInGame = 119;
   const int tries = static_cast<int>(ReadSetting("RACER_PAUSES", std::size(steps)));
   const std::string_view mode = GetParam().name;
@@ -441,7 +441,7 @@ TEST_P(LeftAloneTest, LeadsHomeAfterAnyTime) {
     GetParam().start();
     AwaitRequest(GetParam().request);
     ASSERT_TRUE(Reach(step));
-    LookAway(pause);
+    PauseApp(pause);
     const int news = GoHome();
     EXPECT_LE(news, 1);
     // Most rounds of a relay end with their board instead.
@@ -450,24 +450,24 @@ TEST_P(LeftAloneTest, LeadsHomeAfterAnyTime) {
   }
 }
 
-TEST_P(LeftAloneTest, ShowsItsResultToWhoComesBackLongAfterItsEnd) {
+TEST_P(PausedRaceTest, ShowsItsResultToWhoComesBackLongAfterItsEnd) {
   for (const Step& step : {steps[0], steps[Running]}) {
     SCOPED_TRACE(step.name);
     GetParam().start();
     AwaitRequest(GetParam().request);
     ASSERT_TRUE(Reach(step));
-    LookAway(130);
+    PauseApp(130);
     EXPECT_EQ(GoHome(), 1);
   }
 }
 
 // The player's other device has started a race, too, and the server reports its result twice.
-TEST_P(LeftAloneTest, IsEndedByItsOwnResultAlone) {
+TEST_P(PausedRaceTest, IsEndedByItsOwnResultAlone) {
   GetParam().start();
   AwaitRequest(GetParam().request);
   ASSERT_TRUE(Reach(steps[Running]));
   for (int i = 0; i < 2; ++i) {
-    TellResult("elsewhere");
+    PushResult("elsewhere");
     const int frame = GetFrame();
     EXPECT_TRUE(AwaitRace([&] { return GetFrame() > frame + 60; }, 100)) << DescribeGame();
     EXPECT_FALSE(GameFlowManager::Instance().ReceivedFinishResult());
@@ -477,31 +477,31 @@ TEST_P(LeftAloneTest, IsEndedByItsOwnResultAlone) {
   EXPECT_EQ(GoHome() + GoHome(), isRound ? 1 : 2);
 }
 
-TEST_P(LeftAloneTest, KeepsItsResultWhateverIsToldAfterIt) {
+TEST_P(PausedRaceTest, KeepsItsResultWhateverIsToldAfterIt) {
   GetParam().start();
   AwaitRequest(GetParam().request);
   ASSERT_TRUE(Reach(steps[Decided]));
   const auto own = GetRace()->GameData->FinishResult;
-  TellResult("elsewhere");
+  PushResult("elsewhere");
   EXPECT_EQ(GetRace()->GameData->FinishResult, own);
-  TellResult(GetRace()->GameData->RoomDetail->RoomId);
-  Live(1);
+  PushResult(GetRace()->GameData->RoomDetail->RoomId);
+  RunFor(1);
   EXPECT_EQ(results, 1);
   const bool isRound = GetParam().name == std::string_view("Relay");
   EXPECT_EQ(GoHome() + GoHome(), isRound ? 1 : 2);
 }
 
 // The result comes before the athlete arrives. Only those of trophy races always name the room.
-TEST_P(LeftAloneTest, EndsWithAResultOfAnotherNameOnceItsRoomHasClosedOrIsOutOfReach) {
+TEST_P(PausedRaceTest, EndsWithAResultOfAnotherNameOnceItsRoomHasClosedOrIsOutOfReach) {
   for (const int code : {1000, 0}) {
     SCOPED_TRACE(code);
     GetParam().start();
     AwaitRequest(GetParam().request);
     ASSERT_TRUE(Reach(steps[Running]));
     server->Refuse(503);
-    server->CutRaces(code);
-    Live(0.5);
-    TellResult(fmt::format("elsewhere {}", code));
+    server->DisconnectRaces(code);
+    RunFor(0.5);
+    PushResult(fmt::format("elsewhere {}", code));
     const bool isStrict = GetParam().name == std::string_view("TrophyRace");
     EXPECT_EQ(GameFlowManager::Instance().ReceivedFinishResult(), !isStrict);
     server->Refuse(0);
@@ -511,7 +511,7 @@ TEST_P(LeftAloneTest, EndsWithAResultOfAnotherNameOnceItsRoomHasClosedOrIsOutOfR
   }
 }
 
-TEST_P(LeftAloneTest, ShowsItsResultInTheLobbyToWhoLeavesOnceHeHasArrived) {
+TEST_P(PausedRaceTest, ShowsItsResultInTheLobbyToWhoLeavesOnceHeHasArrived) {
   GetParam().start();
   AwaitRequest(GetParam().request);
   const race::AthleteCoreData& athletes = race::GameCoreManager::Instance().AthleteData;
@@ -524,7 +524,7 @@ TEST_P(LeftAloneTest, ShowsItsResultInTheLobbyToWhoLeavesOnceHeHasArrived) {
 }
 
 // One of the athletes never finishes loading.
-TEST_F(LeftAloneTest, LeadsHomeFromARaceThatIsNeverLoaded) {
+TEST_F(PausedRaceTest, LeadsHomeFromARaceThatIsNeverLoaded) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(steps[1].isReached));
   ASSERT_TRUE(Await(steps[2].isReached));
@@ -537,18 +537,18 @@ TEST_F(LeftAloneTest, LeadsHomeFromARaceThatIsNeverLoaded) {
   EXPECT_EQ(GoHome(), 1);
 }
 
-INSTANTIATE_TEST_SUITE_P(Modes, LeftAloneTest, testing::ValuesIn(kinds),
+INSTANTIATE_TEST_SUITE_P(Modes, PausedRaceTest, testing::ValuesIn(kinds),
                          [](const auto& mode) { return std::string(mode.param.name); });
 
-class RelayTest : public LeftAloneTest {};
+class RelayTest : public PausedRaceTest {};
 
 TEST_F(RelayTest, ARoundThatEndedWhileHeLookedAwayShowsItsBoardAndIsNotToldAgain) {
   StartRelay();
   ASSERT_TRUE(Reach(steps[Running]));
-  LookAway(90);
+  PauseApp(90);
   ASSERT_TRUE(AwaitRace([] { return FindTouchPoint("finish_view").has_value(); }))
       << DescribeGame();
-  Live(1);
+  RunFor(1);
   const auto* const board = core::FindOpenNamed("RelayRaceResultDialog");
   ASSERT_TRUE(board);
   EXPECT_EQ(board->GetObject().GetComponentsInChildren<race::LeaderBoardItem>().size(), 8u);
@@ -561,7 +561,7 @@ TEST_F(RefusedLoginTest, DuringARaceIsTriedAgain) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
   server->Refuse(401);
-  server->Cut(0);
+  server->Disconnect(0);
   AwaitRace([] { return false; }, 50);
   server->Refuse(0);
   EXPECT_TRUE(AwaitRace(&IsConnected));
@@ -573,16 +573,16 @@ class LateResultTest : public PlayedGameTest {};
 TEST_F(LateResultTest, IsNoLostConnection) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
-  server->HoldAnswers(true);
+  server->DelayPushes(true);
   ASSERT_TRUE(AwaitRace([] { return !GetRace()->InProgress; }));
-  Live(20);
+  RunFor(20);
   EXPECT_FALSE(FindTouchPoint(TryAgain));
   for (const bool isAsked : {true, false}) {
     engine::Input::FeedKey({engine::Key::Back});
-    Live(0.6);
+    RunFor(0.6);
     EXPECT_EQ(FindTouchPoint(TryAgain).has_value(), isAsked) << "whether to leave";
   }
-  server->HoldAnswers(false);
+  server->DelayPushes(false);
   EXPECT_TRUE(AwaitRace([this] {
     if (FindTouchPoint("continueCanvas")) Tap("continueCanvas");
     return FindTouchPoint(Next).has_value();
@@ -590,13 +590,14 @@ TEST_F(LateResultTest, IsNoLostConnection) {
 }
 
 // The server sends nothing again after a reconnect.
-class TaciturnServerTest : public BrokenRacesTest {
+class SilentServerTest : public BrokenRacesTest {
  protected:
-  TaciturnServerTest() {
+  SilentServerTest() {
     server->Do([](server::World& world) {
-      world.narrate = [isBack = false](server::GameSession& session,
-                                       const server::Occasion& occasion, const auto& news) mutable {
-        const bool isReturn = occasion.kind == server::Occasion::Return;
+      world.varyPushes = [isBack = false](server::GameSession& session,
+                                          const server::PushReason& reason,
+                                          const auto& news) mutable {
+        const bool isReturn = reason.kind == server::PushReason::Return;
         isBack |= isReturn;
         for (const auto& push : news) {
           const bool isEnd = push.event() == server::Events::LaunchDataDone;
@@ -606,22 +607,22 @@ class TaciturnServerTest : public BrokenRacesTest {
     });
   }
 
-  void LoseRequest(const Mode& mode, bool isHeard) {
-    server->Interrupt(!isHeard);
+  void LoseRequest(const Mode& mode, bool isReceived) {
+    server->StopResponding(!isReceived);
     mode.start();
-    isHeard ? AwaitRequest(mode.request) : Live(0.2);
-    server->Cut(0);
+    isReceived ? AwaitRequest(mode.request) : RunFor(0.2);
+    server->Disconnect(0);
     ASSERT_TRUE(Await([] { return FindTouchPoint(TryAgain).has_value(); }));
     while (FindTouchPoint(TryAgain) || !IsConnected()) Tap(TryAgain);
   }
 };
 
-TEST_P(TaciturnServerTest, NoRequestIsLostForEverNorPaidTwice) {
+TEST_P(SilentServerTest, NoRequestIsLostForEverNorPaidTwice) {
   const bool isPaid = GetParam().tickets > 0;
   const int tickets = CountTickets();
-  for (const bool isHeard : {false, true}) {
-    SCOPED_TRACE(isHeard);
-    LoseRequest(GetParam(), isHeard);
+  for (const bool isReceived : {false, true}) {
+    SCOPED_TRACE(isReceived);
+    LoseRequest(GetParam(), isReceived);
     EXPECT_TRUE(AwaitRace([&] { return isPaid ? !GetRace() : steps[Running].isReached(); }, 600))
         << DescribeGame();
     EXPECT_EQ(core::IsOpen<core::TipsDialog>(), isPaid);
@@ -632,14 +633,14 @@ TEST_P(TaciturnServerTest, NoRequestIsLostForEverNorPaidTwice) {
   }
 }
 
-TEST_F(TaciturnServerTest, AnotherTryAsksForTheFirstRaceAgain) {
+TEST_F(SilentServerTest, AnotherTryAsksForTheFirstRaceAgain) {
   LoseRequest(kinds[4], false);
   ASSERT_TRUE(Await([] { return FindTouchPoint(TryAgain).has_value(); }, 8));
   Tap(TryAgain);
   EXPECT_TRUE(AwaitRace(steps[Running].isReached, 300)) << DescribeGame();
 }
 
-INSTANTIATE_TEST_SUITE_P(Modes, TaciturnServerTest, testing::ValuesIn(kinds),
+INSTANTIATE_TEST_SUITE_P(Modes, SilentServerTest, testing::ValuesIn(kinds),
                          [](const auto& mode) { return std::string(mode.param.name); });
 
 class QuietRoomTest : public PlayedGameTest {
@@ -655,11 +656,11 @@ class QuietRoomTest : public PlayedGameTest {
 };
 
 TEST_F(QuietRoomTest, WhoseLineWasClosedProperlyIsAskedForSoon) {
-  server->CutRaces(1000);
+  server->DisconnectRaces(1000);
   AwaitRace([] { return false; }, 80);
   EXPECT_EQ(ReadBox(), "");
   EXPECT_TRUE(AwaitRace([] { return ReadBox() == engine::Localise("info_connect_error"); }, 40));
-  Live(0.5);
+  RunFor(0.5);
   const int frame = GetFrame();
   Tap(TryAgain);
   EXPECT_TRUE(AwaitRace([&] { return GetFrame() > frame + 100; }, 200)) << DescribeGame();
@@ -667,14 +668,14 @@ TEST_F(QuietRoomTest, WhoseLineWasClosedProperlyIsAskedForSoon) {
 
 TEST_F(QuietRoomTest, IsConnectedToForSomeTime) {
   server->Refuse(503);
-  server->CutRaces(0);
+  server->DisconnectRaces(0);
   ASSERT_TRUE(AwaitRace([] { return FindTouchPoint(TryAgain).has_value(); }));
   server->Refuse(0);
   std::promise<void> network;
   server->Do([&](server::World&) { network.get_future().wait(); });
   Tap(TryAgain);
   EXPECT_TRUE(Await([] { return ReadBox() == engine::Localise("tip_connecting"); }, 3));
-  Live(3);
+  RunFor(3);
   EXPECT_EQ(ReadBox(), engine::Localise("tip_connecting"));
   network.set_value();
   const int frame = GetFrame();
@@ -693,7 +694,7 @@ TEST_F(QuietRoomTest, HearsTheWhistleOnAfterAGapThatNobodyNotices) {
   ASSERT_TRUE(whistle);
   engine::Input::FeedTouch(0, engine::TouchPhase::Began, *whistle);
   ASSERT_TRUE(AwaitRace(isBlown, 20));
-  server->CutRaces(0);
+  server->DisconnectRaces(0);
   EXPECT_FALSE(AwaitRace([] { return core::IsOpen<core::CommonMsgDialog>(); }, 20));
   EXPECT_TRUE(isBlown());
   engine::Input::FeedTouch(0, engine::TouchPhase::Ended, *whistle);
@@ -705,7 +706,7 @@ TEST_F(QuietRoomTest, IsLeftToHisOtherDeviceUntilHeWantsToRaceHere) {
   for (const int code : {4001, 0}) {
     SCOPED_TRACE(code);
     server->Kick();
-    server->CutRaces(code);
+    server->DisconnectRaces(code);
     const int frame = GetFrame();
     EXPECT_FALSE(AwaitRace([&] { return GetFrame() > frame + 30; }, 100));
     Tap(TryAgain);
@@ -716,12 +717,12 @@ TEST_F(QuietRoomTest, IsLeftToHisOtherDeviceUntilHeWantsToRaceHere) {
 TEST_F(QuietRoomTest, LetsNobodyGoUnasked) {
   server->HoldFrames(true);
   ASSERT_TRUE(AwaitRace([] { return ReadBox() == engine::Localise("tip_no_answer_yet"); }, 400));
-  Live(0.5);
+  RunFor(0.5);
   core::Dialog<>::ProcessEscapeRequest();
-  Live(0.5);
+  RunFor(0.5);
   EXPECT_TRUE(GetRace());
   core::Dialog<>::ProcessEscapeRequest();
-  Live(0.5);
+  RunFor(0.5);
   EXPECT_EQ(ReadBox(), "");
   server->HoldFrames(false);
   const int frame = GetFrame();
@@ -729,12 +730,12 @@ TEST_F(QuietRoomTest, LetsNobodyGoUnasked) {
 }
 
 // The player looks at the board, which waits for the result.
-TEST_F(LeftAloneTest, NeedNotWaitForTheOthersForEver) {
+TEST_F(PausedRaceTest, NeedNotWaitForTheOthersForEver) {
   StartArenaRace();
   ASSERT_TRUE(AwaitRace(&HasArrived));
   constexpr const char* Leave = "CommonMsgDialog/negativeBtn";
   ASSERT_TRUE(Await([] { return FindTouchPoint(Leave).has_value(); })) << DescribeGame();
-  Live(0.5);
+  RunFor(0.5);
   Tap(Leave);
   EXPECT_TRUE(GetRace());
   Tap("CommonMsgDialog/positiveBtn");
@@ -751,13 +752,13 @@ TEST_F(RelayTest, ARoundThatWasLostIsRunToItsEndAndTheLastOneHasAResult) {
     StartRelay();
     ASSERT_TRUE(AwaitRace(steps[Running].isReached));
     server->Refuse(503);
-    server->CutRaces(0);
+    server->DisconnectRaces(0);
     ASSERT_TRUE(AwaitRace([] { return FindTouchPoint(TryAgain).has_value(); }));
     server->Refuse(0);
     Tap("CommonMsgDialog/negativeBtn");
     EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome() && !GetRace(); }))
         << DescribeGame();
-    Live(1);
+    RunFor(1);
     core::Dialog<>::CloseAllDialogs();
   };
   leave();
@@ -773,10 +774,10 @@ TEST_F(RelayTest, ARoundThatWasLostIsRunToItsEndAndTheLastOneHasAResult) {
 }
 
 // While set, the server announces a trophy race at login that ended long ago.
-std::atomic<bool> tellsOldRace = false;
-const server::LoginStep tellOldRace(
+std::atomic<bool> pushesOldRace = false;
+const server::LoginStep pushOldRace(
     1000, +[](server::Player& player) {
-      if (!tellsOldRace) return;
+      if (!pushesOldRace) return;
       pb::MatchResultResp race;
       race.set_battleurl("ws" + player.GetWorld().baseUrl.substr(4) + "/battle");
       race.set_roomid("long over");
@@ -789,15 +790,15 @@ class MissedRacesTest : public PlayedGameTest {};
 TEST_F(MissedRacesTest, OfTwoToGoBackToTheOneThatStillRunsIsTakenUp) {
   StartArenaRace();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
-  tellsOldRace = true;
+  pushesOldRace = true;
   Restart(5);
   EXPECT_TRUE(AwaitRace([] { return GetFrame() > 250; }, 300)) << DescribeGame();
-  tellsOldRace = false;
+  pushesOldRace = false;
 }
 
 TEST_F(MissedRacesTest, ShowTheirResultsOneAfterTheOtherOnce) {
   // Servers may send the entries of a map in any order.
-  const auto tell = [&](const char* room, std::vector<int> places = {1, 2}) {
+  const auto push = [&](const char* room, std::vector<int> places = {1, 2}) {
     pb::TimingRaceFinishResp finish;
     finish.mutable_activitychangeresp();
     auto& result = *finish.mutable_commonpvefinishresp();
@@ -809,14 +810,14 @@ TEST_F(MissedRacesTest, ShowTheirResultsOneAfterTheOtherOnce) {
     }
     server->Push(server::Events::TimingRaceFinish, &finish);
   };
-  for (const char* room : {"first", "second", "second"}) tell(room);
+  for (const char* room : {"first", "second", "second"}) push(room);
   const auto isShown = [&] { return Await([] { return FindTouchPoint(Next).has_value(); }, 10); };
   EXPECT_TRUE(isShown());
   Tap(Next);
   EXPECT_TRUE(isShown());
   Restart(0);
   ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
-  tell("second", {2, 1});
+  push("second", {2, 1});
   EXPECT_FALSE(isShown());
 }
 
@@ -839,9 +840,9 @@ const server::Route rise(
       server::ChangeBalances(player, trophies);
     });
 
-class PutAwayTest : public PlayedGameTest {};
+class RestartAfterRaceTest : public PlayedGameTest {};
 
-TEST_F(PutAwayTest, ANewStageIsCelebratedAtTheNextStart) {
+TEST_F(RestartAfterRaceTest, ANewStageIsCelebratedAtTheNextStart) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
   net::WsClient::Instance().SendEvent(Rise);
@@ -856,9 +857,9 @@ TEST_F(PutAwayTest, ANewStageIsCelebratedAtTheNextStart) {
   }
 }
 
-class LeftSearchTest : public PlayedGameTest {};
+class CanceledMatchTest : public PlayedGameTest {};
 
-TEST_F(LeftSearchTest, WhoIsRefusedChoosesAgain) {
+TEST_F(CanceledMatchTest, WhoIsRefusedChoosesAgain) {
   auto& races = Context::Services<modes::PvPManager>();
   races.StartGameReq(*races.GetTicket(), {{static_cast<int>(core::ResType::Coin), 1}});
   EXPECT_TRUE(Await([] { return !GetRace(); }, 2));
@@ -866,33 +867,33 @@ TEST_F(LeftSearchTest, WhoIsRefusedChoosesAgain) {
 }
 
 // The server has not received that the player left the last race, and sends its result.
-TEST_F(LeftSearchTest, TheResultOfTheLastRaceDoesNotEndTheNextSearch) {
+TEST_F(CanceledMatchTest, TheResultOfTheLastRaceDoesNotEndTheNextSearch) {
   StartActivity<modes::TimingRaceManager>();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
-  server->CutRaces(0);
-  Live(0.1);
+  server->DisconnectRaces(0);
+  RunFor(0.1);
   GameFlowManager::Instance().QuitGame();
   ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
-  server->Interrupt(true);
+  server->StopResponding(true);
   AwaitRace([] { return false; }, RaceFrames);
   StartActivity<modes::TimingRaceManager>();
-  Live(0.5);
-  server->Cut(0);
-  Live(0.5);
+  RunFor(0.5);
+  server->Disconnect(0);
+  RunFor(0.5);
   Tap(TryAgain);
   EXPECT_TRUE(AwaitRace(steps[Running].isReached));
 }
 
 // The connection was unresponsive before, but the game had not noticed yet.
-TEST_F(LeftSearchTest, TheLateResultOfARaceThatHeGaveUpDoesNotEndTheNextSearch) {
+TEST_F(CanceledMatchTest, TheLateResultOfARaceThatHeGaveUpDoesNotEndTheNextSearch) {
   StartActivity<modes::TimingRaceManager>();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
   const std::string room = GetRace()->GameData->RoomDetail->RoomId;
   GameFlowManager::Instance().QuitGame();
   ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
-  server->Interrupt(true);
+  server->StopResponding(true);
   StartActivity<modes::TimingRaceManager>();
-  server->Cut(0);
+  server->Disconnect(0);
   ASSERT_TRUE(Await([] { return GetRace()->IsMatchInterrupted(); }, 5));
   net::ReceivePush(
       "game.timing.race.finish",
@@ -901,7 +902,7 @@ TEST_F(LeftSearchTest, TheLateResultOfARaceThatHeGaveUpDoesNotEndTheNextSearch) 
 }
 
 // This device stays disconnected until the player wants to play here again, whatever happens.
-TEST_P(LeftAloneTest, IsTakenUpAgainByWhoWasToldToGoOnlyWhenHeWantsTo) {
+TEST_P(PausedRaceTest, IsTakenUpAgainByWhoWasToldToGoOnlyWhenHeWantsTo) {
   for (const Step& step : {steps[0], steps[Running]}) {
     SCOPED_TRACE(step.name);
     GetParam().start();
@@ -909,9 +910,9 @@ TEST_P(LeftAloneTest, IsTakenUpAgainByWhoWasToldToGoOnlyWhenHeWantsTo) {
     ASSERT_TRUE(Reach(step));
     server->Kick();
     AwaitRace([] { return false; }, RaceFrames);
-    LookAway(20);
-    LookAway(130);
-    Live(1);
+    PauseApp(20);
+    PauseApp(130);
+    RunFor(1);
     EXPECT_FALSE(IsConnected());
     EXPECT_TRUE(FindTouchPoint(TryAgain));
     GoHome();
@@ -920,28 +921,28 @@ TEST_P(LeftAloneTest, IsTakenUpAgainByWhoWasToldToGoOnlyWhenHeWantsTo) {
 }
 
 // The server receives too late, or never, that the player canceled the first matchmaking.
-TEST_F(LeftSearchTest, HisLastChoiceRunsAfterADeadLineAndAfterSlowAnswers) {
+TEST_F(CanceledMatchTest, HisLastChoiceRunsAfterADeadLineAndAfterSlowAnswers) {
   const auto& athletes = Context::Services<roster::Athlete>().AthleteInfoDict;
   const int first = athletes.begin()->first, last = std::next(athletes.begin())->first;
   for (const auto& [mode, isDead] :
        {std::pair(kinds[0], true), {kinds[1], true}, {kinds[0], false}}) {
     SCOPED_TRACE(fmt::format("{}, {}", mode.name, isDead ? "dead" : "slow"));
-    if (!isDead) server->HoldAnswers(true);
+    if (!isDead) server->DelayPushes(true);
     roster::AthleteSelected::MainSelectAthletes = {first};
     mode.start();
     AwaitRequest(mode.request);
-    if (isDead) server->Interrupt(true);
+    if (isDead) server->StopResponding(true);
     ASSERT_TRUE(AwaitRace([] { return FindTouchPoint("cancelBtn").has_value(); }));
-    Live(0.5);
+    RunFor(0.5);
     Tap("cancelBtn");
     roster::AthleteSelected::MainSelectAthletes = {last};
     mode.start();
     if (isDead) {
-      server->Cut(0);
-      Live(0.5);
+      server->Disconnect(0);
+      RunFor(0.5);
       Tap(TryAgain);
     }
-    server->HoldAnswers(false);
+    server->DelayPushes(false);
     ASSERT_TRUE(AwaitRace(steps[Running].isReached)) << DescribeGame();
     const auto& runners = race::BattleRoomManager::Room().Animals;
     EXPECT_TRUE(std::ranges::any_of(runners, [&](const auto& runner) {
@@ -953,28 +954,28 @@ TEST_F(LeftSearchTest, HisLastChoiceRunsAfterADeadLineAndAfterSlowAnswers) {
 }
 
 // The server has received the cancellation and found the next race before the connection drops.
-TEST_F(LeftSearchTest, TheRaceThatWasFoundWhileHeWasAwayIsNotAskedForAgain) {
+TEST_F(CanceledMatchTest, TheRaceThatWasFoundWhileHeWasAwayIsNotAskedForAgain) {
   for (const Mode& mode : {kinds[0], kinds[1]}) {
     SCOPED_TRACE(mode.name);
     mode.start();
     ASSERT_TRUE(Await([] { return FindTouchPoint("cancelBtn").has_value(); }));
     Tap("cancelBtn");
-    Live(0.5);
-    server->TakeJournal();
+    RunFor(0.5);
+    server->TakeRequestLog();
     mode.start();
     AwaitRequest(mode.request);
-    server->Cut(0);
+    server->Disconnect(0);
     AwaitRace([] { return false; }, 40);
     Tap(TryAgain);
     ASSERT_TRUE(AwaitRace(steps[Running].isReached)) << DescribeGame();
-    EXPECT_EQ(std::ranges::count(server->TakeJournal(), mode.request), 0);
+    EXPECT_EQ(std::ranges::count(server->TakeRequestLog(), mode.request), 0);
     GameFlowManager::Instance().QuitGame();
     ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
   }
 }
 
-TEST_F(LeftSearchTest, RoomsThatAreGoneGiveWayToTheNextOne) {
-  server->HoldAnswers(true);
+TEST_F(CanceledMatchTest, RoomsThatAreGoneGiveWayToTheNextOne) {
+  server->DelayPushes(true);
   StartTrophyRace();
   for (const char* room : {"first", "second"}) {
     net::ReceivePush("game.pvp.match.result",
@@ -982,18 +983,18 @@ TEST_F(LeftSearchTest, RoomsThatAreGoneGiveWayToTheNextOne) {
                                  server->GetSocketUrl(), room));
     AwaitRace([] { return false; }, 10);
   }
-  server->HoldAnswers(false);
+  server->DelayPushes(false);
   EXPECT_TRUE(AwaitRace(steps[Running].isReached, 400)) << DescribeGame();
 }
 
-TEST_F(LeftSearchTest, WhoWaitsOnForHisFirstRaceGetsIt) {
+TEST_F(CanceledMatchTest, WhoWaitsOnForHisFirstRaceGetsIt) {
   StartFirstRace();
   ASSERT_TRUE(Await([] { return FindTouchPoint(TryAgain).has_value(); }));
   while (FindTouchPoint(TryAgain)) Tap(TryAgain);
   EXPECT_TRUE(AwaitRace(steps[Running].isReached)) << DescribeGame();
 }
 
-TEST_F(LeftSearchTest, NobodyRacesAfterANewStart) {
+TEST_F(CanceledMatchTest, NobodyRacesAfterANewStart) {
   StartTrophyRace();
   AwaitRequest("pvp.match");
   for (int i = 0; i < 2; ++i) {

@@ -21,45 +21,45 @@ using net::Configurator;
 
 // Corrupts some tables: omits or repeats rows and members, and replaces values by extreme numbers
 // and unknown words.
-class Spoiler {
+class TableCorrupter {
  public:
-  explicit Spoiler(std::uint64_t seed) : random(seed) {
+  explicit TableCorrupter(std::uint64_t seed) : random(seed) {
     constexpr float Chances[] = {0, 0, 0, 0.003f, 0.03f, 0.2f, 0.5f};
     chance = Chances[random.Range(0, static_cast<int>(std::size(Chances)))];
   }
 
-  std::string Spoil(std::string_view table) {
+  std::string Corrupt(std::string_view table) {
     json::value content = json::parse({table.data(), table.size()});
-    if (chance > 0) Spoil(content);
+    if (chance > 0) Corrupt(content);
     return json::serialize(content);
   }
 
  private:
   bool Happens() { return random.Range(0.0f, 1.0f) < chance; }
-  void Spoil(json::value& value) {
-    if (value.is_object()) return SpoilMembers(value.get_object());
-    if (value.is_array()) return SpoilRows(value.get_array());
+  void Corrupt(json::value& value) {
+    if (value.is_object()) return CorruptMembers(value.get_object());
+    if (value.is_array()) return CorruptRows(value.get_array());
     if (!Happens()) return;
     constexpr std::int64_t Numbers[] = {0, -1, 1, 7, 100, 1'000'000, INT32_MAX, INT32_MIN};
     if (value.is_number()) value = Numbers[random.Range(0, static_cast<int>(std::size(Numbers)))];
     if (value.is_string()) value = random.Range(0, 2) == 0 ? "" : std::string(3000, 'x');
   }
-  void SpoilMembers(json::object& members) {
+  void CorruptMembers(json::object& members) {
     json::object kept;
     for (auto& [name, member] : members) {
       if (Happens()) continue;
-      Spoil(member);
+      Corrupt(member);
       kept[name] = std::move(member);
     }
     members = std::move(kept);
   }
-  void SpoilRows(json::array& rows) {
+  void CorruptRows(json::array& rows) {
     constexpr int MaxAdded = 2000;
     constexpr std::size_t LongestRow = 1000;  // in characters; longer rows are not repeated
     json::array spoilt;
     for (json::value& row : rows) {
       if (Happens()) continue;
-      Spoil(row);
+      Corrupt(row);
       spoilt.push_back(row);
       if (!Happens() || json::serialize(row).size() > LongestRow) continue;
       for (int i = random.Range(1, 900); i > 0 && added < MaxAdded; --i, ++added) {
@@ -77,8 +77,8 @@ class Spoiler {
 std::uint64_t ReadSeed() { return static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1)); }
 
 // Each of these tests needs its own process, because a game keeps the tables that it has read.
-struct SpoiltTablesTest : MonkeyTest {
-  SpoiltTablesTest() : MonkeyTest(ReadSeed()) {
+struct CorruptTablesTest : MonkeyTest {
+  CorruptTablesTest() : MonkeyTest(ReadSeed()) {
     canRead = mindsErrors = false;
     using net::ConfigType;
     Configurator::Expect<progression::BattlePassConfigBundle>(ConfigType::BattlePassCfg);
@@ -90,12 +90,12 @@ struct SpoiltTablesTest : MonkeyTest {
     }
   }
   // With corrupt tables, the game's numbers need not match the server's.
-  void TakeStock() override {}
+  void CheckAtHome() override {}
   // Stores the table on the device, and announces it as the current version.
   void Give(const std::string& table) {
-    Spoiler spoiler(ReadSeed() * 1000 + std::hash<std::string>()(table) % 1000);
+    TableCorrupter spoiler(ReadSeed() * 1000 + std::hash<std::string>()(table) % 1000);
     const std::string content =
-        spoiler.Spoil(*engine::ReadAssetFile(fmt::format("tables/{}.json", table)));
+        spoiler.Corrupt(*engine::ReadAssetFile(fmt::format("tables/{}.json", table)));
     if (!Configurator::IsTable(table, content)) return;
     server->AnnounceTable(table, content);
     net::LocalConfigMeta record;
@@ -106,7 +106,7 @@ struct SpoiltTablesTest : MonkeyTest {
   }
 };
 
-TEST_F(SpoiltTablesTest, DISABLED_LeadHomeFromEverywhere) {
+TEST_F(CorruptTablesTest, DISABLED_LeadHomeFromEverywhere) {
   Play(ReadSetting("RACER_MONKEY_MINUTES", 1) * 60);
 }
 
@@ -115,7 +115,7 @@ TEST(BrokenTablesTest, TheGameGoesOnWithWhateverTheServerMakesOfThem) {
   for (const std::uint64_t seed : {first, first + 1}) {
     setenv("RACER_MONKEY_SEED", std::to_string(seed).c_str(), 1);
     int status = -1;
-    waitpid(test::StartOtherTest("SpoiltTablesTest.DISABLED_LeadHomeFromEverywhere"), &status, 0);
+    waitpid(test::StartOtherTest("CorruptTablesTest.DISABLED_LeadHomeFromEverywhere"), &status, 0);
     EXPECT_EQ(status, 0) << "seed " << seed;
   }
   unsetenv("RACER_MONKEY_SEED");

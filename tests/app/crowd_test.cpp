@@ -76,7 +76,7 @@ TEST(CrowdWorldTest, DISABLED_Lives) {
   test::TestedServer server({.dataFolder = crowd->folder / "world",
                              .port = crowd->GetPort(),
                              .welcome = &MakeSamplePlayer});
-  server.TakeLiberties(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1)));
+  server.VaryProtocol(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1)));
   LoggedErrors errors;
   engine::Random random;
   while (true) {
@@ -84,8 +84,8 @@ TEST(CrowdWorldTest, DISABLED_Lives) {
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
     crowd->SetClock();
     server.StepRaces();
-    if (random.Range(0, Seldom) == 0 && !crowd->Has(Crowd::Rest)) server.Cut(0);
-    if (random.Range(0, Seldom) == 0) server.CutRaces(0);
+    if (random.Range(0, Seldom) == 0 && !crowd->Has(Crowd::Rest)) server.Disconnect(0);
+    if (random.Range(0, Seldom) == 0) server.DisconnectRaces(0);
     for (const std::string& error : errors.Take()) {
       std::cout << "The world: " << error << std::endl;
       crowd->Give(Crowd::Failed);
@@ -122,12 +122,12 @@ class CrowdedMonkeyTest : protected OwnFolder, public MonkeyTest {
   }
 
   // Compares only balances, because other players change the rest at the same time.
-  void TakeStock() override {
+  void CheckAtHome() override {
     CompareBalances();
     if (HasFailure()) crowd->Give(Crowd::Failed);  // it may be killed before it can report
   }
 
-  void Meet() override {
+  void InteractWithPlayers() override {
     const std::string self = net::LoginHelper::GetUserId();
     if (self.empty() || !IsHome()) return;
     crowd->Give(fmt::format("{}/{}", Crowd::Players, self));
@@ -192,10 +192,10 @@ TEST_F(CrowdedMonkeyTest, DISABLED_Plays) {
   if (!crowd) GTEST_SKIP() << "runs in the test below";
   while (!crowd->Has(Crowd::Rest)) Play(20);
   crowd->Give("home" + place);
-  while (!crowd->Has(Crowd::Again)) Live(1);
+  while (!crowd->Has(Crowd::Again)) RunFor(1);
   GoHome();
   crowd->Give("back" + place);
-  while (!crowd->Has(Crowd::Compare)) Live(1);
+  while (!crowd->Has(Crowd::Compare)) RunFor(1);
   CompareFacts();
 }
 
@@ -250,10 +250,10 @@ class CrowdTest : public testing::Test {
     games[place].emplace("CrowdedMonkeyTest.DISABLED_Plays", static_cast<int>(place));
   }
   void AwaitAll(const char* sign) const {
-    constexpr double Patience = 300;  // in seconds, for a busy machine
+    constexpr double Timeout = 300;  // in seconds, for a busy machine
     for (std::size_t place = 0; place < games.size(); ++place) {
       const std::string own = fmt::format("{}{}", sign, place);
-      for (double waited = 0; waited < Patience && !crowd.Has(own); waited += 0.1) Sleep(0.1);
+      for (double waited = 0; waited < Timeout && !crowd.Has(own); waited += 0.1) Sleep(0.1);
       EXPECT_TRUE(crowd.Has(own)) << own;
     }
   }

@@ -41,7 +41,7 @@ std::string List(const Map& numbers) {
   return fmt::format("{}", sorted);
 }
 
-void RecallAthletes(Facts& facts) {
+void CollectAthletes(Facts& facts) {
   for (const auto& [id, athlete] : Context::Services<roster::Athlete>().AthleteInfoDict) {
     facts[fmt::format("athlete {}", id)] = fmt::format(
         "{} {} level {} star {} power {} skin {} wears {}", athlete->BasicInfo.ModelId,
@@ -52,7 +52,7 @@ void RecallAthletes(Facts& facts) {
   facts["clothes"] = fmt::format("{}", fmt::join(clothes, ","));
 }
 
-void RecallEconomy(Facts& facts) {
+void CollectEconomy(Facts& facts) {
   for (const int item :
        {101, 201, 301, 401, 501, 601, 701, 801, 901, 1001, 1101, 1201, 1301, 122, 222, 10122}) {
     facts[fmt::format("balance of {}", item)] = std::to_string(ResHandler::GetResCnt(item));
@@ -64,7 +64,7 @@ void RecallEconomy(Facts& facts) {
   facts["gifts"] = fmt::format("level {}, claimed {}", gifts.Level, gifts.LastClaimTime);
 }
 
-void RecallProgress(Facts& facts) {
+void CollectProgress(Facts& facts) {
   for (const auto& [id, group] : Context::Services<progression::TaskManager>().GroupDict) {
     for (const auto& [taskId, task] : group.TaskDict) {
       facts[fmt::format("task {} of group {}", taskId, id)] =
@@ -79,7 +79,7 @@ void RecallProgress(Facts& facts) {
   facts["road"] = fmt::format("{} of {}", road.GetClaimIndex(), road.GetAllowClaimIndex());
 }
 
-void RecallRaces(Facts& facts) {
+void CollectRaces(Facts& facts) {
   const auto& races = Context::Services<modes::PvPManager>();
   facts["trophies"] = std::to_string(races.MaxTrophy);
   facts["next track"] = races.GetTicket() ? races.GetTicket()->MatchToken : "none";
@@ -97,7 +97,7 @@ void RecallRaces(Facts& facts) {
   }
 }
 
-void RecallActivities(Facts& facts) {
+void CollectActivities(Facts& facts) {
   const auto songs = Context::Services<home::BeatRunManager>().BeatRunUserData;
   facts["songs"] = songs ? List(songs->LevelScore) : "none";
   for (const auto& race : {Context::Services<modes::RelayRaceManager>().GetRaceData(1001),
@@ -108,7 +108,7 @@ void RecallActivities(Facts& facts) {
   }
 }
 
-void RecallHome(Facts& facts) {
+void CollectHome(Facts& facts) {
   const auto& hub = Context::Services<home::HubManager>();
   for (int game = 1; game <= static_cast<int>(home::GameModel::GameWeightLift); ++game) {
     facts[fmt::format("record in game {}", game)] =
@@ -122,7 +122,7 @@ void RecallHome(Facts& facts) {
   }
 }
 
-void RecallPeople(Facts& facts) {
+void CollectPeople(Facts& facts) {
   for (const social::LocalMailModel& mail :
        Context::Services<social::MailManager>().GetThisMails()) {
     facts[fmt::format("letter {}", mail.Id)] = fmt::format("read {}", mail.IsReviewed);
@@ -143,10 +143,10 @@ void RecallPeople(Facts& facts) {
 
 }  // namespace
 
-Facts Recall() {
+Facts CollectFacts() {
   Facts facts;
-  for (const auto recall : {&RecallAthletes, &RecallEconomy, &RecallProgress, &RecallRaces,
-                            &RecallActivities, &RecallHome, &RecallPeople}) {
+  for (const auto recall : {&CollectAthletes, &CollectEconomy, &CollectProgress, &CollectRaces,
+                            &CollectActivities, &CollectHome, &CollectPeople}) {
     recall(facts);
   }
   return facts;

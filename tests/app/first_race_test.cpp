@@ -44,14 +44,14 @@ constexpr Moment moments[] = {
 constexpr int Launching = 0, Searching = 1, Running = 5, Arrived = 6, Paid = 8;
 
 // The game is killed during the first race of a new player. RACER_MONKEY_SEED=7 varies the server
-// (see TestedServer::TakeLiberties).
+// (see TestedServer::VaryProtocol).
 class FirstRaceTest : public PlayedGameTest {
  protected:
   FirstRaceTest()
       : PlayedGameTest([isKnown = true](server::Player& player) mutable {
           if (std::exchange(isKnown, false)) server::FinishGuides(player);
         }) {
-    server->TakeLiberties(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 0)));
+    server->VaryProtocol(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 0)));
   }
 
   // Plays until the condition holds: follows the race's lessons, and leaves boards that are over.
@@ -81,7 +81,7 @@ class FirstRaceTest : public PlayedGameTest {
       return frames > FramesToGreet;
     });
   }
-  void BeginAnew() {
+  void Relaunch() {
     SignUp();
     Forget();
   }
@@ -94,28 +94,28 @@ class FirstRaceTest : public PlayedGameTest {
   }
   void RefuseAll(const core::EventStateReceived&) {
     server->SetRefusesAll(true);
-    server->TakeJournal();  // waits until the server refuses
+    server->TakeRequestLog();  // waits until the server refuses
   }
   // Checks that the reward was paid once. The player has no other source of experience.
   void ExpectPaid() {
     constexpr int Experience = static_cast<int>(core::ResType::PlayerExp);
     const auto& rewards = server::RaceRules::Get().firstRace.rewards;
     const auto reward = std::ranges::find(rewards, Experience, &core::RewardData::ItemId);
-    const pb::ItemBalanceResp balances = Settle();
+    const pb::ItemBalanceResp balances = SyncWithServer();
     const auto* const balance = server::FindEntry(balances.currencybalance(), Experience);
     EXPECT_EQ(balance ? balance->value() : 0, reward->ItemCnt);
   }
   void ExpectPastIt() {
-    server->TakeJournal();
+    server->TakeRequestLog();
     Restart(0);
     EXPECT_TRUE(ComesHome());
-    const auto requests = server->TakeJournal();
+    const auto requests = server->TakeRequestLog();
     EXPECT_EQ(std::ranges::count(requests, "novice.match"), 0) << "he is sent into it again";
   }
   void LoseGame(const Moment& moment, double away) {
     SCOPED_TRACE(moment.name);
     const auto step = &moment - moments;
-    BeginAnew();
+    Relaunch();
     ASSERT_TRUE(Play(moment.isReached));
     Kill(away);
     for (int frame = 0; away > 0 && frame < RaceFrames; ++frame) server->StepRaces();
@@ -145,7 +145,7 @@ TEST_F(FirstRaceTest, ShowsItsResultToWhoComesBackAfterIt) {
 
 // A server may never store the progress of guides.
 TEST_F(FirstRaceTest, IsRunOnceAlsoWhenTheServerDoesNotKnowOfIt) {
-  BeginAnew();
+  Relaunch();
   ASSERT_TRUE(ComesHome());
   EXPECT_TRUE(hasRaced);
   server->Do([](server::World& world) {
@@ -160,10 +160,10 @@ TEST_F(FirstRaceTest, KeepsNobodyFromHisHome) {
     const char* what;
     std::function<void()> happen;  // called repeatedly
   } cases[] = {{"the game crashes in it", [&] { Kill(0); }},
-               {"its room cannot be reached", [&] { server->CutRaces(0); }}};
+               {"its room cannot be reached", [&] { server->DisconnectRaces(0); }}};
   for (const auto& [what, happen] : cases) {
     SCOPED_TRACE(what);
-    BeginAnew();
+    Relaunch();
     EXPECT_TRUE(AwaitRace([&] {
       if (moments[Searching].isReached()) happen();
       if (FindTouchPoint(Leave)) Tap(Leave);
@@ -174,7 +174,7 @@ TEST_F(FirstRaceTest, KeepsNobodyFromHisHome) {
 }
 
 TEST_F(FirstRaceTest, LeadsHomeWhenTheServerRefusesIt) {
-  BeginAnew();
+  Relaunch();
   RefuseOnceLaunched();
   EXPECT_TRUE(ComesHome());
   EXPECT_FALSE(hasRaced);

@@ -3,7 +3,7 @@
 #include "engine/base/log.h"
 #include "social/friends/friend_db.h"
 #include "social/groups/group_db.h"
-#include "support/mischief.h"
+#include "support/message_fuzzer.h"
 
 namespace racer::app {
 namespace {
@@ -24,13 +24,13 @@ TEST_F(HostileServerTest, WhateverItTellsTheGameGoesOn) {
   constexpr int Pushes = 1500;
   constexpr double LongestFrame = 1;
   const engine::LogListener before = engine::SetLogListener([](engine::LogLevel, auto) {});
-  test::Mischief mischief(static_cast<std::uint64_t>(ReadSetting("RACER_SEED", 1)),
-                          {"", "1", "10000001", "200007", "{}", "[1]", "<b>x</b>",
-                           std::string(3000, 'x'), "مرحبا", "🐸🐸", "http://127.0.0.1:1/x"});
+  test::MessageFuzzer fuzzer(static_cast<std::uint64_t>(ReadSetting("RACER_SEED", 1)),
+                             {"", "1", "10000001", "200007", "{}", "[1]", "<b>x</b>",
+                              std::string(3000, 'x'), "مرحبا", "🐸🐸", "http://127.0.0.1:1/x"});
   for (int i = 0; i < Pushes; ++i) {
-    const auto push = mischief.MakePush();
+    const auto push = fuzzer.MakePush();
     server->Push(*FindMainEvent(push.event), push.message.get());
-    test::LetOthersWork(std::chrono::milliseconds(1));
+    test::WaitForOtherThreads(std::chrono::milliseconds(1));
     const double start = engine::Time::Worked();
     RunFrames(1);
     ASSERT_LT(engine::Time::Worked() - start, LongestFrame) << push.event;
@@ -53,7 +53,7 @@ TEST_F(HostileServerTest, ListsWithoutEndHoldUpNoFrame) {
   server->Push(*FindMainEvent("topic.friend.sync"), &friends);
   server->Push(*FindMainEvent("topic.group.sync"), &groups);
   for (int i = 0; i < 100; ++i) {
-    test::LetOthersWork(std::chrono::milliseconds(5));
+    test::WaitForOtherThreads(std::chrono::milliseconds(5));
     const double start = engine::Time::Worked();
     RunFrames(1);
     ASSERT_LT(engine::Time::Worked() - start, LongestFrame);

@@ -37,7 +37,7 @@ class InvitationTest : public PlayedGameTest {
   void ComeBack() {
     Restart(60);
     ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
-    Live(3);
+    RunFor(3);
   }
 };
 
@@ -45,7 +45,7 @@ TEST_F(InvitationTest, IsAskedUntilItIsAnswered) {
   EXPECT_TRUE(Await(&IsAsked)) << "it was closed before";
   Restart(60);
   ASSERT_TRUE(Await(&IsAsked));
-  Live(0.5);
+  RunFor(0.5);
   Tap("CommonMsgDialog/positiveBtn");
   EXPECT_TRUE(Await(&social::TeamHandler::IsInTeam));
   ComeBack();
@@ -55,7 +55,7 @@ TEST_F(InvitationTest, IsAskedUntilItIsAnswered) {
 // Players are notified only if someone else has removed them from the group.
 TEST_F(InvitationTest, WhoIsThrownOutHearsItOnce) {
   ASSERT_TRUE(Await(&IsAsked));
-  Live(0.5);
+  RunFor(0.5);
   Tap("CommonMsgDialog/negativeBtn");
   const std::string url = server->GetHttpUrl(), token = net::LoginHelper::GetUserToken(),
                     userId = net::LoginHelper::GetUserId();
@@ -81,7 +81,7 @@ TEST_F(InvitationTest, WhoIsThrownOutHearsItOnce) {
       if (!IsAsked()) core::Dialog<>::CloseAllDialogs();  // other greetings come first
       return IsAsked();
     }));
-    Live(0.5);
+    RunFor(0.5);
     Tap("CommonMsgDialog/positiveBtn");
     ASSERT_TRUE(Await(isIn));
     core::Close<core::TipsDialog>();
@@ -96,7 +96,7 @@ TEST_F(InvitationTest, WhoIsThrownOutHearsItOnce) {
   join();
   kick();
   ASSERT_TRUE(Await([&] { return !isIn(); }));
-  Live(0.5);
+  RunFor(0.5);
   EXPECT_EQ(GetToast(), engine::Localise("tip_group_left"));
 
   join();

@@ -81,17 +81,17 @@ class KeptChangesTest : public PlayedGameTest, public testing::WithParamInterfac
 
   void ComeBack() {
     if (GetParam() == Way::KilledGame) {
-      Live(1);
+      RunFor(1);
       Kill(3600);
       ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
     } else {
-      server->Cut(0);
+      server->Disconnect(0);
       ASSERT_TRUE(Await([] { return core::IsOpen<core::CommonMsgDialog>(); }));
-      Live(1);
+      RunFor(1);
       Tap("CommonMsgDialog/positiveBtn");
       ASSERT_TRUE(Await(&IsConnected));
     }
-    Live(2);
+    RunFor(2);
   }
 
   std::int32_t athlete = 0;  // one that wears something
@@ -100,7 +100,7 @@ class KeptChangesTest : public PlayedGameTest, public testing::WithParamInterfac
 TEST_P(KeptChangesTest, WhatTheServerHasNotHeardStays) {
   Context::Services<home::HubManager>().LoadOtherLayout(Friend);
   ASSERT_TRUE(Await([] { return FindTouchPoint("likeBtn").has_value(); }));
-  server->Interrupt(true);
+  server->StopResponding(true);
   Tap("likeBtn");
   core::Dialog<>::ProcessEscapeRequest();
   const std::size_t living = GetHome().AthleteLayout.size();
@@ -118,7 +118,7 @@ TEST_P(KeptChangesTest, WhatTheServerHasNotHeardStays) {
   ASSERT_TRUE(GetChat(ForgottenChat));
   Context::Services<social::SocialController>().ConvHandler.DeleteConversation(
       ForgottenChat, Stranger, ChatConst::SingleChatType);
-  server->TakeJournal();
+  server->TakeRequestLog();
   for (const char* when : {"at once", "when the server tells it"}) {
     ComeBack();
     EXPECT_EQ(GetHome().AthleteLayout.size(), living - 1) << when;
@@ -127,11 +127,11 @@ TEST_P(KeptChangesTest, WhatTheServerHasNotHeardStays) {
     EXPECT_TRUE(GetChat()->IsPinned) << when;
     EXPECT_FALSE(GetChat(ForgottenChat)) << when;
   }
-  EXPECT_EQ(std::ranges::count(server->TakeJournal(), "home.praise"), 1);
+  EXPECT_EQ(std::ranges::count(server->TakeRequestLog(), "home.praise"), 1);
 }
 
 TEST_P(KeptChangesTest, WhatWasChangedElsewhereSinceStaysSo) {
-  server->Interrupt(true);
+  server->StopResponding(true);
   const int before = GetHome().InteractStateDict[Lamp];
   Context::Services<home::HubManager>().SaveInteractState(
       Lamp, GetHome().InteractStateDict[Lamp] = 1 - before);
@@ -154,9 +154,9 @@ TEST_P(KeptChangesTest, WhatWasChangedElsewhereSinceStaysSo) {
 
 // The server has received the pin, but its answer was lost.
 TEST_P(KeptChangesTest, APinThatWasTakenBackElsewhereStaysSo) {
-  server->Interrupt(false);
+  server->StopResponding(false);
   Pin();
-  Live(0.5);
+  RunFor(0.5);
   meanwhile = [](server::Player& player) {
     pb::ModifyConversationFieldReq request;
     request.mutable_conversation()->set_conversationid(Chat);

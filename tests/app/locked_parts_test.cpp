@@ -20,10 +20,10 @@ class LockedPartsTest : public PlayedGameTest {
     Tap(name);
     EXPECT_EQ(core::Dialog<>::GetTop(), before) << name;
     const auto* const tip = core::FindOpen<core::TipsDialog>();
-    const std::string told =
+    const std::string message =
         tip ? tip->GetObject().Find("label")->GetComponent<engine::Text>()->GetText() : "";
     core::Close<core::TipsDialog>();
-    return told;
+    return message;
   }
 };
 
@@ -36,13 +36,13 @@ TEST_F(LockedPartsTest, EachWayThereTellsWhatOpensThem) {
   athlete.AthleteId = core::Context::Services<roster::Athlete>().MainAthleteId;
   athlete.TabType = athletes::AthDetailTabType::AthSkin;
   core::Open<athletes::AthleteDetailDialog>(std::move(athlete));
-  Live(1);
+  RunFor(1);
   EXPECT_EQ(TapLocked("skinTab/boutiqueBtn"), "Opens at level 7");
   EXPECT_EQ(TapLocked("resourceGroup/addBtn"), "Opens at level 2");
   core::Dialog<>::CloseAllDialogs();
 
   core::Open<progression::CareerRoadDialog>(progression::CareerRoadDialogContext());
-  Live(1);
+  RunFor(1);
   EXPECT_EQ(TapLocked("news/bannerImg"), "Opens at level 2") << "the capsule machine";
 }
 

@@ -317,7 +317,7 @@ const Screen leadersScreens[] = {
 std::atomic<bool> leavesOutEnd = false;
 const server::LoginStep leaveOutEnd(
     0, +[](server::Player& player) {
-      if (leavesOutEnd) player.session->LeaveOutEnd();
+      if (leavesOutEnd) player.session->SkipLaunchEnd();
     });
 // The server also sends other pushes all the time.
 const server::StartStep chatter(+[](server::World& world) {
@@ -330,47 +330,47 @@ const server::StartStep chatter(+[](server::World& world) {
 
 // How a dropped connection is restored.
 enum class Way {
-  Button,     // with the button of the message box
-  Unheard,    // with the button, and the server omits the push that ends its state
-  LookedAway  // without a message, because it dropped while the app was in the background
+  Button,        // with the button of the message box
+  NoEndOfState,  // with the button, and the server omits the push that ends its state
+  AppPaused      // without a message, because it dropped while the app was in the background
 };
 
 class AnswersTest : public PlayedGameTest {
  protected:
-  explicit AnswersTest(Way way = Way::Button, Welcome welcome = &MakeRichPlayer)
+  explicit AnswersTest(Way way = Way::Button, PreparePlayer welcome = &MakeRichPlayer)
       : PlayedGameTest(std::move(welcome)), way(way) {
-    leavesOutEnd = way == Way::Unheard;
+    leavesOutEnd = way == Way::NoEndOfState;
   }
   ~AnswersTest() override { leavesOutEnd = false; }
 
   void Reconnect() {
-    if (way == Way::LookedAway) return LookAway();
-    server->Cut(0);
+    if (way == Way::AppPaused) return PauseApp();
+    server->Disconnect(0);
     ASSERT_TRUE(Await([] { return core::IsOpen<core::CommonMsgDialog>(); }));
-    Live(1);
+    RunFor(1);
     EXPECT_TRUE(engine::IsInterfaceInputOn());
     Tap("CommonMsgDialog/positiveBtn");
     ASSERT_TRUE(Await(&IsConnected));
-    Live(way == Way::Unheard ? 8 : 1);
+    RunFor(way == Way::NoEndOfState ? 8 : 1);
     EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
   }
-  void LookAway() {
+  void PauseApp() {
     const bool isTold = core::IsOpen<core::CommonMsgDialog>();  // before the app was left
     running->Pause();
-    server->Cut(0);
-    test::LetOthersWork(std::chrono::milliseconds(200));
+    server->Disconnect(0);
+    test::WaitForOtherThreads(std::chrono::milliseconds(200));
     engine::Time::AdvanceManualClock(50);
     running->Resume();
     EXPECT_EQ(core::IsOpen<core::CommonMsgDialog>(), isTold);
     ASSERT_TRUE(Await(&IsConnected));
-    Live(1);
+    RunFor(1);
     EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
   }
   // Expects a request that the game sends once it has received the server's state.
   void ExpectRequest(const std::string& event) {
     std::vector<std::string> journal;
     EXPECT_TRUE(Await([&] {
-      std::ranges::move(server->TakeJournal(), std::back_inserter(journal));
+      std::ranges::move(server->TakeRequestLog(), std::back_inserter(journal));
       return std::ranges::find(journal, event) != journal.end();
     })) << event;
   }
@@ -385,7 +385,7 @@ class AnswersTest : public PlayedGameTest {
              (!screen || screen->Closable()) && !FindGoOn();
     };
     for (int i = 0; i < 200; ++i) {
-      Live(0.5);
+      RunFor(0.5);
       if (isBack()) Run(3);
       if (isBack()) return;
       if (const char* const button = FindGoOn()) {
@@ -405,7 +405,7 @@ class AnswersTest : public PlayedGameTest {
     ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
     ASSERT_TRUE(
         Await([] { return !ui::SceneMag::Instance().IsLoading() && ui::HomeUI::InsHome(); }));
-    Live(1);
+    RunFor(1);
     ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Shop);
   }
   static const char* FindGoOn() {
@@ -461,60 +461,60 @@ class AnswersTest : public PlayedGameTest {
 
   // Reconnects. Returns how the open screen then differs from the same screen when it is opened
   // again; empty if it does not.
-  std::string FindLies(const Screen& screen, const std::function<void()>& openAnew,
-                       const std::function<void()>& chooseAnew = {}) {
+  std::string FindOutdatedTexts(const Screen& screen, const std::function<void()>& reopen,
+                                const std::function<void()>& chooseAgain = {}) {
     Reconnect();
-    return CompareWithNew(screen, openAnew, chooseAnew);
+    return CompareWithNew(screen, reopen, chooseAgain);
   }
-  std::string CompareWithNew(const Screen& screen, const std::function<void()>& openAnew,
-                             const std::function<void()>& chooseAnew = {}) {
+  std::string CompareWithNew(const Screen& screen, const std::function<void()>& reopen,
+                             const std::function<void()>& chooseAgain = {}) {
     GoBackTo(screen.dialog);
     const std::vector<std::string> shown = Read(screen);
     core::Dialog<>::CloseAllDialogs();
-    Live(0.5);
+    RunFor(0.5);
     if (shown.empty()) return "";  // the screen has closed
-    const auto readAnew = [&](const std::function<void()>& open) {
+    const auto reopenAndRead = [&](const std::function<void()>& open) {
       GoBackTo(nullptr);
       open();
       GoBackTo(screen.dialog);
       const std::vector<std::string> words = Read(screen);
       core::Dialog<>::CloseAllDialogs();
-      Live(0.5);
+      RunFor(0.5);
       return words;
     };
-    const std::vector<std::string> anew = readAnew(openAnew);
-    if (shown == anew || (chooseAnew && shown == readAnew(chooseAnew))) return "";
-    return "It goes on showing" + GetDifference(shown, anew) + "\nIt does not show" +
-           GetDifference(anew, shown);
+    const std::vector<std::string> reopened = reopenAndRead(reopen);
+    if (shown == reopened || (chooseAgain && shown == reopenAndRead(chooseAgain))) return "";
+    return "It goes on showing" + GetDifference(shown, reopened) + "\nIt does not show" +
+           GetDifference(reopened, shown);
   }
   // Other players may interfere, so only a difference that occurs twice is a fault.
-  static void ExpectTruth(const std::function<std::string()>& findLies) {
-    const std::string lies = findLies();
-    if (!lies.empty()) EXPECT_EQ(findLies(), "") << "The first time:\n" << lies;
+  static void ExpectUpToDate(const std::function<std::string()>& findOutdatedTexts) {
+    const std::string lies = findOutdatedTexts();
+    if (!lies.empty()) EXPECT_EQ(findOutdatedTexts(), "") << "The first time:\n" << lies;
   }
   void Open(const Screen& screen, std::size_t taps = 0) {
     screen.dialog ? screen.open() : ShowLobby();
-    Live(0.5);
+    RunFor(0.5);
     Run(2.5);
-    if (!screen.dialog) screen.open(), Live(1);
+    if (!screen.dialog) screen.open(), RunFor(1);
     for (std::size_t i = 0; i < taps; ++i) Tap(screen.taps[i]);
   }
-  // The connection drops after so many taps. The server has received the last one if isHeard.
-  void Play(const Screen& screen, std::size_t taps, bool isHeard) {
-    SCOPED_TRACE(fmt::format("{} is {}heard", screen.taps[taps - 1], isHeard ? "" : "not "));
-    ExpectTruth([&] {
+  // The connection drops after so many taps. The server has received the last one if isReceived.
+  void Play(const Screen& screen, std::size_t taps, bool isReceived) {
+    SCOPED_TRACE(fmt::format("{} is {}heard", screen.taps[taps - 1], isReceived ? "" : "not "));
+    ExpectUpToDate([&] {
       Open(screen, taps - 1);
-      server->Interrupt(!isHeard);
+      server->StopResponding(!isReceived);
       Tap(screen.taps[taps - 1]);
       const bool isLast = taps == screen.taps.size();
       const auto choose = [&] { Open(screen, 1); };
       // If nothing has come of the tap, the screen may still show what the player had chosen.
-      return FindLies(
+      return FindOutdatedTexts(
           screen, [&] { Open(screen, isLast ? 0 : taps); },
-          isLast && taps > 1 && !isHeard ? std::function<void()>(choose) : nullptr);
+          isLast && taps > 1 && !isReceived ? std::function<void()>(choose) : nullptr);
     });
   }
-  static bool IsTold() {
+  static bool IsMessageShown() {
     return core::IsOpen<core::TipsDialog>() || core::IsOpen<core::CommonMsgDialog>();
   }
   // Taps again, starting where the player left off.
@@ -526,22 +526,22 @@ class AnswersTest : public PlayedGameTest {
     if (isClosed) Open(screen);
     for (auto tap = isClosed ? screen.taps.begin() : last.base() - 1; tap != screen.taps.end();
          ++tap) {
-      if (!IsTold()) Tap(*tap);
+      if (!IsMessageShown()) Tap(*tap);
     }
   }
   // The server refuses the request twice. Each time the game must show why.
   void PlayRefused(const Screen& screen) {
     SCOPED_TRACE(screen.taps.back());
-    ExpectTruth([&] {
+    ExpectUpToDate([&] {
       Open(screen, screen.taps.size() - 1);
       server->SetRefusesAll(true);
       std::string silent;
       for (int i = 0; i < 2 && silent.empty(); ++i) {
         core::Close<core::TipsDialog>();
         i == 0 ? Tap(screen.taps.back()) : TapAgain(screen);
-        if (!Await(&IsTold, 5)) silent = fmt::format("The player hears nothing: {}", i);
+        if (!Await(&IsMessageShown, 5)) silent = fmt::format("The player hears nothing: {}", i);
         core::Close<core::CommonMsgDialog>();
-        Live(0.5);
+        RunFor(0.5);
       }
       server->SetRefusesAll(false);
       if (!silent.empty()) core::Dialog<>::CloseAllDialogs();
@@ -559,20 +559,20 @@ class AnswersTest : public PlayedGameTest {
     if (std::ranges::count(others, screen.taps.front()) > 0) return;
     SCOPED_TRACE(screen.taps.back());
     const bool isAwaited = seconds < net::AwaitedAnswer::AnswerTime;
-    ExpectTruth([&] {
+    ExpectUpToDate([&] {
       Open(screen, screen.taps.size() - 1);
-      server->HoldAnswers(true);
+      server->DelayPushes(true);
       Tap(screen.taps.back());
-      Live(seconds / 2);
+      RunFor(seconds / 2);
       if (const auto place = FindTouchPoint(screen.taps.back())) TapAt(*place);
       if (isAwaited) {
-        Live(seconds / 2);
+        RunFor(seconds / 2);
       } else {
-        EXPECT_TRUE(Await(&IsTold, seconds / 2)) << "He hears nothing";
+        EXPECT_TRUE(Await(&IsMessageShown, seconds / 2)) << "He hears nothing";
       }
       server->SetAnswersTwice(isAwaited);
-      server->HoldAnswers(false);
-      Live(isAwaited ? net::AwaitedAnswer::AnswerTime - 2 : 1);
+      server->DelayPushes(false);
+      RunFor(isAwaited ? net::AwaitedAnswer::AnswerTime - 2 : 1);
       server->SetAnswersTwice(false);
       EXPECT_FALSE(isAwaited && core::IsOpen<core::TipsDialog>())
           << "It is done, and called failed";
@@ -587,24 +587,24 @@ class AnswersTest : public PlayedGameTest {
     constexpr std::string_view free[] = {"athlete.rename", "friend.response", "iap.order.verify"};
     SCOPED_TRACE(screen.taps.back());
     Open(screen, screen.taps.size() - 1);
-    Live(0.3);
-    server->TakeJournal();
-    server->HoldAnswers(true);
+    RunFor(0.3);
+    server->TakeRequestLog();
+    server->DelayPushes(true);
     Tap(screen.taps.back());
-    const std::vector<std::string> ordered = server->TakeJournal();
-    EXPECT_TRUE(Await(&IsTold, 12)) << "He hears nothing";
+    const std::vector<std::string> ordered = server->TakeRequestLog();
+    EXPECT_TRUE(Await(&IsMessageShown, 12)) << "He hears nothing";
     core::Dialog<>::CloseAllDialogs();
     Open(screen);
     for (const char* tap : screen.taps) {
       if (const auto place = FindTouchPoint(tap)) TapAt(*place);
     }
-    for (const std::string& event : server->TakeJournal()) {
+    for (const std::string& event : server->TakeRequestLog()) {
       const bool isAgain = std::ranges::count(ordered, event) > 0;
       EXPECT_FALSE(isAgain && std::ranges::count(free, event) == 0) << event;
     }
     core::Close<core::TipsDialog>();
-    server->HoldAnswers(false);
-    Live(1);
+    server->DelayPushes(false);
+    RunFor(1);
     EXPECT_FALSE(core::IsOpen<core::TipsDialog>()) << "It is done, and called failed";
     core::Dialog<>::CloseAllDialogs();
     GoBackTo(nullptr);
@@ -652,11 +652,11 @@ TEST_F(LeadersAnswersTest, ASlowAnswerThatComesTwiceCountsOnce) {
 
 TEST_F(AnswersTest, WhatTheGameAsksByItselfFailsInSilence) {
   Context::Services<home::HubManager>().SaveInteractState(134, 1);
-  Live(0.5);
+  RunFor(0.5);
   server->SetRefusesAll(true);
   Reconnect();  // the game sends the home again
   Context::Services<modes::ArenaManager>().ArenaRewardClaimReq();
-  Live(1);
+  RunFor(1);
   EXPECT_FALSE(core::IsOpen<core::TipsDialog>());
 }
 
@@ -680,18 +680,18 @@ TEST_F(AnswersTest, WhatIsNeverAnsweredEndsByItself) {
                                          "MailBoxDialog/collectAllBtn"};
   for (const Screen& screen : payingScreens) {
     if (std::ranges::count(orders, screen.taps.front()) == 0) continue;
-    for (const bool isHeard : {false, true}) {
-      SCOPED_TRACE(fmt::format("{} is {}heard", screen.taps.front(), isHeard ? "" : "not "));
-      ExpectTruth([&] {
+    for (const bool isReceived : {false, true}) {
+      SCOPED_TRACE(fmt::format("{} is {}heard", screen.taps.front(), isReceived ? "" : "not "));
+      ExpectUpToDate([&] {
         Open(screen);
-        server->Interrupt(!isHeard);
+        server->StopResponding(!isReceived);
         Tap(screen.taps.front());
-        EXPECT_TRUE(Await(&IsTold, 12)) << "He hears nothing";
+        EXPECT_TRUE(Await(&IsMessageShown, 12)) << "He hears nothing";
         core::Close<core::TipsDialog>();
         EXPECT_TRUE(Await([] { return !IsConnected(); }, 25));
         EXPECT_TRUE(Await(&IsConnected, 5));
-        Live(1);
-        EXPECT_EQ(IsTold(), !isHeard);
+        RunFor(1);
+        EXPECT_EQ(IsMessageShown(), !isReceived);
         return CompareWithNew(screen, [&] { Open(screen); });
       });
     }
@@ -701,35 +701,35 @@ TEST_F(AnswersTest, WhatIsNeverAnsweredEndsByItself) {
 // The server has completed the first purchase. The second must not be paid twice.
 TEST_F(AnswersTest, OneOfTwoPurchasesEndsNotTheOther) {
   constexpr int Milk = 3201, Medals = 4501;
-  server->HoldAnswers(true);
+  server->DelayPushes(true);
   for (const int goods : {Milk, Medals}) economy::ShopHandler::DoPurchase(GetGoods(goods));
   net::ReceivePush("game.item.change",
                    R"({"rewardType": 13, "changes": [{"itemId": 101, "itemCnt": 100}]})");
-  Live(1);
-  server->TakeJournal();
+  RunFor(1);
+  server->TakeRequestLog();
   economy::ShopHandler::DoPurchase(GetGoods(Medals));
-  Live(0.1);
-  EXPECT_THAT(server->TakeJournal(), testing::Not(testing::Contains("shop.buy")));
+  RunFor(0.1);
+  EXPECT_THAT(server->TakeRequestLog(), testing::Not(testing::Contains("shop.buy")));
   economy::ShopHandler::DoPurchase(GetGoods(Milk));
-  Live(0.1);
-  EXPECT_THAT(server->TakeJournal(), testing::Contains("shop.buy"));
-  server->HoldAnswers(false);
+  RunFor(0.1);
+  EXPECT_THAT(server->TakeRequestLog(), testing::Contains("shop.buy"));
+  server->DelayPushes(false);
 }
 
 // The second claim is sent before the first is answered. The player has received everything.
 TEST_F(AnswersTest, WhatIsClaimedInTwoWaysIsNotCalledFailed) {
   while (const std::int64_t gift = FindGift().Id) {
-    server->HoldAnswers(true);
+    server->DelayPushes(true);
     core::Open<social::MailContentDialog>(social::MailContentDialogContext{{}, FindGift()});
-    Live(1);
+    RunFor(1);
     Tap("MailContentDialog/confirmBtn");
     core::Close<social::MailContentDialog>();
     core::Open<social::MailBoxDialog>();
-    Live(1);
+    RunFor(1);
     Tap("MailBoxDialog/collectAllBtn");
-    server->HoldAnswers(false);
+    server->DelayPushes(false);
     ASSERT_TRUE(Await([&] { return FindGift().Id != gift; }, 5));
-    Live(1);
+    RunFor(1);
     EXPECT_FALSE(core::IsOpen<core::TipsDialog>());
     core::Dialog<>::CloseAllDialogs();
   }
@@ -741,7 +741,7 @@ TEST_F(AnswersTest, WhatIsClaimedInTwoWaysIsNotCalledFailed) {
   ASSERT_GT(rows.size(), 1u);
   for (const int row : rows) road.ClaimReq(row);
   ASSERT_TRUE(Await([&] { return road.GetClaimIndex() == rows[0]; }, 5));
-  Live(1);
+  RunFor(1);
   EXPECT_FALSE(core::IsOpen<core::TipsDialog>());
 }
 
@@ -758,15 +758,15 @@ TEST_F(AnswersTest, WhatComesAfterItsScreenWasLeftShowsItselfInTheLobby) {
       const auto screen =
           std::ranges::find(payingScreens, tap, [](const Screen& one) { return one.taps.back(); });
       Open(*screen, screen->taps.size() - 1);
-      turn == ClosesGameBefore ? server->Interrupt(false) : server->HoldAnswers(true);
+      turn == ClosesGameBefore ? server->StopResponding(false) : server->DelayPushes(true);
       Tap(tap);
       if (turn != ClosesGameBefore) {
-        EXPECT_TRUE(Await(&IsTold, 12));
+        EXPECT_TRUE(Await(&IsMessageShown, 12));
         core::Dialog<>::CloseAllDialogs();
         if (turn == ClosesGameAfter) core::Open<progression::TaskTabListDialog>();
         server->SetAnswersTwice(true);
-        server->HoldAnswers(false);
-        Live(0.5);
+        server->DelayPushes(false);
+        RunFor(0.5);
         server->SetAnswersTwice(false);
       }
       if (turn != GoesOn) {
@@ -775,7 +775,7 @@ TEST_F(AnswersTest, WhatComesAfterItsScreenWasLeftShowsItselfInTheLobby) {
       }
       ASSERT_TRUE(Await([&] { return core::FindOpenNamed(outcome); }, 10));
       core::FindOpenNamed(outcome)->Close();
-      Live(1);
+      RunFor(1);
       EXPECT_FALSE(core::FindOpenNamed(outcome)) << "once more";
       GoBackTo(nullptr);
     }
@@ -785,17 +785,17 @@ TEST_F(AnswersTest, WhatComesAfterItsScreenWasLeftShowsItselfInTheLobby) {
 // The taps were meant for what was shown before.
 TEST_F(AnswersTest, AQuestionAboutAPriceTakesNoHastyTaps) {
   economy::ShopHandler::OnPurchaseClick(GetGoods(DailyMilk));
-  Live(0.3);
+  RunFor(0.3);
   const auto button = FindTouchPoint("ShopConfirmDialog/confirmBtn");
   ASSERT_TRUE(button);
   for (int i = 0; i < 4; ++i) {
     engine::Input::FeedTouch(0, engine::TouchPhase::Began, *button);
     RunFrames(1);
     engine::Input::FeedTouch(0, engine::TouchPhase::Ended, *button);
-    Live(0.35);
+    RunFor(0.35);
   }
   EXPECT_TRUE(core::FindOpenNamed("ShopConfirmDialog"));
-  Live(0.2);
+  RunFor(0.2);
   TapAt(*button);
   EXPECT_FALSE(core::FindOpenNamed("ShopConfirmDialog"));
 }
@@ -808,11 +808,11 @@ TEST_F(AnswersTest, ASecondTapOrdersNothing) {
     Open(screen, screen.taps.size() - 1);
     const auto place = FindTouchPoint(screen.taps.back());
     if (!place) ADD_FAILURE() << "It is not there";
-    server->TakeJournal();
-    server->Interrupt(false);
+    server->TakeRequestLog();
+    server->StopResponding(false);
     for (int i = 0; place && i < 2; ++i) TapAt(*place);
     std::map<std::string, int> asked;
-    for (const std::string& event : server->TakeJournal()) ++asked[event];
+    for (const std::string& event : server->TakeRequestLog()) ++asked[event];
     EXPECT_FALSE(asked.empty());
     for (const auto& [event, count] : asked) {
       if (std::ranges::count(others, event) == 0) EXPECT_EQ(count, 1) << event;
@@ -832,8 +832,8 @@ TEST_P(LostAnswersTest, WhoWasDrawnBeforeTheConnectionBrokeShowsHimselfAfterward
   const auto& athletes = Context::Services<roster::Athlete>();
   const std::size_t before = athletes.NewAthlete.size();
   core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
-  Live(3);
-  server->Interrupt(false);
+  RunFor(3);
+  server->StopResponding(false);
   Tap("CaptureGachaDialog/many");
   Reconnect();
   EXPECT_TRUE(Await([] { return core::IsOpen<economy::ResDetailDialog>(); }));
@@ -845,7 +845,7 @@ TEST_P(LostAnswersTest, AHatThatTheServerHasNotHeardOfStaysOn) {
   wardrobe.AthleteId = GetAthlete();
   wardrobe.TabType = athletes::AthDetailTabType::AthSkin;
   core::Open<athletes::AthleteDetailDialog>(std::move(wardrobe));
-  Live(2);
+  RunFor(2);
   Tap("tabs/hat");
   Tap("dress_up_item");
   const auto says = [](const char* wanted) {
@@ -856,13 +856,13 @@ TEST_P(LostAnswersTest, AHatThatTheServerHasNotHeardOfStaysOn) {
         });
   };
   EXPECT_TRUE(says("Wear"));
-  server->Interrupt(true);
+  server->StopResponding(true);
   Tap("content/btn");
   EXPECT_TRUE(says("Take off"));
-  server->TakeJournal();
+  server->TakeRequestLog();
   Reconnect();
   ExpectRequest("athlete.wear.clothes");
-  Live(0.1);
+  RunFor(0.1);
   EXPECT_TRUE(says("Take off"));
 }
 
@@ -870,35 +870,35 @@ TEST_P(LostAnswersTest, AHatThatTheServerHasNotHeardOfStaysOn) {
 // has received one, the other player may already be a friend.
 TEST_P(LostAnswersTest, SomebodyIsAskedAgainToBeAFriend) {
   core::OpenNamed("FriendRecDialog");
-  Live(1);
-  server->Interrupt(true);
+  RunFor(1);
+  server->StopResponding(true);
   Tap("FriendRecDialog/applyBtn");
   const auto* const toast = core::FindOpen<core::TipsDialog>();
   ASSERT_TRUE(toast);
   EXPECT_THAT(GetVisibleTexts(toast->GetObject()),
               testing::Contains(testing::HasSubstr(engine::Localise("label_friend_applied"))));
-  server->TakeJournal();
+  server->TakeRequestLog();
   Reconnect();
   core::Close<core::TipsDialog>();
   ExpectRequest("friend.add");
-  Live(0.5);
+  RunFor(0.5);
   EXPECT_FALSE(core::IsOpen<core::TipsDialog>()) << "he has heard it";
 }
 
 TEST_P(LostAnswersTest, ALikeIsToldAgain) {
   Context::Services<home::HubManager>().LoadOtherLayout("200007");
   ASSERT_TRUE(Await([] { return FindTouchPoint("likeBtn").has_value(); }));
-  server->Interrupt(true);
+  server->StopResponding(true);
   Tap("likeBtn");
-  server->TakeJournal();
+  server->TakeRequestLog();
   Reconnect();
   ExpectRequest("home.praise");
 }
 
 TEST_F(AnswersTest, AVisitThatNobodyAnswersCanBeLeft) {
-  server->Interrupt(true);
+  server->StopResponding(true);
   Context::Services<home::HubManager>().LoadOtherLayout("200007");
-  Live(0.5);
+  RunFor(0.5);
   EXPECT_FALSE(FindTouchPoint("HomePvp"));
   Tap("wayOut/backBtn");
   EXPECT_TRUE(FindTouchPoint("HomePvp"));
@@ -918,7 +918,7 @@ TEST_F(AnswersTest, WhatAHostRefusesIsTakenBack) {
   Tap("likeBtn");
   EXPECT_TRUE(Await([] { return core::IsOpen<core::TipsDialog>(); }, 5));
   EXPECT_TRUE(FindTouchPoint("likeBtn"));
-  server->Interrupt(true);
+  server->StopResponding(true);
   const auto& friends = Context::Services<social::Friend>();
   for (int i = 0; i < 2; ++i) {
     Tap("VisitorHomeInfoDialog/addBtn");
@@ -944,9 +944,9 @@ TEST_P(LostAnswersTest, ListsThatWereAskedForComeWithTheConnection) {
       {"VisitHomeListDialog", "VisitHomeListDialog/othersTab"}};
   for (const auto& [dialog, tab] : lists) {
     SCOPED_TRACE(dialog);
-    server->Interrupt(true);
+    server->StopResponding(true);
     core::OpenNamed(dialog);
-    Live(1);
+    RunFor(1);
     if (tab) Tap(tab);
     const auto countRows = [&] {
       return std::ranges::count_if(
@@ -957,7 +957,7 @@ TEST_P(LostAnswersTest, ListsThatWereAskedForComeWithTheConnection) {
     Reconnect();
     EXPECT_TRUE(Await([&] { return countRows() > before; }, 5)) << before;
     core::Dialog<>::CloseAllDialogs();
-    Live(0.5);
+    RunFor(0.5);
   }
 }
 
@@ -976,18 +976,18 @@ TEST_P(LostAnswersTest, NoResultOfAGameIsLost) {
   const int best = getBest();
   // Tasks count every result, even those below the best.
   for (const char* event : {"home.game.finish", "activity.game.finish"}) {
-    server->Interrupt(true);
+    server->StopResponding(true);
     play(best / 2);
-    server->TakeJournal();
+    server->TakeRequestLog();
     Reconnect();
     ExpectRequest(event);
   }
-  server->Interrupt(true);
+  server->StopResponding(true);
   play(best + 40);  // seems to be sent
   Reconnect();
   EXPECT_TRUE(
       Await([&] { return getBest() == best + 40 && songs.GetBestScore(1) == best + 40; }, 5));
-  server->Cut(0);
+  server->Disconnect(0);
   ASSERT_TRUE(Await([] { return !IsConnected(); }));
   play(best + 80);
   Reconnect();
@@ -1000,11 +1000,11 @@ TEST_F(AnswersTest, ABestScoreOutlivesTheGame) {
   auto& songs = Context::Services<home::BeatRunManager>();
   songs.LoadLevelConfigData();
   ASSERT_TRUE(songs.OnRaceLevelResp(1));
-  server->Interrupt(true);
+  server->StopResponding(true);
   Context::Services<home::HubManager>().RecordMiniGame(home::GameModel::GameBoxing, Points, Points,
                                                        true);
   songs.BeatRunFinishReq(Points);
-  Live(0.5);
+  RunFor(0.5);
   Restart(60);
   ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
   EXPECT_TRUE(Await(
@@ -1035,11 +1035,11 @@ TEST_P(LostAnswersTest, WhatWasChangedOnAnotherDeviceStaysSo) {
     hub.SaveInteractPos(Plant, home.InteractPosDict[Plant] = {x, 0, 0.5f});
   };
   change(0, 0.77f);
-  Live(30);
+  RunFor(30);
   change(1, 0.5f);
-  Live(30);  // until the server has received it
+  RunFor(30);  // until the server has received it
   net::WsClient::Instance().SendEvent(Rearranging);
-  Live(0.5);
+  RunFor(0.5);
   Reconnect();
   EXPECT_EQ(home.InteractStateDict[Lamp], 0);
   EXPECT_NEAR(home.InteractPosDict[Plant].x, 0.77f, 0.01f);
@@ -1048,7 +1048,7 @@ TEST_P(LostAnswersTest, WhatWasChangedOnAnotherDeviceStaysSo) {
 TEST_P(LostAnswersTest, WhatWasChangedAtHomeStaysSo) {
   const home::HubData& home = *Context::Services<home::HubManager>().HubData;
   const auto living = home.AthleteLayout;
-  server->Interrupt(true);
+  server->StopResponding(true);
   Tap("hubLayoutBtn");
   Tap("list/layoutCell");  // an athlete who lives there
   Tap("LayoutAthListDialog/confirmBtn");
@@ -1075,9 +1075,9 @@ const server::Route fortune(
       server::ChangeBalances(player, gains);
       server::AddAthlete(player, 202);
       server::SendMail(player, {{"type", 1}, {"days", 3}, {"contentMap", boost::json::object()}});
-      for (const server::Deed deed :
-           {server::Deed::race, server::Deed::win, server::Deed::levelup}) {
-        server::CountDeed(player, deed);
+      for (const server::TaskAction action :
+           {server::TaskAction::race, server::TaskAction::win, server::TaskAction::levelup}) {
+        server::CountAction(player, action);
       }
       server::PushArena(player);
     });
@@ -1134,11 +1134,11 @@ TEST_F(AnswersTest, AnOpenScreenFollowsWhatHappens) {
   };
   for (const Screen& screen : all) {
     SCOPED_TRACE(screen.dialog ? screen.dialog : "lobby");
-    ExpectTruth([&] {
+    ExpectUpToDate([&] {
       Open(screen);
       net::WsClient::Instance().SendEvent(Training);
-      Settle(0);
-      Live(3);
+      SyncWithServer(0);
+      RunFor(3);
       return CompareWithNew(screen, [&] { Open(screen); });
     });
   }
@@ -1152,11 +1152,11 @@ TEST_F(AnswersTest, TheLobbyFollowsWhatIsWon) {
                          {nullptr, &ShowTab<net::ModuleType::Activity>, {}}};
   for (const Screen& tab : tabs) {
     SCOPED_TRACE(&tab - tabs);
-    ExpectTruth([&] {
+    ExpectUpToDate([&] {
       Open(tab);
       net::WsClient::Instance().SendEvent(Fortune);
-      Settle(0);
-      Live(3);
+      SyncWithServer(0);
+      RunFor(3);
       return CompareWithNew(tab, [&] { Open(tab); });
     });
   }
@@ -1192,18 +1192,18 @@ TEST_P(LostAnswersTest, WhatHappensMeanwhileIsSeenOnEachScreen) {
   };
   for (const Screen& screen : all) {
     SCOPED_TRACE(screen.dialog ? screen.dialog : "lobby");
-    ExpectTruth([&] {
+    ExpectUpToDate([&] {
       Open(screen);
-      server->Interrupt(false);
+      server->StopResponding(false);
       net::WsClient::Instance().SendEvent(Fortune);
-      Live(0.5);
-      return FindLies(screen, [&] { Open(screen); });
+      RunFor(0.5);
+      return FindOutdatedTexts(screen, [&] { Open(screen); });
     });
   }
 }
 
 INSTANTIATE_TEST_SUITE_P(Ways, LostAnswersTest,
-                         testing::Values(Way::Button, Way::Unheard, Way::LookedAway));
+                         testing::Values(Way::Button, Way::NoEndOfState, Way::AppPaused));
 
 }  // namespace
 }  // namespace racer::app

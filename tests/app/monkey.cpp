@@ -90,7 +90,7 @@ void MonkeyTest::Play(double seconds) {
   constexpr int LongestWalk = 30;
   for (const double end = played + seconds; played < end;) {
     GoHome();
-    TakeStock();
+    CheckAtHome();
     for (int steps = random.Range(1, LongestWalk); steps > 0; --steps) {
       Act();
       ExpectTouchable();
@@ -101,7 +101,7 @@ void MonkeyTest::Play(double seconds) {
   GoHome();
 }
 
-void MonkeyTest::TakeStock() {
+void MonkeyTest::CheckAtHome() {
   constexpr int WalksBetweenRestarts = 8;
   random.Range(0, WalksBetweenRestarts) == 0 ? CompareFacts() : CompareBalances();
 }
@@ -122,13 +122,13 @@ void MonkeyTest::Act() {
                                    {15, &MonkeyTest::TurnScreen},
                                    {10, &MonkeyTest::ChangeLanguage},
                                    {15, &MonkeyTest::LoseConnection},
-                                   {10, &MonkeyTest::LoseLine},
+                                   {10, &MonkeyTest::LoseConnectionUnnoticed},
                                    {10, &MonkeyTest::LoseServer},
                                    {10, &MonkeyTest::LoseRace},
-                                   {30, &MonkeyTest::PutAside},
-                                   {5, &MonkeyTest::StartAnew},
+                                   {30, &MonkeyTest::PauseApp},
+                                   {5, &MonkeyTest::Relaunch},
                                    {5, &MonkeyTest::ChangePlayer},
-                                   {40, &MonkeyTest::Meet}};
+                                   {40, &MonkeyTest::InteractWithPlayers}};
   int chance =
       random.Range(0, std::accumulate(std::begin(deeds), std::end(deeds), 0,
                                       [](int sum, const Deed& deed) { return sum + deed.weight; }));
@@ -182,13 +182,13 @@ void MonkeyTest::GoBack() {
 
 void MonkeyTest::Wait() {
   Note("waits");
-  Live(random.Range(1.0f, race::GameFlowManager::Instance().InProgress() ? 120.0f : 20.0f));
+  RunFor(random.Range(1.0f, race::GameFlowManager::Instance().InProgress() ? 120.0f : 20.0f));
 }
 
 void MonkeyTest::Type() {
   Note("types");
   engine::Input::FeedText(random.Range(0, 2) ? "Änne 🐷" : "7");
-  Live(0.2);
+  RunFor(0.2);
 }
 
 void MonkeyTest::TurnScreen() {
@@ -212,14 +212,14 @@ void MonkeyTest::ChangeLanguage() {
 
 void MonkeyTest::LoseConnection() {
   Note("loses the connection");
-  server->Cut(0);
-  Live(random.Range(0.0f, 5.0f));
+  server->Disconnect(0);
+  RunFor(random.Range(0.0f, 5.0f));
 }
 
 // The connection is unresponsive for a while before it drops.
-void MonkeyTest::LoseLine() {
+void MonkeyTest::LoseConnectionUnnoticed() {
   Note("plays on a dead line");
-  server->Interrupt(random.Range(0, 2) == 0);
+  server->StopResponding(random.Range(0, 2) == 0);
   for (int i = random.Range(1, 4); i > 0; --i) TapButton();
   LoseConnection();
 }
@@ -227,38 +227,38 @@ void MonkeyTest::LoseLine() {
 void MonkeyTest::LoseServer() {
   Note("finds no server for a while");
   server->Refuse(503);
-  server->Cut(0);
-  Live(random.Range(1.0f, 20.0f));
+  server->Disconnect(0);
+  RunFor(random.Range(1.0f, 20.0f));
   server->Refuse(0);
 }
 
 void MonkeyTest::LoseRace() {
   Note("loses the race's connection");
-  server->CutRaces(0);
-  Live(random.Range(0.0f, 5.0f));
+  server->DisconnectRaces(0);
+  RunFor(random.Range(0.0f, 5.0f));
 }
 
-void MonkeyTest::PutAside() {
+void MonkeyTest::PauseApp() {
   constexpr double LongestRace = 200;
   const double pause = ChoosePause();
   const bool isLost = random.Range(0, 4) == 0;
   Note(fmt::format("puts the game aside for {:.0f} s{}", pause,
                    isLost ? ", in which the connection breaks" : ""));
   running->Pause();
-  if (isLost) server->Cut(0);
-  HappenMeanwhile();
+  if (isLost) server->Disconnect(0);
+  OnAppPaused();
   for (double raced = 0; raced < std::min(pause, LongestRace); raced += 0.1) server->StepRaces();
-  test::LetOthersWork(std::chrono::milliseconds(20));  // until the server has sent its pushes
+  test::WaitForOtherThreads(std::chrono::milliseconds(20));  // until the server has sent its pushes
   engine::Time::AdvanceManualClock(pause);
   running->Resume();
-  Live(1);
+  RunFor(1);
 }
 
-void MonkeyTest::StartAnew() {
+void MonkeyTest::Relaunch() {
   const double pause = ChoosePause();
   Note(fmt::format("ends the game and starts it {} s later", pause));
   Restart(pause);
-  Live(random.Range(0.1f, 5.0f));
+  RunFor(random.Range(0.1f, 5.0f));
 }
 
 // Switches to a player who has played on this device, or to a new one.
@@ -290,10 +290,10 @@ engine::Vector2 MonkeyTest::ChoosePlace() {
 
 void MonkeyTest::Touch(engine::Vector2 from, engine::Vector2 to) {
   engine::Input::FeedTouch(0, engine::TouchPhase::Began, from);
-  Live(Frame);
+  RunFor(Frame);
   for (int i = 1; from != to && i <= 10; ++i) {
     engine::Input::FeedTouch(0, engine::TouchPhase::Moved, from + (to - from) * (i / 10.0f));
-    Live(Frame);
+    RunFor(Frame);
   }
   const bool isTaken = random.Range(0, 30) == 0;  // a call interrupts it
   engine::Input::FeedTouch(0, isTaken ? engine::TouchPhase::Canceled : engine::TouchPhase::Ended,
@@ -302,18 +302,18 @@ void MonkeyTest::Touch(engine::Vector2 from, engine::Vector2 to) {
 }
 
 // Waits for a random time, sometimes for one frame only.
-void MonkeyTest::Rest() { Live(random.Range(0, 4) == 0 ? Frame : random.Range(0.1f, 1.5f)); }
+void MonkeyTest::Rest() { RunFor(random.Range(0, 4) == 0 ? Frame : random.Range(0.1f, 1.5f)); }
 
 void MonkeyTest::Restart(double pause) {
   GameTest::Restart(pause);
   isHolding = false;
 }
 
-void MonkeyTest::Live(double seconds) {
+void MonkeyTest::RunFor(double seconds) {
   constexpr int FramesOfServer = 3;
   for (; seconds > 0; seconds -= Frame, played += Frame) {
     if (++frames % FramesOfServer == 0) server->StepRaces();
-    test::LetOthersWork(std::chrono::microseconds(300));
+    test::WaitForOtherThreads(std::chrono::microseconds(300));
     engine::Time::AdvanceManualClock(Frame);
     running->RunFrame(Frame);
     if (running->IsQuitting()) Restart(1);
@@ -322,25 +322,25 @@ void MonkeyTest::Live(double seconds) {
 
 template <class Condition>
 bool MonkeyTest::Await(Condition&& condition) {
-  constexpr double Patience = 60;
+  constexpr double Timeout = 60;
   // The server runs in real time, and may be restarting.
   const auto soonest = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-  const double end = played + Patience;
-  while (!condition() && (played < end || std::chrono::steady_clock::now() < soonest)) Live(0.5);
+  const double end = played + Timeout;
+  while (!condition() && (played < end || std::chrono::steady_clock::now() < soonest)) RunFor(0.5);
   return condition();
 }
 
 bool MonkeyTest::IsFree() const {
   return IsHome() && ui::HomeUI::InsHome() && ui::HomeUI::InsHome()->OnShowing() &&
-         net::WsClient::Instance().IsConnected() && line.isTold && !Dialog<>::IsAnyOpen() &&
-         !race::GameFlowManager::Instance().GamePipeline;
+         net::WsClient::Instance().IsConnected() && connection.isStateReceived &&
+         !Dialog<>::IsAnyOpen() && !race::GameFlowManager::Instance().GamePipeline;
 }
 
 // Uses the back key, and taps a button where that does not lead on.
 void MonkeyTest::GoHome() {
   constexpr int LongestWay = 300;
   for (int i = 0; i < LongestWay; ++i) {
-    Live(1);
+    RunFor(1);
     if (IsFree()) return walk.clear();
     i % 3 == 2 ? TapButton() : GoBack();
     ExpectNoErrors();
@@ -365,9 +365,9 @@ void MonkeyTest::ExpectLegible() {
   constexpr double Entrance = 1.5;
   const std::vector<std::string> faults = canRead ? FindFaults() : std::vector<std::string>();
   if (faults.empty()) return;
-  Live(Entrance);
+  RunFor(Entrance);
   for (const std::string& fault : FindFaults()) {
-    if (std::ranges::find(faults, fault) != faults.end()) Tell(fault);
+    if (std::ranges::find(faults, fault) != faults.end()) ReportFault(fault);
   }
 }
 
@@ -377,13 +377,13 @@ void MonkeyTest::ExpectNoErrors() {
     if (!mindsErrors) continue;
     const bool isRefusal = error.find(": error code") != error.npos;
     const auto isOf = [&](const std::string& event) { return error.starts_with(event); };
-    if (!isRefusal || std::ranges::none_of(refusals, isOf)) Tell(error);
+    if (!isRefusal || std::ranges::none_of(refusals, isOf)) ReportFault(error);
   }
 }
 
 std::vector<std::string> MonkeyTest::FindWrongBalances() {
   std::vector<std::string> wrong;
-  const pb::ItemBalanceResp owned = Settle();
+  const pb::ItemBalanceResp owned = SyncWithServer();
   for (const auto& balance : owned.currencybalance()) {
     const core::RewardData item{static_cast<std::int32_t>(balance.key()),
                                 static_cast<std::int32_t>(balance.value())};
@@ -403,7 +403,7 @@ void MonkeyTest::CompareBalances() {
   const std::vector<std::string> before = FindWrongBalances();
   if (before.empty()) return;
   for (const std::string& fault : FindWrongBalances()) {
-    if (std::ranges::find(before, fault) != before.end()) Tell(fault);
+    if (std::ranges::find(before, fault) != before.end()) ReportFault(fault);
   }
 }
 
@@ -412,27 +412,28 @@ void MonkeyTest::CompareFacts() {
   if (!IsFree() || core::Context::Services<roster::Athlete>().StarUp.IsUnderWay()) return;
   // Each start delivers purchases that the store has not reported yet, so deliver them now.
   economy::PaymentHandler::Instance().ReverifyUnconsumedPurchase();
-  Live(3);
-  Settle();
-  Settle(1.5);  // tasks are updated a moment later
-  const Facts followed = Recall();
+  RunFor(3);
+  SyncWithServer();
+  SyncWithServer(1.5);  // tasks are updated a moment later
+  const Facts followed = CollectFacts();
   Note("starts the game anew");
   Restart(0);
   // Taps nothing until then, because that might claim a reward.
   if (!Await(&IsHome)) return;
-  Settle(0);
-  for (const std::string& difference : FindDifferences(followed, Recall())) Tell(difference);
+  SyncWithServer(0);
+  for (const std::string& difference : FindDifferences(followed, CollectFacts()))
+    ReportFault(difference);
 }
 
 void MonkeyTest::Note(std::string deed) {
   engine::LogInfo("He " + deed);
   walk.push_back(std::move(deed));
-  constexpr std::size_t Told = 40;
-  if (walk.size() > Told) walk.pop_front();
+  constexpr std::size_t MaxReported = 40;
+  if (walk.size() > MaxReported) walk.pop_front();
 }
 
-void MonkeyTest::Tell(const std::string& fault) {
-  if (!told.insert(fault).second) return;
+void MonkeyTest::ReportFault(const std::string& fault) {
+  if (!reported.insert(fault).second) return;
   ADD_FAILURE() << fault << "\nafter " << played << " s with seed " << seed << ", when he "
                 << fmt::format("{}", fmt::join(walk, ", "));
 }
@@ -441,7 +442,7 @@ void MonkeyTest::Tell(const std::string& fault) {
 void MonkeyTest::Fail(const std::string& fault) {
   const Dialog<>* const top = Dialog<>::GetTop();
   const net::WsClient& socket = net::WsClient::Instance();
-  Tell(fmt::format(
+  ReportFault(fmt::format(
       "{}: {} stands in the scene {}, and he can touch {}; {}, {}, {}", fault,
       top ? top->GetName() : "nothing", engine::Scene::Instance().GetName(),
       fmt::join(FindButtons() | std::views::transform(&Button::name), ", "),
@@ -451,7 +452,7 @@ void MonkeyTest::Fail(const std::string& fault) {
                                 : "is not connected",
       race::GameFlowManager::Instance().GamePipeline ? "there is a race" : "there is no race"));
   Restart(0);
-  Live(1);
+  RunFor(1);
 }
 
 }  // namespace racer::app

@@ -4,7 +4,7 @@
 #include <map>
 #include <set>
 
-#include "app/line.h"
+#include "app/connection_watcher.h"
 #include "app/logged_errors.h"
 #include "engine/math/random.h"
 #include "support/game_test.h"
@@ -21,7 +21,7 @@ class MonkeyTest : public test::GameTest {
 
   void Play(double seconds);
   // Runs frames. The server has time to answer.
-  void Live(double seconds);
+  void RunFor(double seconds);
   void GoHome();
   // Compares the game's balances with the server's.
   void CompareBalances();
@@ -29,11 +29,11 @@ class MonkeyTest : public test::GameTest {
   void CompareFacts();
 
   // Called each time the player is home.
-  virtual void TakeStock();
+  virtual void CheckAtHome();
   // Does something with other players, if there are any.
-  virtual void Meet() {}
+  virtual void InteractWithPlayers() {}
   // Called while the app is in the background.
-  virtual void HappenMeanwhile() {}
+  virtual void OnAppPaused() {}
   void Note(std::string deed);
 
   engine::Random random;
@@ -56,11 +56,11 @@ class MonkeyTest : public test::GameTest {
   void TurnScreen();
   void ChangeLanguage();
   void LoseConnection();
-  void LoseLine();
+  void LoseConnectionUnnoticed();
   void LoseServer();
   void LoseRace();
-  void PutAside();
-  void StartAnew();
+  void PauseApp();
+  void Relaunch();
   void ChangePlayer();
 
   double ChoosePause();
@@ -77,19 +77,19 @@ class MonkeyTest : public test::GameTest {
   void ExpectNoErrors();
   std::vector<std::string> FindWrongBalances();
 
-  void Tell(const std::string& fault);
+  void ReportFault(const std::string& fault);
   void Fail(const std::string& fault);
 
   const std::uint64_t seed;
   LoggedErrors errors;
-  Line line;
+  ConnectionWatcher connection;
   double played = 0;  // seconds
   int frames = 0;
   bool isHolding = false;  // whether a second finger is down
   std::map<std::int64_t, net::LoginUserInfo> players;
   std::map<std::string, int> taps;
   std::deque<std::string> walk;
-  std::set<std::string> told;
+  std::set<std::string> reported;
 };
 
 // Returns the number in the environment variable, or `usual` if it is not set.

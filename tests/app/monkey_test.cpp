@@ -17,7 +17,7 @@ namespace {
 struct LonelyMonkeyTest : MonkeyTest {
   explicit LonelyMonkeyTest(bool isOnAnyServer = false)
       : MonkeyTest(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1))) {
-    if (isOnAnyServer) liberties = random.Range(1, 1'000'000);
+    if (isOnAnyServer) variationSeed = random.Range(1, 1'000'000);
     // Below the ephemeral ports, so that no other program takes the port while the server is down.
     port = static_cast<std::uint16_t>(10'000 + getpid() % 10'000);
     StartServer();
@@ -25,7 +25,7 @@ struct LonelyMonkeyTest : MonkeyTest {
   }
   ~LonelyMonkeyTest() override { engine::SetAssetFile(Updated, {}); }
 
-  void HappenMeanwhile() override {
+  void OnAppPaused() override {
     switch (random.Range(0, 8)) {
       case 0:
         return PlayElsewhere();
@@ -37,7 +37,7 @@ struct LonelyMonkeyTest : MonkeyTest {
       case 2: {
         const int failures = std::max(0, random.Range(-4, 4));
         Note(fmt::format("gets an update meanwhile, after {} failures", failures));
-        server->RefuseDownloads(failures);
+        server->FailDownloads(failures);
         return Offer(++updates);
       }
       default:
@@ -66,13 +66,13 @@ struct LonelyMonkeyTest : MonkeyTest {
       search.add_athleteids(athletes->MainAthleteId);
       search.set_matchtoken(races->GetTicket()->MatchToken);
       if (random.Range(0, 2) == 0) device.Send("pvp.match", search);
-      test::LetOthersWork(std::chrono::milliseconds(20));
+      test::WaitForOtherThreads(std::chrono::milliseconds(20));
     } catch (const std::exception& failure) {
       Note(fmt::format("could not: {}", failure.what()));
     }
   }
   void Offer(int update) {
-    if (update > 0) server->OfferAsset(Updated, fmt::format("{}", update));
+    if (update > 0) server->AnnounceAsset(Updated, fmt::format("{}", update));
   }
 
   static constexpr const char* Updated = "test/monkey.txt";

@@ -128,7 +128,7 @@ class OpenScreensTest : public PlayedGameTest {
   void Close() {
     core::Dialog<>::CloseAllDialogs();
     ui::HomeUI::InsHome()->ModuleShowImmediately(ModuleType::Pvp);
-    Live(0.3);
+    RunFor(0.3);
   }
   // All texts and marks on a screen, by the paths of their objects.
   using Words = std::map<std::string, std::multiset<std::string>>;
@@ -156,12 +156,12 @@ class OpenScreensTest : public PlayedGameTest {
     }
   }
   // Opens the screen again and reads it. Waits for the server if it does not match yet.
-  Words ReadAnew(const Screen& screen, const Words& expected) {
+  Words ReopenAndRead(const Screen& screen, const Words& expected) {
     const engine::Ref<const engine::SceneObject> shown = Open(screen);
-    Live(1.5);
+    RunFor(1.5);
     Words words = Read(shown);
     for (int i = 0; i < 10 && !FindStale(expected, words).empty(); ++i) {
-      Live(0.5);
+      RunFor(0.5);
       words = Read(shown);
     }
     Close();
@@ -173,11 +173,11 @@ class OpenScreensTest : public PlayedGameTest {
                                 : fmt::format("\"{}\"", fmt::join(found->second, "\", \""));
   }
   // Returns the paths at which the two differ.
-  static std::set<std::string> FindStale(const Words& open, const Words& anew) {
+  static std::set<std::string> FindStale(const Words& open, const Words& reopened) {
     std::set<std::string> places;
-    for (const Words* words : {&open, &anew}) {
+    for (const Words* words : {&open, &reopened}) {
       for (const auto& [place, texts] : *words) {
-        if (Join(open, place) != Join(anew, place)) places.insert(place);
+        if (Join(open, place) != Join(reopened, place)) places.insert(place);
       }
     }
     return places;
@@ -185,31 +185,31 @@ class OpenScreensTest : public PlayedGameTest {
   // The paths at which an open screen is outdated, with what it shows and what it should.
   using Faults = std::map<std::string, std::string>;
   Faults Compare(const Words& open, const Screen& screen) {
-    const Words anew = ReadAnew(screen, open);
-    const std::set<std::string> stale = FindStale(open, anew);
+    const Words reopened = ReopenAndRead(screen, open);
+    const std::set<std::string> stale = FindStale(open, reopened);
     // Suggestions differ each time.
     const std::set<std::string> changing =
-        stale.empty() ? stale : FindStale(ReadAnew(screen, anew), anew);
+        stale.empty() ? stale : FindStale(ReopenAndRead(screen, reopened), reopened);
     Faults faults;
     for (const std::string& place : stale) {
       const auto has = [&](const char* part) { return place.find(part) != place.npos; };
       if (changing.contains(place) || has("items/social") || has("mailRedDot")) continue;
       if (has("osaPanel/rows")) continue;  // rankings show when they were requested
-      faults[place] = fmt::format("{} instead of {}", Join(open, place), Join(anew, place));
+      faults[place] = fmt::format("{} instead of {}", Join(open, place), Join(reopened, place));
     }
     return faults;
   }
   Faults TryOut(const Change& change, const Screen& screen) {
     ChooseNewest();
     const engine::Ref<const engine::SceneObject> shown = Open(screen);
-    Live(1.5);
+    RunFor(1.5);
     change.happen();
-    Live(2);
+    RunFor(2);
     const Words words = Read(shown);
     Close();
     Faults faults = Compare(words, screen);
     if (change.undo) change.undo();
-    Live(0.3);
+    RunFor(0.3);
     return faults;
   }
   void Play(const Change& change) {
@@ -241,23 +241,23 @@ class OpenScreensTest : public PlayedGameTest {
   std::function<void()> Ask(const SocketEvent<Empty, No>& event) {
     return [this, &event] {
       net::WsClient::Instance().SendEvent(event);
-      Settle(0);
+      SyncWithServer(0);
     };
   }
 };
 
 TEST_F(OpenScreensTest, FollowWhatIsSpent) {
-  const pb::ItemBalanceResp owned = Settle();
+  const pb::ItemBalanceResp owned = SyncWithServer();
   Play({"all is spent", [&] { Own(owned, 0); }, [&] { Own(owned); }});
 }
 
 TEST_F(OpenScreensTest, FollowWhatIsWon) {
-  const pb::ItemBalanceResp owned = Settle();
+  const pb::ItemBalanceResp owned = SyncWithServer();
   Play({"all is there", [&] { Own(owned, 90'000); }, [&] { Own(owned); }});
 }
 
 TEST_F(OpenScreensTest, FollowProgress) {
-  const pb::ItemBalanceResp owned = Settle();
+  const pb::ItemBalanceResp owned = SyncWithServer();
   Play({"a level and a stage", [&] { Own(owned, {}, 3000); }, [&] { Own(owned); }, true});
 }
 
@@ -275,16 +275,16 @@ TEST_F(OpenScreensTest, FollowTheRoster) { Play({"a new athlete", Ask(Newcomer),
 
 TEST_F(OpenScreensTest, FollowWhoLeaves) {
   Ask(Newcomer)();
-  Live(0.5);
+  RunFor(0.5);
   Play({"an athlete leaves", Ask(Farewell), Ask(Newcomer)});
 }
 
 TEST_F(OpenScreensTest, FollowTheDays) {
-  Play({"a day", [&] { Settle(86'400); }});
+  Play({"a day", [&] { SyncWithServer(86'400); }});
 }
 
 TEST_F(OpenScreensTest, FollowTheWeeks) {
-  Play({"a week", [&] { Settle(7 * 86'400); }});
+  Play({"a week", [&] { SyncWithServer(7 * 86'400); }});
 }
 
 }  // namespace

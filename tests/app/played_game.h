@@ -15,24 +15,25 @@ namespace racer::app {
 // The whole game, played by touch. The player has played for some weeks, and is home.
 class PlayedGameTest : public test::GameTest {
  protected:
-  explicit PlayedGameTest(Welcome welcome = &MakeSamplePlayer) : GameTest(std::move(welcome)) {
+  explicit PlayedGameTest(PreparePlayer welcome = &MakeSamplePlayer)
+      : GameTest(std::move(welcome)) {
     server->StepRaces();
     engine::Scene::Instance().Load("First");
     EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
-    Live(1.5);
+    RunFor(1.5);
     core::Dialog<>::CloseAllDialogs();
-    Live(0.5);
+    RunFor(0.5);
   }
   // Runs frames. The server has time to answer.
-  void Live(double seconds) {
+  void RunFor(double seconds) {
     for (; seconds > 0; seconds -= 1.0 / 60) {
-      test::LetOthersWork(std::chrono::microseconds(700));
+      test::WaitForOtherThreads(std::chrono::microseconds(700));
       RunFrames(1);
     }
   }
   template <class Condition>
   bool Await(Condition&& condition, double seconds = 400) {
-    for (; seconds > 0 && !condition(); seconds -= 1.0 / 60) Live(0.001);
+    for (; seconds > 0 && !condition(); seconds -= 1.0 / 60) RunFor(0.001);
     return condition();
   }
   void Tap(std::string_view name) {
@@ -44,7 +45,7 @@ class PlayedGameTest : public test::GameTest {
     engine::Input::FeedTouch(0, engine::TouchPhase::Began, place);
     RunFrames(1);
     engine::Input::FeedTouch(0, engine::TouchPhase::Ended, place);
-    Live(0.6);
+    RunFor(0.6);
   }
   // Goes home with the back key, and taps only the buttons of message boxes and race results.
   bool ComesHome() {

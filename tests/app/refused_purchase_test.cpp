@@ -23,8 +23,8 @@ class RefusedPurchaseTest : public PlayedGameTest {
         core::Context::Services<economy::GoodsManager>().GetGoodsViewModel(PaidGems));
     ASSERT_TRUE(Await([] { return core::FindOpenNamed("StoreSheetDialog"); }, 5));
     server->SetRefusesAll(true);
-    if (isCut) server->Interrupt(true);
-    Live(0.5);
+    if (isCut) server->StopResponding(true);
+    RunFor(0.5);
     Tap(button);
   }
   // Returns the text of the message box, and closes it.
@@ -32,7 +32,7 @@ class RefusedPurchaseTest : public PlayedGameTest {
     if (!Await([] { return core::IsOpen<core::CommonMsgDialog>(); }, seconds)) return "";
     const engine::SceneObject& box = core::FindOpenNamed("CommonMsgDialog")->GetObject();
     std::string text = box.Find("message")->GetComponent<engine::Text>()->GetText();
-    Live(0.5);
+    RunFor(0.5);
     Tap("CommonMsgDialog/positiveBtn");
     return text;
   }
@@ -57,7 +57,7 @@ TEST_F(RefusedPurchaseTest, HeHearsOfItOnceAndGetsItWhenTheServerAgrees) {
   // The connection drops before the answer. The game shows the message in the lobby.
   server->SetRefusesAll(false);
   Buy("StoreSheetDialog/unseenBtn", true);
-  server->Cut(0);
+  server->Disconnect(0);
   ReadBox();  // offers to reconnect
   EXPECT_EQ(ReadBox(), engine::Localise("ui_receipt_kept"));
   report();
@@ -75,7 +75,7 @@ TEST_F(RefusedPurchaseTest, ANewLaunchBringsWhatWasPaidBeforeIt) {
     EXPECT_TRUE(Await([&] { return IsHome() && CountGems() > before; }, 30));
     EXPECT_TRUE(engine::IsInterfaceInputOn());
     EXPECT_FALSE(core::LoadingPanel::IsShowLoading());
-    Live(13);
+    RunFor(13);
     EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>()) << "whether to wait on";
     core::Dialog<>::CloseAllDialogs();
   }

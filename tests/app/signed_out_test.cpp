@@ -47,13 +47,13 @@ class SignedOutTest : public PlayedGameTest {
   // Waits until the box has stopped moving, then taps the button.
   void Answer(const char* button) {
     EXPECT_TRUE(Await([&] { return FindTouchPoint(button).has_value(); }, 20));
-    Live(0.5);
+    RunFor(0.5);
     Tap(button);
   }
   // The server no longer accepts the player's token.
   void LoseToken() {
     server->Refuse(401);
-    server->Cut(0);
+    server->Disconnect(0);
     Answer(TryAgain);
     ASSERT_TRUE(Await([] { return !net::LoginHelper::IsLogin(net::AuthType::None); }, 20));
     server->Refuse(0);

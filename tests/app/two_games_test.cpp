@@ -237,7 +237,7 @@ TEST_F(TwoGamesTest, DISABLED_TheOtherOneVisits) {
       ->OnLike();
   for (int frame = 0; frame < 30; ++frame) {  // until the like has been sent
     RunFrames(1);
-    test::LetOthersWork(std::chrono::milliseconds(1));
+    test::WaitForOtherThreads(std::chrono::milliseconds(1));
   }
 }
 

@@ -1,5 +1,5 @@
+#include "app/connection_watcher.h"
 #include "app/facts.h"
-#include "app/line.h"
 #include "app/logged_errors.h"
 #include "app/monkey.h"
 #include "app/sample_player.h"
@@ -60,8 +60,8 @@ constexpr int DailyMilk = 1304;  // id of goods
 class WeekTest : public test::GameTest {
  protected:
   WeekTest() : GameTest(&MakeSamplePlayer) {
-    liberties = static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1));
-    server->TakeLiberties(liberties);
+    variationSeed = static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1));
+    server->VaryProtocol(variationSeed);
     server->StepRaces();
     engine::Scene::Instance().Load("First");
     Enter();
@@ -70,42 +70,42 @@ class WeekTest : public test::GameTest {
   template <class Condition>
   bool Await(Condition&& condition) {
     for (int i = 0; i < 20'000 && !condition(); ++i) {
-      test::LetOthersWork(std::chrono::microseconds(300));
+      test::WaitForOtherThreads(std::chrono::microseconds(300));
       RunFrames(1);
-      Disturb();
+      DropConnectionsAtRandom();
     }
     return condition();
   }
   // Drops connections at random. The player always reconnects.
-  void Disturb() {
+  void DropConnectionsAtRandom() {
     constexpr int Frames = 150;  // between two drops, on average
-    if (chance.Range(0, Frames) == 0) server->Cut(0);
-    if (chance.Range(0, Frames) == 0) server->CutRaces(0);
+    if (chance.Range(0, Frames) == 0) server->Disconnect(0);
+    if (chance.Range(0, Frames) == 0) server->DisconnectRaces(0);
     if (auto* const box = core::FindOpen<core::CommonMsgDialog>()) box->OnPositiveBtnClick();
   }
   // Waits until the connection is stable and the game has received what it missed.
-  void Calm() {
+  void AwaitStableConnection() {
     constexpr int Frames = 40;  // enough to notice a drop
     int calm = 0;
     EXPECT_TRUE(WaitFor([&] {
       if (auto* const box = core::FindOpen<core::CommonMsgDialog>()) box->OnPositiveBtnClick();
-      calm = net::WsClient::Instance().IsConnected() && line.isTold ? calm + 1 : 0;
+      calm = net::WsClient::Instance().IsConnected() && connection.isStateReceived ? calm + 1 : 0;
       return calm >= Frames;
     }));
   }
   void Settle() {
-    Calm();
-    GameTest::Settle();
+    AwaitStableConnection();
+    GameTest::SyncWithServer();
   }
   // Repeats the action until it has an effect, because a dropped connection may swallow it.
   template <class Deed, class Condition>
   void Do(Deed&& deed, Condition&& isDone) {
     constexpr int Tries = 20;
     for (int i = 0; i < Tries && !isDone(); ++i) {
-      const int losses = line.losses;
+      const int losses = connection.losses;
       deed();
-      Await([&] { return isDone() || (line.losses > losses && line.isTold); });
-      Calm();
+      Await([&] { return isDone() || (connection.losses > losses && connection.isStateReceived); });
+      AwaitStableConnection();
     }
     EXPECT_TRUE(isDone());
   }
@@ -118,11 +118,11 @@ class WeekTest : public test::GameTest {
   void EndDay() {
     constexpr double Night = 20 * 3600;
     Settle();
-    const Facts evening = Recall();
+    const Facts evening = CollectFacts();
     Restart(0);
     Enter();
     Settle();
-    ExpectSame(evening, Recall());
+    ExpectSame(evening, CollectFacts());
     Restart(Night);
     Enter();
   }
@@ -148,12 +148,12 @@ class WeekTest : public test::GameTest {
   template <class Condition>
   bool AwaitRace(Condition&& condition) {
     return GameTest::AwaitRace([&] {
-      Disturb();
+      DropConnectionsAtRandom();
       return condition();
     });
   }
   void Race() {
-    Calm();
+    AwaitStableConnection();
     Context::Services<modes::PvPManager>().UseTicket();
     auto& panel = *core::FindOpen<modes::PvpSelectDialog>()
                        ->GetComponentInChildren<modes::AthleteSelectPanel>();
@@ -176,7 +176,7 @@ class WeekTest : public test::GameTest {
        [&] { return shop.GetGoodsViewModel(goodsId)->BuyLeft < left; });
   }
   void Write(const std::string& to, std::int32_t chat, const std::string& text) {
-    Calm();
+    AwaitStableConnection();
     social::MsgStruct message;
     message.Content = text;
     Context::Services<social::SocialController>().Integration.SendNormalMessage(message, to, chat);
@@ -276,7 +276,7 @@ class WeekTest : public test::GameTest {
   }
 
   LoggedErrors errors;
-  Line line;
+  ConnectionWatcher connection;
   engine::Random chance{24};
 };
 
@@ -301,7 +301,7 @@ TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
   std::string clanId;
   {
     SCOPED_TRACE("Mo looks for company");
-    Calm();
+    AwaitStableConnection();
     Context::Services<social::Friend>().AddFriend(pipId);
     AwaitRequest("friend.add");
     FoundClan("Mud Larks");
@@ -324,7 +324,7 @@ TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
     JoinClan(clanId);
     Train();
     AwaitRequest("athlete.rename");
-    server->Cut(0);  // before the game receives the answer
+    server->Disconnect(0);  // before the game receives the answer
     EndDay();
   }
   server.reset();
@@ -368,11 +368,11 @@ TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
   for (const net::LoginUserInfo* player : {&pip, &mo}) {
     SignIn(*player);
     Settle();
-    Facts& game = known[std::to_string(player->userId)] = Recall();
+    Facts& game = known[std::to_string(player->userId)] = CollectFacts();
     chats.push_back(ReadChat(player == &pip ? moId : pipId));
     TakeNewDevice(*player);
     Settle();
-    ExpectSame(game, Recall());
+    ExpectSame(game, CollectFacts());
   }
   EXPECT_EQ(chats[0], chats[1]);
   EXPECT_EQ(errors.Take(), std::vector<std::string>());

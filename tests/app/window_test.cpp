@@ -76,12 +76,12 @@ TEST(WindowTest, AScreenWhoseWindowChangesLooksAsOneThatIsOpenedAnew) {
     const double entrance = core::GetOpeningTime(name);
     for (const auto& [from, to] : {std::pair(Tall, Wide), {Wide, Tall}}) {
       engine::SetScreenSize(to);
-      const Places anew = Measure(room.Show(view, entrance + 1));
+      const Places reopened = Measure(room.Show(view, entrance + 1));
       engine::SetScreenSize(from);
       const SceneObject& screen = room.Show(view, entrance);
       engine::SetScreenSize(to);
       room.RunFor(1);
-      EXPECT_EQ(FindDifference(Measure(screen), anew), "") << name << " " << to.x;
+      EXPECT_EQ(FindDifference(Measure(screen), reopened), "") << name << " " << to.x;
     }
   }
 }

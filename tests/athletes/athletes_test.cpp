@@ -50,11 +50,11 @@ struct Listener : engine::Tracked {
     events.AthleteInfoChange += engine::Bind<&Listener::OnChange>(this);
     events.AthleteUpdateBadge += engine::Bind<&Listener::OnBadge>(this);
   }
-  void OnAdded(std::int32_t id) { heard += fmt::format("+{} ", id); }
-  void OnDeleted(std::int32_t id) { heard += fmt::format("-{} ", id); }
-  void OnChange(std::int32_t id) { heard += fmt::format("~{} ", id); }
-  void OnBadge(std::int32_t id) { heard += fmt::format("*{} ", id); }
-  std::string heard;
+  void OnAdded(std::int32_t id) { received += fmt::format("+{} ", id); }
+  void OnDeleted(std::int32_t id) { received += fmt::format("-{} ", id); }
+  void OnChange(std::int32_t id) { received += fmt::format("~{} ", id); }
+  void OnBadge(std::int32_t id) { received += fmt::format("*{} ", id); }
+  std::string received;
 };
 
 TEST_F(AthletesTest, RosterFollowsTheServer) {
@@ -64,7 +64,7 @@ TEST_F(AthletesTest, RosterFollowsTheServer) {
   EXPECT_EQ(roster.MainAthleteId, 9);
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 4, "lv": 2}]})");
   EXPECT_EQ(GetIds(), (Ids{9, 4}));
-  EXPECT_EQ(listener.heard, "");
+  EXPECT_EQ(listener.received, "");
   EXPECT_EQ(GetDots(ui::RedDotConst::HomeAthletesList), 0);
 
   Push("game.athlete.info.change", R"({"athleteInfo": [{"id": 4, "lv": 3}, {"id": 11}]})");
@@ -79,7 +79,7 @@ TEST_F(AthletesTest, RosterFollowsTheServer) {
   EXPECT_EQ(roster.MainAthleteId, 4);
   EXPECT_EQ(Athlete::GetBadgeRefreshLock(9), std::vector<int>());
   EXPECT_EQ(GetDots(ui::RedDotConst::HomeAthletesList), 0);
-  EXPECT_EQ(listener.heard, "~4 +11 ~4 *4 -11 -9 ");
+  EXPECT_EQ(listener.received, "~4 +11 ~4 *4 -11 -9 ");
 }
 
 TEST_F(AthletesTest, NextLoginRemembersTheMainAthleteAndWhatIsNew) {
@@ -122,19 +122,19 @@ TEST_F(AthletesTest, AnotherPlayerOnTheDeviceFindsNoMarksOfTheFirst) {
 }
 
 TEST_F(AthletesTest, ALaterStateTellsWhoHasComeAndTakesNobodyAway) {
-  const auto tell = [](const char* roster, const char* won = "{}") {
+  const auto push = [](const char* roster, const char* won = "{}") {
     Push("game.athlete.info.sync", roster);
     Push("game.athlete.info.change", won);
     core::Bus().Publish(core::EventStateReceived{});
   };
-  tell(R"({"athleteInfo": [{"id": 9}, {"id": 4}, {"id": 5}]})");
+  push(R"({"athleteInfo": [{"id": 9}, {"id": 4}, {"id": 5}]})");
   Listener listener(GetRoster().Listener);
-  tell(R"({"athleteInfo": [{"id": 4, "badgeInfo": {"badge": [1002]}}, {"id": 5}, {"id": 11}]})",
+  push(R"({"athleteInfo": [{"id": 4, "badgeInfo": {"badge": [1002]}}, {"id": 5}, {"id": 11}]})",
        R"({"athleteInfo": [{"id": 12}]})");
   EXPECT_EQ(GetIds(), (Ids{9, 4, 5, 11, 12}));
   EXPECT_EQ(GetRoster().NewAthlete, (engine::OrderedSet<std::int32_t>{11, 12}));
   EXPECT_EQ(GetRoster().MainAthleteId, 9);
-  EXPECT_EQ(listener.heard, "~4 *4 ~5 +11 +12 ");
+  EXPECT_EQ(listener.received, "~4 *4 ~5 +11 +12 ");
 }
 
 // The server may list the athletes in any order.
@@ -223,7 +223,7 @@ TEST_F(AthletesTest, ClothesThatTheServerRefusesComeOffAgain) {
   dressUp.UploadFashion(1, roster::FashionPartType::Hat, 3420);
   refuse();
   EXPECT_EQ(athlete.FashionSet, engine::OrderedSet<std::int32_t>{3320});
-  EXPECT_EQ(listener.heard, "~1 ");
+  EXPECT_EQ(listener.received, "~1 ");
   // The server may have accepted one of two changes, so the game sends what the player sees.
   dressUp.UploadFashion(1, roster::FashionPartType::Hat, 3420);
   dressUp.UploadSkin(1, 1020132);
@@ -357,9 +357,9 @@ TEST_F(AthletesTest, AStarUpResultIsThatOfWhoHasTriedWhomeverItNames) {
 
 TEST_F(AthletesTest, AStarUpWhoseAnswerWasLostIsToldByWhatTheServerTellsOfIt) {
   struct Screen : engine::Component {
-    std::string heard;
+    std::string received;
     void OnResult(const pb::AthleteUpgradeStarResp& result) {
-      heard += result.upgradestarres() ? "won" : "lost";
+      received += result.upgradestarres() ? "won" : "lost";
     }
   };
   constexpr const char *Sync = "game.athlete.info.sync", *Gone = "game.athlete.del",
@@ -398,9 +398,9 @@ TEST_F(AthletesTest, AStarUpWhoseAnswerWasLostIsToldByWhatTheServerTellsOfIt) {
     for (const auto& [event, message] : one.after) Push(event, message);
     core::Bus().Publish(
         core::EventStateReceived{.isComplete = !GetRoster().IsUpgradeOutcomeUnknown()});
-    EXPECT_EQ(screen.heard + (order.IsUnderWay() ? "?" : ""), one.outcome);
+    EXPECT_EQ(screen.received + (order.IsUnderWay() ? "?" : ""), one.outcome);
     EXPECT_EQ(GetIds(), one.team);
-    EXPECT_EQ(listener.heard.find("-2 "), listener.heard.rfind("-2 ")) << "he leaves once";
+    EXPECT_EQ(listener.received.find("-2 "), listener.received.rfind("-2 ")) << "he leaves once";
     engine::Destroy(&screen.GetObject());
   }
 }

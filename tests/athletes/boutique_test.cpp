@@ -96,13 +96,13 @@ TEST_F(BoutiqueTest, AnotherDialogOnlyInterruptsTheShow) {
 TEST_F(BoutiqueTest, NoRefusalAndNoSilenceLocksTheShop) {
   SetCoins(200);
   BoutiqueDialog& dialog = OpenShop();
-  isDeaf = true;
+  ignoresRequests = true;
   TapOn(dialog, "one");
   Play(9);
   EXPECT_FALSE(dialog.Closable());
   EXPECT_TRUE(PlayUntil([&] { return dialog.Closable() && IsShown(dialog, "one"); }, 4));
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
-  RefuseLate(server::Events::ClawRandomSkinReward);
+  RefuseIgnoredRequest(server::Events::ClawRandomSkinReward);
 
   // On the server, the player has fewer coins than in the game.
   server::Rewards loss;
@@ -136,7 +136,7 @@ TEST_F(BoutiqueTest, ALostDrawIsKnownByWhatThePlayerHasThen) {
       {"one that is worth more", {{EventCoins, 50}}, true, "continueText"}};
   SetCoins(300);
   BoutiqueDialog& dialog = OpenShop();
-  isDeaf = true;
+  ignoresRequests = true;
   for (const auto& [what, changes, isDrawn, shown] : cases) {
     SCOPED_TRACE(what);
     TapOn(dialog, "one");

@@ -92,13 +92,13 @@ TEST_F(CaptureTest, WhoSkipsSeesAllAtOnceAndCanGoOn) {
 TEST_F(CaptureTest, NoRefusalAndNoSilenceLocksTheMachine) {
   SetTokens(2);
   CaptureGachaDialog& dialog = OpenMachine();
-  isDeaf = true;
+  ignoresRequests = true;
   TapOn(dialog, "one");
   Play(9);
   EXPECT_FALSE(dialog.Closable());
   EXPECT_TRUE(PlayUntil([&] { return dialog.Closable(); }, 4));
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
-  isDeaf = false;
+  ignoresRequests = false;
 
   // A reward that arrives late is still shown.
   server::Rewards late;
@@ -170,19 +170,19 @@ TEST_F(CaptureTest, TheClawMakesRoomForOtherAnimals) {
   EXPECT_NEAR(getHeight(), before, 0.01f);
 }
 
-struct Steersman : engine::Tracked {
+struct DirectionRecorder : engine::Tracked {
   void OnHeld(engine::Vector3 way) { ways += fmt::format("{},{},{} ", way.x, way.y, way.z); }
   std::string ways;
 };
 
 TEST_F(CaptureTest, AHeldButtonOfAPadSteersUntilItIsLetGo) {
   std::vector<std::string> problems;
-  Steersman steersman;
+  DirectionRecorder steersman;
   for (const char* type : {"Forward", "Backward", "Left", "Right"}) {
     engine::SceneObject* const button = engine::ReadTemplate(
         fmt::format(R"(<Object><CaptureTouch touchType="{}"/></Object>)", type), type, problems);
     auto& touch = *engine::Instantiate(*button).GetComponent<CaptureTouch>();
-    touch.OnButtonHeld += engine::Bind<&Steersman::OnHeld>(&steersman);
+    touch.OnButtonHeld += engine::Bind<&DirectionRecorder::OnHeld>(&steersman);
     engine::PointerEvent finger;
     Run(0);
     touch.OnPointerDown(finger);

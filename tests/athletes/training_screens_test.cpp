@@ -276,13 +276,13 @@ TEST_F(TrainingScreensTest, NoAnswerAndNoRefusalLocksTheScreen) {
   Release(button);
   EXPECT_EQ(Get(id).Lv, 1);
 
-  isDeaf = true;
+  ignoresRequests = true;
   Play(0.5);
   Tap(button);
   Play(0.5);
   EXPECT_TRUE(IsLocked(dialog));
   EXPECT_TRUE(PlayUntil([&] { return !IsLocked(dialog); }, 11));
-  RefuseLate(server::Events::AthUpAttrReq);
+  RefuseIgnoredRequest(server::Events::AthUpAttrReq);
   SetMilk(500);
   Tap(button);
   Play(3);
@@ -318,7 +318,7 @@ TEST_F(TrainingScreensTest, PartnersAreGivenForAStar) {
     EXPECT_EQ(GetText(*question, "partnerCount"), std::to_string(chosen));
     Play(0.3);
     TapOn(*question, "continueBtn");
-    if (isDeaf) return;
+    if (ignoresRequests) return;
     ASSERT_TRUE(PlayUntil([] { return FindOpen<AthleteUpgradeResDialog>() != nullptr; }));
     Play(4);
     TapOn(*FindOpen<AthleteUpgradeResDialog>(), "continueBtn");
@@ -330,11 +330,11 @@ TEST_F(TrainingScreensTest, PartnersAreGivenForAStar) {
 
   // The player cannot leave before the result is known.
   dialog->GetComponentInChildren<AthleteUpgradePanel>()->ItemClick(*find(pigs.back()));
-  isDeaf = true;
+  ignoresRequests = true;
   attempt();
   EXPECT_FALSE(dialog->Closable());
   EXPECT_TRUE(PlayUntil([&] { return dialog->Closable(); }, 11));
-  RefuseLate(server::Events::AthUpStarReq);
+  RefuseIgnoredRequest(server::Events::AthUpStarReq);
   dialog->GetComponentInChildren<AthleteUpgradePanel>()->Reset();
 
   // A single pig gives a low chance. Sooner or later it fails, and the next attempt starts over.

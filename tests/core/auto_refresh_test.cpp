@@ -9,9 +9,9 @@ namespace {
 
 struct EventWindChanged {};
 
-class NewsTest : public test::PlayerTest {
+class AutoRefreshTest : public test::PlayerTest {
  protected:
-  NewsTest() {
+  AutoRefreshTest() {
     refresh.Follow<EventWindChanged>(screen, [this] { ++shown; });
     refresh.Follow(turned);
   }
@@ -29,7 +29,7 @@ class NewsTest : public test::PlayerTest {
   int shown = 0;
 };
 
-TEST_F(NewsTest, AScreenIsDrawnOnceAfterAFrameInWhichSomethingChanged) {
+TEST_F(AutoRefreshTest, AScreenIsDrawnOnceAfterAFrameInWhichSomethingChanged) {
   Happen(), Happen();
   EXPECT_EQ(TakeShown(), 0);
   RunFrames(5);
@@ -41,7 +41,7 @@ TEST_F(NewsTest, AScreenIsDrawnOnceAfterAFrameInWhichSomethingChanged) {
   EXPECT_EQ(TakeShown(), 2);
 }
 
-TEST_F(NewsTest, NothingMovesUnderAFingerOrBehindAnotherScreen) {
+TEST_F(AutoRefreshTest, NothingMovesUnderAFingerOrBehindAnotherScreen) {
   engine::Input::FeedTouch(0, engine::TouchPhase::Began, {5, 5});
   RunFrames(1);
   Happen();

@@ -12,51 +12,51 @@ struct EventDerived : EventBase {};
 
 // Records the events that it receives. `action` runs inside each call.
 struct Listener : engine::Tracked {
-  explicit Listener(std::string name, std::vector<std::string>& heard)
-      : name(std::move(name)), heard(heard) {}
-  void Hear(const EventBase& event) {
-    heard.push_back(fmt::format("{}{}", name, event.value));
+  explicit Listener(std::string name, std::vector<std::string>& received)
+      : name(std::move(name)), received(received) {}
+  void OnEvent(const EventBase& event) {
+    received.push_back(fmt::format("{}{}", name, event.value));
     if (action) action();
   }
-  void HearAppEvent(AppEvent& event) {
-    heard.push_back(name);
+  void OnAppEvent(AppEvent& event) {
+    received.push_back(name);
     if (stops) event.StopPropagation();
     if (action) action();
   }
-  auto OnBus() { return engine::Bind<&Listener::Hear>(this); }
-  auto OnApp() { return engine::Bind<&Listener::HearAppEvent>(this); }
+  auto OnBus() { return engine::Bind<&Listener::OnEvent>(this); }
+  auto OnApp() { return engine::Bind<&Listener::OnAppEvent>(this); }
 
   std::string name;
-  std::vector<std::string>& heard;
+  std::vector<std::string>& received;
   std::function<void()> action;
   bool stops = false;
 };
 
 class EventsTest : public test::EngineTest {
  protected:
-  using Heard = std::vector<std::string>;
-  Heard Take() { return std::exchange(heard, {}); }
+  using Events = std::vector<std::string>;
+  Events Take() { return std::exchange(received, {}); }
 
-  Heard heard;
-  Listener a{"a", heard}, b{"b", heard}, c{"c", heard};
+  Events received;
+  Listener a{"a", received}, b{"b", received}, c{"c", received};
 };
 
 TEST_F(EventsTest, BusCallsInOrderAndForgetsTheLatestSubscription) {
   EventBus bus;
   for (Listener* listener : {&a, &b, &a}) bus.Subscribe<EventBase>(listener->OnBus());
   bus.Publish(EventBase{1});
-  EXPECT_EQ(Take(), (Heard{"a1", "b1", "a1"}));
+  EXPECT_EQ(Take(), (Events{"a1", "b1", "a1"}));
   bus.Unsubscribe<EventBase>(a.OnBus());
   bus.Unsubscribe<EventBase>(c.OnBus());
   bus.Publish(EventBase{2});
-  EXPECT_EQ(Take(), (Heard{"a2", "b2"}));
+  EXPECT_EQ(Take(), (Events{"a2", "b2"}));
   bus.Publish(EventDerived{});
-  EXPECT_EQ(Take(), Heard{});
+  EXPECT_EQ(Take(), Events{});
   bus.UnsubscribeAll<EventBase>(true);
   bus.Publish(EventBase{3});
   bus.Subscribe<EventBase>(b.OnBus());
   bus.Publish(EventBase{4});
-  EXPECT_EQ(Take(), Heard{"b4"});
+  EXPECT_EQ(Take(), Events{"b4"});
 }
 
 TEST_F(EventsTest, BusWalksASnapshotAndEndsAPublishAtAFailure) {
@@ -68,23 +68,23 @@ TEST_F(EventsTest, BusWalksASnapshotAndEndsAPublishAtAFailure) {
     a.action = nullptr;
   };
   bus.Publish(EventBase{1});
-  EXPECT_EQ(Take(), (Heard{"a1", "b1"}));
+  EXPECT_EQ(Take(), (Events{"a1", "b1"}));
   a.action = [] { throw std::runtime_error("broken"); };
   bus.Publish(EventBase{2});
-  EXPECT_EQ(Take(), Heard{"a2"});
+  EXPECT_EQ(Take(), Events{"a2"});
   EXPECT_EQ(TakeFailures().size(), 1u);
   a.action = nullptr;
   bus.Publish(EventBase{3});
-  EXPECT_EQ(Take(), (Heard{"a3", "c3"}));
+  EXPECT_EQ(Take(), (Events{"a3", "c3"}));
 }
 
 TEST_F(EventsTest, BusDropsTheSixthNestedPublish) {
   EventBus bus;
   bus.Subscribe<EventBase>(a.OnBus());
-  a.action = [&] { bus.Publish(EventBase{static_cast<int>(heard.size())}); };
+  a.action = [&] { bus.Publish(EventBase{static_cast<int>(received.size())}); };
   for (int round = 0; round < 2; ++round) {
     bus.Publish(EventBase{0});
-    EXPECT_EQ(Take(), (Heard{"a0", "a1", "a2", "a3", "a4"}));
+    EXPECT_EQ(Take(), (Events{"a0", "a1", "a2", "a3", "a4"}));
   }
 }
 
@@ -107,14 +107,14 @@ TEST_F(EventsTest, DispatcherFollowsPriorityAndStops) {
   dispatcher.AddEventListener(AppEventType::Start_Run, c.OnApp(), 0);
   dispatcher.AddEventListener(AppEventType::Start_Run, a.OnApp(), 9);
   dispatcher.DispatchEvent(AppEventType::Start_Run);
-  EXPECT_EQ(Take(), (Heard{"b", "a", "c"}));
+  EXPECT_EQ(Take(), (Events{"b", "a", "c"}));
   a.stops = true;
   dispatcher.DispatchEvent(AppEventType::Start_Run);
-  EXPECT_EQ(Take(), (Heard{"b", "a"}));
+  EXPECT_EQ(Take(), (Events{"b", "a"}));
   a.stops = false;
   b.action = [&] { dispatcher.RemoveEventListener(AppEventType::Start_Run, c.OnApp()); };
   dispatcher.DispatchEvent(AppEventType::Start_Run);
-  EXPECT_EQ(Take(), (Heard{"b", "a"}));
+  EXPECT_EQ(Take(), (Events{"b", "a"}));
   dispatcher.RemoveEventListener(AppEventType::Start_Run, {});
   EXPECT_FALSE(dispatcher.HasListener(AppEventType::Start_Run));
 }

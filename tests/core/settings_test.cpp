@@ -11,10 +11,10 @@ namespace {
 
 struct SwitchListener : engine::Tracked {
   void OnSwitch(AudioSourceType type, bool value) {
-    heard.push_back(fmt::format("{} {} {}", static_cast<int>(type), value,
-                                CPlayerPrefs::HasKey(GameOptions::MusicOptionKey)));
+    received.push_back(fmt::format("{} {} {}", static_cast<int>(type), value,
+                                   CPlayerPrefs::HasKey(GameOptions::MusicOptionKey)));
   }
-  std::vector<std::string> heard;
+  std::vector<std::string> received;
 };
 
 class SettingsTest : public test::EngineTest {
@@ -45,7 +45,7 @@ TEST_F(SettingsTest, OptionsTellAndStoreOnlyChanges) {
   options.OnAudioSwitch += engine::Bind<&SwitchListener::OnSwitch>(&listener);
   options.SetIsMusicOn(true);
   options.SetIsMusicOn(false);
-  EXPECT_EQ(listener.heard, std::vector<std::string>{"1 false false"});
+  EXPECT_EQ(listener.received, std::vector<std::string>{"1 false false"});
   EXPECT_FALSE(GameOptions().IsMusicOn());
   options.SetPerformanceLevel(CustomPerformanceLevel::Medium);
   EXPECT_TRUE(options.IsHighQuality());

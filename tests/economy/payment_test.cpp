@@ -46,7 +46,7 @@ class PaymentTest : public test::PlayerTest {
   }
   static void Report() { PaymentHandler::Instance().ReverifyUnconsumedPurchase(); }
   // Returns the messages on the screen, and closes them.
-  static std::string TakeNews() {
+  static std::string TakeMessages() {
     std::string news;
     for (const auto& [dialog, text] :
          {std::pair("TipsDialog", "label"), std::pair("CommonMsgDialog", "message")}) {
@@ -58,9 +58,9 @@ class PaymentTest : public test::PlayerTest {
     return news;
   }
   // Returns the messages that are shown only in the lobby.
-  static std::string TakeLateNews() {
+  static std::string TakeLateMessages() {
     GamePayment::Instance().ShowLateRefusals();
-    return TakeNews();
+    return TakeMessages();
   }
 
   const std::string failed = engine::Localise("unknown_error");
@@ -122,7 +122,7 @@ TEST_F(PaymentTest, WhateverGoesWrongTheGameGoesOn) {
     EXPECT_TRUE(TakeRequest().starts_with("iap.order.create"));
     fail();
     Run(2.1);
-    EXPECT_EQ(TakeNews(), news);
+    EXPECT_EQ(TakeMessages(), news);
     EXPECT_FALSE(IsLocked());
     EXPECT_FALSE(GetSheet());
     if (request) EXPECT_EQ(TakeRequest(), std::string("iap.payment.fail ") + request);
@@ -166,8 +166,8 @@ TEST_F(PaymentTest, WhoWaitsNoLongerHearsNothingOfALostOrder) {
     EXPECT_FALSE(PaymentHandler::Instance().IsUnderWay());
   };
   orderInVain();
-  LoseAndComeBack();
-  EXPECT_EQ(TakeNews(), "");
+  Reconnect();
+  EXPECT_EQ(TakeMessages(), "");
   orderInVain();
   TakeOrder("40");  // the player can still buy
   ASSERT_TRUE(GetSheet());
@@ -176,7 +176,7 @@ TEST_F(PaymentTest, WhoWaitsNoLongerHearsNothingOfALostOrder) {
   EXPECT_TRUE(IsLocked());
   Run(2.1);
   EXPECT_FALSE(IsLocked());
-  EXPECT_EQ(TakeNews(), failed);
+  EXPECT_EQ(TakeMessages(), failed);
 }
 
 TEST_F(PaymentTest, WhoeverLooksAwayMeanwhileLosesNothing) {
@@ -243,7 +243,7 @@ TEST_F(PaymentTest, WhoHasPaidWaitsForItAlsoWhenTheStoreSaysThatItFailed) {
   EXPECT_TRUE(IsLocked()) << "he could pay twice";
   Answer("iap.order.verify");
   EXPECT_FALSE(IsLocked());
-  EXPECT_EQ(TakeNews(), "");
+  EXPECT_EQ(TakeMessages(), "");
 
   // On phones, the store reports the receipt a moment later.
   const auto reportLate = [] { ZorPay::Instance().VerifyUnconsumedPurchase("gems_500@t@GPA.9"); };
@@ -255,14 +255,14 @@ TEST_F(PaymentTest, WhoHasPaidWaitsForItAlsoWhenTheStoreSaysThatItFailed) {
     core::Close<StoreSheetDialog>();
     EXPECT_EQ(TakeRequests(2).back().substr(0, 16), "iap.payment.fail");
     Run(1);
-    EXPECT_EQ(TakeNews(), "");
+    EXPECT_EQ(TakeMessages(), "");
   };
   fail("9");
   reportLate();
   EXPECT_TRUE(TakeRequest().ends_with(R"("transactionId":"GPA.9"})"));
   Answer("iap.order.verify", 3);
   EXPECT_FALSE(IsLocked());
-  EXPECT_EQ(TakeNews(), kept);
+  EXPECT_EQ(TakeMessages(), kept);
 
   // That receipt does not belong to the next order, which was not paid.
   fail("10");
@@ -271,8 +271,8 @@ TEST_F(PaymentTest, WhoHasPaidWaitsForItAlsoWhenTheStoreSaysThatItFailed) {
   Answer("iap.order.verify", 3);
   Run(1.1);
   EXPECT_FALSE(IsLocked());
-  EXPECT_EQ(TakeNews(), failed);
-  EXPECT_EQ(TakeLateNews(), "");
+  EXPECT_EQ(TakeMessages(), failed);
+  EXPECT_EQ(TakeLateMessages(), "");
 }
 
 // A refusal that the player no longer waits for is reported in the lobby, once for each receipt.
@@ -281,17 +281,16 @@ TEST_F(PaymentTest, ALateRefusalIsToldOnceInTheLobby) {
     const char* what;
     std::function<void()> pay;
     int requests;
-  } cases[] = {
-      {"the line is lost", [] { GetSheet()->Buy(), LoseAndComeBack(); }, 2},
-      {"it is lost after a failure", [] { GetSheet()->BuyUnseen(), LoseAndComeBack(); }, 3},
-      {"the player waits no longer",
-       [this] {
-         GetSheet()->Buy();
-         Run(13);
-         core::FindOpen<core::CommonMsgDialog>()->OnNegativeBtnClick();
-         LoseAndComeBack();
-       },
-       3}};
+  } cases[] = {{"the line is lost", [] { GetSheet()->Buy(), Reconnect(); }, 2},
+               {"it is lost after a failure", [] { GetSheet()->BuyUnseen(), Reconnect(); }, 3},
+               {"the player waits no longer",
+                [this] {
+                  GetSheet()->Buy();
+                  Run(13);
+                  core::FindOpen<core::CommonMsgDialog>()->OnNegativeBtnClick();
+                  Reconnect();
+                },
+                3}};
   int order = 50;
   for (const auto& [what, pay, requests] : cases) {
     SCOPED_TRACE(what);
@@ -300,17 +299,17 @@ TEST_F(PaymentTest, ALateRefusalIsToldOnceInTheLobby) {
     pay();
     EXPECT_FALSE(IsLocked());
     TakeRequests(requests);
-    for (const std::string& news : {kept, std::string()}) {
+    for (const std::string& topic : {kept, std::string()}) {
       Report();
       EXPECT_TRUE(TakeRequest().starts_with(R"(iap.order.verify {"orderType":2,)"));
       Answer("iap.order.verify", 3);
-      EXPECT_EQ(TakeNews(), "");
-      EXPECT_EQ(TakeLateNews(), news);
+      EXPECT_EQ(TakeMessages(), "");
+      EXPECT_EQ(TakeLateMessages(), topic);
     }
     Report();
     TakeRequest();
     Answer("iap.order.verify");
-    EXPECT_EQ(TakeLateNews(), "");
+    EXPECT_EQ(TakeLateMessages(), "");
   }
 }
 
@@ -318,7 +317,7 @@ TEST_F(PaymentTest, WhatWasPaidIsReportedUntilItIsHandedOut) {
   Order();
   TakeOrder("8");
   GetSheet()->BuyUnseen();
-  LoseAndComeBack();
+  Reconnect();
   TakeRequests(3);
   Report();
   Report();
@@ -386,7 +385,7 @@ TEST_F(PaymentTest, ThePhonesSideSpeaksInTexts) {
   payment.GetDisplayPrice("gems_80", first, add);
   payment.GetDisplayPrice("old", first, add);
   payment.GetDisplayPrice("new", first, add);  // the label shows something else by now
-  for (const char* told : {"new", "old@1 €", "new@2 €", "new@3 €"}) store.RefreshPriceText(told);
+  for (const char* text : {"new", "old@1 €", "new@2 €", "new@3 €"}) store.RefreshPriceText(text);
   EXPECT_EQ(prices, "$ - $0.99 2 € ");
 }
 

@@ -49,16 +49,16 @@ TEST(ItemTest, NumbersAreWrittenAsTheirPlaceWants) {
   EXPECT_EQ(ui::RewardDataExt::ParseSubId(10122), 101);
 }
 
-struct Ear : engine::Tracked {
-  Ear() {
-    core::Bus().Subscribe<EventResChange>(engine::Bind<&Ear::OnResChange>(this));
-    core::Bus().Subscribe<EventSourceTaskRedDot>(engine::Bind<&Ear::OnTask>(this));
+struct EventRecorder : engine::Tracked {
+  EventRecorder() {
+    core::Bus().Subscribe<EventResChange>(engine::Bind<&EventRecorder::OnResChange>(this));
+    core::Bus().Subscribe<EventSourceTaskRedDot>(engine::Bind<&EventRecorder::OnTask>(this));
   }
   void OnResChange(const EventResChange& change) {
-    heard += fmt::format("{}:{} ", static_cast<int>(change.ResType), change.ChangeValue);
+    received += fmt::format("{}:{} ", static_cast<int>(change.ResType), change.ChangeValue);
   }
-  void OnTask(const EventSourceTaskRedDot&) { heard += "task "; }
-  std::string heard;
+  void OnTask(const EventSourceTaskRedDot&) { received += "task "; }
+  std::string received;
 };
 
 class ResourcesTest : public test::PlayerTest {
@@ -75,15 +75,15 @@ class ResourcesTest : public test::PlayerTest {
     }
     throw std::runtime_error("no text is shown there");
   }
-  Ear ear;
+  EventRecorder recorder;
 };
 
 TEST_F(ResourcesTest, TheServerTellsBalancesAndChangesAreHeard) {
   Push("game.user.base.sync", R"({"item": {"201": 500, "8": 3}})");
-  EXPECT_EQ(ear.heard, "");
+  EXPECT_EQ(recorder.received, "");
   Push("game.item.sync", R"({"currencyBalance": {"122": 3, "201": 450}})");
   Push("game.item.sync", R"({"currencyBalance": {"201": 450}})");
-  EXPECT_EQ(ear.heard, "122:3 201:-50 201:0 ");
+  EXPECT_EQ(recorder.received, "122:3 201:-50 201:0 ");
   EXPECT_TRUE(ResHandler::ResEnough({{201, 450}, {122, 3}}));
   EXPECT_FALSE(ResHandler::ResEnough({{201, 450}, {122, 4}}));
   EXPECT_EQ(ResHandler::GetResCnt(8), 0);
@@ -128,7 +128,7 @@ TEST_F(ResourcesTest, WhoLacksSomethingIsLedToWhereThereIsMore) {
   EXPECT_FALSE(core::Context::Services<progression::TaskManager>().CheckShowTip(4));
   core::Bus().Publish(progression::TaskGroupUpdate{4});
   core::Bus().Publish(progression::TaskGroupUpdate{5});
-  EXPECT_EQ(ear.heard, "task task ");
+  EXPECT_EQ(recorder.received, "task task ");
   const auto& sources = core::Context::Services<SourceManager>();
   EXPECT_TRUE(sources.SkinTaskSourceRedDot(5));
   EXPECT_FALSE(sources.SkinTaskSourceRedDot(6));

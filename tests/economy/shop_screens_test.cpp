@@ -124,7 +124,7 @@ class ShoppingTest : public test::GameTest {
   }
   bool HasAsked(const std::string& event) {
     return WaitFor([&] {
-      for (const std::string& line : server->TakeJournal()) hasAsked |= line == event;
+      for (const std::string& line : server->TakeRequestLog()) hasAsked |= line == event;
       return hasAsked;
     });
   }

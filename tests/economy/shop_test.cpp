@@ -14,21 +14,23 @@ namespace racer::economy {
 namespace {
 
 // Records the events that views would receive.
-struct Ear : engine::Tracked {
-  Ear() {
-    core::Bus().Subscribe(engine::Bind<&Ear::OnHint>(this));
-    core::Bus().Subscribe(engine::Bind<&Ear::OnGoods>(this));
-    core::Bus().Subscribe(engine::Bind<&Ear::OnTabs>(this));
+struct EventRecorder : engine::Tracked {
+  EventRecorder() {
+    core::Bus().Subscribe(engine::Bind<&EventRecorder::OnHint>(this));
+    core::Bus().Subscribe(engine::Bind<&EventRecorder::OnGoods>(this));
+    core::Bus().Subscribe(engine::Bind<&EventRecorder::OnTabs>(this));
   }
   void OnHint(const EventGoodsHitChange& hint) {
-    heard += fmt::format("{}{} ", hint.HintType == GoodsHintType::None ? "-" : "+", hint.GoodsId);
+    received +=
+        fmt::format("{}{} ", hint.HintType == GoodsHintType::None ? "-" : "+", hint.GoodsId);
   }
   void OnGoods(const EventGoodsUpdate& update) {
-    heard += fmt::format("{}:{} ", update.GoodsViewModel->GoodsId, update.GoodsViewModel->BuyLeft);
+    received +=
+        fmt::format("{}:{} ", update.GoodsViewModel->GoodsId, update.GoodsViewModel->BuyLeft);
   }
-  void OnTabs(const EventShopTabUpdate&) { heard += "tabs "; }
-  std::string Take() { return std::exchange(heard, {}); }
-  std::string heard;
+  void OnTabs(const EventShopTabUpdate&) { received += "tabs "; }
+  std::string Take() { return std::exchange(received, {}); }
+  std::string received;
 };
 
 class ShopModelTest : public test::PlayerTest {
@@ -50,25 +52,25 @@ class ShopModelTest : public test::PlayerTest {
     return core::Context::Services<ui::RedDotManager>().GetDotNum(ui::RedDotConst::ShopTabBtn +
                                                                   path);
   }
-  Ear ear;
+  EventRecorder recorder;
 };
 
 TEST_F(ShopModelTest, HintsFollowThePriceAndWhatIsLeft) {
   SetCoins(100);
   PushGoods({{1, 100, -1}, {2, 100, 0}, {3, 101, 5}});
-  EXPECT_EQ(ear.Take(), "+1 -2 -3 tabs ");
+  EXPECT_EQ(recorder.Take(), "+1 -2 -3 tabs ");
   SetCoins(101);
-  EXPECT_EQ(ear.Take(), "+1 -2 +3 ");
+  EXPECT_EQ(recorder.Take(), "+1 -2 +3 ");
   Push("game.goods.change",
        R"({"goodsId": 3, "buyLeft": 0, "extItems": [{"itemId": 901, "itemCnt": 7}]})");
-  EXPECT_EQ(ear.Take(), "3:0 -3 ");
+  EXPECT_EQ(recorder.Take(), "3:0 -3 ");
   EXPECT_EQ(core::Context::Services<GoodsManager>().GetGoodsViewModel(3)->ExtraRewards.size(), 1u);
   Push("game.goods.change", R"({"goodsId": 9, "buyLeft": 0})");
   Push("game.item.sync", R"({"currencyBalance": {"101": 5}})");
-  EXPECT_EQ(ear.Take(), "");
+  EXPECT_EQ(recorder.Take(), "");
   // Goods that are no longer sold lose their hint.
   PushGoods({{3, 500, 1}});
-  EXPECT_EQ(ear.Take(), "-3 -1 tabs ");
+  EXPECT_EQ(recorder.Take(), "-3 -1 tabs ");
 }
 
 TEST_F(ShopModelTest, RedDotsLeadToTheSectionWhereTheGoodsStands) {

@@ -219,7 +219,7 @@ TEST_F(BeatRunTest, LinksLeadToTheMenuWhileTheActivityRuns) {
 }
 
 TEST_F(BeatRunTest, AResultWithoutAnswerLetsThePlayerGo) {
-  isDeaf = true;
+  ignoresRequests = true;
   core::Open<GameOverDialog>(GameOverDialogCtx{});
   const engine::SceneObject& button =
       *FindOpenNamed("GameOverDialog")->GetObject().Find("tapToContinue");

@@ -42,7 +42,7 @@ class GamesTest : public test::ServedPlayerTest {
     return engine::Scene::Instance().Find(name)->GetTransform().GetLocalPosition();
   }
   // Predicts the position of something that moves back and forth between -reach and reach.
-  static float Foresee(float x, float speed, float reach, float seconds) {
+  static float PredictPosition(float x, float speed, float reach, float seconds) {
     x += speed * seconds;
     while (std::abs(x) > reach) x = std::copysign(2 * reach, x) - x;
     return x;
@@ -143,7 +143,7 @@ TEST_F(GamesTest, BallsThroughTheHoopMakeItFaster) {
     Play(0.01);
     const float x = GetPlace("basketball").x;
     speed = (x - before) * 60;
-    return std::abs(Foresee(x, speed, Edge, FlightTime)) < 0.03f;
+    return std::abs(PredictPosition(x, speed, Edge, FlightTime)) < 0.03f;
   };
   for (int basket = 1; basket <= 5; ++basket) {
     ASSERT_TRUE(PlayUntil(isAhead));
@@ -219,7 +219,7 @@ TEST_F(GamesTest, JumpsLeadUpAnEndlessTower) {
       const float x = board.GetLocalPosition().x;
       const float own = GetPlace("animalContent").x;
       const float speed = (x - before) * 60;  // a board's speed equals its reach
-      return std::abs(Foresee(x, speed, std::abs(speed), FlightTime) - own) < 0.1f;
+      return std::abs(PredictPosition(x, speed, std::abs(speed), FlightTime) - own) < 0.1f;
     }));
     Tap(Middle);
     Play(0.8);

@@ -122,16 +122,16 @@ TEST_F(HubManagerTest, TheServerHasTheLastWord) {
 
 // Tasks count every result, even if it is not a record.
 TEST_F(HubManagerTest, AResultOutlivesTheGameUntilTheServerHasIt) {
-  const auto tellRecord = [](int score) {
+  const auto pushRecord = [](int score) {
     Push("game.home.game.sync", fmt::format(R"({{"gameRecord": {{"1": {}}}}})", score));
   };
-  tellRecord(50);
+  pushRecord(50);
   for (const int score : {20, 80}) Get().RecordMiniGame(GameModel(1), score, score, true);
   EXPECT_EQ(Get().GetBestScore(GameModel(1)), 80);  // before the server has sent it
   const Requests reports = TakeRequests(2);
   Get().Dispose();
   Get().Init();
-  tellRecord(80);  // the server has received this result
+  pushRecord(80);  // the server has received this result
   core::Bus().Publish(core::EventStateReceived{});
   Get().RecordMiniGame(GameModel(1), 5, 5, true);
   const Requests later = TakeRequests(2);

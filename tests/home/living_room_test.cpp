@@ -48,8 +48,8 @@ class LivingRoomTest : public test::GameTest {
     core::Dialog<>::CloseAllDialogs();
   }
   // Waits until the server has received all changes, then launches the game again.
-  void BeginAnew() {
-    Settle(0);
+  void Relaunch() {
+    SyncWithServer(0);
     core::Bus().Publish(core::EventReLaunch{});
     RunFrames(2);
     ComeHome();
@@ -93,7 +93,7 @@ TEST_F(LivingRoomTest, AnAthletePlaysWhereItIsDroppedAlsoAfterARestart) {
   Run(30);  // it stays
   EXPECT_LT(glm::distance(FindFox()->GetTransform().GetPosition(), place), 0.01f);
 
-  BeginAnew();
+  Relaunch();
   EXPECT_LT(glm::distance(FindFox()->GetTransform().GetPosition(), place), 0.01f);
 
   Drag(place + Middle * 0.5f, {0, 0, 1});
@@ -340,7 +340,7 @@ TEST_F(LivingRoomTest, TheLampIsSwitchedByItsSecondTap) {
   EXPECT_EQ(sign.GetLocalScale(), size);
   Tap(foot);
   EXPECT_TRUE(isDark());
-  BeginAnew();
+  Relaunch();
   EXPECT_TRUE(isDark());
 }
 

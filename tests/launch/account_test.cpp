@@ -125,16 +125,16 @@ TEST_F(AccountTest, LaunchLoginRegistersAGuestOnce) {
   Start("device");
   const auto first = Await(AccountSDK::LaunchLogin());
   ASSERT_TRUE(first && first->IsValid());
-  EXPECT_EQ(server.TakeJournal(), std::vector<std::string>{"/passport/guest/register"});
+  EXPECT_EQ(server.TakeRequestLog(), std::vector<std::string>{"/passport/guest/register"});
   Restart();
   EXPECT_EQ(Await(AccountSDK::LaunchLogin())->userId, first->userId);
   net::LoginHelper::DeleteUserInfo();
   EXPECT_EQ(Await(AccountSDK::LaunchLogin())->token, first->token);
-  EXPECT_EQ(server.TakeJournal(), std::vector<std::string>());
+  EXPECT_EQ(server.TakeRequestLog(), std::vector<std::string>());
   // If the servers refuse the token, the account service sends it again for the same account.
   net::LoginHelper::ForgetUser();
   EXPECT_EQ(Await(AccountSDK::LaunchLogin())->userId, first->userId);
-  EXPECT_EQ(server.TakeJournal(), std::vector<std::string>{"/passport/guest/register"});
+  EXPECT_EQ(server.TakeRequestLog(), std::vector<std::string>{"/passport/guest/register"});
 }
 
 // A server on loopback that answers each request with the next text.
@@ -264,9 +264,9 @@ TEST_F(AccountTest, DebugPanelSavesALoginAndServers) {
 
 // Records logins and logouts.
 struct Listener : engine::Tracked {
-  void OnLoginDone(const EventLoginDone&) { heard += "in "; }
-  void OnLogout(const EventLogout&) { heard += "out "; }
-  std::string heard;
+  void OnLoginDone(const EventLoginDone&) { received += "in "; }
+  void OnLogout(const EventLogout&) { received += "out "; }
+  std::string received;
 };
 
 class AccountFlowTest : public AccountTest {
@@ -294,7 +294,7 @@ TEST_F(AccountFlowTest, SwitchingToAnotherAccountStartsTheGameAnew) {
   };
   const int owner = start("first");
   EXPECT_TRUE(Await(AccountFlow::BindPlatform(net::AuthType::Google)).isBind);
-  EXPECT_EQ(listener.heard, "");
+  EXPECT_EQ(listener.received, "");
   const int other = start("second");
   for (const bool isWanted : {false, true}) {
     engine::Completion<net::BindResult> result =
@@ -309,7 +309,7 @@ TEST_F(AccountFlowTest, SwitchingToAnotherAccountStartsTheGameAnew) {
     isWanted ? findBox()->OnPositiveBtnClick() : findBox()->OnNegativeBtnClick();
     EXPECT_TRUE(WaitFor([&] { return result.IsDone(); }));
     EXPECT_EQ(GetId(), std::to_string(isWanted ? owner : other));
-    EXPECT_EQ(listener.heard, isWanted ? "out in " : "");
+    EXPECT_EQ(listener.received, isWanted ? "out in " : "");
   }
   EXPECT_FALSE(Await(AccountFlow::BindPlatform(net::AuthType::Facebook)).isBind);
   EXPECT_FALSE(core::Dialog<>::CheckDialogShowing("TipsDialog")) << "a platform tells by itself";
@@ -335,9 +335,9 @@ TEST_F(AccountFlowTest, FailedLaunchLoginEndsAtTheReconnectBox) {
   NetworkSettings::SetDomain(DomainData::Of(server.GetHttpUrl()));
   AccountFlow::OnInit();
   findBox()->RefreshClick();
-  EXPECT_TRUE(WaitFor([&] { return listener.heard == "in "; }));
+  EXPECT_TRUE(WaitFor([&] { return listener.received == "in "; }));
   AccountFlow::ReLogin();
-  EXPECT_EQ(listener.heard, "in out in ");
+  EXPECT_EQ(listener.received, "in out in ");
   EXPECT_FALSE(findBox());
 
   // The game forgets a token that the game's server refuses.

@@ -50,7 +50,7 @@ class LaunchTest : public test::GameTest {
     if (auto* reconnect = dynamic_cast<core::ReconnectDialog*>(box)) reconnect->RefreshClick();
   }
   int Count(const std::string& entry) {
-    for (std::string& line : server->TakeJournal()) journal.push_back(std::move(line));
+    for (std::string& line : server->TakeRequestLog()) journal.push_back(std::move(line));
     return static_cast<int>(std::count(journal.begin(), journal.end(), entry));
   }
 
@@ -83,7 +83,7 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
   EXPECT_EQ(std::ranges::count(core::FirebaseAnalyticsUtil::GetBasicInfo(), '@'), 4);
 
   // A lost connection shows one box, whose button leads back into the same game.
-  server->Cut(0);
+  server->Disconnect(0);
   ASSERT_TRUE(WaitFor(IsBoxShown));
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
   PressRetry();
@@ -115,7 +115,7 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
 
   // An expired login is renewed for the same account.
   server->Refuse(401);
-  server->Cut(0);
+  server->Disconnect(0);
   ASSERT_TRUE(WaitFor(IsBoxShown));
   PressRetry();
   ASSERT_TRUE(WaitFor([] { return net::LoginHelper::GetUserId().empty() && IsBoxShown(); }));
@@ -145,13 +145,13 @@ TEST_F(LaunchTest, ANewSeasonsPassIsThereAtItsFirstLogin) {
 }
 
 TEST_F(LaunchTest, BringsAssetsUpToDateBeforeThePlayerEnters) {
-  server->OfferAsset("test/notes.txt", "new notes");
-  server->RefuseDownloads();
+  server->AnnounceAsset("test/notes.txt", "new notes");
+  server->FailDownloads();
   engine::Scene::Instance().Load("First");
   // Until the files are there, the player can only retry.
   ASSERT_TRUE(WaitFor(IsBoxShown));
   EXPECT_EQ(engine::FindAsset<engine::TextAsset>("test/notes.txt"), nullptr);
-  server->RefuseDownloads(0);
+  server->FailDownloads(0);
   PressButton();
   ASSERT_TRUE(WaitFor(IsHome));
   EXPECT_EQ(engine::FindAsset<engine::TextAsset>("test/notes.txt")->GetText(), "new notes");
@@ -166,17 +166,17 @@ TEST_F(LaunchTest, OptionalAssetsComeInTheBackgroundSoonerOrLater) {
   };
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));
-  server->RefuseDownloads();
-  server->OfferAsset("test/notes.txt", "first", false);
+  server->FailDownloads();
+  server->AnnounceAsset("test/notes.txt", "first", false);
   Run(5);
-  server->RefuseDownloads(0);
+  server->FailDownloads(0);
   core::Bus().Publish(EventLogout{});
   running.reset();
   running = std::make_unique<engine::Engine>(engine::MakeNullHost());
   engine::Scene::Instance().Load("First");
   EXPECT_TRUE(isThere("first")) << "the next start tries again";
   for (const char* notes : {"second", "first"}) {
-    server->OfferAsset("test/notes.txt", notes, false);
+    server->AnnounceAsset("test/notes.txt", notes, false);
     EXPECT_TRUE(isThere(notes));
   }
   engine::ResetAssetFiles();
@@ -190,17 +190,17 @@ TEST_F(LaunchTest, AnOptionalAssetThatIsNotWhatWasAnnouncedIsFetchedOnce) {
   server->Do([file](server::World& world) {
     world.refusedDownloads = 1;  // the asset list, which is downloaded after the next reconnect
   });
-  server->OfferAsset("test/notes.txt", "notes", false);
+  server->AnnounceAsset("test/notes.txt", "notes", false);
   server->Do([file](server::World& world) {
     world.assetFiles[file] = std::make_shared<std::string>("other");
   });
   for (int connections = 0; connections < 5; ++connections) {
-    server->Cut(0);
+    server->Disconnect(0);
     ASSERT_TRUE(WaitFor(IsBoxShown));
     PressRetry();
     ASSERT_TRUE(WaitFor([] { return net::WsClient::Instance().IsConnected(); }));
     Run(2);
-    test::LetOthersWork(std::chrono::milliseconds(50));
+    test::WaitForOtherThreads(std::chrono::milliseconds(50));
     Run(1);
   }
   EXPECT_EQ(Count("/assets/" + file), 1);
@@ -214,7 +214,7 @@ TEST_F(LaunchTest, AFailedUpdateAlwaysLeavesAWayOn) {
     running->Resume();
   };
   const auto loseLine = [&] {
-    server->Cut(0);
+    server->Disconnect(0);
     Run(1);
   };
   const struct {
@@ -234,11 +234,11 @@ TEST_F(LaunchTest, AFailedUpdateAlwaysLeavesAWayOn) {
     for (const auto& [what, act] : cases) {
       SCOPED_TRACE(fmt::format("{} {}", what, isLaunching ? "at the launch" : "at home"));
       const std::string notes = fmt::format("test/{}{}.txt", what, isLaunching);
-      server->RefuseDownloads();
-      server->OfferAsset(notes, "new notes");
+      server->FailDownloads();
+      server->AnnounceAsset(notes, "new notes");
       if (isLaunching) Restart(0);
       ASSERT_TRUE(WaitFor(IsBoxShown)) << Describe();
-      server->RefuseDownloads(0);
+      server->FailDownloads(0);
       act();
       EXPECT_TRUE(WaitFor([&, frame = 0]() mutable {
         if (IsBoxShown() && ++frame % 100 == 0) PressButton();
@@ -259,8 +259,8 @@ TEST_F(LaunchTest, AnUpdateThatIsWithdrawnHoldsNobodyUp) {
   ASSERT_TRUE(WaitFor(IsHome));
   for (const bool isLaunching : {true, false}) {
     SCOPED_TRACE(isLaunching);
-    server->RefuseDownloads();
-    server->OfferAsset("test/notes.txt", "new notes");
+    server->FailDownloads();
+    server->AnnounceAsset("test/notes.txt", "new notes");
     if (isLaunching) Restart(0);
     ASSERT_TRUE(WaitFor(IsBoxShown));
     StartServer();
@@ -285,7 +285,7 @@ TEST_F(LaunchTest, NewTextsAndLooksCountAtOnceAndFromTheFirstSceneOn) {
   ASSERT_TRUE(WaitFor(IsHome));
   EXPECT_FALSE(engine::FindAsset<engine::AthleteSkin>("Test"));
   for (const auto& [name, content] : {std::pair("skins.json", skins), {"lang/en.csv", texts}}) {
-    server->OfferAsset(name, content);
+    server->AnnounceAsset(name, content);
     EXPECT_TRUE(WaitFor([&] { return engine::ReadAssetFile(name) == content; }));
     EXPECT_TRUE(WaitFor([] { return !IsHome(); })) << "an update ends in a new launch";
     EXPECT_TRUE(WaitFor(IsHome));
@@ -311,11 +311,11 @@ TEST_F(LaunchTest, NoUpdateBreaksWhatBringsTheNextOne) {
        {"templates/First.xml", "templates/Loading/PlatformSplash.xml", "templates/Main.xml"}) {
     SCOPED_TRACE(broken);
     const std::string asset = engine::ReadAssetFile(broken).value();
-    server->OfferAsset(broken, "<Object/>");
+    server->AnnounceAsset(broken, "<Object/>");
     Run(1);
     ASSERT_TRUE(WaitFor([] { return IsHome() && net::WsClient::Instance().IsConnected(); }));
     Restart(0);
-    server->OfferAsset(broken, asset);
+    server->AnnounceAsset(broken, asset);
     EXPECT_TRUE(WaitFor(IsHome));
   }
 }
@@ -338,19 +338,19 @@ TEST_F(LaunchTest, TheGameGoesOnWithoutUpdatesThatAreOfNoUse) {
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));
   std::string line;
-  int told = 0;
+  int reported = 0;
   const auto earlier = engine::SetLogListener(
-      [&](engine::LogLevel, std::string_view text) { told += text.starts_with(line); });
+      [&](engine::LogLevel, std::string_view text) { reported += text.starts_with(line); });
   for (const auto& [name, content] : cases) {
     SCOPED_TRACE(fmt::format("{}: {:.30}", name, content));
     const auto own = engine::FindAssetFile(name);
     line = fmt::format("An update of {} is of no use", name);
-    told = 0;
-    server->OfferAsset(name, content);
-    EXPECT_TRUE(WaitFor([&] { return told > 0; }));
+    reported = 0;
+    server->AnnounceAsset(name, content);
+    EXPECT_TRUE(WaitFor([&] { return reported > 0; }));
     EXPECT_TRUE(WaitFor(IsHome));
     Run(1);
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(reported, 1);
     core::Bus().Publish(EventLogout{});
     running.reset();
     engine::ResetAssetFiles();  // as another run of the program finds them
@@ -363,7 +363,7 @@ TEST_F(LaunchTest, TheGameGoesOnWithoutUpdatesThatAreOfNoUse) {
 }
 
 TEST_F(LaunchTest, AListFromTheFutureIsNotTheLast) {
-  server->OfferAsset("test/notes.txt", "notes");
+  server->AnnounceAsset("test/notes.txt", "notes");
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));
   const auto kept = *engine::AssetPackage::GetPath("versions.json");
@@ -372,7 +372,7 @@ TEST_F(LaunchTest, AListFromTheFutureIsNotTheLast) {
   ASSERT_TRUE(engine::WriteVersions(kept, versions));
   Restart(5);
   ASSERT_TRUE(WaitFor(IsHome));
-  server->OfferAsset("test/notes.txt", "new notes");
+  server->AnnounceAsset("test/notes.txt", "new notes");
   EXPECT_TRUE(WaitFor([] { return engine::ReadAssetFile("test/notes.txt") == "new notes"; }));
   EXPECT_TRUE(WaitFor(IsHome));
 }
@@ -383,7 +383,7 @@ TEST_F(LaunchTest, AServerThatHasForgottenThePlayerLetsHimInAnew) {
   ASSERT_TRUE(WaitFor(IsHome));
   const std::string user = net::LoginHelper::GetUserId();
   greet = +[](server::GameSession& session) { session.KickOut(); };
-  server->Cut(0);
+  server->Disconnect(0);
   EXPECT_TRUE(WaitFor([&, frame = 0]() mutable {
     if (IsBoxShown() && ++frame % 100 == 0) PressRetry();
     return Count("/passport/guest/register") == 2;
@@ -406,8 +406,9 @@ TEST_F(LaunchTest, AServerThatIsDownEndsAtABoxWithAButton) {
 }
 
 TEST_F(LaunchTest, AServerThatFallsSilentEndsAtABoxWithAButton) {
-  test::ScriptedServer silent(
-      {[](test::ServerSession& session) { EXPECT_THROW(session.Read(), test::ClientGone); }});
+  test::ScriptedServer silent({[](test::ServerSession& session) {
+    EXPECT_THROW(session.Read(), test::ClientDisconnected);
+  }});
   DomainData domain = DomainData::Of(server->GetHttpUrl());
   domain.UrlWs = silent.url;
   NetworkSettings::SetDomain(domain);
@@ -430,7 +431,7 @@ TEST_F(LaunchTest, WhoHasWaitedForLongComesInWithoutAnotherTry) {
   ASSERT_TRUE(WaitFor([] { return net::WsClient::Instance().IsConnected(); }));
   engine::Time::AdvanceManualClock(AppPipelineDataSync::StallTimeout + 1);
   ASSERT_TRUE(WaitFor(IsBoxShown));
-  server->HoldAnswers(false);
+  server->DelayPushes(false);
   EXPECT_TRUE(WaitFor(IsHome));
   EXPECT_FALSE(IsBoxShown());
 }
@@ -462,7 +463,7 @@ TEST_F(LaunchTest, LaunchesLeaveNothingBehind) {
     core::Bus().Publish(core::EventReLaunch{});
     for (int i = 0; i < frames; ++i) {
       RunFrames(1);
-      test::LetOthersWork(std::chrono::microseconds(300));
+      test::WaitForOtherThreads(std::chrono::microseconds(300));
     }
   };
   launch(1);

@@ -176,7 +176,7 @@ TEST_F(SettingDialogsTest, ServerTakesNameAndPicture) {
   net::WsClient& socket = net::WsClient::Instance();
   const auto waitFor = [&](const std::function<bool()>& condition) {
     for (int i = 0; i < 1000 && !condition(); ++i) {
-      test::LetOthersWork(std::chrono::milliseconds(2));
+      test::WaitForOtherThreads(std::chrono::milliseconds(2));
       socket.OnUpdate();
       Run(0);
     }

@@ -30,7 +30,7 @@ class UpdateTrialTest : public test::GameTest {
   static std::string Read() { return engine::ReadAssetFile(Notes).value_or(""); }
   // Offers an update, and waits until the game has launched again with it.
   void Offer(const std::string& notes) {
-    server->OfferAsset(Notes, notes);
+    server->AnnounceAsset(Notes, notes);
     EXPECT_TRUE(WaitFor([&] { return Read() == notes; }));
     EXPECT_TRUE(WaitFor([] { return !IsAtHome(); }));
     EXPECT_TRUE(WaitFor(&IsAtHome));
@@ -75,7 +75,7 @@ TEST_F(UpdateTrialTest, OneThatCrashesTheGameAtItsStartGivesWay) {
 }
 
 TEST_F(UpdateTrialTest, OneWithWhichNoHomeComesGivesWayAfterSomeStarts) {
-  server->OfferAsset(Home, NoHome);
+  server->AnnounceAsset(Home, NoHome);
   EXPECT_TRUE(WaitFor([] { return !IsAtHome(); }));
   int starts = 0;
   for (; engine::ReadAssetFile(Home) == NoHome && starts < 10; ++starts) {
@@ -112,7 +112,7 @@ TEST_F(UpdateTrialTest, OneThatIsNotAtFaultStays) {
 // The player goes on playing with the update. That does not prove that the game can start with it.
 TEST_F(UpdateTrialTest, OneThatComesWhileHePlaysIsTriedByTheNextStart) {
   const auto offer = [&](const std::string& notes) {
-    server->OfferAsset(Notes, notes, false);
+    server->AnnounceAsset(Notes, notes, false);
     EXPECT_TRUE(WaitFor([&] { return Read() == notes; }));
     EXPECT_TRUE(IsAtHome());
     Stay(100);

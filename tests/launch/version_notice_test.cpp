@@ -10,13 +10,13 @@ namespace {
 
 class VersionNoticeTest : public test::GameTest {
  protected:
-  static core::CommonMsgDialog* GetBox() {
+  static core::CommonMsgDialog* GetMessageDialog() {
     return dynamic_cast<core::CommonMsgDialog*>(
         core::Dialog<>::GetShowingDialog("CommonMsgDialog"));
   }
   static std::set<std::string> ReadBox() {
     std::set<std::string> words;
-    for (engine::Text* text : GetBox()->GetComponentsInChildren<engine::Text>())
+    for (engine::Text* text : GetMessageDialog()->GetComponentsInChildren<engine::Text>())
       words.insert(text->GetText());
     return words;
   }
@@ -45,12 +45,12 @@ TEST_F(VersionNoticeTest, ItHasItsWordsAndStaysOnlyWhenTheUpdateIsRequired) {
     notice.set_positivebtnkey(positive);
     notice.set_negativebtnkey(negative);
     server->Push(net::WsClientEvents::LaunchVersion, &notice);
-    ASSERT_TRUE(WaitFor(&GetBox));
+    ASSERT_TRUE(WaitFor(&GetMessageDialog));
     words.insert({"New version", "A new version is ready. Get it and race on!"});
     EXPECT_EQ(ReadBox(), words);
-    GetBox()->OnPositiveBtnClick();
+    GetMessageDialog()->OnPositiveBtnClick();
     Run(1);
-    EXPECT_EQ(GetBox() != nullptr, isRequired);
+    EXPECT_EQ(GetMessageDialog() != nullptr, isRequired);
   }
 }
 

@@ -88,10 +88,10 @@ TEST_F(ArenaScreensTest, ADefenceIsCalledSavedUntilTheServerRefusesIt) {
   Tap(GetCenter(cells.front()->GetObject()));
   Play(0.5);
   Tap(GetCenter(cells.back()->GetObject()));
-  isDeaf = true;
+  ignoresRequests = true;
   dialog.OnConfirm();
   EXPECT_TRUE(says("tip_arena_team_edit_saved"));
-  RefuseLate(server::Events::ArenaSaveLayout);
+  RefuseIgnoredRequest(server::Events::ArenaSaveLayout);
   EXPECT_TRUE(says("unknown_error"));
   dialog.OnConfirm();
   EXPECT_TRUE(PlayUntil([&] { return getLine() != line; })) << "the first time nobody has heard it";
@@ -130,7 +130,7 @@ TEST_F(ArenaScreensTest, WhatHasHappenedIsShownOnceTheArenaStands) {
     net::ReceivePush("game.arena.sync",
                      fmt::format(R"({{"score": {}, "state": {}}})", score, state));
   };
-  isDeaf = true;
+  ignoresRequests = true;
   sync(90);
   core::Open<ArenaRankDialog>();
   Play(1);

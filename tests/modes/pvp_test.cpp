@@ -92,12 +92,12 @@ TEST_F(PvpTest, TheRaceButtonLeadsThroughTheSelectionToTheOfferedRace) {
 // This test's server answers nothing, not even the cancellation.
 TEST_F(PvpTest, AfterACancelledSearchTheNextOneTakesTheRoomThatIsTold) {
   const auto& flow = race::GameFlowManager::Instance();
-  const auto tell = [&](std::string_view room) {
+  const auto push = [&](std::string_view room) {
     Push("game.pvp.match.result",
          fmt::format(R"({{"BattleUrl": "ws://127.0.0.1:1", "RoomId": "{}", "BattleType": 6}})",
                      room));
-    const auto& told = flow.GetGameData()->RoomDetail;
-    return told ? told->RoomId : "";
+    const auto& detail = flow.GetGameData()->RoomDetail;
+    return detail ? detail->RoomId : "";
   };
   Push("game.pvp.session.map.sync", Ticket);
   const auto search = [&] { GetPvp().StartGameReq(*GetPvp().GetTicket(), {}); };
@@ -106,17 +106,17 @@ TEST_F(PvpTest, AfterACancelledSearchTheNextOneTakesTheRoomThatIsTold) {
   core::FindOpen<race::CloudMatchDialog>()->OnCancelClick();
   EXPECT_FALSE(flow.GamePipeline);
   search();
-  EXPECT_EQ(tell("r1"), "r1");
-  EXPECT_EQ(tell("r2"), "r2");
+  EXPECT_EQ(push("r1"), "r1");
+  EXPECT_EQ(push("r2"), "r2");
   // That room may have been found for the canceled search, so matchmaking goes on.
   flow.GamePipeline->OnClosed(4001);
   EXPECT_TRUE(flow.GamePipeline->IsMatching());
-  EXPECT_EQ(tell("r3"), "r3");
-  EXPECT_EQ(tell("r4"), "r4") << "the race moves before it has begun";
+  EXPECT_EQ(push("r3"), "r3");
+  EXPECT_EQ(push("r4"), "r4") << "the race moves before it has begun";
   flow.GamePipeline->OnClosed(4001);
   Run(3);
   EXPECT_TRUE(core::IsOpen<core::CommonMsgDialog>()) << "he hears that it is gone";
-  EXPECT_EQ(tell("r5"), "r5");
+  EXPECT_EQ(push("r5"), "r5");
 }
 
 TEST_F(PvpTest, AfterACancelledSearchTheNextOneHearsThatItIsRefused) {
@@ -225,7 +225,7 @@ TEST_F(PvpTest, AResultEndsNoRaceButItsOwn) {
 // The server resends the result of the last race in that room before it sends the new one.
 TEST_F(PvpTest, AnOldResultDoesNotTakeThePlaceOfTheOneThatFollows) {
   auto& flow = race::GameFlowManager::Instance();
-  const auto tell = [&](int time) {
+  const auto push = [&](int time) {
     Push("game.pvp.finish",
          fmt::format(R"({{"pvpFinish": {{"RoomSeat": "r1", "battleTime": {}}}}})", time));
   };
@@ -234,9 +234,9 @@ TEST_F(PvpTest, AnOldResultDoesNotTakeThePlaceOfTheOneThatFollows) {
     flow.Restore.DoRestore();
     flow.GamePipeline->RoomInitialized = true;
     flow.GamePipeline->DisconnectServer();
-    if (time == 62) tell(61);
+    if (time == 62) push(61);
     Run(1);
-    tell(time);
+    push(time);
     ASSERT_TRUE(flow.ReceivedFinishResult());
     EXPECT_EQ(flow.GetGameData()->FinishResult->BattleTime, time);
     flow.QuitToHome();

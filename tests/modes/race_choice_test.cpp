@@ -24,24 +24,24 @@ class RaceChoiceTest : public app::PlayedGameTest {
 
 TEST_F(RaceChoiceTest, TheBackKeyClosesTheCardFirstAndATapOnItReads) {
   Context::Services<PvPManager>().UseTicket();
-  Live(1.5);
+  RunFor(1.5);
   Tap("cells/select_cell");  // a species that the player does not own yet
   ASSERT_TRUE(app::FindTouchPoint("athletePanelMini"));
   Tap("athletePanelMini");
   EXPECT_TRUE(app::FindTouchPoint("athletePanelMini"));
   core::Dialog<>::ProcessEscapeRequest();
-  Live(0.3);
+  RunFor(0.3);
   EXPECT_FALSE(app::FindTouchPoint("athletePanelMini"));
   EXPECT_TRUE(core::FindOpenNamed("PvpSelectDialog"));
   core::Dialog<>::ProcessEscapeRequest();
-  Live(0.3);
+  RunFor(0.3);
   EXPECT_FALSE(core::FindOpenNamed("PvpSelectDialog"));
 }
 
 // As after a race on another device, or when the server counts a round that the player left.
 TEST_F(RaceChoiceTest, WhatChangesMeanwhileIsSeenAtOnceAndTheChosenAthleteStays) {
   Context::Services<PvPManager>().UseTicket();
-  Live(1);
+  RunFor(1);
   Tap("cells/select_cell");
   const auto chosen = roster::AthleteSelected::MainSelectAthletes;
   net::ReceivePush("game.pvp.session.map.sync",
@@ -51,7 +51,7 @@ TEST_F(RaceChoiceTest, WhatChangesMeanwhileIsSeenAtOnceAndTheChosenAthleteStays)
   core::Dialog<>::CloseAllDialogs();
 
   core::Open<RelayRaceSelectDialog>(RelayRaceSelectCtx{{}, 1001});
-  Live(1);
+  RunFor(1);
   const std::int32_t runner = roster::AthleteSelected::MainSelectAthletes.front();
   net::ReceivePush("game.relay.race.new.sync",
                    fmt::format(R"({{"relayRaceMap": {{"1001": {{"relayRaceCnt": 2,
@@ -66,14 +66,14 @@ TEST_F(RaceChoiceTest, TheWayBackFromAnEventLeadsWhereThePlayerCameFrom) {
   const auto home = ui::HomeUI::InsHome();
   for (const auto tab : {net::ModuleType::Pvp, net::ModuleType::Activity}) {
     home->ModuleShowImmediately(tab);
-    Live(0.5);
+    RunFor(0.5);
     core::Open<TimingRaceMainDialog>(TimingRaceMainCtx{{}, 901});
-    Live(0.5);
+    RunFor(0.5);
     Tap("TimingRaceMainDialog/btnObj");
     core::Dialog<>::ProcessEscapeRequest();
-    Live(0.5);
+    RunFor(0.5);
     core::Dialog<>::ProcessEscapeRequest();
-    Live(0.5);
+    RunFor(0.5);
     EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
     EXPECT_TRUE(home->IsAt(tab));
   }

@@ -78,7 +78,7 @@ class SelectionTest : public test::ServedPlayerTest {
     screen->GetComponent<engine::Canvas>()->camera = core::UICamera::Current->UiCam;
     panel.SetUp(std::move(context));
   }
-  void ObeyGuide() {
+  void TapWhereGuidePoints() {
     const auto getPlace = [] {
       const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
       return guide ? guide->GetPlace() : std::nullopt;
@@ -271,11 +271,11 @@ TEST_F(SelectionTest, LabelsOfALineUpLeaveHatsInView) {
 TEST_F(SelectionTest, TheGuideLeadsFromAFavouriteToTheCapsules) {
   constexpr int Capsules = 10;
   ShowWithGuides({Capsules}, {.MapId = Track, .AthleteRecommend = true});
-  ObeyGuide();
+  TapWhereGuidePoints();
   EXPECT_TRUE(IsShown("athletePanelConfirm"));
-  ObeyGuide();
+  TapWhereGuidePoints();
   EXPECT_TRUE(core::IsOpen<athletes::CaptureGachaDialog>());
-  ObeyGuide();
+  TapWhereGuidePoints();
   EXPECT_FALSE(core::IsOpen<progression::CommonGuideDialog>());
   const auto& guides = server::GetPush(GetServerPlayer(), server::Events::GuideSync).guidestate();
   EXPECT_EQ(server::FindEntry(guides, Capsules)->value(), 3);
@@ -303,7 +303,7 @@ TEST_F(SelectionTest, WhomTheGuideChoosesRacesOnlyOnce) {
   server::AddReward(trophy, 301, 1);
   server::ChangeBalances(GetServerPlayer(), trophy);
   ShowWithGuides({11}, {.MapId = Track, .AthleteRecommend = true});
-  ObeyGuide();
+  TapWhereGuidePoints();
   auto& panel = *screen->GetComponentInChildren<AthleteSelectPanel>();
   const auto race = [&] {
     SelectHardCheck::Instance().HadShowMapId.clear();
@@ -348,7 +348,7 @@ TEST_F(SelectionTest, TheListOpensWhereTheChosenOneStandsOrTheGuidePoints) {
   Show("");
   ShowWithGuides({ChoiceGuide}, {.MapId = Track});
   expectShown(0, Stronger);
-  ObeyGuide();
+  TapWhereGuidePoints();
   EXPECT_EQ(roster::AthleteSelected::MainSelectAthletes, std::vector{GetEntries()[0]->Id});
 }
 

@@ -19,7 +19,7 @@ class WaitingRoomTest : public test::ServedPlayerTest {
     core::Open<race::WaitingMatchDialog>(race::WaitingMatchContext());
     Play(1.2);
   }
-  void Tell(std::initializer_list<const char*> users) {
+  void PushRoom(std::initializer_list<const char*> users) {
     std::string list;
     for (const char* user : users) {
       list += fmt::format(R"({}{{"userId": "{}", "modelId": 202}})", list.empty() ? "" : ",", user);
@@ -38,19 +38,19 @@ class WaitingRoomTest : public test::ServedPlayerTest {
 };
 
 TEST_F(WaitingRoomTest, NewcomersTakeThePlacesOfThoseWhoLeft) {
-  Tell({"21", "22"});
-  Tell({"21", "22"});
+  PushRoom({"21", "22"});
+  PushRoom({"21", "22"});
   Play(0.2);
   const std::vector<float> three = GetPlaces();
   ASSERT_EQ(three.size(), 3u);
-  Tell({"22"});
+  PushRoom({"22"});
   EXPECT_EQ(GetPlaces().size(), 2u);
-  Tell({"22", "23"});
+  PushRoom({"22", "23"});
   Play(0.2);
   EXPECT_EQ(GetPlaces(), three);
   // A player can leave before their athlete has loaded.
-  Tell({"22", "23", "24"});
-  Tell({"22", "23"});
+  PushRoom({"22", "23", "24"});
+  PushRoom({"22", "23"});
   Play(0.2);
   EXPECT_EQ(GetPlaces(), three);
 }

@@ -16,11 +16,11 @@ namespace {
 class AwaitedAnswerTest : public test::PlayerTest {
  protected:
   void Ask() {
-    heard.clear();
-    awaited.Begin(screen, WsClientEvents::ShopBuy, [this] { heard += "failed "; });
+    received.clear();
+    awaited.Begin(screen, WsClientEvents::ShopBuy, [this] { received += "failed "; });
   }
   static void Lose() { WsClient::Instance().EventConnectionLost.Raise(); }
-  static void TellState() { core::Bus().Publish(core::EventStateReceived{}); }
+  static void SendState() { core::Bus().Publish(core::EventStateReceived{}); }
   static std::string GetToast() {
     const auto* const toast = core::FindOpen<core::TipsDialog>();
     return toast ? toast->GetComponentInChildren<engine::Text>()->GetText() : "";
@@ -29,25 +29,25 @@ class AwaitedAnswerTest : public test::PlayerTest {
   engine::Component& screen =
       engine::SceneObject::Create("screen").AddComponent<engine::CanvasGroup>();
   AwaitedAnswer awaited;
-  std::string heard;
+  std::string received;
 };
 
 TEST_F(AwaitedAnswerTest, ItEndsOnceWhateverHappens) {
   const struct {
     const char* what;
     std::function<void()> happen;
-    const char* heard;
+    const char* received;
   } cases[] = {
-      {"answered", [&] { awaited.End(), Lose(), TellState(), Run(11); }, ""},
+      {"answered", [&] { awaited.End(), Lose(), SendState(), Run(11); }, ""},
       {"refused", [&] { Refuse("shop.item.convert"), Refuse("shop.buy"), Run(11); }, "failed "},
       {"no answer", [&] { Run(11), Refuse("shop.buy"); }, "failed "},
-      {"lost", [&] { Lose(), TellState(); }, "failed "},
+      {"lost", [&] { Lose(), SendState(); }, "failed "},
   };
   for (const auto& [what, happen, expected] : cases) {
     Ask();
     EXPECT_TRUE(awaited.IsUnderWay());
     happen();
-    EXPECT_EQ(heard, expected) << what;
+    EXPECT_EQ(received, expected) << what;
     EXPECT_FALSE(awaited.End());
   }
 }
@@ -55,17 +55,17 @@ TEST_F(AwaitedAnswerTest, ItEndsOnceWhateverHappens) {
 TEST_F(AwaitedAnswerTest, AnAnswerThatWasLostIsLookedForOnceTheConnectionIsBack) {
   for (const bool isThere : {true, false}) {
     Ask();
-    awaited.FindAfterReconnect([&] { return heard += "looked ", isThere; });
-    TellState();
-    EXPECT_EQ(heard, "") << "the answer is still to come";
+    awaited.FindAfterReconnect([&] { return received += "looked ", isThere; });
+    SendState();
+    EXPECT_EQ(received, "") << "the answer is still to come";
     Lose();
     Run(8);
     Lose();  // a reconnect fails
     Run(8);
-    EXPECT_EQ(heard, "");
-    TellState();
-    TellState();
-    EXPECT_EQ(heard, isThere ? "looked " : "looked failed ");
+    EXPECT_EQ(received, "");
+    SendState();
+    SendState();
+    EXPECT_EQ(received, isThere ? "looked " : "looked failed ");
   }
 }
 
@@ -74,7 +74,7 @@ TEST_F(AwaitedAnswerTest, AScreenThatBreaksKeepsNoOtherFromHearing) {
   other.Begin(screen, WsClientEvents::ShopBuy, [] { throw std::runtime_error("broken"); });
   Ask();
   Lose();
-  EXPECT_EQ(heard, "failed ");
+  EXPECT_EQ(received, "failed ");
   EXPECT_EQ(TakeFailures().size(), 1u);
 }
 
@@ -90,64 +90,64 @@ TEST_F(AwaitedAnswerTest, WhatNobodyKnowsIsNotCalledFailedNorPaidTwice) {
     EXPECT_EQ(GetToast(), price == Price::Paid ? engine::Localise("tip_no_answer_yet") : "");
     EXPECT_EQ(order.IsBlocked(), price == Price::Paid);
     EXPECT_EQ(core::IsOpen<core::CommonMsgDialog>(), price == Price::Paid) << "a new launch tells";
-    TellState();
+    SendState();
     EXPECT_FALSE(order.IsUnderWay());
   }
 }
 
 TEST_F(AwaitedAnswerTest, AnAnswerMayBearAnotherNameThanItsRequest) {
   const auto order = [this] {
-    heard.clear();
+    received.clear();
     awaited.Order(
         screen, WsClientEvents::AthRenameReq, [] { return true; }, [] { return false; },
-        [this](bool done) { heard += done ? "done " : "failed "; });
+        [this](bool done) { received += done ? "done " : "failed "; });
   };
   order();
   Refuse("game.athlete.rename");
-  EXPECT_EQ(heard, "failed ");
+  EXPECT_EQ(received, "failed ");
   order();
   Push("game.athlete.rename", "{}");
   Run(1);
-  EXPECT_EQ(heard, "done ") << "whatever the athlete is called now";
+  EXPECT_EQ(received, "done ") << "whatever the athlete is called now";
 }
 
 // An order is done when the player's state shows it.
 TEST_F(AwaitedAnswerTest, AnOrderHasOneOutcome) {
   bool isSent = true, isDone = false;
   const auto order = [&] {
-    heard.clear();
+    received.clear();
     isDone = false;
     return awaited.Order(
-        screen, WsClientEvents::ShopBuy, [&] { return heard += "sent ", isSent; },
-        [&] { return isDone; }, [this](bool done) { heard += done ? "done " : "failed "; });
+        screen, WsClientEvents::ShopBuy, [&] { return received += "sent ", isSent; },
+        [&] { return isDone; }, [this](bool done) { received += done ? "done " : "failed "; });
   };
   const struct {
     const char* what;
     std::function<void()> happen;
-    const char* heard;
+    const char* received;
   } cases[] = {
       {"done", [&] { isDone = true, Run(0.1), Refuse("shop.buy"); }, "sent done "},
       {"refused", [&] { Refuse("shop.buy"), isDone = true, Run(0.1); }, "sent failed "},
       {"late", [&] { Run(25), isDone = true, Run(0.1); }, "sent done "},
       {"late and refused", [&] { Run(25), Refuse("shop.buy"); }, "sent failed "},
-      {"played elsewhere", [&] { WsClient::Instance().EventConnectionLost.Raise(), TellState(); },
+      {"played elsewhere", [&] { WsClient::Instance().EventConnectionLost.Raise(), SendState(); },
        "sent failed "},
-      {"late and lost", [&] { Run(11), Lose(), TellState(); }, "sent failed "},
-      {"lost, but done", [&] { Lose(), isDone = true, TellState(); }, "sent done "},
-      {"lost", [&] { Lose(), TellState(), Run(11); }, "sent failed "},
+      {"late and lost", [&] { Run(11), Lose(), SendState(); }, "sent failed "},
+      {"lost, but done", [&] { Lose(), isDone = true, SendState(); }, "sent done "},
+      {"lost", [&] { Lose(), SendState(), Run(11); }, "sent failed "},
   };
   for (const auto& [what, happen, expected] : cases) {
     EXPECT_TRUE(order());
     Run(0.1);
     EXPECT_FALSE(awaited.Order(screen, WsClientEvents::ShopBuy,
-                               [&] { return heard += "twice ", true; }, {}, {}));
+                               [&] { return received += "twice ", true; }, {}, {}));
     happen();
-    EXPECT_EQ(heard, expected) << what;
+    EXPECT_EQ(received, expected) << what;
     EXPECT_FALSE(awaited.IsUnderWay());
   }
   isSent = false;
   EXPECT_FALSE(order());
-  EXPECT_EQ(heard, "sent failed ");
+  EXPECT_EQ(received, "sent failed ");
 }
 
 // From a list, the player can order several items before the server answers.
@@ -157,7 +157,7 @@ TEST_F(AwaitedAnswerTest, AnAnswerIsMeantForTheOldestOrderOfItsName) {
   const auto order = [&](int which) {
     orders[which].Order(
         WsClientEvents::FriendResponse, [] { return true; }, [&, which] { return shown == which; },
-        [this, which](bool isDone) { heard += isDone ? std::to_string(which) : "failed "; });
+        [this, which](bool isDone) { received += isDone ? std::to_string(which) : "failed "; });
   };
   order(0);
   Push("friend.response", "{}");
@@ -166,7 +166,7 @@ TEST_F(AwaitedAnswerTest, AnAnswerIsMeantForTheOldestOrderOfItsName) {
   for (const char* expected : {"02", "021", "0210"}) {
     Push("friend.response", "{}");
     Run(1);
-    EXPECT_EQ(heard, expected);
+    EXPECT_EQ(received, expected);
   }
   order(1);
   order(2);
@@ -174,51 +174,53 @@ TEST_F(AwaitedAnswerTest, AnAnswerIsMeantForTheOldestOrderOfItsName) {
   Run(0.1);
   Push("friend.response", "{}");
   Run(1);
-  EXPECT_EQ(heard, "02101") << "the state came before the answer";
+  EXPECT_EQ(received, "02101") << "the state came before the answer";
   shown = -1;
   order(1);
   Refuse("friend.response");
   Run(1);
-  EXPECT_EQ(heard, "02101failed ") << "the other one is still under way";
+  EXPECT_EQ(received, "02101failed ") << "the other one is still under way";
   Push("friend.response", "{}");
   Run(1);
-  EXPECT_EQ(heard, "02101failed 1");
+  EXPECT_EQ(received, "02101failed 1");
 }
 
 // A server may send only the new state, without an answer to the order.
 TEST_F(AwaitedAnswerTest, ARefusalIsNotMeantForWhatIsDone) {
   for (const bool isSeen : {true, false}) {
-    heard.clear();
+    received.clear();
     AwaitedAnswer orders[2];
     bool isDone = false;
     for (const int which : {0, 1}) {
       orders[which].Order(
           WsClientEvents::TaskClaim, [] { return true; },
           [&, which] { return which == 0 && isDone; },
-          [&, which](bool isGiven) { heard += fmt::format("{}{} ", which, isGiven ? "+" : "-"); });
+          [&, which](bool isGiven) {
+            received += fmt::format("{}{} ", which, isGiven ? "+" : "-");
+          });
     }
     isDone = true;
     if (isSeen) Run(0.1);
     Refuse("task.claim");
     Run(0.1);
-    EXPECT_EQ(heard, isSeen ? "0+ 1- " : "1- 0+ ");
+    EXPECT_EQ(received, isSeen ? "0+ 1- " : "1- 0+ ");
   }
 }
 
 // An order that no state shows is resent after each reconnect until it is done.
 TEST_F(AwaitedAnswerTest, AnOrderMayBeSentAgainAfterALostConnection) {
   bool isDone = false;
-  const auto send = [&] { return heard += "sent ", true; };
+  const auto send = [&] { return received += "sent ", true; };
   awaited.Order(
       screen, WsClientEvents::GroupJoin, send, [&] { return isDone; },
-      [this](bool done) { heard += done ? "done " : "failed "; });
+      [this](bool done) { received += done ? "done " : "failed "; });
   awaited.ResendAfterReconnect(send);
-  for (int i = 0; i < 2; ++i) Lose(), TellState();
+  for (int i = 0; i < 2; ++i) Lose(), SendState();
   Run(11);
-  EXPECT_EQ(heard, "sent sent sent ");
+  EXPECT_EQ(received, "sent sent sent ");
   isDone = true;
   Run(0.1);
-  EXPECT_EQ(heard, "sent sent sent done ");
+  EXPECT_EQ(received, "sent sent sent done ");
 }
 
 // The connection's owner may delay the request for the state, such as during a race.
@@ -227,26 +229,26 @@ TEST_F(AwaitedAnswerTest, OrdersThatStaySilentAskOnceForTheState) {
   bool isBusy = true;
   struct Owner : engine::Tracked {
     std::function<void()> hear;
-    void Hear(const core::EventStateNeeded&) { hear(); }
+    void OnStateNeeded(const core::EventStateNeeded&) { hear(); }
   } owner;
   owner.hear = [&] {
     if (!isBusy) ++asked, Lose();
   };
-  core::Bus().Subscribe(engine::Bind<&Owner::Hear>(&owner));
+  core::Bus().Subscribe(engine::Bind<&Owner::OnStateNeeded>(&owner));
   AwaitedAnswer others[2];
   for (AwaitedAnswer& other : others) {
     other.Order(
         WsClientEvents::TaskClaim, [] { return true; }, [] { return false; },
-        [this](bool) { heard += "failed "; });
+        [this](bool) { received += "failed "; });
   }
   others[1].ResendAfterReconnect([] { return true; });
   Run(60);
-  EXPECT_EQ(heard, "") << "a race is under way";
+  EXPECT_EQ(received, "") << "a race is under way";
   isBusy = false;
   Run(2);
-  TellState();
+  SendState();
   Run(60);
-  EXPECT_EQ(heard, "failed failed ");
+  EXPECT_EQ(received, "failed failed ");
   EXPECT_EQ(asked, 1);
 }
 
@@ -255,7 +257,7 @@ TEST_F(AwaitedAnswerTest, ALateAnswerHoldsBackTheNextOrderButNotTheScreen) {
   EXPECT_TRUE(awaited.IsExpected() && awaited.IsBlocked());
   EXPECT_FALSE(core::IsOpen<core::TipsDialog>());
   Run(11);
-  EXPECT_EQ(heard, "failed ");
+  EXPECT_EQ(received, "failed ");
   EXPECT_FALSE(awaited.IsExpected());
   engine::Destroy(&screen.GetObject());
   Run(20);
@@ -270,14 +272,14 @@ TEST_F(AwaitedAnswerTest, WhileItsScreenIsHiddenNothingFails) {
   Ask();
   screen.GetObject().SetActive(false);
   Run(50);
-  EXPECT_EQ(heard, "");
+  EXPECT_EQ(received, "");
   screen.GetObject().SetActive(true);
   Run(11);
-  EXPECT_EQ(heard, "failed ");
+  EXPECT_EQ(received, "failed ");
   Ask();
   engine::Destroy(&screen.GetObject());
   Run(11);
-  EXPECT_EQ(heard, "");
+  EXPECT_EQ(received, "");
 }
 
 }  // namespace

@@ -30,8 +30,8 @@ using engine::Bind;
 using Journal = std::vector<std::string>;
 
 // Returns the path of the first difference between table and record; empty if there is none.
-std::string FindLoss(const json::value& table, const json::value& record,
-                     const std::string& place = {}) {
+std::string FindDifference(const json::value& table, const json::value& record,
+                           const std::string& place = {}) {
   if (table.is_object() && record.is_object()) {
     std::size_t index = 0;
     for (const auto& [name, value] : table.get_object()) {
@@ -42,7 +42,7 @@ std::string FindLoss(const json::value& table, const json::value& record,
         found = &(members.begin() + index)->value();
       }
       const std::string where = place + '.' + std::string(name);
-      const std::string loss = found ? FindLoss(value, *found, where) : where;
+      const std::string loss = found ? FindDifference(value, *found, where) : where;
       if (!loss.empty()) return loss;
       ++index;
     }
@@ -56,7 +56,7 @@ std::string FindLoss(const json::value& table, const json::value& record,
     if (table.get_array().size() != record.get_array().size()) return place;
     for (std::size_t i = 0; i < table.get_array().size(); ++i) {
       const std::string where = fmt::format("{}[{}]", place, i);
-      const std::string loss = FindLoss(table.get_array()[i], record.get_array()[i], where);
+      const std::string loss = FindDifference(table.get_array()[i], record.get_array()[i], where);
       if (!loss.empty()) return loss;
     }
     return {};
@@ -68,9 +68,10 @@ std::string FindLoss(const json::value& table, const json::value& record,
 }
 
 template <class T>
-void ExpectWhole(const Deferred<T>& holder, std::string_view modelName) {
+void ExpectLossless(const Deferred<T>& holder, std::string_view modelName) {
   const auto text = engine::ReadAssetFile(fmt::format("tables/{}.json", modelName));
-  EXPECT_EQ(FindLoss(json::parse(*text), json::parse(engine::WriteJson(*holder))), "") << modelName;
+  EXPECT_EQ(FindDifference(json::parse(*text), json::parse(engine::WriteJson(*holder))), "")
+      << modelName;
 }
 
 // Restores the tables that come with the game, for later tests.
@@ -87,21 +88,22 @@ class ConfigTest : public test::EngineTest {
 
 TEST_F(ConfigTest, RecordsHoldAllThatTheirTablesTell) {
   using Boot = BootConfigManager;
-  ExpectWhole(Boot::Animal, ConfigType::AnimalCfg);
-  ExpectWhole(Boot::AnimalTrait, ConfigType::AnimalTraitCfg);
-  ExpectWhole(Boot::Cosmetics, ConfigType::CosmeticsCfg);
-  ExpectWhole(Boot::Map, ConfigType::MapCfg);
-  ExpectWhole(Boot::Battle, ConfigType::BattleCfg);
-  ExpectWhole(Boot::Pvp, ConfigType::PvpCfg);
-  ExpectWhole(Boot::Arena, ConfigType::ArenaCfg);
-  ExpectWhole(Boot::DrawCard, ConfigType::DrawCardCfg);
-  ExpectWhole(Boot::Social, ConfigType::SocialCfg);
-  ExpectWhole(Boot::PlayerLevel, ConfigType::PlayerLevelCfg);
-  ExpectWhole(Boot::Module, ConfigType::ModuleCfg);
-  ExpectWhole(Boot::Resource, ConfigType::ResourceCfg);
-  ExpectWhole(Boot::BasicResource, ConfigType::GameCsvCfg);
-  ExpectWhole(Boot::BeatRun, ConfigType::BeatRunCfg);
-  ExpectWhole(ConfigDeferred<athletes::BadgeCfgBundle>(ConfigType::BadgeCfg), ConfigType::BadgeCfg);
+  ExpectLossless(Boot::Animal, ConfigType::AnimalCfg);
+  ExpectLossless(Boot::AnimalTrait, ConfigType::AnimalTraitCfg);
+  ExpectLossless(Boot::Cosmetics, ConfigType::CosmeticsCfg);
+  ExpectLossless(Boot::Map, ConfigType::MapCfg);
+  ExpectLossless(Boot::Battle, ConfigType::BattleCfg);
+  ExpectLossless(Boot::Pvp, ConfigType::PvpCfg);
+  ExpectLossless(Boot::Arena, ConfigType::ArenaCfg);
+  ExpectLossless(Boot::DrawCard, ConfigType::DrawCardCfg);
+  ExpectLossless(Boot::Social, ConfigType::SocialCfg);
+  ExpectLossless(Boot::PlayerLevel, ConfigType::PlayerLevelCfg);
+  ExpectLossless(Boot::Module, ConfigType::ModuleCfg);
+  ExpectLossless(Boot::Resource, ConfigType::ResourceCfg);
+  ExpectLossless(Boot::BasicResource, ConfigType::GameCsvCfg);
+  ExpectLossless(Boot::BeatRun, ConfigType::BeatRunCfg);
+  ExpectLossless(ConfigDeferred<athletes::BadgeCfgBundle>(ConfigType::BadgeCfg),
+                 ConfigType::BadgeCfg);
   EXPECT_EQ(Boot::StageCfg->at(3).NameAsset, Boot::Pvp->StageCfg[2].NameAsset);
   for (const std::string_view name : {ConfigType::BattlePassCfg, ConfigType::CareerRoadCfg,
                                       ConfigType::HomeHubCfg, ConfigType::LanguageCfg}) {
@@ -264,14 +266,14 @@ class ConfigPushTest : public test::EngineTest, public engine::Tracked {
     manager->Dispose();
   }
 
-  void OnUpdated(const EventConfigUpdated& event) { heard.push_back(event.ModelName); }
-  void OnError(const EventConfigError& event) { heard.push_back(event.Text); }
+  void OnUpdated(const EventConfigUpdated& event) { received.push_back(event.ModelName); }
+  void OnError(const EventConfigError& event) { received.push_back(event.Text); }
   void OnPush(const pb::GeneralMsgData& push) { isLaunched |= push.event() == "launch.done"; }
 
   template <class Condition>
   bool WaitFor(Condition condition) {
     for (int i = 0; i < 1000 && !condition(); ++i) {
-      test::LetOthersWork(std::chrono::milliseconds(2));
+      test::WaitForOtherThreads(std::chrono::milliseconds(2));
       WsClient::Instance().OnUpdate();
       RunFrames(1);
     }
@@ -295,7 +297,7 @@ class ConfigPushTest : public test::EngineTest, public engine::Tracked {
   Journal TakeRequests(int confirmations) {
     Journal requests;
     WaitFor([&] {
-      for (std::string& line : server.TakeJournal()) {
+      for (std::string& line : server.TakeRequestLog()) {
         if (line == "launch.config.confirm") --confirmations;
         if (line.starts_with("/tables/") || line == "launch.config.confirm") {
           requests.push_back(std::move(line));
@@ -306,15 +308,15 @@ class ConfigPushTest : public test::EngineTest, public engine::Tracked {
     std::sort(requests.begin(), requests.end());
     return requests;
   }
-  Journal TakeHeard(std::size_t count) {
-    WaitFor([&] { return heard.size() >= count; });
-    return std::exchange(heard, {});
+  Journal TakeEvents(std::size_t count) {
+    WaitFor([&] { return received.size() >= count; });
+    return std::exchange(received, {});
   }
 
   TableKeeper keeper;
   test::TestedServer server;
   std::shared_ptr<ConfigManager> manager;
-  Journal heard;
+  Journal received;
   bool isLaunched = false;
 };
 
@@ -322,7 +324,7 @@ TEST_F(ConfigPushTest, DownloadsOnlyWhatIsNewer) {
   const Journal confirmed = {"launch.config.confirm"};
   Login();
   EXPECT_EQ(TakeRequests(1), confirmed);
-  const Journal all = TakeHeard(18);
+  const Journal all = TakeEvents(18);
   EXPECT_EQ(all.size(), 18u);
   EXPECT_EQ(all.front(), ConfigType::GameCsvCfg);  // has high priority
 
@@ -333,46 +335,46 @@ TEST_F(ConfigPushTest, DownloadsOnlyWhatIsNewer) {
   EXPECT_EQ(TakeRequests(2), (Journal{"/tables/" + name, confirmed[0], confirmed[0]}));
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 7);
   EXPECT_EQ(social->FriendCfg.FriendLimit, limit);
-  EXPECT_EQ(TakeHeard(18).back(), name);
+  EXPECT_EQ(TakeEvents(18).back(), name);
   // Back to the table that comes with the game.
   const std::string original = engine::ReadAssetFile("tables/" + name + ".json").value();
   server.AnnounceTable(name, original);
-  TakeHeard(18);
+  TakeEvents(18);
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, limit);
   server.AnnounceTable(name, R"({"FriendCfg": {"FriendLimit": 7}})");
-  TakeHeard(18);
+  TakeEvents(18);
   TakeRequests(4);
 
   // The same tables again, as at the next start.
   WsClient::Instance().Close();
   Login();
   EXPECT_EQ(TakeRequests(1), confirmed);
-  TakeHeard(18);
+  TakeEvents(18);
 
   for (const char* content : {"<html>log in first</html>", R"({"code":500})"}) {
     server.AnnounceTable(name, content);
-    const std::string refused = TakeHeard(18).back();
+    const std::string refused = TakeEvents(18).back();
     EXPECT_TRUE(refused.ends_with("@-1@no table")) << refused;
   }
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 7);
 }
 
 TEST_F(ConfigPushTest, TriesAgainUntilTheTableIsThere) {
-  server.RefuseDownloads();
+  server.FailDownloads();
   const std::string name(ConfigType::SocialCfg);
   server.AnnounceTable("../../escape", "{}");
   server.AnnounceTable(name, R"({"FriendCfg": {"FriendLimit": 7}})");
   Login();
-  const Journal first = TakeHeard(18);
-  const auto tellsFailure = [&](const std::string& line) {
+  const Journal first = TakeEvents(18);
+  const auto reportsFailure = [&](const std::string& line) {
     return line.starts_with(name + "_") && line.find("@-1@") != line.npos;
   };
-  EXPECT_TRUE(std::ranges::any_of(first, tellsFailure));
-  EXPECT_TRUE(tellsFailure(TakeHeard(1).front()));
+  EXPECT_TRUE(std::ranges::any_of(first, reportsFailure));
+  EXPECT_TRUE(reportsFailure(TakeEvents(1).front()));
   EXPECT_TRUE(WaitFor([&] { return isLaunched; })) << "he plays with the earlier copy";
-  TakeHeard(1);
-  server.RefuseDownloads(0);
-  EXPECT_EQ(TakeHeard(1), Journal{name});
+  TakeEvents(1);
+  server.FailDownloads(0);
+  EXPECT_EQ(TakeEvents(1), Journal{name});
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 7);
 }
 
@@ -432,7 +434,7 @@ TEST_F(ConfigPushTest, TheVersionAnnouncedLastStays) {
         fmt::format("http://127.0.0.1:{}/{}", acceptor.local_endpoint().port(), version));
     manager->HandleConfigController(push);
   }
-  EXPECT_EQ(TakeHeard(2), (Journal{name, name}));
+  EXPECT_EQ(TakeEvents(2), (Journal{name, name}));
   mirror.join();
   EXPECT_EQ(Configurator::LoadConfigMeta(name)->LatestVersion, 3);
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 3);
@@ -443,7 +445,7 @@ TEST_F(ConfigPushTest, ADamagedLanguageTableStopsNobodyElse) {
   Login();
   EXPECT_EQ(TakeRequests(2).size(), 3u);
   EXPECT_EQ(engine::Localise("hello"), "hi");
-  EXPECT_EQ(TakeHeard(18).size(), 18u);
+  EXPECT_EQ(TakeEvents(18).size(), 18u);
 }
 
 }  // namespace

@@ -55,7 +55,7 @@ class HttpTest : public test::EngineTest {
   template <class Condition>
   void WaitFor(Condition condition) {
     for (int i = 0; i < 5000 && !condition(); ++i) {
-      test::LetOthersWork(std::chrono::milliseconds(1));
+      test::WaitForOtherThreads(std::chrono::milliseconds(1));
       running->RunFrame(0.001);
     }
     EXPECT_TRUE(condition());
@@ -148,27 +148,27 @@ class BaseApiTest : public HttpTest {
   std::shared_ptr<BaseAPI> Make(bool isEncode = false) {
     const auto api = std::make_shared<BaseAPI>();
     api->isEncode = isEncode;
-    api->OnSuccess = [this](const std::string& text) { heard.push_back(text); };
-    api->OnCacheRestore = [this](const std::string& text) { heard.push_back("cached " + text); };
+    api->OnSuccess = [this](const std::string& text) { received.push_back(text); };
+    api->OnCacheRestore = [this](const std::string& text) { received.push_back("cached " + text); };
     api->OnError = [this](int code, const std::string& message) {
-      heard.push_back(fmt::format("{}: {}", code, message));
+      received.push_back(fmt::format("{}: {}", code, message));
     };
-    api->OnErrorWithData = [this](const std::string& reply) { heard.push_back(reply); };
+    api->OnErrorWithData = [this](const std::string& reply) { received.push_back(reply); };
     return api;
   }
   HttpClientBuilder Rank() { return HttpClientBuilder(url).Path("rank").Param("page", 2); }
   Journal Take(std::size_t count) {
-    WaitFor([&] { return heard.size() >= count; });
-    return std::exchange(heard, {});
+    WaitFor([&] { return received.size() >= count; });
+    return std::exchange(received, {});
   }
 
-  Journal heard;
+  Journal received;
 };
 
 TEST_F(BaseApiTest, JudgesTheEnvelope) {
   struct Case {
     Reply reply;
-    Journal heard;
+    Journal received;
     bool isEncode = false;
   };
   const std::string refused = R"({"code":0,"msg":"full"})";
@@ -184,7 +184,7 @@ TEST_F(BaseApiTest, JudgesTheEnvelope) {
   for (const Case& c : cases) {
     Serve({c.reply});
     Make(c.isEncode)->SendRequest(Rank());
-    EXPECT_EQ(Take(c.heard.size()), c.heard);
+    EXPECT_EQ(Take(c.received.size()), c.received);
   }
   Serve({{refused}, {refused, 404}});
   const auto file = Make();
@@ -280,7 +280,7 @@ TEST_F(SimpleCacheTest, MakesRoomAndSweeps) {
 
   SimpleCache& cache = Start();
   for (int i = 0; i < 1000 && std::filesystem::exists(expired); ++i) {
-    test::LetOthersWork(std::chrono::milliseconds(2));
+    test::WaitForOtherThreads(std::chrono::milliseconds(2));
     RunFrames(1);
   }
   EXPECT_FALSE(std::filesystem::exists(expired));

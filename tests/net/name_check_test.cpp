@@ -8,7 +8,7 @@
 #include "engine/data/csv.h"
 #include "engine/data/localisation.h"
 #include "server/scripted_players.h"
-#include "server/social/authored_groups.h"
+#include "server/social/initial_groups.h"
 
 namespace racer::net {
 namespace {
@@ -33,7 +33,7 @@ TEST(NameCheckTest, TheGamesOwnNamesAreFit) {
     EXPECT_TRUE(NameCheck::IsPresentable(player.name)) << player.name;
   }
   for (const auto type : {social::GroupType::Clan, social::GroupType::Team}) {
-    for (const auto& [id, name] : server::GetAuthoredNames(type)) {
+    for (const auto& [id, name] : server::GetInitialGroupNames(type)) {
       EXPECT_TRUE(NameCheck::IsPresentable(std::string_view(name.as_string()))) << name.as_string();
     }
   }

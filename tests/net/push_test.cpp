@@ -31,26 +31,26 @@ class PushTest : public test::EngineTest {
 
 struct Feature : engine::Tracked {
   void OnChange(const pb::ItemChangeResp& resp) {
-    heard.push_back(fmt::format("{} of {}", name, resp.rewardtype()));
+    received.push_back(fmt::format("{} of {}", name, resp.rewardtype()));
     if (action) action();
   }
   void OnAnswer(const pb::ItemChangeResp&, std::int32_t errCode) {
-    heard.push_back(std::to_string(errCode));
+    received.push_back(std::to_string(errCode));
   }
   void OnFound(const pb::SearchGroupsResp&, std::int32_t errCode) {
-    heard.push_back(std::to_string(errCode));
+    received.push_back(std::to_string(errCode));
   }
-  void OnRecord(const pb::GeneralMsgData& record) { heard.push_back(record.event()); }
+  void OnRecord(const pb::GeneralMsgData& record) { received.push_back(record.event()); }
   void OnItems(const std::vector<core::RewardData>& items, bool sync) {
     std::string text = sync ? "all" : "new";
     for (const core::RewardData& item : items) {
       text += fmt::format(" {}:{}", item.ItemId, item.ItemCnt);
     }
-    heard.push_back(text);
+    received.push_back(text);
   }
 
   std::string name = "change";
-  std::vector<std::string> heard;
+  std::vector<std::string> received;
   std::function<void()> action;
 };
 
@@ -76,17 +76,17 @@ TEST_F(PushTest, ReachesTheOneHandlerOfItsName) {
   pushes.HandlePushMsg(MakePush("nobody.listens", change, -1));
   EXPECT_EQ(errors, (std::vector<std::string>{"shop.test: error code 504-sold out",
                                               "nobody.listens: error code -1-sold out"}));
-  EXPECT_EQ(second.heard, std::vector<std::string>{"change of 13"})
+  EXPECT_EQ(second.received, std::vector<std::string>{"change of 13"})
       << "a refusal without a message empties nothing";
 
   second.action = [&] { pushes.RemoveHandle("shop.test"); };
   pushes.HandlePushMsg(MakePush("shop.test", change));
   pushes.HandlePushMsg(MakePush("shop.test", change));
-  EXPECT_EQ(second.heard.size(), 2u);
-  EXPECT_TRUE(first.heard.empty());
+  EXPECT_EQ(second.received.size(), 2u);
+  EXPECT_TRUE(first.received.empty());
   pushes.AddHandler("shop.test", Bind<&Feature::OnAnswer>(&first));
   pushes.HandlePushMsg(MakePush("shop.test", change, 504));
-  EXPECT_EQ(first.heard, std::vector<std::string>{"504"});
+  EXPECT_EQ(first.received, std::vector<std::string>{"504"});
 }
 
 TEST_F(PushTest, ARefusalCountsWhereverItsCodeStands) {
@@ -102,7 +102,7 @@ TEST_F(PushTest, ARefusalCountsWhereverItsCodeStands) {
   refused.mutable_commonresp()->set_errcode(403);
   refused.mutable_commonresp()->set_errmsg("full");
   pushes.HandlePushMsg(MakePush(WsClientEvents::GroupJoin, refused));
-  EXPECT_EQ(asker.heard, (std::vector<std::string>{"0", "504"}));
+  EXPECT_EQ(asker.received, (std::vector<std::string>{"0", "504"}));
   EXPECT_EQ(errors, (std::vector<std::string>{"group.search: error code 504-sold out",
                                               "group.join: error code 403-full"}));
   pushes.RemoveHandle(WsClientEvents::GroupSearch);
@@ -120,7 +120,7 @@ TEST_F(PushTest, AFailingHandlerStopsNobodyElse) {
   damaged.set_event("shop.test");
   damaged.set_data("\xFF");
   client.EventReceiveBytesMsg.Raise(damaged);
-  EXPECT_EQ(other.heard.size(), 2u);
+  EXPECT_EQ(other.received.size(), 2u);
   EXPECT_EQ(TakeFailures(),
             (std::vector<std::string>{"shop.test: broken", "shop.test: unreadable payload"}));
   pushes.RemoveHandle("shop.test");
@@ -145,8 +145,8 @@ TEST_F(PushTest, BalancesGoToTheOwnerOfTheirType) {
   }
   pushes.HandlePushMsg(MakePush(WsClientEvents::ItemBalance, balance));
   pushes.HandlePushMsg(MakePush(WsClientEvents::BaseSync, base));
-  EXPECT_EQ(currencies.heard, (std::vector<std::string>{"new 101:3 301:2", "all 101:3 301:2"}));
-  EXPECT_EQ(boxes.heard.front(), "new 203:2147483647");
+  EXPECT_EQ(currencies.received, (std::vector<std::string>{"new 101:3 301:2", "all 101:3 301:2"}));
+  EXPECT_EQ(boxes.received.front(), "new 203:2147483647");
   // Registering a new owner, as for the next player, clears the totals of that type.
   pushes.SyncHandler.RegisterSyncChange(ResMainType::Digital, Bind<&Feature::OnItems>(&currencies));
   EXPECT_FALSE(pushes.SyncHandler.GetTotals().contains(101));
@@ -158,7 +158,7 @@ TEST_F(PushTest, BalancesGoToTheOwnerOfTheirType) {
     pushes.HandlePushMsg(MakePush(WsClientEvents::ItemChange, change));
     if (type == 2) pushes.ChangeHandler.UnRegisterItemChange(ItemChangeType::ShopBuyType);
   }
-  EXPECT_EQ(shop.heard, std::vector<std::string>{"change of 13"});
+  EXPECT_EQ(shop.received, std::vector<std::string>{"change of 13"});
 }
 
 class ServerTimeTest : public test::EngineTest {

@@ -24,7 +24,7 @@ struct Client : engine::Tracked {
     reliable.send = Bind<&Client::OnSend>(this);
     reliable.callbackAcknowledged = Bind<&Client::OnAcknowledged>(this);
   }
-  void OnAcknowledged(int first, int last) { heard = {first, last}; }
+  void OnAcknowledged(int first, int last) { received = {first, last}; }
   void OnMsg(const pb::GeneralMsgData& record) { Write(std::to_string(record.seqid())); }
   void OnResp(const pb::Resp& resp) { Write(fmt::format("resp {}", resp.identifier())); }
   void OnFinish(pb::TopicType topic) { Write(fmt::format("finish {}", static_cast<int>(topic))); }
@@ -48,7 +48,7 @@ struct Client : engine::Tracked {
 
   ReliableMsg reliable;
   std::string journal;
-  std::pair<int, int> heard;
+  std::pair<int, int> received;
 };
 
 class ReliableMsgTest : public test::EngineTest {};
@@ -205,22 +205,22 @@ TEST_F(ReliableMsgTest, KnowsWhatTheServerHasSurelyHeard) {
   client.Receive(State);
   const int first = ask(), second = ask();
   client.Receive(State);
-  EXPECT_EQ(client.heard.second, first);
+  EXPECT_EQ(client.received.second, first);
   client.reliable.Close();
   client.reliable.Run();
   const int third = ask();
   client.Receive(State);  // the server sends the first one without a request
-  EXPECT_EQ(client.heard.second, first);
+  EXPECT_EQ(client.received.second, first);
   EXPECT_TRUE(client.reliable.IsStateOlderThan(third));
   EXPECT_FALSE(client.reliable.IsStateOlderThan(ask()));
   client.Receive(State);
-  EXPECT_EQ(client.heard.second, third);
-  EXPECT_GT(client.heard.first, second) << "that connection has ended";
+  EXPECT_EQ(client.received.second, third);
+  EXPECT_GT(client.received.first, second) << "that connection has ended";
   const int last = ask();
   Run(25);
-  EXPECT_EQ(client.heard.second, third);
+  EXPECT_EQ(client.received.second, third);
   Run(20);
-  EXPECT_GE(client.heard.second, last) << "nobody answers, but the line stands";
+  EXPECT_GE(client.received.second, last) << "nobody answers, but the line stands";
 }
 
 // The server's side of numbered topics, over a connection that loses, repeats and reorders pushes.
@@ -242,7 +242,7 @@ class Server {
     if (chance == 2)
       std::swap(line.back(), line[line.size() - 1 - Random(std::min<int>(line.size(), 5))]);
   }
-  void TellState(const std::set<int>& asked) {
+  void SendState(const std::set<int>& asked) {
     pb::Resp resp;
     resp.set_identifier(IdentifierConst::MaxAndMinSeq);
     for (const auto& [topic, records] : topics) {
@@ -255,7 +255,7 @@ class Server {
   }
   void Receive(const pb::Req& req) {
     const auto& asked = req.maxandminseqreq().topiclist();
-    if (req.has_maxandminseqreq()) TellState({asked.begin(), asked.end()});
+    if (req.has_maxandminseqreq()) SendState({asked.begin(), asked.end()});
     if (!req.has_pullmsgbyseqlistreq()) return;
     pb::Resp resp;
     resp.set_identifier(IdentifierConst::PullMsgBySeqList);
@@ -292,7 +292,7 @@ struct Player : engine::Tracked {
   void Connect() {
     server.line.clear();
     reliable->Run();
-    server.TellState({1, 2, 3});
+    server.SendState({1, 2, 3});
   }
   void Dispatch(std::size_t most) {
     for (; most > 0 && !server.line.empty(); --most) {
@@ -301,7 +301,9 @@ struct Player : engine::Tracked {
       reliable->OnReceivedData(frame);
     }
   }
-  void OnMsg(const pb::GeneralMsgData& record) { heard[record.topic()].push_back(record.seqid()); }
+  void OnMsg(const pb::GeneralMsgData& record) {
+    received[record.topic()].push_back(record.seqid());
+  }
   void OnFinish(pb::TopicType) {}
   bool OnSend(const pb::Req& req) {
     server.Receive(req);
@@ -310,7 +312,7 @@ struct Player : engine::Tracked {
 
   Server& server;
   std::unique_ptr<ReliableMsg> reliable;
-  std::map<int, std::vector<std::uint32_t>> heard;
+  std::map<int, std::vector<std::uint32_t>> received;
 };
 
 TEST_F(ReliableMsgTest, BringsEachOfTenThousandRecordsOnceAndInOrder) {
@@ -334,7 +336,7 @@ TEST_F(ReliableMsgTest, BringsEachOfTenThousandRecordsOnceAndInOrder) {
   for (const auto& [topic, records] : server.topics) {
     std::vector<std::uint32_t> all(records.size());
     std::iota(all.begin(), all.end(), 1u);
-    EXPECT_EQ(player.heard[topic], all) << topic;
+    EXPECT_EQ(player.received[topic], all) << topic;
   }
 }
 

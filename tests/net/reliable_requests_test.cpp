@@ -7,9 +7,9 @@
 namespace racer::net {
 namespace {
 
-using SureRequestsTest = test::PlayerTest;
+using ReliableRequestsTest = test::PlayerTest;
 
-TEST_F(SureRequestsTest, ARefusalIsMeantForTheOldestThatMayStillBeRefused) {
+TEST_F(ReliableRequestsTest, ARefusalIsMeantForTheOldestThatMayStillBeRefused) {
   ReliableRequests results;
   std::string refused;
   const auto send = [&](int game) {
@@ -18,7 +18,7 @@ TEST_F(SureRequestsTest, ARefusalIsMeantForTheOldestThatMayStillBeRefused) {
     results.Send(WsClientEvents::HubGameFinish, report,
                  {.rollBack = [&refused, game] { refused += std::to_string(game); }});
   };
-  const auto tellHeard = [] {
+  const auto acknowledge = [] {
     WsClient::Instance().EventAcknowledged.Raise(1, WsClient::Instance().RequestAck());
   };
   send(1);
@@ -26,35 +26,36 @@ TEST_F(SureRequestsTest, ARefusalIsMeantForTheOldestThatMayStillBeRefused) {
   core::Bus().Publish(core::EventStateReceived{});
   EXPECT_EQ(TakeRequests(2).size(), 2u) << "the line stands";
   Refuse("home.game.finish");
-  tellHeard();
+  acknowledge();
   Refuse("home.game.finish");
   EXPECT_EQ(refused, "12") << "it may be late";
   send(3);
-  tellHeard();
+  acknowledge();
   Run(20);
   Refuse("home.game.finish");
   EXPECT_EQ(refused, "12") << "so late it is not meant for it";
 }
 
 // The order matters: of two changes to the same chat, the last one counts.
-TEST_F(SureRequestsTest, WhatFollowsALostRequestGoesOutBehindIt) {
+TEST_F(ReliableRequestsTest, WhatFollowsALostRequestGoesOutBehindIt) {
   ReliableRequests results;
-  int told = 0;
+  int received = 0;
   const auto send = [&](int game) {
     pb::HomeGameFinishReq report;
     report.set_gameid(game);
-    return results.Send(WsClientEvents::HubGameFinish, report, {.onSent = [&told] { ++told; }});
+    return results.Send(WsClientEvents::HubGameFinish, report,
+                        {.onSent = [&received] { ++received; }});
   };
   send(1);
   TakeRequests(1);
   WsClient::Instance().EventConnectionLost.Raise();
   EXPECT_TRUE(send(2));
-  EXPECT_EQ(told, 2) << "the player need not know that it waits";
+  EXPECT_EQ(received, 2) << "the player need not know that it waits";
   core::Bus().Publish(core::EventStateReceived{});
   const auto sent = TakeRequests(2);
   ASSERT_EQ(sent.size(), 2u);
   EXPECT_LT(sent[0], sent[1]);
-  EXPECT_EQ(told, 2);
+  EXPECT_EQ(received, 2);
 }
 
 }  // namespace

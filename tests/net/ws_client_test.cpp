@@ -28,7 +28,7 @@ class WsClientTest : public test::EngineTest {
   template <class Condition>
   bool WaitFor(Condition condition) {
     for (int i = 0; i < 5000 && !condition(); ++i) {
-      test::LetOthersWork(std::chrono::milliseconds(1));
+      test::WaitForOtherThreads(std::chrono::milliseconds(1));
       running->RunFrame(1e-6);
     }
     return condition();
@@ -76,13 +76,13 @@ TEST_F(WsClientTest, CarriesALoginFromItsStartToTheKick) {
                    look(session);
                    session.Read();
                    Answer(session, R"({"identifier": 42})");
-                   EXPECT_THROW(session.Read(), test::ClientGone);
+                   EXPECT_THROW(session.Read(), test::ClientDisconnected);
                  }});
   DB::New("100");
   Game game;
   WsClient& client = game.client;
   client.Launch("a+b", server.url, "9", "os=linux");
-  test::LetOthersWork(std::chrono::milliseconds(50));  // it opens, but OnUpdate has yet to notice
+  test::WaitForOtherThreads(std::chrono::milliseconds(50));  // it opens before OnUpdate notices
   EXPECT_FALSE(client.IsConnected());
   EXPECT_FALSE(client.SendEvent("too.early"));
   ASSERT_TRUE(WaitFor([&] {
@@ -122,7 +122,7 @@ TEST_F(WsClientTest, AServerThatTalksOnlyNonsenseIsGivenUp) {
     session.Write("noise");
     Answer(session, R"({"syncServerTimeResp": {"timestamp": "1700000000"}})");
     for (int i = 0; i < 100; ++i) session.Write("noise");
-    EXPECT_THROW(session.Read(), test::ClientGone);
+    EXPECT_THROW(session.Read(), test::ClientDisconnected);
   }});
   DB::New("100");
   Game game;
@@ -257,14 +257,14 @@ TEST_F(ConnClientTest, OpensAgainAfterAnEndThatNobodyHasHeardOfYet) {
                    session.Write(session.Read());
                    session.Close(1011);
                  },
-                 [](Session& session) { EXPECT_THROW(session.Read(), test::ClientGone); }});
+                 [](Session& session) { EXPECT_THROW(session.Read(), test::ClientDisconnected); }});
   const auto client = owner.Connect(server.url);
   ASSERT_TRUE(WaitForState(*client, ConnStates::Open));
   client->Send("hello");
   // While the connection is open, Reconnect has nothing to do.
   engine::Completion<bool> isOpen;
   for (int i = 0; i < 1000 && client->GetState() == ConnStates::Open; ++i) {
-    test::LetOthersWork(std::chrono::milliseconds(5));
+    test::WaitForOtherThreads(std::chrono::milliseconds(5));
     isOpen = client->Reconnect(1, false);
   }
   ASSERT_TRUE(WaitForState(*client, ConnStates::Open));

@@ -18,7 +18,7 @@ class ActivitiesTest : public test::PlayerTest {
 
   ActivitiesTest() { activities.RegisterSubManager(owner); }
 
-  void Tell(std::int64_t start, bool isLocked = false, int showState = 1) {
+  void PushActivity(std::int64_t start, bool isLocked = false, int showState = 1) {
     ActivityTotalData race;
     race.ActivityBasicData.ActivityId = Race;
     race.ActivityBasicData.ActivityTime = {start, start + 1000, start, start + 900};
@@ -42,19 +42,19 @@ class ActivitiesTest : public test::PlayerTest {
 };
 
 TEST_F(ActivitiesTest, TheDotOfAnOpenedActivityRestsUntilItsNextPeriod) {
-  Tell(now - 10, true);
+  PushActivity(now - 10, true);
   EXPECT_FALSE(HasDot()) << "closed to the player";
-  Tell(now + 500);
+  PushActivity(now + 500);
   EXPECT_FALSE(HasDot()) << "not begun";
-  Tell(now - 950);
+  PushActivity(now - 950);
   EXPECT_FALSE(HasDot()) << "takes nobody any more";
-  Tell(now - 10);
+  PushActivity(now - 10);
   EXPECT_TRUE(HasDot());
   activities.DisableRedDot(Race);
   EXPECT_FALSE(HasDot());
-  Tell(now - 10);
+  PushActivity(now - 10);
   EXPECT_FALSE(HasDot());
-  Tell(now - 5);
+  PushActivity(now - 5);
   EXPECT_TRUE(HasDot());
   owner.DataDict.clear();
   core::Bus().Publish(EventActivityUpdate{Race + 1});
@@ -63,7 +63,7 @@ TEST_F(ActivitiesTest, TheDotOfAnOpenedActivityRestsUntilItsNextPeriod) {
 
 // The server need not resend the activity for that.
 TEST_F(ActivitiesTest, TheDotComesAndGoesWithTheActivity) {
-  Tell(now + 500);
+  PushActivity(now + 500);
   std::string seen;
   for (const int seconds : {0, 501, 900}) {
     engine::Time::AdvanceManualClock(seconds);
@@ -76,7 +76,7 @@ TEST_F(ActivitiesTest, TheDotComesAndGoesWithTheActivity) {
 TEST_F(ActivitiesTest, ATapBeforeAnActivityBeginsLeavesItsDot) {
   auto& entry = engine::SceneObject::Create("entry").AddComponent<ActivityCenterItem>();
   for (const std::int64_t start : {now + 500, now - 10}) {
-    Tell(start);
+    PushActivity(start);
     owner.DataDict[Race].ActivityBasicData.ActivityTime.RegisterStart = now - 20;
     core::Bus().Publish(EventActivityUpdate{Race});
     entry.SetData(*activities.GetActivityEntryDataOfId(Race, ActivityDisplayType::ActivityPage),
@@ -88,7 +88,7 @@ TEST_F(ActivitiesTest, ATapBeforeAnActivityBeginsLeavesItsDot) {
 }
 
 TEST_F(ActivitiesTest, EntriesAreOfferedWhereTheServerPutsThem) {
-  Tell(now - 10);
+  PushActivity(now - 10);
   EXPECT_TRUE(activities.IsActivityEntryExist(ActivityDisplayType::ActivityPage, Race));
   EXPECT_FALSE(activities.IsActivityEntryExist(ActivityDisplayType::MainPageLeft, Race));
   EXPECT_EQ(activities.GetActivityEntryData(ActivityDisplayType::ActivityPage).size(), 1u);

@@ -43,11 +43,11 @@ class GuideTest : public test::ServedPlayerTest {
     Play(0.1);
     return isAccepted;
   }
-  static bool IsLed() { return core::IsOpen<CommonGuideDialog>(); }
+  static bool IsGuideShown() { return core::IsOpen<CommonGuideDialog>(); }
   engine::SceneObject* GetTouched(Vector2 point) { return engine::FindUppermostTouched(point); }
-  bool IsKeptOut(Vector2 point) {
+  bool IsTouchBlocked(Vector2 point) {
     const engine::SceneObject* touched = GetTouched(point);
-    return touched && IsLed() &&
+    return touched && IsGuideShown() &&
            touched->IsDescendantOf(core::FindOpen<CommonGuideDialog>()->GetObject());
   }
 };
@@ -64,9 +64,9 @@ TEST_F(GuideTest, StepsFollowEachOtherAndTheServerRemembersThem) {
   EXPECT_TRUE(Guides().IsFinished(GuidePipelineType::FirstTimeGaming));
   EXPECT_FALSE(Trigger(GuidePipelineType::IntroductionStarRace, 1));  // one at a time
   Tap(Elsewhere);
-  EXPECT_TRUE(IsLed());
+  EXPECT_TRUE(IsGuideShown());
   Tap(Race);
-  EXPECT_FALSE(IsLed());
+  EXPECT_FALSE(IsGuideShown());
 
   std::vector<int> done;
   const auto note = [&](int step) { return [&done, step] { done.push_back(step); }; };
@@ -77,13 +77,13 @@ TEST_F(GuideTest, StepsFollowEachOtherAndTheServerRemembersThem) {
   core::Open<core::CommonMsgDialog>(std::move(box));
   Play(0.5);
   TapOn(*core::FindOpen<core::CommonMsgDialog>(), "positiveBtn");
-  EXPECT_TRUE(IsLed()) << "only the box above it was tapped";
+  EXPECT_TRUE(IsGuideShown()) << "only the box above it was tapped";
   Tap(Elsewhere);
   EXPECT_TRUE(Trigger(match, 3, note(3)));
   Tap(Race);
   EXPECT_TRUE(Trigger(match, 4, note(4)));  // its button is not on this screen
   EXPECT_EQ(done, (std::vector<int>{2, 3, 4}));
-  EXPECT_FALSE(IsLed());
+  EXPECT_FALSE(IsGuideShown());
   EXPECT_EQ(Guides().GetPipelineStep(match), 4);
   EXPECT_TRUE(Trigger(match, 5) && Trigger(match, 6));
   EXPECT_FALSE(Trigger(match, 1));
@@ -97,10 +97,10 @@ TEST_F(GuideTest, NobodyIsLockedIn) {
   engine::SceneObject& button = *screen->Find("race");
   const auto expectLocked = [&](bool isLocked) {
     Run(0.1);
-    EXPECT_EQ(IsKeptOut(Elsewhere), isLocked);
+    EXPECT_EQ(IsTouchBlocked(Elsewhere), isLocked);
   };
   expectLocked(true);
-  EXPECT_FALSE(IsKeptOut(Race));
+  EXPECT_FALSE(IsTouchBlocked(Race));
   button.SetActive(false);
   expectLocked(false);
   button.SetActive(true);
@@ -118,7 +118,7 @@ TEST_F(GuideTest, NobodyIsLockedIn) {
   EXPECT_EQ(Guides().GetPipelineStep(GuidePipelineType::PvpMatch), 1);
   engine::Destroy(&button);
   Run(0.1);
-  EXPECT_FALSE(IsLed());
+  EXPECT_FALSE(IsGuideShown());
   EXPECT_FALSE(Trigger(GuidePipelineType::TaskClaim, 1));
   Guides().EndAbandonedGuides();
   const auto prizes = std::exchange(core::Context::Services<TaskManager>().GroupDict, {});
@@ -133,7 +133,7 @@ TEST_F(GuideTest, WordsWithoutATargetStandAboveTheScreenThatTheySpeakAbout) {
   bool isRead = false;
   GuideUtil::ShowGuideDialog("Read me", {0, 100}, [&] { isRead = true; });
   Play(0.5);
-  EXPECT_TRUE(IsKeptOut(Elsewhere));
+  EXPECT_TRUE(IsTouchBlocked(Elsewhere));
   Tap(Elsewhere);
   EXPECT_TRUE(isRead);
 }

@@ -20,12 +20,12 @@ using economy::RewardStatus;
 
 class TasksTest : public test::PlayerTest {
  public:
-  void Hear(const std::vector<TaskChange>& changes) {
+  void Record(const std::vector<TaskChange>& changes) {
     std::string all;
     for (const TaskChange& change : changes) {
       all += fmt::format("{}:{} ", static_cast<int>(change.OpType), change.Task->TaskId);
     }
-    heard.push_back(all);
+    received.push_back(all);
   }
 
  protected:
@@ -39,7 +39,7 @@ class TasksTest : public test::PlayerTest {
       {"taskGroupId": 9, "showPos": 2, "endTime": 1000, "details": []}]})");
   }
   TaskManager& tasks = Context::Services<TaskManager>();
-  std::vector<std::string> heard;  // the changes in each push
+  std::vector<std::string> received;  // the changes in each push
 
   std::vector<int> ListTasks() {
     std::vector<int> ids;
@@ -61,14 +61,14 @@ TEST_F(TasksTest, TheMostAdvancedComeFirst) {
 }
 
 TEST_F(TasksTest, ChangesOfOnePushAreHeardTogether) {
-  tasks.Listener.OnTaskChanged += engine::Bind<&TasksTest::Hear>(this);
+  tasks.Listener.OnTaskChanged += engine::Bind<&TasksTest::Record>(this);
   Push("event.task.change", R"({"details": [
     {"opType": 2, "details": {"taskGroupId": 1, "taskId": 13, "prog": 5, "curProg": 5, "status": 2}},
     {"opType": 1, "details": {"taskGroupId": 1, "taskId": 14, "prog": 9, "curProg": 5}},
     {"opType": 2, "details": {"taskGroupId": 1, "taskId": 99, "prog": 5}},
     {"opType": 1, "details": {"taskGroupId": 88, "taskId": 1, "prog": 5}}]})");
-  ASSERT_EQ(heard.size(), 1u);
-  EXPECT_EQ(heard[0],
+  ASSERT_EQ(received.size(), 1u);
+  EXPECT_EQ(received[0],
             fmt::format("{}:13 {}:14 ", static_cast<int>(pb::Update), static_cast<int>(pb::Add)));
   EXPECT_EQ(tasks.FindStatus(1, 13), RewardStatus::Claimed);
   EXPECT_FALSE(tasks.IsClaimable(1));
@@ -140,7 +140,7 @@ class TaskScreenTest : public test::ServedPlayerTest {
 
 TEST_F(TaskScreenTest, AClaimPaysAndTheNextTaskTakesItsPlace) {
   const auto& tasks = Context::Services<TaskManager>();
-  server::CountDeed(GetServerPlayer(), server::Deed::race, 6);
+  server::CountAction(GetServerPlayer(), server::TaskAction::race, 6);
   server::LoginStep::RunAll(GetServerPlayer());
   Play(0.1);
   core::Open<TaskTabListDialog>();
@@ -159,7 +159,7 @@ TEST_F(TaskScreenTest, AClaimPaysAndTheNextTaskTakesItsPlace) {
 }
 
 TEST_F(TaskScreenTest, AGroupThatBeginsAnewDuringAClaimTellsItsTime) {
-  server::CountDeed(GetServerPlayer(), server::Deed::race, 6);
+  server::CountAction(GetServerPlayer(), server::TaskAction::race, 6);
   server::LoginStep::RunAll(GetServerPlayer());
   Play(0.1);
   core::Open<TaskTabListDialog>();
@@ -176,8 +176,8 @@ TEST_F(TaskScreenTest, AGroupThatBeginsAnewDuringAClaimTellsItsTime) {
 }
 
 TEST_F(TaskScreenTest, AllThatIsDueCanBeClaimedAtOnce) {
-  server::CountDeed(GetServerPlayer(), server::Deed::race, 6);
-  server::CountDeed(GetServerPlayer(), server::Deed::win, 1);
+  server::CountAction(GetServerPlayer(), server::TaskAction::race, 6);
+  server::CountAction(GetServerPlayer(), server::TaskAction::win, 1);
   server::LoginStep::RunAll(GetServerPlayer());
   Play(0.1);
   const auto& tasks = Context::Services<TaskManager>();
@@ -233,7 +233,7 @@ TEST_F(TaskScreenTest, APanelShowsAllGroupsOfAKind) {
   Play(0.5);
   const std::size_t careerTasks = countRows();
   EXPECT_EQ(careerTasks, CountOpen());
-  server::CountDeed(GetServerPlayer(), server::Deed::race, 6);
+  server::CountAction(GetServerPlayer(), server::TaskAction::race, 6);
   server::LoginStep::RunAll(GetServerPlayer());
   Play(0.5);
   TapOn(panel, "claim");
@@ -248,7 +248,7 @@ TEST_F(TaskScreenTest, APanelShowsAllGroupsOfAKind) {
 TEST_F(TaskScreenTest, GuidesForgetATaskThatWasDoneAndEndedUnseen) {
   auto& panel = *Show(R"(<Use template="tasks/panel" name="panel"/>)")
                      .GetComponentInChildren<TaskPanelView>();
-  server::CountDeed(GetServerPlayer(), server::Deed::race, 6);
+  server::CountAction(GetServerPlayer(), server::TaskAction::race, 6);
   server::LoginStep::RunAll(GetServerPlayer());
   Play(0.1);
   panel.GetObject().SetActive(false);

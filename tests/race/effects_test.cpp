@@ -4,8 +4,8 @@
 #include "race/effects/game_effect_manager.h"
 #include "race/effects/simulate_effect.h"
 #include "race/effects/trail_effect.h"
-#include "support/asset_text.h"
 #include "support/engine_test.h"
+#include "support/temporary_asset.h"
 
 namespace racer::race {
 namespace {
@@ -22,10 +22,11 @@ class EffectsTest : public test::EngineTest {
   }
 
   SceneObject& owner = SceneObject::Create("owner");
-  test::AssetText plain{"templates/Race/effects/plain.xml",
-                        "<Object name='plain' scale='0.5'><BaseEffect/></Object>"};
-  test::AssetText lasting{"templates/Race/effects/lasting.xml",
-                          "<Object name='lasting'><BaseEffect isAutoRecycle='false'/></Object>"};
+  test::TemporaryAsset plain{"templates/Race/effects/plain.xml",
+                             "<Object name='plain' scale='0.5'><BaseEffect/></Object>"};
+  test::TemporaryAsset lasting{
+      "templates/Race/effects/lasting.xml",
+      "<Object name='lasting'><BaseEffect isAutoRecycle='false'/></Object>"};
 };
 
 TEST_F(EffectsTest, PlainEffectsRestAndAreShownAgain) {
@@ -69,7 +70,7 @@ TEST_F(EffectsTest, BelowSomethingInvisibleItPlaysInTheOpen) {
 }
 
 TEST_F(EffectsTest, ParticlesFadeOnceAndAreGone) {
-  const test::AssetText text(
+  const test::TemporaryAsset text(
       "templates/Race/effects/mist.xml",
       "<Object name='mist'><SimulateEffect duration='0.5' delayRecycle='true'"
       " changeRateDuration='0.4'/><ParticleSystem rate='50'/></Object>");
@@ -85,9 +86,9 @@ TEST_F(EffectsTest, ParticlesFadeOnceAndAreGone) {
 }
 
 TEST_F(EffectsTest, ATrailStaysInTheAirForAWhile) {
-  const test::AssetText text("templates/Race/effects/band.xml",
-                             "<Object name='band'><TrailEffect isAutoRecycle='false'"
-                             " delayRecycle='true' delayDuration='0.5'/></Object>");
+  const test::TemporaryAsset text("templates/Race/effects/band.xml",
+                                  "<Object name='band'><TrailEffect isAutoRecycle='false'"
+                                  " delayRecycle='true' delayDuration='0.5'/></Object>");
   const Ref<BaseEffect> effect = Show("band", &owner);
   effect->Recycle();
   owner.GetTransform().SetPosition({9, 9, 9});

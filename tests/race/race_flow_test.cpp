@@ -107,12 +107,12 @@ class RaceFlowTest : public test::EngineTest {
     return result;
   }
 
-  static core::CommonMsgDialog* GetBox() {
+  static core::CommonMsgDialog* GetMessageDialog() {
     return dynamic_cast<core::CommonMsgDialog*>(
         core::Dialog<>::GetShowingDialog("CommonMsgDialog"));
   }
   static void Press(bool positive) {
-    core::CommonMsgDialog* box = GetBox();
+    core::CommonMsgDialog* box = GetMessageDialog();
     ASSERT_TRUE(box);
     positive ? box->OnPositiveBtnClick() : box->OnNegativeBtnClick();
   }
@@ -122,10 +122,10 @@ TEST_F(RaceFlowTest, OffersToLeaveWhenNobodyAnswers) {
   Begin();
   GameFlowManager::Instance().GameStart();
   Run(5.9);
-  EXPECT_FALSE(GetBox());
+  EXPECT_FALSE(GetMessageDialog());
   Run(0.2);
   Press(true);
-  EXPECT_FALSE(GetBox());
+  EXPECT_FALSE(GetMessageDialog());
   Run(6.1);
   Press(false);
   EXPECT_EQ(TakeJournal(), (Journal{"match", "match", "cancel match", "disconnect"}));
@@ -135,10 +135,10 @@ TEST_F(RaceFlowTest, OffersToLeaveWhenNobodyAnswers) {
   TestPipeline& pipeline = Begin();
   GameFlowManager::Instance().GameStart();
   Run(6.1);
-  ASSERT_TRUE(GetBox());
+  ASSERT_TRUE(GetMessageDialog());
   pipeline.MatchReq->OnMatchSuccess(
       std::make_shared<RoomDetail>(RoomDetail{6, "ws://127.0.0.1:1", "r2"}));
-  EXPECT_FALSE(GetBox());
+  EXPECT_FALSE(GetMessageDialog());
   EXPECT_TRUE(GameFlowManager::Instance().InProgress());
   for (const bool waitsOn : {true, false}) {
     Run(6.1);
@@ -171,10 +171,11 @@ TEST_F(RaceFlowTest, FindsBackToItsRoomAndSaysSoOnlyWhenThatTakesLong) {
   };
   pipeline.OnClosed(1006);
   EXPECT_EQ(countTries(1.9), 0) << "a server that lets nobody stay is not run down";
-  EXPECT_FALSE(GetBox());
+  EXPECT_FALSE(GetMessageDialog());
   EXPECT_EQ(countTries(0.2), 1);
-  ASSERT_TRUE(GetBox());
-  const auto* message = GetBox()->GetObject().Find("message")->GetComponent<engine::Text>();
+  ASSERT_TRUE(GetMessageDialog());
+  const auto* message =
+      GetMessageDialog()->GetObject().Find("message")->GetComponent<engine::Text>();
   EXPECT_EQ(message->GetText(), engine::Localise("info_connect_error"));
   EXPECT_GT(countTries(30), 5);
   EXPECT_LT(countTries(3600), 30);
@@ -186,11 +187,11 @@ TEST_F(RaceFlowTest, FindsBackToItsRoomAndSaysSoOnlyWhenThatTakesLong) {
   pipeline.OnReceiveEvent("frame.state", {});
   pipeline.OnClosed(1006);
   EXPECT_EQ(countTries(1), 1) << "at once";
-  EXPECT_FALSE(GetBox());
+  EXPECT_FALSE(GetMessageDialog());
   GameFlowManager::Instance().ReceiveFinishResult(ResultOf("r1"));
   Run(30);
   EXPECT_EQ(TakeJournal(), Journal{"finish view"}) << "it is over";
-  EXPECT_FALSE(GetBox());
+  EXPECT_FALSE(GetMessageDialog());
 }
 
 TEST_F(RaceFlowTest, AsksAgainAndAgainWhenItsRoomSendsNoFramesAnyMore) {
@@ -203,21 +204,21 @@ TEST_F(RaceFlowTest, AsksAgainAndAgainWhenItsRoomSendsNoFramesAnyMore) {
   TakeJournal();
   for (int i = 0; i < 2; ++i) {
     Run(GamePipeline::StallTimeout - 1);
-    EXPECT_FALSE(GetBox());
+    EXPECT_FALSE(GetMessageDialog());
     pipeline.OnReceiveEvent("frame.state", {});
   }
   Run(GamePipeline::StallTimeout + 1);
-  EXPECT_TRUE(GetBox());
+  EXPECT_TRUE(GetMessageDialog());
   pipeline.OnReceiveEvent("frame.state", {});
   Run(0.1);
-  EXPECT_FALSE(GetBox()) << "it goes on";
+  EXPECT_FALSE(GetMessageDialog()) << "it goes on";
   Run(GamePipeline::StallTimeout + 1);
   Press(true);
   EXPECT_EQ(TakeJournal(), Journal{"connect again"}) << "he waits for the others";
   for (int i = 0; i < 2; ++i) {
     Run(GamePipeline::StallTimeout + 1);
-    ASSERT_TRUE(GetBox());
-    GetBox()->HandleBackEvent();
+    ASSERT_TRUE(GetMessageDialog());
+    GetMessageDialog()->HandleBackEvent();
     EXPECT_EQ(TakeJournal(), Journal()) << "he may have closed it by accident";
   }
 }
@@ -231,12 +232,12 @@ TEST_F(RaceFlowTest, TheResultTakesAwayTheBoxesThatAskedForIt) {
     Run(GamePipeline::StallTimeout + 1);
     core::Dialog<>::CloseAllDialogs();
     Run(0.1);
-    EXPECT_TRUE(GetBox()) << "the trouble has not ended with the scene";
+    EXPECT_TRUE(GetMessageDialog()) << "the trouble has not ended with the scene";
     GameFlowManager::Instance().ReceiveFinishResult(ResultOf("r1"));
     Run(0.1);
-    EXPECT_FALSE(GetBox());
+    EXPECT_FALSE(GetMessageDialog());
     Run(6.1);
-    EXPECT_FALSE(GetBox());
+    EXPECT_FALSE(GetMessageDialog());
   }
 }
 
@@ -265,7 +266,7 @@ TEST_F(RaceFlowTest, AnswersEachWayInWhichTheSocketCloses) {
     }
     pipeline.OnClosed(c.code);
     EXPECT_EQ(TakeJournal(), c.atOnce);
-    EXPECT_FALSE(GetBox());
+    EXPECT_FALSE(GetMessageDialog());
   }
 }
 
@@ -285,7 +286,7 @@ TEST_F(RaceFlowTest, WaitsForTheResultAfterTheEndAndAsksAgain) {
   EXPECT_TRUE(GameFlowManager::Instance().ReceivedFinishResult());
   GameFlowManager::Instance().ReceiveFinishResult(ResultOf("r1"));
   Run(6.1);
-  EXPECT_FALSE(GetBox());
+  EXPECT_FALSE(GetMessageDialog());
   EXPECT_EQ(TakeJournal(), (Journal{"disconnect", "finish view"}));
 
   pipeline.isResultBroken = true;
@@ -312,7 +313,7 @@ TEST_F(RaceFlowTest, IsLoadedOnceThoughItsRoomDescribesItselfAgain) {
   pipeline.OnReceiveEvent("init.room.info",
                           Bytes<response::InitRoomInfo>(R"({"belongRoomId": "r1"})"));
   Run(1);
-  EXPECT_FALSE(GetBox()) << "there is no such map";
+  EXPECT_FALSE(GetMessageDialog()) << "there is no such map";
 }
 
 TEST_F(RaceFlowTest, MatchingViewsLetGoOfTheRace) {
@@ -403,7 +404,7 @@ TEST_F(RaceFlowTest, KeepsItsNumbersOverAReconnect) {
   const auto client = CreateBattleClient(receiver);
   const auto waitFor = [&](std::size_t entries) {
     for (int i = 0; i < 5000 && journal.size() < entries; ++i) {
-      test::LetOthersWork(std::chrono::milliseconds(1));
+      test::WaitForOtherThreads(std::chrono::milliseconds(1));
       client->OnUpdate();
       running->RunFrame(1e-6);
     }
@@ -462,17 +463,17 @@ TEST_F(RaceFlowTest, KeepsTheRoomsTables) {
   EXPECT_TRUE(BattleRoomManager::Room().FieldEventCache.empty());
 }
 
-class TimelineTest : public RaceFlowTest {
+class CountDownEventsTest : public RaceFlowTest {
  protected:
-  TimelineTest() {
+  CountDownEventsTest() {
     engine::SceneObject::Create("run").AddComponent<ScriptedRun>();
     BattleRoomManager::Instance().RoomSetup();
     core::EventDispatcher& events = core::Reg::EventDispatcher();
-    events.AddEventListener(core::AppEventType::Start_Run, Bind<&TimelineTest::OnStart>());
+    events.AddEventListener(core::AppEventType::Start_Run, Bind<&CountDownEventsTest::OnStart>());
     events.AddEventListener(core::AppEventType::Start_Run_Count_Down,
-                            Bind<&TimelineTest::OnCount>());
+                            Bind<&CountDownEventsTest::OnCount>());
   }
-  ~TimelineTest() override { core::Reg::EventDispatcher().RemoveAllEventListeners(); }
+  ~CountDownEventsTest() override { core::Reg::EventDispatcher().RemoveAllEventListeners(); }
   static void OnStart(core::AppEvent&) { journal.push_back(fmt::format("{} run", frame)); }
   static void OnCount(core::AppEvent& event) {
     journal.push_back(fmt::format("{} show {}", frame, event.GetValue<int>()));
@@ -492,7 +493,7 @@ class TimelineTest : public RaceFlowTest {
   static inline int frame = 0;
 };
 
-TEST_F(TimelineTest, CountsDownWheneverItIsTold) {
+TEST_F(CountDownEventsTest, CountsDownWheneverItIsTold) {
   const char* steps = R"({"eventType": 1, "startFrame": 100, "countDownList": [
       {"startFrame": 110, "endFrame": 114, "viewData": 1},
       {"startFrame": 117, "endFrame": 119, "viewData": 0}]})";

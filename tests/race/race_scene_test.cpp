@@ -40,7 +40,7 @@ class RaceSceneTest : public test::EngineTest {
   static Vector3 PlaceOf(int unitId) { return Athletes().GetTransform(unitId)->GetPosition(); }
 
   // Returns the athletes whose faces are shown from close up, before the camera moves behind them.
-  std::set<int> WatchPresentation() {
+  std::set<int> FindPresentedAthletes() {
     std::set<int> presented;
     while (GameCameraManager::Instance()->GetCurCameraType() ==
            GameCameraType::PreMatchPresentAll) {
@@ -117,7 +117,7 @@ TEST_F(RaceSceneTest, ShowsTheRaceThatTheServerRuns) {
 TEST_F(RaceSceneTest, EveryFaceIsPresented) {
   for (const auto& [firstFrame, faces] : {std::pair(1, 8u), {61, 1u}}) {
     Begin({.mapId = 103, .firstFrame = firstFrame});
-    const std::set<int> presented = WatchPresentation();
+    const std::set<int> presented = FindPresentedAthletes();
     EXPECT_EQ(presented.size(), faces);
     EXPECT_TRUE(presented.contains(Athletes().TrackedUnit));
     EXPECT_EQ(Engine().GetFrameId(), 101);
@@ -259,14 +259,14 @@ TEST_F(RaceSceneTest, LoadsEndOneWayOrAnother) {
 class RaceFramesTest : public RaceSceneTest {
  protected:
   RaceFramesTest() {
-    SetGuessing(false);
+    SetExtrapolation(false);
     Begin({.mapId = 101, .models = {2102, 802, 1302, 1502}, .firstFrame = 200, .things = 16})
         .Pause(true);
     state = *race->TakeFrame();
     Send();
   }
-  ~RaceFramesTest() override { SetGuessing(true); }
-  static void SetGuessing(bool value) {
+  ~RaceFramesTest() override { SetExtrapolation(true); }
+  static void SetExtrapolation(bool value) {
     RacingEventManager::Instance().CountDownStartFrame = value ? 131 : 100'000;
   }
   void Queue() {
@@ -290,7 +290,7 @@ TEST_F(RaceFramesTest, ServerHasTheLastWordOnWhoHasFinished) {
   const MapLoader& map = GameCoreManager::Instance().MapLoader;
   const float length = map.GetMapEntity()->PathEntity->pathCreator->GetPath().GetLength();
   const int unitId = Unit(0).entitynumber();
-  SetGuessing(true);
+  SetExtrapolation(true);
   Unit(0).set_distanceall(length - 3);
   Unit(0).mutable_speedprogressstate()->set_progressvalue(10);
   Send();
@@ -323,7 +323,7 @@ TEST_F(RaceFramesTest, ABadgeIsAnnouncedOnceForEachTimeThatItBeginsToWork) {
   const auto& hud =
       *engine::Scene::Instance().Find("badgeView")->GetComponent<AthleteBadgeGameView>();
   const auto count = [&] { return hud.GetComponentsInChildren<AthleteBadgeGameItem>().size(); };
-  SetGuessing(true);
+  SetExtrapolation(true);
   for (const auto& [isWorking, shown] : {std::pair(true, 1), {true, 1}, {false, 1}, {true, 2}}) {
     Unit(3).clear_skillbuffstate();
     if (isWorking) {

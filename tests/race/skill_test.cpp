@@ -158,14 +158,15 @@ TEST_F(SkillTest, AuthorsAreToldOfStepsThatNeverHappen) {
       {"at='SkillEnter' ends='no_effect'", "step:1: there is no effect \"no_effect\""},
       {"at='SkillEnter' shows='no_effect=body'", "step:1: there is no effect \"no_effect\""},
       {"at='SkillEnter' plays='Skill'", nullptr}};
-  for (const auto& [step, told] : cases) {
+  for (const auto& [step, message] : cases) {
     std::vector<std::string> problems;
     const std::string text = fmt::format(
         "<Object name='x'><Athlete species='Lando'/><AnimalSkillBase><steps><item {}/></steps>"
         "</AnimalSkillBase></Object>",
         step);
     engine::Destroy(engine::ReadTemplate(text, "step", problems));
-    EXPECT_EQ(problems, told ? std::vector<std::string>{told} : std::vector<std::string>()) << step;
+    EXPECT_EQ(problems, message ? std::vector<std::string>{message} : std::vector<std::string>())
+        << step;
   }
 }
 

@@ -52,9 +52,9 @@ class ActivityRacesTest : public test::ServerTest {
     return ids;
   }
   // Makes the player the fastest in the trial's ranking.
-  void Lead() {
+  void TakeFirstRank() {
     GetPlayer().KeepStates();
-    const auto& ranked = GetPlayer().GetKept("activities").at("timing").as_object();
+    const auto& ranked = GetPlayer().GetStoredState("activities").at("timing").as_object();
     world->GetRanking(std::string(ranked.at("ranking").as_string()))
         .Set(GetPlayer().GetUserId(), -1);
   }
@@ -202,7 +202,7 @@ TEST_F(ActivityRacesTest, ARoundThatALostConnectionTookIsRunToItsEnd) {
   EXPECT_EQ(GetRelay().relayracecnt(), 1);
   EXPECT_TRUE(AskRelay(athletes[1]));
   EnterRelay();
-  world->battles->BeginAnew(GetPlayer());
+  world->battles->OnGameRestarted(GetPlayer());
   EXPECT_EQ(getResults(), 1);
   EXPECT_EQ(GetRelay().relayracecnt(), 2);
 }
@@ -240,7 +240,7 @@ TEST_F(ActivityRacesTest, AnEndedRelayStaysUntilTheNextOneBegins) {
 TEST_F(ActivityRacesTest, TheBestOfAWeekGetsALetterAndTheNextOneBeginsAnew) {
   ASSERT_TRUE(AskTrial(GetTrial().matchinfo().matchtoken()));
   Finish<TimingRaceFinishResp>("game.timing.race.finish");
-  Lead();
+  TakeFirstRank();
   GetPush(GetPlayer(), Events::TimingRaceSync)
       .mutable_timingracemap(0)
       ->mutable_value()
@@ -251,7 +251,7 @@ TEST_F(ActivityRacesTest, TheBestOfAWeekGetsALetterAndTheNextOneBeginsAnew) {
   ASSERT_EQ(letters.mailitem_size(), 1);
   EXPECT_EQ(letters.mailitem(0).itemlist(0).itemid(), 17020132);
   Finish<TimingRaceFinishResp>("game.timing.race.finish");
-  Lead();
+  TakeFirstRank();
   Pass(Minute);
   EXPECT_EQ(std::ranges::count(client.TakeEvents(), "mail.change"), 0) << "it is paid once";
   EXPECT_FALSE(AskTrial(GetTrial().matchinfo().matchtoken()));
@@ -263,7 +263,7 @@ TEST_F(ActivityRacesTest, TheBestOfAWeekGetsALetterAndTheNextOneBeginsAnew) {
 TEST_F(ActivityRacesTest, TheBestOfAnOldWeekGetsHisLetterWhenHeComes) {
   ASSERT_TRUE(AskTrial(GetTrial().matchinfo().matchtoken()));
   Finish<TimingRaceFinishResp>("game.timing.race.finish");
-  Lead();
+  TakeFirstRank();
   const std::int64_t start = GetTrial().basicinfo().activityperiodinfo().start();
   GetPlayer().session = nullptr;
   for (int week = 1; week <= 10; ++week) {

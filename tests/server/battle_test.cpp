@@ -114,7 +114,7 @@ class BattleTest : public test::EngineTest, public engine::Tracked {
   template <class Condition>
   bool WaitFor(Condition&& condition) {
     for (int i = 0; i < 3000 && !condition(); ++i) {
-      test::LetOthersWork(std::chrono::milliseconds(2));
+      test::WaitForOtherThreads(std::chrono::milliseconds(2));
       WsClient::Instance().OnUpdate();
       if (battle) battle->DispatchMessageQueue();
       RunFrames(1);
@@ -211,7 +211,7 @@ TEST_F(BattleTest, ABrokenRaceGoesOnAfterARestartOfBothSides) {
   ASSERT_TRUE(WaitFor([&] { return !frames.empty(); }));
   server->HoldFrames(true);
   closeCode = 0;
-  server->CutRaces(1011);
+  server->DisconnectRaces(1011);
   EXPECT_TRUE(WaitFor([&] { return closeCode == 1011; }));
 }
 

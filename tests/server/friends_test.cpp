@@ -132,15 +132,15 @@ TEST_F(FriendshipTest, AFullListTakesNobodyIn) {
 
 TEST_F(FriendshipTest, WhoIsRefusedAgainAndAgainIsHeardNowAndThen) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
-  int heard = 0;
+  int received = 0;
   for (int second = 0; second < 60; ++second) {
     ann.Send("friend.add", Ask(ben.player));
-    heard += static_cast<int>(std::ranges::count(TakeTypes(ben), 1203));
+    received += static_cast<int>(std::ranges::count(TakeTypes(ben), 1203));
     ben.Send("friend.response", Answer(ann.player, No));
     Pass(1);
   }
-  EXPECT_GE(heard, 3);
-  EXPECT_LE(heard, 4);
+  EXPECT_GE(received, 3);
+  EXPECT_LE(received, 4);
   ann.Send("friend.add", Ask(ben.player));
   Pass(60);
   EXPECT_EQ(std::ranges::count(TakeTypes(ben), 1203), 1) << "she still waits";

@@ -87,7 +87,7 @@ class GroupsTest : public test::ServerTest {
     player.Send("group.member.info.set", request);
   }
   // Returns the types of the notifications since the last call.
-  static std::vector<int> TakeNotices(ServerClient& client) {
+  static std::vector<int> TakeNotificationTypes(ServerClient& client) {
     std::vector<int> types;
     for (const auto& push : client.TakePushes()) {
       TipsComm tips;
@@ -122,7 +122,7 @@ TEST_F(GroupsTest, AClanCostsGemsAndStandsInTheRanking) {
   const std::string clan = Found(ann);
   ASSERT_NE(clan, "");
   EXPECT_EQ(GetBalance(ann.player, 901), before);
-  EXPECT_EQ(TakeNotices(ann), std::vector{Constant::GroupCreatedNotification + 0});
+  EXPECT_EQ(TakeNotificationTypes(ann), std::vector{Constant::GroupCreatedNotification + 0});
   EXPECT_EQ(Found(ann, MakeClan("Second one")), clan) << "one clan for everybody";
 
   SearchGroupsReq search;
@@ -145,16 +145,18 @@ TEST_F(GroupsTest, DoorkeepersLetPeopleInAndOut) {
   ServerClient &ann = Join("ann"), &ben = Join("ben"), &cem = Join("cem");
   const std::string clan = Found(ann);
   SetRule(clan, ann, 1);
-  TakeNotices(ann);
+  TakeNotificationTypes(ann);
   Ask(ben, clan);
-  EXPECT_EQ(TakeNotices(ann), std::vector{Constant::JoinGroupApplicationNotification + 0});
+  EXPECT_EQ(TakeNotificationTypes(ann),
+            std::vector{Constant::JoinGroupApplicationNotification + 0});
   Answer(ben, clan, ben.player);
   EXPECT_FALSE(IsIn(ben.player, clan)) << "nobody lets himself in";
   Answer(ann, clan, ben.player);
   EXPECT_TRUE(IsIn(ben.player, clan));
-  EXPECT_EQ(TakeNotices(ann), (std::vector{Constant::MemberEnterNotification + 0,
-                                           Constant::GroupInfoSetNotification + 0,
-                                           Constant::GroupApplicationAcceptedNotification + 0}));
+  EXPECT_EQ(
+      TakeNotificationTypes(ann),
+      (std::vector{Constant::MemberEnterNotification + 0, Constant::GroupInfoSetNotification + 0,
+                   Constant::GroupApplicationAcceptedNotification + 0}));
   SetRule(clan, ann, 0);
   Ask(cem, clan);
   EXPECT_TRUE(IsIn(cem.player, clan)) << "an open clan";
@@ -165,10 +167,10 @@ TEST_F(GroupsTest, DoorkeepersLetPeopleInAndOut) {
   SetRole(ann, clan, ben.player, GroupRole::GroupManager);
   Kick(ben, clan, ann.player);
   EXPECT_TRUE(IsIn(ann.player, clan)) << "the leader stays";
-  TakeNotices(cem);
+  TakeNotificationTypes(cem);
   Kick(ben, clan, cem.player);
   EXPECT_FALSE(IsIn(cem.player, clan));
-  EXPECT_EQ(TakeNotices(cem), std::vector{Constant::MemberKickedNotification + 0});
+  EXPECT_EQ(TakeNotificationTypes(cem), std::vector{Constant::MemberKickedNotification + 0});
 }
 
 TEST_F(GroupsTest, MembersSeeTheSameTrophies) {
@@ -294,7 +296,8 @@ TEST_F(GroupsTest, WhoStillThinksIsNotAskedAgain) {
   ann.TakePushes();
   for (int i = 0; i < 100; ++i) ann.Send("group.invite.users", invite);
   Pass(10);
-  EXPECT_EQ(std::ranges::count(TakeNotices(ann), Constant::GroupInviteRespNotification), 1);
+  EXPECT_EQ(std::ranges::count(TakeNotificationTypes(ann), Constant::GroupInviteRespNotification),
+            1);
 }
 
 // A friend may repeat invitations after refusals, and a program may use a new account each time.
@@ -304,7 +307,7 @@ TEST_F(GroupsTest, WhoeverInvitesWithoutEndLeavesTimeToPlay) {
   AskToBeFriends(ben.player, ann.player);
   const auto countQuestions = [&](const std::function<ServerClient&(int second)>& getInviter) {
     int questions = 0;
-    TakeNotices(ben);
+    TakeNotificationTypes(ben);
     for (int second = 0; second < 60; ++second) {
       ServerClient& inviter = getInviter(second);
       const auto team = Group::FindOf(inviter.player, GroupType::Team);
@@ -316,7 +319,7 @@ TEST_F(GroupsTest, WhoeverInvitesWithoutEndLeavesTimeToPlay) {
       refuse.set_groupid(invite.groupid());
       refuse.set_handleresult(Constant::RejectApplication);
       questions += static_cast<int>(
-          std::ranges::count(TakeNotices(ben), Constant::GroupBeInvitedNotification));
+          std::ranges::count(TakeNotificationTypes(ben), Constant::GroupBeInvitedNotification));
       ben.Send("group.invite.response", refuse);
       Pass(1);
     }
@@ -330,7 +333,7 @@ TEST_F(GroupsTest, WhoeverInvitesWithoutEndLeavesTimeToPlay) {
     EXPECT_LE(questions, 4);
   }
   // Further invitations are delayed until the pause is over.
-  TakeNotices(ben);
+  TakeNotificationTypes(ben);
   for (const char* name : {"dan", "eve"}) {
     ServerClient& inviter = Join(name);
     InviteUserToGroupReq invite;
@@ -339,9 +342,11 @@ TEST_F(GroupsTest, WhoeverInvitesWithoutEndLeavesTimeToPlay) {
     inviter.Send("group.invite.users", invite);
   }
   for (int minute = 0; minute < 2; ++minute) {
-    EXPECT_EQ(std::ranges::count(TakeNotices(ben), Constant::GroupBeInvitedNotification), 0);
+    EXPECT_EQ(std::ranges::count(TakeNotificationTypes(ben), Constant::GroupBeInvitedNotification),
+              0);
     Pass(60);
-    EXPECT_EQ(std::ranges::count(TakeNotices(ben), Constant::GroupBeInvitedNotification), 1);
+    EXPECT_EQ(std::ranges::count(TakeNotificationTypes(ben), Constant::GroupBeInvitedNotification),
+              1);
   }
 }
 
@@ -368,7 +373,7 @@ TEST_F(GroupsTest, WhoWasThrownOutHearsItWheneverHeComes) {
   const auto countNotices = [&] {
     ServerClient& back = Join("ben");
     back.session.Begin();
-    return std::ranges::count(TakeNotices(back), Constant::MemberKickedNotification);
+    return std::ranges::count(TakeNotificationTypes(back), Constant::MemberKickedNotification);
   };
   EXPECT_EQ(countNotices(), 1);
   EXPECT_EQ(countNotices(), 0);
@@ -499,11 +504,11 @@ TEST_F(GroupsTest, ScriptedPlayersKnockInviteAndLeave) {
   GroupApplicationResponseReq all;
   all.set_groupid(clan);
   all.set_handleresult(Constant::AcceptApplication);
-  TakeNotices(ann);
+  TakeNotificationTypes(ann);
   ann.Send("group.allapplication.response", all);
-  const std::vector<int> told = TakeNotices(ann);
-  ASSERT_FALSE(told.empty());
-  EXPECT_EQ(told.back(), Constant::GroupAllApplicationAcceptedNotification + 0);
+  const std::vector<int> types = TakeNotificationTypes(ann);
+  ASSERT_FALSE(types.empty());
+  EXPECT_EQ(types.back(), Constant::GroupAllApplicationAcceptedNotification + 0);
   live(90);
   const std::size_t members = Group::Find(*world, clan)->members.size();
   EXPECT_GT(members, 8u);
@@ -514,9 +519,9 @@ TEST_F(GroupsTest, ScriptedPlayersKnockInviteAndLeave) {
     AskToBeFriends(friendly, ann.player);
     AskToBeFriends(ann.player, friendly);
   }
-  TakeNotices(ann);
+  TakeNotificationTypes(ann);
   live(600);
-  const std::vector<int> notices = TakeNotices(ann);
+  const std::vector<int> notices = TakeNotificationTypes(ann);
   const auto has = [&](int type) {
     return std::find(notices.begin(), notices.end(), type) != notices.end();
   };

@@ -106,7 +106,7 @@ TEST_F(HomeTest, PlayersVisitEachOther) {
 
   // Homes in the form of earlier versions can still be visited.
   Player& neighbour = *world->players.Find(GetScriptedPlayers()[1].userId);
-  neighbour.GetKept("pushes")["game.home.self.layout.sync"] =
+  neighbour.GetStoredState("pushes")["game.home.self.layout.sync"] =
       boost::json::parse(R"({"athleteLayout":{},"unlockMap":{"334":1}})");
   request.set_userid(neighbour.GetUserId());
   ann.TakePushes();

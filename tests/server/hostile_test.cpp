@@ -23,7 +23,7 @@
 #include "server/players.h"
 #include "social/base/constant.h"
 #include "social/chat/chat_const.h"
-#include "support/mischief.h"
+#include "support/message_fuzzer.h"
 #include "support/other_threads.h"
 #include "support/raw_client.h"
 #include "support/tested_server.h"
@@ -41,9 +41,9 @@ constexpr int Slowness = 10;
 constexpr int Slowness = 1;
 #endif
 // The longest time that any client may wait for an answer, in seconds.
-constexpr double LongestAnswer = Slowness > 1 ? 3 : 1;
+constexpr double MaxAnswerTime = Slowness > 1 ? 3 : 1;
 // A generous timeout for what the server does eventually.
-constexpr auto Patience = std::chrono::minutes(10);
+constexpr auto EventualTimeout = std::chrono::minutes(10);
 
 // What a modified client can use in an attack.
 struct Stage {
@@ -127,7 +127,7 @@ void SpeakAfterANewerConnection(Stage& stage) {
     stage.client.Send("launch.config.confirm", LaunchConfigConfirmReq());
 }
 
-sockaddr_in GetDoor(const std::string& url) {
+sockaddr_in GetServerAddress(const std::string& url) {
   return {.sin_family = AF_INET,
           .sin_port = htons(std::stoi(engine::ParseUrl(url)->port)),
           .sin_addr = {htonl(INADDR_LOOPBACK)}};
@@ -148,9 +148,9 @@ void UseUpAllDescriptors(Stage& stage) {
   // One more connection, which the server cannot accept.
   std::vector<int> used{socket(AF_INET, SOCK_STREAM, 0)};
   for (int file = dup(0); file >= 0; file = dup(0)) used.push_back(file);
-  const sockaddr_in door = GetDoor(stage.url);
+  const sockaddr_in door = GetServerAddress(stage.url);
   EXPECT_EQ(connect(used[0], reinterpret_cast<const sockaddr*>(&door), sizeof door), 0);
-  const auto end = std::chrono::steady_clock::now() + Patience;
+  const auto end = std::chrono::steady_clock::now() + EventualTimeout;
   while (!isRefused && std::chrono::steady_clock::now() < end) usleep(100);
   for (const int file : used) close(file);
   setrlimit(RLIMIT_NOFILE, &limit);
@@ -166,26 +166,26 @@ void AskAndNeverRead(Stage& stage) {
   auto& wanted = *request.mutable_pullmsgbyseqlistreq()->mutable_topicseqlist()->Add();
   wanted.set_key(Topic_User);
   wanted.mutable_value()->add_seqlist(1);
-  const auto end = std::chrono::steady_clock::now() + Patience;
+  const auto end = std::chrono::steady_clock::now() + EventualTimeout;
   EXPECT_ANY_THROW({
     while (std::chrono::steady_clock::now() < end) {
       stage.client.SendFrame(request.SerializeAsString());
-      test::LetOthersWork(std::chrono::milliseconds(1));
+      test::WaitForOtherThreads(std::chrono::milliseconds(1));
     }
   });
 }
 
 // Returns the longest wait for an answer, in seconds. Counts the received events by name.
-double MeasureAnswers(RawClient& client, std::map<std::string, int>* heard = nullptr) {
+double MeasureAnswers(RawClient& client, std::map<std::string, int>* received = nullptr) {
   double longest = 0;
   for (int i = 0; i < 20; ++i) {
-    const test::Lateness lateness;
+    const test::SchedulingDelay lateness;
     const auto start = std::chrono::steady_clock::now();
     client.Send("friend.list", GetFriendListReq());
     for (bool isAnswered = false; !isAnswered;) {
       const std::string event = client.Read().pushdata().event();
       isAnswered = event == "friend.list";
-      if (heard) ++(*heard)[event];
+      if (received) ++(*received)[event];
     }
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
     longest = std::max(longest, (time - lateness.Get()).count());
@@ -230,9 +230,9 @@ void AskUnderManyNamesAndNeverRead(Stage& stage) {
     }
     return client->IsOpen();
   };
-  const auto end = std::chrono::steady_clock::now() + Patience;
+  const auto end = std::chrono::steady_clock::now() + EventualTimeout;
   while (std::ranges::all_of(clients, isOpen) && std::chrono::steady_clock::now() < end) {
-    EXPECT_LT(MeasureAnswers(stage.friendClient), LongestAnswer);
+    EXPECT_LT(MeasureAnswers(stage.friendClient), MaxAnswerTime);
   }
   const auto stay = std::ranges::count_if(clients, isOpen);
   EXPECT_GT(stay, 0);
@@ -363,15 +363,15 @@ void AskWithoutPause(Stage& stage) {
   } catch (const std::exception&) {
     // The server accepts no more for now.
   }
-  std::map<std::string, int> heard;
-  EXPECT_LT(MeasureAnswers(stage.friendClient, &heard), LongestAnswer);
-  EXPECT_EQ(heard["friend.notification"], 1);
+  std::map<std::string, int> received;
+  EXPECT_LT(MeasureAnswers(stage.friendClient, &received), MaxAnswerTime);
+  EXPECT_EQ(received["friend.notification"], 1);
   // The limit is ten a second, with bursts of as many.
   const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
-  EXPECT_LT(heard["user.update.base"], 30 + 10 * time.count());
+  EXPECT_LT(received["user.update.base"], 30 + 10 * time.count());
 }
 
-void TalkNonsense(Stage& stage) {
+void SendInvalidData(Stage& stage) {
   static std::mutex mutex;
   static std::vector<std::string> lines;
   lines.clear();
@@ -399,7 +399,7 @@ void TalkNonsense(Stage& stage) {
 
 void AskForTablesAndNeverRead(Stage& stage) {
   constexpr int Connections = 1500;
-  const sockaddr_in door = GetDoor(stage.url);
+  const sockaddr_in door = GetServerAddress(stage.url);
   constexpr std::string_view Request = "GET /tables/lang_de HTTP/1.1\r\nHost: x\r\n\r\n";
   std::vector<int> sockets;
   for (int i = 0; i < Connections; ++i) {
@@ -407,7 +407,7 @@ void AskForTablesAndNeverRead(Stage& stage) {
     if (connect(sockets.back(), reinterpret_cast<const sockaddr*>(&door), sizeof door) != 0) break;
     send(sockets.back(), Request.data(), Request.size(), MSG_NOSIGNAL);
   }
-  EXPECT_LT(MeasureAnswers(stage.friendClient), LongestAnswer);
+  EXPECT_LT(MeasureAnswers(stage.friendClient), MaxAnswerTime);
   EXPECT_NE(RawClient::SignIn(stage.url, "friend"), "");
   const auto isOpen = [](int file) {
     pollfd state{.fd = file, .events = POLLRDHUP};
@@ -429,7 +429,7 @@ void AskWithoutBeingAPlayer(Stage& stage) {
   const std::string request = fmt::format(
       "POST /passport/guest/register HTTP/1.1\r\nContent-Length: {}\r\n\r\n{}", body.size(), body);
   const auto ask = [&](int file) { send(file, request.data(), request.size(), MSG_NOSIGNAL); };
-  const sockaddr_in door = GetDoor(stage.url);
+  const sockaddr_in door = GetServerAddress(stage.url);
   std::vector<pollfd> sockets;
   for (int i = 0; i < Connections; ++i) {
     sockets.push_back({.fd = socket(AF_INET, SOCK_STREAM, 0), .events = POLLIN});
@@ -455,7 +455,7 @@ void AskWithoutBeingAPlayer(Stage& stage) {
 
 // Other clients must still be able to connect, for example to a race.
 void ConnectWithoutEnd(Stage& stage) {
-  const sockaddr_in door = GetDoor(stage.url);
+  const sockaddr_in door = GetServerAddress(stage.url);
   std::atomic<bool> isOver = false;
   std::vector<std::thread> callers;
   for (int i = 0; i < 3; ++i) {
@@ -485,7 +485,7 @@ void ConnectWithoutEnd(Stage& stage) {
   const std::string token = RawClient::SignIn(stage.url, "guest");
   std::this_thread::sleep_for(std::chrono::seconds(2));
   for (int i = 0; i < 5; ++i) EXPECT_NO_THROW(RawClient(stage.url, token));
-  EXPECT_LT(MeasureAnswers(stage.friendClient), LongestAnswer);
+  EXPECT_LT(MeasureAnswers(stage.friendClient), MaxAnswerTime);
   isOver = true;
   for (std::thread& caller : callers) caller.join();
 }
@@ -507,7 +507,7 @@ void ComeUnderThousandsOfNames(Stage& stage) {
     players += !RawClient::SignIn(stage.url, fmt::format("name {}", players)).empty();
   }
   EXPECT_LT(players, 280);
-  EXPECT_LT(MeasureAnswers(stage.friendClient), LongestAnswer);
+  EXPECT_LT(MeasureAnswers(stage.friendClient), MaxAnswerTime);
 }
 
 // Several clients at once, which reconnect whenever they are disconnected.
@@ -519,12 +519,12 @@ void AskForEverythingWithoutPause(Stage& stage) {
   std::vector<std::thread> vandals;
   for (int i = 0; i < Vandals; ++i) {
     vandals.emplace_back([&, i] {
-      test::Mischief mischief(i, ids);
+      test::MessageFuzzer fuzzer(i, ids);
       while (!isOver) {
         try {
           RawClient client(stage.url, RawClient::SignIn(stage.url, fmt::format("vandal {}", i)));
           while (!isOver) {
-            const auto request = mischief.MakeRequest();
+            const auto request = fuzzer.MakeRequest();
             client.Send(request.event, *request.message);
           }
         } catch (const std::exception&) {
@@ -538,7 +538,7 @@ void AskForEverythingWithoutPause(Stage& stage) {
     longest = std::max(longest, MeasureAnswers(stage.friendClient));
     std::this_thread::sleep_for(std::chrono::milliseconds(200));
   }
-  EXPECT_LT(longest, LongestAnswer);
+  EXPECT_LT(longest, MaxAnswerTime);
   isOver = true;
   for (std::thread& vandal : vandals) vandal.join();
 }
@@ -557,7 +557,7 @@ INSTANTIATE_TEST_SUITE_P(
                     Attack{"WriteAFriendFull", &WriteAFriendFull},
                     Attack{"AskWithoutPause", &AskWithoutPause},
                     Attack{"AskForEverythingWithoutPause", &AskForEverythingWithoutPause},
-                    Attack{"TalkNonsense", &TalkNonsense},
+                    Attack{"TalkNonsense", &SendInvalidData},
                     Attack{"AskForTablesAndNeverRead", &AskForTablesAndNeverRead},
                     Attack{"AskWithoutBeingAPlayer", &AskWithoutBeingAPlayer},
                     Attack{"ConnectWithoutEnd", &ConnectWithoutEnd},

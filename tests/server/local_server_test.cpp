@@ -65,15 +65,15 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
   }
   void OnRecord(const server_api_params::GeneralMsgData& record) {
     if (record.event() != "launch.done" && record.event() != "game.test") return;
-    heard.push_back(record.seqid() ? fmt::format("{} {}", record.event(), record.seqid())
-                                   : record.event());
+    received.push_back(record.seqid() ? fmt::format("{} {}", record.event(), record.seqid())
+                                      : record.event());
   }
   template <class Message>
   void OnUser(const Message& user) {
     likes.push_back(user.userinfo().ext());
   }
-  void OnKick() { heard.push_back("kick"); }
-  void OnError(const std::string& error) { heard.push_back(error); }
+  void OnKick() { received.push_back("kick"); }
+  void OnError(const std::string& error) { received.push_back(error); }
 
   boost::json::object Register(const std::string& device) {
     const net::HttpEncoder encoder;
@@ -94,20 +94,20 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
   template <class Condition>
   bool WaitFor(Condition&& condition) {
     for (int i = 0; i < 1000 && !condition(); ++i) {
-      test::LetOthersWork(std::chrono::milliseconds(5));
+      test::WaitForOtherThreads(std::chrono::milliseconds(5));
       WsClient::Instance().OnUpdate();
       RunFrames(1);
     }
     return condition();
   }
-  bool Hears(const std::vector<std::string>& expected) {
-    const bool isHeard = WaitFor([&] { return heard.size() >= expected.size(); });
-    EXPECT_EQ(std::exchange(heard, {}), expected);
-    return isHeard;
+  bool HasReceived(const std::vector<std::string>& expected) {
+    const bool isReceived = WaitFor([&] { return received.size() >= expected.size(); });
+    EXPECT_EQ(std::exchange(received, {}), expected);
+    return isReceived;
   }
 
   std::optional<test::TestedServer> server;
-  std::vector<std::string> heard, likes;
+  std::vector<std::string> received, likes;
   std::string tableUrl;
 };
 
@@ -116,7 +116,7 @@ TEST_F(LocalServerTest, LetsAGuestInAndKeepsHim) {
   EXPECT_EQ(Register("device-1").at("userId"), account.at("userId"));
   EXPECT_NE(Register("device-2").at("userId"), account.at("userId"));
   Login(account);
-  Hears({"launch.done"});
+  HasReceived({"launch.done"});
   server->AnnounceTable("test", "{}");
   EXPECT_TRUE(WaitFor([&] { return !tableUrl.empty(); }));
   engine::WebRequest table = engine::WebRequest::Get(server->GetHttpUrl() + "/tables/test");
@@ -127,17 +127,17 @@ TEST_F(LocalServerTest, LetsAGuestInAndKeepsHim) {
 
 TEST_F(LocalServerTest, MissingPushesArriveInOrder) {
   Login(Register("device-1"));
-  Hears({"launch.done"});
+  HasReceived({"launch.done"});
   const auto push = [&] { server->PushNumbered(server_api_params::Topic_User, TestPush); };
   push();
-  Hears({"game.test 1"});
-  server->Withhold(2);
+  HasReceived({"game.test 1"});
+  server->LoseNumberedPushes(2);
   for (int i = 0; i < 3; ++i) push();
-  Hears({"game.test 2", "game.test 3", "game.test 4"});
+  HasReceived({"game.test 2", "game.test 3", "game.test 4"});
   server->SetIsRepeating(true);
   server->SetIsReordering(true);
   for (int i = 0; i < 4; ++i) push();
-  Hears({"game.test 5", "game.test 6", "game.test 7", "game.test 8"});
+  HasReceived({"game.test 5", "game.test 6", "game.test 7", "game.test 8"});
 }
 
 TEST_F(LocalServerTest, ADamagedFileLocksNobodyOut) {
@@ -145,9 +145,9 @@ TEST_F(LocalServerTest, ADamagedFileLocksNobodyOut) {
   const boost::json::object account = Register("device-1");
   const auto push = [&] { server->PushNumbered(server_api_params::Topic_User, TestPush); };
   Login(account);
-  Hears({"launch.done"});
+  HasReceived({"launch.done"});
   push();
-  Hears({"game.test 1"});
+  HasReceived({"game.test 1"});
   WsClient::Instance().ReliableMsgSave();
   for (const char* file : {"world/accounts.json", "players/10000001.json"}) {
     WsClient::Instance().Close();
@@ -157,11 +157,11 @@ TEST_F(LocalServerTest, ADamagedFileLocksNobodyOut) {
     engine::WriteFile(folder / file, content);
     StartServer();
     Login(account);
-    Hears({"launch.done"});
+    HasReceived({"launch.done"});
     push();
-    ASSERT_TRUE(WaitFor([&] { return !heard.empty(); })) << file;
-    EXPECT_TRUE(heard[0].starts_with("game.test ")) << heard[0];
-    heard.clear();
+    ASSERT_TRUE(WaitFor([&] { return !received.empty(); })) << file;
+    EXPECT_TRUE(received[0].starts_with("game.test ")) << received[0];
+    received.clear();
   }
 }
 
@@ -170,7 +170,7 @@ TEST_F(LocalServerTest, TwoPlayersMeet) {
   const std::string visitorUrl =
       fmt::format("{}/?token={}", server->GetSocketUrl(), visitor.at("token").as_string().c_str());
   Login(owner);
-  Hears({"launch.done"});
+  HasReceived({"launch.done"});
   ASSERT_EQ(likes, std::vector<std::string>{R"({"PraiseNum":0})"});
 
   engine::WebSocket other(visitorUrl, {});
@@ -189,25 +189,25 @@ TEST_F(LocalServerTest, TwoPlayersMeet) {
 
   // A player can only be connected once.
   Login(visitor);
-  Hears({"launch.done"});
+  HasReceived({"launch.done"});
   engine::WebSocket again(visitorUrl, {});
   again.Connect();
-  Hears({"kick"});
+  HasReceived({"kick"});
 }
 
 TEST_F(LocalServerTest, EndsConnectionsAsTold) {
   const boost::json::object account = Register("device-1");
   Login(account);
-  Hears({"launch.done"});
-  server->Cut(1011);
-  Hears({"ServerError"});
+  HasReceived({"launch.done"});
+  server->Disconnect(1011);
+  HasReceived({"ServerError"});
   Login(account);
-  Hears({"launch.done"});
+  HasReceived({"launch.done"});
   server->Kick();
-  Hears({"kick"});
+  HasReceived({"kick"});
   server->Refuse(403);
   Login(account);
-  Hears({"Abnormal"});
+  HasReceived({"Abnormal"});
 }
 
 }  // namespace

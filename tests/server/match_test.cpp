@@ -3,7 +3,7 @@
 #include "proto/match.pb.h"
 #include "proto/message.pb.h"
 #include "server/battle/battles.h"
-#include "server/battle/kept_race.h"
+#include "server/battle/stored_race.h"
 #include "server/items.h"
 #include "server/player_data.h"
 #include "support/server_test.h"
@@ -44,9 +44,9 @@ class MatchTest : public test::ServerTest {
     for (int frame = 0; frame < frames; ++frame) world->battles->Advance();
   }
 
-  bool HasRace() { return !KeptRace::Read(client.player).plan.roomId.empty(); }
+  bool HasRace() { return !StoredRace::Read(client.player).plan.roomId.empty(); }
   std::shared_ptr<BattleRoom> FindRoom() {
-    return world->battles->Find(client.player, KeptRace::Read(client.player).plan.roomId);
+    return world->battles->Find(client.player, StoredRace::Read(client.player).plan.roomId);
   }
   // Returns a room in which the athletes are already running.
   std::shared_ptr<BattleRoom> Race() {
@@ -56,7 +56,7 @@ class MatchTest : public test::ServerTest {
     while (room->GetRace().GetFrameId() < 200) Run(1);
     return room;
   }
-  static void Wish(BattleRoom& room, const char* event, std::initializer_list<int> values) {
+  static void SendInput(BattleRoom& room, const char* event, std::initializer_list<int> values) {
     request::General wish;
     for (const int value : values) wish.add_values(value);
     proto::Msg frame;
@@ -90,7 +90,7 @@ TEST_F(MatchTest, WhatIsTakenAlongIsPaidUnlessTheSearchIsGivenUp) {
 TEST_F(MatchTest, ASearchEndsWithTheGameAndItsServer) {
   Match(1);
   world->battles = std::make_unique<Battles>(*world);
-  world->battles->BeginAnew(client.player);
+  world->battles->OnGameRestarted(client.player);
   EXPECT_EQ(CountWhistles(), had);
   EXPECT_FALSE(HasRace());
 }
@@ -141,7 +141,7 @@ TEST_F(MatchTest, NobodyIsInTwoRaces) {
 
 TEST_F(MatchTest, OnlyAWhistleThatSoundsCounts) {
   const auto room = Race();
-  for (int i = 0; i < 500; ++i) Wish(*room, "manual.speed.up", {0, 4, 1});
+  for (int i = 0; i < 500; ++i) SendInput(*room, "manual.speed.up", {0, 4, 1});
   Run(10);
   EXPECT_EQ(room->GetWhistles(), 1);
 }
@@ -153,14 +153,14 @@ TEST_F(MatchTest, GemsThatAreGoneBuyNothingInARace) {
   AddReward(change, Snack, -GetBalance(client.player, Snack));
   ChangeBalances(client.player, change);
   const auto room = Race();
-  Wish(*room, "item.release.v2", {Snack, 4});
+  SendInput(*room, "item.release.v2", {Snack, 4});
   EXPECT_EQ(GetBalance(client.player, Gem), Price) << "it is paid at once";
   Rewards rest;
   AddReward(rest, Gem, Price);
   ASSERT_TRUE(Charge(client.player, rest));
   const auto count = [&] { return room->GetRace().FindRunner(4)->CanTakeMore(Snack); };
   while (!count()) Run(1);
-  Wish(*room, "item.release.v2", {Snack, 4});
+  SendInput(*room, "item.release.v2", {Snack, 4});
   EXPECT_TRUE(count()) << "he has not got another one";
 }
 
@@ -177,10 +177,10 @@ TEST_F(MatchTest, ARaceGoesOnAfterARestartAsItWouldHave) {
     race.SkipTo(std::numeric_limits<int>::max());
     response::InitRoomInfo result;
     race.GetRace().Describe(result);
-    std::vector<std::string> told{result.SerializeAsString()};
+    std::vector<std::string> results{result.SerializeAsString()};
     for (const auto& finish : race.GetRace().GetFinishes())
-      told.push_back(finish.SerializeAsString());
-    return told;
+      results.push_back(finish.SerializeAsString());
+    return results;
   };
   EXPECT_EQ(run(*room), run(untouched));
 }
@@ -188,7 +188,7 @@ TEST_F(MatchTest, ARaceGoesOnAfterARestartAsItWouldHave) {
 TEST_F(MatchTest, ARaceThatCannotGoOnAfterARestartIsForgotten) {
   Match(1);
   Run(30);
-  RoomPlan& plan = KeptRace::Of(client.player).plan;
+  RoomPlan& plan = StoredRace::Of(client.player).plan;
   plan.roomId = "of an earlier server";
   plan.mapId = 1;  // which no longer exists
   client.session.Begin();
@@ -220,7 +220,7 @@ TEST_F(MatchTest, TheThirdRaceBeginsSooner) {
   for (int race = 0; race < 3; ++race) {
     client.Send("pvp.match", PvpSingleMatchReq());
     for (int frame = 0; frame < 30; ++frame) world->battles->Advance();
-    firstFrames.push_back(KeptRace::Read(client.player).plan.firstFrame);
+    firstFrames.push_back(StoredRace::Read(client.player).plan.firstFrame);
     for (int frame = 0; frame < 2000; ++frame) world->battles->Advance();
   }
   EXPECT_EQ(firstFrames, (std::vector<int>{1, 1, 61}));

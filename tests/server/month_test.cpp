@@ -90,7 +90,7 @@ class MonthTest : public test::ServerTest {
   struct Idle {
     double milk = 0, coins = 0;
   };
-  Idle GetIdle() {
+  Idle GetSurplus() {
     const auto& cost = RaceTables::Get().animals.AthleteLvCfg.at(GetBest().lv()).Cost;
     if (cost.size() < 2) return {};
     const auto count = [&](int item, int price) {
@@ -113,13 +113,13 @@ TEST_F(MonthTest, EachDayBringsSomethingNewAndNothingLiesIdle) {
       for (int race = 0; race < Races; ++race) Race();
       Claim();
       news += OpenCapsules() + Train();
-      while (GetIdle().coins > 1 && Buy(MilkForCoins)) news += Train();
+      while (GetSurplus().coins > 1 && Buy(MilkForCoins)) news += Train();
       Pass(Pause);
     }
     if (news == 0 && (Buy(CapsuleForCoins) || Buy(CapsuleForGems))) news = OpenCapsules();
     EXPECT_GT(news, 0);
-    EXPECT_LT(GetIdle().milk, Most);
-    EXPECT_LT(GetIdle().coins, Most);
+    EXPECT_LT(GetSurplus().milk, Most);
+    EXPECT_LT(GetSurplus().coins, Most);
     Pass(86'400 - Sessions * (Pause + Races * 120));
   }
 }

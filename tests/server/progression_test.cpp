@@ -75,7 +75,7 @@ class ProgressionTest : public test::ServerTest {
 };
 
 TEST_F(ProgressionTest, TasksCountWhatPlayersDoAndPayOnce) {
-  CountDeed(GetPlayer(), Deed::race, 6);
+  CountAction(GetPlayer(), TaskAction::race, 6);
   client->TakePushes();
   Pass(1);
   const auto change = client->Get<TaskChangeSync>("event.task.change");
@@ -115,9 +115,10 @@ TEST_F(ProgressionTest, EachDayHasItsTasksAndSomeCanBeChanged) {
   EXPECT_NE(Ask("task.refresh", refresh), 0);
 
   // Daily tasks are unlocked by a level, but count from the beginning of the day.
-  for (const Deed deed : {Deed::race, Deed::top3, Deed::win, Deed::levelup, Deed::idle, Deed::game,
-                          Deed::whistle, Deed::dress}) {
-    CountDeed(GetPlayer(), deed, 500);
+  for (const TaskAction action :
+       {TaskAction::race, TaskAction::top3, TaskAction::win, TaskAction::levelup, TaskAction::idle,
+        TaskAction::game, TaskAction::whistle, TaskAction::dress}) {
+    CountAction(GetPlayer(), action, 500);
   }
   Pass(1);
   const int task = ListTasks(2).front();

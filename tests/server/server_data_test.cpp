@@ -7,7 +7,7 @@
 #include "engine/data/asset_files.h"
 #include "proto/message_json.h"
 #include "proto/ws.pb.h"
-#include "support/asset_text.h"
+#include "support/temporary_asset.h"
 
 namespace racer::server {
 namespace {
@@ -58,13 +58,13 @@ TEST(ServerDataTest, HoldsWholeMessages) {
 }
 
 TEST(ServerDataTest, TellsAuthorsOfWordsThatNobodyReads) {
-  EXPECT_EQ(FindDataMistakes(), std::vector<std::string>());
+  EXPECT_EQ(FindDataErrors(), std::vector<std::string>());
   const std::string league = engine::ReadAssetFile("server/league.json").value();
   const auto misspell = [&](const std::string& word, const std::string& other) {
     std::string text = league;
     text.replace(text.find(word), word.size(), other);
-    const test::AssetText file("server/league.json", text);
-    return FindDataMistakes();
+    const test::TemporaryAsset file("server/league.json", text);
+    return FindDataErrors();
   };
   const std::string at = "server/league.json: ";
   EXPECT_EQ(misspell("\"seconds\"", "\"lasts\""),

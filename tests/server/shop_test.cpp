@@ -27,7 +27,7 @@ class ShopTest : public test::ServerTest {
   }
   std::int64_t Get(int item) { return GetBalance(client.player, item); }
   // Gives the player the experience that unlocks all features.
-  void Grow() {
+  void UnlockAllFeatures() {
     constexpr int Experience = 501;
     SetBalance(Experience, 20'000);
     client.TakeEvents();
@@ -205,7 +205,7 @@ TEST_F(ShopTest, NobodyPaysForWhatHeCannotUseYet) {
   EXPECT_NE(Buy(SeasonPass), 0);
   EXPECT_NE(Buy(Ticket), 0);
   EXPECT_EQ(Buy(Medals), 0) << "his first athletes may have badges to swap";
-  Grow();
+  UnlockAllFeatures();
   EXPECT_TRUE(isShown(SeasonPass) && isShown(Ticket)) << "without being asked";
   EXPECT_FALSE(Order(SeasonPass).empty());
   EXPECT_EQ(Buy(Ticket), 0);
@@ -221,7 +221,7 @@ TEST_F(ShopTest, NobodyPaysForWhatHeCannotUseYet) {
 }
 
 TEST_F(ShopTest, WhoLooksOnAsASeasonBeginsCanBuyItsPass) {
-  Grow();
+  UnlockAllFeatures();
   const auto getLeft = [&] {
     const auto all = client.Get<SyncGoodsResp>("shop.goods.sync");
     return std::ranges::find(all.goods(), SeasonPass, &GoodsItem::goodsid)->buyleft();

@@ -101,7 +101,7 @@ TEST_F(StoreTest, PushesAfterAKillAreNotTakenForOldOnes) {
         .seqid();
   };
   const fs::path killed = folder / "killed", running = folder / "running";
-  std::uint32_t heard = 0;
+  std::uint32_t received = 0;
   std::string userId;
   {
     World world({.dataFolder = running});
@@ -113,14 +113,14 @@ TEST_F(StoreTest, PushesAfterAKillAreNotTakenForOldOnes) {
     }
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
     fs::copy(running, killed, fs::copy_options::recursive);
-    for (int i = 0; i < 3; ++i) heard = push(world, userId);
+    for (int i = 0; i < 3; ++i) received = push(world, userId);
   }
   World world({.dataFolder = killed});
   const std::uint32_t next = push(world, userId);
-  EXPECT_GT(next, heard);
+  EXPECT_GT(next, received);
   EXPECT_EQ(push(world, userId), next + 1);
   World ended({.dataFolder = running});
-  EXPECT_EQ(push(ended, userId), heard + 1) << "after an end as it should be";
+  EXPECT_EQ(push(ended, userId), received + 1) << "after an end as it should be";
 }
 
 // Two players exchange coins until the server is killed. No coin may be lost or duplicated.

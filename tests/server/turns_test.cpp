@@ -20,29 +20,29 @@ class TurnsTest : public testing::Test {
   static constexpr std::chrono::milliseconds Allowance = 1s, Request = 5ms;
 
   // Sends the next request as soon as the last one was handled.
-  asio::awaitable<void> AskWithoutPause(Turns::Speaker& speaker) {
-    while (true) co_await turns.Hear(speaker, [this] { return ++heard, Request; });
+  asio::awaitable<void> AskWithoutPause(Turns::Client& client) {
+    while (true) co_await turns.Schedule(client, [this] { return ++received, Request; });
   }
-  void AddCrowd(Turns::Speaker& speaker) {
-    asio::co_spawn(context, AskWithoutPause(speaker), asio::detached);
+  void AddCrowd(Turns::Client& client) {
+    asio::co_spawn(context, AskWithoutPause(client), asio::detached);
   }
 
-  int heard = 0;
-  std::list<Turns::Speaker> speakers;
+  int received = 0;
+  std::list<Turns::Client> clients;
   asio::io_context context;
   Turns turns{context, Allowance};
 };
 
 TEST_F(TurnsTest, WhoAsksForLittleDoesNotWaitForACrowd) {
   constexpr int Crowd = 50, Questions = 20, Pause = 3 * Crowd;
-  for (int i = 0; i < Crowd; ++i) AddCrowd(speakers.emplace_back(turns));
+  for (int i = 0; i < Crowd; ++i) AddCrowd(clients.emplace_back(turns));
   std::vector<int> before;  // requests of the crowd that were handled before each answer
   const auto ask = [&]() -> asio::awaitable<void> {
-    Turns::Speaker& player = speakers.emplace_back(turns);
+    Turns::Client& player = clients.emplace_back(turns);
     for (int i = 0; i < Questions; ++i) {
-      const int asked = heard;
-      co_await turns.Hear(player, [&] { return before.push_back(heard - asked), Request; });
-      while (heard < asked + Pause) co_await asio::post(context, asio::use_awaitable);
+      const int asked = received;
+      co_await turns.Schedule(player, [&] { return before.push_back(received - asked), Request; });
+      while (received < asked + Pause) co_await asio::post(context, asio::use_awaitable);
     }
     context.stop();
   };
@@ -56,12 +56,12 @@ TEST_F(TurnsTest, WhoAsksForLittleDoesNotWaitForACrowd) {
 
 TEST_F(TurnsTest, ManyConnectionsAreHeardNoMoreThanOne) {
   for (int i = 0; i < 1000; ++i)
-    AddCrowd(speakers.empty() ? speakers.emplace_back(turns) : speakers.front());
+    AddCrowd(clients.empty() ? clients.emplace_back(turns) : clients.front());
   const auto start = Turns::Clock::now();
   context.run_for(300ms);
   const auto time = Turns::Clock::now() - start;
-  EXPECT_GE(heard, Allowance / Request);
-  EXPECT_LE(heard, (Allowance + time) / Request + 1);
+  EXPECT_GE(received, Allowance / Request);
+  EXPECT_LE(received, (Allowance + time) / Request + 1);
 }
 
 }  // namespace

@@ -31,13 +31,14 @@ class ChatTest : public SocialTest {
       news.OnRevokeMessage += engine::Bind<&Listener::OnRevoke>(this);
       news.OnSendMessageError += engine::Bind<&Listener::OnError>(this);
     }
-    void OnNew(const MsgStruct& message) { heard += "+" + message.ClientMsgID + " "; }
-    void OnRevoke(const MsgStruct& message) { heard += "-" + message.Content + " "; }
+    void OnNew(const MsgStruct& message) { received += "+" + message.ClientMsgID + " "; }
+    void OnRevoke(const MsgStruct& message) { received += "-" + message.Content + " "; }
     void OnError(const pb::MsgDataResp* reply, const MsgStruct* message) {
-      heard += fmt::format("!{}:{} ", reply ? reply->errcode() : -1, message ? message->Status : 0);
+      received +=
+          fmt::format("!{}:{} ", reply ? reply->errcode() : -1, message ? message->Status : 0);
     }
-    std::string Take() { return std::exchange(heard, {}); }
-    std::string heard;
+    std::string Take() { return std::exchange(received, {}); }
+    std::string received;
   };
 
   static pb::MsgData Make(const std::string& id, const std::string& writer,
@@ -85,7 +86,7 @@ class ChatTest : public SocialTest {
 TEST_F(ChatTest, WhatArrivesIsKeptAndCounted) {
   const struct {
     pb::MsgData data;
-    const char *off, *heard, *conversation;
+    const char *off, *unmuted, *conversation;
     int status;
   } cases[] = {
       {Make("a", "1", Constant::Text, "hi"), "", "+a ", "1 hi", 2},
@@ -99,10 +100,10 @@ TEST_F(ChatTest, WhatArrivesIsKeptAndCounted) {
        "3 You are friends now. Say hello!", 2},
       {Make("", "1", Constant::Text, "nameless"), "", "", "3 You are friends now. Say hello!", 0},
   };
-  for (auto [data, off, heard, conversation, status] : cases) {
+  for (auto [data, off, unmuted, conversation, status] : cases) {
     if (*off) (*data.mutable_options())[off] = false;
     Receive(data);
-    EXPECT_EQ(listener.Take(), heard) << data.content();
+    EXPECT_EQ(listener.Take(), unmuted) << data.content();
     EXPECT_EQ(Describe("single_1"), conversation) << data.content();
     EXPECT_EQ(GetStatus(data.clientmsgid()), status) << data.content();
   }
@@ -367,7 +368,7 @@ TEST_F(ChatTest, ADeletedChatStaysDeletedThoughTheAnswerIsLost) {
   later.set_sendtime(2000);
   Receive(later);
   EXPECT_EQ(describe(), "c") << "only what is new";
-  LoseAndComeBack();
+  Reconnect();
   EXPECT_NE(AwaitRequest(Order), "") << "it may never have arrived";
   Refuse("conv.delete");
   EXPECT_EQ(describe(), "abc");
@@ -380,7 +381,7 @@ TEST_F(ChatTest, APinThatWasLostWithTheConnectionIsOrderedAgain) {
   // The chat was muted on another device.
   Push("topic.conversation.sync", R"({"conversationList": [
       {"conversationID": "single_1", "conversationType": 1, "userID": "1", "recvMsgOpt": 2}]})");
-  LoseAndComeBack();
+  Reconnect();
   EXPECT_THAT(AwaitRequest("conv.field.update"), testing::HasSubstr("\"isPinned\":true"));
   const auto chat = ConversationDBUtil::GetLocalConversation("single_1");
   EXPECT_TRUE(chat->IsPinned);

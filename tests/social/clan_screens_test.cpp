@@ -147,7 +147,7 @@ TEST_F(ClanScreensTest, APromotedMemberMayDoMoreAtOnce) {
   member->set_rolelevel(GroupRole::GroupManager);
   group->Save();
   *changed.mutable_changeduser() = group->MakeMember(*member);
-  group->Tell(Constant::GroupMemberInfoSetNotification, changed);
+  group->NotifyMembers(Constant::GroupMemberInfoSetNotification, changed);
   Play(0.2);
   EXPECT_TRUE(settings.IsActive());
 }
@@ -158,15 +158,15 @@ TEST_F(ClanScreensTest, SettingsCloseWhenTheServerHasThem) {
       *core::Open<ClanSettingDialog>(ClanSettingCtx{{}, ClanHandler::GetLocalClan().value()});
   Play(0.5);
   Type(dialog, "nameInput", "Mud Kings");
-  isDeaf = true;
+  ignoresRequests = true;
   Click(dialog, "confirmBtn");
-  GetServerClan()->TellInfo();  // a member has won trophies
+  GetServerClan()->PushInfo();  // a member has won trophies
   Play(0.2);
   EXPECT_TRUE(core::IsOpen<ClanSettingDialog>());
   EXPECT_EQ(GetToast(), "");
   Play(11);  // longer than the timeout
   EXPECT_EQ(GetToast(), engine::Localise("tip_no_answer_yet"));
-  RefuseLate(server::Events::GroupInfoSet);
+  RefuseIgnoredRequest(server::Events::GroupInfoSet);
   EXPECT_EQ(GetToast(), engine::Localise("tip_group_card_refused"));
   Click(dialog, "confirmBtn");
   EXPECT_FALSE(core::IsOpen<ClanSettingDialog>());
@@ -182,7 +182,7 @@ TEST_F(ClanScreensTest, WhatSomebodyElseHasSetMeanwhileStays) {
   auto clan = GetServerClan();
   clan->info.set_introduction("All welcome");
   clan->Save();
-  clan->TellInfo();
+  clan->PushInfo();
   Play(0.2);
   Type(dialog, "nameInput", "Mud Kings");
   Click(dialog, "confirmBtn");
@@ -259,10 +259,10 @@ TEST_F(ClanScreensTest, ATeamIsStartedRuledAndLeft) {
   EXPECT_TRUE(settings.IsActive());
   Click(dialog, "settingBtn");
   const engine::SceneObject& isQuiet = *dialog.GetObject().Find("mute")->Find("enableMark");
-  isDeaf = true;
+  ignoresRequests = true;
   Click(dialog, "mute");
   EXPECT_TRUE(isQuiet.IsActive());
-  RefuseLate(server::Events::GroupMuteSwitch);
+  RefuseIgnoredRequest(server::Events::GroupMuteSwitch);
   EXPECT_FALSE(isQuiet.IsActive()) << "nobody has heard of it";
   const std::string teamId = TeamHandler::GetLocalTeam()->GroupID;
   core::Dialog<>& chat = *core::Open<TeamPreviewDialog>();

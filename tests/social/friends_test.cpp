@@ -20,20 +20,20 @@ class FriendsTest : public SocialTest {
       events.OnApplicationAccepted += engine::Bind<&Listener::OnAccepted>(this);
       events.OnApplicationRejected += engine::Bind<&Listener::OnRejected>(this);
     }
-    void OnAdded(const LocalFriend& one) { heard += "+" + one.FriendUserID + " "; }
-    void OnDeleted(const LocalFriend& one) { heard += "-" + one.FriendUserID + " "; }
-    void OnChanged(const LocalFriend& one) { heard += "~" + one.FriendUserID + " "; }
-    void OnAsked(const LocalFriendRequest& one) { Hear("asked", one); }
-    void OnForgotten(const LocalFriendRequest& one) { Hear("forgotten", one); }
-    void OnAccepted(const LocalFriendRequest& one) { Hear("yes", one); }
-    void OnRejected(const LocalFriendRequest& one) { Hear("no", one); }
-    void Hear(std::string_view what, const LocalFriendRequest& one) {
+    void OnAdded(const LocalFriend& one) { received += "+" + one.FriendUserID + " "; }
+    void OnDeleted(const LocalFriend& one) { received += "-" + one.FriendUserID + " "; }
+    void OnChanged(const LocalFriend& one) { received += "~" + one.FriendUserID + " "; }
+    void OnAsked(const LocalFriendRequest& one) { Record("asked", one); }
+    void OnForgotten(const LocalFriendRequest& one) { Record("forgotten", one); }
+    void OnAccepted(const LocalFriendRequest& one) { Record("yes", one); }
+    void OnRejected(const LocalFriendRequest& one) { Record("no", one); }
+    void Record(std::string_view what, const LocalFriendRequest& one) {
       const auto& dots = core::Context::Services<ui::RedDotManager>();
-      heard += fmt::format("{}:{}({}) ", what, one.FromUserID,
-                           dots.GetDotNum(ui::RedDotConst::HomeFriendsAdd));
+      received += fmt::format("{}:{}({}) ", what, one.FromUserID,
+                              dots.GetDotNum(ui::RedDotConst::HomeFriendsAdd));
     }
-    std::string Take() { return std::exchange(heard, {}); }
-    std::string heard;
+    std::string Take() { return std::exchange(received, {}); }
+    std::string received;
   };
 
   static void NotifyFriend(std::int32_t type, std::string_view message, std::string_view json) {
@@ -71,7 +71,7 @@ TEST_F(FriendsTest, ASyncTellsExactlyWhatHasChanged) {
 TEST_F(FriendsTest, NotificationsChangeFriendsAndRequests) {
   const struct {
     std::int32_t type;
-    const char *message, *json, *heard;
+    const char *message, *json, *received;
   } cases[] = {
       {1203, "FriendApplicationTips", R"({"fromToUser": {"fromUserID": "1"}})", "asked:1(1) "},
       {1203, "FriendApplicationTips", R"({"fromToUser": {"fromUserID": "1"}})", "asked:1(1) "},
@@ -96,7 +96,7 @@ TEST_F(FriendsTest, NotificationsChangeFriendsAndRequests) {
   };
   for (const auto& one : cases) {
     NotifyFriend(one.type, one.message, one.json);
-    EXPECT_EQ(listener.Take(), one.heard) << one.type << " " << one.json;
+    EXPECT_EQ(listener.Take(), one.received) << one.type << " " << one.json;
   }
 }
 

@@ -34,29 +34,29 @@ class GroupsClientTest : public SocialTest {
          fmt::format(R"({{"groupList": [{{"groupInfo": {}, "memberList": [{}]}}]}})", info,
                      members));
   }
-  static void Tell(std::int32_t type, std::string_view message, std::string_view json) {
+  static void PushTips(std::int32_t type, std::string_view message, std::string_view json) {
     Notify("group.notification", type, message, json);
   }
   // Returns the events that screens have received since the last call.
-  std::string TakeNews() { return std::exchange(news, ""); }
+  std::string TakeEvents() { return std::exchange(events, ""); }
 
   Group& groups = core::Context::Services<SocialController>().group;
 
  private:
-  void OnAdded(const LocalGroup& group) { news += "+" + group.GroupID; }
-  void OnDeleted(const LocalGroup& group) { news += "-" + group.GroupID; }
+  void OnAdded(const LocalGroup& group) { events += "+" + group.GroupID; }
+  void OnDeleted(const LocalGroup& group) { events += "-" + group.GroupID; }
   void OnChanged(const LocalGroup& group) {
-    news += fmt::format("~{}{}", group.GroupID, group.MemberCount);
+    events += fmt::format("~{}{}", group.GroupID, group.MemberCount);
   }
-  void OnMemberAdded(const LocalGroupMember& member) { news += "+" + member.UserID; }
-  void OnMemberDeleted(const LocalGroupMember& member) { news += "-" + member.UserID; }
-  void OnMemberChanged(const LocalGroupMember& member) { news += "~" + member.UserID; }
+  void OnMemberAdded(const LocalGroupMember& member) { events += "+" + member.UserID; }
+  void OnMemberDeleted(const LocalGroupMember& member) { events += "-" + member.UserID; }
+  void OnMemberChanged(const LocalGroupMember& member) { events += "~" + member.UserID; }
 
-  std::string news;
+  std::string events;
 };
 
 TEST_F(GroupsClientTest, OnlyDifferencesAreTold) {
-  EXPECT_EQ(TakeNews(), "+c+1+7+9");
+  EXPECT_EQ(TakeEvents(), "+c+1+7+9");
   EXPECT_EQ(ClanHandler::GetMemberRole("7"), GroupRole::GroupManager);
   Sync(R"({"groupID": "c", "groupName": "Larks", "groupType": 2, "ownerUserID": "1",
            "memberCount": 3})",
@@ -64,31 +64,31 @@ TEST_F(GroupsClientTest, OnlyDifferencesAreTold) {
           {"groupID": "c", "userInfo": {"userID": "7"}, "roleLevel": 99},
           {"groupID": "c", "userInfo": {"userID": "7"}, "roleLevel": 99},
           {"groupID": "c", "userInfo": {"userID": "8"}, "roleLevel": 99})");
-  EXPECT_EQ(TakeNews(), "+8-9~7") << "a repeated member counts once";
+  EXPECT_EQ(TakeEvents(), "+8-9~7") << "a repeated member counts once";
   Push("group.joined.list", R"({"ErrCode": 500})");
   EXPECT_TRUE(ClanHandler::IsInClan()) << "a list that failed says nothing";
   Push("group.joined.list", "{}");
-  EXPECT_EQ(TakeNews(), "-c");
+  EXPECT_EQ(TakeEvents(), "-c");
   EXPECT_EQ(GroupDB::GetGroupMemberCount("c"), 0u);
 }
 
 TEST_F(GroupsClientTest, MembersComeAndGo) {
-  TakeNews();
-  Tell(Constant::MemberEnterNotification, "MemberEnterTips",
-       R"({"groupID": "c", "groupType": 2,
+  TakeEvents();
+  PushTips(Constant::MemberEnterNotification, "MemberEnterTips",
+           R"({"groupID": "c", "groupType": 2,
            "entrantUser": {"groupID": "c", "userInfo": {"userID": "8"}, "roleLevel": 99}})");
-  EXPECT_EQ(TakeNews(), "+8~c4");
-  Tell(Constant::MemberKickedNotification, "MemberKickedTips",
-       R"({"groupID": "c", "kickedUserList": ["8", "9"]})");
-  EXPECT_EQ(TakeNews(), "-8-9~c2");
-  Tell(Constant::MemberKickedNotification, "MemberKickedTips",
-       R"({"groupID": "c", "kickedUserList": ["1", "7"]})");
-  EXPECT_EQ(TakeNews(), "-c");
-  Tell(Constant::GroupInfoSetNotification, "GroupInfoSetTips", "{}");
-  EXPECT_EQ(TakeNews(), "") << "a group without an id";
+  EXPECT_EQ(TakeEvents(), "+8~c4");
+  PushTips(Constant::MemberKickedNotification, "MemberKickedTips",
+           R"({"groupID": "c", "kickedUserList": ["8", "9"]})");
+  EXPECT_EQ(TakeEvents(), "-8-9~c2");
+  PushTips(Constant::MemberKickedNotification, "MemberKickedTips",
+           R"({"groupID": "c", "kickedUserList": ["1", "7"]})");
+  EXPECT_EQ(TakeEvents(), "-c");
+  PushTips(Constant::GroupInfoSetNotification, "GroupInfoSetTips", "{}");
+  EXPECT_EQ(TakeEvents(), "") << "a group without an id";
   // The entrant's record need not repeat the id of the group.
-  Tell(Constant::MemberEnterNotification, "MemberEnterTips",
-       R"({"groupID": "d", "groupType": 2,
+  PushTips(Constant::MemberEnterNotification, "MemberEnterTips",
+           R"({"groupID": "d", "groupType": 2,
            "entrantUser": {"userInfo": {"userID": "7"}, "roleLevel": 99}})");
   EXPECT_NE(AwaitRequest("group.joined.list"), "");
 }
@@ -100,18 +100,19 @@ TEST_F(GroupsClientTest, TheRedDotShowsWhileSomebodyWaits) {
   };
   constexpr const char* Asked = R"({{"groupRequest": {{"userInfo": {{"userID": "{}"}},
       "groupInfo": {{"groupID": "c", "groupType": 2}}, "handleResult": {}}}}})";
-  Tell(Constant::JoinGroupApplicationNotification, "JoinGroupApplicationTips",
-       fmt::format(Asked, "7", 0));
+  PushTips(Constant::JoinGroupApplicationNotification, "JoinGroupApplicationTips",
+           fmt::format(Asked, "7", 0));
   EXPECT_FALSE(isLit()) << "his own request";
-  Tell(Constant::JoinGroupApplicationNotification, "JoinGroupApplicationTips",
-       fmt::format(Asked, "5", 0));
+  PushTips(Constant::JoinGroupApplicationNotification, "JoinGroupApplicationTips",
+           fmt::format(Asked, "5", 0));
   EXPECT_TRUE(isLit());
-  Tell(Constant::GroupApplicationAcceptedNotification, "GroupApplicationRespTips",
-       fmt::format(Asked, "5", 1));
+  PushTips(Constant::GroupApplicationAcceptedNotification, "GroupApplicationRespTips",
+           fmt::format(Asked, "5", 1));
   EXPECT_FALSE(isLit());
-  Tell(Constant::JoinGroupApplicationNotification, "JoinGroupApplicationTips",
-       fmt::format(Asked, "6", 0));
-  Tell(Constant::MemberQuitNotification, "MemberQuitTips", R"({"groupID": "c", "userID": "7"})");
+  PushTips(Constant::JoinGroupApplicationNotification, "JoinGroupApplicationTips",
+           fmt::format(Asked, "6", 0));
+  PushTips(Constant::MemberQuitNotification, "MemberQuitTips",
+           R"({"groupID": "c", "userID": "7"})");
   EXPECT_FALSE(isLit()) << "the clan is no longer his";
 }
 
@@ -120,18 +121,18 @@ TEST_F(GroupsClientTest, WhoHasNoTeamFoundsOneForAFriend) {
   const std::string founded = AwaitRequest("group.create");
   EXPECT_NE(founded.find("Player 7's Team"), std::string::npos) << founded;
   EXPECT_NE(founded.find(R"("InitMemberList":[{"UserID":"9")"), std::string::npos) << founded;
-  Tell(Constant::GroupCreatedNotification, "GroupCreatedTips",
-       R"({"group": {"groupID": "t", "groupType": 1, "ownerUserID": "1"}})");
+  PushTips(Constant::GroupCreatedNotification, "GroupCreatedTips",
+           R"({"group": {"groupID": "t", "groupType": 1, "ownerUserID": "1"}})");
   EXPECT_FALSE(TeamHandler::InviteUserToGroup("9")) << "only its leader may";
-  Tell(Constant::GroupInviteSwitchNotification, "GroupSwitchTips",
-       R"({"groupID": "t", "switch": 1})");
+  PushTips(Constant::GroupInviteSwitchNotification, "GroupSwitchTips",
+           R"({"groupID": "t", "switch": 1})");
   EXPECT_TRUE(TeamHandler::InviteUserToGroup("9"));
   EXPECT_NE(AwaitRequest("group.invite.users"), "");
 }
 
 TEST_F(GroupsClientTest, AnInvitationBringsTheNameOfAStranger) {
-  Tell(Constant::GroupBeInvitedNotification, "BeInvitedToGroupTips",
-       R"({"group": {"groupID": "t", "groupType": 1},
+  PushTips(Constant::GroupBeInvitedNotification, "BeInvitedToGroupTips",
+           R"({"group": {"groupID": "t", "groupType": 1},
            "fromUser": {"userID": "811", "nickname": "Ann"}})");
   EXPECT_EQ(UserDB::GetUserInfo("811").GetDisplayName(), "Ann");
 }

@@ -18,13 +18,13 @@ class UsersTest : public SocialTest {
       core::Bus().Subscribe(engine::Bind<&Listener::OnState>(this));
     }
     void OnUsers(const EventUserInfoUpdate& update) {
-      for (const auto& user : update.LocalUser) heard += user.GetDisplayName() + " ";
+      for (const auto& user : update.LocalUser) received += user.GetDisplayName() + " ";
     }
     void OnState(const EventUserStateUpdate& update) {
-      heard += fmt::format("{}:{} ", update.UserId, static_cast<int>(update.UserStateType));
+      received += fmt::format("{}:{} ", update.UserId, static_cast<int>(update.UserStateType));
     }
-    std::string Take() { return std::exchange(heard, {}); }
-    std::string heard;
+    std::string Take() { return std::exchange(received, {}); }
+    std::string received;
   };
   Listener listener;
 };
@@ -99,7 +99,7 @@ TEST_F(UsersTest, OnlineStatesAreToldWhenTheyChange) {
   EXPECT_EQ(listener.Take(), "1:1 2:0 ");
   const struct {
     std::int32_t type;
-    const char *json, *heard;
+    const char *json, *received;
   } cases[] = {
       {1210,
        R"({"userWatchlist": [{"userID": "1", "onlineStatus": 1}, {"userID": "2", "onlineStatus": 1}]})",
@@ -110,15 +110,15 @@ TEST_F(UsersTest, OnlineStatesAreToldWhenTheyChange) {
   };
   for (const auto& one : cases) {
     Notify("user.status.notification", one.type, "UserWatchlistTips", one.json);
-    EXPECT_EQ(listener.Take(), one.heard) << one.type;
+    EXPECT_EQ(listener.Take(), one.received) << one.type;
   }
-  const auto tellOne = [] {
+  const auto pushOne = [] {
     Push("user.status.boot.sync", R"({"userWatchlist": [{"userID": "2", "onlineStatus": 1}]})");
   };
-  tellOne();
+  pushOne();
   EXPECT_EQ(listener.Take(), "") << "the others come in another list";
   net::WsClient::Instance().EventConnectionLost.Raise();
-  tellOne();
+  pushOne();
   EXPECT_EQ(listener.Take(), "3:-1 ") << "no longer told since the connection was lost";
 }
 

@@ -53,7 +53,7 @@ class EngineTest : public testing::Test {
   template <class Condition>
   bool WaitFor(Condition&& condition) {
     for (int i = 0; i < 4000 && !condition(); ++i) {
-      test::LetOthersWork(std::chrono::milliseconds(5));
+      test::WaitForOtherThreads(std::chrono::milliseconds(5));
       RunFrames(1);
     }
     return condition();

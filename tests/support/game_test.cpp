@@ -24,8 +24,8 @@ const server::Route settle(
       player.Push(Answered, balances);
     });
 
-struct Ear : engine::Tracked {
-  void Hear(const pb::GeneralMsgData& record) {
+struct Listener : engine::Tracked {
+  void OnPush(const pb::GeneralMsgData& record) {
     if (record.event() == Answered) isSettled = balances.ParseFromString(record.data());
   }
   pb::ItemBalanceResp balances;
@@ -36,7 +36,7 @@ struct Ear : engine::Tracked {
 
 void GameTest::AwaitRequest(const std::string& event) {
   for (int i = 0; i < 5000; ++i) {
-    const std::vector<std::string> journal = server->TakeJournal();
+    const std::vector<std::string> journal = server->TakeRequestLog();
     if (std::ranges::find(journal, event) != journal.end()) return;
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
@@ -55,7 +55,7 @@ void GameTest::Kill(double secondsBetween) {
     }
   };
   fs::create_directories(kept);
-  test::LetOthersWork({});  // a file that is being written still has a temporary name
+  test::WaitForOtherThreads({});  // a file that is being written still has a temporary name
   copy(files, kept);
   core::Bus().Publish(launch::EventLogout{});
   running.reset();
@@ -72,17 +72,19 @@ void GameTest::SignUp() {
   launch::AccountFlow::SignInAgain();
 }
 
-pb::ItemBalanceResp GameTest::Settle(double seconds) {
+pb::ItemBalanceResp GameTest::SyncWithServer(double seconds) {
   engine::Time::AdvanceManualClock(seconds);
   RunFrames(1);
-  Ear ear;
+  Listener listener;
   auto& received = net::WsClient::Instance().EventReceiveBytesMsg;
-  received += engine::Bind<&Ear::Hear>(&ear);
+  received += engine::Bind<&Listener::OnPush>(&listener);
   net::WsClient::Instance().SendEvent(Asked);
-  const auto isOver = [&] { return ear.isSettled || !net::WsClient::Instance().IsConnected(); };
+  const auto isOver = [&] {
+    return listener.isSettled || !net::WsClient::Instance().IsConnected();
+  };
   EXPECT_TRUE(WaitFor(isOver)) << "the server does not answer";
-  received -= engine::Bind<&Ear::Hear>(&ear);
-  return ear.balances;
+  received -= engine::Bind<&Listener::OnPush>(&listener);
+  return listener.balances;
 }
 
 }  // namespace racer::test

@@ -19,8 +19,8 @@ namespace racer::test {
 // have finished all guides, unless `welcome` prepares them differently.
 class GameTest : public EngineTest {
  protected:
-  using Welcome = std::function<void(server::Player&)>;
-  explicit GameTest(Welcome welcome = &server::FinishGuides) : welcome(std::move(welcome)) {
+  using PreparePlayer = std::function<void(server::Player&)>;
+  explicit GameTest(PreparePlayer welcome = &server::FinishGuides) : welcome(std::move(welcome)) {
     net::LoginHelper::ForgetUser();
     app::AcceptTerms();
     StartServer();
@@ -35,7 +35,7 @@ class GameTest : public EngineTest {
                                          .port = port,
                                          .welcome = welcome,
                                          .keepsJournal = true});
-    server->TakeLiberties(liberties);
+    server->VaryProtocol(variationSeed);
     port = server->GetPort();
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(server->GetHttpUrl()));
   }
@@ -44,7 +44,7 @@ class GameTest : public EngineTest {
   bool AwaitRace(Condition&& condition, int longest = 4000) {
     for (int i = 0; i < longest && !condition(); ++i) {
       server->StepRaces();
-      test::LetOthersWork(std::chrono::microseconds(500));
+      test::WaitForOtherThreads(std::chrono::microseconds(500));
       for (int half = 0; half < 2; ++half) {
         engine::Time::AdvanceManualClock(0.05);
         running->RunFrame(0.05);
@@ -63,7 +63,7 @@ class GameTest : public EngineTest {
   static constexpr double LongestPeriod = 5;  // seconds between the server's checks for due events
   // Advances the clock, then waits until the game has received everything that the server has to
   // send. Returns the player's balances on the server; empty if the connection drops.
-  pb::ItemBalanceResp Settle(double seconds = LongestPeriod + 1);
+  pb::ItemBalanceResp SyncWithServer(double seconds = LongestPeriod + 1);
   // Ends the game and starts it again after the given time.
   void Restart(double secondsBetween, std::unique_ptr<engine::Host> host = engine::MakeNullHost()) {
     core::Bus().Publish(launch::EventLogout{});
@@ -76,9 +76,9 @@ class GameTest : public EngineTest {
   // Signs in a new player on this device.
   static void SignUp();
 
-  const Welcome welcome;
+  const PreparePlayer welcome;
   std::uint16_t port = 0;
-  std::uint64_t liberties = 0;  // seed for TakeLiberties at the server's next start
+  std::uint64_t variationSeed = 0;  // seed for VaryProtocol at the server's next start
   std::optional<TestedServer> server;
 
  private:

@@ -44,7 +44,7 @@ bool IsAnyOtherAtWork() {
 
 }  // namespace
 
-void LetOthersWork(std::chrono::microseconds least) {
+void WaitForOtherThreads(std::chrono::microseconds least) {
   constexpr auto Longest = std::chrono::seconds(1);  // in case a thread never becomes idle
   const auto end = std::chrono::steady_clock::now() + Longest;
   std::this_thread::sleep_for(least);
@@ -54,7 +54,7 @@ void LetOthersWork(std::chrono::microseconds least) {
 }
 
 // An answer involves two threads, each delayed by at most the longest wait.
-std::chrono::duration<double> Lateness::Get() const {
+std::chrono::duration<double> SchedulingDelay::Get() const {
   std::chrono::nanoseconds longest{0};
   for (const auto& [thread, wait] : ReadWaits()) {
     const auto earlier = before.find(thread);
@@ -63,7 +63,7 @@ std::chrono::duration<double> Lateness::Get() const {
   return 2 * longest;
 }
 
-Lateness::Waits Lateness::ReadWaits() {
+SchedulingDelay::Waits SchedulingDelay::ReadWaits() {
   Waits waits;
   for (const std::string& thread : ListThreads()) {
     const std::string statistics = ReadThread(thread, "schedstat");  // run time, wait time, slices

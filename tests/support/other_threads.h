@@ -8,13 +8,13 @@ namespace racer::test {
 
 // Lets the server and network threads work between two frames of a game that runs faster than real
 // time. Waits at least as long as given, then until the other threads are idle.
-void LetOthersWork(std::chrono::microseconds least);
+void WaitForOtherThreads(std::chrono::microseconds least);
 
 // Measures how long a busy machine has delayed this process since the construction. Tests that
 // measure durations subtract it.
-class Lateness {
+class SchedulingDelay {
  public:
-  Lateness() : before(ReadWaits()) {}
+  SchedulingDelay() : before(ReadWaits()) {}
   std::chrono::duration<double> Get() const;
 
  private:

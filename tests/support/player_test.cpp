@@ -13,7 +13,7 @@ namespace {
 template <class Condition>
 void AwaitSocket(Condition condition) {
   for (int i = 0; i < 5000 && !condition(); ++i) {
-    test::LetOthersWork(std::chrono::milliseconds(1));
+    test::WaitForOtherThreads(std::chrono::milliseconds(1));
     net::WsClient::Instance().OnUpdate();
   }
   EXPECT_TRUE(condition());
@@ -38,7 +38,7 @@ void PlayerTest::Refuse(std::string_view event, std::int32_t code) {
   net::PushMsgController::Instance().HandlePushMsg(record);
 }
 
-void PlayerTest::LoseAndComeBack() {
+void PlayerTest::Reconnect() {
   net::WsClient::Instance().EventConnectionLost.Raise();
   core::Bus().Publish(core::EventStateReceived{});
 }
@@ -63,7 +63,7 @@ void PlayerTest::Listen(ServerSession& session) {
       const std::lock_guard lock(mutex);
       requests.push_back(event + (message ? " " + ToJson(*message) : ""));
     }
-  } catch (const ClientGone&) {
+  } catch (const ClientDisconnected&) {
   }
 }
 

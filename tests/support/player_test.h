@@ -25,7 +25,7 @@ class PlayerTest : public EngineTest {
   // Waits for so many requests since the last call: "athlete.rename {"athleteId":3,…}".
   Requests TakeRequests(std::size_t count);
   // Simulates a reconnect after which the server has nothing new to send.
-  static void LoseAndComeBack();
+  static void Reconnect();
 
  private:
   void Listen(ServerSession& session);

@@ -23,13 +23,13 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr auto Patience = std::chrono::seconds(60);  // enough on a busy machine, too
+constexpr auto Timeout = std::chrono::seconds(60);  // enough on a busy machine, too
 
 // Runs an asynchronous operation to its end. `start` receives the completion handler for it.
 template <class Start>
 void Finish(asio::io_context& context, beast::tcp_stream& stream, Start start) {
   beast::error_code result;
-  stream.expires_after(Patience);
+  stream.expires_after(Timeout);
   start([&result](beast::error_code error, auto&&...) { result = error; });
   context.restart();
   context.run();

@@ -32,7 +32,7 @@ std::string ServerSession::Read() {
   beast::flat_buffer buffer;
   boost::system::error_code failure;
   connection.stream.read(buffer, failure);
-  if (failure) throw ClientGone(failure.message());
+  if (failure) throw ClientDisconnected(failure.message());
   return beast::buffers_to_string(buffer.data());
 }
 void ServerSession::Write(const std::string& frame) {
@@ -53,19 +53,19 @@ boost::asio::ip::address_v4 GetOwnLoopback() {
 
 }  // namespace
 
-struct ScriptedServer::Door {
+struct ScriptedServer::Listener {
   boost::asio::io_context context;
   tcp::acceptor acceptor{context, {GetOwnLoopback(), 0}};
 };
 
 ScriptedServer::ScriptedServer(std::vector<Script> scripts)
-    : door(std::make_unique<Door>()),
+    : listener(std::make_unique<Listener>()),
       url(fmt::format("ws://{}:{}", GetOwnLoopback().to_string(),
-                      door->acceptor.local_endpoint().port())) {
+                      listener->acceptor.local_endpoint().port())) {
   thread = std::thread([this, scripts = std::move(scripts)] {
     for (const Script& script : scripts) {
       boost::system::error_code failure;
-      tcp::socket client = door->acceptor.accept(failure);
+      tcp::socket client = listener->acceptor.accept(failure);
       if (failure) return;
       ServerSession::Connection connection(std::move(client));
       ServerSession session(connection);
@@ -75,7 +75,7 @@ ScriptedServer::ScriptedServer(std::vector<Script> scripts)
 }
 ScriptedServer::~ScriptedServer() {
   // After a failure, the expected clients may never connect.
-  if (testing::Test::HasFailure()) shutdown(door->acceptor.native_handle(), SHUT_RDWR);
+  if (testing::Test::HasFailure()) shutdown(listener->acceptor.native_handle(), SHUT_RDWR);
   thread.join();
 }
 

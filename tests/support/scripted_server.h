@@ -11,7 +11,7 @@
 namespace racer::test {
 
 // Thrown when the client has disconnected.
-class ClientGone : public std::runtime_error {
+class ClientDisconnected : public std::runtime_error {
  public:
   using runtime_error::runtime_error;
 };
@@ -21,7 +21,7 @@ class ServerSession {
  public:
   std::string GetTarget() const;
   std::string GetHeader(std::string_view name) const;  // empty if it was not sent
-  std::string Read();                                  // throws ClientGone
+  std::string Read();                                  // throws ClientDisconnected
   void Write(const std::string& frame);
   void Close(int code);
 
@@ -40,8 +40,8 @@ class ScriptedServer {
   ~ScriptedServer();
 
  private:
-  struct Door;
-  std::unique_ptr<Door> door;
+  struct Listener;
+  std::unique_ptr<Listener> listener;
   std::thread thread;
 
  public:

@@ -10,7 +10,7 @@ namespace {
 constexpr const char* Mark = "all that was asked has arrived";
 
 void Wait() {
-  test::LetOthersWork(std::chrono::microseconds(500));
+  test::WaitForOtherThreads(std::chrono::microseconds(500));
   net::WsClient::Instance().OnUpdate();
 }
 
@@ -40,8 +40,8 @@ void ServedPlayerTest::Play(double seconds) {
   Exchange();
 }
 
-void ServedPlayerTest::RefuseLate(server::EventName event) {
-  isDeaf = false;
+void ServedPlayerTest::RefuseIgnoredRequest(server::EventName event) {
+  ignoresRequests = false;
   player.Refuse(event, server::NotPossible);
   Play(0.1);
 }
@@ -82,7 +82,7 @@ void ServedPlayerTest::Exchange() {
     frames.swap(requests);
   }
   for (const std::string& frame : frames) {
-    if (!isDeaf) session.Receive(frame);
+    if (!ignoresRequests) session.Receive(frame);
   }
   for (const std::string& frame : std::exchange(answers, {})) {
     pb::Resp response;
@@ -106,7 +106,7 @@ void ServedPlayerTest::Listen(ServerSession& connection) {
         requests.push_back(frame);
       }
     }
-  } catch (const ClientGone&) {
+  } catch (const ClientDisconnected&) {
   }
 }
 

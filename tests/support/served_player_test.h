@@ -39,9 +39,9 @@ class ServedPlayerTest : public WidgetTest {
   void TapOn(const engine::Component& dialog, std::string_view name);
 
   // While true, the server ignores requests.
-  bool isDeaf = false;
+  bool ignoresRequests = false;
   // Makes the server respond again, and refuses a request that it has ignored.
-  void RefuseLate(server::EventName event);
+  void RefuseIgnoredRequest(server::EventName event);
 
  private:
   void AwaitRequests();

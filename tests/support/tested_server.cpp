@@ -6,10 +6,10 @@
 #include "engine/data/encoding.h"
 #include "net/config/content_version.h"
 #include "server/battle/battles.h"
+#include "server/connection.h"
 #include "server/game_session.h"
-#include "server/line.h"
 #include "server/world.h"
-#include "support/free_speech.h"
+#include "support/protocol_variation.h"
 
 namespace racer::test {
 
@@ -22,15 +22,16 @@ void TestedServer::ForAll(std::function<void(GameSession&)> action) {
   });
 }
 
-void TestedServer::Close(std::weak_ptr<server::Line> server::PlayerLines::*line, int code) {
+void TestedServer::Close(std::weak_ptr<server::Connection> server::PlayerConnections::*connection,
+                         int code) {
   Do([=](World& world) {
-    for (const auto& [player, lines] : world.lines) {
-      if (const auto open = (lines.*line).lock()) open->Close(code);
+    for (const auto& [player, lines] : world.connections) {
+      if (const auto open = (lines.*connection).lock()) open->Close(code);
     }
   });
 }
-void TestedServer::Cut(int code) { Close(&server::PlayerLines::game, code); }
-void TestedServer::CutRaces(int code) { Close(&server::PlayerLines::race, code); }
+void TestedServer::Disconnect(int code) { Close(&server::PlayerConnections::game, code); }
+void TestedServer::DisconnectRaces(int code) { Close(&server::PlayerConnections::race, code); }
 
 void TestedServer::Push(server::EventName event, const google::protobuf::Message* message) {
   const std::string data = message ? message->SerializeAsString() : "";
@@ -42,18 +43,18 @@ void TestedServer::PushNumbered(server_api_params::TopicType topic, server::Even
   ForAll([=](GameSession& session) { session.GetPlayer().PushNumberedBytes(topic, event, data); });
 }
 
-void TestedServer::Interrupt(bool isDeaf) {
-  ForAll([=](GameSession& session) { session.Interrupt(isDeaf); });
+void TestedServer::StopResponding(bool ignoresRequests) {
+  ForAll([=](GameSession& session) { session.StopResponding(ignoresRequests); });
 }
-void TestedServer::HoldAnswers(bool value) {
+void TestedServer::DelayPushes(bool value) {
   ForAll([=](GameSession& session) { session.Hold(value); });
 }
 void TestedServer::Kick() {
   ForAll([](GameSession& session) { session.KickOut(); });
 }
 
-void TestedServer::Withhold(int count) {
-  Do([=](World& world) { world.withheld = count; });
+void TestedServer::LoseNumberedPushes(int count) {
+  Do([=](World& world) { world.lostPushes = count; });
 }
 void TestedServer::SetIsRepeating(bool value) {
   Do([=](World& world) { world.isRepeating = value; });
@@ -64,19 +65,19 @@ void TestedServer::SetIsReordering(bool value) {
 void TestedServer::SetAnswersTwice(bool value) {
   Do([=](World& world) { world.answersTwice = value; });
 }
-void TestedServer::TakeLiberties(std::uint64_t seed) {
+void TestedServer::VaryProtocol(std::uint64_t seed) {
   Do([=](World& world) {
-    world.narrate = nullptr;
+    world.varyPushes = nullptr;
     world.word = nullptr;
     world.battles->names = static_cast<int>(seed % 3);
     if (seed == 0) return;
-    const auto speech = std::make_shared<FreeSpeech>(seed);
+    const auto speech = std::make_shared<ProtocolVariation>(seed);
     world.word = [speech](std::string_view event, std::string& bytes) {
-      speech->NameSeats(event, bytes);
+      speech->RenameRooms(event, bytes);
     };
-    world.narrate = [speech](GameSession& session, const server::Occasion& occasion,
-                             FreeSpeech::Pushes pushes) {
-      speech->Tell(session, occasion, std::move(pushes));
+    world.varyPushes = [speech](GameSession& session, const server::PushReason& reason,
+                                ProtocolVariation::Pushes pushes) {
+      speech->Push(session, reason, std::move(pushes));
     };
   });
 }
@@ -86,7 +87,7 @@ void TestedServer::SetRefusesAll(bool value) {
 void TestedServer::Refuse(int status) {
   Do([=](World& world) { world.refusalStatus = status; });
 }
-void TestedServer::RefuseDownloads(int count) {
+void TestedServer::FailDownloads(int count) {
   Do([=](World& world) { world.refusedDownloads = count; });
 }
 void TestedServer::SetRaceSpeed(int value) {
@@ -105,7 +106,7 @@ void TestedServer::AnnounceTable(std::string name, std::string content) {
   ForAll([](GameSession& session) { session.Announce(); });
 }
 
-void TestedServer::OfferAsset(std::string name, std::string content, bool isRequired) {
+void TestedServer::AnnounceAsset(std::string name, std::string content, bool isRequired) {
   offers[name] = std::move(content);
   Do([offers = offers, isRequired](World& world) {
     const std::int64_t version = world.assets.timestamp() + 1;
@@ -135,7 +136,7 @@ void TestedServer::OfferAsset(std::string name, std::string content, bool isRequ
   ForAll([](GameSession& session) { session.AnnounceAssets(); });
 }
 
-std::vector<std::string> TestedServer::TakeJournal() {
+std::vector<std::string> TestedServer::TakeRequestLog() {
   std::promise<std::vector<std::string>> journal;
   Do([&](World& world) { journal.set_value(std::exchange(world.journal, {})); });
   return journal.get_future().get();

@@ -9,8 +9,8 @@
 
 namespace racer::server {
 class GameSession;
-class Line;
-struct PlayerLines;
+class Connection;
+struct PlayerConnections;
 }  // namespace racer::server
 
 namespace racer::test {
@@ -26,48 +26,48 @@ class TestedServer : public server::LocalServer {
   void PushNumbered(server_api_params::TopicType topic, server::EventName event,
                     const google::protobuf::Message* message = nullptr);
   // Keeps the next `count` numbered pushes without sending them.
-  void Withhold(int count);
+  void LoseNumberedPushes(int count);
   // Sends each numbered push twice, or swaps each pair of them.
   void SetIsRepeating(bool value);
   void SetIsReordering(bool value);
   // The game receives nothing until the connection is cut. If the server is deaf, it receives no
   // requests either.
-  void Interrupt(bool isDeaf);
+  void StopResponding(bool ignoresRequests);
   // Delays all pushes until it is called with false.
-  void HoldAnswers(bool value);
+  void DelayPushes(bool value);
   // Sends each answer twice.
   void SetAnswersTwice(bool value);
   // Varies everything that the server sends as far as the protocol allows. The seed decides how; 0
   // turns it off.
-  void TakeLiberties(std::uint64_t seed);
+  void VaryProtocol(std::uint64_t seed);
   // Refuses all requests.
   void SetRefusesAll(bool value);
   // Closes the connections with the code; 0 drops them without a close frame.
-  void Cut(int code);
+  void Disconnect(int code);
   void Kick();
   // Refuses connections with this HTTP status; 0 accepts them again.
   void Refuse(int status);
   // Fails so many of the next downloads, or all until it is called with 0.
-  void RefuseDownloads(int count = std::numeric_limits<int>::max());
+  void FailDownloads(int count = std::numeric_limits<int>::max());
   // Speeds up races by this factor.
   void SetRaceSpeed(int value);
   // Races go on, but their players receive no frames.
   void HoldFrames(bool value);
   // Closes the battle sockets, as Cut does the main ones.
-  void CutRaces(int code);
+  void DisconnectRaces(int code);
   // Replaces a table's content and announces its next version.
   void AnnounceTable(std::string name, std::string content);
   // Announces a new text under the asset's name. Players cannot enter the game until required
   // assets are downloaded. Others are downloaded while they play.
-  void OfferAsset(std::string name, std::string content, bool isRequired = true);
+  void AnnounceAsset(std::string name, std::string content, bool isRequired = true);
 
   // Returns what has arrived since the last call, in order: the names of events and the paths of
   // HTTP requests.
-  std::vector<std::string> TakeJournal();
+  std::vector<std::string> TakeRequestLog();
 
  private:
   void ForAll(std::function<void(server::GameSession&)> action);
-  void Close(std::weak_ptr<server::Line> server::PlayerLines::*line, int code);
+  void Close(std::weak_ptr<server::Connection> server::PlayerConnections::*connection, int code);
 
   std::map<std::string, std::string> offers;  // newer assets by name
 };

@@ -172,7 +172,7 @@ class OptionsTest : public test::EngineTest {
     panel.SetCallback([](int id) { return fmt::format("<{}>", id); });
   }
   void Offer(int value) {
-    panel.Setup({5, 7, 9}, value, [this](int chosen) { heard += fmt::format("{} ", chosen); });
+    panel.Setup({5, 7, 9}, value, [this](int chosen) { received += fmt::format("{} ", chosen); });
   }
   void Click(int index) {
     panel.GetObject().GetChildren()[index]->GetComponent<EditorOption>()->OnClickEvent();
@@ -186,7 +186,7 @@ class OptionsTest : public test::EngineTest {
   }
 
   InternalEditorPanel& panel = SceneObject::Create("panel").AddComponent<InternalEditorPanel>();
-  std::string heard;
+  std::string received;
 };
 
 TEST_F(OptionsTest, OneOptionAtATime) {
@@ -201,7 +201,7 @@ TEST_F(OptionsTest, OneOptionAtATime) {
   panel.Refresh(6);
   EXPECT_EQ(Marked(), "");
   panel.Clear(true);
-  EXPECT_EQ(heard, "9 9 5 ");
+  EXPECT_EQ(received, "9 9 5 ");
 }
 
 TEST_F(OptionsTest, SeveralOptionsAsAMask) {
@@ -212,7 +212,7 @@ TEST_F(OptionsTest, SeveralOptionsAsAMask) {
   EXPECT_EQ(Marked(), "<5><9>");
   Click(0);
   panel.Clear(false);
-  EXPECT_EQ(heard, "1 5 4 0 ");
+  EXPECT_EQ(received, "1 5 4 0 ");
   EXPECT_EQ(Marked(), "");
 }
 

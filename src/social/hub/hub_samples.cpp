@@ -42,7 +42,7 @@ void MeetPeople() {
   net::ReceivePush("user.status.boot.sync", States);
 }
 
-void HearFromPeople() {
+void ReceiveMessages() {
   constexpr struct {
     const char *userId, *words;
     int minutes, contentType = Constant::Text;
@@ -110,7 +110,7 @@ RACER_SAMPLE(HomeTabSocialDialog, Friends) {
 }
 RACER_SAMPLE(HomeTabSocialDialog, Chats) {
   MeetPeople();
-  HearFromPeople();
+  ReceiveMessages();
   OpenHub(SocialTabType::ChatPanel);
   core::Later<ConversationPanel>([](ConversationPanel& panel) {
     auto& chats = core::Context::Services<SocialController>().ConvHandler;

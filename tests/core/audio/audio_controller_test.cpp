@@ -25,12 +25,12 @@ class AudioControllerTest : public test::EngineTest {
   }
 
   float Listen(double seconds) {
-    std::vector<float> heard;
-    engine::AudioSystem::Instance().Record(&heard);
+    std::vector<float> samples;
+    engine::AudioSystem::Instance().Record(&samples);
     Run(seconds);
     engine::AudioSystem::Instance().Record(nullptr);
     float loudest = 0;
-    for (const float sample : heard) loudest = std::max(loudest, std::abs(sample));
+    for (const float sample : samples) loudest = std::max(loudest, std::abs(sample));
     return loudest;
   }
 

@@ -8,7 +8,7 @@
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/screen_points.h"
-#include "support/asset_text.h"
+#include "support/temporary_asset.h"
 #include "support/widget_test.h"
 
 namespace racer::core {
@@ -97,8 +97,8 @@ TEST_F(DialogTest, EachStandsAboveTheLastAndLeavesTheOthersInOrder) {
 }
 
 TEST_F(DialogTest, OneThatFailsToShowItselfLeavesTheOthersAsTheyWere) {
-  const test::AssetText spoilt("templates/Dialogs/PlainDialog.xml",
-                               "<Object name='PlainDialog'><PlainDialog/></Object>");
+  const test::TemporaryAsset spoilt("templates/Dialogs/PlainDialog.xml",
+                                    "<Object name='PlainDialog'><PlainDialog/></Object>");
   const Ref<PlainDialog> below = &Open("ShopDialog");
   EXPECT_THROW(core::OpenNamed("PlainDialog", DialogShowOption::kStack), engine::MissingObject);
   EXPECT_EQ(Dialog<>::GetTop(), below.Get());
@@ -107,7 +107,7 @@ TEST_F(DialogTest, OneThatFailsToShowItselfLeavesTheOthersAsTheyWere) {
 }
 
 TEST_F(DialogTest, OneThatForgetsToStandIsTold) {
-  const test::AssetText forgetful(
+  const test::TemporaryAsset forgetful(
       "templates/Dialogs/ForgetfulDialog.xml",
       "<Object name='F' rect='stretch'><Canvas/><ForgetfulDialog/></Object>");
   app::LoggedErrors errors;

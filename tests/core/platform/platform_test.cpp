@@ -140,10 +140,10 @@ struct AdListener : engine::Tracked {
     ad.OnVideoRewarded += engine::Bind<&AdListener::Rewarded>(this);
     ad.OnVideoClosed += engine::Bind<&AdListener::Closed>(this);
   }
-  void Loaded() { heard += "loaded "; }
-  void Rewarded() { heard += "rewarded "; }
-  void Closed() { heard += fmt::format("closed after {} calls ", NativeCallLog::Get().size()); }
-  std::string heard;
+  void Loaded() { received += "loaded "; }
+  void Rewarded() { received += "rewarded "; }
+  void Closed() { received += fmt::format("closed after {} calls ", NativeCallLog::Get().size()); }
+  std::string received;
 };
 
 TEST_F(PlatformTest, AdsReportToTheNewestPlacement) {
@@ -160,15 +160,15 @@ TEST_F(PlatformTest, AdsReportToTheNewestPlacement) {
   FakeAds::End(5, true);
   FakeAds::isLoadedAgain = false;
   FakeAds::End(5, false);
-  EXPECT_EQ(replaced.heard, "");
-  EXPECT_EQ(listener.heard, "loaded rewarded closed after 1 calls closed after 2 calls ");
+  EXPECT_EQ(replaced.received, "");
+  EXPECT_EQ(listener.received, "loaded rewarded closed after 1 calls closed after 2 calls ");
   EXPECT_THAT(NativeCallLog::Get(), ElementsAre("showAd 5", "loadAd 5"));
 
   EXPECT_THROW(bridge.OnAdLoaded("5x"), std::invalid_argument);
-  listener.heard.clear();
+  listener.received.clear();
   bridge.Dispose();
   FakeAds::Deliver(5);
-  EXPECT_EQ(listener.heard, "");
+  EXPECT_EQ(listener.received, "");
   FakeAds::ready.clear();
 }
 

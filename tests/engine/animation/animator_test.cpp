@@ -18,7 +18,7 @@ class AnimatorTest : public test::EngineTest {
 
   void OnEvent(const std::string& name) {
     events.push_back(name);
-    if (whenTold) std::exchange(whenTold, nullptr)();
+    if (onNextEvent) std::exchange(onNextEvent, nullptr)();
   }
   std::string GetState() const { return animator->GetState() ? animator->GetState()->name : ""; }
   Quaternion GetArm() const { return athlete->FindJoint("right_Arm")->GetLocalRotation(); }
@@ -26,7 +26,7 @@ class AnimatorTest : public test::EngineTest {
   Ref<Athlete> athlete;
   Ref<Animator> animator;
   std::vector<std::string> events;
-  std::function<void()> whenTold;
+  std::function<void()> onNextEvent;
 };
 
 TEST_F(AnimatorTest, TheLastTriggerOfAFrameWinsAndIsConsumed) {
@@ -67,7 +67,7 @@ TEST_F(AnimatorTest, StatesFollowEachOtherAndTellTheirMoments) {
 
 TEST_F(AnimatorTest, HandlersMayEndTheirAnimator) {
   animator->SetTrigger("Impact");
-  whenTold = [this] { Destroy(&athlete->GetObject()); };
+  onNextEvent = [this] { Destroy(&athlete->GetObject()); };
   Run(1);
   EXPECT_FALSE(animator);
   EXPECT_EQ(events.size(), 1u);

@@ -20,9 +20,9 @@ constexpr int Rate = 44100;
 class AudioTest : public test::EngineTest {
  protected:
   AudioTest() : source(SceneObject::Create("source").AddComponent<AudioSource>()) {
-    AudioSystem::Instance().Record(&heard);
+    AudioSystem::Instance().Record(&samples);
     RunFrames(1);
-    heard.clear();
+    samples.clear();
   }
   ~AudioTest() override {
     for (const Ref<AudioClip>& clip : clips) Destroy(clip);
@@ -40,9 +40,9 @@ class AudioTest : public test::EngineTest {
 
   // Returns the clip's frame at that place of the recording, counted from 1; 0 for silence.
   int GetFrame(std::size_t at) const {
-    return static_cast<int>(std::lround(heard.at(2 * at) * 32768));
+    return static_cast<int>(std::lround(samples.at(2 * at) * 32768));
   }
-  int GetLastFrame() const { return GetFrame(heard.size() / 2 - 1); }
+  int GetLastFrame() const { return GetFrame(samples.size() / 2 - 1); }
   void RunOddFrames(int count) {
     for (int i = 0; i < count; ++i) {
       const double seconds = 0.011 + 0.017 * (i % 3);
@@ -51,7 +51,7 @@ class AudioTest : public test::EngineTest {
     }
   }
 
-  std::vector<float> heard;
+  std::vector<float> samples;
   std::vector<Ref<AudioClip>> clips;
   AudioSource& source;
 };
@@ -64,14 +64,14 @@ TEST_F(AudioTest, DelayedStartIsExactToTheSample) {
   constexpr int Frames = 5000;
   for (const Case& c : {Case{0, 0.25, false}, Case{0.05, 0.1, false}, Case{0, 0.1, true},
                         Case{0.05, 0.1, true}, Case{0.05, 0, true}}) {
-    heard.clear();
+    samples.clear();
     source.clip = MakeClip(Frames);
     source.isLooping = c.isLooping;
     source.PlayFrom(c.position, c.delay);
     RunOddFrames(20);
     const auto start = static_cast<int>(std::lround(c.delay * Rate));
     const auto first = static_cast<int>(std::lround(c.position * Rate));
-    for (int i = 0; i < start + 2 * Frames && i < std::ssize(heard) / 2; ++i) {
+    for (int i = 0; i < start + 2 * Frames && i < std::ssize(samples) / 2; ++i) {
       const int frame = first + i - start;
       const int expected = i < start        ? 0
                            : c.isLooping    ? frame % Frames + 1
@@ -176,7 +176,7 @@ TEST_F(AudioTest, SoundInTheWorldComesFromItsSide) {
     source.GetTransform().SetPosition(place);
     source.Play();
     Run(0.2);
-    return Vector2(heard[heard.size() - 2], heard.back());
+    return Vector2(samples[samples.size() - 2], samples.back());
   };
   const Vector2 right = listen({10, 0, 0}), far = listen({200, 0, 0});
   EXPECT_GT(right.y, 2 * right.x);

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/data/read_asset.h"
-#include "support/asset_text.h"
+#include "support/temporary_asset.h"
 
 namespace racer::engine {
 namespace {
@@ -113,7 +113,7 @@ TEST(Json, TellsAuthorsTheWordAndItsLine) {
 
 TEST(Json, FilesWithNotesStillTellWhatLooksLikeAMissingMember) {
   const auto read = [](std::string_view text) -> std::string {
-    const test::AssetText file("test/road.json", text);
+    const test::TemporaryAsset file("test/road.json", text);
     try {
       return ParseAsset<Road>("test/road.json", UnknownMembers::Some).Name;
     } catch (const std::runtime_error& mistake) {

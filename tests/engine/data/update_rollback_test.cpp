@@ -30,7 +30,7 @@ class FullDisk {
   const sighandler_t handler = signal(SIGXFSZ, SIG_IGN);
 };
 
-class AssetTrialTest : public test::EngineTest {
+class UpdateRollbackTest : public test::EngineTest {
  protected:
   // Returns the assets that a program uses if it starts now.
   std::string Start(UpdateRollback& trial) {
@@ -46,7 +46,7 @@ class AssetTrialTest : public test::EngineTest {
   const std::filesystem::path path = *AssetPackage::GetPath("versions.json");
 };
 
-TEST_F(AssetTrialTest, WhatCannotBeTriedOnAFullDiskWaits) {
+TEST_F(UpdateRollbackTest, WhatCannotBeTriedOnAFullDiskWaits) {
   ASSERT_TRUE(WriteVersions(path, {.data = {{"main", "old"}}}));
   {
     const FullDisk full;
@@ -60,7 +60,7 @@ TEST_F(AssetTrialTest, WhatCannotBeTriedOnAFullDiskWaits) {
   EXPECT_EQ(Start(UpdateRollback::Instance()), "new");
 }
 
-TEST_F(AssetTrialTest, OnlyACrashSinceThenCounts) {
+TEST_F(UpdateRollbackTest, OnlyACrashSinceThenCounts) {
   ASSERT_TRUE(WriteVersions(path, {.data = {{"main", "old"}}}));
   // The clock was wrong when the last crash was reported.
   ASSERT_TRUE(WriteFile(CrashReport::GetFile(), "SIGSEGV"));
@@ -73,7 +73,7 @@ TEST_F(AssetTrialTest, OnlyACrashSinceThenCounts) {
   EXPECT_EQ(Start(UpdateRollback::Instance()), "old");
 }
 
-TEST_F(AssetTrialTest, WhatIsGivenUpIsTakenForWhole) {
+TEST_F(UpdateRollbackTest, WhatIsGivenUpIsTakenForWhole) {
   ASSERT_TRUE(WriteVersions(path, {.data = {{"main", "old"}}}));
   Update("fatal");
   AssetVersions list = ReadVersions(path).value();
@@ -85,7 +85,7 @@ TEST_F(AssetTrialTest, WhatIsGivenUpIsTakenForWhole) {
   EXPECT_TRUE(list.isWhole) << "the server would bring it again";
 }
 
-TEST_F(AssetTrialTest, AnotherGameInTheSameFolderProvesOnlyWhatItUses) {
+TEST_F(UpdateRollbackTest, AnotherGameInTheSameFolderProvesOnlyWhatItUses) {
   ASSERT_TRUE(WriteVersions(path, {.data = {{"main", "old"}}}));
   UpdateRollback first, second;
   Start(first);

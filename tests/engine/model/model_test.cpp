@@ -8,8 +8,8 @@
 #include "engine/model/athlete.h"
 #include "engine/render/camera.h"
 #include "engine/scene/copy.h"
-#include "support/asset_text.h"
 #include "support/engine_test.h"
+#include "support/temporary_asset.h"
 
 namespace racer::engine {
 
@@ -147,7 +147,7 @@ TEST_F(ModelTest, AuthorsAreToldTheFileTheLineAndTheWord) {
     const char* file;
     const std::string& text;
     const char *right, *wrong;
-    std::string told;
+    std::string message;
   } cases[] = {{Sofa, sofa, "\"root\", \"c", "\"rot\", \"c", "there is no node: \"rot\" in line 2"},
                {Sofa, sofa, "\"red\", \"s", "\"rad\", \"s", "there is no color: \"rad\" in line 2"},
                {Sofa, sofa, "box", "bocks", "parts: shape: no ShapeKind: \"bocks\" in line 2"},
@@ -157,12 +157,12 @@ TEST_F(ModelTest, AuthorsAreToldTheFileTheLineAndTheWord) {
   const LogListener earlier =
       SetLogListener([&](LogLevel, std::string_view text) { logged = text; });
   const FailureHandler strict = SetFailureHandler(nullptr);
-  for (const auto& [file, text, right, wrong, told] : cases) {
+  for (const auto& [file, text, right, wrong, message] : cases) {
     std::string mistaken = text;
     mistaken.replace(mistaken.find(right), std::strlen(right), wrong);
-    const test::AssetText asset(file, mistaken);
+    const test::TemporaryAsset asset(file, mistaken);
     EXPECT_FALSE(file == Sofa ? HasAsset<ModelAsset>("Sofa") : HasAsset<AthleteSpecies>("Vivi"));
-    EXPECT_TRUE(logged.ends_with(fmt::format("{}: {}", file, told))) << logged;
+    EXPECT_TRUE(logged.ends_with(fmt::format("{}: {}", file, message))) << logged;
   }
   SetFailureHandler(strict);
   SetLogListener(earlier);

@@ -43,7 +43,8 @@ class Peer {
 
 template <class Condition>
 bool WaitFor(Condition&& condition) {
-  for (int i = 0; i < 4000 && !condition(); ++i) test::LetOthersWork(std::chrono::milliseconds(5));
+  for (int i = 0; i < 4000 && !condition(); ++i)
+    test::WaitForOtherThreads(std::chrono::milliseconds(5));
   return condition();
 }
 
@@ -235,13 +236,13 @@ TEST(WebSocketTest, ReportsRefusalsAndFailures) {
 }
 
 // Accepts every WebSocket, and counts the open ones.
-class Meeting {
+class WebSocketServer {
  public:
-  Meeting() {
+  WebSocketServer() {
     Accept();
     thread = std::thread([this] { context.run(); });
   }
-  ~Meeting() {
+  ~WebSocketServer() {
     context.stop();
     thread.join();
   }
@@ -252,14 +253,14 @@ class Meeting {
 
  private:
   struct Guest : std::enable_shared_from_this<Guest> {
-    Guest(tcp::socket socket, Meeting& meeting) : stream(std::move(socket)), meeting(meeting) {
-      ++meeting.guests;
+    Guest(tcp::socket socket, WebSocketServer& server) : stream(std::move(socket)), server(server) {
+      ++server.guests;
     }
-    ~Guest() { --meeting.guests; }
+    ~Guest() { --server.guests; }
     void Greet() {
       stream.async_accept([self = shared_from_this()](beast::error_code error) {
         if (error) return;
-        ++self->meeting.greeted;
+        ++self->server.greeted;
         self->Listen();
       });
     }
@@ -270,7 +271,7 @@ class Meeting {
     }
     beast::websocket::stream<tcp::socket> stream;
     beast::flat_buffer buffer;
-    Meeting& meeting;
+    WebSocketServer& server;
   };
   void Accept() {
     acceptor.async_accept([this](beast::error_code error, tcp::socket socket) {
@@ -286,14 +287,14 @@ class Meeting {
 };
 
 TEST(WebSocketTest, EndsWhereverItsOpeningStands) {
-  Meeting meeting;
+  WebSocketServer server;
   for (int i = 0; i < 1000; ++i) {
-    WebSocket socket(meeting.GetUrl(), {});
+    WebSocket socket(server.GetUrl(), {});
     socket.Connect();
     std::this_thread::sleep_for(std::chrono::microseconds(i % 500));
   }
-  EXPECT_GT(meeting.greeted, 0);
-  EXPECT_TRUE(WaitFor([&] { return meeting.guests == 0; })) << meeting.guests << " stay open";
+  EXPECT_GT(server.greeted, 0);
+  EXPECT_TRUE(WaitFor([&] { return server.guests == 0; })) << server.guests << " stay open";
 }
 
 std::string AnswerOnce(tcp::socket& socket, http::status status, const std::string& body) {

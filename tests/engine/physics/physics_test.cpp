@@ -10,7 +10,7 @@ using Lines = std::vector<std::string>;
 Lines journal;
 
 // Records the contacts of its object.
-class Feeler : public Component, public ContactListener {
+class ContactRecorder : public Component, public ContactListener {
  public:
   void OnCollisionEnter(const Contact& c) override { Note("hits", c); }
   void OnCollisionExit(const Contact& c) override { Note("leaves", c); }
@@ -50,7 +50,7 @@ class PhysicsTest : public test::EngineTest {
 TEST_F(PhysicsTest, BodiesFallBounceAndComeToRest) {
   MakeFloor();
   RigidBody& ball = MakeBall({0, 5, 0});
-  Feeler& feeler = ball.GetObject().AddComponent<Feeler>();
+  ContactRecorder& feeler = ball.GetObject().AddComponent<ContactRecorder>();
   ball.GetComponent<SphereCollider>()->SetBounciness(1);  // the floor has none, so half is left
   Run(0.5);
   EXPECT_NEAR(Height(ball), 5 - 0.5f * 9.81f * 0.25f, 0.15);
@@ -171,9 +171,9 @@ TEST_F(PhysicsTest, AHangingBodySwingsAboutItsAxle) {
 
 TEST_F(PhysicsTest, TriggersNoticeWhatEntersStaysAndLeaves) {
   BoxCollider& basket = Make<BoxCollider>("basket", {0, 2, 0}, true);
-  Feeler& feeler = basket.GetObject().AddComponent<Feeler>();
+  ContactRecorder& feeler = basket.GetObject().AddComponent<ContactRecorder>();
   RigidBody& ball = MakeBall({0, 4, 0});
-  ball.GetObject().AddComponent<Feeler>();
+  ball.GetObject().AddComponent<ContactRecorder>();
   Run(1.2);
   EXPECT_EQ(Journal(), (Lines{"basket enters ball", "ball enters basket", "basket exits ball",
                               "ball exits basket"}));
@@ -193,7 +193,7 @@ TEST_F(PhysicsTest, FastRunnersMissNoTrigger) {
   for (const float speed : {5.0f, 40.0f, 60.0f}) {
     BoxCollider& ring = Make<BoxCollider>("ring", {0, 0, 10.3f}, true);
     ring.SetSize({1, 1, 0.01f});
-    ring.GetObject().AddComponent<Feeler>();
+    ring.GetObject().AddComponent<ContactRecorder>();
     SphereCollider& runner = Make<SphereCollider>("runner", {0, 0, 0});
     runner.SetRadius(0.05f);
     for (float z = 0; z < 20; z += speed / 60) {
@@ -219,7 +219,7 @@ class Eater : public Component, public ContactListener {
 };
 
 TEST_F(PhysicsTest, AContactMayEndBothSides) {
-  Make<SphereCollider>("food", {0, 0, 0}).GetObject().AddComponent<Feeler>();
+  Make<SphereCollider>("food", {0, 0, 0}).GetObject().AddComponent<ContactRecorder>();
   Make<SphereCollider>("mouth", {0, 0, 0}, true).GetObject().AddComponent<Eater>();
   Run(0.1);
   EXPECT_EQ(Journal(), Lines{"eats food"});

@@ -251,7 +251,7 @@ Task<> Compute() {
 TEST_F(TaskTest, WorkersHandTheirResultBack) {
   StartTask(owner, Compute());
   for (int i = 0; i < 5000 && journal.size() < 2; ++i) {
-    test::LetOthersWork(std::chrono::milliseconds(1));
+    test::WaitForOtherThreads(std::chrono::milliseconds(1));
     RunFrames(1);
   }
   EXPECT_EQ(Journal(), (Lines{"true true", "unreadable"}));

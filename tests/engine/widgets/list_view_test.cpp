@@ -22,7 +22,7 @@ class ListViewTest : public test::WidgetTest {
     ++binds;
   }
   void CountRow(SceneObject&) { ++made; }
-  void Hear(int value) { heard.push_back(value); }
+  void Record(int value) { received.push_back(value); }
   // Every tenth item is a header.
   int PickTemplate(int item) { return item % 10 == 0 ? 1 : 0; }
 
@@ -36,8 +36,8 @@ class ListViewTest : public test::WidgetTest {
     list = &Find<ListView>("list");
     list->bind = Bind<&ListViewTest::ShowItem>(this);
     list->rowMade += Bind<&ListViewTest::CountRow>(this);
-    list->GetScroll().pulled += Bind<&ListViewTest::Hear>(this);
-    list->turned += Bind<&ListViewTest::Hear>(this);
+    list->GetScroll().pulled += Bind<&ListViewTest::Record>(this);
+    list->turned += Bind<&ListViewTest::Record>(this);
     items.resize(count);
     std::iota(items.begin(), items.end(), 0);
     return *list;
@@ -59,7 +59,7 @@ class ListViewTest : public test::WidgetTest {
   }
 
   Ref<ListView> list;
-  std::vector<int> items, heard;
+  std::vector<int> items, received;
   int binds = 0, made = 0;
 };
 
@@ -192,9 +192,9 @@ TEST_F(ListViewTest, TellsWhichEndWasPulled) {
   Open(100, Rows).SetCount(100);
   list->GetScroll().pullDistance = 60;
   Drag({200, 500}, {200, 300});
-  EXPECT_THAT(heard, IsEmpty());
+  EXPECT_THAT(received, IsEmpty());
   Release({200, 300});
-  EXPECT_THAT(heard, ElementsAre(1));
+  EXPECT_THAT(received, ElementsAre(1));
   Run(1);
   list->JumpTo(99);
   Drag({200, 300}, {200, 500});
@@ -202,7 +202,7 @@ TEST_F(ListViewTest, TellsWhichEndWasPulled) {
   Run(1);
   Drag({200, 300}, {200, 340});
   Release({200, 340});
-  EXPECT_THAT(heard, ElementsAre(1, -1));
+  EXPECT_THAT(received, ElementsAre(1, -1));
 }
 
 TEST_F(ListViewTest, CarouselTurnsOnePageAtAThrow) {
@@ -213,7 +213,7 @@ TEST_F(ListViewTest, CarouselTurnsOnePageAtAThrow) {
           </Object>)");
   list = &Find<ListView>("list");
   list->bind = Bind<&ListViewTest::ShowItem>(this);
-  list->turned += Bind<&ListViewTest::Hear>(this);
+  list->turned += Bind<&ListViewTest::Record>(this);
   items = {0, 1, 2, 3, 4};
   list->SetCount(5);
   Drag({300, 300}, {200, 300});
@@ -226,7 +226,7 @@ TEST_F(ListViewTest, CarouselTurnsOnePageAtAThrow) {
   Release({200, 300});
   Run(0.5);
   EXPECT_NEAR(list->GetStart(1), 0, 0.1);
-  EXPECT_THAT(heard, ElementsAre(1));
+  EXPECT_THAT(received, ElementsAre(1));
   EXPECT_THAT(GetTexts(), ElementsAre("1"));
 }
 

@@ -17,14 +17,14 @@ using testing::IsEmpty;
 
 class WidgetsTest : public test::WidgetTest {
  public:
-  void Hear() { heard.push_back(1); }
-  void HearFlag(bool value) { heard.push_back(value ? 1 : 0); }
-  void HearNumber(float value) { heard.push_back(value); }
-  void HearChoice(int value) { heard.push_back(static_cast<float>(value)); }
-  std::vector<float> Take() { return std::exchange(heard, {}); }
+  void Record() { received.push_back(1); }
+  void RecordFlag(bool value) { received.push_back(value ? 1 : 0); }
+  void RecordNumber(float value) { received.push_back(value); }
+  void RecordChoice(int value) { received.push_back(static_cast<float>(value)); }
+  std::vector<float> Take() { return std::exchange(received, {}); }
 
  private:
-  std::vector<float> heard;
+  std::vector<float> received;
 };
 
 TEST_F(WidgetsTest, ButtonsClickUnlessTheyOrAGroupRefuse) {
@@ -32,7 +32,7 @@ TEST_F(WidgetsTest, ButtonsClickUnlessTheyOrAGroupRefuse) {
             <Object name="button" rect="bottom-left 200x100"><Shape/><Button/></Object>
           </Object>)");
   Button& button = Find<Button>("button");
-  button.click += Bind<&WidgetsTest::Hear>(this);
+  button.click += Bind<&WidgetsTest::Record>(this);
   Tap({100, 50});
   EXPECT_THAT(Take(), ElementsAre(1));
   button.interactable = false;
@@ -46,7 +46,7 @@ TEST_F(WidgetsTest, ButtonsClickUnlessTheyOrAGroupRefuse) {
 TEST_F(WidgetsTest, SwitchSlidesWhenTouchedAndJumpsWhenSet) {
   Show(R"(<Use template="kit/switch" name="switch" rect="bottom-left 168x80" on="true"/>)");
   Switch& toggle = Find<Switch>("switch");
-  toggle.changed += Bind<&WidgetsTest::HearFlag>(this);
+  toggle.changed += Bind<&WidgetsTest::RecordFlag>(this);
   EXPECT_EQ(toggle.slider->GetValue(), 1);
   Tap({100, 50});
   EXPECT_THAT(Take(), ElementsAre(0));
@@ -62,7 +62,7 @@ TEST_F(WidgetsTest, SliderFollowsTheFingerInItsSteps) {
   Show(
       R"(<Use template="kit/slider" name="slider" rect="bottom-left 464x64" max="4" wholeNumbers="true"/>)");
   Slider& slider = Find<Slider>("slider");
-  slider.changed += Bind<&WidgetsTest::HearNumber>(this);
+  slider.changed += Bind<&WidgetsTest::RecordNumber>(this);
   Press({232, 32});
   MoveTo({260, 32});
   MoveTo({440, 300});
@@ -77,7 +77,7 @@ TEST_F(WidgetsTest, SliderFollowsTheFingerInItsSteps) {
 TEST_F(WidgetsTest, DropdownChoosesAndClosesAtATouchElsewhere) {
   Show(R"(<Use template="kit/dropdown" name="choice" rect="top-left 400x96"/>)");
   Dropdown& choice = Find<Dropdown>("choice");
-  choice.changed += Bind<&WidgetsTest::HearChoice>(this);
+  choice.changed += Bind<&WidgetsTest::RecordChoice>(this);
   choice.SetOptions({"English", "Deutsch", "Français"});
   choice.SetValueWithoutNotify(1);
   EXPECT_EQ(choice.caption->GetText(), "Deutsch");

@@ -27,15 +27,15 @@ namespace http = boost::beast::http;
 
 // A web server on loopback. "/7.png" is an image 7 pixels wide, and "/7.png?large" one with the
 // largest allowed file. "/text.png" is not an image. All other paths are missing.
-class PictureServer {
+class ImageServer {
  public:
-  PictureServer() : acceptor(context, {asio::ip::address_v4::loopback(), 0}) {
+  ImageServer() : acceptor(context, {asio::ip::address_v4::loopback(), 0}) {
     port = acceptor.local_endpoint().port();
     thread = std::thread([this] {
       while (Serve()) continue;
     });
   }
-  ~PictureServer() {
+  ~ImageServer() {
     isStopping = true;
     asio::ip::tcp::socket(context).connect({asio::ip::address_v4::loopback(), port});
     thread.join();
@@ -108,12 +108,12 @@ struct Journal : Tracked {
 
 class WebImageTest : public test::WidgetTest {
  protected:
-  WebImageTest() { server = std::make_unique<PictureServer>(); }
+  WebImageTest() { server = std::make_unique<ImageServer>(); }
 
   template <class Condition>
   void WaitFor(Condition condition) {
     for (int i = 0; i < 5000 && !condition(); ++i) {
-      test::LetOthersWork(std::chrono::milliseconds(1));
+      test::WaitForOtherThreads(std::chrono::milliseconds(1));
       Run(0);
     }
     EXPECT_TRUE(condition());
@@ -135,7 +135,7 @@ class WebImageTest : public test::WidgetTest {
     return image.GetSprite() ? image.GetSprite()->GetNativeSize().x : 0;
   }
 
-  std::unique_ptr<PictureServer> server;
+  std::unique_ptr<ImageServer> server;
   Journal journal;
   std::vector<std::shared_ptr<WebImageLoader>> loaders;
 };
@@ -260,7 +260,7 @@ TEST_F(WebImageTest, WhatIsNoPictureLeavesThePlaceholderAndNoCopy) {
   }
 
   // A damaged copy is replaced.
-  const std::string url = server->Url("6.png"), good = PictureServer::MakePicture(6);
+  const std::string url = server->Url("6.png"), good = ImageServer::MakePicture(6);
   WriteFile(WebImageCacheManager::GetCachePath(url), std::string_view(good).substr(0, 40));
   MakeLoader(url).Into(image).Start();
   WaitFor([&] { return GetWidth(image) == 6; });

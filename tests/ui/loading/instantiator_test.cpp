@@ -2,8 +2,8 @@
 
 #include "engine/scene/scene.h"
 #include "engine/scene/transform.h"
-#include "support/asset_text.h"
 #include "support/engine_test.h"
+#include "support/temporary_asset.h"
 
 namespace racer::ui {
 namespace {
@@ -35,20 +35,20 @@ class InstantiatorTest : public test::EngineTest {
       engine::Task<Ref<SceneObject>> making = test->maker.Instantiate(address, pose);
       const Ref<SceneObject> made = co_await making;
       test->got.push_back(made);
-      test->heard += made ? "+" : "-";
+      test->received += made ? "+" : "-";
     } catch (const engine::TaskCanceled&) {
-      test->heard += "x";
+      test->received += "x";
     }
   }
   void Ask(const std::string& address, Instantiator::Pose pose = {}) {
     engine::StartTask(Order(this, address, pose));
   }
-  std::string Take() { return std::exchange(heard, {}); }
+  std::string Take() { return std::exchange(received, {}); }
 
   Instantiator& maker = Instantiator::Instance();
   std::vector<Ref<SceneObject>> got;
-  std::string heard;
-  test::AssetText guest{"templates/guest.xml", "<Object name='any'><Guest/></Object>"};
+  std::string received;
+  test::TemporaryAsset guest{"templates/guest.xml", "<Object name='any'><Guest/></Object>"};
 };
 
 TEST_F(InstantiatorTest, MakesAFewInAFrameAndLendsAgainWhatWasGivenBack) {

@@ -4,8 +4,8 @@
 #include "engine/effects/particle_system.h"
 #include "engine/host/device.h"
 #include "engine/scene/transform.h"
-#include "support/asset_text.h"
 #include "support/engine_test.h"
+#include "support/temporary_asset.h"
 #include "ui/loading/dont_destroy_loader.h"
 #include "ui/toolkit/particle_effect_runtime_check.h"
 
@@ -33,8 +33,8 @@ class LoadingSystemTest : public test::EngineTest {
   SceneObject& owner = SceneObject::Create("owner");
   int asked = 0, answers = 0;
   std::vector<LoadingBase*> got;
-  test::AssetText map{"templates/maps/12.xml", "<Object name='map'><LoadingBase/></Object>"};
-  test::AssetText bare{"templates/maps/13.xml", "<Object name='map'/>"};
+  test::TemporaryAsset map{"templates/maps/12.xml", "<Object name='map'><LoadingBase/></Object>"};
+  test::TemporaryAsset bare{"templates/maps/13.xml", "<Object name='map'/>"};
 };
 
 TEST_F(LoadingSystemTest, MakesTenInAFrame) {
@@ -145,9 +145,10 @@ TEST_F(LoadingSystemTest, AClosedSystemForgetsItsRequests) {
 }
 
 TEST_F(LoadingSystemTest, WhatLivesAsLongAsTheProcessIsMadeOnce) {
-  test::AssetText music{"templates/music.xml", "<Object name='music'/>"};
-  test::AssetText first{"templates/First.xml",
-                        "<Object name='First'><DontDestroyLoader templates='music'/></Object>"};
+  test::TemporaryAsset music{"templates/music.xml", "<Object name='music'/>"};
+  test::TemporaryAsset first{
+      "templates/First.xml",
+      "<Object name='First'><DontDestroyLoader templates='music'/></Object>"};
   for (int i = 0; i < 2; ++i) {
     engine::Scene::Instance().Load("First");
     RunFrames(2);

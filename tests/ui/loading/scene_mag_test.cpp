@@ -2,8 +2,8 @@
 
 #include "engine/host/host.h"
 #include "engine/scene/transform.h"
-#include "support/asset_text.h"
 #include "support/engine_test.h"
+#include "support/temporary_asset.h"
 
 namespace racer::ui {
 namespace {
@@ -20,7 +20,7 @@ class Actor : public engine::Component {
 RACER_COMPONENT(Actor);
 
 // Counts the frames that show an actor, separately for those before its OnFirstFrame.
-class Spectator : public engine::Host {
+class FrameCounter : public engine::Host {
  public:
   void PumpEvents() override {}
   void Present() override {
@@ -57,12 +57,13 @@ class SceneMagTest : public test::EngineTest {
     return Mag().GetCurrent() ? Mag().GetCurrent()->GetName() : std::string();
   }
 
-  test::AssetText main{"templates/Main.xml", "<Object name='Main'/>"};
-  test::AssetText camp{"templates/Scenes/Camp.xml",
-                       "<Object name='Camp' position='1,2,3'><Object name='a'/><Object name='b'/>"
-                       "<Object name='c'/></Object>"};
-  test::AssetText run{"templates/Scenes/RunCamp.xml", "<Object name='Run'><Object/></Object>"};
-  test::AssetText track{"templates/Scenes/TrackMap.xml", "<Object name='Track'/>"};
+  test::TemporaryAsset main{"templates/Main.xml", "<Object name='Main'/>"};
+  test::TemporaryAsset camp{
+      "templates/Scenes/Camp.xml",
+      "<Object name='Camp' position='1,2,3'><Object name='a'/><Object name='b'/>"
+      "<Object name='c'/></Object>"};
+  test::TemporaryAsset run{"templates/Scenes/RunCamp.xml", "<Object name='Run'><Object/></Object>"};
+  test::TemporaryAsset track{"templates/Scenes/TrackMap.xml", "<Object name='Track'/>"};
 };
 
 TEST_F(SceneMagTest, ARaceTakesTheHomesPlaceAndTheHomeComesBack) {
@@ -97,17 +98,18 @@ TEST_F(SceneMagTest, ARaceTakesTheHomesPlaceAndTheHomeComesBack) {
 }
 
 struct WatchedSceneTest : test::EngineTest {
-  explicit WatchedSceneTest(Spectator* host = new Spectator())
-      : EngineTest(std::unique_ptr<engine::Host>(host)), spectator(*host) {}
-  const Spectator& spectator;
+  explicit WatchedSceneTest(FrameCounter* host = new FrameCounter())
+      : EngineTest(std::unique_ptr<engine::Host>(host)), frameCounter(*host) {}
+  const FrameCounter& frameCounter;
 };
 
 TEST_F(WatchedSceneTest, NoSceneIsShownBeforeItHasBegun) {
-  const test::AssetText camp{"templates/Scenes/Camp.xml", "<Object name='Camp'><Actor/></Object>"};
+  const test::TemporaryAsset camp{"templates/Scenes/Camp.xml",
+                                  "<Object name='Camp'><Actor/></Object>"};
   SceneMag::Instance().LoadScene(Scenes::c_Camp);
   RunFrames(4);
-  EXPECT_GT(spectator.pictures, 0);
-  EXPECT_EQ(spectator.earlyPictures, 0);
+  EXPECT_GT(frameCounter.pictures, 0);
+  EXPECT_EQ(frameCounter.earlyPictures, 0);
 }
 
 TEST_F(SceneMagTest, LargeScenesGrowOnePartAFrame) {

@@ -89,15 +89,15 @@ TEST_F(RedDotTest, AllDotsOfAPathFollowItUntilTheyShowAnotherOrTheLogout) {
 
 // Records the seconds that it receives.
 struct Listener {
-  void Hear(std::int32_t seconds) { heard += fmt::format("{} ", seconds); }
-  void HearAndStartAnew(std::int32_t seconds) {
-    Hear(seconds);
+  void Record(std::int32_t seconds) { received += fmt::format("{} ", seconds); }
+  void RecordAndRestart(std::int32_t seconds) {
+    Record(seconds);
     if (seconds == 0) CountDownCenter::DefaultCenter().StartCountDown(5, "key", Other());
   }
-  CountDownCenter::Callback Callback() { return Bind<&Listener::Hear>(this); }
-  CountDownCenter::Callback Other() { return Bind<&Listener::HearAndStartAnew>(this); }
-  std::string Take() { return std::exchange(heard, {}); }
-  std::string heard;
+  CountDownCenter::Callback Callback() { return Bind<&Listener::Record>(this); }
+  CountDownCenter::Callback Other() { return Bind<&Listener::RecordAndRestart>(this); }
+  std::string Take() { return std::exchange(received, {}); }
+  std::string received;
 };
 
 class CountDownTest : public test::EngineTest {

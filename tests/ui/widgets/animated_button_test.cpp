@@ -182,14 +182,14 @@ RACER_COMPONENT(QuietDialog);
 TEST_F(AnimatedButtonTest, TheCloseButtonSoundsAndClosesItsDialog) {
   Instantiate(*FindTemplate("app/sound"));
   Show(R"(<QuietDialog/><Use template="kit/popup" name="panel" rect="bottom-left 900x500"/>)");
-  std::vector<float> heard;
-  AudioSystem::Instance().Record(&heard);
+  std::vector<float> received;
+  AudioSystem::Instance().Record(&received);
   Tap({900 + 12 - 44, 500 + 28 - 44});
   EXPECT_FALSE(screen);
   // The sound is created on a worker thread.
   EXPECT_TRUE(WaitFor([&] {
     Run(0.01);
-    return std::ranges::any_of(heard, [](float sample) { return sample > 0.01f; });
+    return std::ranges::any_of(received, [](float sample) { return sample > 0.01f; });
   }));
   AudioSystem::Instance().Record(nullptr);
 }

@@ -106,8 +106,8 @@ TEST_F(BarsTest, GridAlignsItsLastLineAndOverlapsWhenTold) {
 
 class MotionTest : public test::WidgetTest {
  public:
-  void Hear(DragRotateType, int direction) { heard.push_back(direction); }
-  std::vector<int> heard;
+  void Record(DragRotateType, int direction) { received.push_back(direction); }
+  std::vector<int> received;
 };
 
 TEST_F(MotionTest, HidingAGroupLetsTouchesThroughAtOnce) {
@@ -160,19 +160,19 @@ TEST_F(MotionTest, ClaimableThingsHopEverySecondOrSo) {
 TEST_F(MotionTest, SwipesAreLongAndLevel) {
   Show(
       R"(<Object name="model"><Shape/><DragRotate rotateTr="body"/><Object name="body"/></Object>)");
-  Find<DragRotate>("model").SetDirectionAction(Bind<&MotionTest::Hear>(this));
+  Find<DragRotate>("model").SetDirectionAction(Bind<&MotionTest::Record>(this));
   const struct {
     Vector2 way;
     std::vector<int> directions;
   } cases[] = {{{-350, 100}, {1}}, {{350, 0}, {-1}}, {{-350, 320}, {}}, {{-250, 0}, {}}};
   for (const auto& [way, directions] : cases) {
-    heard.clear();
+    received.clear();
     Press({500, 500});
     MoveTo({500, 500});
     MoveTo(Vector2(500) + way * 0.05f);
     MoveTo(Vector2(500) + way * 1.05f);
     Release(Vector2(500) + way * 1.05f);
-    EXPECT_EQ(heard, directions) << way.x;
+    EXPECT_EQ(received, directions) << way.x;
   }
   EXPECT_NE(Find<Transform>("body").GetLocalEuler().y, 0);
 }

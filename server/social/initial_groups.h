@@ -9,10 +9,10 @@
 namespace racer::server {
 
 // Returns the initial data of the group, or an empty object if it is not one of these.
-boost::json::object MakeAuthoredGroup(const std::string& groupId);
+boost::json::object MakeInitialGroup(const std::string& groupId);
 // Returns their names by id.
-boost::json::object GetAuthoredNames(social::GroupType type);
+boost::json::object GetInitialGroupNames(social::GroupType type);
 // Returns the group that a scripted player starts in, or an empty id.
-std::string FindAuthoredGroup(const std::string& userId, social::GroupType type);
+std::string FindInitialGroup(const std::string& userId, social::GroupType type);
 
 }  // namespace racer::server

@@ -2,17 +2,17 @@
 
 #include <memory>
 
-#include "server/line.h"
+#include "server/connection.h"
 
 namespace racer::server {
 
-class Hearing;
+class RequestScheduler;
 class Player;
 struct World;
 
 // Serves a player's connection to a race until either side closes it.
-boost::asio::awaitable<void> ServeRace(World& world, Hearing& hearing, Player& player,
-                                       std::shared_ptr<Line> line);
+boost::asio::awaitable<void> ServeRace(World& world, RequestScheduler& scheduler, Player& player,
+                                       std::shared_ptr<Connection> connection);
 // Advances all races, frame by frame. Never returns.
 boost::asio::awaitable<void> RunRaces(World& world);
 

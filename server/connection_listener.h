@@ -5,13 +5,13 @@
 #include <memory>
 #include <string>
 
-#include "server/line.h"
+#include "server/connection.h"
 
 namespace racer::server {
 
 // Accepts the games' connections on loopback, answers HTTP requests and opens WebSockets. Clients
 // that are idle or use too much are delayed or dropped to keep the server free for others.
-class Door {
+class ConnectionListener {
  public:
   // The text is shared, because many downloads send the same one, and some clients never read it.
   struct Answer {
@@ -24,20 +24,20 @@ class Door {
     virtual ~Host() = default;
     virtual Answer Respond(const std::string& target, const std::string& body) = 0;
     // Serves a WebSocket. Returns when it has closed.
-    virtual boost::asio::awaitable<void> Play(std::shared_ptr<Line> line) = 0;
+    virtual boost::asio::awaitable<void> Play(std::shared_ptr<Connection> connection) = 0;
     virtual std::size_t CountPlayers() const = 0;
   };
 
-  explicit Door(Host& host);
+  explicit ConnectionListener(Host& host);
   // Must run after the destructor of the context that was passed to Open.
-  ~Door();
+  ~ConnectionListener();
 
   // Returns the port. If `port` is 0, any free one is used.
   std::uint16_t Open(boost::asio::io_context& context, std::uint16_t port);
 
  private:
-  class Hall;
-  const std::unique_ptr<Hall> hall;
+  class Implementation;
+  const std::unique_ptr<Implementation> implementation;
 };
 
 }  // namespace racer::server

@@ -1,4 +1,4 @@
-#include "server/nonsense.h"
+#include "server/invalid_requests.h"
 
 #include <fmt/core.h>
 
@@ -7,7 +7,7 @@
 
 namespace racer::server {
 
-void ReportNonsense(std::string_view what, std::string_view words) {
+void LogInvalidRequest(std::string_view what, std::string_view words) {
   constexpr int LinesAMinute = 20;
   constexpr std::size_t Longest = 60;
   thread_local std::int64_t minute = 0;

@@ -43,7 +43,7 @@ bool IsTab(const std::string& dialog) {
 }
 
 // Removes single parts of templates, as if an author had forgotten them or an update had lost them.
-class LackingPartsTest : public testing::Test {
+class MissingPartsTest : public testing::Test {
  protected:
   // Shows the dialog without one part of a template.
   void Open(const DialogView& view, const std::string& path, std::size_t part) {
@@ -58,15 +58,15 @@ class LackingPartsTest : public testing::Test {
     core::Dialog<>::CloseAllDialogs();
     engine::Guard("screen", [&] { view.open ? view.open() : void(core::OpenNamed(view.dialog)); });
     // Some dialogs open only after the server's answer.
-    for (int frame = 0; frame < 10 || (frame < 500 && !IsTold(view.dialog)); ++frame) {
+    for (int frame = 0; frame < 10 || (frame < 500 && !IsMessageShown(view.dialog)); ++frame) {
       room.RunFrame(0.03);
-      if (frame > 10) test::LetOthersWork(std::chrono::milliseconds(1));
+      if (frame > 10) test::WaitForOtherThreads(std::chrono::milliseconds(1));
     }
     engine::SetAssetFile(spoilt.name, *own);
     engine::ReloadAssets();
   }
 
-  static bool IsTold(const std::string& dialog) {
+  static bool IsMessageShown(const std::string& dialog) {
     return core::FindOpenNamed(dialog) || core::IsOpen<core::TipsDialog>();
   }
 
@@ -76,7 +76,7 @@ class LackingPartsTest : public testing::Test {
 };
 
 // RACER_PARTS=1 removes every part in turn, which takes some minutes.
-TEST_F(LackingPartsTest, NoScreenStaysAwayWithoutAWord) {
+TEST_F(MissingPartsTest, NoScreenStaysAwayWithoutAWord) {
   const int step = static_cast<int>(ReadSetting("RACER_PARTS", 37));
   int number = 0;
   for (const std::string& dialog : ListDialogs()) {
@@ -89,13 +89,13 @@ TEST_F(LackingPartsTest, NoScreenStaysAwayWithoutAWord) {
       for (std::size_t part = 0; part < count; ++part) {
         if (++number % step != 0) continue;
         Open(FindDialogViews(dialog).front(), path, part);
-        EXPECT_TRUE(IsTold(dialog)) << dialog << " without part " << part << " of " << path;
+        EXPECT_TRUE(IsMessageShown(dialog)) << dialog << " without part " << part << " of " << path;
       }
     }
   }
 }
 
-TEST_F(LackingPartsTest, NobodyMissesARaceForAnOrnament) {
+TEST_F(MissingPartsTest, NobodyMissesARaceForAnOrnament) {
   const std::pair<const char*, const char*> ornaments[] = {
       {"PvpSelectDialog", "kit/whistle"},
       {"PvpSelectDialog", "athletes/attr_row"},

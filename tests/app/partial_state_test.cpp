@@ -34,49 +34,49 @@ void MakeTrainer(server::Player& player) {
 }
 
 // If set, the server sends this after a reconnect instead of its state.
-std::atomic<void (*)(server::Player&)> tellInstead = nullptr;
-server::GameSession* untold = nullptr;
+std::atomic<void (*)(server::Player&)> pushInstead = nullptr;
+server::GameSession* partialSession = nullptr;
 const server::LoginStep begin(
     -1'000'000, +[](server::Player& player) {
-      if (tellInstead) untold = std::exchange(player.session, nullptr);
+      if (pushInstead) partialSession = std::exchange(player.session, nullptr);
     });
 const server::LoginStep end(
     1'000'000, +[](server::Player& player) {
-      if (!untold) return;
-      player.session = std::exchange(untold, nullptr);
-      player.session->LeaveOutEnd();
-      tellInstead.load()(player);
+      if (!partialSession) return;
+      player.session = std::exchange(partialSession, nullptr);
+      player.session->SkipLaunchEnd();
+      pushInstead.load()(player);
     });
-void TellNothing(server::Player&) {}
-void TellOneAthlete(server::Player& player) {
+void PushNothing(server::Player&) {}
+void PushOneAthlete(server::Player& player) {
   pb::AthleteInfoResp one;
   *one.add_athleteinfo() = server::GetPush(player, Events::AthSync).athleteinfo(1);
   player.Push(Events::AthSync, one);
 }
 // Looks like the whole state, but lacks athletes.
-void TellBalancesAndOneAthlete(server::Player& player) {
+void PushBalancesAndOneAthlete(server::Player& player) {
   player.Push(Events::BaseSync, server::GetPush(player, Events::BaseSync));
-  TellOneAthlete(player);
+  PushOneAthlete(player);
 }
 
-class UntoldStateTest : public PlayedGameTest {
+class PartialStateTest : public PlayedGameTest {
  protected:
-  UntoldStateTest() : PlayedGameTest(&MakeTrainer) {}
-  ~UntoldStateTest() override { tellInstead = nullptr; }
+  PartialStateTest() : PlayedGameTest(&MakeTrainer) {}
+  ~PartialStateTest() override { pushInstead = nullptr; }
 
   // Reconnects and calls `act`. Returns once the game expects no more of the server's state.
   void Reconnect(
-      void (*telling)(server::Player&), bool isKicked = false,
+      void (*push)(server::Player&), bool isKicked = false,
       const std::function<void()>& act = [] {}) {
-    tellInstead = telling;
-    isKicked ? server->Kick() : server->Cut(0);
+    pushInstead = push;
+    isKicked ? server->Kick() : server->Disconnect(0);
     ASSERT_TRUE(Await([] { return core::IsOpen<core::CommonMsgDialog>(); }));
-    Live(1);
+    RunFor(1);
     Tap("CommonMsgDialog/positiveBtn");
     ASSERT_TRUE(Await(&IsConnected));
     act();
-    Live(22);
-    tellInstead = nullptr;
+    RunFor(22);
+    pushInstead = nullptr;
   }
   static roster::Athlete& GetRoster() { return Context::Services<roster::Athlete>(); }
   static std::vector<int> GetTeam() {
@@ -84,10 +84,10 @@ class UntoldStateTest : public PlayedGameTest {
     for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) ids.push_back(id);
     return ids;
   }
-  void LaunchAnew() {
+  void Relaunch() {
     Tap("CommonMsgDialog/positiveBtn");
     ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome() && IsConnected(); }));
-    Live(1);
+    RunFor(1);
   }
   static int GetLevel() { return GetRoster().Find(GetRoster().MainAthleteId)->Lv; }
   void OpenTraining() {
@@ -95,69 +95,69 @@ class UntoldStateTest : public PlayedGameTest {
     context.AthleteId = GetRoster().MainAthleteId;
     context.TabType = athletes::AthDetailTabType::AthAttr;
     core::Open<athletes::AthleteDetailDialog>(std::move(context));
-    Live(3);
+    RunFor(3);
   }
 };
 
-TEST_F(UntoldStateTest, ANewLaunchTellsWhatHasBecomeOfSomethingPaid) {
+TEST_F(PartialStateTest, ANewLaunchTellsWhatHasBecomeOfSomethingPaid) {
   constexpr const char* Train = "AthleteDetailDialog/attrBottom";
   const struct {
-    bool isHeard;
-    void (*telling)(server::Player&);
-  } stories[] = {{false, &TellNothing}, {true, &TellNothing}, {true, &TellBalancesAndOneAthlete}};
-  for (const auto& [isHeard, telling] : stories) {
-    SCOPED_TRACE(fmt::format("{} {}", isHeard, telling == &TellNothing));
+    bool isReceived;
+    void (*push)(server::Player&);
+  } stories[] = {{false, &PushNothing}, {true, &PushNothing}, {true, &PushBalancesAndOneAthlete}};
+  for (const auto& [isReceived, push] : stories) {
+    SCOPED_TRACE(fmt::format("{} {}", isReceived, push == &PushNothing));
     const int level = GetLevel();
     OpenTraining();
-    server->Interrupt(!isHeard);
+    server->StopResponding(!isReceived);
     Tap(Train);
-    Reconnect(telling);
+    Reconnect(push);
     EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
-    server->TakeJournal();
+    server->TakeRequestLog();
     Tap(Train);
-    EXPECT_EQ(std::ranges::count(server->TakeJournal(), Events::AthUpAttrReq.name), 0);
-    LaunchAnew();
-    EXPECT_EQ(GetLevel(), level + isHeard);
+    EXPECT_EQ(std::ranges::count(server->TakeRequestLog(), Events::AthUpAttrReq.name), 0);
+    Relaunch();
+    EXPECT_EQ(GetLevel(), level + isReceived);
     OpenTraining();
     Tap(Train);
-    EXPECT_TRUE(Await([&] { return GetLevel() == level + isHeard + 1; }, 5));
-    Live(3);
+    EXPECT_TRUE(Await([&] { return GetLevel() == level + isReceived + 1; }, 5));
+    RunFor(3);
     core::Dialog<>::CloseAllDialogs();
   }
 }
 
-TEST_F(UntoldStateTest, ANewLaunchShowsWhatWasDrawn) {
+TEST_F(PartialStateTest, ANewLaunchShowsWhatWasDrawn) {
   constexpr const char* Draw = "CaptureGachaDialog/many";
   core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
-  Live(3);
-  server->Interrupt(false);
+  RunFor(3);
+  server->StopResponding(false);
   Tap(Draw);
-  Reconnect(&TellNothing);
+  Reconnect(&PushNothing);
   Tap(Draw);
   Tap("CommonMsgDialog/positiveBtn");
   EXPECT_TRUE(Await([] { return core::FindOpenNamed("RewardListDialog"); }, 60));
 }
 
-TEST_F(UntoldStateTest, ANewLaunchShowsWhatHasComeOfAStarUp) {
+TEST_F(PartialStateTest, ANewLaunchShowsWhatHasComeOfAStarUp) {
   core::Open<athletes::AthleteUpgradeDialog>(
       athletes::AthUpgradeCtx{{}, GetRoster().MainAthleteId});
-  Live(3);
+  RunFor(3);
   Tap("autoToggle");
   Tap("AthleteUpgradeDialog/upgradeBtn");
   const std::vector<int> before = GetTeam();
-  server->Interrupt(false);
+  server->StopResponding(false);
   Tap("AthleteUpgradeTipDialog/continueBtn");
-  Reconnect(&TellBalancesAndOneAthlete);
+  Reconnect(&PushBalancesAndOneAthlete);
   EXPECT_EQ(GetTeam(), before);
-  server->TakeJournal();
+  server->TakeRequestLog();
   Tap("AthleteUpgradeDialog/upgradeBtn");
-  EXPECT_EQ(std::ranges::count(server->TakeJournal(), Events::AthUpStarReq.name), 0);
-  LaunchAnew();
+  EXPECT_EQ(std::ranges::count(server->TakeRequestLog(), Events::AthUpStarReq.name), 0);
+  Relaunch();
   EXPECT_TRUE(Await([] { return core::FindOpenNamed("AthleteUpgradeResDialog"); }, 60));
   EXPECT_LT(GetTeam().size(), before.size());
 }
 
-TEST_F(UntoldStateTest, AnAthleteThatWasUsedUpOnAnotherDeviceLeavesWithTheNextLaunch) {
+TEST_F(PartialStateTest, AnAthleteThatWasUsedUpOnAnotherDeviceLeavesWithTheNextLaunch) {
   for (const bool isKicked : {false, true}) {
     SCOPED_TRACE(isKicked);
     const std::vector<int> before = GetTeam();
@@ -183,10 +183,10 @@ TEST_F(UntoldStateTest, AnAthleteThatWasUsedUpOnAnotherDeviceLeavesWithTheNextLa
 }
 
 // The server was killed before it had stored the new athlete.
-TEST_F(UntoldStateTest, AnAthleteWhomTheServerHasForgottenLeavesWhenItIsBack) {
+TEST_F(PartialStateTest, AnAthleteWhomTheServerHasForgottenLeavesWhenItIsBack) {
   std::vector<int> team = GetTeam();
   server->Do([](server::World& world) {
-    world.brokenEnds = 1;
+    world.crashCount = 1;
     for (server::Player* player : world.players.GetConnected())
       server::GetPush(*player, Events::AthSync).mutable_athleteinfo()->RemoveLast();
   });
@@ -195,37 +195,37 @@ TEST_F(UntoldStateTest, AnAthleteWhomTheServerHasForgottenLeavesWhenItIsBack) {
   EXPECT_EQ(GetTeam(), team);
 }
 
-TEST_F(UntoldStateTest, AServerThatTellsOfOneAthleteTakesNothingFromTheOthers) {
+TEST_F(PartialStateTest, AServerThatTellsOfOneAthleteTakesNothingFromTheOthers) {
   const std::vector<int> before = GetTeam();
   const int chosen = before.back();
   GetRoster().ChangeMainAthlete(chosen);
   roster::Athlete::SaveBadgeRefreshLock(chosen, {1, 0});
-  for (const auto telling : {&TellOneAthlete, &TellBalancesAndOneAthlete}) {
-    Reconnect(telling);
+  for (const auto push : {&PushOneAthlete, &PushBalancesAndOneAthlete}) {
+    Reconnect(push);
     EXPECT_EQ(GetTeam(), before);
     EXPECT_EQ(GetRoster().MainAthleteId, chosen);
     EXPECT_EQ(roster::Athlete::GetBadgeRefreshLock(chosen), (std::vector{1, 0}));
   }
 }
 
-TEST_F(UntoldStateTest, WhatTheServerMayHaveMissedIsToldAgainOnce) {
+TEST_F(PartialStateTest, WhatTheServerMayHaveMissedIsToldAgainOnce) {
   auto& hub = Context::Services<home::HubManager>();
-  server->Interrupt(true);
+  server->StopResponding(true);
   Context::Services<athletes::AthleteDressUp>().UploadFashion(GetRoster().MainAthleteId,
                                                               roster::FashionPartType::Hat, Hat);
   hub.SaveInteractState(Lamp, hub.HubData->InteractStateDict[Lamp] = 1);
   hub.RecordMiniGame(home::GameModel::GameBoxing, 1, 1, true);
-  server->TakeJournal();
-  Reconnect(&TellNothing);
-  Live(5);
-  const std::vector<std::string> journal = server->TakeJournal();
+  server->TakeRequestLog();
+  Reconnect(&PushNothing);
+  RunFor(5);
+  const std::vector<std::string> journal = server->TakeRequestLog();
   for (const std::string_view event :
        {Events::ClothesWear.name, Events::HubSaveAll.name, Events::HubGameFinish.name}) {
     EXPECT_EQ(std::ranges::count(journal, event), 1) << event;
   }
 }
 
-TEST_F(UntoldStateTest, WhatHeDoesAfterALostLineIsNotUndoneByWhatItHasSwallowed) {
+TEST_F(PartialStateTest, WhatHeDoesAfterALostLineIsNotUndoneByWhatItHasSwallowed) {
   auto& clothes = Context::Services<athletes::AthleteDressUp>();
   const auto wear = [&](int hat) {
     clothes.UploadFashion(GetRoster().MainAthleteId, roster::FashionPartType::Hat, hat);
@@ -233,9 +233,9 @@ TEST_F(UntoldStateTest, WhatHeDoesAfterALostLineIsNotUndoneByWhatItHasSwallowed)
   const auto isWorn = [] {
     return GetRoster().Find(GetRoster().MainAthleteId)->FashionSet.contains(Hat);
   };
-  server->Interrupt(true);
+  server->StopResponding(true);
   wear(Hat);
-  Reconnect(&TellNothing, false, [&] { wear(athletes::AthleteDressUp::TakeOff); });
+  Reconnect(&PushNothing, false, [&] { wear(athletes::AthleteDressUp::TakeOff); });
   EXPECT_FALSE(isWorn());
   Reconnect(nullptr);
   EXPECT_FALSE(isWorn()) << "nor does the server know it otherwise";

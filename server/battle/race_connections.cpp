@@ -1,4 +1,4 @@
-#include "server/battle/race_lines.h"
+#include "server/battle/race_connections.h"
 
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
@@ -6,8 +6,8 @@
 #include "engine/base/failure.h"
 #include "engine/net/url.h"
 #include "server/battle/battles.h"
-#include "server/hearing.h"
 #include "server/player.h"
+#include "server/request_scheduler.h"
 #include "server/world.h"
 
 namespace racer::server {
@@ -21,25 +21,25 @@ constexpr int NoSuchRoom = 4001;
 
 }  // namespace
 
-asio::awaitable<void> ServeRace(World& world, Hearing& hearing, Player& player,
-                                std::shared_ptr<Line> line) {
+asio::awaitable<void> ServeRace(World& world, RequestScheduler& scheduler, Player& player,
+                                std::shared_ptr<Connection> connection) {
   const std::shared_ptr<BattleRoom> room =
-      world.battles->Find(player, engine::GetQueryValue(line->target, "roomId"));
+      world.battles->Find(player, engine::GetQueryValue(connection->target, "roomId"));
   if (!room) {
-    line->Close(NoSuchRoom);
+    connection->Close(NoSuchRoom);
     co_return;
   }
-  const auto earlier = std::exchange(world.lines[&player].race, line).lock();
+  const auto earlier = std::exchange(world.connections[&player].race, connection).lock();
   if (earlier) earlier->Close(NoSuchRoom);
-  room->Connect(line.get(), [open = std::weak_ptr(line)](std::string frame) {
-    if (const auto heard = open.lock()) heard->Write(std::move(frame));
+  room->Connect(connection.get(), [open = std::weak_ptr(connection)](std::string frame) {
+    if (const auto connection = open.lock()) connection->Write(std::move(frame));
   });
-  while (const auto frame = co_await line->Read()) {
-    co_await hearing.Hear(
+  while (const auto frame = co_await connection->Read()) {
+    co_await scheduler.Schedule(
         player, [&] { engine::Guard("a request of a race", [&] { room->Receive(*frame); }); },
         world.battles->speed);
   }
-  room->Disconnect(line.get());
+  room->Disconnect(connection.get());
 }
 
 asio::awaitable<void> RunRaces(World& world) {

@@ -8,12 +8,12 @@
 namespace racer::server {
 
 // A WebSocket that a player's game has opened.
-class Line {
+class Connection {
  public:
-  explicit Line(std::string target) : target(std::move(target)) {}
-  virtual ~Line() = default;
-  Line(const Line&) = delete;
-  Line& operator=(const Line&) = delete;
+  explicit Connection(std::string target) : target(std::move(target)) {}
+  virtual ~Connection() = default;
+  Connection(const Connection&) = delete;
+  Connection& operator=(const Connection&) = delete;
 
   const std::string target;  // path and query of the URL
 

@@ -40,9 +40,9 @@ namespace {
 using namespace server_api_params;
 
 // The player's screens while friends are playing, too.
-class CompanyTest : public test::ServedPlayerTest {
+class FriendsOnlineTest : public test::ServedPlayerTest {
  protected:
-  CompanyTest() {
+  FriendsOnlineTest() {
     Give(GetServerPlayer(), core::ResType::GreenGem, 500);
     Give(GetServerPlayer(), core::ResType::PlayerExp, 5000);
     Play(0.1);
@@ -54,7 +54,7 @@ class CompanyTest : public test::ServedPlayerTest {
     server::ChangeBalances(player, gifts);
   }
   // A friend who is online.
-  test::ServerClient& Meet(const std::string& name) {
+  test::ServerClient& AddOnlineFriend(const std::string& name) {
     auto& one = friends.emplace_back(GetServerPlayer().GetWorld().players.Create(name));
     NicknameChangeReq request;
     request.set_nickname(name);
@@ -105,15 +105,15 @@ class CompanyTest : public test::ServedPlayerTest {
   std::deque<test::ServerClient> friends;
 };
 
-TEST_F(CompanyTest, WhoWaitsOnTheTeamsPageIsAskedThere) {
-  test::ServerClient& ann = Meet("Annabel");
+TEST_F(FriendsOnlineTest, WhoWaitsOnTheTeamsPageIsAskedThere) {
+  test::ServerClient& ann = AddOnlineFriend("Annabel");
   const std::string team = Found(ann, GroupType::Team);
   core::Open<TeamHallDialog>();
   Play(0.5);
   const auto fill = [&] {
     auto group = server::Group::Find(ann.player.GetWorld(), team).value();
     while (!group.IsFull()) {
-      server::Enter(group, Meet(fmt::format("Friend {}", friends.size())).player);
+      server::Enter(group, AddOnlineFriend(fmt::format("Friend {}", friends.size())).player);
     }
   };
   for (const char* toast : {"tip_group_join_refused", "tip_group_joined"}) {
@@ -133,8 +133,8 @@ TEST_F(CompanyTest, WhoWaitsOnTheTeamsPageIsAskedThere) {
   EXPECT_TRUE(TeamHandler::IsInTeam());
 }
 
-TEST_F(CompanyTest, AFullTeamTakesNoInvitationsAndNobodyIsForgotten) {
-  test::ServerClient &ann = Meet("Annabel"), &ben = Meet("Benjamin");
+TEST_F(FriendsOnlineTest, AFullTeamTakesNoInvitationsAndNobodyIsForgotten) {
+  test::ServerClient &ann = AddOnlineFriend("Annabel"), &ben = AddOnlineFriend("Benjamin");
   const auto& hall = *core::Open<TeamHallDialog>();
   Play(0.5);
   const auto& list = *hall.GetComponentInChildren<TeamHallRecMemberPanel>()
@@ -149,15 +149,16 @@ TEST_F(CompanyTest, AFullTeamTakesNoInvitationsAndNobodyIsForgotten) {
   EXPECT_TRUE(WasInvited(ann) && WasInvited(ben));
   ExpectToast("team_invite");
   auto team = server::Group::FindOf(GetServerPlayer(), GroupType::Team).value();
-  while (!team.IsFull()) server::Enter(team, Meet(fmt::format("Friend {}", friends.size())).player);
+  while (!team.IsFull())
+    server::Enter(team, AddOnlineFriend(fmt::format("Friend {}", friends.size())).player);
   Play(0.5);
   invite(0);
   Play(0.5);
   ExpectToast("tip_group_join_refused");
 }
 
-TEST_F(CompanyTest, MenusStayWhileOthersWin) {
-  test::ServerClient& ann = Meet("Annabel");
+TEST_F(FriendsOnlineTest, MenusStayWhileOthersWin) {
+  test::ServerClient& ann = AddOnlineFriend("Annabel");
   for (const GroupType type : {GroupType::Clan, GroupType::Team}) {
     GroupInfo wanted;
     wanted.set_grouptype(static_cast<int>(type));
@@ -194,28 +195,29 @@ TEST_F(CompanyTest, MenusStayWhileOthersWin) {
   EXPECT_FALSE(teamMenu.IsShowing()) << "it was about her";
 }
 
-TEST_F(CompanyTest, WhoWasAnsweredComesBackOnlyWhenItFails) {
+TEST_F(FriendsOnlineTest, WhoWasAnsweredComesBackOnlyWhenItFails) {
   GroupInfo wanted;
   wanted.set_grouptype(static_cast<int>(GroupType::Clan));
   wanted.set_needverification(1);
   server::Group clan(GetServerPlayer(), wanted);
   clan.Save();
   server::LoginStep::RunAll(GetServerPlayer());
-  for (const char* name : {"Annabel", "Benjamin"}) server::AskToJoin(clan, Meet(name).player, "");
+  for (const char* name : {"Annabel", "Benjamin"})
+    server::AskToJoin(clan, AddOnlineFriend(name).player, "");
   core::Dialog<>& dialog =
       *core::Open<ClanApplicationDialog>(ClanApplicationCtx{{}, clan.info.groupid()});
   Play(0.5);
   const auto& list = *dialog.GetComponentInChildren<engine::ListView>();
   ASSERT_EQ(list.GetCount(), 2);
-  isDeaf = true;
+  ignoresRequests = true;
   TapOn(dialog, "acceptBtn");
-  clan.TellInfo();  // a member has won trophies
+  clan.PushInfo();  // a member has won trophies
   Play(0.3);
   EXPECT_EQ(list.GetCount(), 1);
   Play(11);
   EXPECT_EQ(list.GetCount(), 1);
   ExpectToast("tip_no_answer_yet");
-  RefuseLate(server::Events::GroupApplicationResponse);
+  RefuseIgnoredRequest(server::Events::GroupApplicationResponse);
   EXPECT_EQ(list.GetCount(), 2);
   ExpectToast("unknown_error");
   TapOn(dialog, "acceptBtn");
@@ -223,8 +225,8 @@ TEST_F(CompanyTest, WhoWasAnsweredComesBackOnlyWhenItFails) {
   EXPECT_EQ(GroupDB::GetGroupMemberCount(clan.info.groupid()), 2u);
 }
 
-TEST_F(CompanyTest, TheCardOfWhoIsNoLongerAFriendOffersNoChat) {
-  test::ServerClient& ann = Meet("Annabel");
+TEST_F(FriendsOnlineTest, TheCardOfWhoIsNoLongerAFriendOffersNoChat) {
+  test::ServerClient& ann = AddOnlineFriend("Annabel");
   core::Dialog<>& card =
       *core::Open<PlayerInfoDialog>(PlayerInfoContext{{}, ann.player.GetUserId()});
   Play(0.5);
@@ -239,7 +241,7 @@ TEST_F(CompanyTest, TheCardOfWhoIsNoLongerAFriendOffersNoChat) {
 }
 
 // A team's card in a chat can be resent after a failure. Members of the team can't join from it.
-TEST_F(CompanyTest, ATeamsCardIsSharedWhenItHasArrived) {
+TEST_F(FriendsOnlineTest, ATeamsCardIsSharedWhenItHasArrived) {
   for (const GroupType type : {GroupType::Clan, GroupType::Team}) {
     GroupInfo wanted;
     wanted.set_grouptype(static_cast<int>(type));
@@ -251,7 +253,7 @@ TEST_F(CompanyTest, ATeamsCardIsSharedWhenItHasArrived) {
   const std::string clan = ClanHandler::GetLocalClan()->GroupID;
   core::Dialog<>& hall = *core::Open<TeamHallDialog>();
   Play(0.5);
-  isDeaf = true;
+  ignoresRequests = true;
   TapOn(hall, "shareBtn");
   EXPECT_EQ(GetToast(), "");
   MsgDataResp refused;
@@ -259,7 +261,7 @@ TEST_F(CompanyTest, ATeamsCardIsSharedWhenItHasArrived) {
       ChatDbUtil::GetMessageList(clan, ChatConst::ClanChatType, 1, 0).at(0).ClientMsgID);
   Refuse("chat.send", server::NotAllowed, refused.SerializeAsString());
   ExpectToast("group_mute_switch_on");
-  isDeaf = false;
+  ignoresRequests = false;
   core::Dialog<>& chat =
       *core::Open<ChatDialog>(ChatDialogCtx{{}, "Mud Larks", "", clan, ChatConst::ClanChatType});
   Play(1);
@@ -275,8 +277,8 @@ TEST_F(CompanyTest, ATeamsCardIsSharedWhenItHasArrived) {
 }
 
 // After a failure, the player sees the reason and the actual state, and can order again.
-TEST_F(CompanyTest, EachOrderMayFail) {
-  test::ServerClient &ann = Meet("Annabel"), &ben = Meet("Benjamin");
+TEST_F(FriendsOnlineTest, EachOrderMayFail) {
+  test::ServerClient &ann = AddOnlineFriend("Annabel"), &ben = AddOnlineFriend("Benjamin");
   server::AskToBeFriends(GetServerPlayer().GetWorld().players.Create("admirer"), GetServerPlayer());
   const auto type = [](core::Dialog<>* dialog, const char* text) {
     dialog->GetObject().Find("nameInput")->GetComponent<engine::TextInput>()->SetText(text);
@@ -286,12 +288,12 @@ TEST_F(CompanyTest, EachOrderMayFail) {
     const char* request;
     std::function<core::Dialog<>*()> open;
     std::vector<const char*> taps;  // on the question if one is open, otherwise on the screen
-    const char* told = nullptr;     // toast that is shown at once, if the server need not answer
+    const char* message = nullptr;  // toast that is shown at once, if the server need not answer
   };
   const auto play = [&](const Order& order) {
     SCOPED_TRACE(std::string(order.request) + " " + order.taps[0]);
     const auto open = [&] {
-      isDeaf = false;
+      ignoresRequests = false;
       core::Dialog<>& screen = *order.open();
       Play(1);
       return engine::Ref(&screen);
@@ -303,17 +305,18 @@ TEST_F(CompanyTest, EachOrderMayFail) {
       }
     };
     const auto screen = open();
-    isDeaf = true;
-    const std::string told = order.told ? engine::Localise(order.told) : "";
+    ignoresRequests = true;
+    const std::string message = order.message ? engine::Localise(order.message) : "";
     for (const bool isSlow : {false, true}) {
       tapAll(*screen);
-      EXPECT_TRUE(PlayUntil([&] { return GetToast() == told; }, 0.5));
-      if (isSlow && !order.told) {
+      EXPECT_TRUE(PlayUntil([&] { return GetToast() == message; }, 0.5));
+      if (isSlow && !order.message) {
         EXPECT_TRUE(PlayUntil([] { return GetToast() != ""; }, 11));
         ExpectToast("tip_no_answer_yet");
       }
       Refuse(order.request, server::NotAllowed);
-      EXPECT_TRUE(PlayUntil([&] { return GetToast() != "" && GetToast() != told; }, 0.1)) << isSlow;
+      EXPECT_TRUE(PlayUntil([&] { return GetToast() != "" && GetToast() != message; }, 0.1))
+          << isSlow;
       core::Dialog<>::CloseDialog("TipsDialog");
       Play(0.5);
       ASSERT_TRUE(screen);
@@ -384,8 +387,8 @@ TEST_F(CompanyTest, EachOrderMayFail) {
 }
 
 // No screen waits for the outcome of these orders.
-TEST_F(CompanyTest, WhoHasOrderedSomethingAndGoesOnHearsWhenItFails) {
-  const std::string ann = Meet("Annabel").player.GetUserId();
+TEST_F(FriendsOnlineTest, WhoHasOrderedSomethingAndGoesOnHearsWhenItFails) {
+  const std::string ann = AddOnlineFriend("Annabel").player.GetUserId();
   GroupInfo wanted;
   wanted.set_grouptype(static_cast<int>(GroupType::Clan));
   server::Group clan(GetServerPlayer(), wanted);
@@ -403,20 +406,20 @@ TEST_F(CompanyTest, WhoHasOrderedSomethingAndGoesOnHearsWhenItFails) {
       {server::Events::GroupInviteResp, [&] { groups.AcceptGroupInvite("700200", ann); }},
   };
   for (const auto& [event, order] : orders) {
-    isDeaf = true;
+    ignoresRequests = true;
     order();
     Play(5);
     EXPECT_EQ(GetToast(), "");
     EXPECT_TRUE(PlayUntil([] { return GetToast() != ""; }, 6));
     ExpectToast("tip_no_answer_yet");
-    RefuseLate(event);
+    RefuseIgnoredRequest(event);
     ExpectToast("unknown_error");
   }
-  isDeaf = true;
+  ignoresRequests = true;
   core::Context::Services<Friend>().AddFriend("200058");
   Play(11);
   EXPECT_EQ(GetToast(), "") << "the server need not answer";
-  RefuseLate(server::Events::FriendAdd);
+  RefuseIgnoredRequest(server::Events::FriendAdd);
   ExpectToast("unknown_error");
   EXPECT_FALSE(core::Context::Services<Friend>().IsRequestPending("200058"));
   groups.KickGroupUser(id, {ann});
@@ -426,8 +429,8 @@ TEST_F(CompanyTest, WhoHasOrderedSomethingAndGoesOnHearsWhenItFails) {
 }
 
 // After any change, an open screen must show the same as one that has just been opened.
-TEST_F(CompanyTest, OpenScreensFollowWhatHappens) {
-  test::ServerClient& ann = Meet("Annabel");
+TEST_F(FriendsOnlineTest, OpenScreensFollowWhatHappens) {
+  test::ServerClient& ann = AddOnlineFriend("Annabel");
   for (const GroupType kind : {GroupType::Clan, GroupType::Team}) {
     GroupInfo wanted;
     wanted.set_grouptype(static_cast<int>(kind));
@@ -448,7 +451,7 @@ TEST_F(CompanyTest, OpenScreensFollowWhatHappens) {
     rename.set_nickname(name("Ann"));
     ann.Send("user.update.name", rename);
     Give(ann.player, core::ResType::Trophy, 30);
-    test::ServerClient &ben = Meet(name("Ben")), &cem = Meet(name("Cem"));
+    test::ServerClient &ben = AddOnlineFriend(name("Ben")), &cem = AddOnlineFriend(name("Cem"));
     auto team = server::Group::FindOf(ann.player, GroupType::Team).value();
     if (team.IsFull()) {
       for (server::Player* member : team.GetPlayers()) {

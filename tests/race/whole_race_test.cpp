@@ -50,9 +50,9 @@ namespace {
 using core::Dialog;
 
 // The whole game, without graphics, against the local server.
-class RaceRoadTest : public test::EngineTest {
+class WholeRaceTest : public test::EngineTest {
  protected:
-  explicit RaceRoadTest(std::function<void(server::Player&)> welcome = &server::FinishGuides)
+  explicit WholeRaceTest(std::function<void(server::Player&)> welcome = &server::FinishGuides)
       : server(server::ServerOptions{.dataFolder = engine::Device::GetDataFolder() / "server",
                                      .welcome = std::move(welcome),
                                      .keepsJournal = true}) {
@@ -61,7 +61,7 @@ class RaceRoadTest : public test::EngineTest {
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(server.GetHttpUrl()));
     engine::Scene::Instance().Load("First");
   }
-  ~RaceRoadTest() override {
+  ~WholeRaceTest() override {
     GameFlowManager::Instance().Dispose();
     core::Bus().Publish(launch::EventLogout{});
     net::LoginHelper::ForgetUser();
@@ -83,7 +83,7 @@ class RaceRoadTest : public test::EngineTest {
     constexpr int FramesOfServer = 6;
     for (int i = 0; i < 12000 && !condition(); ++i) {
       if (i % FramesOfServer == 0) server.StepRaces();
-      test::LetOthersWork(std::chrono::microseconds(300));
+      test::WaitForOtherThreads(std::chrono::microseconds(300));
       RunFrames(1);
     }
     return condition();
@@ -122,12 +122,12 @@ class RaceRoadTest : public test::EngineTest {
   void LoseConnection() {
     const engine::Ref<AnimalsRunManager> race = AnimalsRunManager::Instance();
     const int lost = GetFrame();
-    server.CutRaces(1011);
+    server.DisconnectRaces(1011);
     EXPECT_TRUE(WaitFor([&] { return GetFrame() > lost + 50; }));
     EXPECT_TRUE(race);
   }
   // Relaunches the game, which must lead back into the race.
-  void StartAnew() {
+  void Relaunch() {
     const int left = GetFrame();
     core::Bus().Publish(core::EventReLaunch{});
     EXPECT_EQ(GetFrame(), 0);
@@ -137,7 +137,7 @@ class RaceRoadTest : public test::EngineTest {
   test::TestedServer server;
 };
 
-TEST_F(RaceRoadTest, LeadsFromTheButtonToTheResultAndHome) {
+TEST_F(WholeRaceTest, LeadsFromTheButtonToTheResultAndHome) {
   enum Trouble { LostConnection, NewStart, None };
   for (const Trouble trouble : {LostConnection, NewStart, None}) {
     SCOPED_TRACE(static_cast<int>(trouble));
@@ -152,7 +152,7 @@ TEST_F(RaceRoadTest, LeadsFromTheButtonToTheResultAndHome) {
     EXPECT_FALSE(isSeenAtHome);
     EXPECT_EQ(GameCoreManager::Instance().AthleteData.CompetitionUnits.size(), 8);
     if (trouble == LostConnection) LoseConnection();
-    if (trouble == NewStart) StartAnew();
+    if (trouble == NewStart) Relaunch();
 
     auto* numbers = WaitForDialog<modes::PvpStatisticalDialog>("PvpStatisticalDialog");
     ASSERT_TRUE(numbers);
@@ -168,9 +168,9 @@ TEST_F(RaceRoadTest, LeadsFromTheButtonToTheResultAndHome) {
 }
 
 // The player has a line-up.
-class ArenaRoadTest : public RaceRoadTest {
+class WholeArenaRaceTest : public WholeRaceTest {
  protected:
-  ArenaRoadTest() : RaceRoadTest(&app::MakeSamplePlayer) {}
+  WholeArenaRaceTest() : WholeRaceTest(&app::MakeSamplePlayer) {}
 
   void ChooseRival() {
     core::OpenOnce<modes::ArenaRankDialog>();
@@ -187,12 +187,12 @@ class ArenaRoadTest : public RaceRoadTest {
     lineUp->OnConfirm();
   }
   // Holds the whistle until the athlete is tired, which never happens by itself.
-  void BlowUntilTired() {
-    struct Lungs : engine::Tracked {
+  void HoldWhistleUntilTired() {
+    struct WhistleObserver : engine::Tracked {
       bool areTired = false;
       void Tire(core::AppEvent&) { areTired = true; }
     } lungs;
-    const core::EventListener listener = engine::Bind<&Lungs::Tire>(&lungs);
+    const core::EventListener listener = engine::Bind<&WhistleObserver::Tire>(&lungs);
     core::Reg::EventDispatcher().AddEventListener(core::AppEventType::Manual_Speed_Finish,
                                                   listener);
     BattleEventsSender::PressHold(true);
@@ -202,13 +202,13 @@ class ArenaRoadTest : public RaceRoadTest {
   }
 };
 
-TEST_F(ArenaRoadTest, LeadsFromTheRivalsToTheResultAndBackIntoTheArena) {
+TEST_F(WholeArenaRaceTest, LeadsFromTheRivalsToTheResultAndBackIntoTheArena) {
   ASSERT_TRUE(WaitFor([] { return IsIn("Camp"); }));
   ChooseRival();
   ASSERT_TRUE(WaitFor([] { return GetFrame() > 150; }));
   EXPECT_EQ(GameCoreManager::Instance().AthleteData.CompetitionUnits.size(), 6);
-  BlowUntilTired();
-  StartAnew();
+  HoldWhistleUntilTired();
+  Relaunch();
 
   auto* const board = WaitForDialog<modes::ArenaResultDialog>("ArenaResultDialog");
   ASSERT_TRUE(board);
@@ -225,9 +225,9 @@ TEST_F(ArenaRoadTest, LeadsFromTheRivalsToTheResultAndBackIntoTheArena) {
 }
 
 // A player on a device on which the game has never been played.
-class NewcomerRoadTest : public RaceRoadTest {
+class WholeFirstRaceTest : public WholeRaceTest {
  protected:
-  NewcomerRoadTest() : RaceRoadTest(nullptr) {
+  WholeFirstRaceTest() : WholeRaceTest(nullptr) {
     core::CPlayerPrefs::DeleteKey(progression::PrivacyPolicyDialogCtx::AgreePrivacyPolicyKey);
   }
 
@@ -252,12 +252,12 @@ class NewcomerRoadTest : public RaceRoadTest {
   }
 };
 
-TEST_F(NewcomerRoadTest, LeadsFromConsentOverTwoRacesToTheFirstReward) {
+TEST_F(WholeFirstRaceTest, LeadsFromConsentOverTwoRacesToTheFirstReward) {
   // A player who leaves without an answer is asked again.
   ASSERT_TRUE(WaitForDialog<progression::PrivacyPolicyDialog>("PrivacyPolicyDialog"));
   bool isTold = false;
   EXPECT_TRUE(WaitFor(
-      [&] { return isTold |= std::ranges::count(server.TakeJournal(), "guide.save") > 0; }));
+      [&] { return isTold |= std::ranges::count(server.TakeRequestLog(), "guide.save") > 0; }));
   core::Bus().Publish(core::EventReLaunch{});
   auto* const question = WaitForDialog<progression::PrivacyPolicyDialog>("PrivacyPolicyDialog");
   ASSERT_TRUE(question);
@@ -275,7 +275,7 @@ TEST_F(NewcomerRoadTest, LeadsFromConsentOverTwoRacesToTheFirstReward) {
   EXPECT_TRUE(Follow(isRewarded));
   std::ptrdiff_t saved = 0;
   EXPECT_TRUE(WaitFor([&] {
-    const std::vector<std::string> journal = server.TakeJournal();
+    const std::vector<std::string> journal = server.TakeRequestLog();
     saved += std::count(journal.begin(), journal.end(), "guide.save");
     return saved >= 12;
   }));
@@ -290,7 +290,7 @@ TEST_F(NewcomerRoadTest, LeadsFromConsentOverTwoRacesToTheFirstReward) {
   EXPECT_FALSE(left) << left->GetName();
 }
 
-TEST_F(NewcomerRoadTest, LeadsOnWhenTheFirstRaceDoesNotComeAbout) {
+TEST_F(WholeFirstRaceTest, LeadsOnWhenTheFirstRaceDoesNotComeAbout) {
   auto* const question = WaitForDialog<progression::PrivacyPolicyDialog>("PrivacyPolicyDialog");
   ASSERT_TRUE(question);
   question->Agree();
@@ -302,9 +302,9 @@ TEST_F(NewcomerRoadTest, LeadsOnWhenTheFirstRaceDoesNotComeAbout) {
 }
 
 // The player has two rounds of a relay left.
-class RelayRoadTest : public RaceRoadTest {
+class WholeRelayRaceTest : public WholeRaceTest {
  protected:
-  RelayRoadTest() : RaceRoadTest(&MakePlayer) {}
+  WholeRelayRaceTest() : WholeRaceTest(&MakePlayer) {}
 
   static void MakePlayer(server::Player& player) {
     app::MakeSamplePlayer(player);
@@ -337,7 +337,7 @@ class RelayRoadTest : public RaceRoadTest {
   }
 };
 
-TEST_F(RelayRoadTest, LeadsFromRoundToRoundAndToTheMedals) {
+TEST_F(WholeRelayRaceTest, LeadsFromRoundToRoundAndToTheMedals) {
   ASSERT_TRUE(WaitFor([] { return IsIn("Camp"); }));
   core::OpenOnce<modes::RelayRaceMainDialog>(modes::RelayRaceMainCtx{{}, 1001});
   RunRound();

@@ -1,4 +1,4 @@
-#include "server/social/authored_groups.h"
+#include "server/social/initial_groups.h"
 
 #include <boost/json.hpp>
 #include <map>
@@ -72,7 +72,7 @@ void AddCrowd(Authored& authored, const json::object& crowd) {
   }
 }
 
-const Authored& GetAuthored() {
+const Authored& GetInitialGroups() {
   static const Authored authored = [] {
     Authored result;
     for (const json::value& group : GetServerData<"clans.json", "list">().as_array()) {
@@ -88,23 +88,23 @@ const Authored& GetAuthored() {
 
 }  // namespace
 
-json::object MakeAuthoredGroup(const std::string& groupId) {
-  const auto& groups = GetAuthored().groups;
+json::object MakeInitialGroup(const std::string& groupId) {
+  const auto& groups = GetInitialGroups().groups;
   const auto found = groups.find(groupId);
   return found == groups.end() ? json::object() : found->second;
 }
 
-json::object GetAuthoredNames(GroupType type) {
+json::object GetInitialGroupNames(GroupType type) {
   json::object names;
-  for (const auto& [id, group] : GetAuthored().groups) {
+  for (const auto& [id, group] : GetInitialGroups().groups) {
     const json::object& info = group.at("info").as_object();
     if (GetType(info) == type) names[id] = info.at("groupName");
   }
   return names;
 }
 
-std::string FindAuthoredGroup(const std::string& userId, GroupType type) {
-  const auto& homes = GetAuthored().homes;
+std::string FindInitialGroup(const std::string& userId, GroupType type) {
+  const auto& homes = GetInitialGroups().homes;
   const auto found = homes.find({userId, type});
   return found == homes.end() ? "" : found->second;
 }

@@ -10,16 +10,16 @@
 namespace racer::test {
 
 // An asset with the given text. After its destructor, the name has no asset, even if it had one.
-class AssetText {
+class TemporaryAsset {
  public:
-  AssetText(std::string name, std::string_view text) : name(std::move(name)) {
+  TemporaryAsset(std::string name, std::string_view text) : name(std::move(name)) {
     static int count = 0;
     path = testing::TempDir() + fmt::format("racer_asset_{}_{}", getpid(), ++count);
     std::ofstream(path) << text;
     engine::SetAssetFile(this->name, path);
   }
-  AssetText(const AssetText&) = delete;
-  ~AssetText() {
+  TemporaryAsset(const TemporaryAsset&) = delete;
+  ~TemporaryAsset() {
     engine::SetAssetFile(name, {});
     std::filesystem::remove(path);
   }

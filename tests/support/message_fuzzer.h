@@ -13,10 +13,10 @@ namespace racer::test {
 
 // Generates random requests and pushes of the main socket with harmful values: extreme numbers, ids
 // of others, long lists and texts.
-class Mischief {
+class MessageFuzzer {
  public:
   // The texts should include player ids.
-  Mischief(std::uint64_t seed, std::vector<std::string> texts);
+  MessageFuzzer(std::uint64_t seed, std::vector<std::string> texts);
 
   struct Request {
     std::string event;

@@ -24,7 +24,7 @@ using economy::RewardStatus;
 
 constexpr int Experience = 501, Trophy = 601, Points = 701, PassGoods = 1201;
 
-class PrizesTest : public test::ServedPlayerTest {
+class RoadAndPassTest : public test::ServedPlayerTest {
  protected:
   void Give(int item, std::int64_t count) {
     server::Rewards changes;
@@ -47,7 +47,7 @@ class PrizesTest : public test::ServedPlayerTest {
   }
 };
 
-TEST_F(PrizesTest, ATicketOfTheRoadPaysWithAllBelowIt) {
+TEST_F(RoadAndPassTest, ATicketOfTheRoadPaysWithAllBelowIt) {
   auto& road = Context::Services<CareerRoadMgr>();
   EXPECT_FALSE(road.ContainClaimable());
   Give(Trophy, 45);
@@ -98,7 +98,7 @@ TEST(CareerRoadBgTest, TrophiesFillTheWayFromMarkerToMarker) {
   EXPECT_EQ(CareerRoadBgVm::Create({}, colors, 0, 0, 0).CalSliderValue(5), 0);
 }
 
-TEST_F(PrizesTest, StepsOfThePassPayFreeRewardsAndPaidOnesOnceItIsBought) {
+TEST_F(RoadAndPassTest, StepsOfThePassPayFreeRewardsAndPaidOnesOnceItIsBought) {
   Give(Points, 320);
   const LocalBpPtr pass = GetPass().GetNowBp();
   EXPECT_EQ(pass->BpLv, 3);
@@ -133,7 +133,7 @@ TEST_F(PrizesTest, StepsOfThePassPayFreeRewardsAndPaidOnesOnceItIsBought) {
   EXPECT_FALSE(core::FindOpenNamed("BattlePassDialog")->GetObject().Find("activate")->IsActive());
 }
 
-TEST_F(PrizesTest, ThePassIsNotOfferedAgainWhileItsStepsLightUp) {
+TEST_F(RoadAndPassTest, ThePassIsNotOfferedAgainWhileItsStepsLightUp) {
   Give(Points, 320);
   GetPass().ShowPass();
   Play(0.3);
@@ -142,7 +142,7 @@ TEST_F(PrizesTest, ThePassIsNotOfferedAgainWhileItsStepsLightUp) {
   EXPECT_FALSE(core::FindOpenNamed("BattlePassDialog")->GetObject().Find("activate")->IsActive());
 }
 
-TEST_F(PrizesTest, ThePassOpensForWhoHasBegunItsSeasonWithoutAStep) {
+TEST_F(RoadAndPassTest, ThePassOpensForWhoHasBegunItsSeasonWithoutAStep) {
   const int season = GetPass().GetNowBp()->Sid + 1;
   for (const int level : {0, 3}) {
     net::ReceivePush(
@@ -154,7 +154,7 @@ TEST_F(PrizesTest, ThePassOpensForWhoHasBegunItsSeasonWithoutAStep) {
   EXPECT_TRUE(core::IsOpen<BattlePassDialog>());
 }
 
-TEST_F(PrizesTest, AGiftOfTheNextStepIsClaimedWhenTheServerSaysThatItIsReady) {
+TEST_F(RoadAndPassTest, AGiftOfTheNextStepIsClaimedWhenTheServerSaysThatItIsReady) {
   net::ReceivePush("game.battlepass.sync",
                    fmt::format(R"({{"sid": {}, "bpLv": 3, "freeClaimState": {{"4": 1}}}})",
                                GetPass().GetNowBp()->Sid));
@@ -163,7 +163,7 @@ TEST_F(PrizesTest, AGiftOfTheNextStepIsClaimedWhenTheServerSaysThatItIsReady) {
   Claim<BpRewardItem>("BattlePassDialog", "claimPlate");
 }
 
-TEST_F(PrizesTest, GiftsBeyondTheLastStepAreClaimedWhenTheServerSaysThatTheyAreReady) {
+TEST_F(RoadAndPassTest, GiftsBeyondTheLastStepAreClaimedWhenTheServerSaysThatTheyAreReady) {
   const struct {
     int gifts;
     bool isPaid;
@@ -171,7 +171,7 @@ TEST_F(PrizesTest, GiftsBeyondTheLastStepAreClaimedWhenTheServerSaysThatTheyAreR
   } cases[] = {
       {0, false, "tip_bp_des_bonus_purchas"}, {0, true, "label_bp_bonus_tier"}, {2, false}};
   Show(R"(<Use template="pass/extra_reward" name="gifts"/>)");
-  isDeaf = true;
+  ignoresRequests = true;
   for (const auto& test : cases) {
     LocalBP pass = *GetPass().GetNowBp();
     pass.ExtraCnt = test.gifts;
@@ -191,7 +191,7 @@ TEST_F(PrizesTest, GiftsBeyondTheLastStepAreClaimedWhenTheServerSaysThatTheyAreR
   }
 }
 
-TEST_F(PrizesTest, PointsOnTheirWayLightTheEntryOfThePassOnceTheyCompleteAStep) {
+TEST_F(RoadAndPassTest, PointsOnTheirWayLightTheEntryOfThePassOnceTheyCompleteAStep) {
   Give(Experience, 2000);
   Give(Points, 320);
   Show(R"(<Use template="home/pass_entry" name="entry"/>)");
@@ -204,7 +204,7 @@ TEST_F(PrizesTest, PointsOnTheirWayLightTheEntryOfThePassOnceTheyCompleteAStep) 
   EXPECT_TRUE(isLit(first));
 }
 
-TEST_F(PrizesTest, WhenTheSeasonEndsThePassIsTheNextOneAndItsOfferIsOver) {
+TEST_F(RoadAndPassTest, WhenTheSeasonEndsThePassIsTheNextOneAndItsOfferIsOver) {
   const auto getTitle = [] {
     return core::FindOpenNamed("BattlePassDialog")
         ->GetObject()

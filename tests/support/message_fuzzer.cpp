@@ -1,4 +1,4 @@
-#include "support/mischief.h"
+#include "support/message_fuzzer.h"
 
 #include <limits>
 
@@ -8,10 +8,10 @@ namespace racer::test {
 
 namespace pb = google::protobuf;
 
-Mischief::Mischief(std::uint64_t seed, std::vector<std::string> texts)
+MessageFuzzer::MessageFuzzer(std::uint64_t seed, std::vector<std::string> texts)
     : random(seed), texts(std::move(texts)) {}
 
-Mischief::Request Mischief::Make(Direction direction) {
+MessageFuzzer::Request MessageFuzzer::Make(Direction direction) {
   std::vector<const EventInfo*> events;
   for (const EventInfo& event : MainEvents()) {
     if (event.*direction) events.push_back(&event);
@@ -23,7 +23,7 @@ Mischief::Request Mischief::Make(Direction direction) {
   return request;
 }
 
-void Mischief::Fill(pb::Message& message, int depth) {
+void MessageFuzzer::Fill(pb::Message& message, int depth) {
   const pb::Descriptor& type = *message.GetDescriptor();
   for (int i = 0; i < type.field_count(); ++i) {
     const pb::FieldDescriptor& field = *type.field(i);
@@ -34,7 +34,7 @@ void Mischief::Fill(pb::Message& message, int depth) {
   }
 }
 
-std::int64_t Mischief::GetNumber() {
+std::int64_t MessageFuzzer::GetNumber() {
   constexpr std::int64_t Numbers[] = {0,   1,   2,    3,    -1,    7,      100,
                                       101, 201, 901,  1301, 10122, 103,    202,
                                       334, 734, 1634, 3320, 1201,  200005, 1'000'000'000};
@@ -43,7 +43,7 @@ std::int64_t Mischief::GetNumber() {
       std::numeric_limits<std::int64_t>::max(), std::numeric_limits<std::int64_t>::min()};
   return random.Range(0, 6) == 0 ? Choose(Ends) : Choose(Numbers);
 }
-void Mischief::Set(pb::Message& message, const pb::FieldDescriptor& field, int depth) {
+void MessageFuzzer::Set(pb::Message& message, const pb::FieldDescriptor& field, int depth) {
   const pb::Reflection& access = *message.GetReflection();
   const bool isList = field.is_repeated();
   const auto put = [&](auto set, auto add, auto value) {

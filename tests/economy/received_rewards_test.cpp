@@ -29,9 +29,9 @@ const server::Route grant(
     });
 
 // A player at home who receives rewards from the server.
-class GainsTest : public test::GameTest {
+class ReceivedRewardsTest : public test::GameTest {
  protected:
-  GainsTest() {
+  ReceivedRewardsTest() {
     engine::Scene::Instance().Load("First");
     EXPECT_TRUE(WaitFor(IsHome));
     Run(5);
@@ -43,7 +43,7 @@ class GainsTest : public test::GameTest {
     const auto before = ResHandler::GetResCnt(rewards.front().ItemId);
     net::WsClient::Instance().SendEvent(Grant, request);
     EXPECT_TRUE(WaitFor([&] { return ResHandler::GetResCnt(rewards.front().ItemId) != before; }));
-    Settle(0);
+    SyncWithServer(0);
   }
   static std::string ReadCounter(ResType type) {
     for (const engine::SceneObject* root : engine::Scene::Instance().GetRoots()) {
@@ -60,7 +60,7 @@ class GainsTest : public test::GameTest {
   static bool IsHomeShowing() { return ui::HomeUI::InsHome()->OnShowing(); }
 };
 
-TEST_F(GainsTest, AnAthleteWhomTheServerHasLostIsNotShown) {
+TEST_F(ReceivedRewardsTest, AnAthleteWhomTheServerHasLostIsNotShown) {
   constexpr int Nobody = 9903;
   bool hasGoneOn = false;
   ResDetailCtx ctx;
@@ -71,7 +71,7 @@ TEST_F(GainsTest, AnAthleteWhomTheServerHasLostIsNotShown) {
   EXPECT_FALSE(core::IsOpen<ResDetailDialog>());
 }
 
-TEST_F(GainsTest, NewThingsShowThemselvesOneByOneAndThenAllFliesToItsCounter) {
+TEST_F(ReceivedRewardsTest, NewThingsShowThemselvesOneByOneAndThenAllFliesToItsCounter) {
   const std::size_t athletes = core::Context::Services<roster::Athlete>().AthleteInfoDict.size();
   Give({{201, 500}, {101, 30}, {901, 7}, {1201, 2}, {501, 3}, {122, 1}, {3420, 1}, {1002, 1}});
   EXPECT_TRUE(WaitFor([] { return core::IsOpen<ResDetailDialog>(); }));
@@ -108,7 +108,7 @@ TEST_F(GainsTest, NewThingsShowThemselvesOneByOneAndThenAllFliesToItsCounter) {
   for (const auto& [type, gain] : gains) EXPECT_EQ(ReadCounter(type), GetBalance(type));
 }
 
-TEST_F(GainsTest, IconsFlyToTheTabThatIsOpen) {
+TEST_F(ReceivedRewardsTest, IconsFlyToTheTabThatIsOpen) {
   const auto find = [] { return CollectorManager::Instance().FindCollectUIUpdater(ResType::Milk); };
   const ICollectUIUpdater* const counter = find();
   for (const auto tab : {net::ModuleType::Shop, net::ModuleType::Pvp}) {
@@ -118,7 +118,7 @@ TEST_F(GainsTest, IconsFlyToTheTabThatIsOpen) {
   EXPECT_EQ(find(), counter) << "the shop has one, too";
 }
 
-TEST_F(GainsTest, AThirdLevelIsCelebratedOnceTheExperienceHasArrived) {
+TEST_F(ReceivedRewardsTest, AThirdLevelIsCelebratedOnceTheExperienceHasArrived) {
   // The balance may arrive some frames before the rewards.
   net::ReceivePush("game.item.sync", R"({"currencyBalance": {"501": 60}})");
   Run(0.1);

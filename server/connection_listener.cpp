@@ -1,4 +1,4 @@
-#include "server/door.h"
+#include "server/connection_listener.h"
 
 #include <sys/resource.h>
 
@@ -69,25 +69,26 @@ class Visit {
   std::optional<Visitors::iterator> place;
 };
 
-class SocketLine;
+class WebSocketConnection;
 // The unsent frames of all connections.
 struct Backlog {
-  std::set<SocketLine*> lines;
+  std::set<WebSocketConnection*> lines;
   std::size_t bytes = 0;
 };
 
 // A WebSocket with its queue of outgoing frames.
-class SocketLine : public Line, public std::enable_shared_from_this<SocketLine> {
+class WebSocketConnection : public Connection,
+                            public std::enable_shared_from_this<WebSocketConnection> {
  public:
-  SocketLine(beast::tcp_stream opened, Request asked, Backlog& backlog)
-      : Line(std::string(asked.target())),
+  WebSocketConnection(beast::tcp_stream opened, Request asked, Backlog& backlog)
+      : Connection(std::string(asked.target())),
         stream(std::move(opened)),
         request(std::move(asked)),
         backlog(backlog) {
     backlog.lines.insert(this);
   }
-  ~SocketLine() override {
-    Forget(0);
+  ~WebSocketConnection() override {
+    RemoveBacklog(0);
     backlog.lines.erase(this);
   }
 
@@ -119,7 +120,7 @@ class SocketLine : public Line, public std::enable_shared_from_this<SocketLine> 
     frames.push_back(std::move(frame));
     if (frames.size() == 1) WriteNext();
     if (backlog.bytes <= MaxWaiting) return;
-    const auto largest = std::ranges::max_element(backlog.lines, {}, &SocketLine::waiting);
+    const auto largest = std::ranges::max_element(backlog.lines, {}, &WebSocketConnection::waiting);
     (*largest)->Drop();
   }
   void Close(int code) override {
@@ -132,10 +133,10 @@ class SocketLine : public Line, public std::enable_shared_from_this<SocketLine> 
  private:
   void Drop() {
     closeCode = 0;
-    Forget(1);  // the first one is being written
+    RemoveBacklog(1);  // the first one is being written
     stream.next_layer().close();
   }
-  void Forget(std::size_t kept) {
+  void RemoveBacklog(std::size_t kept) {
     while (frames.size() > kept) {
       waiting -= frames.back().size();
       backlog.bytes -= frames.back().size();
@@ -153,7 +154,7 @@ class SocketLine : public Line, public std::enable_shared_from_this<SocketLine> 
                          self->backlog.bytes -= self->frames.front().size();
                          self->frames.pop_front();
                          if (error) {
-                           self->Forget(0);
+                           self->RemoveBacklog(0);
                          } else if (!self->frames.empty()) {
                            self->WriteNext();
                          } else if (self->closeCode) {
@@ -197,9 +198,9 @@ asio::awaitable<void> Wait(std::chrono::milliseconds time) {
 
 }  // namespace
 
-class Door::Hall {
+class ConnectionListener::Implementation {
  public:
-  explicit Hall(Host& host) : host(host) {}
+  explicit Implementation(Host& host) : host(host) {}
 
   asio::awaitable<void> Accept(tcp::acceptor acceptor) {
     bool isFull = false;
@@ -235,12 +236,12 @@ class Door::Hall {
         Request request = parser.release();
         if (websocket::is_upgrade(request)) {
           visit.End();
-          co_await host.Play(
-              std::make_shared<SocketLine>(std::move(stream), std::move(request), backlog));
+          co_await host.Play(std::make_shared<WebSocketConnection>(std::move(stream),
+                                                                   std::move(request), backlog));
           co_return;
         }
         visit.Renew();
-        const Answer answer = co_await Consider(request, stream);
+        const Answer answer = co_await AnswerInTurn(request, stream);
         http::response<http::span_body<const char>> response(
             static_cast<http::status>(answer.status), 11);
         if (answer.body) response.body() = {answer.body->data(), answer.body->size()};
@@ -254,9 +255,9 @@ class Door::Hall {
     }
   }
 
-  // Delays the answer if there are too many requests. Repeats requests that get TooManyCome.
-  asio::awaitable<Answer> Consider(const Request& request, beast::tcp_stream& stream) {
-    const auto patience = Pace::Clock::now() + RequestTime;
+  // Delays the answer if there are too many requests. Repeats requests that get TooManyRequests.
+  asio::awaitable<Answer> AnswerInTurn(const Request& request, beast::tcp_stream& stream) {
+    const auto deadline = Pace::Clock::now() + RequestTime;
     while (true) {
       Answer answer;
       const auto before = GetWorkingTime();
@@ -264,7 +265,7 @@ class Door::Hall {
                     [&] { answer = host.Respond(std::string(request.target()), request.body()); });
       co_await WaitUntil(visits.Use(std::max<Pace::Clock::duration>(
           LeastForVisit, VisitShare * (GetWorkingTime() - before))));
-      if (answer.status != HttpAnswer::TooManyCome || Pace::Clock::now() > patience ||
+      if (answer.status != HttpAnswer::TooManyRequests || Pace::Clock::now() > deadline ||
           !stream.socket().is_open())
         co_return answer;
       co_await Wait(std::chrono::milliseconds(200));
@@ -277,14 +278,15 @@ class Door::Hall {
   Backlog backlog;
 };
 
-Door::Door(Host& host) : hall(std::make_unique<Hall>(host)) {}
-Door::~Door() = default;
+ConnectionListener::ConnectionListener(Host& host)
+    : implementation(std::make_unique<Implementation>(host)) {}
+ConnectionListener::~ConnectionListener() = default;
 
-std::uint16_t Door::Open(asio::io_context& context, std::uint16_t port) {
+std::uint16_t ConnectionListener::Open(asio::io_context& context, std::uint16_t port) {
   AllowManyFiles();
   tcp::acceptor acceptor = Listen(context, port);
   const std::uint16_t opened = acceptor.local_endpoint().port();
-  asio::co_spawn(context, hall->Accept(std::move(acceptor)), asio::detached);
+  asio::co_spawn(context, implementation->Accept(std::move(acceptor)), asio::detached);
   return opened;
 }
 

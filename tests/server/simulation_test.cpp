@@ -182,7 +182,7 @@ TEST(BattleRoomTest, WhoConnectsIsToldWhoseWhistleSounds) {
   RoomPlan plan{.type = net::CompetitionType::SinglePvp, .mapId = 103, .seed = 7, .userId = "0"};
   plan.entrants = MakeField(1);
   BattleRoom room(plan, {});
-  std::set<int> told, sounding;
+  std::set<int> announced, sounding;
   const auto hear = [&](const std::string& bytes) {
     proto::Msg message;
     response::FrameState frame;
@@ -191,7 +191,7 @@ TEST(BattleRoomTest, WhoConnectsIsToldWhoseWhistleSounds) {
     for (const auto& unit : frame.unitstatemap()) {
       for (const auto& state : unit.value().skillbuffstate()) {
         if (state.skillid() == race::ManualSpeedUpSkill && state.stateflag() == race::StateBegins)
-          told.insert(unit.key());
+          announced.insert(unit.key());
       }
     }
   };
@@ -202,7 +202,7 @@ TEST(BattleRoomTest, WhoConnectsIsToldWhoseWhistleSounds) {
     if (IsWhistling(room.GetRace(), runner->unitId)) sounding.insert(runner->unitId);
   }
   EXPECT_FALSE(sounding.empty());
-  EXPECT_EQ(told, sounding);
+  EXPECT_EQ(announced, sounding);
 }
 
 TEST(BattleSimulation, TheAnnouncerTalksThroughTheRace) {

@@ -5,20 +5,20 @@
 #include "server/pace.h"
 #include "server/scripted_players.h"
 #include "server/social/friends.h"
-#include "support/mischief.h"
+#include "support/message_fuzzer.h"
 #include "support/server_test.h"
 
 namespace racer::server {
 namespace {
 
-class AnyRequestTest : public test::ServerTest {
+class RandomRequestTest : public test::ServerTest {
  protected:
-  AnyRequestTest() {
+  RandomRequestTest() {
     before = engine::SetFailureHandler([](std::string_view place, std::string_view what) {
       ADD_FAILURE() << place << ": " << what;
     });
   }
-  ~AnyRequestTest() override { engine::SetFailureHandler(before); }
+  ~RandomRequestTest() override { engine::SetFailureHandler(before); }
 
   static int GetSetting(const char* name, int other) {
     const char* const text = std::getenv(name);
@@ -30,7 +30,7 @@ class AnyRequestTest : public test::ServerTest {
 
 // Several players send random requests of all kinds. No feature may fail, no request may take long,
 // and all players must still be there after a restart.
-TEST_F(AnyRequestTest, IsBorne) {
+TEST_F(RandomRequestTest, IsBorne) {
   world->baseUrl = "http://127.0.0.1:1";
   std::vector<test::ServerClient*> players;
   std::vector<std::string> texts{"",
@@ -50,13 +50,13 @@ TEST_F(AnyRequestTest, IsBorne) {
   AskToBeFriends(players[1]->player, players[0]->player);
   for (const char* id : {"1", "2", "3", "800101"}) texts.push_back(id);
 
-  test::Mischief mischief(GetSetting("RACER_SEED", 1), texts);
+  test::MessageFuzzer fuzzer(GetSetting("RACER_SEED", 1), texts);
   std::map<std::string, double> longest;
   const int count = GetSetting("RACER_REQUESTS", 6000);
   for (int i = 0; i < count && !HasFailure(); ++i) {
-    test::ServerClient& client = *mischief.Choose(players);
+    test::ServerClient& client = *fuzzer.Choose(players);
     const auto start = GetWorkingTime();
-    const auto [event, message] = mischief.MakeRequest();
+    const auto [event, message] = fuzzer.MakeRequest();
     client.Send(event, *message);
     if (HasFailure()) ADD_FAILURE() << event << " " << ToJson(*message).substr(0, 2000);
     const std::chrono::duration<double> time = GetWorkingTime() - start;

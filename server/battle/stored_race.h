@@ -12,14 +12,14 @@ std::string PrintText(const google::protobuf::Message& message);
 namespace racer::server {
 
 // The race that a player is in or waits for. It continues after a restart of the server.
-struct KeptRace {
+struct StoredRace {
   RoomPlan plan;           // `roomId` is empty if there is no race
   std::int64_t begun = 0;  // in milliseconds
   bool isSought = false;   // matchmaking is still running
-  BOOST_DESCRIBE_CLASS(KeptRace, (), (plan, begun, isSought), (), ())
+  BOOST_DESCRIBE_CLASS(StoredRace, (), (plan, begun, isSought), (), ())
 
-  static KeptRace& Of(Player& player) { return GetState<KeptRace>(player, "race"); }
-  static const KeptRace& Read(Player& player) { return ReadState<KeptRace>(player, "race"); }
+  static StoredRace& Of(Player& player) { return GetState<StoredRace>(player, "race"); }
+  static const StoredRace& Read(Player& player) { return ReadState<StoredRace>(player, "race"); }
 };
 
 }  // namespace racer::server

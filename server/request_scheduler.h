@@ -12,18 +12,18 @@ struct World;
 
 // Schedules the requests of all players, on all their connections. Players who send more than any
 // game does, or requests that take long, are rate-limited, so that the others do not wait for them.
-class Hearing {
+class RequestScheduler {
  public:
-  Hearing(boost::asio::io_context& context, World& world);
+  RequestScheduler(boost::asio::io_context& context, World& world);
 
   // Runs the action when it is the player's turn. The rate limit is multiplied by `speed`.
-  boost::asio::awaitable<void> Hear(const Player& player, std::function<void()> action,
-                                    int speed = 1);
+  boost::asio::awaitable<void> Schedule(const Player& player, std::function<void()> action,
+                                        int speed = 1);
 
  private:
   World& world;
   Turns turns;
-  std::map<const Player*, Turns::Speaker> speakers;
+  std::map<const Player*, Turns::Client> clients;
 };
 
 }  // namespace racer::server

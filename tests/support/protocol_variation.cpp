@@ -1,4 +1,4 @@
-#include "support/free_speech.h"
+#include "support/protocol_variation.h"
 
 #include <google/protobuf/message.h>
 
@@ -10,7 +10,7 @@
 #include "proto/mail.pb.h"
 #include "proto/message_json.h"
 #include "proto/parse_message.h"
-#include "server/battle/kept_race.h"
+#include "server/battle/stored_race.h"
 #include "server/game_session.h"
 #include "server/world.h"
 
@@ -19,7 +19,7 @@ namespace {
 
 namespace protobuf = google::protobuf;
 using net::WsClientEvents;
-using server::Occasion;
+using server::PushReason;
 using server_api_params::GeneralMsgData;
 
 // The lists below define what the protocol leaves to a server. Everything else must not change.
@@ -52,10 +52,10 @@ constexpr std::string_view Unordered[] = {WsClientEvents::AthCareerSync,
                                           WsClientEvents::GroupAdminApplicationList};
 
 // A push that a server need not send after the request or, if that is empty, at all.
-struct Silence {
+struct OptionalPush {
   std::string_view request, push;
 };
-constexpr Silence Silences[] = {
+constexpr OptionalPush OptionalPushes[] = {
     {"", WsClientEvents::LaunchProgress},
     {"", WsClientEvents::PvPMatchPlayer},
     {WsClientEvents::GuideSave, WsClientEvents::GuideSync},
@@ -95,12 +95,12 @@ std::string_view GetTopic(std::string_view event) {
   return event.substr(0, event.find('.'));
 }
 
-std::string GetLane(const GeneralMsgData& push) {
+std::string GetOrderingKey(const GeneralMsgData& push) {
   return std::string(push.seqid() ? "numbered" : GetTopic(push.event()));
 }
 
 // Whether everything that was sent earlier must arrive before this event.
-bool IsEnd(std::string_view event) {
+bool IsBarrier(std::string_view event) {
   return event == WsClientEvents::LaunchDataDone || !FindMainEvent(event);
 }
 
@@ -131,13 +131,13 @@ void MarkDeleted(protobuf::Message& message) {
 void SetSuccess(protobuf::Message& answer, int code) {
   const auto* const common = answer.GetDescriptor()->FindFieldByLowercaseName("commonresp");
   const protobuf::Reflection& access = *answer.GetReflection();
-  protobuf::Message& told = common ? *access.MutableMessage(&answer, common) : answer;
-  const auto* const field = told.GetDescriptor()->FindFieldByLowercaseName("errcode");
-  if (field && told.GetReflection()->GetInt32(told, field) == 0)
-    told.GetReflection()->SetInt32(&told, field, code);
+  protobuf::Message& result = common ? *access.MutableMessage(&answer, common) : answer;
+  const auto* const field = result.GetDescriptor()->FindFieldByLowercaseName("errcode");
+  if (field && result.GetReflection()->GetInt32(result, field) == 0)
+    result.GetReflection()->SetInt32(&result, field, code);
 }
 
-void NameSeat(protobuf::Message& result) {
+void RenameRoom(protobuf::Message& result) {
   const protobuf::Reflection& access = *result.GetReflection();
   std::vector<const protobuf::FieldDescriptor*> fields;
   access.ListFields(result, &fields);
@@ -145,41 +145,42 @@ void NameSeat(protobuf::Message& result) {
     if (field->name() == "RoomSeat") {
       access.SetString(&result, field, "seat of " + access.GetString(result, field));
     } else if (field->message_type() && !field->is_repeated()) {
-      NameSeat(*access.MutableMessage(&result, field));
+      RenameRoom(*access.MutableMessage(&result, field));
     }
   }
 }
 
 }  // namespace
 
-void FreeSpeech::Tell(server::GameSession& session, const Occasion& occasion, Pushes pushes) {
+void ProtocolVariation::Push(server::GameSession& session, const PushReason& reason,
+                             Pushes pushes) {
   server::Player& player = session.GetPlayer();
-  Heard& heard = games[&player];
-  if (occasion.kind == Occasion::Arrival) heard = {};
-  if (occasion.kind == Occasion::Arrival || occasion.kind == Occasion::Return) {
+  KnownState& known = games[&player];
+  if (reason.kind == PushReason::Arrival) known = {};
+  if (reason.kind == PushReason::Arrival || reason.kind == PushReason::Return) {
     for (const auto& [topic, late] : waiting[&player]) late->clear();
   }
-  LeaveOut(occasion, pushes);
-  if (occasion.kind == Occasion::Return) LeaveOutKnown(heard, pushes);
-  Remember(occasion, heard, pushes);
-  RepeatResult(occasion, player, pushes);
-  Rephrase(pushes);
+  OmitOptional(reason, pushes);
+  if (reason.kind == PushReason::Return) OmitKnown(known, pushes);
+  Remember(reason, known, pushes);
+  RepeatResult(reason, player, pushes);
+  VaryPush(pushes);
   MixTopics(pushes);
-  for (const GeneralMsgData& push : pushes) Write(session, occasion, push);
+  for (const GeneralMsgData& push : pushes) Write(session, reason, push);
 }
 
 // Trophy races are excluded, because their results must name the room.
-void FreeSpeech::NameSeats(std::string_view event, std::string& bytes) const {
-  if (!namesSeats || !Has(Results, event) || event == WsClientEvents::PvPFinish) return;
+void ProtocolVariation::RenameRooms(std::string_view event, std::string& bytes) const {
+  if (!renamesRooms || !Has(Results, event) || event == WsClientEvents::PvPFinish) return;
   const auto result = NewMessage(*FindMainEvent(event)->push);
   if (!ParseMessage(bytes, *result)) return;
-  NameSeat(*result);
+  RenameRoom(*result);
   bytes = result->SerializeAsString();
 }
 
 // Sometimes delays a topic. Its pushes keep their order, and an end event waits for all topics.
-void FreeSpeech::Write(server::GameSession& session, const Occasion& occasion,
-                       const GeneralMsgData& push) {
+void ProtocolVariation::Write(server::GameSession& session, const PushReason& reason,
+                              const GeneralMsgData& push) {
   server::Player& player = session.GetPlayer();
   const auto release = [&player](Pushes& late) {
     for (const GeneralMsgData& one : std::exchange(late, {})) {
@@ -187,63 +188,65 @@ void FreeSpeech::Write(server::GameSession& session, const Occasion& occasion,
     }
   };
   auto& topics = waiting[&player];
-  if (IsEnd(push.event())) {
+  if (IsBarrier(push.event())) {
     for (const auto& [topic, late] : topics) release(*late);
     return session.Write(push);
   }
-  auto& late = topics[GetLane(push)];
+  auto& late = topics[GetOrderingKey(push)];
   if (!late) late = std::make_shared<Pushes>();
   const bool isFirst = late->empty();
-  const bool mayWait = occasion.kind == Occasion::News || occasion.kind == Occasion::Answer;
-  if (isFirst && !(mayWait && IsLucky(20))) return session.Write(push);
+  const bool mayWait = reason.kind == PushReason::Update || reason.kind == PushReason::Answer;
+  if (isFirst && !(mayWait && OneIn(20))) return session.Write(push);
   late->push_back(push);
   if (isFirst) player.GetWorld().timers.After(1, [release, late] { release(*late); });
 }
 
-void FreeSpeech::LeaveOut(const Occasion& occasion, Pushes& pushes) {
-  const std::string request = occasion.request ? occasion.request->event() : "";
+void ProtocolVariation::OmitOptional(const PushReason& reason, Pushes& pushes) {
+  const std::string request = reason.request ? reason.request->event() : "";
   std::erase_if(pushes, [&](const GeneralMsgData& push) {
-    const bool isFree = std::ranges::any_of(Silences, [&](const Silence& silence) {
+    const bool isFree = std::ranges::any_of(OptionalPushes, [&](const OptionalPush& silence) {
       return silence.push == push.event() &&
              (silence.request.empty() || silence.request == request);
     });
-    return isFree && push.errcode() == 0 && !IsLucky(4);
+    return isFree && push.errcode() == 0 && !OneIn(4);
   });
 }
 
 // After a reconnect, a server may omit what the game knows, and the event that ends the data.
-void FreeSpeech::LeaveOutKnown(Heard& heard, Pushes& pushes) {
-  const bool isTerse = IsLucky(2);
+void ProtocolVariation::OmitKnown(KnownState& known, Pushes& pushes) {
+  const bool isTerse = OneIn(2);
   std::erase_if(pushes, [&](const GeneralMsgData& push) {
     if (push.event() == WsClientEvents::LaunchDataDone) return isTerse;
-    const auto told = heard.told.find(push.event());
-    return isTerse && heard.confirmed.contains(push.event()) && told != heard.told.end() &&
-           told->second == push.data();
+    const auto stored = known.data.find(push.event());
+    return isTerse && known.confirmed.contains(push.event()) && stored != known.data.end() &&
+           stored->second == push.data();
   });
 }
 
-void FreeSpeech::Remember(const Occasion& occasion, Heard& heard, const Pushes& pushes) {
-  if (occasion.request && occasion.request->event() == WsClientEvents::LaunchReadyEvent) {
+void ProtocolVariation::Remember(const PushReason& reason, KnownState& known,
+                                 const Pushes& pushes) {
+  if (reason.request && reason.request->event() == WsClientEvents::LaunchReadyEvent) {
     server_api_params::LaunchEventConfirmReq request;
-    ParseMessage(occasion.request->data(), request);
-    heard.confirmed.insert(request.eventname().begin(), request.eventname().end());
+    ParseMessage(reason.request->data(), request);
+    known.confirmed.insert(request.eventname().begin(), request.eventname().end());
   }
   for (const GeneralMsgData& push : pushes) {
-    std::erase_if(heard.told, [&](const auto& state) {
-      return GetTopic(state.first) == GetTopic(push.event()) && occasion.kind != Occasion::Arrival;
+    std::erase_if(known.data, [&](const auto& state) {
+      return GetTopic(state.first) == GetTopic(push.event()) && reason.kind != PushReason::Arrival;
     });
-    if (occasion.kind == Occasion::Arrival && IsState(push.event()))
-      heard.told[push.event()] = push.data();
+    if (reason.kind == PushReason::Arrival && IsState(push.event()))
+      known.data[push.event()] = push.data();
   }
 }
 
 // Sometimes repeats the last result, unless the player's current race uses the same room.
-void FreeSpeech::RepeatResult(const Occasion& occasion, server::Player& player, Pushes& pushes) {
+void ProtocolVariation::RepeatResult(const PushReason& reason, server::Player& player,
+                                     Pushes& pushes) {
   GeneralMsgData& last = results[&player];
-  const std::string& room = server::KeptRace::Read(player).plan.roomId;
+  const std::string& room = server::StoredRace::Read(player).plan.roomId;
   const bool isOver = room.empty() || last.data().find(room) == std::string::npos;
-  const bool isNewLine = occasion.kind == Occasion::Arrival || occasion.kind == Occasion::Return;
-  if (!last.event().empty() && isOver && IsLucky(isNewLine ? 4 : 50)) pushes.push_back(last);
+  const bool isNewLine = reason.kind == PushReason::Arrival || reason.kind == PushReason::Return;
+  if (!last.event().empty() && isOver && OneIn(isNewLine ? 4 : 50)) pushes.push_back(last);
   for (const GeneralMsgData& push : pushes) {
     if (!Has(Results, push.event())) continue;
     last = GeneralMsgData(push);
@@ -251,11 +254,11 @@ void FreeSpeech::RepeatResult(const Occasion& occasion, server::Player& player, 
   }
 }
 
-void FreeSpeech::Rephrase(Pushes& pushes) {
+void ProtocolVariation::VaryPush(Pushes& pushes) {
   static constexpr int Successes[] = {0, 1, 200};
-  Pushes told;
+  Pushes sent;
   for (GeneralMsgData& push : pushes) {
-    if (Has(AthleteChanges, push.event()) && push.errcode() == 0 && IsLucky(2))
+    if (Has(AthleteChanges, push.event()) && push.errcode() == 0 && OneIn(2))
       push.set_event(std::string(WsClientEvents::AthChange.name));
     const EventInfo* const event = FindMainEvent(push.event());
     const auto message = event && event->push ? NewMessage(*event->push) : nullptr;
@@ -263,24 +266,24 @@ void FreeSpeech::Rephrase(Pushes& pushes) {
       push.set_errcode(random.Range(0, 2));
       if (push.event() != WsClientEvents::ChatSend)
         SetSuccess(*message, Successes[random.Range(0, std::size(Successes))]);
-      if (IsLucky(2)) MarkDeleted(*message);
+      if (OneIn(2)) MarkDeleted(*message);
       const bool isCollected = Has(Collected, push.event()) && push.seqid() == 0;
       Mix(*message, isCollected || Has(Unordered, push.event()));
-      if (isCollected && IsLucky(2)) told.push_back(CutOff(push, *message));
+      if (isCollected && OneIn(2)) sent.push_back(SplitOff(push, *message));
       push.set_data(message->SerializeAsString());
-      if (isCollected && !told.empty() && told.back().event() == push.event() && IsLucky(2)) {
-        told.back().mutable_data()->append(push.data());
+      if (isCollected && !sent.empty() && sent.back().event() == push.event() && OneIn(2)) {
+        sent.back().mutable_data()->append(push.data());
         continue;
       }
-      if (IsState(push.event()) && IsLucky(5)) told.push_back(push);
+      if (IsState(push.event()) && OneIn(5)) sent.push_back(push);
     }
-    told.push_back(std::move(push));
+    sent.push_back(std::move(push));
   }
-  pushes = std::move(told);
+  pushes = std::move(sent);
 }
 
 // Moves some of the message's entries to a push of their own.
-GeneralMsgData FreeSpeech::CutOff(GeneralMsgData push, protobuf::Message& message) {
+GeneralMsgData ProtocolVariation::SplitOff(GeneralMsgData push, protobuf::Message& message) {
   const std::unique_ptr<protobuf::Message> part(message.New());
   part->CopyFrom(message);
   const protobuf::Reflection& access = *message.GetReflection();
@@ -295,7 +298,7 @@ GeneralMsgData FreeSpeech::CutOff(GeneralMsgData push, protobuf::Message& messag
 }
 
 // Shuffles the entries of maps and, if isUnordered, of the message's own lists.
-void FreeSpeech::Mix(protobuf::Message& message, bool isUnordered) {
+void ProtocolVariation::Mix(protobuf::Message& message, bool isUnordered) {
   const protobuf::Reflection& access = *message.GetReflection();
   std::vector<const protobuf::FieldDescriptor*> fields;
   access.ListFields(message, &fields);
@@ -310,11 +313,11 @@ void FreeSpeech::Mix(protobuf::Message& message, bool isUnordered) {
 }
 
 // Shuffles the topics. Each keeps its order, and end events stay last.
-void FreeSpeech::MixTopics(Pushes& pushes) {
+void ProtocolVariation::MixTopics(Pushes& pushes) {
   std::map<std::string, float> places;
   const auto getPlace = [&](const GeneralMsgData& push) {
-    if (IsEnd(push.event())) return 2.0f;
-    return places.try_emplace(GetLane(push), random.Value()).first->second;
+    if (IsBarrier(push.event())) return 2.0f;
+    return places.try_emplace(GetOrderingKey(push), random.Value()).first->second;
   };
   std::ranges::stable_sort(pushes, {}, getPlace);
 }

@@ -22,9 +22,9 @@ namespace {
 
 // Other servers use the same messages, but not always like the local server. They may only confirm
 // a request, and send its result later or in another message.
-class OtherServersTest : public SocialTest {
+class ServerVariationsTest : public SocialTest {
  protected:
-  ~OtherServersTest() override { core::Dialog<>::ClearAllDialogs(); }
+  ~ServerVariationsTest() override { core::Dialog<>::ClearAllDialogs(); }
 
   const core::Dialog<>& Watch(core::Dialog<>* dialog) {
     Run(1);
@@ -60,7 +60,7 @@ class OtherServersTest : public SocialTest {
 
 constexpr const char* Team = R"({"groupID": "t", "groupType": 1, "ownerUserID": "7"})";
 
-TEST_F(OtherServersTest, QuickInvitationsFoundOneTeam) {
+TEST_F(ServerVariationsTest, QuickInvitationsFoundOneTeam) {
   Push("topic.friend.sync", R"({"friendInfoList": [{"friendUser": {"userID": "1"}},
       {"friendUser": {"userID": "2"}}, {"friendUser": {"userID": "3"}}]})");
   Push("user.status.boot.sync", R"({"userWatchlist": [{"userID": "1", "onlineStatus": 1},
@@ -89,7 +89,7 @@ TEST_F(OtherServersTest, QuickInvitationsFoundOneTeam) {
   ExpectToast("tip_group_join_refused");
 }
 
-TEST_F(OtherServersTest, FiveTapsAskOnceToJoin) {
+TEST_F(ServerVariationsTest, FiveTapsAskOnceToJoin) {
   LocalGroup clan;
   clan.GroupID = "c";
   const core::Dialog<>& card =
@@ -103,7 +103,7 @@ TEST_F(OtherServersTest, FiveTapsAskOnceToJoin) {
   EXPECT_EQ(TakeAll(), "group.join ") << "he may try again";
 }
 
-TEST_F(OtherServersTest, WhoOnlyAgreesIsAskedWhatHasChanged) {
+TEST_F(ServerVariationsTest, WhoOnlyAgreesIsAskedWhatHasChanged) {
   Push("topic.group.sync", fmt::format(R"({{"groupList": [{{"groupInfo": {}, "memberList":
       [{{"userInfo": {{"userID": "7"}}}}]}}]}})",
                                        Team));
@@ -129,7 +129,7 @@ TEST_F(OtherServersTest, WhoOnlyAgreesIsAskedWhatHasChanged) {
 }
 
 // A new clan, member or letter may arrive as a change.
-TEST_F(OtherServersTest, WhatIsChangedMayBeNew) {
+TEST_F(ServerVariationsTest, WhatIsChangedMayBeNew) {
   core::Open<ClanCreateDialog>();
   Run(1);
   Notify("group.notification", Constant::GroupInfoSetNotification, "GroupInfoSetTips",
@@ -141,15 +141,15 @@ TEST_F(OtherServersTest, WhatIsChangedMayBeNew) {
          R"({"groupID": "c", "changedUser": {"userInfo": {"userID": "9"}}})");
   EXPECT_EQ(TakeAll(), "group.all.member.list ");
 
-  const auto tell = [](int id, int type, int status) {
+  const auto push = [](int id, int type, int status) {
     Push("mail.change",
          fmt::format(R"({{"opType": "Update", "mailItem": [{{"mailId": {}, "type": {},
         "status": {}, "receiverId": "all", "expireTime": {}}}]}})",
                      id, type, status, core::TimeKit::GetServerTime() + 1000));
   };
   const core::Dialog<>& box = Watch(core::Open<MailBoxDialog>());
-  tell(1, LocalMailModel::TextMail, LocalMailModel::Unread);
-  tell(2, LocalMailModel::RewardMail, LocalMailModel::Read);  // deleted earlier
+  push(1, LocalMailModel::TextMail, LocalMailModel::Unread);
+  push(2, LocalMailModel::RewardMail, LocalMailModel::Read);  // deleted earlier
   Run(0.1);
   EXPECT_EQ(GetList(box).GetCount(), 1);
   for (int i = 0; i < 2; ++i) {
@@ -159,7 +159,7 @@ TEST_F(OtherServersTest, WhatIsChangedMayBeNew) {
   EXPECT_EQ(TakeAll(), "mail.claim ");
 }
 
-TEST_F(OtherServersTest, LettersToAllMayStay) {
+TEST_F(ServerVariationsTest, LettersToAllMayStay) {
   const auto write = [](int id) {
     return fmt::format(
         R"({{"mailId": {}, "type": 1, "status": 1, "receiverId": "all", "expireTime": {}}})", id,

@@ -70,7 +70,7 @@ constexpr void (*deeds[])() = {
 };
 
 // Days, weeks and seasons end while the player is doing something.
-class TurnTest : public PlayedGameTest {
+class PeriodEndTest : public PlayedGameTest {
  protected:
   // Seconds until the battle pass season ends, and with it a day, a week and an arena season.
   static double GetTimeLeft() {
@@ -82,37 +82,37 @@ class TurnTest : public PlayedGameTest {
     for (const auto deed : deeds) deed();
   }
   // Restarts the game. What it knew before must match what the server sends then.
-  void ExpectToldTruly() {
+  void ExpectUpToDateTexts() {
     ASSERT_TRUE(ComesHome());
-    Settle();
-    Live(1);
-    const Facts known = Recall();
+    SyncWithServer();
+    RunFor(1);
+    const Facts known = CollectFacts();
     Restart(0);
     ASSERT_TRUE(ComesHome());
-    Settle();
-    for (const std::string& difference : FindDifferences(known, Recall()))
+    SyncWithServer();
+    for (const std::string& difference : FindDifferences(known, CollectFacts()))
       ADD_FAILURE() << difference;
   }
 };
 
-TEST_F(TurnTest, WhatIsOrderedAroundItIsToldTruly) {
+TEST_F(PeriodEndTest, WhatIsOrderedAroundItIsToldTruly) {
   for (const bool isOver : {true, false}) {
     SCOPED_TRACE(isOver);
-    Settle(GetTimeLeft() - 60);
+    SyncWithServer(GetTimeLeft() - 60);
     ASSERT_TRUE(ComesHome());
-    Settle(GetTimeLeft() - 0.5);
+    SyncWithServer(GetTimeLeft() - 0.5);
     if (isOver) engine::Time::AdvanceManualClock(0.6);  // screens have not noticed it yet
     DoAll();
-    Live(10);
-    ExpectToldTruly();
+    RunFor(10);
+    ExpectUpToDateTexts();
   }
 }
 
-TEST_F(TurnTest, HisOtherDeviceGoesOnWithWhatHeDoes) {
+TEST_F(PeriodEndTest, HisOtherDeviceGoesOnWithWhatHeDoes) {
   for (const double before : {0.0, 0.1}) {
     SCOPED_TRACE(before);
     DoAll();
-    Live(before);
+    RunFor(before);
     test::RawClient device(server->GetHttpUrl(), net::LoginHelper::GetUserToken());
     device.Enter();
     pb::TaskMultiClaimReq tasks;
@@ -121,29 +121,29 @@ TEST_F(TurnTest, HisOtherDeviceGoesOnWithWhatHeDoes) {
     device.Send("idle.reward.claim.v2", pb::MailClaim());
     device.Send("mail.claim", pb::MailClaim());
     AwaitRequest("mail.claim");
-    ExpectToldTruly();
+    ExpectUpToDateTexts();
   }
 }
 
 // The server's clock is set back, too, as if it ran on the same machine.
-TEST_F(TurnTest, AClockThatIsSetBackHoldsNothingUp) {
+TEST_F(PeriodEndTest, AClockThatIsSetBackHoldsNothingUp) {
   for (const double days : {0.2, 1.0, 50.0}) {
     SCOPED_TRACE(days);
-    Settle(server::Day);
+    SyncWithServer(server::Day);
     const double running = engine::Time::SinceStart();
     const double now =
         static_cast<double>(engine::Time::UtcMilliseconds()) / 1000 - days * server::Day;
     engine::Time::UseManualClock(static_cast<std::int64_t>((now - running) * 1000));
     engine::Time::AdvanceManualClock(running);
-    Settle();
-    Settle(2 * server::Hour);
+    SyncWithServer();
+    SyncWithServer(2 * server::Hour);
     auto& gifts = Context::Services<economy::OfflineRes>();
     const auto claimed = gifts.LastClaimTime;
     gifts.ClaimResReq();
     EXPECT_TRUE(Await([&] { return gifts.LastClaimTime > claimed; }, 5));
     DoAll();
-    Live(1);
-    ExpectToldTruly();
+    RunFor(1);
+    ExpectUpToDateTexts();
   }
 }
 
