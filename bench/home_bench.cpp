@@ -121,7 +121,7 @@ int main() {
   constexpr double MaxSeconds = 0.004, OpensWithin = 0.4, LongestComing = 0.012;
   constexpr int Frames = 600;
   setenv("ALSOFT_DRIVERS", "null", 1);
-  bench::ReportOverdraw<FullHouse>("points coloured for each one of the home's picture", 5);
+  bench::ReportOverdraw<FullHouse>("pixels drawn per pixel of the home's image", 5);
   setenv("GALLIUM_NOOP", "1", 1);  // the driver accepts all calls but draws nothing
   Game game;
   engine::Engine& engine = game.engine;
@@ -131,14 +131,14 @@ int main() {
     opening += frame;
     longest = std::max(longest, frame);
   }
-  bench::Report("seconds until the home stands", opening, OpensWithin);
+  bench::Report("seconds until the home is open", opening, OpensWithin);
   fmt::print("  the longest frame of these: {:.3f}\n", longest);
 
   // Returns to the home, as after a race.
   ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
   longest = 0;
   for (int i = 0; i < 300; ++i) longest = std::max(longest, RunFrame(engine));
-  bench::Report("milliseconds of the longest frame while coming home", longest * 1000,
+  bench::Report("milliseconds of the longest frame while the home opens", longest * 1000,
                 LongestComing * 1000);
   const double click = GetProcessorTime();
   ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Shop);
@@ -180,7 +180,7 @@ int main() {
 
   const double start = GetProcessorTime();
   engine::StartTask(engine::WalkSurface::Current()->Build());
-  bench::Report("milliseconds of a frame that begins to find ways around moved furniture",
+  bench::Report("milliseconds of a frame that starts to rebuild the walk surface",
                 (GetProcessorTime() - start) * 1000, 1000 * Frame);
   return bench::isWithinLimits ? 0 : 1;
 }

@@ -48,7 +48,7 @@ int main() {
   constexpr double MaxSeconds = 0.004, LongestEntering = 0.012;
   constexpr int Frames = 600;
   setenv("ALSOFT_DRIVERS", "null", 1);
-  bench::ReportOverdraw<Race>("points coloured for each one of a race's picture", 5);
+  bench::ReportOverdraw<Race>("pixels drawn per pixel of a race's image", 5);
   setenv("GALLIUM_NOOP", "1", 1);  // the driver accepts all calls but draws nothing
   engine::Engine engine(engine::MakeOffscreenHost({1080, 1920}));
   // Runs another race first. In the game, the resources that all races share are already loaded.

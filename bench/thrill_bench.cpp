@@ -146,7 +146,7 @@ int main() {
   const Season weak = RunSeason(0.8f), even = RunSeason(1), strong = RunSeason(1.2f);
   for (const int place : {1, 4, 8}) {
     const Watcher& watcher = byPlace[place];
-    fmt::print("who comes in as number {}:\n", place);
+    fmt::print("players who finish in place {}:\n", place);
     const double frames = std::max(watcher.frames, 1);
     bench::Report("  percent of the time without a rival", 100 * watcher.empty / frames, 15);
     bench::Report("  percent of the time without the road ahead", 100 * watcher.blind / frames, 0);
@@ -157,9 +157,9 @@ int main() {
                 100.0 - 100.0 * even.closeFinishes / even.races, 50);
   fmt::print("races last {:.1f} s, the last one arrives {:.1f} s later\n",
              even.seconds / even.races, even.spread / even.races);
-  fmt::print("{} of {} are won by somebody who did not lead at three quarters\n", even.lateTurns,
+  fmt::print("{} of {} are won by an athlete who did not lead at three quarters\n", even.lateTurns,
              even.races);
-  fmt::print("who is weaker by a fifth wins {} of {}, an equal {}, who is better by a fifth {}\n",
-             weak.wins, weak.races, even.wins, strong.wins);
+  fmt::print("a player 20% weaker wins {} of {}, an equal one {}, one 20% stronger {}\n", weak.wins,
+             weak.races, even.wins, strong.wins);
   return bench::isWithinLimits ? 0 : 1;
 }

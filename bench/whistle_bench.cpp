@@ -62,12 +62,13 @@ int main() {
     even[habit.name] = Race(
         habit, [](auto& random) { return bench::MakeEvenField(1, random); }, false);
     fmt::print(
-        "who {}: place {:.2f} in the first race, {:.2f} among equals, where he wins {} of 100\n",
+        "a player who {}: place {:.2f} in the first race, {:.2f} among equals, with {} of 100 "
+        "won\n",
         habit.name, first[habit.name].mean, even[habit.name].mean, even[habit.name].wins);
   }
   std::filesystem::remove_all(folder);
-  bench::Report("place of a newcomer who presses always", first["presses always"].mean, 3);
-  bench::Report("place among equals of who spares curves", even["presses outside of curves"].mean,
-                even["presses in bursts"].mean - 0.7);
+  bench::Report("place of a new player who always presses", first["presses always"].mean, 3);
+  bench::Report("place among equals of a player who does not press in curves",
+                even["presses outside of curves"].mean, even["presses in bursts"].mean - 0.7);
   return bench::isWithinLimits ? 0 : 1;
 }

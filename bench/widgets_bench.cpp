@@ -92,7 +92,7 @@ SceneObject& ShowPage() {
   std::vector<std::string> problems;
   const SceneObject* source = ReadTemplate(text.str(), "widgets", problems);
   for (const std::string& problem : problems) std::cerr << problem << "\n";
-  if (!source || !problems.empty()) throw std::runtime_error("the page has mistakes");
+  if (!source || !problems.empty()) throw std::runtime_error("the page has errors");
   return Instantiate(*source);
 }
 

@@ -5,7 +5,7 @@ Usage: batches.py MAX_LINES FILE…   prints "GROUP FILE" for each file that joi
 
 Files of one batch share a translation unit, so a file may join only when nothing that the earlier
 ones keep for themselves (unnamed namespaces, using declarations, macros) has a name that it uses.
-Nobody has to invent unique names for it.
+So private names need not be unique.
 """
 import functools
 import re

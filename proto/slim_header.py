@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
 """Moves the accessors that protoc writes into a header to the message's own source file.
 
-Usage: slim_header.py NAME.pb.h. Everybody includes the large schemas; thousands of small bodies in them
-would cost each file more time than all that is its own.
+Usage: slim_header.py NAME.pb.h. Most files include the large schemas, and compiling thousands of small
+function bodies would take longer than the rest of the file.
 """
 import re
 import sys

@@ -77,7 +77,7 @@ Player* Admit(World& world, std::string_view deviceId) {
 }
 
 HttpAnswer RegisterGuest(World& world, std::string_view deviceId) {
-  if (!IsDeviceId(deviceId)) return Reply(BadRequest, "no device id");
+  if (!IsDeviceId(deviceId)) return Reply(BadRequest, "not a device id");
   Player* player = world.players.FindByDevice(deviceId);
   if (!player) player = Admit(world, deviceId);
   return player ? Reply(200, "", Describe(*player, AuthType::Guest))

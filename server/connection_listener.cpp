@@ -208,7 +208,7 @@ class ConnectionListener::Implementation {
       beast::error_code error;
       tcp::socket socket =
           co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
-      if (error && !isFull) engine::LogWarning("Nobody else can come: " + error.message());
+      if (error && !isFull) engine::LogWarning("Cannot accept connections: " + error.message());
       isFull = error.failed();
       if (isFull) {
         // Retries until another connection has closed.

@@ -226,7 +226,7 @@ void GameSession::Receive(std::string_view frame) {
   if (player.session != this || ignoresRequests) return;
   Req request;
   if (!request.ParseFromArray(frame.data(), static_cast<int>(frame.size()))) {
-    return LogInvalidRequest("The local server got a frame that it cannot read");
+    return LogInvalidRequest("The local server received an unreadable frame");
   }
   if (request.has_maxandminseqreq()) SendTopics(&request.maxandminseqreq().topiclist());
   if (request.has_pullmsgbyseqlistreq()) SendPulled(request.pullmsgbyseqlistreq());
@@ -250,13 +250,13 @@ void GameSession::Handle(const SendMsgReq& request) {
 bool GameSession::Do(const SendMsgReq& request) {
   const Route::Action* action = Route::Find(request.event());
   if (!action) {
-    LogInvalidRequest("The local server does not know", request.event());
+    LogInvalidRequest("Unknown request to the local server", request.event());
     return false;
   }
   bool isRead = true;
   const bool hasWorked =
       engine::Guard(request.event(), [&] { isRead = (*action)(player, request.data()); });
-  if (!isRead) LogInvalidRequest("The local server cannot read", request.event());
+  if (!isRead) LogInvalidRequest("Unreadable request to the local server", request.event());
   return hasWorked && isRead;
 }
 

@@ -16,7 +16,8 @@ void LogInvalidRequest(std::string_view what, std::string_view words) {
   if (++lines > LinesAMinute) return;
   engine::LogWarning(words.empty() ? std::string(what)
                                    : fmt::format("{}: {:?}", what, words.substr(0, Longest)));
-  if (lines == LinesAMinute) engine::LogWarning("What else is wrong in this minute is not told");
+  if (lines == LinesAMinute)
+    engine::LogWarning("Further invalid requests in this minute are not logged");
 }
 
 }  // namespace racer::server

@@ -42,7 +42,7 @@ void AddPush(const std::string& file, const json::object& push, Catalogue& catal
     const std::string part(member.key());
     constexpr std::array Parts = {"event", "message", "data", "time"};
     if (std::ranges::count(Parts, part) == 0 && !part.starts_with("//"))
-      throw engine::UnknownName("no part of a push", part);
+      throw engine::UnknownName("not a part of a push", part);
   }
   const std::string message(push.at("message").as_string());
   const EventInfo* const info = FindMainEvent(event);
@@ -75,7 +75,7 @@ const Catalogue& GetCatalogue() {
 const Push& FindPush(std::string_view event) {
   const auto found = GetCatalogue().find(std::string(event));
   if (found != GetCatalogue().end()) return found->second;
-  throw std::runtime_error(fmt::format("No file of assets/server/ begins {}", event));
+  throw std::runtime_error(fmt::format("No initial content in assets/server/ for {}", event));
 }
 
 json::value* Find(json::value& data, std::string_view path) {

@@ -43,7 +43,7 @@ void CheckParts(const std::string& path) {
     for (const auto& member : content.as_object()) {
       const std::string part(member.key());
       if (!IsRead(path.substr(Folder.size()), part))
-        throw engine::UnknownName("nobody reads", part);
+        throw engine::UnknownName("unused member", part);
     }
   });
 }

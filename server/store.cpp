@@ -71,7 +71,7 @@ int Lock(const fs::path& folder) {
   if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) != 0) {
     close(file);
     throw std::runtime_error(
-        fmt::format("{} is in use by a running game; take another home", folder.string()));
+        fmt::format("{} is in use by a running game; use another data folder", folder.string()));
   }
   return file;
 }
@@ -265,7 +265,7 @@ void Store::Load(const std::string& key, Entry& entry) const {
     entry.saved = GetHash(std::string_view(*content).substr(content->find('\n') + 1));
     return;
   }
-  engine::LogError(fmt::format("{} is damaged and put aside", path.string()));
+  engine::LogError(fmt::format("{} is damaged and was renamed", path.string()));
   std::error_code ignored;
   fs::rename(path, fs::path(path).replace_extension(".damaged"), ignored);
 }

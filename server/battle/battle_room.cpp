@@ -117,7 +117,7 @@ void BattleRoom::Receive(std::string_view bytes) {
   proto::Msg frame;
   request::General general;
   if (!ParseMessage(bytes, frame) || !ParseMessage(frame.data(), general)) {
-    return LogInvalidRequest("The battle server got a frame that it cannot read");
+    return LogInvalidRequest("The battle server received an unreadable frame");
   }
   // The game measures the latency by this echo.
   frame.set_type(proto::EVENT);

@@ -50,7 +50,7 @@ int ChooseMap(const std::string& name) {
   if (!theme) {
     const auto names = GetThemes() | std::views::transform(&Theme::theme);
     throw std::runtime_error(
-        fmt::format("there is no land \"{}\"; there are: {}", name, fmt::join(names, ", ")));
+        fmt::format("there is no theme \"{}\"; there are: {}", name, fmt::join(names, ", ")));
   }
   return FindMap(*theme);
 }

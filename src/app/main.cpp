@@ -64,7 +64,7 @@ void Draw(void (*draw)(const Options&), const Options& options, const std::files
   PrepareFolder(std::filesystem::absolute(file).parent_path());
   LoggedErrors errors;
   draw(options);
-  if (!errors.Take().empty()) throw std::runtime_error("drawn, but not without errors");
+  if (!errors.Take().empty()) throw std::runtime_error("drawn, but with errors");
 }
 
 void Check() {
@@ -73,8 +73,8 @@ void Check() {
   const Engine engine(MakeNullHost());
   const std::vector<std::string> mistakes = FindAssetErrors();
   for (const std::string& mistake : mistakes) std::cout << mistake << '\n';
-  if (!mistakes.empty()) throw std::runtime_error("the assets have mistakes");
-  std::cout << "The assets are whole.\n";
+  if (!mistakes.empty()) throw std::runtime_error("the assets have errors");
+  std::cout << "No errors in the assets.\n";
 }
 
 bool HasDisplay() {
@@ -93,7 +93,7 @@ void Serve(const Options& options) {
   pthread_sigmask(SIG_BLOCK, &stops, nullptr);
   const server::LocalServer server(
       {Device::GetDataFolder() / "server", static_cast<std::uint16_t>(*options.serve)});
-  std::cout << fmt::format("The world is open at {0}\nJoin it with --server {0} --home FOLDER",
+  std::cout << fmt::format("The server is running at {0}\nJoin it with --server {0} --home FOLDER",
                            server.GetHttpUrl())
             << std::endl;
   int signal = 0;
@@ -118,7 +118,7 @@ void Run(const Options& options) {
   } else if (HasDisplay()) {
     Play(options);
   } else if (!options.server.empty()) {
-    throw std::runtime_error("there is no display to play on against " + options.server);
+    throw std::runtime_error("there is no display; cannot play on " + options.server);
   } else {
     std::cout << "There is no display: drawing a tour instead.\n";
     Options tour = options;
@@ -145,7 +145,7 @@ int main(int count, char** arguments) {
     }
     return 0;
   } catch (const InvalidOption& error) {
-    std::cerr << error.what() << "; --help tells what there is\n";
+    std::cerr << error.what() << "; see --help\n";
     return 2;
   } catch (const std::exception& error) {
     racer::engine::LogError(error.what());

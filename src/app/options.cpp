@@ -33,7 +33,7 @@ std::string ParseServer(std::string address) {
   const auto url = engine::ParseUrl(address);
   if (!url || !url->scheme.starts_with("http")) {
     throw InvalidOption(fmt::format(
-        "\"{}\" is no server's address; one looks like https://example.com or http://127.0.0.1:{}",
+        "\"{}\" is not a server address; use one like https://example.com or http://127.0.0.1:{}",
         address, Options::DefaultPort));
   }
   if (!engine::IsAllowed(*url)) {
@@ -104,7 +104,7 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
       options.serve = DefaultPort;
       continue;
     }
-    if (!hasValue) throw InvalidOption(name + " lacks its value");
+    if (!hasValue) throw InvalidOption(name + " needs a value");
     const std::string& value = arguments[++i];
     if (value.empty() || !taker->second(options, value)) {
       throw InvalidOption(fmt::format("{} cannot be \"{}\"", name, value));
@@ -114,8 +114,7 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
     throw InvalidOption("--film cannot have --time 0");
   const bool isPlayed = options.picture.empty() && options.sheet.empty() && options.film.empty() &&
                         options.tour.empty() && !options.serve && !options.checks;
-  if (!options.server.empty() && !isPlayed)
-    throw InvalidOption("--server is for playing; all else brings a world of its own");
+  if (!options.server.empty() && !isPlayed) throw InvalidOption("--server only works for playing");
   return options;
 }
 

@@ -94,7 +94,7 @@ void Showroom::Open(const DialogView& view) {
   const auto* dialog = FindTemplate<core::Dialog<>>("Dialogs/" + view.dialog);
   if (dialog && dialog->GetContextType()) {
     throw std::runtime_error(view.dialog +
-                             " is told something when it opens and needs a sample, see "
+                             " needs a context to open; add a sample, see "
                              "src/core/dialog/samples.h");
   }
   core::OpenNamed(view.dialog);

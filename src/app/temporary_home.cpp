@@ -17,7 +17,7 @@ namespace {
 std::filesystem::path MakeFolder() {
   std::string name = std::filesystem::temp_directory_path() / "racer_home_XXXXXX";
   if (mkdtemp(name.data())) return name;
-  throw std::runtime_error(fmt::format("{} cannot be made: {}", name, std::strerror(errno)));
+  throw std::runtime_error(fmt::format("Cannot create {}: {}", name, std::strerror(errno)));
 }
 
 }  // namespace

@@ -44,13 +44,12 @@ TEST(CommandLineTest, AMistakeIsToldByItsName) {
   const std::pair<std::vector<std::string>, const char*> cases[] = {
       {{"--pictur", "Sofa"}, "--pictur is unknown"},
       {{"--frob"}, "--frob is unknown"},
-      {{"--picture"}, "--picture lacks its value"},
-      {{"--picture", "--out", "x.png"}, "--picture lacks its value"},
+      {{"--picture"}, "--picture needs a value"},
+      {{"--picture", "--out", "x.png"}, "--picture needs a value"},
       {{"--size", "big"}, "--size cannot be \"big\""},
       {{"--size", "540x960,"}, "--size cannot be \"540x960,\""},
       {{"--film", "x.png", "--time", "0"}, "--film cannot have --time 0"},
-      {{"--server", "https://x.com", "--picture", "Sofa"},
-       "--server is for playing; all else brings a world of its own"}};
+      {{"--server", "https://x.com", "--picture", "Sofa"}, "--server only works for playing"}};
   for (const auto& [arguments, mistake] : cases) {
     try {
       Options::Parse(arguments);

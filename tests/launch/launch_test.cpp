@@ -344,7 +344,7 @@ TEST_F(LaunchTest, TheGameGoesOnWithoutUpdatesThatAreOfNoUse) {
   for (const auto& [name, content] : cases) {
     SCOPED_TRACE(fmt::format("{}: {:.30}", name, content));
     const auto own = engine::FindAssetFile(name);
-    line = fmt::format("An update of {} is of no use", name);
+    line = fmt::format("Cannot use the update of {}", name);
     reported = 0;
     server->AnnounceAsset(name, content);
     EXPECT_TRUE(WaitFor([&] { return reported > 0; }));

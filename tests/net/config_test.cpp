@@ -354,7 +354,7 @@ TEST_F(ConfigPushTest, DownloadsOnlyWhatIsNewer) {
   for (const char* content : {"<html>log in first</html>", R"({"code":500})"}) {
     server.AnnounceTable(name, content);
     const std::string refused = TakeEvents(18).back();
-    EXPECT_TRUE(refused.ends_with("@-1@no table")) << refused;
+    EXPECT_TRUE(refused.ends_with("@-1@invalid table")) << refused;
   }
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 7);
 }

@@ -92,7 +92,7 @@ TEST(CsvTest, RefusesBrokenTexts) {
   const auto earlier =
       engine::SetLogListener([&](engine::LogLevel, std::string_view text) { logged = text; });
   EXPECT_EQ(Row("turns", R"("1,x ,3")"), "[1,0,3");
-  EXPECT_EQ(logged, "int\nx\n\"x\" is no int");
+  EXPECT_EQ(logged, "int\nx\n\"x\" is not a valid int");
   engine::SetLogListener(earlier);
 }
 

@@ -152,7 +152,7 @@ TEST_F(SkillTest, DiggersAndFliersHaveNoRunTrailDuringTheirSkill) {
 
 TEST_F(SkillTest, AuthorsAreToldOfStepsThatNeverHappen) {
   const std::pair<const char*, const char*> cases[] = {
-      {"at='SkilEnter'", "step:1: \"SkilEnter\" is no SkillMoment"},
+      {"at='SkilEnter'", "step:1: \"SkilEnter\" is not a valid SkillTrigger"},
       {"at='jump_up'", "step:1: no clip of the athlete has the event \"jump_up\""},
       {"at='SkillEnter' plays='Skil'", "step:1: there is no state \"Skil\""},
       {"at='SkillEnter' ends='no_effect'", "step:1: there is no effect \"no_effect\""},

@@ -139,7 +139,7 @@ void UseUpAllDescriptors(Stage& stage) {
   static std::atomic<bool> isRefused;
   isRefused = false;
   const auto before = engine::SetLogListener([](engine::LogLevel, std::string_view line) {
-    if (line.starts_with("Nobody else can come")) isRefused = true;
+    if (line.starts_with("Cannot accept connections")) isRefused = true;
   });
   rlimit limit;
   getrlimit(RLIMIT_NOFILE, &limit);

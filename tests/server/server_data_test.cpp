@@ -68,9 +68,9 @@ TEST(ServerDataTest, TellsAuthorsOfWordsThatNobodyReads) {
   };
   const std::string at = "server/league.json: ";
   EXPECT_EQ(misspell("\"seconds\"", "\"lasts\""),
-            std::vector{at + "nobody reads: \"lasts\" in line 3"});
+            std::vector{at + "unused member: \"lasts\" in line 3"});
   EXPECT_EQ(misspell("\"mostRaces\"", "\"races\""),
-            std::vector{at + "rivals: no member of Rivals: \"races\" in line 6"});
+            std::vector{at + "rivals: unknown member of Rivals: \"races\" in line 6"});
 }
 
 }  // namespace

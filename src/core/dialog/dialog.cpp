@@ -33,7 +33,8 @@ bool FillsScreen(const engine::SceneObject& dialog) {
 
 std::string Dialog<>::FindTemplateError() const {
   if (!GetComponent<engine::Canvas>()) return "a dialog needs a Canvas beside it";
-  if (!coversHome && FillsScreen(GetObject())) return "a full screen says coversHome=\"true\"";
+  if (!coversHome && FillsScreen(GetObject()))
+    return "a full-screen dialog needs coversHome=\"true\"";
   return {};
 }
 

@@ -33,7 +33,7 @@ struct MultiValue : std::tuple<T...> {
       ((at++ == place ? void(found = values) : void()), ...);
     };
     std::apply(take, static_cast<const std::tuple<T...>&>(*this));
-    if (!found.has_value()) throw std::out_of_range("no such place among the values");
+    if (!found.has_value()) throw std::out_of_range("index out of range");
     return found;
   }
 };

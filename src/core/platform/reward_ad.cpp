@@ -45,7 +45,7 @@ void AndroidAdBridge::Dispose() {
 void AndroidAdBridge::Run(const Actions& actions, const std::string& viewIdString) {
   int viewId = 0;
   if (!engine::ParseText(viewIdString, viewId)) {
-    throw std::invalid_argument("An ad's id is no number: " + viewIdString);
+    throw std::invalid_argument("An ad's id is not a number: " + viewIdString);
   }
   const auto found = actions.find(viewId);
   if (found == actions.end() || !found->second) return;

@@ -18,7 +18,7 @@ bool Context::Contains(const std::string& name, bool cascade) const {
 
 void Context::ThrowNoService(const std::string& name) {
   throw engine::MissingObject(fmt::format(
-      "there is no {} now: RACER_PLAYER_SERVICE({}) makes one at each login", name, name));
+      "there is no {} now: RACER_PLAYER_SERVICE({}) creates one at each login", name, name));
 }
 
 void Context::Dispose() {

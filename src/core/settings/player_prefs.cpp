@@ -60,7 +60,7 @@ std::optional<std::vector<int>> CPlayerPrefs::GetIntList(const PrefKey& key) {
     int number;
     if (!engine::ParseText(std::string_view(text).substr(start, end - start), number)) {
       engine::LogWarning(
-          fmt::format("The preference {} holds no list of numbers", std::string_view(key)));
+          fmt::format("The preference {} is not a list of numbers", std::string_view(key)));
       return std::nullopt;
     }
     numbers.push_back(number);

@@ -108,7 +108,7 @@ bool Replace(const std::string& asset, const std::filesystem::path& file) {
     CheckParts(asset, parts);
     return true;
   } catch (const std::runtime_error& fault) {
-    LogError(fmt::format("An update of {} is of no use: {}", asset, fault.what()));
+    LogError(fmt::format("Cannot use the update of {}: {}", asset, fault.what()));
     SetAssetFile(asset, before.value_or(std::filesystem::path()));
     return false;
   }

@@ -55,13 +55,13 @@ void ReadInteger(const json::value& from, const TypeDescription& type, void* to)
   if (from.is_uint64()) text = std::to_string(from.get_uint64());
   if (from.is_bool()) text = from.get_bool() ? "1" : "0";
   if (from.is_string()) text = View(from.get_string());
-  if (!type.parse(to, text)) throw TypeMismatch(fmt::format("no {}", type.name), text);
+  if (!type.parse(to, text)) throw TypeMismatch(fmt::format("not a valid {}", type.name), text);
 }
 
 void ReadReal(const json::value& from, const TypeDescription& type, void* to) {
   if (from.is_number()) return type.setReal(to, from.to_number<double>());
   const std::string text = from.is_string() ? std::string(View(from.get_string())) : "";
-  if (!type.parse(to, text)) throw TypeMismatch("no number", text);
+  if (!type.parse(to, text)) throw TypeMismatch("not a number", text);
 }
 
 void ReadText(const json::value& from, std::string& to) {
@@ -70,7 +70,7 @@ void ReadText(const json::value& from, std::string& to) {
   } else if (from.is_primitive()) {
     to = json::serialize(from);
   } else {
-    throw TypeMismatch("no text");
+    throw TypeMismatch("not a text");
   }
 }
 
@@ -105,7 +105,7 @@ void ReadValue(const json::value& from, const TypeDescription& type, void* to) {
   } else {
     ReadText(from, text);
   }
-  if (!type.parse(to, text)) throw TypeMismatch(fmt::format("no {}", type.name), text);
+  if (!type.parse(to, text)) throw TypeMismatch(fmt::format("not a valid {}", type.name), text);
 }
 
 const FieldDescription* FindMember(const TypeDescription& type, std::string_view name) {
@@ -163,12 +163,12 @@ class Reader {
 
  private:
   static const json::object& GetObject(const json::value& from) {
-    if (!from.is_object()) throw TypeMismatch("no object");
+    if (!from.is_object()) throw TypeMismatch("not an object");
     return from.get_object();
   }
 
   void ReadList(const json::value& from, const TypeDescription& type, void* to) const {
-    if (!from.is_array()) throw TypeMismatch("no array");
+    if (!from.is_array()) throw TypeMismatch("not an array");
     const TypeDescription& elementType = type.element();
     for (const json::value& element : from.get_array()) {
       if (type.kind == Kind::List) {
@@ -189,7 +189,7 @@ class Reader {
       const std::string_view name(member.key().data(), member.key().size());
       if (strictness != Strictness::Peer && IsComment(name)) continue;
       if (!keyType.parse || !keyType.parse(key.get(), name)) {
-        throw TypeMismatch(fmt::format("a key that is no {}", keyType.name), name);
+        throw TypeMismatch(fmt::format("a key that is not a valid {}", keyType.name), name);
       }
       Read(member.value(), type.element(), type.insert(to, key.get()));
     }
@@ -201,7 +201,7 @@ class Reader {
       const std::string_view name(member.key().data(), member.key().size());
       const FieldDescription* field = FindMember(type, name);
       if (!field && IsMistake(name, object, type))
-        throw TypeMismatch(fmt::format("no member of {}", type.name), name);
+        throw TypeMismatch(fmt::format("unknown member of {}", type.name), name);
       // A member of the exact name wins over one that differs in case.
       if (!field || (field->name != name && object.contains(field->name))) continue;
       try {
@@ -339,7 +339,7 @@ std::optional<json::value> Parse(std::string_view text, json::storage_ptr memory
   if (!error && read < text.size()) error = json::error::extra_data;
   if (!error) parser.finish(error);
   if (!error) return parser.release();
-  problem = fmt::format("no JSON in line {}: {}", CountLines(text, read), error.message());
+  problem = fmt::format("invalid JSON in line {}: {}", CountLines(text, read), error.message());
   return std::nullopt;
 }
 

@@ -123,7 +123,7 @@ std::string EncryptSecret(std::string_view secret) {
   int size = 0;
   if (!RunCipher(cipher.get(), text) || EVP_CipherFinal_ex(cipher.get(), Bytes(none), &size) != 1 ||
       EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_GCM_GET_TAG, SealSize, seal.data()) != 1) {
-    throw std::runtime_error("a secret cannot be protected");
+    throw std::runtime_error("a secret cannot be encrypted");
   }
   return std::string(Mark) + EncodeBase64(nonce + seal + text);
 }

@@ -237,7 +237,7 @@ void TemplateReader::SetObject(pugi::xml_node node, const Scope& scope, SceneObj
     }
     Value value;
     if (Expand(attribute, node, scope, value) && !SetPose(name, value.text, object)) {
-      Report(node, scope, fmt::format("\"{}\" is no {}", value.text, name));
+      Report(node, scope, fmt::format("\"{}\" is not a valid {}", value.text, name));
     }
   }
 }

@@ -104,7 +104,8 @@ void TemplateReader::SetText(const TypeDescription& type, void* target, const Va
       return SetText(type.element(), type.fill(target), value, place);
     default:
       if (type.parse && type.parse(target, value.text)) return;
-      Report(place.node, *place.scope, fmt::format("\"{}\" is no {}", value.text, type.name));
+      Report(place.node, *place.scope,
+             fmt::format("\"{}\" is not a valid {}", value.text, type.name));
   }
 }
 

@@ -63,7 +63,7 @@ void UpdateRollback::OnStart(AssetVersions& list) {
       list.isWhole = true;
     };
     if (HasFailed(*trial)) {
-      LogError("The game does not get home with its last update and goes back to what it had");
+      LogError("The last update keeps the game from starting; reverting it");
       goBack();
       if (WriteVersions(GetList(), list)) End();
     } else {

@@ -34,7 +34,7 @@ std::filesystem::path GetOwnFolder(const char* variable, const char* belowHome) 
   if (const auto folder = ReadFolder(variable); !folder.empty()) return folder / PackageIdentifier;
   std::filesystem::path home = ReadFolder("HOME");
   if (const passwd* user = home.empty() ? getpwuid(getuid()) : nullptr) home = user->pw_dir;
-  if (home.empty()) throw std::runtime_error("You have no home folder: set HOME to one");
+  if (home.empty()) throw std::runtime_error("There is no home folder; set HOME");
   return home / belowHome / PackageIdentifier;
 }
 
@@ -50,7 +50,7 @@ void UseDataFolder(std::filesystem::path folder) {
     error.assign(errno, std::generic_category());
   if (error) {
     throw std::runtime_error(
-        fmt::format("Nothing can be kept in {}: {}", folder.string(), error.message()));
+        fmt::format("Cannot write to {}: {}", folder.string(), error.message()));
   }
   dataFolder = std::move(folder);
 }
@@ -132,7 +132,7 @@ bool Device::IsNetworkReachable() {
 
 bool Device::OpenWebPage(const std::string& address) {
   if (!IsWebAddress(address)) {
-    LogWarning("refused to open an address that is no web page");
+    LogWarning("refused to open an address that is not a web page");
     return false;
   }
   std::string program = "xdg-open", page = address;

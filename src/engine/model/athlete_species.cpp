@@ -20,7 +20,7 @@ std::vector<std::string> GetJointNames(const RigFile& rig) {
   for (const RigFile::Joint& joint : rig.joints) {
     const bool isRoot = joint.parent.empty();
     if (!isRoot && !std::ranges::count(names, joint.parent)) {
-      throw UnknownName("there is no joint before it", joint.parent);
+      throw UnknownName("no earlier joint has this name", joint.parent);
     }
     names.push_back(joint.name);
   }
@@ -52,7 +52,7 @@ void CheckNext(const std::vector<AnimationState>& states) {
   for (const AnimationState& state : states) {
     const auto isNext = [&](const AnimationState& other) { return other.key == state.next; };
     if (state.next != StateKey() && std::ranges::none_of(states, isNext)) {
-      throw UnknownName("what follows is no state", state.name);
+      throw UnknownName("the next state does not exist", state.name);
     }
   }
 }
@@ -164,7 +164,7 @@ class SpeciesLoader {
                              AthleteSpecies& species) {
     const auto& kinds = Common::Get().rig.dynamicBones;
     const auto look = kinds.find(kind);
-    if (look == kinds.end()) throw UnknownName("the rig swings no", kind);
+    if (look == kinds.end()) throw UnknownName("the rig has no dynamic bone", kind);
     AthleteSpecies::Swinging bone{{}, {}, look->second.outside, look->second.inside};
     const auto& [all, bones] = species.skeleton;
     auto joint =

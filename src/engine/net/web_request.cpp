@@ -270,7 +270,7 @@ void WebRequest::Send() {
     return;
   }
   transfer->result = WebResult::ConnectionError;
-  transfer->error = "not a URL that may be asked";
+  transfer->error = "not an allowed URL";
   transfer->isDone = true;
 }
 

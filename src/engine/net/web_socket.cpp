@@ -296,7 +296,7 @@ class Connection : public WebSocketLink {
 
 WebSocket::WebSocket(std::string text, Headers headers) {
   const std::optional<Url> url = ParseUrl(text);
-  if (!url || !IsAllowed(*url)) throw std::invalid_argument("not a URL that a WebSocket may open");
+  if (!url || !IsAllowed(*url)) throw std::invalid_argument("not an allowed WebSocket URL");
   NetworkThread& thread = NetworkThread::Instance();
   const auto executor = asio::make_strand(thread.context);
   if (url->isSecure) {

@@ -83,7 +83,8 @@ void Mesh::Measure() {
   if (data.joints.size() > MaxJoints) throw std::invalid_argument("a mesh has too many joints");
   for (const auto& corners : data.parts) {
     for (std::uint32_t corner : corners) {
-      if (corner >= data.vertices.size()) throw std::invalid_argument("a mesh lacks a vertex");
+      if (corner >= data.vertices.size())
+        throw std::invalid_argument("a mesh refers to a missing vertex");
     }
   }
   struct Box {

@@ -201,7 +201,7 @@ void SceneObject::Detach() {
 void SceneObject::SetParent(SceneObject* value, bool keepWorldPose) {
   if (value == parent && (value || isInScene)) return;
   if (value && value->IsDescendantOf(*this)) {
-    throw std::logic_error(fmt::format("{} cannot stand below itself", name));
+    throw std::logic_error(fmt::format("{} cannot be its own parent", name));
   }
   const Vector3 position = transform->GetPosition(), scale = transform->GetWorldScale();
   const Quaternion rotation = transform->GetRotation();

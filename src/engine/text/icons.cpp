@@ -32,9 +32,9 @@ IconLook ReadLook(const boost::json::value& value) {
       look.face = text;
       if (!StyleGuide::Get().FindTones(text)) throw UnknownName("there is no face", text);
     } else if (part != "fill") {
-      throw UnknownName("an icon has no", std::string(part));
+      throw UnknownName("unknown property of an icon", std::string(part));
     } else if (!ParseText(text, look.fill.emplace())) {
-      throw UnknownName("no Color", text);
+      throw UnknownName("not a valid Color", text);
     }
   }
   return look;

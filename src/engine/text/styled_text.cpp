@@ -140,7 +140,7 @@ void StyledText::AddTo(GraphicMesh& mesh) const { AddText(mesh, GetLayout(), Get
 
 std::string StyledText::FindTemplateError() const {
   if (!StyleGuide::Get().FindType(style)) return "no type style \"" + style + "\"";
-  if (!FindTextColors(face)) return "no face or colour \"" + face + "\"";
+  if (!FindTextColors(face)) return "no face or color \"" + face + "\"";
   return {};
 }
 

@@ -12,7 +12,7 @@ namespace {
 // Returns one of the athletes who live in the home.
 std::int32_t GetAthlete(std::size_t number) {
   const auto& home = core::Context::Services<HubManager>().HubData->AthleteLayout;
-  if (home.empty()) throw std::runtime_error("nobody lives in the home");
+  if (home.empty()) throw std::runtime_error("the home has no athletes");
   return *std::next(home.begin(), static_cast<long>(number % home.size()));
 }
 

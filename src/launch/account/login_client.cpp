@@ -14,7 +14,7 @@ struct EmailBody {
 template <class T>
 LoginClient::Reply<T> Await(engine::Task<std::optional<net::Resp<T>>> request) {
   std::optional<net::Resp<T>> reply = co_await request;
-  if (!reply) throw std::runtime_error("an empty reply of the account service");
+  if (!reply) throw std::runtime_error("an empty reply from the account service");
   co_return std::move(*reply);
 }
 

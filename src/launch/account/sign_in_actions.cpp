@@ -28,7 +28,7 @@ Task<ThirdLinkResult> ThirdAction::Login(int authType) const {
       return GameCenterLink();
     default:
       return Link(authType, [](const OnSuccess&, const OnFailure& fail) {
-        fail("no platform signs in that way");
+        fail("unknown sign-in platform");
       });
   }
 }

@@ -36,7 +36,7 @@ enum UpdateType { Required = 0, Optional = 1 };
 bool HasFewManifests(const pb::AssetSync& sync) {
   constexpr int MaxFiles = 1000;
   if (sync.data_size() <= MaxFiles) return true;
-  engine::LogError(fmt::format("A list of {} updates is none", sync.data_size()));
+  engine::LogError(fmt::format("Rejected an update list with {} entries", sync.data_size()));
   return false;
 }
 

@@ -10,7 +10,7 @@ std::shared_ptr<const StageMap> ParseStageCfg() {
   auto stages = std::make_shared<StageMap>();
   for (const StageCfg& row : BootConfigManager::Pvp->StageCfg) {
     if (stages->contains(row.Stage)) {
-      throw std::runtime_error(fmt::format("Stage {} stands twice in its table", row.Stage));
+      throw std::runtime_error(fmt::format("Duplicate stage {} in its table", row.Stage));
     }
     (*stages)[row.Stage] = row;
   }

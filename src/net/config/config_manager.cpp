@@ -115,7 +115,7 @@ void ConfigManager::OnRequestConfigContentSuccess(const Wanted& wanted, const st
 
 // Retries only once, in case the file was truncated or requested too early.
 void ConfigManager::Refuse(Wanted wanted) {
-  Report(wanted, "no table", -1);
+  Report(wanted, "invalid table", -1);
   Confirm({wanted.announcement.modelname()});
   if (std::exchange(wanted.isRefused, true)) return;
   engine::StartTask(RequestAgain(this, std::move(wanted), LongestWait));

@@ -58,7 +58,7 @@ AnyTable ReadTable(std::string_view content, const TypeDescription& type, std::s
   const AnyTable untouched(type.create(), type.destroy);
   const std::shared_ptr<void> table(type.create(), type.destroy);
   if (!engine::ReadJson(content, type, table.get(), problem)) return nullptr;
-  problem = "it tells nothing of the table";
+  problem = "it has no member of the table";
   constexpr engine::JsonEnums enums = engine::JsonEnums::Numbers;
   const bool isSame = engine::WriteJson(type, table.get(), enums) ==
                       engine::WriteJson(type, untouched.get(), enums);
@@ -141,9 +141,9 @@ std::string Configurator::LoadConfigFile(const std::filesystem::path& path,
 
 AnyTable Configurator::Deserialize(const std::string& content, const TypeDescription& type) {
   const std::optional<std::string> text = engine::DecodeBase64(content);
-  std::string problem = "it is no Base64";
+  std::string problem = "it is not valid Base64";
   AnyTable table = text ? ReadTable(*text, type, problem) : nullptr;
-  if (!table) throw std::runtime_error("The content is no such table: " + problem);
+  if (!table) throw std::runtime_error("Not a valid table: " + problem);
   return table;
 }
 
@@ -199,7 +199,7 @@ void Configurator::Expect(std::string_view modelName, GetType type) {
 }
 
 void Configurator::WriteNewestConfig(const LocalConfigMeta& record) {
-  if (!IsModelName(record.ModelName)) throw std::invalid_argument("no name of a table");
+  if (!IsModelName(record.ModelName)) throw std::invalid_argument("not the name of a table");
   ++writes;
   configCache.erase(record.ModelName);
   engine::WriteFile(GetDownloadPath() / record.ModelName, engine::WriteJson(record));

@@ -13,7 +13,7 @@ constexpr std::size_t MaxTextSize = 16 << 20;
 
 std::string Decode(const LocalConfigMeta& record) {
   const std::optional<std::string> content = engine::DecodeBase64(*record.Content);
-  if (!content) throw std::runtime_error(record.ModelName + " is no Base64");
+  if (!content) throw std::runtime_error(record.ModelName + " is not valid Base64");
   return *content;
 }
 

@@ -33,10 +33,11 @@ bool HasStageTwice(const std::vector<StageCfg>& rows) {
 }
 
 std::string Find(const AnimalCfgBundle& table) {
-  if (table.MaxStar < 1 || table.MaxLevel < 1) return "nobody can have a star or a level";
+  if (table.MaxStar < 1 || table.MaxLevel < 1) return "no athlete can have a star or a level";
   if (table.AnimalBasic.empty()) return "there are no athletes";
-  if (table.AthleteLvCfg.empty() || table.AthleteStarCfg.empty()) return "levels or stars lack";
-  if (table.PowerLvRangeCfg.empty() || table.StatsRangeCfg.empty()) return "ranges lack";
+  if (table.AthleteLvCfg.empty() || table.AthleteStarCfg.empty())
+    return "levels or stars are missing";
+  if (table.PowerLvRangeCfg.empty() || table.StatsRangeCfg.empty()) return "ranges are missing";
   for (const auto& [id, animal] : table.AnimalBasic) {
     if (animal.ModelId != id) return fmt::format("athlete {} is called {}", id, animal.ModelId);
   }
@@ -49,7 +50,7 @@ std::string Find(const MapCfgBundle& table) {
 }
 
 std::string Find(const BattleCfgBundle& table) {
-  if (table.BattleCfg.FrameTime < 1) return "frames take no time";
+  if (table.BattleCfg.FrameTime < 1) return "frames have no duration";
   using enum GameCameraType;
   for (const auto camera : {PlayerFollowLockFacing, PlayerFollowLockAngle}) {
     if (!table.MapCameraCfg.CameraDataDict.contains(camera)) return "a camera is missing";
@@ -59,11 +60,11 @@ std::string Find(const BattleCfgBundle& table) {
 
 std::string Find(const PvpCfgBundle& table) {
   if (table.StageCfg.empty()) return "there are no stages";
-  if (HasStageTwice(table.StageCfg)) return "a stage stands there twice";
+  if (HasStageTwice(table.StageCfg)) return "duplicate stage";
   const bool hasGifts = std::ranges::all_of(table.IdleRewardCfg, [](const OfflineResLvCfg& row) {
     return row.BoxLimit >= 0 && row.PerBoxTime > 0;
   });
-  return hasGifts ? "" : "gifts never come";
+  return hasGifts ? "" : "gifts never arrive";
 }
 
 std::string Find(const ArenaCfgBundle& table) {
@@ -87,7 +88,7 @@ std::string FindIn(const engine::TypeDescription& type, const void* table) {
 }  // namespace
 
 std::string FindTableFault(const engine::TypeDescription& type, const void* table) {
-  if (HasOverlongList(type, table)) return "a list has no end";
+  if (HasOverlongList(type, table)) return "a list is too long";
   return FindIn<AnimalCfgBundle, MapCfgBundle, BattleCfgBundle, PvpCfgBundle, ArenaCfgBundle>(
       type, table);
 }

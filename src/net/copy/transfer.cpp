@@ -237,7 +237,7 @@ const TypeDescription& Transfer::Find(const std::type_info& actual,
   if (actual == *declared.type) return declared;
   const auto found = KnownTypes().find(actual);
   if (found != KnownTypes().end()) return *found->second;
-  throw std::logic_error("Transfer does not know " + GetTypeName(actual));
+  throw std::logic_error("Not registered with Transfer: " + GetTypeName(actual));
 }
 
 void Transfer::Copy(const Side& from, const Side& to) {

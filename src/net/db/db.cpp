@@ -313,7 +313,7 @@ void Recover(const DbFileError& failure) {
     try {
       return OpenFile();
     } catch (const DbFileError& second) {
-      engine::LogError(fmt::format("nor can a new one be made: {}", second.what()));
+      engine::LogError(fmt::format("cannot create a new one either: {}", second.what()));
     }
   }
   file.clear();
@@ -379,7 +379,7 @@ void DB::New(const std::string& userId) {
   file.clear();
   const std::filesystem::path wanted = GetDatabaseFile(userId);
   if (wanted.empty()) {
-    engine::LogError("no database is open: the user id is no number");
+    engine::LogError("no database is open: the user id is not a number");
     return;
   }
   file = wanted;

@@ -48,7 +48,7 @@ DatabaseKey GetKey() {
   if (const auto key = ReadKey(own)) return *key;
   const std::string shipped = "settings/database_key.json";
   const auto key = engine::ParseAsset<DatabaseKey>(shipped);
-  if (!IsWhole(key)) throw std::runtime_error(shipped + ": each of the pair has eight letters");
+  if (!IsWhole(key)) throw std::runtime_error(shipped + ": both must have eight letters");
   engine::WritePrivateFile(own, engine::WriteJson(key));
   return key;
 }

@@ -53,7 +53,7 @@ class IndexReader {
   std::int64_t ReadNumber() {
     Expect(Tag::Number);
     const auto number = Take<double>();
-    if (!(std::abs(number) < 9e15)) throw std::out_of_range("no whole number");
+    if (!(std::abs(number) < 9e15)) throw std::out_of_range("not an integer");
     return static_cast<std::int64_t>(number);
   }
 
@@ -161,7 +161,7 @@ void SimpleCache::LoadIndex() {
       }
     });
   } catch (const std::logic_error&) {
-    engine::LogWarning("The index of the HTTP cache is damaged; the cache starts anew");
+    engine::LogWarning("The index of the HTTP cache is damaged; the cache starts empty");
     cacheFileDic.clear();
     loadCount = 0;
   }

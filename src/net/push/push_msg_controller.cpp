@@ -81,7 +81,7 @@ void PushMsgController::Handle(const pb::GeneralMsgData& record, std::int32_t er
   if (const std::shared_ptr<const Route> route = place->second) {
     engine::Guard(record.event(), [&] { (*route)(record, errCode); });
   } else if (isFirst && !IsRefusal(errCode)) {
-    engine::LogInfo(fmt::format("{} came, and nobody listens to it", record.event()));
+    engine::LogInfo(fmt::format("Received {}, which has no handler", record.event()));
   }
 }
 

@@ -69,7 +69,7 @@ class PushMsgController : public engine::Singleton<PushMsgController> {
       });
     } else {
       static_assert(!HasErrorCode<Message> && !HasCommonResp<Message>,
-                    "it may be a refusal: the handler takes the error code");
+                    "it may be a refusal: the handler must accept the error code");
       CheckPush(eventName, Message::descriptor()->name());
       return SetRoute(eventName, [handler = std::move(handler)](const Record& record, int code) {
         const bool isBareRefusal = IsRefusal(code) && record.data().empty();

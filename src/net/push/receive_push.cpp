@@ -8,7 +8,8 @@ namespace racer::net {
 
 void ReceivePush(std::string_view event, std::string_view json) {
   const EventInfo* info = FindMainEvent(event);
-  if (!info || !info->push) throw std::invalid_argument(fmt::format("nobody pushes \"{}\"", event));
+  if (!info || !info->push)
+    throw std::invalid_argument(fmt::format("there is no push \"{}\"", event));
   pb::GeneralMsgData record;
   record.set_event(std::string(event));
   if (!info->push->empty()) {

@@ -24,7 +24,7 @@ class Routes {
                   "the event is pushed with another message");
     static_assert(std::is_same_v<Request, No> || std::is_same_v<Read, pb::GeneralMsgData> ||
                       sizeof...(Args) > 0,
-                  "the answer may be a refusal: the handler takes the error code");
+                  "the answer may be a refusal: the handler must accept the error code");
     On(event.name, std::move(handler));
   }
   // Handles pushes of that name; see PushMsgController::AddHandler.

@@ -159,7 +159,7 @@ bool CanConvert(const TypeDescription& type) {
 void Convert(std::string_view text, const TypeDescription& type, void* to) {
   const std::unique_ptr<void, void (*)(void*)> value(type.create(), type.destroy);
   if (!text.empty() && !Parse(text, type, value.get())) {
-    throw std::invalid_argument(fmt::format("\"{}\" is no {}", text, type.name));
+    throw std::invalid_argument(fmt::format("\"{}\" is not a valid {}", text, type.name));
   }
   type.copy(to, value.get());
 }
@@ -215,7 +215,7 @@ void CsvHelper::Read(std::string_view content, char note, const TypeDescription&
   auto line = lines.begin();
   for (; line != lines.end() && IsComment(*line, note); ++line)
     titleNotes.push_back(SplitRow(*line));
-  if (line == lines.end()) throw std::out_of_range("a table without a title line");
+  if (line == lines.end()) throw std::out_of_range("a table without a header row");
 
   std::vector<const FieldDescription*> columns;
   for (const std::string_view name : Split(Trim(*line++), ',')) {

@@ -45,7 +45,7 @@ void ServerTimeManager::OnTimestampSynced(std::int64_t time) {
 void ServerTimeManager::OnTimestampSynced(const std::string& time) {
   std::int64_t seconds = 0;
   if (!time.empty() && !engine::ParseText(time, seconds)) {
-    throw std::invalid_argument("the server's time is no whole number");
+    throw std::invalid_argument("the server's time is not an integer");
   }
   OnTimestampSynced(seconds);
 }

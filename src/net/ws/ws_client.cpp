@@ -120,7 +120,7 @@ bool WsClient::IsStateOlderThan(int question) const {
 void WsClient::OnMessageCallback(const std::string& frame) {
   const std::shared_ptr<ReliableMsg> current = reliableMsg;
   if (current->OnReceivedData(frame)) return;
-  engine::LogError("The server sends what is no envelope");
+  engine::LogError("The server sent a malformed envelope");
   if (current->HasTooManyUnreadableFrames()) connClient->Abandon();
 }
 

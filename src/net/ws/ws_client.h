@@ -38,7 +38,7 @@ class WsClient : public engine::Singleton<WsClient> {
   }
   template <class Request, class Push, class... Sent>
   bool SendEvent(const OrderEvent<Request, Push>&, const Sent&...) {
-    static_assert(std::is_void_v<Request>, "an order of the player: give it to net::Orders");
+    static_assert(std::is_void_v<Request>, "this event is an order: send it with net::Orders");
     return false;
   }
   bool SendEvent(std::string_view eventName);

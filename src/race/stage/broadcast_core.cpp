@@ -172,7 +172,7 @@ std::filesystem::path BroadcastVoiceExt::FilePath() {
 bool BroadcastVoiceExt::SaveBroadcastVoice(std::string_view bytes, const std::string& fileName) {
   const std::filesystem::path name(fileName);
   if (name.empty() || name != name.filename() || name == "." || name == "..") {
-    engine::LogError("A recording of the announcer has no plain file name");
+    engine::LogError("Invalid file name for an announcer recording");
     return false;
   }
   return engine::WriteFile(FilePath() / name, bytes);

@@ -20,7 +20,7 @@ std::shared_ptr<const BezierPath> LoadBezierPath(const std::string& pathResId) {
   const std::size_t anchors = path->points.size() / 3 + (path->isClosed ? 0 : 1);
   if (path->GetNumSegments() < 1 || path->points.size() % 3 != (path->isClosed ? 0 : 1) ||
       path->perAnchorExtraData.size() < anchors || path->perAnchorNormalsAngle.size() < anchors) {
-    engine::LogError(file + ": the track lacks points, or data of its anchors");
+    engine::LogError(file + ": the track has no points, or an anchor without data");
     return nullptr;
   }
   return path;

@@ -258,7 +258,7 @@ void AnimalsRunManager::StateDequeueThenUpdate() {
   auto& room = BattleRoomManager::Instance();
   while (auto next = room.TakeFrame()) {
     if (!IsFinite(*next)) {
-      engine::LogError(fmt::format("race frame {} has broken numbers", next->frameid()));
+      engine::LogError(fmt::format("race frame {} contains invalid numbers", next->frameid()));
       room.RecycleFrame(std::move(next));
       continue;
     }

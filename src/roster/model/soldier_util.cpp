@@ -42,8 +42,8 @@ void Create(Order order, const std::string& species) {
         }
         if (instance) engine::Destroy(&instance->GetObject());
         if (species == ResDisplayHandler::ResIconUnknown) return;
-        engine::LogError(
-            fmt::format("{} has no whole model {}; a stand-in runs", order.data.ModelId, species));
+        engine::LogError(fmt::format("{} has an incomplete model {}; using a stand-in",
+                                     order.data.ModelId, species));
         Create(order, ResDisplayHandler::ResIconUnknown);
       });
 }

@@ -75,16 +75,16 @@ TEST(Json, RefusesWhatDoesNotFitAndKeepsTheValue) {
     std::string text, problem;
   };
   for (const Case& c : std::initializer_list<Case>{
-           {"", "no JSON in line 1: incomplete JSON"},
-           {"{\"Id\":1,}", "no JSON in line 1: syntax error"},
-           {std::string(100, '['), "no JSON in line 1: too deep"},
-           {"[]", "no object"},
-           {"{\"Lanes\":256}", "Lanes: no unsigned char"},
-           {"{\"Id\":3000000000}", "Id: no int"},
-           {"{\"Id\":1e300}", "Id: no int"},
-           {"{\"Best\":\"Bronze\"}", "Best: no Grade"},
-           {"{\"Prizes\":[{\"Id\":1},{\"Id\":\"x\"}]}", "Prizes: Id: no int"},
-           {"{\"Names\":{\"a\":\"b\"}}", "Names: a key that is no int"},
+           {"", "invalid JSON in line 1: incomplete JSON"},
+           {"{\"Id\":1,}", "invalid JSON in line 1: syntax error"},
+           {std::string(100, '['), "invalid JSON in line 1: too deep"},
+           {"[]", "not an object"},
+           {"{\"Lanes\":256}", "Lanes: not a valid unsigned char"},
+           {"{\"Id\":3000000000}", "Id: not a valid int"},
+           {"{\"Id\":1e300}", "Id: not a valid int"},
+           {"{\"Best\":\"Bronze\"}", "Best: not a valid Grade"},
+           {"{\"Prizes\":[{\"Id\":1},{\"Id\":\"x\"}]}", "Prizes: Id: not a valid int"},
+           {"{\"Names\":{\"a\":\"b\"}}", "Names: a key that is not a valid int"},
        }) {
     Road road;
     road.Id = 5;
@@ -97,12 +97,12 @@ TEST(Json, RefusesWhatDoesNotFitAndKeepsTheValue) {
 
 TEST(Json, TellsAuthorsTheWordAndItsLine) {
   const std::pair<const char*, const char*> cases[] = {
-      {"{\n\"Id\": 1\n\"Name\": \"a\"}", "no JSON in line 3: syntax error"},
-      {"{\"Id\": 1,\n\"Nmae\": \"a\"}", "no member of Road: \"Nmae\" in line 2"},
-      {"{\"Id\": 1,\n\n\"Best\": \"Bronze\"}", "Best: no Grade: \"Bronze\" in line 3"},
-      {"{\"Prizes\": [\n{\"Id\": \"x\"}]}", "Prizes: Id: no int: \"x\" in line 2"},
+      {"{\n\"Id\": 1\n\"Name\": \"a\"}", "invalid JSON in line 3: syntax error"},
+      {"{\"Id\": 1,\n\"Nmae\": \"a\"}", "unknown member of Road: \"Nmae\" in line 2"},
+      {"{\"Id\": 1,\n\n\"Best\": \"Bronze\"}", "Best: not a valid Grade: \"Bronze\" in line 3"},
+      {"{\"Prizes\": [\n{\"Id\": \"x\"}]}", "Prizes: Id: not a valid int: \"x\" in line 2"},
       {"{\"//\": \"a note\", \"Names\": {\"// 1\": 0},\n\"hint\": \"\"}",
-       "no member of Road: \"hint\" in line 2"}};
+       "unknown member of Road: \"hint\" in line 2"}};
   for (const auto& [text, expected] : cases) {
     Road road;
     std::string problem;
@@ -122,8 +122,9 @@ TEST(Json, FilesWithNotesStillTellWhatLooksLikeAMissingMember) {
   };
   EXPECT_EQ(read("\xEF\xBB\xBF{\"note\": \"steep\", \"Name\": \"Hill\"}"), "Hill");
   EXPECT_EQ(read("{\"note\": \"steep\",\n\"Nam\": \"Hill\"}"),
-            "test/road.json: no member of Road: \"Nam\" in line 2");
-  EXPECT_EQ(read("{\"Length\":\n\"far\"}"), "test/road.json: Length: no number: \"far\" in line 2");
+            "test/road.json: unknown member of Road: \"Nam\" in line 2");
+  EXPECT_EQ(read("{\"Length\":\n\"far\"}"),
+            "test/road.json: Length: not a number: \"far\" in line 2");
   EXPECT_THROW(ParseAsset<Road>("test/road.json"), std::runtime_error) << "it is missing now";
 }
 

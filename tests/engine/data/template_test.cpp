@@ -182,8 +182,8 @@ TEST_F(TemplateTest, ProblemsAreNamedWithTheirLine) {
            {"<Lamp/>", "test: the outermost element must be an <Object>"},
            {"<Object>\n\n<Lump/></Object>", "test:3: there is no component \"Lump\""},
            {"<Object>\n<Lamp colour='#FF0000'/></Object>", "test:2: Lamp has no \"colour\""},
-           {"<Object><Lamp color='red'/></Object>", "test:1: \"red\" is no Color"},
-           {"<Object rect='middle'/>", "test:1: \"middle\" is no rect"},
+           {"<Object><Lamp color='red'/></Object>", "test:1: \"red\" is not a valid Color"},
+           {"<Object rect='middle'/>", "test:1: \"middle\" is not a valid rect"},
            {"<Object colour='red'/>", "test:1: an object has no \"colour\""},
            {"<Object><Hall lamp='x'/></Object>", "test:1: there is no Lamp \"x\""},
            {"<Object><Lamp click='Open'/></Object>", "test:1: nothing here handles \"Open\""},
@@ -199,7 +199,7 @@ TEST_F(TemplateTest, ProblemsAreNamedWithTheirLine) {
             "test:2: templates/part_hall.xml:2: templates/part_door.xml:2: nothing here handles "
             "\"Shut\""},
            {"<Object>\n<Use template='part_door' color='red'/></Object>",
-            "test:2: templates/part_door.xml:2: \"red\" is no Color"},
+            "test:2: templates/part_door.xml:2: \"red\" is not a valid Color"},
            {"<Object><Use template='part_loop'/></Object>",
             "templates/part_loop.xml:1: the template uses itself"},
        }) {

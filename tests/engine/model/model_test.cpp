@@ -148,11 +148,12 @@ TEST_F(ModelTest, AuthorsAreToldTheFileTheLineAndTheWord) {
     const std::string& text;
     const char *right, *wrong;
     std::string message;
-  } cases[] = {{Sofa, sofa, "\"root\", \"c", "\"rot\", \"c", "there is no node: \"rot\" in line 2"},
-               {Sofa, sofa, "\"red\", \"s", "\"rad\", \"s", "there is no color: \"rad\" in line 2"},
-               {Sofa, sofa, "box", "bocks", "parts: shape: no ShapeKind: \"bocks\" in line 2"},
-               {Vivi, vivi, "boneBody", "boneBdy", "there is no joint: \"boneBdy\" in line 2"},
-               {Vivi, vivi, "\"Body\"", "\"Bdy\"", "there is no mesh: \"Bdy\" in line 2"}};
+  } cases[] = {
+      {Sofa, sofa, "\"root\", \"c", "\"rot\", \"c", "there is no node: \"rot\" in line 2"},
+      {Sofa, sofa, "\"red\", \"s", "\"rad\", \"s", "there is no color: \"rad\" in line 2"},
+      {Sofa, sofa, "box", "bocks", "parts: shape: not a valid ShapeKind: \"bocks\" in line 2"},
+      {Vivi, vivi, "boneBody", "boneBdy", "there is no joint: \"boneBdy\" in line 2"},
+      {Vivi, vivi, "\"Body\"", "\"Bdy\"", "there is no mesh: \"Bdy\" in line 2"}};
   std::string logged;
   const LogListener earlier =
       SetLogListener([&](LogLevel, std::string_view text) { logged = text; });
