@@ -35,11 +35,11 @@ class AssetCheckTest : public test::EngineTest {
   std::deque<test::TemporaryAsset> files;
 };
 
-TEST_F(AssetCheckTest, AllThatIsAuthoredIsWhole) {
+TEST_F(AssetCheckTest, FindsNoMistakesInAssets) {
   EXPECT_EQ(FindAssetErrors(), std::vector<std::string>());
 }
 
-TEST_F(AssetCheckTest, EachSlipIsToldWithItsPlace) {
+TEST_F(AssetCheckTest, ReportsTyposWithTheirFile) {
   const std::string tips = "templates/Dialogs/TipsDialog.xml";
   const Slip slips[] = {
       {tips, "<CanvasGroup", "<CanvsGroup", tips + ":5: there is no component \"CanvsGroup\""},
@@ -67,13 +67,13 @@ TEST_F(AssetCheckTest, EachSlipIsToldWithItsPlace) {
 }
 
 // The file itself is valid. Without the object, the toast would never show its title.
-TEST_F(AssetCheckTest, AnObjectThatLostItsNameIsMissed) {
+TEST_F(AssetCheckTest, ReportsMissingTemplateObject) {
   Make({"templates/Dialogs/TipsDialog.xml", "\"tipsTitle\"", "\"title\"", ""});
   EXPECT_EQ(FindAssetErrors(),
             std::vector<std::string>{"no template has an object for TipsDialog.tipsTitle"});
 }
 
-TEST_F(AssetCheckTest, ADialogWithoutAFileIsMissed) {
+TEST_F(AssetCheckTest, ReportsMissingDialogTemplate) {
   engine::SetAssetFile("templates/Dialogs/FriendRecDialog.xml", {});
   EXPECT_THAT(FindAssetErrors(), ElementsAre(HasSubstr("\"Dialogs/FriendRecDialog\"")));
 }

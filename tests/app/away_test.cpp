@@ -54,7 +54,7 @@ class AwayTest : public PlayedGameTest {
   int offers = 0;
 };
 
-TEST_F(AwayTest, WhateverHeWasDoingTheGameGoesOn) {
+TEST_F(AwayTest, GameContinuesAfterPauseDuringAnyAction) {
   const struct {
     const char* what;
     std::function<void()> begin;
@@ -66,7 +66,7 @@ TEST_F(AwayTest, WhateverHeWasDoingTheGameGoesOn) {
          economy::ShopHandler::OnPurchaseClick(
              Context::Services<economy::GoodsManager>().GetGoodsViewModel(2101));
        }},
-      {"a draw",
+      {"a gacha draw",
        [&] {
          core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
          RunFor(2);
@@ -83,8 +83,8 @@ TEST_F(AwayTest, WhateverHeWasDoingTheGameGoesOn) {
     for (const double before : {0.0, 0.05, 0.3, 1.0, 3.0}) {
       const double away = std::array{5, 50, 119, 130}[turn % 4];
       const bool losesLine = ++turn % 2 == 0;
-      SCOPED_TRACE(fmt::format("{} s after the beginning of {}, {} s{}", before, what, away,
-                               losesLine ? ", without a line" : ""));
+      SCOPED_TRACE(fmt::format("{} s after the start of {}, away for {} s{}", before, what, away,
+                               losesLine ? ", connection dropped" : ""));
       begin();
       RunFor(before);
       PauseApp(away, losesLine);
@@ -94,7 +94,7 @@ TEST_F(AwayTest, WhateverHeWasDoingTheGameGoesOn) {
   EXPECT_TRUE(notes.empty() || HasNotes());
 }
 
-TEST_F(AwayTest, HeHearsThatAPurchaseWasLostWithTheLine) {
+TEST_F(AwayTest, ReportsPurchaseLostWithConnection) {
   server->StopResponding(false);
   economy::ShopHandler::OnPurchaseClick(
       Context::Services<economy::GoodsManager>().GetGoodsViewModel(2101));
@@ -107,7 +107,7 @@ TEST_F(AwayTest, HeHearsThatAPurchaseWasLostWithTheLine) {
 }
 
 // The player is playing on the other device in the meantime.
-TEST_F(AwayTest, HisOtherDeviceIsLeftInPeaceUntilHeWantsToPlayHere) {
+TEST_F(AwayTest, StaysDisconnectedWhileOtherDeviceIsInUse) {
   for (const double away : {20, 130}) {
     SCOPED_TRACE(away);
     running->Pause();
@@ -151,7 +151,7 @@ class AwayFromRaceTest : public AwayTest {
   }
 };
 
-TEST_F(AwayFromRaceTest, WhoHasBegunAnotherOneElsewhereIsNotLeftAloneOnTheTrack) {
+TEST_F(AwayFromRaceTest, RaceEndsIfOtherDeviceStartsAnother) {
   running->Pause();
   test::RawClient device(server->GetHttpUrl(), net::LoginHelper::GetUserToken());
   device.Enter();
@@ -165,7 +165,7 @@ TEST_F(AwayFromRaceTest, WhoHasBegunAnotherOneElsewhereIsNotLeftAloneOnTheTrack)
   EXPECT_TRUE(message.starts_with(engine::Localise("label_game_ended"))) << message;
 }
 
-TEST_F(AwayFromRaceTest, WhoComesBackLongAfterItsEndSeesItsResultOnce) {
+TEST_F(AwayFromRaceTest, ShowsResultOnceAfterLongPause) {
   running->Pause();
   for (int frame = 0; frame < 1500; ++frame) server->StepRaces();
   test::WaitForOtherThreads(std::chrono::milliseconds(50));
@@ -180,7 +180,7 @@ TEST_F(AwayFromRaceTest, WhoComesBackLongAfterItsEndSeesItsResultOnce) {
   EXPECT_FALSE(isTold());
 }
 
-TEST_F(AwayTest, WhoPlaysOrDrawsFindsItAsItWasAlsoAfterALongTime) {
+TEST_F(AwayTest, MiniGamesAndGachaSurviveLongPause) {
   for (const char* game : {"GameBoxingDialog", "CaptureGachaDialog"}) {
     OpenSample(game);
     RunFor(2);
@@ -195,7 +195,7 @@ TEST_F(AwayTest, WhoPlaysOrDrawsFindsItAsItWasAlsoAfterALongTime) {
   }
 }
 
-TEST_F(AwayTest, AnUpdateWaitsForTheEndOfAGame) {
+TEST_F(AwayTest, UpdateWaitsForEndOfMiniGame) {
   for (const char* game : {"GameBoxingDialog", "BeatRunDialog"}) {
     OpenSample(game);
     RunFor(2);
@@ -211,7 +211,7 @@ TEST_F(AwayTest, AnUpdateWaitsForTheEndOfAGame) {
 }
 
 // The player may leave the page of a gacha machine open for hours.
-TEST_F(AwayTest, WhereNobodyDrawsAnUpdateComesAtOnce) {
+TEST_F(AwayTest, IdlePagesDoNotDelayUpdate) {
   for (const char* page : {"CaptureGachaDialog", "BoutiqueDialog", "AthleteUpgradeDialog"}) {
     SCOPED_TRACE(page);
     OpenSample(page);

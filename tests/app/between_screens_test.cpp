@@ -99,14 +99,14 @@ class BetweenScreensTest : public PlayedGameTest {
   }
 };
 
-TEST_F(BetweenScreensTest, TheBoxOfALostConnectionStandsUntilItIsBack) {
+TEST_F(BetweenScreensTest, ConnectionErrorStaysOpenUntilReconnected) {
   server->Disconnect(0);
   Context::Services<home::HubManager>().LoadOtherLayout("200008");
   RunFor(3);
-  ASSERT_TRUE(core::IsOpen<CommonMsgDialog>()) << "after a visit that failed with it";
+  ASSERT_TRUE(core::IsOpen<CommonMsgDialog>()) << "after a failed visit";
   Follow(RedirectType::Boutique);
   RunFor(0.5);
-  ASSERT_TRUE(core::IsOpen<CommonMsgDialog>()) << "after a link that closes all";
+  ASSERT_TRUE(core::IsOpen<CommonMsgDialog>()) << "after a link that closes all dialogs";
   Tap("CommonMsgDialog/positiveBtn");
   EXPECT_TRUE(Await(&IsConnected));
   RunFor(0.5);
@@ -119,7 +119,7 @@ TEST_F(BetweenScreensTest, TheBoxOfALostConnectionStandsUntilItIsBack) {
   running->Resume();
   EXPECT_TRUE(Await(&IsConnected));
   RunFor(0.5);
-  EXPECT_FALSE(core::IsOpen<CommonMsgDialog>()) << "connected without its button";
+  EXPECT_FALSE(core::IsOpen<CommonMsgDialog>()) << "must close after an automatic reconnect";
 
   economy::ShopHandler::OnPurchaseClick(
       Context::Services<economy::GoodsManager>().GetGoodsViewModel(2101));
@@ -128,7 +128,7 @@ TEST_F(BetweenScreensTest, TheBoxOfALostConnectionStandsUntilItIsBack) {
   engine::Scene::Instance().Load("Main");
   RunFor(1);
   Tap("CommonMsgDialog/positiveBtn");
-  EXPECT_TRUE(Await(&IsConnected)) << "over a purchase, which keeps touches out";
+  EXPECT_TRUE(Await(&IsConnected)) << "the retry button must work during a purchase";
 }
 
 // Returns the positions of everything that is drawn, except the box of a lost connection.
@@ -144,7 +144,7 @@ std::vector<std::array<float, 3>> ListPlaces() {
   return places;
 }
 
-TEST_F(BetweenScreensTest, GamesWaitUntilTheConnectionIsBack) {
+TEST_F(BetweenScreensTest, MiniGamesPauseUntilReconnected) {
   constexpr const char* games[] = {"GameBoxingDialog",     "GameBasketballDialog",
                                    "GameTreadmillDialog",  "GamePickBoardDialog",
                                    "GameWeightLiftDialog", "BeatRunDialog"};
@@ -164,26 +164,26 @@ TEST_F(BetweenScreensTest, GamesWaitUntilTheConnectionIsBack) {
     RunFor(0.5);
     if (const auto* const panel =
             core::FindOpenNamed(game)->GetComponentInChildren<home::HubGameBasePanel>()) {
-      EXPECT_TRUE(panel->GameStartFlag) << "it has judged him";
+      EXPECT_TRUE(panel->GameStartFlag) << "must not end the mini game";
     }
     const auto places = ListPlaces();
     RunFor(3);
-    EXPECT_TRUE(ListPlaces() == places) << "it goes on";
+    EXPECT_TRUE(ListPlaces() == places) << "must pause the mini game";
     Tap("CommonMsgDialog/positiveBtn");
     EXPECT_TRUE(Await(&IsConnected));
     RunFor(0.5);
-    EXPECT_FALSE(ListPlaces() == places) << "it stands still for ever";
+    EXPECT_FALSE(ListPlaces() == places) << "must continue the mini game";
     core::Dialog<>::CloseAllDialogs();
     RunFor(0.5);
   }
 }
 
-TEST_F(BetweenScreensTest, NoBoxLeavesTheGameStandingStillForGood) {
+TEST_F(BetweenScreensTest, TimeResumesAfterMessageBoxes) {
   constexpr const char* TryAgain = "CommonMsgDialog/positiveBtn";
   const struct {
     const char* name;
     std::function<void()> end;
-  } ends[] = {{"a login that is refused",
+  } ends[] = {{"a refused login",
                [&] {
                  server->Refuse(401);
                  Tap(TryAgain);
@@ -191,13 +191,13 @@ TEST_F(BetweenScreensTest, NoBoxLeavesTheGameStandingStillForGood) {
                  RunFor(0.5);
                  Tap(TryAgain);
                }},
-              {"a new launch after a long pause",
+              {"a relaunch after a long pause",
                [&] {
                  running->Pause();
                  engine::Time::AdvanceManualClock(300);
                  running->Resume();
                }},
-              {"a new start", [&] { Restart(0); }}};
+              {"a restart", [&] { Restart(0); }}};
   for (const auto& [name, end] : ends) {
     SCOPED_TRACE(name);
     OpenSample("BeatRunDialog");
@@ -214,7 +214,7 @@ TEST_F(BetweenScreensTest, NoBoxLeavesTheGameStandingStillForGood) {
   }
 }
 
-TEST_F(BetweenScreensTest, AConnectionLostAsTheLaunchEndsCanBeTakenUpAgain) {
+TEST_F(BetweenScreensTest, ReconnectsAfterDropAtEndOfLaunch) {
   Restart(0);
   ASSERT_TRUE(Await([] { return launch::AppFlowManager::Instance().IsEnterGame(); }));
   server->Disconnect(0);
@@ -226,7 +226,7 @@ TEST_F(BetweenScreensTest, AConnectionLostAsTheLaunchEndsCanBeTakenUpAgain) {
   EXPECT_TRUE(IsLobbySeen());
 }
 
-TEST_F(BetweenScreensTest, UnsavedRolesDontHoldUpANewLaunch) {
+TEST_F(BetweenScreensTest, UnsavedClanRolesDoNotBlockRelaunch) {
   OpenSample("ClanRoleDialog");
   RunFor(1);
   const auto* const roles = core::FindOpenNamed("ClanRoleDialog");
@@ -238,7 +238,7 @@ TEST_F(BetweenScreensTest, UnsavedRolesDontHoldUpANewLaunch) {
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
 }
 
-TEST_F(BetweenScreensTest, AnOfferStandsAboveTheScreenThatLedToIt) {
+TEST_F(BetweenScreensTest, OfferOpensAboveItsScreen) {
   OpenSample("AthleteBadgeListDialog");
   RunFor(1);
   net::ReceivePush("game.item.sync", R"({"currencyBalance": {"1301": 0, "901": 0, "101": 0}})");
@@ -248,7 +248,7 @@ TEST_F(BetweenScreensTest, AnOfferStandsAboveTheScreenThatLedToIt) {
               FindTouchPoint("QuickPurSingleDialog/closeBtn"));
 }
 
-TEST_F(BetweenScreensTest, LinksToTheLobbyWorkFromWhereItIsHidden) {
+TEST_F(BetweenScreensTest, LinksToLobbyShowItIfHidden) {
   auto& trials = Context::Services<modes::TimingRaceManager>();
   core::Open<modes::TimingRaceSelectDialog>(
       modes::ActivityRaceCtx{{}, trials.DataDict.begin()->first});
@@ -257,7 +257,7 @@ TEST_F(BetweenScreensTest, LinksToTheLobbyWorkFromWhereItIsHidden) {
   EXPECT_FALSE(IsLobbySeen());
   Follow(RedirectType::Shop);
   RunFor(0.5);
-  EXPECT_TRUE(IsLobbySeen()) << "from the wardrobe of a race";
+  EXPECT_TRUE(IsLobbySeen()) << "after a link from the wardrobe before a race";
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
 
   Visit();
@@ -265,17 +265,17 @@ TEST_F(BetweenScreensTest, LinksToTheLobbyWorkFromWhereItIsHidden) {
   RunFor(0.5);
   Follow(RedirectType::ActivityCenter);
   RunFor(1);
-  EXPECT_TRUE(IsLobbySeen()) << "from a visit";
+  EXPECT_TRUE(IsLobbySeen()) << "after a link during a visit";
   EXPECT_TRUE(IsOwnRoom());
 
   Visit();
   Tap("VisitorHomeInfoDialog/backBtn");
   RunFor(1.5);
-  EXPECT_TRUE(IsLobbySeen()) << "the plain way back";
+  EXPECT_TRUE(IsLobbySeen()) << "after the back button of a visit";
   EXPECT_TRUE(IsOwnRoom());
 }
 
-TEST_F(BetweenScreensTest, ALinkFromAScreenThatHidesTheLobbyToAnotherKeepsItHidden) {
+TEST_F(BetweenScreensTest, LobbyStaysHiddenBetweenFullScreens) {
   net::ReceivePush("event.task.change",
                    R"({"details": [{"opType": 1, "details": {"taskGroupId": 1, "taskId": 131,
                        "jumpType": 3, "prog": 100, "curProg": 99}}]})");
@@ -287,7 +287,7 @@ TEST_F(BetweenScreensTest, ALinkFromAScreenThatHidesTheLobbyToAnotherKeepsItHidd
   EXPECT_FALSE(IsLobbySeen());
 }
 
-TEST_F(BetweenScreensTest, BackFromAChatTheFriendsAreStillThere) {
+TEST_F(BetweenScreensTest, FriendListIsStillOpenAfterChat) {
   Tap("social/content");
   Tap("tabButtonHub/friendsTab");
   OpenSample("ChatDialog");
@@ -298,7 +298,7 @@ TEST_F(BetweenScreensTest, BackFromAChatTheFriendsAreStillThere) {
   EXPECT_TRUE(FindTouchPoint("friendListPanel/listTitle"));
 }
 
-TEST_F(BetweenScreensTest, PromotionsWaitUntilTheyAreSeen) {
+TEST_F(BetweenScreensTest, PromotionsWaitForVisibleLobby) {
   net::ReceivePush("game.advertisement.sync", R"({"adPosList": [{"adPosId": 1, "adList": [
       {"adId": 1, "RdType": 11, "Priority": 1}, {"adId": 2, "RdType": 7, "Priority": 2},
       {"adId": 3, "RdType": 11, "Priority": 3}]}]})");
@@ -308,13 +308,13 @@ TEST_F(BetweenScreensTest, PromotionsWaitUntilTheyAreSeen) {
   RunFor(0.5);
   core::Dialog<>::CloseAllDialogs();
   RunFor(0.5);
-  EXPECT_TRUE(core::FindOpenNamed("BattlePassDialog")) << "the second one was not used up";
+  EXPECT_TRUE(core::FindOpenNamed("BattlePassDialog")) << "must not skip the second promotion";
   core::Dialog<>::ProcessEscapeRequest();
   RunFor(0.5);
   EXPECT_TRUE(core::FindOpenNamed("PvpLeagueRankDialog"));
 }
 
-TEST_F(BetweenScreensTest, ANewLeagueShowsItselfOnceWhereTheLobbyStandsFree) {
+TEST_F(BetweenScreensTest, NewLeagueIsShownOnceInUncoveredLobby) {
   const auto isShown = [] { return core::FindOpenNamed("PvpLeagueRankDialog") != nullptr; };
   Follow(RedirectType::Boutique);
   RunFor(0.5);
@@ -323,7 +323,7 @@ TEST_F(BetweenScreensTest, ANewLeagueShowsItselfOnceWhereTheLobbyStandsFree) {
   ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Pvp);
   core::Open<progression::TaskTabListDialog>();
   RunFor(0.5);
-  EXPECT_FALSE(isShown()) << "under the tasks";
+  EXPECT_FALSE(isShown()) << "must not open below the tasks";
   core::Dialog<>::ProcessEscapeRequest();
   RunFor(0.5);
   EXPECT_TRUE(isShown());
@@ -332,11 +332,11 @@ TEST_F(BetweenScreensTest, ANewLeagueShowsItselfOnceWhereTheLobbyStandsFree) {
   EXPECT_FALSE(isShown());
 }
 
-TEST_F(BetweenScreensTest, InvitationsAndPrizesWaitForTheEndOfARace) {
+TEST_F(BetweenScreensTest, InvitationsAndRewardsWaitForEndOfRace) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace([] { return core::Dialog<>::CheckDialogShowingCount() > 0; }));
   economy::ResAnimHandler::ShowAnim({{102, 1}}, pb::ResourceAnimationNone);
-  EXPECT_FALSE(core::IsOpen<economy::ResDetailDialog>()) << "while rivals are looked for";
+  EXPECT_FALSE(core::IsOpen<economy::ResDetailDialog>()) << "during matchmaking";
   ASSERT_TRUE(AwaitRace(&IsRunning));
   AwaitRace([] { return false; }, 30);
   Invite();
@@ -347,15 +347,15 @@ TEST_F(BetweenScreensTest, InvitationsAndPrizesWaitForTheEndOfARace) {
   race::GameFlowManager::Instance().QuitToHome();
   ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
   ASSERT_TRUE(Await([] { return core::IsOpen<economy::ResDetailDialog>(); }, 5));
-  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1) << "one at a time";
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1) << "must open one dialog at a time";
   core::Close<economy::ResDetailDialog>();
   EXPECT_TRUE(Await([] { return core::IsOpen<CommonMsgDialog>(); }, 5));
   RunFor(0.5);
   Tap("CommonMsgDialog/negativeBtn");
-  EXPECT_FALSE(core::IsOpen<CommonMsgDialog>()) << "asked twice";
+  EXPECT_FALSE(core::IsOpen<CommonMsgDialog>()) << "must show the invitation only once";
 }
 
-TEST_F(BetweenScreensTest, AnInvitationWaitsForNobodyElse) {
+TEST_F(BetweenScreensTest, PendingInvitationEndsWithPlayerChange) {
   OpenSample("ChatDialog");
   RunFor(1);
   Invite();
@@ -370,7 +370,7 @@ TEST_F(BetweenScreensTest, AnInvitationWaitsForNobodyElse) {
       5));
 }
 
-TEST_F(BetweenScreensTest, AShopThatIsStillFillingEndsWithItsPlayer) {
+TEST_F(BetweenScreensTest, PlayerCanChangeWhileShopLoads) {
   const std::optional<engine::Vector2> place = FindTouchPoint("shop/content");
   ASSERT_TRUE(place);
   engine::Input::FeedTouch(0, engine::TouchPhase::Began, *place);
@@ -381,7 +381,7 @@ TEST_F(BetweenScreensTest, AShopThatIsStillFillingEndsWithItsPlayer) {
   EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
 }
 
-TEST_F(BetweenScreensTest, AnUpdateWaitsForTheEndOfARace) {
+TEST_F(BetweenScreensTest, UpdateWaitsForEndOfRace) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(&IsRunning));
   server->AnnounceAsset("test/notes.txt", "new notes");
@@ -393,13 +393,13 @@ TEST_F(BetweenScreensTest, AnUpdateWaitsForTheEndOfARace) {
   EXPECT_FALSE(isThere());
   race::GameFlowManager::Instance().QuitToHome();
   const auto isIn = [] { return launch::AppFlowManager::Instance().IsEnterGame(); };
-  EXPECT_TRUE(Await([&] { return !isIn(); })) << "it ends in a new launch";
+  EXPECT_TRUE(Await([&] { return !isIn(); })) << "the update must relaunch the game";
   EXPECT_TRUE(Await(isIn));
   EXPECT_TRUE(isThere());
   engine::SetAssetFile("test/notes.txt", {});
 }
 
-TEST_F(BetweenScreensTest, ANewStageAndANewLevelCelebrateOneAfterTheOther) {
+TEST_F(BetweenScreensTest, NewStageAndLevelAreCelebratedInTurn) {
   auto& currency = Context::Services<economy::CurrencyManager>();
   currency.SyncData(core::RewardData{501, 500'000}, true);
   currency.SyncData(core::RewardData{601, 1900}, true);
@@ -416,7 +416,7 @@ TEST_F(BetweenScreensTest, ANewStageAndANewLevelCelebrateOneAfterTheOther) {
   EXPECT_TRUE(IsLobbySeen());
 }
 
-TEST_F(BetweenScreensTest, ANewLevelIsCelebratedBeforeTheLeagueThatItOpens) {
+TEST_F(BetweenScreensTest, LevelUpIsCelebratedBeforeNewLeague) {
   const auto isLeagueShown = [] { return core::FindOpenNamed("PvpLeagueRankDialog") != nullptr; };
   const auto isParty = [] { return core::IsOpen<progression::PlayerLevelUpgradeDialog>(); };
   Context::Services<modes::PvPManager>().League.Data.Id++;
@@ -439,7 +439,7 @@ const server::Route earn(
       server::ChangeBalances(player, gains);
     });
 
-TEST_F(BetweenScreensTest, ALevelThatWasReachedWhileTheGameWasClosedIsCelebrated) {
+TEST_F(BetweenScreensTest, LevelUpWhileGameWasClosedIsCelebrated) {
   server->StopResponding(false);
   net::WsClient::Instance().SendEvent(Earn);
   RunFor(0.5);
@@ -454,7 +454,7 @@ const server::Route meet(
       for (const int model : {502, 802, 1402}) server::AddAthlete(player, model);
     });
 
-TEST_F(BetweenScreensTest, EachLinkOfTheTablesLeadsSomewhere) {
+TEST_F(BetweenScreensTest, AllLinksInTablesOpenAScreen) {
   net::WsClient::Instance().SendEvent(Meet);
   RunFor(2.5);  // until the shop offers their packs
   std::set<std::pair<std::int64_t, std::string>> links;
@@ -487,7 +487,7 @@ TEST_F(BetweenScreensTest, EachLinkOfTheTablesLeadsSomewhere) {
   }
 }
 
-TEST_F(BetweenScreensTest, EscapeEndsTypingThenTheDialogThenTheTab) {
+TEST_F(BetweenScreensTest, EscapeEndsTypingThenClosesDialogThenTab) {
   constexpr const char* Form = "ClanCreateDialog";
   Tap("navBar/shop");
   core::OpenNamed(Form);
@@ -507,7 +507,7 @@ TEST_F(BetweenScreensTest, EscapeEndsTypingThenTheDialogThenTheTab) {
   EXPECT_TRUE(ui::HomeUI::InsHome()->IsAt(net::ModuleType::Pvp));
 }
 
-TEST_F(BetweenScreensTest, TheLobbysMenuLeadsToTheRankingAndToTabs) {
+TEST_F(BetweenScreensTest, LobbyMenuOpensRankingAndTabs) {
   const auto choose = [&](std::string_view entry) {
     Tap("funcMenu/menuBtn");
     Tap(entry);
@@ -523,7 +523,7 @@ TEST_F(BetweenScreensTest, TheLobbysMenuLeadsToTheRankingAndToTabs) {
   EXPECT_TRUE(engine::Scene::Instance().Find("socialFriendsContent")->IsActiveInHierarchy());
 }
 
-TEST_F(BetweenScreensTest, AnOpenedEventPutsOutItsDotInTheLobby) {
+TEST_F(BetweenScreensTest, OpeningEventClearsItsRedDot) {
   const auto isLit = [] {
     return engine::Scene::Instance().Find("HomeItemTimingRace(Clone)")->Find("redDot")->IsActive();
   };
@@ -534,7 +534,7 @@ TEST_F(BetweenScreensTest, AnOpenedEventPutsOutItsDotInTheLobby) {
   EXPECT_FALSE(isLit());
 }
 
-TEST_F(BetweenScreensTest, TheRosterStandsWhereItStoodBeforeALook) {
+TEST_F(BetweenScreensTest, RosterKeepsScrollPositionAfterDetails) {
   roster::FillSampleRoster(3, 23, 100);
   ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::AthleteList);
   RunFor(0.5);
@@ -550,7 +550,7 @@ TEST_F(BetweenScreensTest, TheRosterStandsWhereItStoodBeforeALook) {
   EXPECT_NEAR(list.GetVerticalPosition(), 0.5f, 0.05f);
 }
 
-TEST_F(BetweenScreensTest, StrengthsStayOnTheLastPageWhenSwipedOn) {
+TEST_F(BetweenScreensTest, AttributePagesStopAtTheLast) {
   core::Open<athletes::AthleteDetailDialog>(
       athletes::AthleteDetailDialogCtx{{}, Context::Services<roster::Athlete>().MainAthleteId});
   RunFor(1);
@@ -582,7 +582,7 @@ TEST_F(BetweenScreensTest, StrengthsStayOnTheLastPageWhenSwipedOn) {
   EXPECT_TRUE(firstPage.IsActive());
 }
 
-TEST_F(BetweenScreensTest, ScrollingInTheWardrobeStaysThere) {
+TEST_F(BetweenScreensTest, ScrollingWardrobeDoesNotSwitchTabs) {
   core::Open<athletes::AthleteDetailDialog>(
       athletes::AthleteDetailDialogCtx{{},
                                        Context::Services<roster::Athlete>().MainAthleteId,
@@ -603,7 +603,7 @@ TEST_F(BetweenScreensTest, ScrollingInTheWardrobeStaysThere) {
   EXPECT_TRUE(FindTouchPoint("skinTab/dress_up_item"));
 }
 
-TEST_F(BetweenScreensTest, TheNameStandsOverTheAthleteAfterTheWardrobeToo) {
+TEST_F(BetweenScreensTest, AthleteLabelKeepsPositionAfterWardrobe) {
   OpenSample("PvpSelectDialog");
   RunFor(2);
   const auto getPlace = [] {
@@ -621,7 +621,7 @@ TEST_F(BetweenScreensTest, TheNameStandsOverTheAthleteAfterTheWardrobeToo) {
   EXPECT_LT(glm::distance(getPlace(), before), 0.01f);
 }
 
-TEST_F(BetweenScreensTest, TheHomeHasItsMusicAfterARaceThatNeverBegan) {
+TEST_F(BetweenScreensTest, HomeMusicResumesAfterAbortedRace) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(&IsRunning));
   const auto& music = *core::AudioController::Instance()
@@ -635,7 +635,7 @@ TEST_F(BetweenScreensTest, TheHomeHasItsMusicAfterARaceThatNeverBegan) {
   EXPECT_GT(music.GetVolume(), 0.5f);
 }
 
-TEST_F(BetweenScreensTest, TheRequestToRateOutlivesALink) {
+TEST_F(BetweenScreensTest, RatingRequestWaitsForReturnToLobby) {
   const core::FakePhone phone;  // a desktop has no store to rate the game in
   core::CPlayerPrefs::SetBool(core::DeviceKey{"RateUs"}, false);
   net::ReceivePush("game.guide.sync", R"({"guideState": {"8": 1, "9": 1}})");
@@ -651,7 +651,7 @@ TEST_F(BetweenScreensTest, TheRequestToRateOutlivesALink) {
   EXPECT_TRUE(core::IsOpen<progression::RateUsDialog>());
 }
 
-TEST_F(BetweenScreensTest, AMessageLostWithTheConnectionIsMarkedAndSentAgain) {
+TEST_F(BetweenScreensTest, LostChatMessageCanBeResent) {
   Context::Services<social::SocialController>().group.JoinGroup("800103");
   ASSERT_TRUE(Await(&social::ClanHandler::IsInClan, 5));
   core::Open<social::ChatDialog>(
@@ -679,7 +679,7 @@ TEST_F(BetweenScreensTest, AMessageLostWithTheConnectionIsMarkedAndSentAgain) {
   EXPECT_FALSE(FindTouchPoint("ChatDialog/resendBtn"));
 }
 
-TEST_F(BetweenScreensTest, ARaceFindsBackByItselfAsSoonAsTheNetworkDoes) {
+TEST_F(BetweenScreensTest, RaceReconnectsWhenNetworkReturns) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(&IsRunning));
   server->Refuse(503);
@@ -692,7 +692,7 @@ TEST_F(BetweenScreensTest, ARaceFindsBackByItselfAsSoonAsTheNetworkDoes) {
   EXPECT_TRUE(IsRunning());
 }
 
-TEST_F(BetweenScreensTest, AConnectionLostWhileARaceLoadsComesBackByItself) {
+TEST_F(BetweenScreensTest, LoadingRaceReconnectsAutomatically) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace([] {
     const auto& pipeline = race::GameFlowManager::Instance().GamePipeline;

@@ -94,14 +94,14 @@ struct Step {
   bool (*isReached)();
 };
 constexpr Step steps[] = {
-    {"looked for", [] { return GetRace() != nullptr; }},
-    {"found", [] { return GetRace() && !GetRace()->IsMatching(); }},
+    {"matchmaking", [] { return GetRace() != nullptr; }},
+    {"race found", [] { return GetRace() && !GetRace()->IsMatching(); }},
     {"loading", [] { return GetRace() && GetRace()->RoomInitialized; }},
-    {"presented", [] { return GetFrame() > 20; }},
+    {"presentation", [] { return GetFrame() > 20; }},
     {"running", [] { return GetFrame() > 200; }},
-    {"over for the player", &HasArrived},
-    {"decided", [] { return !GetRace() || GetRace()->GameData->FinishResult; }},
-    {"paid", [] { return !GetRace() || FindTouchPoint(Next); }},
+    {"player finished", &HasArrived},
+    {"result received", [] { return !GetRace() || GetRace()->GameData->FinishResult; }},
+    {"rewards shown", [] { return !GetRace() || FindTouchPoint(Next); }},
 };
 constexpr int Running = 4, Decided = 6, Paid = 7;
 constexpr int RaceFrames = 1500;  // enough for any race to end
@@ -110,10 +110,10 @@ struct Cut {
   const char* name;
   bool isOfGame, isOfRace, isOfServer = false;  // isOfServer: it restarts
 };
-constexpr Cut cuts[] = {{"game", true, false},
-                        {"race", false, true},
-                        {"game and race", true, true},
-                        {"server", true, true, true}};
+constexpr Cut cuts[] = {{"game connection dropped", true, false},
+                        {"race connection dropped", false, true},
+                        {"both connections dropped", true, true},
+                        {"server restarted", true, true, true}};
 
 // Returns the resource counters on the screen, by item.
 std::map<std::int32_t, std::string> ReadCounters() {
@@ -135,9 +135,9 @@ std::string DescribeGame() {
   const auto buttons = FindButtons() | std::views::transform(&Button::name);
   return fmt::format("{}, {}, {}, dialog {}, buttons {}", engine::Scene::Instance().GetName(),
                      !race                ? "no race"
-                     : race->IsMatching() ? "a race that is looked for"
-                                          : fmt::format("a race at frame {}", GetFrame()),
-                     net::WsClient::Instance().IsConnected() ? "connected" : "no connection",
+                     : race->IsMatching() ? "matchmaking"
+                                          : fmt::format("race at frame {}", GetFrame()),
+                     net::WsClient::Instance().IsConnected() ? "connected" : "disconnected",
                      top ? top->GetName() : "none", fmt::join(buttons, ", "));
 }
 
@@ -177,7 +177,7 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
       return false;
     });
     if (isReached) return testing::AssertionSuccess();
-    return testing::AssertionFailure() << "instead there stands " << DescribeGame();
+    return testing::AssertionFailure() << "instead the screen shows " << DescribeGame();
   }
   void AwaitHome() {
     EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome() && !GetRace(); }))
@@ -214,7 +214,7 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
 };
 
 // The server also repeats old results. RACER_MONKEY_SEED=7 varies it in other ways.
-TEST_P(BrokenRacesTest, GoOnToTheirResult) {
+TEST_P(BrokenRacesTest, FinishAfterDropAtAnyStage) {
   variationSeed = static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1));
   server->VaryProtocol(variationSeed);
   for (const Cut& cut : cuts) {
@@ -240,12 +240,12 @@ struct Loss {
   bool ignoresRequests, isRestarted;
   int framesAway;
 };
-constexpr Loss losses[] = {{"not heard", true, false, 10},
-                           {"heard", false, false, 10},
-                           {"heard, and found meanwhile", false, false, 60},
-                           {"heard by a server that starts anew", false, true, 10}};
+constexpr Loss losses[] = {{"request not received", true, false, 10},
+                           {"request received", false, false, 10},
+                           {"request received, race found", false, false, 60},
+                           {"request received by a server that restarts", false, true, 10}};
 
-TEST_P(BrokenRacesTest, AreFoundAndPaidOnceWhateverBecomesOfTheRequest) {
+TEST_P(BrokenRacesTest, LostMatchRequestIsChargedOnce) {
   for (const Loss& loss : losses) {
     SCOPED_TRACE(loss.name);
     const int tickets = CountTickets();
@@ -264,7 +264,7 @@ TEST_P(BrokenRacesTest, AreFoundAndPaidOnceWhateverBecomesOfTheRequest) {
   }
 }
 
-TEST_P(BrokenRacesTest, BeginWhenTheServerAnswersLateOrTwice) {
+TEST_P(BrokenRacesTest, StartDespiteLateOrRepeatedAnswers) {
   for (const double seconds : {2, 8}) {
     SCOPED_TRACE(seconds);
     const int tickets = CountTickets();
@@ -285,7 +285,7 @@ TEST_P(BrokenRacesTest, BeginWhenTheServerAnswersLateOrTwice) {
   }
 }
 
-TEST_P(BrokenRacesTest, ShowNoEmptyBoardWhenTheyHaveEndedUnseen) {
+TEST_P(BrokenRacesTest, ShowNoEmptyLeaderboardAfterMissedFinish) {
   GetParam().start();
   ASSERT_TRUE(Reach(steps[Running]));
   Lose(cuts[2], RaceFrames);
@@ -297,7 +297,7 @@ TEST_P(BrokenRacesTest, ShowNoEmptyBoardWhenTheyHaveEndedUnseen) {
 }
 
 // The race has the room of one that the player has left, then of one whose result was shown.
-TEST_P(BrokenRacesTest, AreOverForWhoWasAwayAllTheTime) {
+TEST_P(BrokenRacesTest, ShowResultIfWholeRaceWasMissed) {
   server->Do([](server::World& world) { world.battles->names = 1; });
   GetParam().start();
   AwaitRequest(GetParam().request);
@@ -305,7 +305,7 @@ TEST_P(BrokenRacesTest, AreOverForWhoWasAwayAllTheTime) {
   GameFlowManager::Instance().QuitGame();
   AwaitRace([] { return false; }, 5);
   AwaitHome();
-  for (const char* room : {"left", "seen"}) {
+  for (const char* room : {"room of an abandoned race", "room of a finished race"}) {
     SCOPED_TRACE(room);
     const int tickets = CountTickets();
     server->StopResponding(false);
@@ -325,7 +325,7 @@ TEST_P(BrokenRacesTest, AreOverForWhoWasAwayAllTheTime) {
 }
 
 // The player cancels. The server is slow, or finds a race although the connection has dropped.
-TEST_P(BrokenRacesTest, CostNothingWhenTheSearchIsGivenUp) {
+TEST_P(BrokenRacesTest, CanceledMatchmakingCostsNothing) {
   const auto describe = [&] {
     const auto& trials = Context::Services<modes::TimingRaceManager>();
     const auto relay = Context::Services<modes::RelayRaceManager>().GetRaceData(1001);
@@ -422,7 +422,7 @@ class PausedRaceTest : public BrokenRacesTest {
           IsHome() && ui::HomeUI::InsHome() && !GetRace() && !FindTouchPoint(TryAgain);
       framesAtHome = isHome ? framesAtHome + 1 : 0;
       return framesAtHome > FramesToGreet;
-    })) << "instead there stands "
+    })) << "instead the screen shows "
         << DescribeGame();
     AwaitHome();
     return news;
@@ -430,7 +430,7 @@ class PausedRaceTest : public BrokenRacesTest {
 };
 
 // RACER_PAUSES=200 tries more pauses.
-TEST_P(PausedRaceTest, LeadsHomeAfterAnyTime) {
+TEST_P(PausedRaceTest, ReturnsHomeAfterAnyPause) {
   constexpr double Pauses[] = {60, 1, 119, 45, 130, 75, 20, 100, 200}, LongestInGame = 119;
   const int tries = static_cast<int>(ReadSetting("RACER_PAUSES", std::size(steps)));
   const std::string_view mode = GetParam().name;
@@ -450,7 +450,7 @@ TEST_P(PausedRaceTest, LeadsHomeAfterAnyTime) {
   }
 }
 
-TEST_P(PausedRaceTest, ShowsItsResultToWhoComesBackLongAfterItsEnd) {
+TEST_P(PausedRaceTest, ShowsResultLongAfterRaceEnded) {
   for (const Step& step : {steps[0], steps[Running]}) {
     SCOPED_TRACE(step.name);
     GetParam().start();
@@ -462,7 +462,7 @@ TEST_P(PausedRaceTest, ShowsItsResultToWhoComesBackLongAfterItsEnd) {
 }
 
 // The player's other device has started a race, too, and the server reports its result twice.
-TEST_P(PausedRaceTest, IsEndedByItsOwnResultAlone) {
+TEST_P(PausedRaceTest, IgnoresResultOfAnotherRace) {
   GetParam().start();
   AwaitRequest(GetParam().request);
   ASSERT_TRUE(Reach(steps[Running]));
@@ -477,7 +477,7 @@ TEST_P(PausedRaceTest, IsEndedByItsOwnResultAlone) {
   EXPECT_EQ(GoHome() + GoHome(), isRound ? 1 : 2);
 }
 
-TEST_P(PausedRaceTest, KeepsItsResultWhateverIsToldAfterIt) {
+TEST_P(PausedRaceTest, KeepsFirstResult) {
   GetParam().start();
   AwaitRequest(GetParam().request);
   ASSERT_TRUE(Reach(steps[Decided]));
@@ -492,7 +492,7 @@ TEST_P(PausedRaceTest, KeepsItsResultWhateverIsToldAfterIt) {
 }
 
 // The result comes before the athlete arrives. Only those of trophy races always name the room.
-TEST_P(PausedRaceTest, EndsWithAResultOfAnotherNameOnceItsRoomHasClosedOrIsOutOfReach) {
+TEST_P(PausedRaceTest, AcceptsAnyResultIfRoomIsUnreachable) {
   for (const int code : {1000, 0}) {
     SCOPED_TRACE(code);
     GetParam().start();
@@ -511,7 +511,7 @@ TEST_P(PausedRaceTest, EndsWithAResultOfAnotherNameOnceItsRoomHasClosedOrIsOutOf
   }
 }
 
-TEST_P(PausedRaceTest, ShowsItsResultInTheLobbyToWhoLeavesOnceHeHasArrived) {
+TEST_P(PausedRaceTest, ShowsResultInLobbyIfLeftAfterFinish) {
   GetParam().start();
   AwaitRequest(GetParam().request);
   const race::AthleteCoreData& athletes = race::GameCoreManager::Instance().AthleteData;
@@ -524,7 +524,7 @@ TEST_P(PausedRaceTest, ShowsItsResultInTheLobbyToWhoLeavesOnceHeHasArrived) {
 }
 
 // One of the athletes never finishes loading.
-TEST_F(PausedRaceTest, LeadsHomeFromARaceThatIsNeverLoaded) {
+TEST_F(PausedRaceTest, ReturnsHomeIfRaceNeverLoads) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(steps[1].isReached));
   ASSERT_TRUE(Await(steps[2].isReached));
@@ -542,7 +542,7 @@ INSTANTIATE_TEST_SUITE_P(Modes, PausedRaceTest, testing::ValuesIn(kinds),
 
 class RelayTest : public PausedRaceTest {};
 
-TEST_F(RelayTest, ARoundThatEndedWhileHeLookedAwayShowsItsBoardAndIsNotToldAgain) {
+TEST_F(RelayTest, RoundMissedDuringPauseShowsItsBoardOnce) {
   StartRelay();
   ASSERT_TRUE(Reach(steps[Running]));
   PauseApp(90);
@@ -557,7 +557,7 @@ TEST_F(RelayTest, ARoundThatEndedWhileHeLookedAwayShowsItsBoardAndIsNotToldAgain
 
 class RefusedLoginTest : public PlayedGameTest {};
 
-TEST_F(RefusedLoginTest, DuringARaceIsTriedAgain) {
+TEST_F(RefusedLoginTest, IsRetriedDuringRace) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
   server->Refuse(401);
@@ -570,7 +570,7 @@ TEST_F(RefusedLoginTest, DuringARaceIsTriedAgain) {
 
 class LateResultTest : public PlayedGameTest {};
 
-TEST_F(LateResultTest, IsNoLostConnection) {
+TEST_F(LateResultTest, ShowsNoConnectionError) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
   server->DelayPushes(true);
@@ -580,7 +580,8 @@ TEST_F(LateResultTest, IsNoLostConnection) {
   for (const bool isAsked : {true, false}) {
     engine::Input::FeedKey({engine::Key::Back});
     RunFor(0.6);
-    EXPECT_EQ(FindTouchPoint(TryAgain).has_value(), isAsked) << "whether to leave";
+    EXPECT_EQ(FindTouchPoint(TryAgain).has_value(), isAsked)
+        << "the back key must open and close the question whether to leave";
   }
   server->DelayPushes(false);
   EXPECT_TRUE(AwaitRace([this] {
@@ -617,7 +618,7 @@ class SilentServerTest : public BrokenRacesTest {
   }
 };
 
-TEST_P(SilentServerTest, NoRequestIsLostForEverNorPaidTwice) {
+TEST_P(SilentServerTest, LostRequestIsResolvedAndPaidOnce) {
   const bool isPaid = GetParam().tickets > 0;
   const int tickets = CountTickets();
   for (const bool isReceived : {false, true}) {
@@ -633,7 +634,7 @@ TEST_P(SilentServerTest, NoRequestIsLostForEverNorPaidTwice) {
   }
 }
 
-TEST_F(SilentServerTest, AnotherTryAsksForTheFirstRaceAgain) {
+TEST_F(SilentServerTest, RetryRequestsFirstRaceAgain) {
   LoseRequest(kinds[4], false);
   ASSERT_TRUE(Await([] { return FindTouchPoint(TryAgain).has_value(); }, 8));
   Tap(TryAgain);
@@ -655,7 +656,7 @@ class QuietRoomTest : public PlayedGameTest {
   }
 };
 
-TEST_F(QuietRoomTest, WhoseLineWasClosedProperlyIsAskedForSoon) {
+TEST_F(QuietRoomTest, OffersReconnectAfterCleanClose) {
   server->DisconnectRaces(1000);
   AwaitRace([] { return false; }, 80);
   EXPECT_EQ(ReadBox(), "");
@@ -666,7 +667,7 @@ TEST_F(QuietRoomTest, WhoseLineWasClosedProperlyIsAskedForSoon) {
   EXPECT_TRUE(AwaitRace([&] { return GetFrame() > frame + 100; }, 200)) << DescribeGame();
 }
 
-TEST_F(QuietRoomTest, IsConnectedToForSomeTime) {
+TEST_F(QuietRoomTest, ShowsConnectingWhileReconnecting) {
   server->Refuse(503);
   server->DisconnectRaces(0);
   ASSERT_TRUE(AwaitRace([] { return FindTouchPoint(TryAgain).has_value(); }));
@@ -683,7 +684,7 @@ TEST_F(QuietRoomTest, IsConnectedToForSomeTime) {
   EXPECT_EQ(ReadBox(), "");
 }
 
-TEST_F(QuietRoomTest, HearsTheWhistleOnAfterAGapThatNobodyNotices) {
+TEST_F(QuietRoomTest, WhistleContinuesAfterShortDrop) {
   const auto isBlown = [] {
     const auto& units = race::AnimalsRunManager::Instance()->GetUnitStateMap();
     const auto* own =
@@ -702,7 +703,7 @@ TEST_F(QuietRoomTest, HearsTheWhistleOnAfterAGapThatNobodyNotices) {
 }
 
 // The other device takes over the race and the game, or only the game.
-TEST_F(QuietRoomTest, IsLeftToHisOtherDeviceUntilHeWantsToRaceHere) {
+TEST_F(QuietRoomTest, StaysOnOtherDeviceUntilPlayerReconnects) {
   for (const int code : {4001, 0}) {
     SCOPED_TRACE(code);
     server->Kick();
@@ -714,7 +715,7 @@ TEST_F(QuietRoomTest, IsLeftToHisOtherDeviceUntilHeWantsToRaceHere) {
   }
 }
 
-TEST_F(QuietRoomTest, LetsNobodyGoUnasked) {
+TEST_F(QuietRoomTest, LeavingNeedsConfirmation) {
   server->HoldFrames(true);
   ASSERT_TRUE(AwaitRace([] { return ReadBox() == engine::Localise("tip_no_answer_yet"); }, 400));
   RunFor(0.5);
@@ -730,7 +731,7 @@ TEST_F(QuietRoomTest, LetsNobodyGoUnasked) {
 }
 
 // The player looks at the board, which waits for the result.
-TEST_F(PausedRaceTest, NeedNotWaitForTheOthersForEver) {
+TEST_F(PausedRaceTest, CanBeLeftWhileWaitingForResult) {
   StartArenaRace();
   ASSERT_TRUE(AwaitRace(&HasArrived));
   constexpr const char* Leave = "CommonMsgDialog/negativeBtn";
@@ -743,7 +744,7 @@ TEST_F(PausedRaceTest, NeedNotWaitForTheOthersForEver) {
 }
 
 // The connection drops in the first two rounds, and the player leaves them.
-TEST_F(RelayTest, ARoundThatWasLostIsRunToItsEndAndTheLastOneHasAResult) {
+TEST_F(RelayTest, LostRoundsCountAndLastOneShowsResult) {
   const auto getRound = [] {
     const auto relay = Context::Services<modes::RelayRaceManager>().GetRaceData(1001);
     return static_cast<const modes::RelayRaceData&>(*relay).RaceRound;
@@ -770,7 +771,7 @@ TEST_F(RelayTest, ARoundThatWasLostIsRunToItsEndAndTheLastOneHasAResult) {
     if (FindTouchPoint("finish_view")) Tap("finish_view");
     return steps[Paid].isReached();
   }));
-  EXPECT_TRUE(FindTouchPoint(Next)) << "the last round has a result";
+  EXPECT_TRUE(FindTouchPoint(Next)) << "the last round must show a result";
 }
 
 // While set, the server announces a trophy race at login that ended long ago.
@@ -787,7 +788,7 @@ const server::LoginStep pushOldRace(
 
 class MissedRacesTest : public PlayedGameTest {};
 
-TEST_F(MissedRacesTest, OfTwoToGoBackToTheOneThatStillRunsIsTakenUp) {
+TEST_F(MissedRacesTest, ResumesRaceThatStillRuns) {
   StartArenaRace();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
   pushesOldRace = true;
@@ -796,7 +797,7 @@ TEST_F(MissedRacesTest, OfTwoToGoBackToTheOneThatStillRunsIsTakenUp) {
   pushesOldRace = false;
 }
 
-TEST_F(MissedRacesTest, ShowTheirResultsOneAfterTheOtherOnce) {
+TEST_F(MissedRacesTest, ShowEachResultOnceInTurn) {
   // Servers may send the entries of a map in any order.
   const auto push = [&](const char* room, std::vector<int> places = {1, 2}) {
     pb::TimingRaceFinishResp finish;
@@ -822,7 +823,7 @@ TEST_F(MissedRacesTest, ShowTheirResultsOneAfterTheOtherOnce) {
 }
 
 // The podium of the other race is being removed at that moment.
-TEST_F(MissedRacesTest, ShowTheirResultsAlsoToWhoComesFromAnotherRace) {
+TEST_F(MissedRacesTest, ShowResultsAfterLeavingAnotherRace) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
   net::ReceivePush("game.timing.race.finish", R"({"commonPveFinishResp": {"RoomSeat": "missed"},
@@ -842,7 +843,7 @@ const server::Route rise(
 
 class RestartAfterRaceTest : public PlayedGameTest {};
 
-TEST_F(RestartAfterRaceTest, ANewStageIsCelebratedAtTheNextStart) {
+TEST_F(RestartAfterRaceTest, NewStageIsCelebratedAfterRestart) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
   net::WsClient::Instance().SendEvent(Rise);
@@ -859,7 +860,7 @@ TEST_F(RestartAfterRaceTest, ANewStageIsCelebratedAtTheNextStart) {
 
 class CanceledMatchTest : public PlayedGameTest {};
 
-TEST_F(CanceledMatchTest, WhoIsRefusedChoosesAgain) {
+TEST_F(CanceledMatchTest, RefusedMatchReturnsToSelection) {
   auto& races = Context::Services<modes::PvPManager>();
   races.StartGameReq(*races.GetTicket(), {{static_cast<int>(core::ResType::Coin), 1}});
   EXPECT_TRUE(Await([] { return !GetRace(); }, 2));
@@ -867,7 +868,7 @@ TEST_F(CanceledMatchTest, WhoIsRefusedChoosesAgain) {
 }
 
 // The server has not received that the player left the last race, and sends its result.
-TEST_F(CanceledMatchTest, TheResultOfTheLastRaceDoesNotEndTheNextSearch) {
+TEST_F(CanceledMatchTest, ResultOfLastRaceDoesNotEndMatchmaking) {
   StartActivity<modes::TimingRaceManager>();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
   server->DisconnectRaces(0);
@@ -885,7 +886,7 @@ TEST_F(CanceledMatchTest, TheResultOfTheLastRaceDoesNotEndTheNextSearch) {
 }
 
 // The connection was unresponsive before, but the game had not noticed yet.
-TEST_F(CanceledMatchTest, TheLateResultOfARaceThatHeGaveUpDoesNotEndTheNextSearch) {
+TEST_F(CanceledMatchTest, ResultOfAbandonedRaceDoesNotEndMatchmaking) {
   StartActivity<modes::TimingRaceManager>();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
   const std::string room = GetRace()->GameData->RoomDetail->RoomId;
@@ -902,7 +903,7 @@ TEST_F(CanceledMatchTest, TheLateResultOfARaceThatHeGaveUpDoesNotEndTheNextSearc
 }
 
 // This device stays disconnected until the player wants to play here again, whatever happens.
-TEST_P(PausedRaceTest, IsTakenUpAgainByWhoWasToldToGoOnlyWhenHeWantsTo) {
+TEST_P(PausedRaceTest, KickedDeviceReconnectsOnlyOnRequest) {
   for (const Step& step : {steps[0], steps[Running]}) {
     SCOPED_TRACE(step.name);
     GetParam().start();
@@ -921,12 +922,13 @@ TEST_P(PausedRaceTest, IsTakenUpAgainByWhoWasToldToGoOnlyWhenHeWantsTo) {
 }
 
 // The server receives too late, or never, that the player canceled the first matchmaking.
-TEST_F(CanceledMatchTest, HisLastChoiceRunsAfterADeadLineAndAfterSlowAnswers) {
+TEST_F(CanceledMatchTest, LastSelectedAthleteRunsAfterCancel) {
   const auto& athletes = Context::Services<roster::Athlete>().AthleteInfoDict;
   const int first = athletes.begin()->first, last = std::next(athletes.begin())->first;
   for (const auto& [mode, isDead] :
        {std::pair(kinds[0], true), {kinds[1], true}, {kinds[0], false}}) {
-    SCOPED_TRACE(fmt::format("{}, {}", mode.name, isDead ? "dead" : "slow"));
+    SCOPED_TRACE(
+        fmt::format("{}, {}", mode.name, isDead ? "unresponsive connection" : "slow answers"));
     if (!isDead) server->DelayPushes(true);
     roster::AthleteSelected::MainSelectAthletes = {first};
     mode.start();
@@ -954,7 +956,7 @@ TEST_F(CanceledMatchTest, HisLastChoiceRunsAfterADeadLineAndAfterSlowAnswers) {
 }
 
 // The server has received the cancellation and found the next race before the connection drops.
-TEST_F(CanceledMatchTest, TheRaceThatWasFoundWhileHeWasAwayIsNotAskedForAgain) {
+TEST_F(CanceledMatchTest, RaceFoundWhileDisconnectedIsNotRequestedAgain) {
   for (const Mode& mode : {kinds[0], kinds[1]}) {
     SCOPED_TRACE(mode.name);
     mode.start();
@@ -974,7 +976,7 @@ TEST_F(CanceledMatchTest, TheRaceThatWasFoundWhileHeWasAwayIsNotAskedForAgain) {
   }
 }
 
-TEST_F(CanceledMatchTest, RoomsThatAreGoneGiveWayToTheNextOne) {
+TEST_F(CanceledMatchTest, SkipsClosedRooms) {
   server->DelayPushes(true);
   StartTrophyRace();
   for (const char* room : {"first", "second"}) {
@@ -987,14 +989,14 @@ TEST_F(CanceledMatchTest, RoomsThatAreGoneGiveWayToTheNextOne) {
   EXPECT_TRUE(AwaitRace(steps[Running].isReached, 400)) << DescribeGame();
 }
 
-TEST_F(CanceledMatchTest, WhoWaitsOnForHisFirstRaceGetsIt) {
+TEST_F(CanceledMatchTest, FirstRaceStartsIfPlayerKeepsWaiting) {
   StartFirstRace();
   ASSERT_TRUE(Await([] { return FindTouchPoint(TryAgain).has_value(); }));
   while (FindTouchPoint(TryAgain)) Tap(TryAgain);
   EXPECT_TRUE(AwaitRace(steps[Running].isReached)) << DescribeGame();
 }
 
-TEST_F(CanceledMatchTest, NobodyRacesAfterANewStart) {
+TEST_F(CanceledMatchTest, RelaunchCancelsMatchmaking) {
   StartTrophyRace();
   AwaitRequest("pvp.match");
   for (int i = 0; i < 2; ++i) {

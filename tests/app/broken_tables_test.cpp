@@ -106,16 +106,17 @@ struct CorruptTablesTest : MonkeyTest {
   }
 };
 
-TEST_F(CorruptTablesTest, DISABLED_LeadHomeFromEverywhere) {
+TEST_F(CorruptTablesTest, DISABLED_AlwaysAllowReturningHome) {
   Play(ReadSetting("RACER_MONKEY_MINUTES", 1) * 60);
 }
 
-TEST(BrokenTablesTest, TheGameGoesOnWithWhateverTheServerMakesOfThem) {
+TEST(BrokenTablesTest, GameSurvivesCorruptTables) {
   const std::uint64_t first = ReadSeed();
   for (const std::uint64_t seed : {first, first + 1}) {
     setenv("RACER_MONKEY_SEED", std::to_string(seed).c_str(), 1);
     int status = -1;
-    waitpid(test::StartOtherTest("CorruptTablesTest.DISABLED_LeadHomeFromEverywhere"), &status, 0);
+    waitpid(test::StartOtherTest("CorruptTablesTest.DISABLED_AlwaysAllowReturningHome"), &status,
+            0);
     EXPECT_EQ(status, 0) << "seed " << seed;
   }
   unsetenv("RACER_MONKEY_SEED");

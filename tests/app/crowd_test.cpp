@@ -68,9 +68,9 @@ struct Crowd {
 };
 
 // Runs the server until it is killed. Drops connections now and then.
-TEST(CrowdWorldTest, DISABLED_Lives) {
+TEST(CrowdWorldTest, DISABLED_RunsServer) {
   const std::optional<Crowd> crowd = Crowd::Find();
-  if (!crowd) GTEST_SKIP() << "runs in the test below";
+  if (!crowd) GTEST_SKIP() << "only runs as part of the test below";
   engine::Time::UseManualClock(Crowd::Beginning);
   crowd->SetClock();
   test::TestedServer server({.dataFolder = crowd->folder / "world",
@@ -87,7 +87,7 @@ TEST(CrowdWorldTest, DISABLED_Lives) {
     if (random.Range(0, Seldom) == 0 && !crowd->Has(Crowd::Rest)) server.Disconnect(0);
     if (random.Range(0, Seldom) == 0) server.DisconnectRaces(0);
     for (const std::string& error : errors.Take()) {
-      std::cout << "The world: " << error << std::endl;
+      std::cout << "Server error: " << error << std::endl;
       crowd->Give(Crowd::Failed);
     }
   }
@@ -188,8 +188,8 @@ class CrowdedMonkeyTest : protected OwnFolder, public MonkeyTest {
   }
 };
 
-TEST_F(CrowdedMonkeyTest, DISABLED_Plays) {
-  if (!crowd) GTEST_SKIP() << "runs in the test below";
+TEST_F(CrowdedMonkeyTest, DISABLED_PlaysOnSharedServer) {
+  if (!crowd) GTEST_SKIP() << "only runs as part of the test below";
   while (!crowd->Has(Crowd::Rest)) Play(20);
   crowd->Give("home" + place);
   while (!crowd->Has(Crowd::Again)) RunFor(1);
@@ -243,11 +243,11 @@ class CrowdTest : public testing::Test {
 
   void OpenWorld() {
     world.reset();
-    world.emplace("CrowdWorldTest.DISABLED_Lives", 0);
+    world.emplace("CrowdWorldTest.DISABLED_RunsServer", 0);
   }
   void BeginGame(std::size_t place) {
     games[place].reset();
-    games[place].emplace("CrowdedMonkeyTest.DISABLED_Plays", static_cast<int>(place));
+    games[place].emplace("CrowdedMonkeyTest.DISABLED_PlaysOnSharedServer", static_cast<int>(place));
   }
   void AwaitAll(const char* sign) const {
     constexpr double Timeout = 300;  // in seconds, for a busy machine
@@ -266,7 +266,7 @@ class CrowdTest : public testing::Test {
   std::vector<std::optional<Process>> games;
 };
 
-TEST_F(CrowdTest, AgreesWithItsWorldAfterKillsAndCuts) {
+TEST_F(CrowdTest, GamesMatchServerAfterKillsAndDrops) {
   constexpr double UntilWritten = 2.5;
   engine::Random random(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1)));
   for (double left = ReadSetting("RACER_CROWD_SECONDS", 4); left > 0;) {

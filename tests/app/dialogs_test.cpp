@@ -19,7 +19,7 @@ class DialogsTest : public testing::TestWithParam<DialogView> {
   LoggedErrors errors;
 };
 
-TEST_P(DialogsTest, IsWholeInEachLanguage) {
+TEST_P(DialogsTest, HasNoFaultsInAnyLanguage) {
   const double entrance = core::GetOpeningTime(GetParam().dialog);
   Showroom room(engine::MakeNullHost());
   errors.Take();

@@ -58,10 +58,10 @@ void CollectEconomy(Facts& facts) {
     facts[fmt::format("balance of {}", item)] = std::to_string(ResHandler::GetResCnt(item));
   }
   for (const auto& [id, goods] : Context::Services<economy::GoodsManager>().ViewModelDict) {
-    facts[fmt::format("left of goods {}", id)] = std::to_string(goods->BuyLeft);
+    facts[fmt::format("stock of goods {}", id)] = std::to_string(goods->BuyLeft);
   }
   const auto& gifts = Context::Services<economy::OfflineRes>();
-  facts["gifts"] = fmt::format("level {}, claimed {}", gifts.Level, gifts.LastClaimTime);
+  facts["idle rewards"] = fmt::format("level {}, claimed {}", gifts.Level, gifts.LastClaimTime);
 }
 
 void CollectProgress(Facts& facts) {
@@ -73,10 +73,10 @@ void CollectProgress(Facts& facts) {
   }
   const progression::LocalBP& pass =
       *Context::Services<progression::BattlePassManager>().GetNowBp();
-  facts["pass"] = fmt::format("season {}, level {}, {} points, free {}", pass.Sid, pass.BpLv,
-                              pass.BpProg, List(pass.FreeClaimState));
+  facts["season pass"] = fmt::format("season {}, level {}, {} points, free {}", pass.Sid, pass.BpLv,
+                                     pass.BpProg, List(pass.FreeClaimState));
   const auto& road = Context::Services<progression::CareerRoadMgr>();
-  facts["road"] = fmt::format("{} of {}", road.GetClaimIndex(), road.GetAllowClaimIndex());
+  facts["career road"] = fmt::format("{} of {}", road.GetClaimIndex(), road.GetAllowClaimIndex());
 }
 
 void CollectRaces(Facts& facts) {
@@ -84,7 +84,7 @@ void CollectRaces(Facts& facts) {
   facts["trophies"] = std::to_string(races.MaxTrophy);
   facts["next track"] = races.GetTicket() ? races.GetTicket()->MatchToken : "none";
   for (const auto& [map, record] : races.PvpBestRecord) {
-    facts[fmt::format("record on {}", map)] =
+    facts[fmt::format("best time on {}", map)] =
         fmt::format("{} by {}", record.mintime(), record.modelid());
   }
   facts["league"] =
@@ -93,7 +93,7 @@ void CollectRaces(Facts& facts) {
   facts["arena"] = fmt::format("season {}, score {}, {} tickets", arena.Id, arena.Score,
                                arena.TicketData.LeftCount);
   for (const auto& [type, athletes] : arena.LayoutData.LayoutData) {
-    facts[fmt::format("line-up {}", int(type))] = fmt::format("{}", fmt::join(athletes, ","));
+    facts[fmt::format("lineup {}", int(type))] = fmt::format("{}", fmt::join(athletes, ","));
   }
 }
 
@@ -111,13 +111,13 @@ void CollectActivities(Facts& facts) {
 void CollectHome(Facts& facts) {
   const auto& hub = Context::Services<home::HubManager>();
   for (int game = 1; game <= static_cast<int>(home::GameModel::GameWeightLift); ++game) {
-    facts[fmt::format("record in game {}", game)] =
+    facts[fmt::format("best score in game {}", game)] =
         std::to_string(hub.GetBestScore(home::GameModel(game)));
   }
-  facts["at home"] = fmt::format("{}", fmt::join(Sorted(hub.HubData->AthleteLayout), ","));
+  facts["athletes at home"] = fmt::format("{}", fmt::join(Sorted(hub.HubData->AthleteLayout), ","));
   facts["lamp"] = List(hub.HubData->InteractStateDict);
   for (const auto& [athlete, play] : hub.HubData->AthletePlayDict) {
-    facts[fmt::format("play of {}", athlete)] =
+    facts[fmt::format("place of athlete {}", athlete)] =
         fmt::format("{} at {}", play.InteractId, play.PlayIndex);
   }
 }
@@ -125,7 +125,7 @@ void CollectHome(Facts& facts) {
 void CollectPeople(Facts& facts) {
   for (const social::LocalMailModel& mail :
        Context::Services<social::MailManager>().GetThisMails()) {
-    facts[fmt::format("letter {}", mail.Id)] = fmt::format("read {}", mail.IsReviewed);
+    facts[fmt::format("mail {}", mail.Id)] = fmt::format("read status {}", mail.IsReviewed);
   }
   for (const social::LocalFriend& friendship : social::FriendDB::GetFriendList()) {
     facts["friend " + friendship.FriendUserID] = "yes";
@@ -161,7 +161,7 @@ std::vector<std::string> FindDifferences(const Facts& game, const Facts& server)
                                       known == game.end() ? "nothing" : known->second));
   }
   for (const auto& [name, value] : game) {
-    if (!server.contains(name)) differences.push_back(name + " is only in the game: " + value);
+    if (!server.contains(name)) differences.push_back(name + " exists only in the game: " + value);
   }
   return differences;
 }

@@ -31,15 +31,15 @@ struct Moment {
   bool (*isReached)();
 };
 constexpr Moment moments[] = {
-    {"launching", [] { return !net::LoginHelper::GetUserId().empty(); }},
-    {"searching", [] { return GetRace() != nullptr; }},
+    {"launch", [] { return !net::LoginHelper::GetUserId().empty(); }},
+    {"matchmaking", [] { return GetRace() != nullptr; }},
     {"loading", [] { return GetRace() && GetRace()->RoomInitialized; }},
-    {"presented", [] { return GetFrame() > 20; }},
-    {"taught", [] { return FindGuideTarget().has_value(); }},
+    {"presentation", [] { return GetFrame() > 20; }},
+    {"first lesson", [] { return FindGuideTarget().has_value(); }},
     {"running", [] { return GetFrame() > 300; }},
-    {"arrived", &HasArrived},
-    {"decided", [] { return race::GameFlowManager::Instance().ReceivedFinishResult(); }},
-    {"paid", [] { return FindTouchPoint(Next).has_value(); }},
+    {"player finished", &HasArrived},
+    {"result received", [] { return race::GameFlowManager::Instance().ReceivedFinishResult(); }},
+    {"rewards shown", [] { return FindTouchPoint(Next).has_value(); }},
 };
 constexpr int Launching = 0, Searching = 1, Running = 5, Arrived = 6, Paid = 8;
 
@@ -110,7 +110,8 @@ class FirstRaceTest : public PlayedGameTest {
     Restart(0);
     EXPECT_TRUE(ComesHome());
     const auto requests = server->TakeRequestLog();
-    EXPECT_EQ(std::ranges::count(requests, "novice.match"), 0) << "he is sent into it again";
+    EXPECT_EQ(std::ranges::count(requests, "novice.match"), 0)
+        << "must not start the first race again";
   }
   void LoseGame(const Moment& moment, double away) {
     SCOPED_TRACE(moment.name);
@@ -135,16 +136,16 @@ class FirstRaceTest : public PlayedGameTest {
   int lessons = 0, results = 0;
 };
 
-TEST_F(FirstRaceTest, BeginsAnewForWhoComesBackAtOnce) {
+TEST_F(FirstRaceTest, RestartsAfterGameIsKilled) {
   for (const Moment& moment : moments) LoseGame(moment, 0);
 }
 
-TEST_F(FirstRaceTest, ShowsItsResultToWhoComesBackAfterIt) {
+TEST_F(FirstRaceTest, ShowsResultOnLaterReturn) {
   for (const int step : {Launching, Searching, Running, Arrived}) LoseGame(moments[step], Day);
 }
 
 // A server may never store the progress of guides.
-TEST_F(FirstRaceTest, IsRunOnceAlsoWhenTheServerDoesNotKnowOfIt) {
+TEST_F(FirstRaceTest, RunsOnceEvenIfServerForgetsIt) {
   Relaunch();
   ASSERT_TRUE(ComesHome());
   EXPECT_TRUE(hasRaced);
@@ -155,12 +156,12 @@ TEST_F(FirstRaceTest, IsRunOnceAlsoWhenTheServerDoesNotKnowOfIt) {
   ExpectPastIt();
 }
 
-TEST_F(FirstRaceTest, KeepsNobodyFromHisHome) {
+TEST_F(FirstRaceTest, CanBeLeftIfItKeepsFailing) {
   const struct {
     const char* what;
     std::function<void()> happen;  // called repeatedly
-  } cases[] = {{"the game crashes in it", [&] { Kill(0); }},
-               {"its room cannot be reached", [&] { server->DisconnectRaces(0); }}};
+  } cases[] = {{"the game crashes during the race", [&] { Kill(0); }},
+               {"the room is unreachable", [&] { server->DisconnectRaces(0); }}};
   for (const auto& [what, happen] : cases) {
     SCOPED_TRACE(what);
     Relaunch();
@@ -173,7 +174,7 @@ TEST_F(FirstRaceTest, KeepsNobodyFromHisHome) {
   }
 }
 
-TEST_F(FirstRaceTest, LeadsHomeWhenTheServerRefusesIt) {
+TEST_F(FirstRaceTest, ReturnsHomeIfServerRefusesIt) {
   Relaunch();
   RefuseOnceLaunched();
   EXPECT_TRUE(ComesHome());

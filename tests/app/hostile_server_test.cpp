@@ -20,7 +20,7 @@ class HostileServerTest : public PlayedGameTest {
 };
 
 // Whatever a server sends, even with extreme numbers, must not stop the game.
-TEST_F(HostileServerTest, WhateverItTellsTheGameGoesOn) {
+TEST_F(HostileServerTest, GameSurvivesRandomPushes) {
   constexpr int Pushes = 1500;
   constexpr double LongestFrame = 1;
   const engine::LogListener before = engine::SetLogListener([](engine::LogLevel, auto) {});
@@ -41,7 +41,7 @@ TEST_F(HostileServerTest, WhateverItTellsTheGameGoesOn) {
   TakeFailures();  // for messages that the game has skipped
 }
 
-TEST_F(HostileServerTest, ListsWithoutEndHoldUpNoFrame) {
+TEST_F(HostileServerTest, HugeListsDoNotBlockFrames) {
   constexpr int Many = 20'000;
   constexpr double LongestFrame = 30;  // one entry at a time would take over a minute
   pb::SyncFriendResp friends;

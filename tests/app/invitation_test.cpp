@@ -41,8 +41,8 @@ class InvitationTest : public PlayedGameTest {
   }
 };
 
-TEST_F(InvitationTest, IsAskedUntilItIsAnswered) {
-  EXPECT_TRUE(Await(&IsAsked)) << "it was closed before";
+TEST_F(InvitationTest, IsShownUntilAnswered) {
+  EXPECT_TRUE(Await(&IsAsked)) << "must show an invitation that arrived while the game was closed";
   Restart(60);
   ASSERT_TRUE(Await(&IsAsked));
   RunFor(0.5);
@@ -53,7 +53,7 @@ TEST_F(InvitationTest, IsAskedUntilItIsAnswered) {
 }
 
 // Players are notified only if someone else has removed them from the group.
-TEST_F(InvitationTest, WhoIsThrownOutHearsItOnce) {
+TEST_F(InvitationTest, RemovedMemberIsNotifiedOnce) {
   ASSERT_TRUE(Await(&IsAsked));
   RunFor(0.5);
   Tap("CommonMsgDialog/negativeBtn");
@@ -110,7 +110,7 @@ TEST_F(InvitationTest, WhoIsThrownOutHearsItOnce) {
   }
   ComeBack();
   EXPECT_FALSE(isIn());
-  EXPECT_EQ(GetToast(), "") << "he has left by himself";
+  EXPECT_EQ(GetToast(), "") << "must show no message if the player has left the team voluntarily";
 
   join();
   {

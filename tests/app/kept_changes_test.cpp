@@ -97,7 +97,7 @@ class KeptChangesTest : public PlayedGameTest, public testing::WithParamInterfac
   std::int32_t athlete = 0;  // one that wears something
 };
 
-TEST_P(KeptChangesTest, WhatTheServerHasNotHeardStays) {
+TEST_P(KeptChangesTest, UnacknowledgedChangesPersist) {
   Context::Services<home::HubManager>().LoadOtherLayout(Friend);
   ASSERT_TRUE(Await([] { return FindTouchPoint("likeBtn").has_value(); }));
   server->StopResponding(true);
@@ -119,7 +119,7 @@ TEST_P(KeptChangesTest, WhatTheServerHasNotHeardStays) {
   Context::Services<social::SocialController>().ConvHandler.DeleteConversation(
       ForgottenChat, Stranger, ChatConst::SingleChatType);
   server->TakeRequestLog();
-  for (const char* when : {"at once", "when the server tells it"}) {
+  for (const char* when : {"after the first reconnect", "after the server has resent the state"}) {
     ComeBack();
     EXPECT_EQ(GetHome().AthleteLayout.size(), living - 1) << when;
     EXPECT_TRUE(GetClothes().contains(Hat)) << when;
@@ -130,7 +130,7 @@ TEST_P(KeptChangesTest, WhatTheServerHasNotHeardStays) {
   EXPECT_EQ(std::ranges::count(server->TakeRequestLog(), "home.praise"), 1);
 }
 
-TEST_P(KeptChangesTest, WhatWasChangedElsewhereSinceStaysSo) {
+TEST_P(KeptChangesTest, NewerChangesOfOtherDeviceWin) {
   server->StopResponding(true);
   const int before = GetHome().InteractStateDict[Lamp];
   Context::Services<home::HubManager>().SaveInteractState(
@@ -153,7 +153,7 @@ TEST_P(KeptChangesTest, WhatWasChangedElsewhereSinceStaysSo) {
 }
 
 // The server has received the pin, but its answer was lost.
-TEST_P(KeptChangesTest, APinThatWasTakenBackElsewhereStaysSo) {
+TEST_P(KeptChangesTest, ChatUnpinnedOnOtherDeviceStaysUnpinned) {
   server->StopResponding(false);
   Pin();
   RunFor(0.5);
@@ -167,7 +167,7 @@ TEST_P(KeptChangesTest, APinThatWasTakenBackElsewhereStaysSo) {
   EXPECT_FALSE(GetChat()->IsPinned);
 }
 
-TEST_P(KeptChangesTest, WhatWasDeletedComesNotBack) {
+TEST_P(KeptChangesTest, DeletedMessagesAndChatsStayDeleted) {
   auto& social = Context::Services<social::SocialController>();
   const auto getLetters = [](const char* writer) {
     return social::ChatDbUtil::GetMessageList(writer, ChatConst::SingleChatType, 9, 0);

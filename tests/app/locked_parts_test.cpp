@@ -27,7 +27,7 @@ class LockedPartsTest : public PlayedGameTest {
   }
 };
 
-TEST_F(LockedPartsTest, EachWayThereTellsWhatOpensThem) {
+TEST_F(LockedPartsTest, LockedButtonsShowUnlockLevel) {
   EXPECT_EQ(TapLocked("shop/content"), "Opens at level 2");
   EXPECT_EQ(TapLocked("resourceGroup/addBtn"), "Opens at level 2");
   EXPECT_EQ(TapLocked("events/content"), "Opens at level 6");
@@ -43,7 +43,7 @@ TEST_F(LockedPartsTest, EachWayThereTellsWhatOpensThem) {
 
   core::Open<progression::CareerRoadDialog>(progression::CareerRoadDialogContext());
   RunFor(1);
-  EXPECT_EQ(TapLocked("news/bannerImg"), "Opens at level 2") << "the capsule machine";
+  EXPECT_EQ(TapLocked("news/bannerImg"), "Opens at level 2") << "banner of the capsule machine";
 }
 
 }  // namespace

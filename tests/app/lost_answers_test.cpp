@@ -396,7 +396,8 @@ class AnswersTest : public PlayedGameTest {
       }
     }
     const auto* const top = core::Dialog<>::GetTop();
-    ADD_FAILURE() << "It still waits for " << (top ? top->GetObject().GetName() : "the lobby")
+    ADD_FAILURE() << "Cannot return to the screen because of "
+                  << (top ? top->GetObject().GetName() : "the lobby")
                   << fmt::format(": {}", fmt::join(top ? GetVisibleTexts(top->GetObject())
                                                        : std::vector<std::string>(),
                                                    ", "));
@@ -484,13 +485,13 @@ class AnswersTest : public PlayedGameTest {
     };
     const std::vector<std::string> reopened = reopenAndRead(reopen);
     if (shown == reopened || (chooseAgain && shown == reopenAndRead(chooseAgain))) return "";
-    return "It goes on showing" + GetDifference(shown, reopened) + "\nIt does not show" +
-           GetDifference(reopened, shown);
+    return "The open screen shows outdated texts:" + GetDifference(shown, reopened) +
+           "\nThe open screen lacks:" + GetDifference(reopened, shown);
   }
   // Other players may interfere, so only a difference that occurs twice is a fault.
   static void ExpectUpToDate(const std::function<std::string()>& findOutdatedTexts) {
     const std::string lies = findOutdatedTexts();
-    if (!lies.empty()) EXPECT_EQ(findOutdatedTexts(), "") << "The first time:\n" << lies;
+    if (!lies.empty()) EXPECT_EQ(findOutdatedTexts(), "") << "First attempt:\n" << lies;
   }
   void Open(const Screen& screen, std::size_t taps = 0) {
     screen.dialog ? screen.open() : ShowLobby();
@@ -501,7 +502,7 @@ class AnswersTest : public PlayedGameTest {
   }
   // The connection drops after so many taps. The server has received the last one if isReceived.
   void Play(const Screen& screen, std::size_t taps, bool isReceived) {
-    SCOPED_TRACE(fmt::format("{} is {}heard", screen.taps[taps - 1], isReceived ? "" : "not "));
+    SCOPED_TRACE(fmt::format("{} is {}received", screen.taps[taps - 1], isReceived ? "" : "not "));
     ExpectUpToDate([&] {
       Open(screen, taps - 1);
       server->StopResponding(!isReceived);
@@ -539,7 +540,7 @@ class AnswersTest : public PlayedGameTest {
       for (int i = 0; i < 2 && silent.empty(); ++i) {
         core::Close<core::TipsDialog>();
         i == 0 ? Tap(screen.taps.back()) : TapAgain(screen);
-        if (!Await(&IsMessageShown, 5)) silent = fmt::format("The player hears nothing: {}", i);
+        if (!Await(&IsMessageShown, 5)) silent = fmt::format("No message after refusal {}", i);
         core::Close<core::CommonMsgDialog>();
         RunFor(0.5);
       }
@@ -568,14 +569,14 @@ class AnswersTest : public PlayedGameTest {
       if (isAwaited) {
         RunFor(seconds / 2);
       } else {
-        EXPECT_TRUE(Await(&IsMessageShown, seconds / 2)) << "He hears nothing";
+        EXPECT_TRUE(Await(&IsMessageShown, seconds / 2)) << "must report the missing answer";
       }
       server->SetAnswersTwice(isAwaited);
       server->DelayPushes(false);
       RunFor(isAwaited ? net::AwaitedAnswer::AnswerTime - 2 : 1);
       server->SetAnswersTwice(false);
       EXPECT_FALSE(isAwaited && core::IsOpen<core::TipsDialog>())
-          << "It is done, and called failed";
+          << "must not report a completed request as failed";
       core::Close<core::TipsDialog>();
       return CompareWithNew(screen, [&] { Open(screen, screen.taps.size() > 1 ? 1 : 0); });
     });
@@ -592,7 +593,7 @@ class AnswersTest : public PlayedGameTest {
     server->DelayPushes(true);
     Tap(screen.taps.back());
     const std::vector<std::string> ordered = server->TakeRequestLog();
-    EXPECT_TRUE(Await(&IsMessageShown, 12)) << "He hears nothing";
+    EXPECT_TRUE(Await(&IsMessageShown, 12)) << "must report the missing answer";
     core::Dialog<>::CloseAllDialogs();
     Open(screen);
     for (const char* tap : screen.taps) {
@@ -605,7 +606,8 @@ class AnswersTest : public PlayedGameTest {
     core::Close<core::TipsDialog>();
     server->DelayPushes(false);
     RunFor(1);
-    EXPECT_FALSE(core::IsOpen<core::TipsDialog>()) << "It is done, and called failed";
+    EXPECT_FALSE(core::IsOpen<core::TipsDialog>())
+        << "must not report a completed request as failed";
     core::Dialog<>::CloseAllDialogs();
     GoBackTo(nullptr);
   }
@@ -618,18 +620,18 @@ class LostAnswersTest : public AnswersTest, public testing::WithParamInterface<W
   LostAnswersTest() : AnswersTest(GetParam()) {}
 };
 
-TEST_P(LostAnswersTest, AScreenShowsAfterwardsWhatItShowsWhenItIsOpenedAnew) {
+TEST_P(LostAnswersTest, OpenScreenIsCurrentAfterReconnect) {
   for (const Screen& screen : payingScreens) {
     for (std::size_t taps = 1; taps <= screen.taps.size(); ++taps) Play(screen, taps, false);
     Play(screen, screen.taps.size(), true);
   }
 }
 
-TEST_F(AnswersTest, ARefusalIsToldAndTheScreenShowsWhatIsSo) {
+TEST_F(AnswersTest, RefusedPaymentShowsReasonAndCurrentState) {
   for (const Screen& screen : payingScreens) PlayRefused(screen);
 }
 
-TEST_F(AnswersTest, ARefusedDecisionIsToldAndTheScreenShowsWhatIsSo) {
+TEST_F(AnswersTest, RefusedDecisionShowsReasonAndCurrentState) {
   for (const Screen& screen : decidingScreens) PlayRefused(screen);
 }
 
@@ -642,15 +644,15 @@ class LeadersAnswersTest : public AnswersTest {
         }) {}
 };
 
-TEST_F(LeadersAnswersTest, ARefusedRuleIsToldAndTheScreenShowsWhatIsSo) {
+TEST_F(LeadersAnswersTest, RefusedRequestShowsReasonAndCurrentState) {
   for (const Screen& screen : leadersScreens) PlayRefused(screen);
 }
 
-TEST_F(LeadersAnswersTest, ASlowAnswerThatComesTwiceCountsOnce) {
+TEST_F(LeadersAnswersTest, RepeatedLateAnswerCountsOnce) {
   for (const Screen& screen : leadersScreens) PlaySlow(screen, 3);
 }
 
-TEST_F(AnswersTest, WhatTheGameAsksByItselfFailsInSilence) {
+TEST_F(AnswersTest, AutomaticRequestsFailSilently) {
   Context::Services<home::HubManager>().SaveInteractState(134, 1);
   RunFor(0.5);
   server->SetRefusesAll(true);
@@ -660,33 +662,33 @@ TEST_F(AnswersTest, WhatTheGameAsksByItselfFailsInSilence) {
   EXPECT_FALSE(core::IsOpen<core::TipsDialog>());
 }
 
-TEST_F(AnswersTest, ASlowAnswerThatComesTwiceCountsOnce) {
+TEST_F(AnswersTest, RepeatedLateAnswerCountsOnce) {
   for (const Screen& screen : payingScreens) PlaySlow(screen, 3);
   for (const Screen& screen : decidingScreens) PlaySlow(screen, 3);
 }
 
-TEST_F(AnswersTest, AnAnswerThatNobodyAwaitsAnyMoreCounts) {
+TEST_F(AnswersTest, AnswerAfterTimeoutIsApplied) {
   for (const Screen& screen : payingScreens) PlaySlow(screen, 12);
 }
 
-TEST_F(AnswersTest, WhatIsNotAnsweredYetIsOrderedOnce) {
+TEST_F(AnswersTest, PendingRequestIsNotRepeated) {
   for (const Screen& screen : payingScreens) PlayLate(screen);
 }
 
 // One answer never comes, though the connection is up. The game reconnects to get the state again.
-TEST_F(AnswersTest, WhatIsNeverAnsweredEndsByItself) {
+TEST_F(AnswersTest, MissingAnswerCausesReconnect) {
   constexpr std::string_view orders[] = {"AthleteDetailDialog/attrBottom",
                                          "BattlePassDialog/claimPlate",
                                          "MailBoxDialog/collectAllBtn"};
   for (const Screen& screen : payingScreens) {
     if (std::ranges::count(orders, screen.taps.front()) == 0) continue;
     for (const bool isReceived : {false, true}) {
-      SCOPED_TRACE(fmt::format("{} is {}heard", screen.taps.front(), isReceived ? "" : "not "));
+      SCOPED_TRACE(fmt::format("{} is {}received", screen.taps.front(), isReceived ? "" : "not "));
       ExpectUpToDate([&] {
         Open(screen);
         server->StopResponding(!isReceived);
         Tap(screen.taps.front());
-        EXPECT_TRUE(Await(&IsMessageShown, 12)) << "He hears nothing";
+        EXPECT_TRUE(Await(&IsMessageShown, 12)) << "must report the missing answer";
         core::Close<core::TipsDialog>();
         EXPECT_TRUE(Await([] { return !IsConnected(); }, 25));
         EXPECT_TRUE(Await(&IsConnected, 5));
@@ -699,7 +701,7 @@ TEST_F(AnswersTest, WhatIsNeverAnsweredEndsByItself) {
 }
 
 // The server has completed the first purchase. The second must not be paid twice.
-TEST_F(AnswersTest, OneOfTwoPurchasesEndsNotTheOther) {
+TEST_F(AnswersTest, CompletedPurchaseDoesNotEndPendingOne) {
   constexpr int Milk = 3201, Medals = 4501;
   server->DelayPushes(true);
   for (const int goods : {Milk, Medals}) economy::ShopHandler::DoPurchase(GetGoods(goods));
@@ -717,7 +719,7 @@ TEST_F(AnswersTest, OneOfTwoPurchasesEndsNotTheOther) {
 }
 
 // The second claim is sent before the first is answered. The player has received everything.
-TEST_F(AnswersTest, WhatIsClaimedInTwoWaysIsNotCalledFailed) {
+TEST_F(AnswersTest, DoubleClaimShowsNoError) {
   while (const std::int64_t gift = FindGift().Id) {
     server->DelayPushes(true);
     core::Open<social::MailContentDialog>(social::MailContentDialogContext{{}, FindGift()});
@@ -746,7 +748,7 @@ TEST_F(AnswersTest, WhatIsClaimedInTwoWaysIsNotCalledFailed) {
 }
 
 // The player pays, and leaves without waiting for the result.
-TEST_F(AnswersTest, WhatComesAfterItsScreenWasLeftShowsItselfInTheLobby) {
+TEST_F(AnswersTest, LateOutcomeIsShownInLobby) {
   constexpr std::pair<std::string_view, const char*> outcomes[] = {
       {"CaptureGachaDialog/many", "RewardListDialog"},
       {"BoutiqueDialog/many", "RewardListDialog"},
@@ -776,14 +778,14 @@ TEST_F(AnswersTest, WhatComesAfterItsScreenWasLeftShowsItselfInTheLobby) {
       ASSERT_TRUE(Await([&] { return core::FindOpenNamed(outcome); }, 10));
       core::FindOpenNamed(outcome)->Close();
       RunFor(1);
-      EXPECT_FALSE(core::FindOpenNamed(outcome)) << "once more";
+      EXPECT_FALSE(core::FindOpenNamed(outcome)) << "must show the outcome only once";
       GoBackTo(nullptr);
     }
   }
 }
 
 // The taps were meant for what was shown before.
-TEST_F(AnswersTest, AQuestionAboutAPriceTakesNoHastyTaps) {
+TEST_F(AnswersTest, PurchaseConfirmationIgnoresEarlyTaps) {
   economy::ShopHandler::OnPurchaseClick(GetGoods(DailyMilk));
   RunFor(0.3);
   const auto button = FindTouchPoint("ShopConfirmDialog/confirmBtn");
@@ -800,14 +802,14 @@ TEST_F(AnswersTest, AQuestionAboutAPriceTakesNoHastyTaps) {
   EXPECT_FALSE(core::FindOpenNamed("ShopConfirmDialog"));
 }
 
-TEST_F(AnswersTest, ASecondTapOrdersNothing) {
+TEST_F(AnswersTest, DoubleTapSendsOneRequest) {
   // A second tap on these means something else: the next entry, or the opposite.
   constexpr std::string_view others[] = {"friend.response", "athlete.wear.clothes"};
   const auto play = [&](const Screen& screen) {
     SCOPED_TRACE(screen.taps.back());
     Open(screen, screen.taps.size() - 1);
     const auto place = FindTouchPoint(screen.taps.back());
-    if (!place) ADD_FAILURE() << "It is not there";
+    if (!place) ADD_FAILURE() << "The button is missing";
     server->TakeRequestLog();
     server->StopResponding(false);
     for (int i = 0; place && i < 2; ++i) TapAt(*place);
@@ -828,7 +830,7 @@ TEST_F(AnswersTest, ASecondTapOrdersNothing) {
   for (const Screen& screen : payingScreens) play(screen);
 }
 
-TEST_P(LostAnswersTest, WhoWasDrawnBeforeTheConnectionBrokeShowsHimselfAfterwards) {
+TEST_P(LostAnswersTest, AthletesDrawnBeforeDropAreShownAfterReconnect) {
   const auto& athletes = Context::Services<roster::Athlete>();
   const std::size_t before = athletes.NewAthlete.size();
   core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
@@ -840,7 +842,7 @@ TEST_P(LostAnswersTest, WhoWasDrawnBeforeTheConnectionBrokeShowsHimselfAfterward
   EXPECT_EQ(athletes.NewAthlete.size(), before + 10);
 }
 
-TEST_P(LostAnswersTest, AHatThatTheServerHasNotHeardOfStaysOn) {
+TEST_P(LostAnswersTest, HatStaysOnAndIsResentAfterReconnect) {
   athletes::AthleteDetailDialogCtx wardrobe;
   wardrobe.AthleteId = GetAthlete();
   wardrobe.TabType = athletes::AthDetailTabType::AthSkin;
@@ -868,7 +870,7 @@ TEST_P(LostAnswersTest, AHatThatTheServerHasNotHeardOfStaysOn) {
 
 // The server's state does not contain the friend requests that the player has sent. If the server
 // has received one, the other player may already be a friend.
-TEST_P(LostAnswersTest, SomebodyIsAskedAgainToBeAFriend) {
+TEST_P(LostAnswersTest, LostFriendRequestIsResent) {
   core::OpenNamed("FriendRecDialog");
   RunFor(1);
   server->StopResponding(true);
@@ -882,10 +884,10 @@ TEST_P(LostAnswersTest, SomebodyIsAskedAgainToBeAFriend) {
   core::Close<core::TipsDialog>();
   ExpectRequest("friend.add");
   RunFor(0.5);
-  EXPECT_FALSE(core::IsOpen<core::TipsDialog>()) << "he has heard it";
+  EXPECT_FALSE(core::IsOpen<core::TipsDialog>()) << "must not notify the player twice";
 }
 
-TEST_P(LostAnswersTest, ALikeIsToldAgain) {
+TEST_P(LostAnswersTest, LostLikeIsResent) {
   Context::Services<home::HubManager>().LoadOtherLayout("200007");
   ASSERT_TRUE(Await([] { return FindTouchPoint("likeBtn").has_value(); }));
   server->StopResponding(true);
@@ -895,7 +897,7 @@ TEST_P(LostAnswersTest, ALikeIsToldAgain) {
   ExpectRequest("home.praise");
 }
 
-TEST_F(AnswersTest, AVisitThatNobodyAnswersCanBeLeft) {
+TEST_F(AnswersTest, UnansweredVisitCanBeLeft) {
   server->StopResponding(true);
   Context::Services<home::HubManager>().LoadOtherLayout("200007");
   RunFor(0.5);
@@ -912,7 +914,7 @@ const server::Route tire(
       for (int i = 0; i < 20; ++i) liked[std::to_string(i)] = server::Timers::Now();
     });
 
-TEST_F(AnswersTest, WhatAHostRefusesIsTakenBack) {
+TEST_F(AnswersTest, RefusedLikeAndFriendRequestAreRolledBack) {
   net::WsClient::Instance().SendEvent(Tire);
   Context::Services<home::HubManager>().LoadOtherLayout("200058");
   Tap("likeBtn");
@@ -932,7 +934,7 @@ TEST_F(AnswersTest, WhatAHostRefusesIsTakenBack) {
 }
 
 // Each of these dialogs requests a list when it opens.
-TEST_P(LostAnswersTest, ListsThatWereAskedForComeWithTheConnection) {
+TEST_P(LostAnswersTest, RequestedListsLoadAfterReconnect) {
   constexpr std::pair<const char*, const char*> lists[] = {
       {"PvpRankTabsDialog", nullptr},
       {"PvpRankListDialog", nullptr},
@@ -961,7 +963,7 @@ TEST_P(LostAnswersTest, ListsThatWereAskedForComeWithTheConnection) {
   }
 }
 
-TEST_P(LostAnswersTest, NoResultOfAGameIsLost) {
+TEST_P(LostAnswersTest, MiniGameResultsSurviveDrop) {
   auto& hub = Context::Services<home::HubManager>();
   auto& songs = Context::Services<home::BeatRunManager>();
   songs.LoadLevelConfigData();
@@ -995,7 +997,7 @@ TEST_P(LostAnswersTest, NoResultOfAGameIsLost) {
       Await([&] { return getBest() == best + 80 && songs.GetBestScore(1) == best + 80; }, 5));
 }
 
-TEST_F(AnswersTest, ABestScoreOutlivesTheGame) {
+TEST_F(AnswersTest, BestScorePersistsAcrossRestarts) {
   constexpr int Boxing = static_cast<int>(home::GameModel::GameBoxing), Points = 4321;
   auto& songs = Context::Services<home::BeatRunManager>();
   songs.LoadLevelConfigData();
@@ -1027,7 +1029,7 @@ const server::Route rearranging(
       }
     });
 
-TEST_P(LostAnswersTest, WhatWasChangedOnAnotherDeviceStaysSo) {
+TEST_P(LostAnswersTest, HomeChangesOfOtherDeviceAreKept) {
   auto& hub = Context::Services<home::HubManager>();
   home::HubData& home = *hub.HubData;
   const auto change = [&](int state, float x) {
@@ -1045,7 +1047,7 @@ TEST_P(LostAnswersTest, WhatWasChangedOnAnotherDeviceStaysSo) {
   EXPECT_NEAR(home.InteractPosDict[Plant].x, 0.77f, 0.01f);
 }
 
-TEST_P(LostAnswersTest, WhatWasChangedAtHomeStaysSo) {
+TEST_P(LostAnswersTest, HomeChangesSurviveDrop) {
   const home::HubData& home = *Context::Services<home::HubManager>().HubData;
   const auto living = home.AthleteLayout;
   server->StopResponding(true);
@@ -1102,7 +1104,7 @@ const server::Route training(
     });
 
 // An open screen must show the same as one that is opened again.
-TEST_F(AnswersTest, AnOpenScreenFollowsWhatHappens) {
+TEST_F(AnswersTest, OpenScreensFollowServerUpdates) {
   readsMarks = true;
   const Screen all[] = {
       {nullptr, &ShowTab<net::ModuleType::Shop>, {}},
@@ -1144,7 +1146,7 @@ TEST_F(AnswersTest, AnOpenScreenFollowsWhatHappens) {
   }
 }
 
-TEST_F(AnswersTest, TheLobbyFollowsWhatIsWon) {
+TEST_F(AnswersTest, LobbyFollowsRewards) {
   readsMarks = true;
   const Screen tabs[] = {{nullptr, &ShowTab<net::ModuleType::Pvp>, {}},
                          {nullptr, &ShowTab<net::ModuleType::Shop>, {}},
@@ -1162,7 +1164,7 @@ TEST_F(AnswersTest, TheLobbyFollowsWhatIsWon) {
   }
 }
 
-TEST_P(LostAnswersTest, WhatHappensMeanwhileIsSeenOnEachScreen) {
+TEST_P(LostAnswersTest, ScreensShowMissedUpdatesAfterReconnect) {
   const Screen all[] = {
       {nullptr, &ShowTab<net::ModuleType::Pvp>, {}},
       {nullptr, &ShowTab<net::ModuleType::Shop>, {}},

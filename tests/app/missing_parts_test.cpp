@@ -76,7 +76,7 @@ class MissingPartsTest : public testing::Test {
 };
 
 // RACER_PARTS=1 removes every part in turn, which takes some minutes.
-TEST_F(MissingPartsTest, NoScreenStaysAwayWithoutAWord) {
+TEST_F(MissingPartsTest, ScreenThatCannotOpenIsReported) {
   const int step = static_cast<int>(ReadSetting("RACER_PARTS", 37));
   int number = 0;
   for (const std::string& dialog : ListDialogs()) {
@@ -95,7 +95,7 @@ TEST_F(MissingPartsTest, NoScreenStaysAwayWithoutAWord) {
   }
 }
 
-TEST_F(MissingPartsTest, NobodyMissesARaceForAnOrnament) {
+TEST_F(MissingPartsTest, RaceScreensOpenWithoutDecorations) {
   const std::pair<const char*, const char*> ornaments[] = {
       {"PvpSelectDialog", "kit/whistle"},
       {"PvpSelectDialog", "athletes/attr_row"},

@@ -196,14 +196,14 @@ void MonkeyTest::TurnScreen() {
                                               {1920, 1080}, {360, 640},   {1200, 1200},
                                               {2560, 1080}, {480, 1100},  {960, 540}};
   const engine::Vector2 size = Choose(Sizes, random);
-  Note(fmt::format("has a screen of {} x {}", size.x, size.y));
+  Note(fmt::format("resizes the screen to {} x {}", size.x, size.y));
   engine::SetScreenSize(size);
   Rest();
 }
 
 void MonkeyTest::ChangeLanguage() {
   const engine::Language& language = Choose(engine::GetLanguages(), random);
-  Note(fmt::format("reads {}", language.name));
+  Note(fmt::format("changes the language to {}", language.name));
   engine::Localisation::Instance().SetLanguage(language.code);
   core::Bus().Publish(core::EventChangeLang());
   net::LanguageHelper::LangUpdate();
@@ -218,14 +218,14 @@ void MonkeyTest::LoseConnection() {
 
 // The connection is unresponsive for a while before it drops.
 void MonkeyTest::LoseConnectionUnnoticed() {
-  Note("plays on a dead line");
+  Note("plays on an unresponsive connection");
   server->StopResponding(random.Range(0, 2) == 0);
   for (int i = random.Range(1, 4); i > 0; --i) TapButton();
   LoseConnection();
 }
 
 void MonkeyTest::LoseServer() {
-  Note("finds no server for a while");
+  Note("cannot reach the server for a while");
   server->Refuse(503);
   server->Disconnect(0);
   RunFor(random.Range(1.0f, 20.0f));
@@ -242,8 +242,8 @@ void MonkeyTest::PauseApp() {
   constexpr double LongestRace = 200;
   const double pause = ChoosePause();
   const bool isLost = random.Range(0, 4) == 0;
-  Note(fmt::format("puts the game aside for {:.0f} s{}", pause,
-                   isLost ? ", in which the connection breaks" : ""));
+  Note(fmt::format("pauses the app for {:.0f} s{}", pause,
+                   isLost ? " and loses the connection" : ""));
   running->Pause();
   if (isLost) server->Disconnect(0);
   OnAppPaused();
@@ -256,7 +256,7 @@ void MonkeyTest::PauseApp() {
 
 void MonkeyTest::Relaunch() {
   const double pause = ChoosePause();
-  Note(fmt::format("ends the game and starts it {} s later", pause));
+  Note(fmt::format("closes the game and restarts it {} s later", pause));
   Restart(pause);
   RunFor(random.Range(0.1f, 5.0f));
 }
@@ -264,7 +264,7 @@ void MonkeyTest::Relaunch() {
 // Switches to a player who has played on this device, or to a new one.
 void MonkeyTest::ChangePlayer() {
   constexpr int Players = 4;
-  Note("gives the game to somebody else");
+  Note("switches to another player");
   if (const auto player = net::LoginHelper::GetLoginUserInfo()) players[player->userId] = *player;
   const int choice = random.Range(0, Players);
   if (choice < std::ssize(players)) {
@@ -345,7 +345,7 @@ void MonkeyTest::GoHome() {
     i % 3 == 2 ? TapButton() : GoBack();
     ExpectNoErrors();
   }
-  Fail("there is no way home");
+  Fail("cannot return home");
 }
 
 void MonkeyTest::ExpectTouchable() {
@@ -357,7 +357,7 @@ void MonkeyTest::ExpectTouchable() {
       return !top || button.object->IsDescendantOf(top->GetObject());
     });
   };
-  if (!Await(isTouchable)) Fail("nothing can be touched");
+  if (!Await(isTouchable)) Fail("nothing can be tapped");
 }
 
 // Elements may still be moving in, so a fault counts only if it lasts.
@@ -416,7 +416,7 @@ void MonkeyTest::CompareFacts() {
   SyncWithServer();
   SyncWithServer(1.5);  // tasks are updated a moment later
   const Facts followed = CollectFacts();
-  Note("starts the game anew");
+  Note("restarts the game");
   Restart(0);
   // Taps nothing until then, because that might claim a reward.
   if (!Await(&IsHome)) return;
@@ -426,7 +426,7 @@ void MonkeyTest::CompareFacts() {
 }
 
 void MonkeyTest::Note(std::string deed) {
-  engine::LogInfo("He " + deed);
+  engine::LogInfo("The player " + deed);
   walk.push_back(std::move(deed));
   constexpr std::size_t MaxReported = 40;
   if (walk.size() > MaxReported) walk.pop_front();
@@ -434,23 +434,23 @@ void MonkeyTest::Note(std::string deed) {
 
 void MonkeyTest::ReportFault(const std::string& fault) {
   if (!reported.insert(fault).second) return;
-  ADD_FAILURE() << fault << "\nafter " << played << " s with seed " << seed << ", when he "
-                << fmt::format("{}", fmt::join(walk, ", "));
+  ADD_FAILURE() << fault << "\nafter " << played << " s with seed " << seed
+                << "; last actions: " << fmt::format("{}", fmt::join(walk, ", "));
 }
 
 // Restarts the game, so that a long run can find more than one fault.
 void MonkeyTest::Fail(const std::string& fault) {
   const Dialog<>* const top = Dialog<>::GetTop();
   const net::WsClient& socket = net::WsClient::Instance();
-  ReportFault(fmt::format(
-      "{}: {} stands in the scene {}, and he can touch {}; {}, {}, {}", fault,
-      top ? top->GetName() : "nothing", engine::Scene::Instance().GetName(),
-      fmt::join(FindButtons() | std::views::transform(&Button::name), ", "),
-      launch::AppFlowManager::Instance().IsEnterGame() ? "the game has begun" : "it launches",
-      socket.IsConnected()      ? "is connected"
-      : socket.IsReconnecting() ? "connects again"
-                                : "is not connected",
-      race::GameFlowManager::Instance().GamePipeline ? "there is a race" : "there is no race"));
+  ReportFault(
+      fmt::format("{}: dialog {}, scene {}, buttons {}; {}, {}, {}", fault,
+                  top ? top->GetName() : "none", engine::Scene::Instance().GetName(),
+                  fmt::join(FindButtons() | std::views::transform(&Button::name), ", "),
+                  launch::AppFlowManager::Instance().IsEnterGame() ? "launched" : "launching",
+                  socket.IsConnected()      ? "connected"
+                  : socket.IsReconnecting() ? "reconnecting"
+                                            : "disconnected",
+                  race::GameFlowManager::Instance().GamePipeline ? "in a race" : "no race"));
   Restart(0);
   RunFor(1);
 }

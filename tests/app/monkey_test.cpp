@@ -30,13 +30,13 @@ struct LonelyMonkeyTest : MonkeyTest {
       case 0:
         return PlayElsewhere();
       case 1:
-        Note("has a server that starts anew meanwhile");
+        Note("is away while the server restarts");
         StartServer();
         server->StepRaces();
         return Offer(updates);
       case 2: {
         const int failures = std::max(0, random.Range(-4, 4));
-        Note(fmt::format("gets an update meanwhile, after {} failures", failures));
+        Note(fmt::format("receives an update after {} failed downloads", failures));
         server->FailDownloads(failures);
         return Offer(++updates);
       }
@@ -51,7 +51,7 @@ struct LonelyMonkeyTest : MonkeyTest {
     const auto* const athletes = core::Context::FindService<roster::Athlete>();
     const auto* const races = core::Context::FindService<modes::PvPManager>();
     if (token.empty() || !athletes || !races || !races->GetTicket()) return;
-    Note("plays on his other device meanwhile");
+    Note("plays on another device");
     try {
       test::RawClient device(server->GetHttpUrl(), token);
       device.Enter();
@@ -68,7 +68,7 @@ struct LonelyMonkeyTest : MonkeyTest {
       if (random.Range(0, 2) == 0) device.Send("pvp.match", search);
       test::WaitForOtherThreads(std::chrono::milliseconds(20));
     } catch (const std::exception& failure) {
-      Note(fmt::format("could not: {}", failure.what()));
+      Note(fmt::format("fails there: {}", failure.what()));
     }
   }
   void Offer(int update) {
@@ -79,7 +79,7 @@ struct LonelyMonkeyTest : MonkeyTest {
   int updates = 0;
 };
 
-TEST_F(LonelyMonkeyTest, FindsAWayHomeFromEverywhere) {
+TEST_F(LonelyMonkeyTest, CanReturnHomeFromEverywhere) {
   Play(ReadSetting("RACER_MONKEY_MINUTES", 3) * 60);
 }
 
@@ -87,7 +87,7 @@ struct MonkeyOnAnyServerTest : LonelyMonkeyTest {
   MonkeyOnAnyServerTest() : LonelyMonkeyTest(true) {}
 };
 
-TEST_F(MonkeyOnAnyServerTest, FindsAWayHomeFromEverywhere) {
+TEST_F(MonkeyOnAnyServerTest, CanReturnHomeFromEverywhere) {
   Play(ReadSetting("RACER_MONKEY_MINUTES", 3) * 60);
 }
 

@@ -223,7 +223,7 @@ class OpenScreensTest : public PlayedGameTest {
       const Faults again = TryOut(change, screen);
       for (const auto& [place, fault] : faults) {
         EXPECT_FALSE(again.contains(place))
-            << screen.name << ", " << change.name << ": " << place << " says " << fault;
+            << screen.name << ", " << change.name << ": " << place << " shows " << fault;
       }
     }
   }
@@ -246,45 +246,47 @@ class OpenScreensTest : public PlayedGameTest {
   }
 };
 
-TEST_F(OpenScreensTest, FollowWhatIsSpent) {
+TEST_F(OpenScreensTest, FollowSpending) {
   const pb::ItemBalanceResp owned = SyncWithServer();
-  Play({"all is spent", [&] { Own(owned, 0); }, [&] { Own(owned); }});
+  Play({"no resources", [&] { Own(owned, 0); }, [&] { Own(owned); }});
 }
 
-TEST_F(OpenScreensTest, FollowWhatIsWon) {
+TEST_F(OpenScreensTest, FollowRewards) {
   const pb::ItemBalanceResp owned = SyncWithServer();
-  Play({"all is there", [&] { Own(owned, 90'000); }, [&] { Own(owned); }});
+  Play({"many resources", [&] { Own(owned, 90'000); }, [&] { Own(owned); }});
 }
 
 TEST_F(OpenScreensTest, FollowProgress) {
   const pb::ItemBalanceResp owned = SyncWithServer();
-  Play({"a level and a stage", [&] { Own(owned, {}, 3000); }, [&] { Own(owned); }, true});
+  Play({"new level and stage", [&] { Own(owned, {}, 3000); }, [&] { Own(owned); }, true});
 }
 
-TEST_F(OpenScreensTest, SpeakTheLanguageOfThePlayer) {
+TEST_F(OpenScreensTest, FollowChangeOfLanguage) {
   const auto speak = [](const char* language) {
     return [language] {
       engine::Localisation::Instance().SetLanguage(language);
       core::Bus().Publish(core::EventChangeLang{});
     };
   };
-  Play({"another language", speak("de"), speak("en"), false, true});
+  Play({"new language", speak("de"), speak("en"), false, true});
 }
 
-TEST_F(OpenScreensTest, FollowTheRoster) { Play({"a new athlete", Ask(Newcomer), Ask(Farewell)}); }
+TEST_F(OpenScreensTest, FollowAddedAthlete) {
+  Play({"added athlete", Ask(Newcomer), Ask(Farewell)});
+}
 
-TEST_F(OpenScreensTest, FollowWhoLeaves) {
+TEST_F(OpenScreensTest, FollowRemovedAthlete) {
   Ask(Newcomer)();
   RunFor(0.5);
-  Play({"an athlete leaves", Ask(Farewell), Ask(Newcomer)});
+  Play({"removed athlete", Ask(Farewell), Ask(Newcomer)});
 }
 
-TEST_F(OpenScreensTest, FollowTheDays) {
-  Play({"a day", [&] { SyncWithServer(86'400); }});
+TEST_F(OpenScreensTest, FollowNewDay) {
+  Play({"next day", [&] { SyncWithServer(86'400); }});
 }
 
-TEST_F(OpenScreensTest, FollowTheWeeks) {
-  Play({"a week", [&] { SyncWithServer(7 * 86'400); }});
+TEST_F(OpenScreensTest, FollowNewWeek) {
+  Play({"next week", [&] { SyncWithServer(7 * 86'400); }});
 }
 
 }  // namespace

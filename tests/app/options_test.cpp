@@ -5,7 +5,7 @@
 namespace racer::app {
 namespace {
 
-TEST(CommandLineTest, ServersAreNamedByAnAddressThatCanBeUsed) {
+TEST(CommandLineTest, ServerNeedsValidAddress) {
   const auto getServer = [](const std::string& address) -> std::string {
     try {
       return Options::Parse({"--server", address}).server;
@@ -24,7 +24,7 @@ TEST(CommandLineTest, ServersAreNamedByAnAddressThatCanBeUsed) {
   for (const auto& [address, expected] : cases) EXPECT_EQ(getServer(address), expected) << address;
 }
 
-TEST(CommandLineTest, TheWorldOpensOnAPort) {
+TEST(CommandLineTest, ServeAcceptsOptionalPort) {
   EXPECT_EQ(Options::Parse({}).serve, std::nullopt);
   EXPECT_EQ(Options::Parse({"--serve"}).serve, Options::DefaultPort);
   EXPECT_EQ(Options::Parse({"--serve", "--home", "/x"}).serve, Options::DefaultPort);
@@ -34,13 +34,13 @@ TEST(CommandLineTest, TheWorldOpensOnAPort) {
   }
 }
 
-TEST(CommandLineTest, AWindowMayChangeItsSize) {
+TEST(CommandLineTest, SizeAcceptsSeveralWindowSizes) {
   const Options options = Options::Parse({"--size", "1280x720,540x960,800x800"});
   EXPECT_EQ(options.size, engine::Vector2(1280, 720));
   EXPECT_EQ(options.laterSizes, (std::vector<engine::Vector2>{{540, 960}, {800, 800}}));
 }
 
-TEST(CommandLineTest, AMistakeIsToldByItsName) {
+TEST(CommandLineTest, ErrorsNameTheInvalidOption) {
   const std::pair<std::vector<std::string>, const char*> cases[] = {
       {{"--pictur", "Sofa"}, "--pictur is unknown"},
       {{"--frob"}, "--frob is unknown"},

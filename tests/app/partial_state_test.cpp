@@ -99,7 +99,7 @@ class PartialStateTest : public PlayedGameTest {
   }
 };
 
-TEST_F(PartialStateTest, ANewLaunchTellsWhatHasBecomeOfSomethingPaid) {
+TEST_F(PartialStateTest, RelaunchShowsOutcomeOfLostTraining) {
   constexpr const char* Train = "AthleteDetailDialog/attrBottom";
   const struct {
     bool isReceived;
@@ -126,7 +126,7 @@ TEST_F(PartialStateTest, ANewLaunchTellsWhatHasBecomeOfSomethingPaid) {
   }
 }
 
-TEST_F(PartialStateTest, ANewLaunchShowsWhatWasDrawn) {
+TEST_F(PartialStateTest, RelaunchShowsDrawnAthletes) {
   constexpr const char* Draw = "CaptureGachaDialog/many";
   core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
   RunFor(3);
@@ -138,7 +138,7 @@ TEST_F(PartialStateTest, ANewLaunchShowsWhatWasDrawn) {
   EXPECT_TRUE(Await([] { return core::FindOpenNamed("RewardListDialog"); }, 60));
 }
 
-TEST_F(PartialStateTest, ANewLaunchShowsWhatHasComeOfAStarUp) {
+TEST_F(PartialStateTest, RelaunchShowsStarUpResult) {
   core::Open<athletes::AthleteUpgradeDialog>(
       athletes::AthUpgradeCtx{{}, GetRoster().MainAthleteId});
   RunFor(3);
@@ -157,7 +157,7 @@ TEST_F(PartialStateTest, ANewLaunchShowsWhatHasComeOfAStarUp) {
   EXPECT_LT(GetTeam().size(), before.size());
 }
 
-TEST_F(PartialStateTest, AnAthleteThatWasUsedUpOnAnotherDeviceLeavesWithTheNextLaunch) {
+TEST_F(PartialStateTest, AthleteRemovedElsewhereDisappearsAfterRelaunch) {
   for (const bool isKicked : {false, true}) {
     SCOPED_TRACE(isKicked);
     const std::vector<int> before = GetTeam();
@@ -183,7 +183,7 @@ TEST_F(PartialStateTest, AnAthleteThatWasUsedUpOnAnotherDeviceLeavesWithTheNextL
 }
 
 // The server was killed before it had stored the new athlete.
-TEST_F(PartialStateTest, AnAthleteWhomTheServerHasForgottenLeavesWhenItIsBack) {
+TEST_F(PartialStateTest, AthleteLostByServerDisappearsAfterReconnect) {
   std::vector<int> team = GetTeam();
   server->Do([](server::World& world) {
     world.crashCount = 1;
@@ -195,7 +195,7 @@ TEST_F(PartialStateTest, AnAthleteWhomTheServerHasForgottenLeavesWhenItIsBack) {
   EXPECT_EQ(GetTeam(), team);
 }
 
-TEST_F(PartialStateTest, AServerThatTellsOfOneAthleteTakesNothingFromTheOthers) {
+TEST_F(PartialStateTest, PartialRosterRemovesNoAthletes) {
   const std::vector<int> before = GetTeam();
   const int chosen = before.back();
   GetRoster().ChangeMainAthlete(chosen);
@@ -208,7 +208,7 @@ TEST_F(PartialStateTest, AServerThatTellsOfOneAthleteTakesNothingFromTheOthers) 
   }
 }
 
-TEST_F(PartialStateTest, WhatTheServerMayHaveMissedIsToldAgainOnce) {
+TEST_F(PartialStateTest, UnacknowledgedChangesAreResentOnce) {
   auto& hub = Context::Services<home::HubManager>();
   server->StopResponding(true);
   Context::Services<athletes::AthleteDressUp>().UploadFashion(GetRoster().MainAthleteId,
@@ -225,7 +225,7 @@ TEST_F(PartialStateTest, WhatTheServerMayHaveMissedIsToldAgainOnce) {
   }
 }
 
-TEST_F(PartialStateTest, WhatHeDoesAfterALostLineIsNotUndoneByWhatItHasSwallowed) {
+TEST_F(PartialStateTest, NewerChangeWinsOverResentOne) {
   auto& clothes = Context::Services<athletes::AthleteDressUp>();
   const auto wear = [&](int hat) {
     clothes.UploadFashion(GetRoster().MainAthleteId, roster::FashionPartType::Hat, hat);
@@ -238,7 +238,7 @@ TEST_F(PartialStateTest, WhatHeDoesAfterALostLineIsNotUndoneByWhatItHasSwallowed
   Reconnect(&PushNothing, false, [&] { wear(athletes::AthleteDressUp::TakeOff); });
   EXPECT_FALSE(isWorn());
   Reconnect(nullptr);
-  EXPECT_FALSE(isWorn()) << "nor does the server know it otherwise";
+  EXPECT_FALSE(isWorn()) << "the server must not restore the hat";
 }
 
 }  // namespace

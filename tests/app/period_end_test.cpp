@@ -95,7 +95,7 @@ class PeriodEndTest : public PlayedGameTest {
   }
 };
 
-TEST_F(PeriodEndTest, WhatIsOrderedAroundItIsToldTruly) {
+TEST_F(PeriodEndTest, RequestsAtPeriodEndStayConsistent) {
   for (const bool isOver : {true, false}) {
     SCOPED_TRACE(isOver);
     SyncWithServer(GetTimeLeft() - 60);
@@ -108,7 +108,7 @@ TEST_F(PeriodEndTest, WhatIsOrderedAroundItIsToldTruly) {
   }
 }
 
-TEST_F(PeriodEndTest, HisOtherDeviceGoesOnWithWhatHeDoes) {
+TEST_F(PeriodEndTest, SwitchingDevicesKeepsStateConsistent) {
   for (const double before : {0.0, 0.1}) {
     SCOPED_TRACE(before);
     DoAll();
@@ -126,7 +126,7 @@ TEST_F(PeriodEndTest, HisOtherDeviceGoesOnWithWhatHeDoes) {
 }
 
 // The server's clock is set back, too, as if it ran on the same machine.
-TEST_F(PeriodEndTest, AClockThatIsSetBackHoldsNothingUp) {
+TEST_F(PeriodEndTest, ClockSetBackBlocksNothing) {
   for (const double days : {0.2, 1.0, 50.0}) {
     SCOPED_TRACE(days);
     SyncWithServer(server::Day);

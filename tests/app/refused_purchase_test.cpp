@@ -39,7 +39,7 @@ class RefusedPurchaseTest : public PlayedGameTest {
   static int CountGems() { return economy::ResHandler::GetResCnt(core::ResType::GreenGem); }
 };
 
-TEST_F(RefusedPurchaseTest, HeHearsOfItOnceAndGetsItWhenTheServerAgrees) {
+TEST_F(RefusedPurchaseTest, IsReportedOnceAndDeliveredLater) {
   const auto report = [] { economy::PaymentHandler::Instance().ReverifyUnconsumedPurchase(); };
   const int before = CountGems();
   const auto expectGems = [&] {
@@ -51,7 +51,7 @@ TEST_F(RefusedPurchaseTest, HeHearsOfItOnceAndGetsItWhenTheServerAgrees) {
   Buy("StoreSheetDialog/unseenBtn");
   EXPECT_EQ(ReadBox(), engine::Localise("ui_receipt_kept"));
   report();
-  EXPECT_EQ(ReadBox(), "") << "once more";
+  EXPECT_EQ(ReadBox(), "") << "must show the message only once";
   EXPECT_EQ(CountGems(), before);
 
   // The connection drops before the answer. The game shows the message in the lobby.
@@ -61,11 +61,11 @@ TEST_F(RefusedPurchaseTest, HeHearsOfItOnceAndGetsItWhenTheServerAgrees) {
   ReadBox();  // offers to reconnect
   EXPECT_EQ(ReadBox(), engine::Localise("ui_receipt_kept"));
   report();
-  EXPECT_EQ(ReadBox(), "") << "once more";
+  EXPECT_EQ(ReadBox(), "") << "must show the message only once";
   expectGems();
 }
 
-TEST_F(RefusedPurchaseTest, ANewLaunchBringsWhatWasPaidBeforeIt) {
+TEST_F(RefusedPurchaseTest, IsDeliveredAfterRelaunch) {
   for (const char* button : {"StoreSheetDialog/buyBtn", "StoreSheetDialog/lateBtn"}) {
     SCOPED_TRACE(button);
     const int before = CountGems();
@@ -76,7 +76,7 @@ TEST_F(RefusedPurchaseTest, ANewLaunchBringsWhatWasPaidBeforeIt) {
     EXPECT_TRUE(engine::IsInterfaceInputOn());
     EXPECT_FALSE(core::LoadingPanel::IsShowLoading());
     RunFor(13);
-    EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>()) << "whether to wait on";
+    EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>()) << "must not ask whether to keep waiting";
     core::Dialog<>::CloseAllDialogs();
   }
 }

@@ -64,7 +64,7 @@ class SignedOutTest : public PlayedGameTest {
   std::string owner;
 };
 
-TEST_F(SignedOutTest, HeSignsInAgainOrPlaysAsTheGuestAndHearsWhy) {
+TEST_F(SignedOutTest, SignsInAgainOrContinuesAsGuest) {
   LoseToken();
   Answer(TryAgain);
   EXPECT_TRUE(Await([&] { return IsHomeOfOther(guest); }, 20));
@@ -80,7 +80,7 @@ TEST_F(SignedOutTest, HeSignsInAgainOrPlaysAsTheGuestAndHearsWhy) {
 }
 
 // Without a connection, Google refuses every sign-in.
-TEST_F(SignedOutTest, WithoutAConnectionHeStaysWhoHeIs) {
+TEST_F(SignedOutTest, KeepsAccountWhileOffline) {
   LoseToken();
   SetGoogle(SignInStatus::NetworkError);
   server.reset();
@@ -93,7 +93,7 @@ TEST_F(SignedOutTest, WithoutAConnectionHeStaysWhoHeIs) {
   EXPECT_EQ(net::LoginHelper::GetUserId(), owner);
 }
 
-TEST_F(SignedOutTest, WhoseAccountIsGoneIsAskedWhereHeCanAnswer) {
+TEST_F(SignedOutTest, OffersToLinkGuestIfAccountWasDeleted) {
   LoseToken();
   server->Do([id = owner](server::World& world) {
     world.players.Delete(world.players.Find(id)->GetToken());

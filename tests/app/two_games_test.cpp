@@ -111,7 +111,7 @@ class TwoGamesTest : public test::EngineTest {
 TEST_F(TwoGamesTest, PlayersBecomeFriendsAndChat) {
   const server::LocalServer server(GetOptions());
   ASSERT_TRUE(Enter(server.GetHttpUrl()));
-  const pid_t other = Start("TwoGamesTest.DISABLED_TheOtherOneWritesFirst", server.GetHttpUrl());
+  const pid_t other = Start("TwoGamesTest.DISABLED_SecondPlayerWritesFirst", server.GetHttpUrl());
   std::vector<social::LocalFriendRequest> requests;
   EXPECT_TRUE(WaitFor([&] {
     requests = social::FriendDB::GetActiveApplicationList();
@@ -134,9 +134,9 @@ TEST_F(TwoGamesTest, PlayersBecomeFriendsAndChat) {
   AwaitEnd(other);
 }
 
-TEST_F(TwoGamesTest, DISABLED_TheOtherOneWritesFirst) {
+TEST_F(TwoGamesTest, DISABLED_SecondPlayerWritesFirst) {
   const char *url = std::getenv(ServerName), *friendId = std::getenv(FriendName);
-  if (!url || !friendId) GTEST_SKIP() << "runs beside the test above";
+  if (!url || !friendId) GTEST_SKIP() << "only runs as part of the test above";
   ASSERT_TRUE(Enter(url));
   core::Context::Services<social::Friend>().AddFriend(friendId);
   ASSERT_TRUE(WaitFor([&] { return social::FriendDB::IsFriend(friendId); }));
@@ -162,7 +162,7 @@ TEST_F(TwoGamesTest, PlayersMeetInAClanAndTeamUp) {
   Groups().SetGroupInfo(rules);
   ASSERT_TRUE(WaitFor([] { return social::ClanHandler::GetLocalClan()->NeedVerification == 1; }));
 
-  const pid_t other = Start("TwoGamesTest.DISABLED_TheOtherOneJoins", server.GetHttpUrl());
+  const pid_t other = Start("TwoGamesTest.DISABLED_SecondPlayerJoins", server.GetHttpUrl());
   const auto getRequests = [] {
     return social::GroupDB::GetAdminGroupApplicationByGroupID(GetClanId(), true);
   };
@@ -174,7 +174,8 @@ TEST_F(TwoGamesTest, PlayersMeetInAClanAndTeamUp) {
     Groups().SetGroupMemberInfo(GetClanId(), friendId, social::GroupRole::GroupManager);
     EXPECT_TRUE(WaitFor([] { return !FindInClan("Ahoy!").empty(); }));
     WriteToClan("@You Not so loud!", friendId);
-    EXPECT_TRUE(WaitFor([] { return FindInClan("Ahoy!").empty(); })) << "he takes it back";
+    EXPECT_TRUE(WaitFor([] { return FindInClan("Ahoy!").empty(); }))
+        << "must disappear once it is revoked";
     EXPECT_TRUE(social::TeamHandler::InviteUserToGroup(friendId));
     EXPECT_TRUE(WaitFor([] { return CountTeam() == 2; }));
     Groups().KickGroupUser(GetClanId(), {friendId});
@@ -182,9 +183,9 @@ TEST_F(TwoGamesTest, PlayersMeetInAClanAndTeamUp) {
   AwaitEnd(other);
 }
 
-TEST_F(TwoGamesTest, DISABLED_TheOtherOneJoins) {
+TEST_F(TwoGamesTest, DISABLED_SecondPlayerJoins) {
   const char* url = std::getenv(ServerName);
-  if (!url) GTEST_SKIP() << "runs beside the test above";
+  if (!url) GTEST_SKIP() << "only runs as part of the test above";
   ASSERT_TRUE(Enter(url));
   struct Finder : engine::Tracked {
     void OnFound(social::GroupType, const social::Group::Groups& found) {
@@ -204,28 +205,29 @@ TEST_F(TwoGamesTest, DISABLED_TheOtherOneJoins) {
   }));
   core::Context::Services<social::SocialController>().Integration.SendRevokeMsg(
       FindInClan("Ahoy!"), GetClanId(), ChatConst::ClanChatType);
-  ASSERT_TRUE(WaitFor([] { return core::IsOpen<core::CommonMsgDialog>(); })) << "the invitation";
+  ASSERT_TRUE(WaitFor([] { return core::IsOpen<core::CommonMsgDialog>(); }))
+      << "must show the invitation";
   core::FindOpen<core::CommonMsgDialog>()->OnPositiveBtnClick();
   EXPECT_TRUE(WaitFor([] { return CountTeam() == 2; }));
   EXPECT_TRUE(WaitFor([] { return !social::ClanHandler::IsInClan(); }));
 }
 
-TEST_F(TwoGamesTest, OneVisitsTheOthersHomeAndLikesIt) {
+TEST_F(TwoGamesTest, PlayerVisitsAndLikesOtherHome) {
   const server::LocalServer server(GetOptions());
   ASSERT_TRUE(Enter(server.GetHttpUrl()));
   const std::int32_t athlete =
       core::Context::Services<roster::Athlete>().AthleteInfoDict.begin()->first;
   core::Context::Services<home::HubManager>().SaveAthletePlay({athlete, 1, Bench});
-  const pid_t other = Start("TwoGamesTest.DISABLED_TheOtherOneVisits", server.GetHttpUrl());
+  const pid_t other = Start("TwoGamesTest.DISABLED_SecondPlayerVisits", server.GetHttpUrl());
   EXPECT_TRUE(WaitFor([] {
     return social::UserDBCache::GetUserInfoEx(net::LoginHelper::GetUserId()).PraiseNum == 1;
   }));
   AwaitEnd(other);
 }
 
-TEST_F(TwoGamesTest, DISABLED_TheOtherOneVisits) {
+TEST_F(TwoGamesTest, DISABLED_SecondPlayerVisits) {
   const char *url = std::getenv(ServerName), *friendId = std::getenv(FriendName);
-  if (!url || !friendId) GTEST_SKIP() << "runs beside the test above";
+  if (!url || !friendId) GTEST_SKIP() << "only runs as part of the test above";
   ASSERT_TRUE(Enter(url));
   core::Context::Services<home::HubManager>().LoadOtherLayout(friendId);
   ASSERT_TRUE(WaitFor([] { return core::IsOpen<home::VisitorHomeInfoDialog>(); }));

@@ -12,14 +12,14 @@ class VisitorTest : public PlayedGameTest {
 };
 
 // By then the server has deleted the player, but the device still has the account.
-TEST_F(VisitorTest, WhoLookedInOnceFindsAWorkingGameAfterMonths) {
+TEST_F(VisitorTest, CanStartAgainAfterAccountWasDeleted) {
   const std::string userId = net::LoginHelper::GetUserId();
   server.reset();
   engine::Time::AdvanceManualClock(100.0 * server::Day);
   StartServer();
   Restart(60);
   EXPECT_TRUE(Await([] { return race::GameFlowManager::Instance().InProgress(); }))
-      << "his first race begins";
+      << "must start the first race";
   EXPECT_TRUE(IsConnected());
   EXPECT_EQ(net::LoginHelper::GetUserId(), userId);
 }

@@ -280,11 +280,11 @@ class WeekTest : public test::GameTest {
   engine::Random chance{24};
 };
 
-TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
+TEST_F(WeekTest, GameAndServerAgreeAfterAWeek) {
   const net::LoginUserInfo pip = *net::LoginHelper::GetLoginUserInfo();
   const std::string pipId = std::to_string(pip.userId);
   {
-    SCOPED_TRACE("Pip races and spends what he wins");
+    SCOPED_TRACE("Pip races and spends the rewards");
     Race();
     Buy(DailyMilk);
     ClaimTasks(progression::TaskGroupData::Career);
@@ -300,7 +300,7 @@ TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
   const std::string moId = std::to_string(mo.userId);
   std::string clanId;
   {
-    SCOPED_TRACE("Mo looks for company");
+    SCOPED_TRACE("Mo adds a friend and creates a clan");
     AwaitStableConnection();
     Context::Services<social::Friend>().AddFriend(pipId);
     AwaitRequest("friend.add");
@@ -311,7 +311,7 @@ TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
   }
   SignIn(pip);
   {
-    SCOPED_TRACE("Pip finds a friend and a clan");
+    SCOPED_TRACE("Pip accepts the friend and joins the clan");
     EXPECT_EQ(getLikes(), likes + 1);
     ASSERT_TRUE(Await([] { return !social::FriendDB::GetActiveApplicationList().empty(); }));
     Do(
@@ -332,7 +332,7 @@ TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
   server->StepRaces();
   SignIn(mo);
   {
-    SCOPED_TRACE("Mo answers, plays and writes to the clan, at a server that has started anew");
+    SCOPED_TRACE("Mo answers, plays and writes to the clan after a restart of the server");
     EXPECT_TRUE(Await([&] { return HasRead(pipId, ChatConst::SingleChatType, "Race you!"); }));
     Write(pipId, ChatConst::SingleChatType, "You're on!");
     Write(GetClan(), ChatConst::ClanChatType, "Ahoy!");

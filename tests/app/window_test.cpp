@@ -64,7 +64,7 @@ std::string FindDifference(const Places& one, const Places& other) {
   return found;
 }
 
-TEST(WindowTest, AScreenWhoseWindowChangesLooksAsOneThatIsOpenedAnew) {
+TEST(WindowTest, ResizedScreenMatchesNewlyOpenedOne) {
   Showroom room(engine::MakeNullHost());
   constexpr Vector2 Tall{480, 1100}, Wide{1280, 720};
   for (const char* name :
@@ -86,7 +86,7 @@ TEST(WindowTest, AScreenWhoseWindowChangesLooksAsOneThatIsOpenedAnew) {
   }
 }
 
-TEST(WindowTest, LabelsOfALineUpLeaveEachOtherRoom) {
+TEST(WindowTest, LineupLabelsDoNotOverlap) {
   for (const char* language : {"en", "de", "ru"}) {
     Showroom room(engine::MakeNullHost(), language);
     const DialogView view = FindDialogViews("ArenaSelectAttackDialog").front();

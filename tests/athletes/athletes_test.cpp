@@ -82,7 +82,7 @@ TEST_F(AthletesTest, RosterFollowsTheServer) {
   EXPECT_EQ(listener.received, "~4 +11 ~4 *4 -11 -9 ");
 }
 
-TEST_F(AthletesTest, NextLoginRemembersTheMainAthleteAndWhatIsNew) {
+TEST_F(AthletesTest, MainAthleteAndNewMarksPersist) {
   Push("game.athlete.info.change", R"({"athleteInfo": [{"id": 3}, {"id": 5}]})");
   GetRoster().ChangeMainAthlete(5);
   GetRoster().RemoveNewAthlete(3);
@@ -96,7 +96,7 @@ TEST_F(AthletesTest, NextLoginRemembersTheMainAthleteAndWhatIsNew) {
   EXPECT_EQ(GetRoster().MainAthleteId, 7);
 }
 
-TEST_F(AthletesTest, AnotherPlayerOnTheDeviceFindsNoMarksOfTheFirst) {
+TEST_F(AthletesTest, NewMarksAreStoredPerPlayer) {
   const auto signIn = [](std::int64_t userId) {
     Context::GetPlayerCtx()->Dispose();
     net::LoginUserInfo user;
@@ -121,7 +121,7 @@ TEST_F(AthletesTest, AnotherPlayerOnTheDeviceFindsNoMarksOfTheFirst) {
   EXPECT_EQ(Athlete::GetBadgeRefreshLock(3), std::vector<int>{1});
 }
 
-TEST_F(AthletesTest, ALaterStateTellsWhoHasComeAndTakesNobodyAway) {
+TEST_F(AthletesTest, LaterStateAddsAthletesAndRemovesNone) {
   const auto push = [](const char* roster, const char* won = "{}") {
     Push("game.athlete.info.sync", roster);
     Push("game.athlete.info.change", won);
@@ -138,7 +138,7 @@ TEST_F(AthletesTest, ALaterStateTellsWhoHasComeAndTakesNobodyAway) {
 }
 
 // The server may list the athletes in any order.
-TEST_F(AthletesTest, WhoIsTheMainAthleteStaysSoThoughNobodyWasEverChosen) {
+TEST_F(AthletesTest, DefaultMainAthleteDoesNotChange) {
   for (const char* roster : {R"({"athleteInfo": [{"id": 3}, {"id": 5}]})",
                              R"({"athleteInfo": [{"id": 5}, {"id": 3}]})"}) {
     Context::GetPlayerCtx()->Dispose();
@@ -149,7 +149,7 @@ TEST_F(AthletesTest, WhoIsTheMainAthleteStaysSoThoughNobodyWasEverChosen) {
   }
 }
 
-TEST_F(AthletesTest, AStateOfSomeAthletesTakesNothingFromTheOthers) {
+TEST_F(AthletesTest, PartialStateKeepsOtherAthletes) {
   Push("game.athlete.info.change", R"({"athleteInfo": [{"id": 3}, {"id": 5}]})");
   GetRoster().ChangeMainAthlete(5);
   Context::GetPlayerCtx()->Dispose();
@@ -169,7 +169,7 @@ TEST_F(AthletesTest, AStateOfSomeAthletesTakesNothingFromTheOthers) {
   EXPECT_EQ(GetIds(), (Ids{3, 5}));
 }
 
-TEST_F(AthletesTest, RecordsKeepOrderAndDropWhatIsNothing) {
+TEST_F(AthletesTest, RecordsKeepOrderAndDropInvalidEntries) {
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 1, "clothes": [3320, 3320, 5],
        "badgeInfo": {"badge": [1002, 0, -1, 1001]},
        "athleteBasicInfo": {"modelId": 202, "traitMap": {"21526": 2, "126": 1}}}]})");
@@ -193,7 +193,7 @@ TEST_F(AthletesTest, RecordsKeepOrderAndDropWhatIsNothing) {
   }
 }
 
-TEST_F(AthletesTest, ClothesReplaceEachOtherAndGoToTheServerAsAWhole) {
+TEST_F(AthletesTest, ClothesReplaceEachOtherAndAreSentTogether) {
   // 3320 and 3420 are hats, 12920 are glasses, 102 is a lion and 1020232 its golden skin.
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 1, "clothes": [3320, 12920],
        "athleteBasicInfo": {"modelId": 102}}]})");
@@ -208,7 +208,7 @@ TEST_F(AthletesTest, ClothesReplaceEachOtherAndGoToTheServerAsAWhole) {
                       R"(athlete.wear.clothes {"athleteId":1,"clothes":[12920]})"}));
 }
 
-TEST_F(AthletesTest, ClothesThatTheServerRefusesComeOffAgain) {
+TEST_F(AthletesTest, RefusedClothesAreTakenOff) {
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 1, "clothes": [3320],
        "athleteBasicInfo": {"modelId": 102}}]})");
   auto& dressUp = Context::Services<AthleteDressUp>();
@@ -240,7 +240,7 @@ TEST_F(AthletesTest, ClothesThatTheServerRefusesComeOffAgain) {
   EXPECT_EQ(TakeRequests(3).back(), R"(athlete.wear.clothes {"athleteId":1,"clothes":[3420]})");
 }
 
-TEST_F(AthletesTest, OnlyClothesThatCameDuringPlayAreNew) {
+TEST_F(AthletesTest, OnlyClothesReceivedDuringPlayAreNew) {
   auto* const dressUp = Context::FindService<AthleteDressUp>();
   Push("game.user.base.sync", R"({"item": {"3320": 1}})");
   Push("game.item.sync", R"({"currencyBalance": {"3320": 2, "3420": 1, "1020232": 1}})");
@@ -256,7 +256,7 @@ TEST_F(AthletesTest, OnlyClothesThatCameDuringPlayAreNew) {
   EXPECT_EQ(GetDots(ui::RedDotConst::HomeFashion), 0);
 }
 
-TEST_F(AthletesTest, ThingsToWearComeFromATaskTheShopOrAnotherScreen) {
+TEST_F(AthletesTest, ClothesShowWhereTheyCanBeObtained) {
   Push("shop.goods.sync", R"({"goods": [{"goodsId": 7, "discount": 20, "buyLeft": 1}]})");
   const auto pushTask = [](int status) {
     Push("event.task.sync", fmt::format(R"({{"items": [{{"taskGroupId": 4, "details": [
@@ -312,7 +312,7 @@ TEST_F(AthletesTest, ThingsToWearComeFromATaskTheShopOrAnotherScreen) {
   engine::Destroy(marks);
 }
 
-TEST_F(AthletesTest, PricesAndLimitsStayWithinTheTables) {
+TEST_F(AthletesTest, TableLookupsAreClamped) {
   EXPECT_EQ(AthleteUtils::GetStarCfg(0)->Star, 1);
   EXPECT_EQ(AthleteUtils::GetStarCfg(99)->Star, 7);
   EXPECT_EQ(AthleteUtils::GetStarCostPoints(1, 1), 0);
@@ -325,7 +325,7 @@ TEST_F(AthletesTest, PricesAndLimitsStayWithinTheTables) {
   EXPECT_EQ(AthleteUtils::GetPowerLvRangeCfg(100000000)->Icon, "icon_power_SS");
 }
 
-TEST_F(AthletesTest, NextStarTakesAnotherOfTheSameKind) {
+TEST_F(AthletesTest, StarUpNeedsAnotherAthleteOfSameSpecies) {
   Push("game.athlete.info.sync", R"({"athleteInfo": [
        {"id": 1, "athleteBasicInfo": {"modelId": 202, "star": 7}},
        {"id": 2, "athleteBasicInfo": {"modelId": 302, "star": 1}}]})");
@@ -340,7 +340,7 @@ TEST_F(AthletesTest, NextStarTakesAnotherOfTheSameKind) {
             Requests{R"(athlete.upgrade.star.v3 {"athleteId":3,"consumeAthlete":[1]})"});
 }
 
-TEST_F(AthletesTest, AStarUpResultIsThatOfWhoHasTriedWhomeverItNames) {
+TEST_F(AthletesTest, StarUpResultIgnoresAthleteId) {
   struct Screen : engine::Component {
     std::int32_t athlete = 0;
     void OnResult(const pb::AthleteUpgradeStarResp& result) { athlete = result.athleteid(); }
@@ -355,7 +355,7 @@ TEST_F(AthletesTest, AStarUpResultIsThatOfWhoHasTriedWhomeverItNames) {
   }
 }
 
-TEST_F(AthletesTest, AStarUpWhoseAnswerWasLostIsToldByWhatTheServerTellsOfIt) {
+TEST_F(AthletesTest, LostStarUpResultIsInferredFromState) {
   struct Screen : engine::Component {
     std::string received;
     void OnResult(const pb::AthleteUpgradeStarResp& result) {
@@ -373,14 +373,19 @@ TEST_F(AthletesTest, AStarUpWhoseAnswerWasLostIsToldByWhatTheServerTellsOfIt) {
     std::vector<std::pair<const char*, const char*>> before, after;  // the connection drops between
     std::string outcome;
     Ids team;
-  } cases[] = {{"nothing is told", {}, {}, "?", {1, 2, 3, 4}},
-               {"no new star", {}, {{Sync, Same}}, "?", {1, 2, 3, 4}},
-               {"a new star", {}, {{Sync, Risen}}, "won", {1, 4}},
-               {"a new star, won elsewhere", {}, {{Sync, Risen}, {Sync, Others}}, "", {1, 2, 3, 4}},
-               {"half the news came before", {{Gone, Partners}}, {}, "?", {1, 4}},
-               {"and the rest comes", {{Gone, Partners}}, {{Sync, Same}}, "lost", {1, 4}},
-               {"the result alone", {}, {{Result, R"({"upgradeStarRes": true})"}}, "won", {1, 4}},
-               {"the result first", {{Result, "{}"}, {Gone, Partners}}, {}, "lost", {1, 4}}};
+  } cases[] = {
+      {"no update", {}, {}, "?", {1, 2, 3, 4}},
+      {"same star", {}, {{Sync, Same}}, "?", {1, 2, 3, 4}},
+      {"higher star", {}, {{Sync, Risen}}, "won", {1, 4}},
+      {"higher star from another device", {}, {{Sync, Risen}, {Sync, Others}}, "", {1, 2, 3, 4}},
+      {"partners removed before the drop, then no update", {{Gone, Partners}}, {}, "?", {1, 4}},
+      {"partners removed before the drop, then the same star",
+       {{Gone, Partners}},
+       {{Sync, Same}},
+       "lost",
+       {1, 4}},
+      {"only the result", {}, {{Result, R"({"upgradeStarRes": true})"}}, "won", {1, 4}},
+      {"result before the drop", {{Result, "{}"}, {Gone, Partners}}, {}, "lost", {1, 4}}};
   for (const auto& one : cases) {
     SCOPED_TRACE(one.story);
     Context::GetPlayerCtx()->Dispose();
@@ -400,12 +405,13 @@ TEST_F(AthletesTest, AStarUpWhoseAnswerWasLostIsToldByWhatTheServerTellsOfIt) {
         core::EventStateReceived{.isComplete = !GetRoster().IsUpgradeOutcomeUnknown()});
     EXPECT_EQ(screen.received + (order.IsUnderWay() ? "?" : ""), one.outcome);
     EXPECT_EQ(GetIds(), one.team);
-    EXPECT_EQ(listener.received.find("-2 "), listener.received.rfind("-2 ")) << "he leaves once";
+    EXPECT_EQ(listener.received.find("-2 "), listener.received.rfind("-2 "))
+        << "must report each removed athlete once";
     engine::Destroy(&screen.GetObject());
   }
 }
 
-TEST_F(AthletesTest, TraitsTellWhatTheyDoAndChangeTheUsesOfASkill) {
+TEST_F(AthletesTest, TraitsHaveDescriptionsAndChangeSkillUses) {
   const auto& traits = net::BootConfigManager::AnimalTrait;
   for (const auto& [trait, row] : *traits) {
     const std::string text = TraitUtil::GetTraitDesc(static_cast<std::int32_t>(trait), 1);
@@ -431,7 +437,7 @@ TEST_F(AthletesTest, TraitsTellWhatTheyDoAndChangeTheUsesOfASkill) {
   net::BootConfigManager::AnimalTrait.SetValue(earlier);
 }
 
-TEST_F(AthletesTest, ListsAreSortedByWhatThePlayerChose) {
+TEST_F(AthletesTest, ListsFollowTheSelectedSortOrder) {
   const auto make = [](std::int32_t id, std::int32_t modelId, std::int32_t power,
                        std::int32_t trait) {
     auto athlete = std::make_shared<roster::AthleteInfo>();

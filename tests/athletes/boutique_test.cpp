@@ -39,7 +39,7 @@ class BoutiqueTest : public test::ServedPlayerTest {
   }
 };
 
-TEST_F(BoutiqueTest, TenDrawsShowAllThingsAndWhatRepeatedOnesTurnInto) {
+TEST_F(BoutiqueTest, TenDrawsShowAllRewardsAndConversions) {
   // The player has all clothes already.
   server::Rewards owned;
   const auto& pool = BoutiqueMgr::Config().ClawSkinRatioCfg;
@@ -81,7 +81,7 @@ TEST_F(BoutiqueTest, TenDrawsShowAllThingsAndWhatRepeatedOnesTurnInto) {
             server::GetBalance(GetServerPlayer(), EventCoins));
 }
 
-TEST_F(BoutiqueTest, AnotherDialogOnlyInterruptsTheShow) {
+TEST_F(BoutiqueTest, DrawAnimationResumesAfterOtherDialog) {
   SetCoins(100);
   BoutiqueDialog& dialog = OpenShop();
   TapOn(dialog, "one");
@@ -93,7 +93,7 @@ TEST_F(BoutiqueTest, AnotherDialogOnlyInterruptsTheShow) {
   EXPECT_TRUE(PlayUntil([&] { return IsShown(dialog, "one"); }, 2));
 }
 
-TEST_F(BoutiqueTest, NoRefusalAndNoSilenceLocksTheShop) {
+TEST_F(BoutiqueTest, RefusedOrUnansweredDrawDoesNotLockShop) {
   SetCoins(200);
   BoutiqueDialog& dialog = OpenShop();
   ignoresRequests = true;
@@ -123,17 +123,20 @@ TEST_F(BoutiqueTest, NoRefusalAndNoSilenceLocksTheShop) {
   EXPECT_TRUE(PlayUntil([&] { return IsShown(dialog, "one"); }, 4));
 }
 
-TEST_F(BoutiqueTest, ALostDrawIsKnownByWhatThePlayerHasThen) {
+TEST_F(BoutiqueTest, LostDrawIsInferredFromBalances) {
   const struct {
     const char* what;
     std::vector<std::pair<int, int>> changes;
     bool isDrawn;
     const char* shown;
   } cases[] = {
-      {"he has bought something else", {{Gem, -1}, {Milk, 100}, {EventCoins, 20}}, false, "one"},
-      {"he has changed gems into coins", {{Gem, -1}, {EventCoins, 20}}, false, "one"},
-      {"a piece that he has already, worth less than its price", {{EventCoins, -80}}, true, "one"},
-      {"one that is worth more", {{EventCoins, 50}}, true, "continueText"}};
+      {"bought something else", {{Gem, -1}, {Milk, 100}, {EventCoins, 20}}, false, "one"},
+      {"converted gems to coins", {{Gem, -1}, {EventCoins, 20}}, false, "one"},
+      {"drew an owned item that is worth less than the price", {{EventCoins, -80}}, true, "one"},
+      {"drew an owned item that is worth more than the price",
+       {{EventCoins, 50}},
+       true,
+       "continueText"}};
   SetCoins(300);
   BoutiqueDialog& dialog = OpenShop();
   ignoresRequests = true;

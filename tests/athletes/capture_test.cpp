@@ -46,7 +46,7 @@ class CaptureTest : public test::ServedPlayerTest {
   }
 };
 
-TEST_F(CaptureTest, TenFriendsShowThemselvesOneByOne) {
+TEST_F(CaptureTest, TenNewAthletesAreShownOneByOne) {
   SetTokens(10);
   CaptureGachaDialog& dialog = OpenMachine();
   EXPECT_TRUE(core::Dialog<>::IsHomeCovered());
@@ -68,13 +68,14 @@ TEST_F(CaptureTest, TenFriendsShowThemselvesOneByOne) {
   EXPECT_TRUE(dialog.GetObject().Find("many")->IsActiveInHierarchy());
   const auto* const machine =
       core::SubSceneManager::Instance()->GetCamera()->GetComponentInParent<CaptureGacha3DContent>();
-  EXPECT_FALSE(machine->GetObject().Find("completeParticle")->IsActive()) << "it rained already";
+  EXPECT_FALSE(machine->GetObject().Find("completeParticle")->IsActive())
+      << "must not repeat the final effect";
   EXPECT_TRUE(dialog.Closable());
   core::Dialog<>::ProcessEscapeRequest();
   EXPECT_FALSE(core::Dialog<>::IsHomeCovered());
 }
 
-TEST_F(CaptureTest, WhoSkipsSeesAllAtOnceAndCanGoOn) {
+TEST_F(CaptureTest, SkippingShowsAllRewardsAtOnce) {
   SetTokens(10);
   CaptureGachaDialog& dialog = OpenMachine();
   TapOn(dialog, "many");
@@ -89,7 +90,7 @@ TEST_F(CaptureTest, WhoSkipsSeesAllAtOnceAndCanGoOn) {
   EXPECT_TRUE(dialog.Closable());
 }
 
-TEST_F(CaptureTest, NoRefusalAndNoSilenceLocksTheMachine) {
+TEST_F(CaptureTest, RefusedOrUnansweredDrawDoesNotLockMachine) {
   SetTokens(2);
   CaptureGachaDialog& dialog = OpenMachine();
   ignoresRequests = true;
@@ -122,7 +123,7 @@ TEST_F(CaptureTest, NoRefusalAndNoSilenceLocksTheMachine) {
   EXPECT_EQ(CountAthletes(), 2u);
 }
 
-TEST_F(CaptureTest, TheClawIsSteeredAndLiftsTheNewFriend) {
+TEST_F(CaptureTest, ClawCanBeSteeredAndLiftsNewAthlete) {
   SetTokens(1);
   core::Open<CaptureRandomDialog>();
   auto& dialog = *FindOpen<CaptureRandomDialog>();
@@ -154,7 +155,7 @@ TEST_F(CaptureTest, TheClawIsSteeredAndLiftsTheNewFriend) {
   EXPECT_EQ(CountAthletes(), 2u);
 }
 
-TEST_F(CaptureTest, TheClawMakesRoomForOtherAnimals) {
+TEST_F(CaptureTest, ClawRisesWhileAnimalsAreReplaced) {
   core::Open<CaptureDialog>();
   Play(3);
   const auto& content = *engine::Ref(core::SubSceneManager::Instance()->GetCamera())
@@ -175,7 +176,7 @@ struct DirectionRecorder : engine::Tracked {
   std::string ways;
 };
 
-TEST_F(CaptureTest, AHeldButtonOfAPadSteersUntilItIsLetGo) {
+TEST_F(CaptureTest, HeldPadButtonSteersUntilReleased) {
   std::vector<std::string> problems;
   DirectionRecorder steersman;
   for (const char* type : {"Forward", "Backward", "Left", "Right"}) {
@@ -194,7 +195,7 @@ TEST_F(CaptureTest, AHeldButtonOfAPadSteersUntilItIsLetGo) {
   EXPECT_EQ(steersman.ways, "0,0,1 0,0,-1 -1,0,0 1,0,0 ");
 }
 
-TEST_F(CaptureTest, WithoutRowsInTheTableTheClawRests) {
+TEST_F(CaptureTest, ClawRestsIfTableIsEmpty) {
   auto& table = net::BootConfigManager::DrawCard;
   const auto whole = table.GetValue();
   table.SetValue(std::make_shared<net::DrawCardCfgBundle>());
@@ -206,7 +207,7 @@ TEST_F(CaptureTest, WithoutRowsInTheTableTheClawRests) {
   table.SetValue(whole);
 }
 
-TEST_F(CaptureTest, ChancesCountWhatThePlayerCanDraw) {
+TEST_F(CaptureTest, ChancesCoverOnlyAvailableAnimals) {
   const auto getRates = [](const std::vector<std::int32_t>& ids, std::int32_t trophies) {
     const net::CaptureRandomCfg machine{{}, ids, {}, {{1, 700}, {2, 250}, {3, 50}, {4, 10}}};
     std::string text;

@@ -24,7 +24,7 @@ class ShowcaseTest : public test::WidgetTest {
   std::vector<Ref<roster::SoldierRunBase>> arrived;
 };
 
-TEST_F(ShowcaseTest, KeepsTheAthletesThatItShows) {
+TEST_F(ShowcaseTest, ClearingKeepsAthletesThatStillLoad) {
   Add(2102);
   Add(802);
   stage->ClearAnimals();  // both are still loading
@@ -47,7 +47,7 @@ TEST_F(ShowcaseTest, KeepsTheAthletesThatItShows) {
   EXPECT_EQ(arrived.size(), 2u);
 }
 
-TEST_F(ShowcaseTest, CameraMovesToItsFramings) {
+TEST_F(ShowcaseTest, CameraMovesToPresetPositions) {
   const Transform& camera = stage->GetSceneCamera()->GetTransform();
   int done = 0;
   stage->ChangeCameraPos(roster::HomeCameraPos::MidRightUp, 0, [&] { ++done; });
@@ -62,7 +62,7 @@ TEST_F(ShowcaseTest, CameraMovesToItsFramings) {
   EXPECT_NEAR(stage->GetSceneCamera()->orthographicSize, 2, 0.001f);
 }
 
-TEST_F(ShowcaseTest, ModelsTurnWhenDraggedNearby) {
+TEST_F(ShowcaseTest, ModelsRotateWhenDragged) {
   SceneObject& holder = SceneObject::Create("holder");
   holder.SetParent(&stage->GetObject(), false);
   holder.GetTransform().SetLocalPosition({0, 0, 6});

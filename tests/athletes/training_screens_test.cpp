@@ -77,7 +77,7 @@ class TrainingScreensTest : public test::ServedPlayerTest {
   }
 };
 
-TEST_F(TrainingScreensTest, RosterHasFourOrdersAndLeadsToTheDetails) {
+TEST_F(TrainingScreensTest, RosterHasFourSortOrdersAndOpensDetails) {
   const int cat = Add(Cat), lion = Add(Lion), pig = Add(Pig);
   engine::SceneObject& home = engine::SceneObject::CreateRect("home");
   home.AddComponent<engine::Canvas>();
@@ -113,7 +113,7 @@ TEST_F(TrainingScreensTest, RosterHasFourOrdersAndLeadsToTheDetails) {
   EXPECT_EQ(GetText(*details, "nameText"), Get(lion).GetDisplayName());
 }
 
-TEST_F(TrainingScreensTest, AStrengthOfAnUnknownKindLeavesTheOthers) {
+TEST_F(TrainingScreensTest, UnknownAttributeIsIgnored) {
   auto athlete = *server::FindAthlete(GetServerPlayer(), Add(Cat));
   auto& later = *athlete.mutable_athletebasicinfo()->add_statscurrmap();
   later.set_key(9);
@@ -125,7 +125,7 @@ TEST_F(TrainingScreensTest, AStrengthOfAnUnknownKindLeavesTheOthers) {
   EXPECT_NE(GetText(dialog, "powerText"), "");
 }
 
-TEST_F(TrainingScreensTest, BadgesCanBeSwappedWhileOneIsNotKept) {
+TEST_F(TrainingScreensTest, BadgesCanBeRefreshedUnlessAllAreKept) {
   auto athlete = *server::FindAthlete(GetServerPlayer(), Add(Cat));
   auto& badges = *athlete.mutable_badgeinfo();
   badges.set_maxbadgecnt(6);
@@ -149,7 +149,7 @@ TEST_F(TrainingScreensTest, BadgesCanBeSwappedWhileOneIsNotKept) {
   EXPECT_EQ(can, "+-+");
 }
 
-TEST_F(TrainingScreensTest, OneTabIsChosenFromTheFirstMomentOn) {
+TEST_F(TrainingScreensTest, OneTabIsSelectedFromTheStart) {
   AthleteDetailDialogCtx context;
   context.AthleteId = Add(Cat);
   core::Open<AthleteDetailDialog>(std::move(context));
@@ -165,7 +165,7 @@ TEST_F(TrainingScreensTest, OneTabIsChosenFromTheFirstMomentOn) {
   EXPECT_EQ(getShown("attrBtn"), 1);
 }
 
-TEST_F(TrainingScreensTest, AHeldButtonTrainsLevelAfterLevel) {
+TEST_F(TrainingScreensTest, HoldingButtonTrainsLevelAfterLevel) {
   const int id = Add(Cat);
   SetMilk(500);
   AthleteDetailDialog& dialog = OpenDetails(id);
@@ -200,7 +200,7 @@ TEST_F(TrainingScreensTest, AHeldButtonTrainsLevelAfterLevel) {
 }
 
 // Higher levels cost two kinds of resources.
-TEST_F(TrainingScreensTest, WhatIsShortIsRedAndOffered) {
+TEST_F(TrainingScreensTest, MissingResourcesAreRedAndOffered) {
   const int id = Add(Cat);
   auto athlete = *server::FindAthlete(GetServerPlayer(), id);
   athlete.set_lv(20);
@@ -227,7 +227,7 @@ TEST_F(TrainingScreensTest, WhatIsShortIsRedAndOffered) {
   }
 }
 
-TEST_F(TrainingScreensTest, TheWardrobeSellsWhatItShowsWheneverThePlayerLikes) {
+TEST_F(TrainingScreensTest, WardrobeSellsAllShownSkins) {
   const int id = Add(Lion);
   SetBalance(Gem, 1000);
   AthleteDetailDialog& dialog = OpenDetails(id);
@@ -259,7 +259,7 @@ TEST_F(TrainingScreensTest, TheWardrobeSellsWhatItShowsWheneverThePlayerLikes) {
   EXPECT_TRUE(core::Context::Services<AthleteDressUp>().NewItemSet.empty());
 }
 
-TEST_F(TrainingScreensTest, NoAnswerAndNoRefusalLocksTheScreen) {
+TEST_F(TrainingScreensTest, RefusedOrUnansweredRequestDoesNotLockScreen) {
   const int id = Add(Cat);
   SetMilk(500);
   AthleteDetailDialog& dialog = OpenDetails(id);
@@ -289,7 +289,7 @@ TEST_F(TrainingScreensTest, NoAnswerAndNoRefusalLocksTheScreen) {
   EXPECT_EQ(Get(id).Lv, 2);
 }
 
-TEST_F(TrainingScreensTest, PartnersAreGivenForAStar) {
+TEST_F(TrainingScreensTest, StarUpConsumesPartners) {
   constexpr int AtHome = 103;
   const int id = Add(Cat), twin = Add(Cat);
   std::vector<int> pigs;
@@ -362,7 +362,7 @@ TEST_F(TrainingScreensTest, PartnersAreGivenForAStar) {
   EXPECT_TRUE(details.GetObject().Find("frameContent")->IsActive());
 }
 
-TEST_F(TrainingScreensTest, AllThatIsAskedAboutAnAthleteGoesWithIt) {
+TEST_F(TrainingScreensTest, DialogsCloseWhenAthleteIsDeleted) {
   const int id = Add(Cat), twin = Add(Cat);
   TapOn(OpenDetails(id), "starUp");
   Play(1);

@@ -29,7 +29,7 @@ class AutoRefreshTest : public test::PlayerTest {
   int shown = 0;
 };
 
-TEST_F(AutoRefreshTest, AScreenIsDrawnOnceAfterAFrameInWhichSomethingChanged) {
+TEST_F(AutoRefreshTest, RedrawsOnceAfterFrameWithChanges) {
   Happen(), Happen();
   EXPECT_EQ(TakeShown(), 0);
   RunFrames(5);
@@ -41,7 +41,7 @@ TEST_F(AutoRefreshTest, AScreenIsDrawnOnceAfterAFrameInWhichSomethingChanged) {
   EXPECT_EQ(TakeShown(), 2);
 }
 
-TEST_F(AutoRefreshTest, NothingMovesUnderAFingerOrBehindAnotherScreen) {
+TEST_F(AutoRefreshTest, RedrawWaitsWhileScreenIsTouchedOrHidden) {
   engine::Input::FeedTouch(0, engine::TouchPhase::Began, {5, 5});
   RunFrames(1);
   Happen();

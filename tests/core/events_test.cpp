@@ -41,7 +41,7 @@ class EventsTest : public test::EngineTest {
   Listener a{"a", received}, b{"b", received}, c{"c", received};
 };
 
-TEST_F(EventsTest, BusCallsInOrderAndForgetsTheLatestSubscription) {
+TEST_F(EventsTest, BusCallsInOrderAndUnsubscribesTheLatest) {
   EventBus bus;
   for (Listener* listener : {&a, &b, &a}) bus.Subscribe<EventBase>(listener->OnBus());
   bus.Publish(EventBase{1});
@@ -59,7 +59,7 @@ TEST_F(EventsTest, BusCallsInOrderAndForgetsTheLatestSubscription) {
   EXPECT_EQ(Take(), Events{"b4"});
 }
 
-TEST_F(EventsTest, BusWalksASnapshotAndEndsAPublishAtAFailure) {
+TEST_F(EventsTest, BusPublishesToSnapshotAndStopsAtException) {
   EventBus bus;
   for (Listener* listener : {&a, &b}) bus.Subscribe<EventBase>(listener->OnBus());
   a.action = [&] {
@@ -88,7 +88,7 @@ TEST_F(EventsTest, BusDropsTheSixthNestedPublish) {
   }
 }
 
-TEST_F(EventsTest, SecondBusServiceGivesWay) {
+TEST_F(EventsTest, SecondBusServiceIsDestroyed) {
   EngineEventBus& first = engine::SceneObject::Create("first").AddComponent<EngineEventBus>();
   engine::SceneObject& other = engine::SceneObject::Create("second");
   engine::Ref<EngineEventBus> second = &other.AddComponent<EngineEventBus>();
@@ -100,7 +100,7 @@ TEST_F(EventsTest, SecondBusServiceGivesWay) {
   EXPECT_FALSE(Service<EngineEventBus>::IsRegistered());
 }
 
-TEST_F(EventsTest, DispatcherFollowsPriorityAndStops) {
+TEST_F(EventsTest, DispatcherFollowsPriorityAndCanBeStopped) {
   EventDispatcher dispatcher;
   dispatcher.AddEventListener(AppEventType::Start_Run, a.OnApp(), 0);
   dispatcher.AddEventListener(AppEventType::Start_Run, b.OnApp(), 1);

@@ -24,7 +24,7 @@ class ServicesTest : public test::EngineTest {
   ~ServicesTest() override { Context::SetPlayerContext(nullptr); }
 };
 
-TEST_F(ServicesTest, ContainerKeepsOneServiceAKey) {
+TEST_F(ServicesTest, ContainerKeepsOneServicePerKey) {
   ServiceContainer container;
   const auto first = std::make_shared<First>();
   container.Register(first);
@@ -41,7 +41,7 @@ TEST_F(ServicesTest, ContainerKeepsOneServiceAKey) {
   EXPECT_EQ(container.Resolve<First>(), nullptr);
 }
 
-TEST_F(ServicesTest, PlayerServicesEndWithTheLoginAndAppServicesStay) {
+TEST_F(ServicesTest, LogoutEndsOnlyPlayerServices) {
   Context::OnInitialize();
   EXPECT_EQ(Context::FindService<First>(), nullptr);
   EXPECT_THAT([] { Context::Services<First>(); },
@@ -74,7 +74,7 @@ struct Asking : IService {
   bool wasWhole = false;
 };
 
-TEST_F(ServicesTest, ServicesFindEachOtherAtTheirStart) {
+TEST_F(ServicesTest, ServicesFindEachOtherDuringInit) {
   ServiceContainer services;
   for (const auto& [name, other] : {std::pair("a", "b"), {"b", "c"}, {"c", "b"}}) {
     services.RegisterSingleton(name, [&services, other = std::string(other)] {
@@ -87,7 +87,7 @@ TEST_F(ServicesTest, ServicesFindEachOtherAtTheirStart) {
   EXPECT_EQ(a->found, b);
   EXPECT_TRUE(a->wasWhole);
   EXPECT_EQ(b->found, c);
-  EXPECT_EQ(c->found, b) << "they ask for each other";
+  EXPECT_EQ(c->found, b) << "services may request each other";
   b->found = c->found = nullptr;
 }
 
@@ -102,7 +102,7 @@ struct RaceManager : ManagerOf<RaceManager, RaceHandler> {
 };
 void RaceHandler::AddListener() { ended.push_back(fmt::format("routes added at {}", Mgr.races)); }
 
-TEST_F(ServicesTest, ManagersHaveTheirRoutesFromStartToEnd) {
+TEST_F(ServicesTest, ManagersAddAndRemoveTheirRoutes) {
   const auto manager = MakeManager<RaceManager>();
   manager->Dispose();
   manager->Dispose();

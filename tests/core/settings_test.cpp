@@ -22,7 +22,7 @@ class SettingsTest : public test::EngineTest {
   SettingsTest() { CPlayerPrefs::DeleteAll(); }
 };
 
-TEST_F(SettingsTest, PreferencesKeepTheirEncodings) {
+TEST_F(SettingsTest, PreferencesKeepTheirStoredFormat) {
   constexpr DeviceKey list{"list"}, count{"count"};
   CPlayerPrefs::SetIntList(list, {3, 10, 7});
   EXPECT_EQ(CPlayerPrefs::GetString(list), "3,10,7");
@@ -38,7 +38,7 @@ TEST_F(SettingsTest, PreferencesKeepTheirEncodings) {
   EXPECT_TRUE(CPlayerPrefs::GetBool(DeviceKey{"absent"}, true));
 }
 
-TEST_F(SettingsTest, OptionsTellAndStoreOnlyChanges) {
+TEST_F(SettingsTest, OptionsReportAndStoreOnlyChanges) {
   GameOptions options;
   EXPECT_TRUE(options.IsMusicOn() && options.IsSoundEffectsOn() && options.IsVibrateOn());
   SwitchListener listener;
@@ -53,7 +53,7 @@ TEST_F(SettingsTest, OptionsTellAndStoreOnlyChanges) {
   EXPECT_EQ(GameOptions().GetPerformanceLevel(), CustomPerformanceLevel::Low);
 }
 
-TEST_F(SettingsTest, PerformanceFollowsTheMachine) {
+TEST_F(SettingsTest, PerformanceLevelFollowsHardware) {
   struct Case {
     int processors, graphics, system;
     CustomPerformanceLevel expected;
@@ -96,7 +96,7 @@ TEST_F(SettingsTest, TimersEndWithTheirComponent) {
   EXPECT_EQ(log.substr(3), "rs");
 }
 
-TEST_F(SettingsTest, GameLogColoursItsLinesAndCanBeOff) {
+TEST_F(SettingsTest, GameLogColorsLinesAndCanBeDisabled) {
   std::vector<std::string> lines;
   const auto earlier = engine::SetLogListener(
       [&](engine::LogLevel, std::string_view line) { lines.emplace_back(line); });

@@ -51,7 +51,7 @@ class IdleGiftsTest : public test::ServedPlayerTest {
   engine::Ref<OfflineResControl> control;
 };
 
-TEST_F(IdleGiftsTest, BoxesPileUpAndOpenWhenTheyAreClaimed) {
+TEST_F(IdleGiftsTest, BoxesAccumulateAndOpenWhenClaimed) {
   EXPECT_EQ(CountBoxes(), 1u);
   Pass(2 * BoxTime);
   EXPECT_EQ(CountBoxes(), 3u);
@@ -82,7 +82,7 @@ TEST_F(IdleGiftsTest, BoxesPileUpAndOpenWhenTheyAreClaimed) {
   EXPECT_FALSE(core::IsOpen<OfflineResDialog>());
 }
 
-TEST_F(IdleGiftsTest, BoxesThatTakeLongerOnANewLevelAreNotClaimed) {
+TEST_F(IdleGiftsTest, LevelUpMayReduceBoxesWithoutClaim) {
   Pass(2 * BoxTime);
   EXPECT_EQ(CountBoxes(), 3u);
   net::ReceivePush("game.idle.v2.sync",
@@ -93,7 +93,7 @@ TEST_F(IdleGiftsTest, BoxesThatTakeLongerOnANewLevelAreNotClaimed) {
   EXPECT_TRUE(milk.origins.empty());
 }
 
-TEST_F(IdleGiftsTest, ALevelWithoutBoxesAsksNobodyToWait) {
+TEST_F(IdleGiftsTest, LevelWithoutBoxesShowsNoTimeLeft) {
   auto& table = net::BootConfigManager::Pvp;
   const auto earlier = table.GetValue();
   auto changed = std::make_shared<net::PvpCfgBundle>(*earlier);

@@ -68,7 +68,7 @@ class PaymentTest : public test::PlayerTest {
   const std::string kept = engine::Localise("ui_receipt_kept");
 };
 
-TEST_F(PaymentTest, APurchaseGoesFromTheOrderToTheReceipt) {
+TEST_F(PaymentTest, PurchaseRunsFromOrderToReceipt) {
   Order();
   EXPECT_EQ(TakeRequest(), R"(iap.order.create {"goodId":2102})");
   EXPECT_TRUE(IsLocked());
@@ -89,7 +89,7 @@ TEST_F(PaymentTest, APurchaseGoesFromTheOrderToTheReceipt) {
   Answer("iap.order.create", 3);
 }
 
-TEST_F(PaymentTest, WhateverGoesWrongTheGameGoesOn) {
+TEST_F(PaymentTest, FailuresAreReportedAndUnlockTheGame) {
   const struct {
     const char* what;
     const char* sku;
@@ -102,9 +102,9 @@ TEST_F(PaymentTest, WhateverGoesWrongTheGameGoesOn) {
       {"no product", "", [] { TakeOrder("1"); }, failed, R"({"orderId":"1","errNo":"400"})"},
       {"unknown to the store", "sock", [] { TakeOrder("2"); }, failed,
        R"({"orderId":"2","errNo":"4"})"},
-      {"cancelled", "gems_500", [] { TakeOrder("3"), GetSheet()->BackBtnClick(); }, "",
+      {"canceled", "gems_500", [] { TakeOrder("3"), GetSheet()->BackBtnClick(); }, "",
        R"({"orderId":"3","errNo":"1"})"},
-      {"closed by a new start", "gems_500",
+      {"closed by a relaunch", "gems_500",
        [] { TakeOrder("4"), core::Dialog<>::CloseAllDialogs(); }, "",
        R"({"orderId":"4","errNo":"1"})"},
       {"failed", "gems_500", [] { TakeOrder("5"), GetSheet()->Fail(); }, failed,
@@ -130,7 +130,7 @@ TEST_F(PaymentTest, WhateverGoesWrongTheGameGoesOn) {
   }
 }
 
-TEST_F(PaymentTest, AfterALateAnswerThePlayerPaysOnce) {
+TEST_F(PaymentTest, LateAnswerDoesNotChargeTwice) {
   Order();
   Run(11.5);
   EXPECT_TRUE(IsLocked());
@@ -158,7 +158,7 @@ TEST_F(PaymentTest, AfterALateAnswerThePlayerPaysOnce) {
   EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
 }
 
-TEST_F(PaymentTest, WhoWaitsNoLongerHearsNothingOfALostOrder) {
+TEST_F(PaymentTest, AbandonedOrderIsNotReportedAsLost) {
   const auto orderInVain = [&] {
     Order();
     Run(13);
@@ -179,7 +179,7 @@ TEST_F(PaymentTest, WhoWaitsNoLongerHearsNothingOfALostOrder) {
   EXPECT_EQ(TakeMessages(), failed);
 }
 
-TEST_F(PaymentTest, WhoeverLooksAwayMeanwhileLosesNothing) {
+TEST_F(PaymentTest, PurchaseSurvivesPause) {
   const auto lookAway = [] { engine::Time::AdvanceManualClock(100); };
   Order();
   lookAway();
@@ -206,7 +206,7 @@ TEST_F(PaymentTest, WhoeverLooksAwayMeanwhileLosesNothing) {
   Answer("iap.order.verify", 1);
 }
 
-TEST_F(PaymentTest, NobodyWaitsForAnswersThatWereLostWithTheConnection) {
+TEST_F(PaymentTest, DroppedConnectionEndsWaiting) {
   const auto lose = [&](bool isOver) {
     EXPECT_TRUE(IsLocked());
     PaymentHandler::Instance().AbandonPendingRequests();
@@ -231,7 +231,7 @@ TEST_F(PaymentTest, NobodyWaitsForAnswersThatWereLostWithTheConnection) {
   Answer("iap.order.verify", 1);
 }
 
-TEST_F(PaymentTest, WhoHasPaidWaitsForItAlsoWhenTheStoreSaysThatItFailed) {
+TEST_F(PaymentTest, PaidPurchaseIsVerifiedDespiteStoreFailure) {
   Order();
   TakeOrder("8");
   GetSheet()->BuyUnseen();
@@ -240,7 +240,7 @@ TEST_F(PaymentTest, WhoHasPaidWaitsForItAlsoWhenTheStoreSaysThatItFailed) {
   EXPECT_EQ(requests[1], R"(iap.payment.fail {"orderId":"8","errNo":"6"})");
   EXPECT_TRUE(requests[2].starts_with(R"(iap.order.verify {"orderType":2,)"));
   Run(3);
-  EXPECT_TRUE(IsLocked()) << "he could pay twice";
+  EXPECT_TRUE(IsLocked()) << "must stay locked, or the player could pay twice";
   Answer("iap.order.verify");
   EXPECT_FALSE(IsLocked());
   EXPECT_EQ(TakeMessages(), "");
@@ -276,21 +276,22 @@ TEST_F(PaymentTest, WhoHasPaidWaitsForItAlsoWhenTheStoreSaysThatItFailed) {
 }
 
 // A refusal that the player no longer waits for is reported in the lobby, once for each receipt.
-TEST_F(PaymentTest, ALateRefusalIsToldOnceInTheLobby) {
+TEST_F(PaymentTest, LateRefusalIsShownOnceInLobby) {
   const struct {
     const char* what;
     std::function<void()> pay;
     int requests;
-  } cases[] = {{"the line is lost", [] { GetSheet()->Buy(), Reconnect(); }, 2},
-               {"it is lost after a failure", [] { GetSheet()->BuyUnseen(), Reconnect(); }, 3},
-               {"the player waits no longer",
-                [this] {
-                  GetSheet()->Buy();
-                  Run(13);
-                  core::FindOpen<core::CommonMsgDialog>()->OnNegativeBtnClick();
-                  Reconnect();
-                },
-                3}};
+  } cases[] = {
+      {"connection dropped", [] { GetSheet()->Buy(), Reconnect(); }, 2},
+      {"connection dropped after a failure", [] { GetSheet()->BuyUnseen(), Reconnect(); }, 3},
+      {"player stopped waiting",
+       [this] {
+         GetSheet()->Buy();
+         Run(13);
+         core::FindOpen<core::CommonMsgDialog>()->OnNegativeBtnClick();
+         Reconnect();
+       },
+       3}};
   int order = 50;
   for (const auto& [what, pay, requests] : cases) {
     SCOPED_TRACE(what);
@@ -313,7 +314,7 @@ TEST_F(PaymentTest, ALateRefusalIsToldOnceInTheLobby) {
   }
 }
 
-TEST_F(PaymentTest, WhatWasPaidIsReportedUntilItIsHandedOut) {
+TEST_F(PaymentTest, ReceiptIsResentUntilDelivered) {
   Order();
   TakeOrder("8");
   GetSheet()->BuyUnseen();
@@ -359,7 +360,7 @@ TEST_F(PaymentTest, WhatWasPaidIsReportedUntilItIsHandedOut) {
   Answer("iap.order.create", 3);
 }
 
-TEST_F(PaymentTest, ThePhonesSideSpeaksInTexts) {
+TEST_F(PaymentTest, ParsesStoreCallbacks) {
   ZorPay& store = ZorPay::Instance();
   Order("gems_80");
   TakeOrder("1");

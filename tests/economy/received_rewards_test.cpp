@@ -60,7 +60,7 @@ class ReceivedRewardsTest : public test::GameTest {
   static bool IsHomeShowing() { return ui::HomeUI::InsHome()->OnShowing(); }
 };
 
-TEST_F(ReceivedRewardsTest, AnAthleteWhomTheServerHasLostIsNotShown) {
+TEST_F(ReceivedRewardsTest, MissingAthleteIsSkipped) {
   constexpr int Nobody = 9903;
   bool hasGoneOn = false;
   ResDetailCtx ctx;
@@ -71,7 +71,7 @@ TEST_F(ReceivedRewardsTest, AnAthleteWhomTheServerHasLostIsNotShown) {
   EXPECT_FALSE(core::IsOpen<ResDetailDialog>());
 }
 
-TEST_F(ReceivedRewardsTest, NewThingsShowThemselvesOneByOneAndThenAllFliesToItsCounter) {
+TEST_F(ReceivedRewardsTest, NewRewardsAreRevealedThenFlyToCounters) {
   const std::size_t athletes = core::Context::Services<roster::Athlete>().AthleteInfoDict.size();
   Give({{201, 500}, {101, 30}, {901, 7}, {1201, 2}, {501, 3}, {122, 1}, {3420, 1}, {1002, 1}});
   EXPECT_TRUE(WaitFor([] { return core::IsOpen<ResDetailDialog>(); }));
@@ -108,17 +108,17 @@ TEST_F(ReceivedRewardsTest, NewThingsShowThemselvesOneByOneAndThenAllFliesToItsC
   for (const auto& [type, gain] : gains) EXPECT_EQ(ReadCounter(type), GetBalance(type));
 }
 
-TEST_F(ReceivedRewardsTest, IconsFlyToTheTabThatIsOpen) {
+TEST_F(ReceivedRewardsTest, IconsFlyToCounterOfOpenTab) {
   const auto find = [] { return CollectorManager::Instance().FindCollectUIUpdater(ResType::Milk); };
   const ICollectUIUpdater* const counter = find();
   for (const auto tab : {net::ModuleType::Shop, net::ModuleType::Pvp}) {
     ui::HomeUI::InsHome()->ModuleShowImmediately(tab);
     Run(0.5);
   }
-  EXPECT_EQ(find(), counter) << "the shop has one, too";
+  EXPECT_EQ(find(), counter) << "must not choose the counter in the shop";
 }
 
-TEST_F(ReceivedRewardsTest, AThirdLevelIsCelebratedOnceTheExperienceHasArrived) {
+TEST_F(ReceivedRewardsTest, LevelUpIsCelebratedOnceAfterExperienceArrives) {
   // The balance may arrive some frames before the rewards.
   net::ReceivePush("game.item.sync", R"({"currencyBalance": {"501": 60}})");
   Run(0.1);

@@ -23,7 +23,7 @@ namespace {
 using core::ResMainType;
 using core::ResType;
 
-TEST(ItemTest, NumbersAreWrittenAsTheirPlaceWants) {
+TEST(ItemTest, FormatsCountsByDisplayMode) {
   const struct {
     core::RewardData reward;
     CountDisplayMode mode;
@@ -73,12 +73,12 @@ class ResourcesTest : public test::PlayerTest {
     for (const engine::Text* text : view.GetComponentsInChildren<engine::Text>()) {
       if (text->GetObject().GetName() == name) return *text;
     }
-    throw std::runtime_error("no text is shown there");
+    throw std::runtime_error("the text is not shown");
   }
   EventRecorder recorder;
 };
 
-TEST_F(ResourcesTest, TheServerTellsBalancesAndChangesAreHeard) {
+TEST_F(ResourcesTest, BalancesFollowServerAndReportChanges) {
   Push("game.user.base.sync", R"({"item": {"201": 500, "8": 3}})");
   EXPECT_EQ(recorder.received, "");
   Push("game.item.sync", R"({"currencyBalance": {"122": 3, "201": 450}})");
@@ -90,7 +90,7 @@ TEST_F(ResourcesTest, TheServerTellsBalancesAndChangesAreHeard) {
   Push("game.user.base.sync", R"({"currency": {"201": 7}})");
   Push("game.user.base.sync", R"({"item": {"201": 400}})");
   EXPECT_EQ(ResHandler::GetResCnt(201), 400);
-  EXPECT_EQ(ResHandler::GetResCnt(122), 3) << "it was not told";
+  EXPECT_EQ(ResHandler::GetResCnt(122), 3) << "must keep balances that the push does not contain";
 }
 
 TEST_F(ResourcesTest, PricesFollowTheBalance) {
@@ -120,7 +120,7 @@ TEST_F(ResourcesTest, PricesFollowTheBalance) {
   }
 }
 
-TEST_F(ResourcesTest, WhoLacksSomethingIsLedToWhereThereIsMore) {
+TEST_F(ResourcesTest, MissingResourceLeadsToItsSource) {
   Push("event.task.sync", R"({"items": [{"taskGroupId": 4, "details": [
       {"taskGroupId": 4, "taskId": 9, "status": 1}]}]})");
   Push("game.item.res.source.sync", R"({"itemList": [{"id": 201, "redirectType": 6},
@@ -141,7 +141,7 @@ TEST_F(ResourcesTest, WhoLacksSomethingIsLedToWhereThereIsMore) {
   core::Dialog<>::CloseAllDialogs();
 }
 
-TEST_F(ResourcesTest, ABarShowsTheRowOfItsScreen) {
+TEST_F(ResourcesTest, ResourceBarFollowsTableRowOfItsScreen) {
   Push("game.item.res.source.sync", R"({"itemList": [{"id": 201, "redirectType": 6}]})");
   Push("game.item.sync", R"({"currencyBalance": {"201": 12345, "101": 7}})");
   engine::SceneObject& page = engine::SceneObject::CreateRect("PvpSelectDialog(Clone)");

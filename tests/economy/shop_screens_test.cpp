@@ -132,7 +132,7 @@ class ShoppingTest : public test::GameTest {
 };
 
 // Free goods light a dot until they are claimed, however many coins the player has.
-TEST_F(ShoppingTest, ADotLeadsToWhatIsFree) {
+TEST_F(ShoppingTest, FreeGoodsShowRedDot) {
   const auto countDots = [] {
     return core::Context::Services<ui::RedDotManager>().GetDotNum(ui::RedDotConst::ShopTabBtn);
   };
@@ -151,7 +151,7 @@ TEST_F(ShoppingTest, ADotLeadsToWhatIsFree) {
   EXPECT_EQ(countDots(), 0);
 }
 
-TEST_F(ShoppingTest, CoinsBuyACapsuleOnceADay) {
+TEST_F(ShoppingTest, CapsuleCanBeBoughtOnceADay) {
   const std::int32_t tokens = ResHandler::GetResCnt(Token);
   const auto* const card = FindCard(DailyCapsule);
   ASSERT_TRUE(card);
@@ -172,7 +172,7 @@ TEST_F(ShoppingTest, CoinsBuyACapsuleOnceADay) {
   EXPECT_EQ(getPlate(FirstCap)->GetText(), engine::Localise("label_owned"));
 }
 
-TEST_F(ShoppingTest, WhoLacksGemsIsOfferedSomeAndBuysThemInTheStore) {
+TEST_F(ShoppingTest, MissingGemsAreOfferedAndBoughtInStore) {
   ui::HomeUI::InsHome()->ShopScrollToOrOpen(3);
   pb::ItemChangeResp loss;
   loss.add_changes()->set_itemid(Gem);
@@ -208,7 +208,7 @@ TEST_F(ShoppingTest, WhoLacksGemsIsOfferedSomeAndBuysThemInTheStore) {
   EXPECT_TRUE(IsHome());
 }
 
-TEST_F(ShoppingTest, TheSeasonPassIsSoldOnceAndThenOpens) {
+TEST_F(ShoppingTest, SeasonPassIsSoldOnceThenOpens) {
   constexpr int Pass = 1201;
   auto* const card = FindAll<progression::BattlePassShopItemBase>().at(0);
   ASSERT_EQ(card->GetViewModel()->GoodsId, Pass);
@@ -232,10 +232,10 @@ TEST_F(ShoppingTest, TheSeasonPassIsSoldOnceAndThenOpens) {
   const int next = core::Context::Services<progression::BattlePassManager>().GetNowBp()->Sid + 1;
   net::ReceivePush("game.battlepass.sync", fmt::format(R"({{"sid": {}}})", next));
   Run(0.1);
-  EXPECT_NE(getTitle(), title) << "the next season";
+  EXPECT_NE(getTitle(), title) << "must offer the pass of the next season";
 }
 
-TEST_F(ShoppingTest, LinksLeadToTheShopsSectionsAndOffers) {
+TEST_F(ShoppingTest, LinksOpenShopSectionsAndOffers) {
   const auto& links = *core::Context::GetApplicationCtx()->GetService<ui::RedirectManager>();
   const auto go = [&](ui::RedirectType type, const char* data) {
     core::Dialog<>::CloseAllDialogs();
@@ -341,7 +341,7 @@ class ShopPanelTest : public test::PlayerTest {
   engine::Ref<ShopDialog> shop;
 };
 
-TEST_F(ShopPanelTest, ItFollowsTheServerAndUsesItsViewsAgain) {
+TEST_F(ShopPanelTest, FollowsServerAndReusesViews) {
   PushGoods(5);
   PushShop({{"grid 1 2 3 4", "unknown 1"}, {"grid 5"}});
   EXPECT_EQ(List("windowPanel"), "item item item item filler filler ");
@@ -369,7 +369,7 @@ TEST_F(ShopPanelTest, ItFollowsTheServerAndUsesItsViewsAgain) {
   EXPECT_EQ(List("tabRectTransform"), "");
 }
 
-TEST_F(ShopPanelTest, ButtonsAndScrollingLeadToTheSections) {
+TEST_F(ShopPanelTest, ButtonsAndScrollingSelectSections) {
   PushGoods(60);
   std::vector<std::vector<std::string>> tabs(3, {"grid"});
   for (int i = 1; i <= 60; ++i) tabs[(i - 1) / 20][0] += " " + std::to_string(i);
@@ -399,7 +399,7 @@ TEST_F(ShopPanelTest, ButtonsAndScrollingLeadToTheSections) {
   EXPECT_EQ(chosen, "112233221");
 }
 
-TEST_F(ShopPanelTest, ABannerShowsTheStoresPacksAsPages) {
+TEST_F(ShopPanelTest, BannerShowsPacksAsPages) {
   engine::SceneObject* const page = shop->GetObject().GetParent();
   auto& banner = engine::Instantiate(*engine::FindTemplate<ShopExBanner>("shop/ex_banner"), page);
   int bought = 0;
@@ -450,7 +450,7 @@ TEST_F(ShopPanelTest, ABannerShowsTheStoresPacksAsPages) {
   core::Dialog<>::CloseAllDialogs();
 }
 
-TEST_F(ShopPanelTest, ABannerStaysWithItsOfferWhenOthersAreSoldOut) {
+TEST_F(ShopPanelTest, BannerKeepsItsOfferWhenOthersSellOut) {
   auto& banner = engine::Instantiate(*engine::FindTemplate<ShopExBanner>("shop/ex_banner"),
                                      shop->GetObject().GetParent());
   PushGoods(3, "bundle");
@@ -483,7 +483,7 @@ TEST_F(ShopPanelTest, ABannerStaysWithItsOfferWhenOthersAreSoldOut) {
   EXPECT_TRUE(banner.HasOffers());
 }
 
-TEST_F(ShopPanelTest, AnOfferLeavesTheLobbyWithTheLastOfItsGoods) {
+TEST_F(ShopPanelTest, LobbyOfferDisappearsWithItsLastGoods) {
   engine::Instantiate(*engine::FindTemplate("shop/home_offers"), shop->GetObject().GetParent());
   PushGoods(2);
   Push("game.shop.sync", R"({"tabs": [{"tabId": 6, "tabType": 2, "styleId": "home", "windows": [
@@ -497,7 +497,7 @@ TEST_F(ShopPanelTest, AnOfferLeavesTheLobbyWithTheLastOfItsGoods) {
   EXPECT_FALSE(offer->GetObject().IsActive());
 }
 
-TEST_F(ShopPanelTest, OffersFollowWhatIsBought) {
+TEST_F(ShopPanelTest, OffersFollowPurchases) {
   PushGoods(3);
   const auto open = [](auto opener, std::string style, std::vector<std::int32_t> goods) {
     WindowViewModelsContext context;

@@ -55,7 +55,7 @@ class ShopModelTest : public test::PlayerTest {
   EventRecorder recorder;
 };
 
-TEST_F(ShopModelTest, HintsFollowThePriceAndWhatIsLeft) {
+TEST_F(ShopModelTest, HintsFollowPriceAndStock) {
   SetCoins(100);
   PushGoods({{1, 100, -1}, {2, 100, 0}, {3, 101, 5}});
   EXPECT_EQ(recorder.Take(), "+1 -2 -3 tabs ");
@@ -73,7 +73,7 @@ TEST_F(ShopModelTest, HintsFollowThePriceAndWhatIsLeft) {
   EXPECT_EQ(recorder.Take(), "-3 -1 tabs ");
 }
 
-TEST_F(ShopModelTest, RedDotsLeadToTheSectionWhereTheGoodsStands) {
+TEST_F(ShopModelTest, RedDotsLeadToSectionOfGoods) {
   constexpr const char* Shop = R"({{"tabs": [
     {{"tabId": 3, "tabType": 1, "displayNavbar": 1, "windows": [{{"windowId": 103, "goodsIds": [1]}}]}},
     {{"tabId": 4, "tabType": {}, "displayNavbar": 2, "windows": [
@@ -110,7 +110,7 @@ TEST_F(ShopModelTest, RedDotsLeadToTheSectionWhereTheGoodsStands) {
   }
 }
 
-TEST_F(ShopModelTest, PacksOfAthletesAreCalledAfterThem) {
+TEST_F(ShopModelTest, AthletePacksAreNamedAfterTheirAthletes) {
   Push("shop.goods.sync", R"({"goods": [
     {"goodsId": 1, "display": [{"itemId": 102}, {"itemId": 5020132}, {"itemId": 901}]},
     {"goodsId": 2, "display": [{"itemId": 1002}]}, {"goodsId": 3, "display": [{"itemId": 901}]}]})");
@@ -140,7 +140,7 @@ class QuickPurchaseTest : public ShopModelTest {
   }
 };
 
-TEST_F(QuickPurchaseTest, TheGoodsThatIsJustEnoughIsOffered) {
+TEST_F(QuickPurchaseTest, OffersSmallestSufficientGoods) {
   QuickPurchaseHandler::HandlerResLack({901, 250});
   EXPECT_EQ(GetOffer(), 0);
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
@@ -153,7 +153,7 @@ TEST_F(QuickPurchaseTest, TheGoodsThatIsJustEnoughIsOffered) {
   }
 }
 
-TEST_F(QuickPurchaseTest, WithoutSuchGoodsSomethingElseIsChangedIntoIt) {
+TEST_F(QuickPurchaseTest, ConvertsOtherResourceIfNoGoodsFit) {
   SetGems(24);
   QuickPurchaseHandler::HandlerResLack({101, 250});  // 100 for 8 gems
   auto* question = core::FindOpen<ShopConfirmDialog>();

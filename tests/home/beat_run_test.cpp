@@ -84,7 +84,7 @@ class BeatRunTest : public test::ServedPlayerTest {
   float finger = 540;
 };
 
-TEST_F(BeatRunTest, TheRunnerStaysWithTheSongToItsEnd) {
+TEST_F(BeatRunTest, RunnerStaysInSyncWithSong) {
   Begin(1);
   constexpr double Exact = 0.003;  // seconds
   constexpr int Missed = 20;       // the group after this one is missed
@@ -135,7 +135,7 @@ TEST_F(BeatRunTest, TheRunnerStaysWithTheSongToItsEnd) {
             score);
 }
 
-TEST_F(BeatRunTest, WhoNeverSteersOpensNoSongs) {
+TEST_F(BeatRunTest, RunWithoutSteeringUnlocksNoSongs) {
   Begin(1);
   Release({540, 600});
   ASSERT_TRUE(PlayUntil([] { return core::IsOpen<GameOverDialog>(); }, 120));
@@ -145,7 +145,7 @@ TEST_F(BeatRunTest, WhoNeverSteersOpensNoSongs) {
   EXPECT_EQ(BeatRunManager::GetGrade(score).first, "C");
 }
 
-TEST_F(BeatRunTest, ASongThatIsLockedAgainIsNotStarted) {
+TEST_F(BeatRunTest, RelockedSongCannotBeStarted) {
   const auto push = [](const char* scores) {
     const int id = Context::Services<BeatRunManager>().DataDict.begin()->first;
     Push(fmt::format(R"({{"activityId": {}, "basicInfo": {{"lockState": 1}}, "levelScore": {}}})",
@@ -165,7 +165,7 @@ TEST_F(BeatRunTest, ASongThatIsLockedAgainIsNotStarted) {
   EXPECT_EQ(Context::Services<BeatRunManager>().LevelConfig.LevelId, 1);
 }
 
-TEST_F(BeatRunTest, WhileAllSongsAreClosedNoneIsStarted) {
+TEST_F(BeatRunTest, ClosedSongsCannotBeStarted) {
   Push(fmt::format(R"({{"activityId": {}, "basicInfo": {{"lockState": 1}},
       "levelClose": {{"1": 1, "2": 1, "3": 1, "4": 1, "5": 1}}}})",
                    Context::Services<BeatRunManager>().DataDict.begin()->first));
@@ -175,7 +175,7 @@ TEST_F(BeatRunTest, WhileAllSongsAreClosedNoneIsStarted) {
   EXPECT_FALSE(core::IsOpen<BeatRunDialog>());
 }
 
-TEST_F(BeatRunTest, OneThumbGoesOnWhereTheOtherLeaves) {
+TEST_F(BeatRunTest, SecondFingerTakesOverSteering) {
   Begin(1);
   const auto touch = [&](int finger, engine::TouchPhase phase, float x) {
     engine::Input::FeedTouch(finger, phase, {x, 600});
@@ -189,7 +189,7 @@ TEST_F(BeatRunTest, OneThumbGoesOnWhereTheOtherLeaves) {
   touch(1, engine::TouchPhase::Ended, 400);
 }
 
-TEST_F(BeatRunTest, ARunThatIsLeftCountsForNothing) {
+TEST_F(BeatRunTest, AbandonedRunDoesNotCount) {
   Begin(2);
   Release({540, 600});
   Play(1);
@@ -203,7 +203,7 @@ TEST_F(BeatRunTest, ARunThatIsLeftCountsForNothing) {
   EXPECT_EQ(Context::Services<BeatRunManager>().GetTotalScore(), 0);
 }
 
-TEST_F(BeatRunTest, LinksLeadToTheMenuWhileTheActivityRuns) {
+TEST_F(BeatRunTest, LinksOpenMenuWhileActivityIsOpen) {
   RedirectIntegrated::OnInit(Context::GetApplicationCtx()->GetContainer());
   const auto& links = Context::Services<ui::RedirectManager>();
   const std::int32_t id = Context::Services<BeatRunManager>().DataDict.begin()->first;
@@ -218,7 +218,7 @@ TEST_F(BeatRunTest, LinksLeadToTheMenuWhileTheActivityRuns) {
   EXPECT_TRUE(leads(fmt::format(R"({{"ActivityId": {}}})", id)));
 }
 
-TEST_F(BeatRunTest, AResultWithoutAnswerLetsThePlayerGo) {
+TEST_F(BeatRunTest, ResultCanBeLeftWithoutAnswer) {
   ignoresRequests = true;
   core::Open<GameOverDialog>(GameOverDialogCtx{});
   const engine::SceneObject& button =
@@ -230,7 +230,7 @@ TEST_F(BeatRunTest, AResultWithoutAnswerLetsThePlayerGo) {
 }
 
 // Harder songs are unlocked by the total score of the easier ones. Closed songs never count.
-TEST_F(BeatRunTest, SongsOpenByTheScoresOfEasierOnes) {
+TEST_F(BeatRunTest, ScoresOfEasierSongsUnlockHarderOnes) {
   BeatRunManager& activity = Context::Services<BeatRunManager>();
   activity.LoadLevelConfigData();
   Push(R"({"levelScore": {"1": 40000, "2": 30000}, "levelClose": {"5": 1}})");

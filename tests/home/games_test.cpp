@@ -78,7 +78,7 @@ class GamesTest : public test::ServedPlayerTest {
   engine::Ref<HubGameBasePanel> panel;
 };
 
-TEST_F(GamesTest, TapsOnTheTreadmillCountInTheZones) {
+TEST_F(GamesTest, TreadmillCountsTapsInItsZones) {
   const std::int64_t milk = economy::ResHandler::GetResCnt(core::ResType::Milk);
   Begin<GameTreadmillDialog>();
   const auto find = [&](const char* name) { return dialog->GetObject().Find(name)->GetRect(); };
@@ -102,7 +102,7 @@ TEST_F(GamesTest, TapsOnTheTreadmillCountInTheZones) {
   Finish(GameModel::GameTreadmill, 1);
 }
 
-TEST_F(GamesTest, TheBarbellIsLiftedAsLongAsTheButtonIsHeld) {
+TEST_F(GamesTest, BarbellIsLiftedWhileButtonIsHeld) {
   Begin<GameWeightLiftDialog>();
   const auto* const arrow = dialog->GetObject().Find("arrow")->GetRect();
   const engine::Vector2 button = GetCenter(*dialog->GetObject().Find("longClickButton"));
@@ -133,7 +133,7 @@ TEST_F(GamesTest, TheBarbellIsLiftedAsLongAsTheButtonIsHeld) {
   Finish(GameModel::GameWeightLift, 0);
 }
 
-TEST_F(GamesTest, BallsThroughTheHoopMakeItFaster) {
+TEST_F(GamesTest, EachHitMakesBasketballFaster) {
   Begin<GameBasketballDialog>();
   constexpr float FlightTime = 0.81f, Edge = 1.2f;
   float speed = 0;
@@ -165,7 +165,7 @@ TEST_F(GamesTest, BallsThroughTheHoopMakeItFaster) {
   Finish(GameModel::GameBasketball, 1);
 }
 
-TEST_F(GamesTest, ThePunchedBagComesBackAndHitsWhoDoesNotMeetIt) {
+TEST_F(GamesTest, SandbagSwingsBackAndHitsIdleAthlete) {
   Begin<GameBoxingDialog>();
   const auto getX = [] { return GetPlace("sandBag").x; };
   const auto punch = [&] {
@@ -198,7 +198,7 @@ TEST_F(GamesTest, ThePunchedBagComesBackAndHitsWhoDoesNotMeetIt) {
   Finish(GameModel::GameBoxing, panel->GetScore() >= 100);
 }
 
-TEST_F(GamesTest, JumpsLeadUpAnEndlessTower) {
+TEST_F(GamesTest, JumpsClimbAnEndlessTower) {
   Begin<GamePickBoardDialog>();
   constexpr float FlightTime = 0.65f, Storey = 2.3f;
   const engine::SceneObject& tower = *engine::Scene::Instance().Find("PickBoardScene(Clone)");

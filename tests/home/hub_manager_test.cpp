@@ -28,7 +28,7 @@ class HubManagerTest : public test::PlayerTest {
   int reloads = 0;
 };
 
-TEST_F(HubManagerTest, TheServersHomeIsTakenOverWhenItDiffers) {
+TEST_F(HubManagerTest, AppliesHomeOfServerIfItDiffers) {
   Push(Layout, R"({"athleteLayout": {"3": 1, "5": 1},
                    "athletePlayMap": {"5": {"interactId": 334, "playIndex": 1}},
                    "InteractUnitMap": {"434": {"id": 434, "pos": {"x": 123, "z": -150}}},
@@ -61,7 +61,7 @@ TEST_F(HubManagerTest, TheServersHomeIsTakenOverWhenItDiffers) {
   EXPECT_FALSE(CPlayerPrefs::HasKey(PlayerKey{"hub_ath_layout"}));
 }
 
-TEST_F(HubManagerTest, AnOlderDevicesHomeReachesTheServerOnce) {
+TEST_F(HubManagerTest, HomeOfOlderVersionIsUploadedOnce) {
   CPlayerPrefs::SetString(PlayerKey{"hub_playing_athlete_dic"},
                           R"({"7": {"AthleteId": 7, "PlayIndex": 0, "ElementType": 16}})");
   CPlayerPrefs::SetString(PlayerKey{"hub_element_pos_dic"},
@@ -84,7 +84,7 @@ constexpr const char* Furnished = R"({"athleteLayout": {"3": 1, "5": 1},
                                       "athletePlayMap": {"5": {"interactId": 334}},
                                       "InteractUnitStateMap": {"734": {"id": 734, "state": 1}}})";
 
-TEST_F(HubManagerTest, WhatTheServerRefusesIsTakenBack) {
+TEST_F(HubManagerTest, RefusedChangesAreRolledBack) {
   Push(Layout, Furnished);
   const HubData& home = *Get().HubData;
   const auto isFurnished = [&] {
@@ -105,7 +105,7 @@ TEST_F(HubManagerTest, WhatTheServerRefusesIsTakenBack) {
 }
 
 // The server may have missed the last change, so the game repeats it twice before it gives in.
-TEST_F(HubManagerTest, TheServerHasTheLastWord) {
+TEST_F(HubManagerTest, HomeOfServerWinsAfterTwoRetries) {
   Push(Layout, Furnished);
   Get().SaveAthlete({3});
   for (int i = 0; i < 2; ++i) {
@@ -121,7 +121,7 @@ TEST_F(HubManagerTest, TheServerHasTheLastWord) {
 }
 
 // Tasks count every result, even if it is not a record.
-TEST_F(HubManagerTest, AResultOutlivesTheGameUntilTheServerHasIt) {
+TEST_F(HubManagerTest, ResultPersistsUntilServerHasIt) {
   const auto pushRecord = [](int score) {
     Push("game.home.game.sync", fmt::format(R"({{"gameRecord": {{"1": {}}}}})", score));
   };
@@ -139,7 +139,7 @@ TEST_F(HubManagerTest, AResultOutlivesTheGameUntilTheServerHasIt) {
   EXPECT_NE(later[1], reports[1]);
 }
 
-TEST_F(HubManagerTest, ADamagedRecordDoesNotStopTheGame) {
+TEST_F(HubManagerTest, DamagedPreferencesAreIgnored) {
   CPlayerPrefs::SetString(PlayerKey{"hub_ath_layout"}, "[3]");
   CPlayerPrefs::SetString(PlayerKey{"hub_ath_play_dict"}, "{\"3\": ");
   Get().Dispose();
@@ -148,7 +148,7 @@ TEST_F(HubManagerTest, ADamagedRecordDoesNotStopTheGame) {
   EXPECT_TRUE(Get().HubData->AthletePlayDict.empty());
 }
 
-TEST_F(HubManagerTest, OnlyTheOwnHomeIsTold) {
+TEST_F(HubManagerTest, VisitedHomeIsNotSentToServer) {
   auto guest = std::make_shared<HubDataGuest>();
   guest->ModeType = HubModeType::GuestMode;
   guest->UnlockedInteract = {334, 934};
@@ -165,7 +165,7 @@ TEST_F(HubManagerTest, OnlyTheOwnHomeIsTold) {
   EXPECT_EQ(TakeRequests(1), Requests{R"(home.update.athlete.state {"stateMap":{"4":{}}})"});
 }
 
-TEST_F(HubManagerTest, OfTwoQuickRefreshesTheLaterOneIsShown) {
+TEST_F(HubManagerTest, LastOfTwoQuickRefreshesIsShown) {
   core::Open<VisitHomeListDialog>();
   auto& dialog = *core::FindOpen<VisitHomeListDialog>();
   dialog.ShowTab(1);

@@ -83,7 +83,7 @@ class LivingRoomTest : public test::GameTest {
 
 constexpr Vector3 Middle{0, 0.8f, 0};  // of an athlete, relative to its feet
 
-TEST_F(LivingRoomTest, AnAthletePlaysWhereItIsDroppedAlsoAfterARestart) {
+TEST_F(LivingRoomTest, AthletePlaysWhereDroppedEvenAfterRestart) {
   FindFox()->GetTransform().SetPosition({0, 0, 0});
   Drag(Middle, FindThing("Bench").GetPosition());
   EXPECT_EQ(GetHome().AthletePlayDict.at(Fox).InteractId, Bench);
@@ -100,7 +100,7 @@ TEST_F(LivingRoomTest, AnAthletePlaysWhereItIsDroppedAlsoAfterARestart) {
   EXPECT_TRUE(GetHome().AthletePlayDict.empty());
 }
 
-TEST_F(LivingRoomTest, TheBarbellGoesFromTheMatIntoTheAthletesHandsAndBack) {
+TEST_F(LivingRoomTest, BarbellMovesBetweenMatAndHands) {
   auto& mat = *FindThing("Barbell").GetObject().GetComponent<HubElementPlayable>();
   mat.GetObject().SetActive(true);
   const engine::SceneObject& onTheMat = mat.GetRestingToy().GetObject();
@@ -130,7 +130,7 @@ TEST_F(LivingRoomTest, TheBarbellGoesFromTheMatIntoTheAthletesHandsAndBack) {
   }
 }
 
-TEST_F(LivingRoomTest, FurnitureIsChosenByATapAndThenCarried) {
+TEST_F(LivingRoomTest, FurnitureIsSelectedByTapThenDragged) {
   FindFox()->GetTransform().SetPosition({3, 0, 4});
   engine::Transform& fridge = FindThing("Fridge");
   const Vector3 start = fridge.GetPosition(), door = start + Vector3(0, 1, 0.4f);
@@ -149,7 +149,7 @@ TEST_F(LivingRoomTest, FurnitureIsChosenByATapAndThenCarried) {
 
 // The drag can be interrupted by a call, by another screen that hides the room, by new furniture,
 // or by the server, which corrects the home.
-TEST_F(LivingRoomTest, WhoeverIsCarriedIsPutDownHoweverTheFingerGoes) {
+TEST_F(LivingRoomTest, InterruptedDragDropsObject) {
   const Vector3 fridgeDoor(0, 1, 0.4f);
   engine::Transform& fridge = FindThing("Fridge");
   const auto hide = [] { SubSceneHomeHub::Instance()->DeactivateScene(); };
@@ -203,7 +203,7 @@ TEST_F(LivingRoomTest, WhoeverIsCarriedIsPutDownHoweverTheFingerGoes) {
   Touch(TouchPhase::Moved, {1, 0, -1});
 }
 
-TEST_F(LivingRoomTest, AthletesWinceAndFallOverAtTheFifthTap) {
+TEST_F(LivingRoomTest, AthletesFallOverAtTheFifthTap) {
   const auto tap = [&] {
     const Vector3 place = FindFox()->GetTransform().GetPosition() + Middle;
     Tap(place);
@@ -241,7 +241,7 @@ TEST_F(LivingRoomTest, NewFurnitureAppearsPieceByPiece) {
   const auto getEye = [] {
     return SubSceneHomeHub::Instance()->GetSceneCamera()->GetTransform().GetPosition().x;
   };
-  EXPECT_GT(getEye() * lamp, 1) << "it stays where the last piece has come";
+  EXPECT_GT(getEye() * lamp, 1) << "the camera must stay at the newest piece";
   HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Shop);
   Run(1);
   HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Pvp);
@@ -268,7 +268,7 @@ TEST_F(LivingRoomTest, NewFurnitureAppearsPieceByPiece) {
   const float chosen = getEye();
   EXPECT_GT(std::abs(chosen), 0.3f);
   showTasks();
-  EXPECT_NEAR(getEye(), chosen, 0.05f) << "he has moved the room himself";
+  EXPECT_NEAR(getEye(), chosen, 0.05f) << "must keep the position that the player has chosen";
 
   unlock(HubElementType::ParlourLamp);
   core::Bus().Publish(ui::EventHubNewElement{});
@@ -280,7 +280,7 @@ TEST_F(LivingRoomTest, NewFurnitureAppearsPieceByPiece) {
   EXPECT_EQ(FindThing("ParlourLamp").GetLocalScale(), Vector3(1));
 }
 
-TEST_F(LivingRoomTest, NewFurnitureTakesTheNearestFreePlace) {
+TEST_F(LivingRoomTest, NewFurnitureMovesToNearestFreePlace) {
   constexpr int Plant = 1134, Table = 2134;
   const Vector3 place = FindThing("ParlourTable").GetPosition();
   FindThing("ParlourPlant").SetPosition(place);
@@ -295,7 +295,7 @@ TEST_F(LivingRoomTest, NewFurnitureTakesTheNearestFreePlace) {
   EXPECT_EQ(FindThing("ParlourPlant").GetPosition(), place);
 }
 
-TEST_F(LivingRoomTest, EachPieceHasRoomUntilThePlayerMovesSome) {
+TEST_F(LivingRoomTest, FurnitureDoesNotOverlapAtFirst) {
   const auto all = ui::SceneMag::Instance().GetCurrent()->Find("interactRoot")->GetChildren();
   for (engine::SceneObject* piece : all) piece->SetActive(true);
   for (const engine::SceneObject* piece : all) {
@@ -304,7 +304,7 @@ TEST_F(LivingRoomTest, EachPieceHasRoomUntilThePlayerMovesSome) {
   }
 }
 
-TEST_F(LivingRoomTest, ItsSignsHaveRoomForTheirWordsInEachLanguage) {
+TEST_F(LivingRoomTest, SignsFitTheirTextInEachLanguage) {
   const engine::SceneObject& room = *ui::SceneMag::Instance().GetCurrent()->Find("interactRoot");
   for (engine::SceneObject* piece : room.GetChildren()) {
     piece->SetActive(true);
@@ -322,7 +322,7 @@ TEST_F(LivingRoomTest, ItsSignsHaveRoomForTheirWordsInEachLanguage) {
   engine::Localisation::Instance().SetLanguage("en");
 }
 
-TEST_F(LivingRoomTest, TheLampIsSwitchedByItsSecondTap) {
+TEST_F(LivingRoomTest, SecondTapSwitchesLamp) {
   engine::Transform& lamp = FindThing("ParlourLamp");
   lamp.GetObject().SetActive(true);
   const Vector3 foot = lamp.GetPosition() + Vector3(0, 1, 0.4f);
@@ -344,7 +344,7 @@ TEST_F(LivingRoomTest, TheLampIsSwitchedByItsSecondTap) {
   EXPECT_TRUE(isDark());
 }
 
-TEST_F(LivingRoomTest, OneToSixAthletesLiveThere) {
+TEST_F(LivingRoomTest, HoldsOneToSixAthletes) {
   roster::FillSampleRoster();
   core::Open<LayoutAthListDialog>();
   Run(1);
@@ -358,7 +358,7 @@ TEST_F(LivingRoomTest, OneToSixAthletesLiveThere) {
   EXPECT_EQ(SubSceneHomeHub::Instance()->GetComponentsInChildren<HubInteractAthlete>().size(), 6);
 }
 
-TEST_F(LivingRoomTest, AVisitShowsTheOtherHomeAndLeadsBack) {
+TEST_F(LivingRoomTest, VisitShowsOtherHomeAndReturns) {
   const auto isHost = [](HubModeType mode) {
     return SubSceneHomeHub::Instance()->GetDataFetcher().HubData->ModeType == mode;
   };

@@ -42,7 +42,7 @@ class LobbyTest : public test::GameTest {
   }
 };
 
-TEST_F(LobbyTest, TabsSlideInFromTheirSideAndOnlyTheOpenOneTakesTouches) {
+TEST_F(LobbyTest, TabsSlideInAndIgnoreTouchesWhileClosed) {
   EXPECT_TRUE(GetTabs().IsShow(ModuleType::Pvp));
   GetTabs().ShowPanel(ModuleType::AthleteList, true, nullptr);
   Run(0.1);
@@ -59,7 +59,7 @@ TEST_F(LobbyTest, TabsSlideInFromTheirSideAndOnlyTheOpenOneTakesTouches) {
   EXPECT_FALSE(IsTouchable(ModuleType::AthleteList));
 }
 
-TEST_F(LobbyTest, WhatIsNotOpenYetSaysSoAndLeavesTheTab) {
+TEST_F(LobbyTest, LockedTabShowsMessageAndStaysClosed) {
   auto* const shop = Find<NavBar>("navBar").GetItemByType(ModuleType::Shop);
   shop->Onclick();
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
@@ -76,7 +76,7 @@ TEST_F(LobbyTest, WhatIsNotOpenYetSaysSoAndLeavesTheTab) {
   EXPECT_EQ(dots.GetDotNum(ui::RedDotConst::HomeSettingAccount), 0);
 }
 
-TEST_F(LobbyTest, WhatANewLevelOpensStandsThereWhenItIsCelebrated) {
+TEST_F(LobbyTest, UnlockedFeaturesShowBehindLevelUp) {
   const auto isShown = [](std::string_view part, std::string_view name) {
     return ui::SceneMag::Instance().GetCurrent()->Find(part)->Find(name)->IsActiveInHierarchy();
   };
@@ -85,13 +85,13 @@ TEST_F(LobbyTest, WhatANewLevelOpensStandsThereWhenItIsCelebrated) {
   net::ReceivePush("game.item.sync", R"({"currencyBalance": {"501": 3000, "1301": 20}})");
   ASSERT_TRUE(WaitFor([] { return core::FindOpenNamed("PlayerLevelUpgradeDialog"); }))
       << (core::Dialog<>::GetTop() ? core::Dialog<>::GetTop()->GetName() : "nothing")
-      << " stands there, with experience of "
+      << " is open instead, with experience "
       << economy::ResHandler::GetResCnt(core::ResType::PlayerExp);
   EXPECT_FALSE(isShown("shop", "lockIcon"));
   EXPECT_TRUE(isShown("claw", "redDot"));
 }
 
-TEST_F(LobbyTest, ScreensHideItAndItComesBackWhole) {
+TEST_F(LobbyTest, ReappearsOnceAllScreensAreClosed) {
   core::Open<modes::PvpRankTabsDialog>();
   core::Open<progression::TaskTabListDialog>();
   Run(1);

@@ -18,7 +18,7 @@ using ui::RedirectType;
 
 struct RedirectTest : test::ServedPlayerTest {};
 
-TEST_F(RedirectTest, EachLeadsToItsScreenUnlessThatIsLocked) {
+TEST_F(RedirectTest, EachOpensItsScreenUnlessLocked) {
   core::ServiceContainer& services = core::Context::GetPlayerCtx()->GetContainer();
   RedirectIntegrated::OnInit(services);
   const auto go = [&](RedirectType type) {
@@ -56,7 +56,7 @@ TEST_F(RedirectTest, EachLeadsToItsScreenUnlessThatIsLocked) {
 }
 
 // Promotions that open by themselves wait until their target is available.
-TEST_F(RedirectTest, WhatIsLockedOrOverInvitesNobody) {
+TEST_F(RedirectTest, LockedOrEndedTargetsAreNotPromoted) {
   core::ServiceContainer& services = core::Context::GetPlayerCtx()->GetContainer();
   RedirectIntegrated::OnInit(services);
   const auto& links = *services.Resolve<ui::RedirectManager>();
@@ -69,7 +69,7 @@ TEST_F(RedirectTest, WhatIsLockedOrOverInvitesNobody) {
     for (const auto& [type, data] : places) invitations += links.HasContent(type, data) ? '+' : '-';
     return invitations;
   };
-  EXPECT_EQ(list(), "--+") << "of a beginner";
+  EXPECT_EQ(list(), "--+") << "for a beginner";
   server::Rewards experience;
   server::AddReward(experience, 501, 100'000);
   server::ChangeBalances(GetServerPlayer(), experience);

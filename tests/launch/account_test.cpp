@@ -87,7 +87,7 @@ class AccountTest : public test::EngineTest {
   std::shared_ptr<Player> player = std::make_shared<Player>();
 };
 
-TEST_F(AccountTest, StoredUserOutlivesTheProgramWithoutAReadableToken) {
+TEST_F(AccountTest, StoredUserPersistsWithEncryptedToken) {
   net::LoginUserInfo user;
   user.userId = 42;
   user.token = "open sesame";
@@ -164,7 +164,7 @@ class Answers {
   std::thread thread;
 };
 
-TEST_F(AccountTest, AnswersWithoutAUserAreNoLogin) {
+TEST_F(AccountTest, AnswersWithoutUserDoNotSignIn) {
   const std::vector<std::string> texts{R"({"code":200})",
                                        R"({"code":200,"data":{"userId":0,"token":"t"}})",
                                        R"({"code":200,"data":{"userId":5,"token":""}})",
@@ -282,7 +282,7 @@ class AccountFlowTest : public AccountTest {
   Listener listener;
 };
 
-TEST_F(AccountFlowTest, SwitchingToAnotherAccountStartsTheGameAnew) {
+TEST_F(AccountFlowTest, SwitchingAccountsRelaunchesGame) {
   const std::map<int, net::ThirdBindInfo> identities{
       {net::AuthType::Google, MakeIdentity(2, "robin")}};
   const auto start = [&](const char* device) {
@@ -312,14 +312,15 @@ TEST_F(AccountFlowTest, SwitchingToAnotherAccountStartsTheGameAnew) {
     EXPECT_EQ(listener.received, isWanted ? "out in " : "");
   }
   EXPECT_FALSE(Await(AccountFlow::BindPlatform(net::AuthType::Facebook)).isBind);
-  EXPECT_FALSE(core::Dialog<>::CheckDialogShowing("TipsDialog")) << "a platform tells by itself";
+  EXPECT_FALSE(core::Dialog<>::CheckDialogShowing("TipsDialog"))
+      << "the platform reports this itself";
   const net::HttpSettings nobody = NetworkSettings::NewNetworkSetting("http://127.0.0.1:1");
   AccountSDK::Startup(nobody, nobody, {"second", identities, nullptr});
   EXPECT_FALSE(Await(AccountFlow::BindPlatform(net::AuthType::Google)).isBind);
   EXPECT_TRUE(core::Dialog<>::CheckDialogShowing("TipsDialog"));
 }
 
-TEST_F(AccountFlowTest, FailedLaunchLoginEndsAtTheReconnectBox) {
+TEST_F(AccountFlowTest, FailedLaunchLoginShowsReconnectDialog) {
   const auto findBox = [] {
     return dynamic_cast<core::ReconnectDialog*>(
         core::Dialog<>::GetShowingDialog("ReconnectDialog"));

@@ -72,7 +72,7 @@ int CountEntries(const char* folder) {
   return static_cast<int>(std::distance(std::filesystem::directory_iterator(folder), {}));
 }
 
-TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
+TEST_F(LaunchTest, ReachesHomeAndRecoversFromFailures) {
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));
   EXPECT_EQ(Count("/passport/guest/register"), 1);
@@ -129,7 +129,7 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
 
 // The table on the device has only the previous season. The new one is still being downloaded when
 // the server's first pushes need it.
-TEST_F(LaunchTest, ANewSeasonsPassIsThereAtItsFirstLogin) {
+TEST_F(LaunchTest, NewSeasonPassIsAvailableAtFirstLogin) {
   const std::string name(net::ConfigType::BattlePassCfg);
   boost::json::value table = boost::json::parse(*engine::ReadAssetFile("tables/" + name + ".json"));
   boost::json::array& seasons = table.at("BattlePassCfg").as_array();
@@ -144,7 +144,7 @@ TEST_F(LaunchTest, ANewSeasonsPassIsThereAtItsFirstLogin) {
   EXPECT_TRUE(core::Context::Services<progression::BattlePassManager>().GetConfig());
 }
 
-TEST_F(LaunchTest, BringsAssetsUpToDateBeforeThePlayerEnters) {
+TEST_F(LaunchTest, UpdatesRequiredAssetsBeforePlayerEnters) {
   server->AnnounceAsset("test/notes.txt", "new notes");
   server->FailDownloads();
   engine::Scene::Instance().Load("First");
@@ -160,7 +160,7 @@ TEST_F(LaunchTest, BringsAssetsUpToDateBeforeThePlayerEnters) {
   engine::SetAssetFile("test/notes.txt", {});
 }
 
-TEST_F(LaunchTest, OptionalAssetsComeInTheBackgroundSoonerOrLater) {
+TEST_F(LaunchTest, DownloadsOptionalAssetsInBackground) {
   const auto isThere = [this](const std::string& notes) {
     return WaitFor([&] { return engine::ReadAssetFile("test/notes.txt") == notes; });
   };
@@ -174,7 +174,7 @@ TEST_F(LaunchTest, OptionalAssetsComeInTheBackgroundSoonerOrLater) {
   running.reset();
   running = std::make_unique<engine::Engine>(engine::MakeNullHost());
   engine::Scene::Instance().Load("First");
-  EXPECT_TRUE(isThere("first")) << "the next start tries again";
+  EXPECT_TRUE(isThere("first")) << "must be downloaded after the next start";
   for (const char* notes : {"second", "first"}) {
     server->AnnounceAsset("test/notes.txt", notes, false);
     EXPECT_TRUE(isThere(notes));
@@ -183,7 +183,7 @@ TEST_F(LaunchTest, OptionalAssetsComeInTheBackgroundSoonerOrLater) {
 }
 
 // The server announces all its assets on each new connection.
-TEST_F(LaunchTest, AnOptionalAssetThatIsNotWhatWasAnnouncedIsFetchedOnce) {
+TEST_F(LaunchTest, MismatchedOptionalAssetIsDownloadedOnce) {
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));
   const std::string file = "asset." + engine::GetMd5("notes");
@@ -207,7 +207,7 @@ TEST_F(LaunchTest, AnOptionalAssetThatIsNotWhatWasAnnouncedIsFetchedOnce) {
 }
 
 // Whatever the player does after an update has failed, the game starts with it in the end.
-TEST_F(LaunchTest, AFailedUpdateAlwaysLeavesAWayOn) {
+TEST_F(LaunchTest, FailedUpdateNeverBlocksGame) {
   const auto lookAway = [&](double seconds) {
     running->Pause();
     engine::Time::AdvanceManualClock(seconds);
@@ -221,18 +221,18 @@ TEST_F(LaunchTest, AFailedUpdateAlwaysLeavesAWayOn) {
     const char* what;
     std::function<void()> act;
   } cases[] = {
-      {"tries again", [&] { PressButton(); }},
-      {"looks away", [&] { lookAway(5); }},
-      {"looks away for long", [&] { lookAway(300); }},
-      {"loses the line", [&] { loseLine(), PressButton(); }},
-      {"loses the line and looks away", [&] { loseLine(), lookAway(5); }},
-      {"ends the game and starts it again", [&] { Restart(5); }},
+      {"retries", [&] { PressButton(); }},
+      {"pauses", [&] { lookAway(5); }},
+      {"pauses for long", [&] { lookAway(300); }},
+      {"loses the connection", [&] { loseLine(), PressButton(); }},
+      {"loses the connection and pauses", [&] { loseLine(), lookAway(5); }},
+      {"restarts the game", [&] { Restart(5); }},
   };
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));
   for (const bool isLaunching : {true, false}) {
     for (const auto& [what, act] : cases) {
-      SCOPED_TRACE(fmt::format("{} {}", what, isLaunching ? "at the launch" : "at home"));
+      SCOPED_TRACE(fmt::format("{} {}", what, isLaunching ? "during the launch" : "at home"));
       const std::string notes = fmt::format("test/{}{}.txt", what, isLaunching);
       server->FailDownloads();
       server->AnnounceAsset(notes, "new notes");
@@ -254,7 +254,7 @@ TEST_F(LaunchTest, AFailedUpdateAlwaysLeavesAWayOn) {
 }
 
 // The server restarts, and no longer announces the update that has failed.
-TEST_F(LaunchTest, AnUpdateThatIsWithdrawnHoldsNobodyUp) {
+TEST_F(LaunchTest, WithdrawnUpdateDoesNotBlockGame) {
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));
   for (const bool isLaunching : {true, false}) {
@@ -276,7 +276,7 @@ TEST_F(LaunchTest, AnUpdateThatIsWithdrawnHoldsNobodyUp) {
   }
 }
 
-TEST_F(LaunchTest, NewTextsAndLooksCountAtOnceAndFromTheFirstSceneOn) {
+TEST_F(LaunchTest, NewTextsAndSkinsApplyImmediately) {
   std::string skins = engine::ReadAssetFile("skins.json").value();
   skins.insert(skins.find('{') + 1, R"("Test": {"Class": "Lando", "palette": {}},)");
   const std::string texts =
@@ -287,7 +287,7 @@ TEST_F(LaunchTest, NewTextsAndLooksCountAtOnceAndFromTheFirstSceneOn) {
   for (const auto& [name, content] : {std::pair("skins.json", skins), {"lang/en.csv", texts}}) {
     server->AnnounceAsset(name, content);
     EXPECT_TRUE(WaitFor([&] { return engine::ReadAssetFile(name) == content; }));
-    EXPECT_TRUE(WaitFor([] { return !IsHome(); })) << "an update ends in a new launch";
+    EXPECT_TRUE(WaitFor([] { return !IsHome(); })) << "the update must relaunch the game";
     EXPECT_TRUE(WaitFor(IsHome));
   }
   const auto expectNews = [] {
@@ -304,7 +304,7 @@ TEST_F(LaunchTest, NewTextsAndLooksCountAtOnceAndFromTheFirstSceneOn) {
   EXPECT_TRUE(WaitFor(IsHome));
 }
 
-TEST_F(LaunchTest, NoUpdateBreaksWhatBringsTheNextOne) {
+TEST_F(LaunchTest, BrokenUpdateDoesNotBlockNextOne) {
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));
   for (const char* broken :
@@ -321,7 +321,7 @@ TEST_F(LaunchTest, NoUpdateBreaksWhatBringsTheNextOne) {
 }
 
 // The files match the server's announcement, but their content is unusable.
-TEST_F(LaunchTest, TheGameGoesOnWithoutUpdatesThatAreOfNoUse) {
+TEST_F(LaunchTest, UnusableUpdatesAreIgnored) {
   const std::string tokens = engine::ReadAssetFile("look/tokens.json").value();
   const std::pair<const char*, std::string> cases[] = {
       {"look/tokens.json", "{}"},
@@ -362,7 +362,7 @@ TEST_F(LaunchTest, TheGameGoesOnWithoutUpdatesThatAreOfNoUse) {
   engine::SetLogListener(earlier);
 }
 
-TEST_F(LaunchTest, AListFromTheFutureIsNotTheLast) {
+TEST_F(LaunchTest, AcceptsUpdateAfterFutureTimestamp) {
   server->AnnounceAsset("test/notes.txt", "notes");
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));
@@ -378,7 +378,7 @@ TEST_F(LaunchTest, AListFromTheFutureIsNotTheLast) {
 }
 
 // Neither the game's connection nor its login is valid any longer.
-TEST_F(LaunchTest, AServerThatHasForgottenThePlayerLetsHimInAnew) {
+TEST_F(LaunchTest, RegistersAgainIfServerLostThePlayer) {
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));
   const std::string user = net::LoginHelper::GetUserId();
@@ -396,7 +396,7 @@ TEST_F(LaunchTest, AServerThatHasForgottenThePlayerLetsHimInAnew) {
   EXPECT_EQ(net::LoginHelper::GetUserId(), user);
 }
 
-TEST_F(LaunchTest, AServerThatIsDownEndsAtABoxWithAButton) {
+TEST_F(LaunchTest, UnreachableServerShowsRetryButton) {
   server.reset();
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsBoxShown));
@@ -405,7 +405,7 @@ TEST_F(LaunchTest, AServerThatIsDownEndsAtABoxWithAButton) {
   EXPECT_TRUE(WaitFor(IsHome));
 }
 
-TEST_F(LaunchTest, AServerThatFallsSilentEndsAtABoxWithAButton) {
+TEST_F(LaunchTest, SilentServerShowsRetryButton) {
   test::ScriptedServer silent({[](test::ServerSession& session) {
     EXPECT_THROW(session.Read(), test::ClientDisconnected);
   }});
@@ -423,7 +423,7 @@ TEST_F(LaunchTest, AServerThatFallsSilentEndsAtABoxWithAButton) {
 }
 
 // The server is still preparing its answer, so launching again would not help.
-TEST_F(LaunchTest, WhoHasWaitedForLongComesInWithoutAnotherTry) {
+TEST_F(LaunchTest, SlowServerNeedsNoRetry) {
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));
   greet = +[](server::GameSession& session) { session.Hold(true); };
@@ -437,7 +437,7 @@ TEST_F(LaunchTest, WhoHasWaitedForLongComesInWithoutAnotherTry) {
 }
 
 // Messages from other players keep arriving. They must not extend the wait.
-TEST_F(LaunchTest, NobodyWaitsMuchLongerThanAMinuteForAButton) {
+TEST_F(LaunchTest, RetryButtonAppearsWithinAboutAMinute) {
   greet = +[](server::GameSession& session) { session.Hold(true); };
   engine::Scene::Instance().Load("First");
   pb::GeneralMsgData chat;
@@ -456,7 +456,7 @@ TEST_F(LaunchTest, NobodyWaitsMuchLongerThanAMinuteForAButton) {
   }
 }
 
-TEST_F(LaunchTest, LaunchesLeaveNothingBehind) {
+TEST_F(LaunchTest, RelaunchesLeakNothing) {
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));
   const auto launch = [&](int frames) {
@@ -472,7 +472,7 @@ TEST_F(LaunchTest, LaunchesLeaveNothingBehind) {
   for (int i = 0; i < 30; ++i) launch(i % 10);
   ASSERT_TRUE(WaitFor(IsHome));
   EXPECT_TRUE(WaitFor([&] { return CountEntries("/proc/self/fd") <= files; }))
-      << CountEntries("/proc/self/fd") - files << " files too many";
+      << CountEntries("/proc/self/fd") - files << " files are still open";
   EXPECT_LE(CountEntries("/proc/self/task"), threads);
 }
 

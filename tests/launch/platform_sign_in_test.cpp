@@ -59,7 +59,7 @@ class PlatformSignInTest : public test::EngineTest {
   }
 };
 
-TEST_F(PlatformSignInTest, FacebookIdentities) {
+TEST_F(PlatformSignInTest, FacebookReturnsIdentityOrError) {
   const auto choices = std::make_shared<Choices>();
   const AccountSettings settings{"", {}, choices};
   const auto login = [&](bool isClassic, std::function<void(FakeFacebook&)> change) {
@@ -105,7 +105,7 @@ struct FakePlayGames : PlayGamesSdk {
   void GetAnotherServerAuthCode(std::function<void(std::string)> done) override { done("next"); }
 };
 
-TEST_F(PlatformSignInTest, GoogleKeepsASignInAndTakesAFreshCode) {
+TEST_F(PlatformSignInTest, GoogleKeepsSignInAndRequestsFreshCode) {
   EXPECT_FALSE(AccountExtension::IsPlatformSupported(net::AuthType::Google));
   EXPECT_FALSE(AccountPanel::HasPlatforms());
   std::string outcome;
@@ -124,7 +124,7 @@ TEST_F(PlatformSignInTest, GoogleKeepsASignInAndTakesAFreshCode) {
   EXPECT_EQ(outcome, "first next Canceled");
 }
 
-TEST_F(PlatformSignInTest, AppleAnswersOneRequestAtATime) {
+TEST_F(PlatformSignInTest, AppleHandlesOneRequestAtATime) {
   struct Silent : AppleSdk {
     void Login() override {}
   };

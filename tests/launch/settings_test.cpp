@@ -104,7 +104,7 @@ TEST_F(SettingDialogsTest, NamesAreCheckedBeforeTheyAreSent) {
   }
 }
 
-TEST_F(SettingDialogsTest, RenamingBeginsWithTheNameOnTheScreen) {
+TEST_F(SettingDialogsTest, RenamingStartsWithTheShownName) {
   for (const auto& [nickname, shown] : {std::pair{"Clover", "Clover"}, std::pair{"", "Player_7"}}) {
     net::LocalUser self;
     self.UserID = "7";
@@ -118,7 +118,7 @@ TEST_F(SettingDialogsTest, RenamingBeginsWithTheNameOnTheScreen) {
   }
 }
 
-TEST_F(SettingDialogsTest, RenamingWaitsForTheServerButNotForEver) {
+TEST_F(SettingDialogsTest, RenamingWaitsForServerUntilTimeout) {
   PushState("Bramble");
   core::Open<SettingRenameDialog>();
   const engine::Ref<SettingRenameDialog> dialog =
@@ -153,7 +153,7 @@ TEST_F(SettingDialogsTest, RenamingWaitsForTheServerButNotForEver) {
   EXPECT_FALSE(LoadingPanel::IsShowLoading());
 }
 
-TEST_F(SettingDialogsTest, ARenamingWhoseAnswerWasLostIsSeenInTheNextState) {
+TEST_F(SettingDialogsTest, LostRenamingAnswerIsInferredFromState) {
   core::Open<SettingDialog>();
   core::Open<SettingRenameDialog>();
   auto* const dialog = FindDialog<SettingRenameDialog>("SettingRenameDialog");
@@ -168,7 +168,7 @@ TEST_F(SettingDialogsTest, ARenamingWhoseAnswerWasLostIsSeenInTheNextState) {
   EXPECT_EQ(Read(*FindDialog<SettingDialog>("SettingDialog"), "PName"), "Clover");
 }
 
-TEST_F(SettingDialogsTest, ServerTakesNameAndPicture) {
+TEST_F(SettingDialogsTest, ServerAcceptsNameAndAvatar) {
   server::LocalServer server({engine::Device::GetDataFolder()});
   const net::HttpSettings settings = NetworkSettings::NewNetworkSetting(server.GetHttpUrl());
   AccountSDK::Startup(settings, settings, {"device", {}, nullptr});
@@ -203,12 +203,12 @@ TEST_F(SettingDialogsTest, ServerTakesNameAndPicture) {
   socket.Close();
 }
 
-TEST_F(SettingDialogsTest, CardFollowsTheProfileAndSwitchesTheOptions) {
+TEST_F(SettingDialogsTest, CardShowsProfileAndTogglesOptions) {
   core::Open<SettingDialog>();
   const auto isVibrationOffered = [] {
     return FindDialog<SettingDialog>("SettingDialog")->GetObject().Find("vibration")->IsActive();
   };
-  EXPECT_FALSE(isVibrationOffered()) << "no desktop can";
+  EXPECT_FALSE(isVibrationOffered()) << "desktops cannot vibrate";
   Dialog<>::CloseAllDialogs();
   const core::FakePhone phone;
   core::Open<SettingDialog>();
@@ -231,7 +231,7 @@ TEST_F(SettingDialogsTest, CardFollowsTheProfileAndSwitchesTheOptions) {
   options.SetIsVibrateOn(wasOn);
 }
 
-TEST_F(SettingDialogsTest, NewPicturesAreMarkedUntilTheyAreTouched) {
+TEST_F(SettingDialogsTest, NewAvatarsAreMarkedUntilTapped) {
   const auto getDots = [] {
     auto* const dots = core::Context::FindService<ui::RedDotManager>();
     return dots->GetDotNum(ui::RedDotConst::HomeSettingAvatar);
@@ -255,7 +255,7 @@ TEST_F(SettingDialogsTest, NewPicturesAreMarkedUntilTheyAreTouched) {
   EXPECT_FALSE(isConfirmShown());
 }
 
-TEST_F(SettingDialogsTest, LanguageChangesAtOnce) {
+TEST_F(SettingDialogsTest, LanguageChangesImmediately) {
   core::Open<SettingDialog>();
   LanguageDialog::ShowSettingDialog();
   auto* dialog = FindDialog<LanguageDialog>("LanguageDialog");

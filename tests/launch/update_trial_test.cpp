@@ -57,7 +57,7 @@ class UpdateTrialTest : public test::GameTest {
   }
 };
 
-TEST_F(UpdateTrialTest, OneThatCrashesTheGameAtItsStartGivesWay) {
+TEST_F(UpdateTrialTest, RollsBackUpdateThatCrashesAtStart) {
   for (const double secondsAtHome : {0, 10}) {
     SCOPED_TRACE(secondsAtHome);
     Offer("fatal");
@@ -70,11 +70,11 @@ TEST_F(UpdateTrialTest, OneThatCrashesTheGameAtItsStartGivesWay) {
     EXPECT_EQ(Read(), "good");
     EXPECT_TRUE(WaitFor(&IsAtHome));
     Stay(1);
-    EXPECT_EQ(Read(), "good") << "the server still offers it";
+    EXPECT_EQ(Read(), "good") << "must not install the failed update again";
   }
 }
 
-TEST_F(UpdateTrialTest, OneWithWhichNoHomeComesGivesWayAfterSomeStarts) {
+TEST_F(UpdateTrialTest, RollsBackUpdateThatBlocksHome) {
   server->AnnounceAsset(Home, NoHome);
   EXPECT_TRUE(WaitFor([] { return !IsAtHome(); }));
   int starts = 0;
@@ -88,7 +88,7 @@ TEST_F(UpdateTrialTest, OneWithWhichNoHomeComesGivesWayAfterSomeStarts) {
   EXPECT_EQ(Read(), "good");
 }
 
-TEST_F(UpdateTrialTest, OneThatIsNotAtFaultStays) {
+TEST_F(UpdateTrialTest, KeepsUpdateAfterUnrelatedFailures) {
   // Once an update has proven itself, later crashes do not count against it.
   StartAgain(End::Crashed);
   EXPECT_TRUE(WaitFor(&IsAtHome));
@@ -110,7 +110,7 @@ TEST_F(UpdateTrialTest, OneThatIsNotAtFaultStays) {
 }
 
 // The player goes on playing with the update. That does not prove that the game can start with it.
-TEST_F(UpdateTrialTest, OneThatComesWhileHePlaysIsTriedByTheNextStart) {
+TEST_F(UpdateTrialTest, UpdateDuringPlayIsTestedAtNextStart) {
   const auto offer = [&](const std::string& notes) {
     server->AnnounceAsset(Notes, notes, false);
     EXPECT_TRUE(WaitFor([&] { return Read() == notes; }));
@@ -119,7 +119,7 @@ TEST_F(UpdateTrialTest, OneThatComesWhileHePlaysIsTriedByTheNextStart) {
   };
   offer("better");
   StartAgain(End::Crashed);
-  EXPECT_EQ(Read(), "better") << "the game has crashed for another reason";
+  EXPECT_EQ(Read(), "better") << "must keep an update that did not cause the crash";
   EXPECT_TRUE(WaitFor(&IsAtHome));
   Stay(engine::UpdateRollback::StableHomeSeconds);
 

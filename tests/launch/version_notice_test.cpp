@@ -22,7 +22,7 @@ class VersionNoticeTest : public test::GameTest {
   }
 };
 
-TEST_F(VersionNoticeTest, ItHasItsWordsAndStaysOnlyWhenTheUpdateIsRequired) {
+TEST_F(VersionNoticeTest, StaysOpenOnlyIfUpdateIsRequired) {
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));
   pb::LaunchCheckResp notice;

@@ -83,7 +83,7 @@ class ActivityRaceScreensTest : public test::ServedPlayerTest {
   }
 };
 
-TEST_F(ActivityRaceScreensTest, LinksLeadToTheTrialWithItsRanking) {
+TEST_F(ActivityRaceScreensTest, LinksOpenTimeTrialWithRanking) {
   core::ServiceContainer services;
   home::RedirectIntegrated::OnInit(services);
   const auto links = services.Resolve<ui::RedirectManager>();
@@ -91,7 +91,7 @@ TEST_F(ActivityRaceScreensTest, LinksLeadToTheTrialWithItsRanking) {
   unknown.ActivityId = 77;
   links->DoRedirect(ui::RedirectType::TimingRace, &unknown);
   EXPECT_FALSE(core::FindOpen<TimingRaceMainDialog>());
-  EXPECT_TRUE(core::IsOpen<core::TipsDialog>()) << "it opens at a later level";
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>()) << "must explain that the trial is locked";
   server::ChangePush(GetServerPlayer(), server::Events::TimingRaceSync, [](auto& trials) {
     for (auto& trial : *trials.mutable_timingracemap()) {
       trial.mutable_value()->mutable_basicinfo()->set_lockstate(1);
@@ -118,7 +118,7 @@ TEST_F(ActivityRaceScreensTest, LinksLeadToTheTrialWithItsRanking) {
   EXPECT_FALSE(own.GetObject().Find("usedAnimal")->IsActive());
 }
 
-TEST_F(ActivityRaceScreensTest, LinksLeadPastALockedTrialToTheOpenOne) {
+TEST_F(ActivityRaceScreensTest, LinksSkipLockedTimeTrials) {
   core::ServiceContainer services;
   home::RedirectIntegrated::OnInit(services);
   const auto links = services.Resolve<ui::RedirectManager>();
@@ -134,7 +134,7 @@ TEST_F(ActivityRaceScreensTest, LinksLeadPastALockedTrialToTheOpenOne) {
   }
 }
 
-TEST_F(ActivityRaceScreensTest, MedalsAreCelebratedOnceAndTheStartEndsWithTheTime) {
+TEST_F(ActivityRaceScreensTest, MedalsAreCelebratedOnceAndTrialsExpire) {
   auto& trials = Context::Services<TimingRaceManager>();
   const std::pair<int, int> seen[] = {{2, 2}, {3, 2}, {0, 0}};
   for (const auto& [medals, expected] : seen) {
@@ -143,9 +143,10 @@ TEST_F(ActivityRaceScreensTest, MedalsAreCelebratedOnceAndTheStartEndsWithTheTim
   }
   trials.LastClaimEd.clear();  // as after a restart
   SyncTrial(7, 2);
-  EXPECT_EQ(trials.LastClaimEd.at(7), 0) << "he has not looked at them yet";
-  EXPECT_FALSE(trials.IsActivityIdExist(5)) << "the event's own id counts";
-  EXPECT_TRUE(trials.IsActivityIdExist(901)) << "what a push does not name stays";
+  EXPECT_EQ(trials.LastClaimEd.at(7), 0)
+      << "medals must count as new until the player has seen them";
+  EXPECT_FALSE(trials.IsActivityIdExist(5)) << "must use the id of the event";
+  EXPECT_TRUE(trials.IsActivityIdExist(901)) << "must keep events that the push does not contain";
 
   const struct {
     int secondsLeft;
@@ -163,7 +164,7 @@ TEST_F(ActivityRaceScreensTest, MedalsAreCelebratedOnceAndTheStartEndsWithTheTim
   }
 }
 
-TEST_F(ActivityRaceScreensTest, ATrialLeadsFromTheChoiceToItsResultAndBack) {
+TEST_F(ActivityRaceScreensTest, TimeTrialRunsFromSelectionToResult) {
   SyncTrial(7, 1);
   core::Open<TimingRaceMainDialog>(TimingRaceMainCtx{{}, 7});
   core::FindOpen<TimingRaceMainDialog>()->OnConfirm();
@@ -173,7 +174,7 @@ TEST_F(ActivityRaceScreensTest, ATrialLeadsFromTheChoiceToItsResultAndBack) {
   auto& panel = *choice->GetObject().GetComponentInChildren<AthleteSelectPanel>();
   SyncTrial(7, 1, 0);
   panel.ContinueButtonClick();
-  EXPECT_FALSE(GetFlow().GetGameData()) << "it is over";
+  EXPECT_FALSE(GetFlow().GetGameData()) << "must not start an expired trial";
   SyncTrial(7, 1);
   panel.ContinueButtonClick();
   ASSERT_TRUE(GetFlow().GetGameData());
@@ -212,7 +213,7 @@ TEST_F(ActivityRaceScreensTest, ATrialLeadsFromTheChoiceToItsResultAndBack) {
   EXPECT_TRUE(core::IsOpen<TimingRaceMainDialog>());
 }
 
-TEST_F(ActivityRaceScreensTest, OnlyTheLastRoundOfARelayHasAResult) {
+TEST_F(ActivityRaceScreensTest, OnlyTheLastRelayRoundShowsResult) {
   for (const int round : {1, 2}) {
     SyncRelay(round);
     core::Open<RelayRaceMainDialog>(RelayRaceMainCtx{{}, 1001});
@@ -245,7 +246,7 @@ TEST_F(ActivityRaceScreensTest, OnlyTheLastRoundOfARelayHasAResult) {
 }
 
 // The server sends the next ticket before it counts the round.
-TEST_F(ActivityRaceScreensTest, TheNextTicketOfARelayChangesNothingForTheRoundThatRuns) {
+TEST_F(ActivityRaceScreensTest, NextRelayTicketDoesNotAffectRunningRound) {
   SyncRelay(0);
   auto& relays = Context::Services<RelayRaceManager>();
   relays.StartGameReq(1001, *relays.GetRaceData(1001), {});
@@ -258,10 +259,11 @@ TEST_F(ActivityRaceScreensTest, TheNextTicketOfARelayChangesNothingForTheRoundTh
   net::ReceivePush("game.relay.race.finish",
                    R"({"commonPveFinishResp": {"score": 290}, "activityChangeResp": {}})");
   core::FindOpen<RelayRaceResultDialog>()->OnViewClick();
-  EXPECT_FALSE(core::IsOpen<RelayRaceCompleteDialog>()) << "it was the first of three";
+  EXPECT_FALSE(core::IsOpen<RelayRaceCompleteDialog>())
+      << "must not show the medals before the last round";
 }
 
-TEST_F(ActivityRaceScreensTest, ARelayBeginsOnlyWithAnAthleteForEachRound) {
+TEST_F(ActivityRaceScreensTest, RelayNeedsAnAthleteForEachRound) {
   auto& roster = Context::Services<roster::Athlete>().AthleteInfoDict;
   for (const int athletes : {2, 3}) {
     roster.clear();
@@ -275,7 +277,7 @@ TEST_F(ActivityRaceScreensTest, ARelayBeginsOnlyWithAnAthleteForEachRound) {
   }
 }
 
-TEST_F(ActivityRaceScreensTest, TheFirstRaceNeedsNoChoice) {
+TEST_F(ActivityRaceScreensTest, FirstRaceStartsWithoutSelection) {
   NoviceRace::Start();
   net::ReceivePush("game.novice.match.result", std::string(Room) + "8}");
   GetFlow().GamePipeline->RoomInitialized = true;

@@ -62,7 +62,7 @@ class ArenaScreensTest : public test::ServedPlayerTest {
   }
 };
 
-TEST_F(ArenaScreensTest, TheFirstLookAtTheDefenceFillsAndSavesIt) {
+TEST_F(ArenaScreensTest, FirstOpeningFillsAndSavesDefense) {
   EXPECT_TRUE(server::GetArenaDefence(GetServerPlayer()).empty());
   core::Open<ArenaSelectDefenseDialog>();
   auto* dialog = core::FindOpen<ArenaSelectDefenseDialog>();
@@ -75,7 +75,7 @@ TEST_F(ArenaScreensTest, TheFirstLookAtTheDefenceFillsAndSavesIt) {
   EXPECT_TRUE(core::IsOpen<ArenaRankDialog>());
 }
 
-TEST_F(ArenaScreensTest, ADefenceIsCalledSavedUntilTheServerRefusesIt) {
+TEST_F(ArenaScreensTest, DefenseShowsSavedUntilServerRefuses) {
   const auto says = [](const char* term) {
     const auto* const tip = core::FindOpen<core::TipsDialog>();
     return tip && Read(*tip, "label") == engine::Localise(term);
@@ -94,7 +94,8 @@ TEST_F(ArenaScreensTest, ADefenceIsCalledSavedUntilTheServerRefusesIt) {
   RefuseIgnoredRequest(server::Events::ArenaSaveLayout);
   EXPECT_TRUE(says("unknown_error"));
   dialog.OnConfirm();
-  EXPECT_TRUE(PlayUntil([&] { return getLine() != line; })) << "the first time nobody has heard it";
+  EXPECT_TRUE(PlayUntil([&] { return getLine() != line; }))
+      << "must save the defense at the second attempt";
 
   EXPECT_TRUE(PlayUntil([&] { return says("tip_arena_team_edit_saved"); }));
 
@@ -105,13 +106,14 @@ TEST_F(ArenaScreensTest, ADefenceIsCalledSavedUntilTheServerRefusesIt) {
   Tap(GetCenter(cells.front()->GetObject()));
   Give(Experience, -541);
   dialog.OnConfirm();
-  EXPECT_TRUE(PlayUntil([&] { return says("unknown_error"); })) << "it is refused";
+  EXPECT_TRUE(PlayUntil([&] { return says("unknown_error"); })) << "must report the refusal";
   Give(Experience, 541);
   dialog.OnConfirm();
-  EXPECT_TRUE(PlayUntil([&] { return getLine() == line; })) << "it can be confirmed again";
+  EXPECT_TRUE(PlayUntil([&] { return getLine() == line; }))
+      << "must save the defense after a refusal";
 }
 
-TEST_F(ArenaScreensTest, ADefenceFromAnotherDeviceReplacesOneThatNobodyChanges) {
+TEST_F(ArenaScreensTest, UneditedDefenseFollowsOtherDevice) {
   auto& dialog = static_cast<ArenaSelectDefenseDialog&>(*core::Open<ArenaSelectDefenseDialog>());
   Play(0.5);
   std::vector<int> line = server::GetArena(GetServerPlayer()).defence;
@@ -125,7 +127,7 @@ TEST_F(ArenaScreensTest, ADefenceFromAnotherDeviceReplacesOneThatNobodyChanges) 
   EXPECT_EQ(server::GetArena(GetServerPlayer()).defence, line);
 }
 
-TEST_F(ArenaScreensTest, WhatHasHappenedIsShownOnceTheArenaStands) {
+TEST_F(ArenaScreensTest, PromotionAndSeasonEndAreShownOnce) {
   const auto sync = [&](int score, int state = 0) {
     net::ReceivePush("game.arena.sync",
                      fmt::format(R"({{"score": {}, "state": {}}})", score, state));
@@ -160,7 +162,7 @@ TEST_F(ArenaScreensTest, WhatHasHappenedIsShownOnceTheArenaStands) {
   }
 }
 
-TEST_F(ArenaScreensTest, ARivalIsChosenAndRacedAgainst) {
+TEST_F(ArenaScreensTest, RivalCanBeSelectedAndRaced) {
   core::Open<ArenaMatchSelectionDialog>();
   auto* rivals = core::FindOpen<ArenaMatchSelectionDialog>();
   ASSERT_EQ(rivals->GetComponentsInChildren<ArenaMatchCompetitorItem>().size(), 4u);
@@ -206,7 +208,7 @@ TEST_F(ArenaScreensTest, ARivalIsChosenAndRacedAgainst) {
   EXPECT_FALSE(flow.GetGameData());
 }
 
-TEST_F(ArenaScreensTest, TheResultLeadsBackToTheArena) {
+TEST_F(ArenaScreensTest, ResultReturnsToArena) {
   net::ReceivePush("game.arena.finish", R"({"pvpFinish": {}})");  // no race is running
   net::ReceivePush("game.arena.battle.sync",
                    R"({"BattleUrl": "ws://127.0.0.1:1", "RoomId": "r7", "BattleType": 11})");
@@ -235,7 +237,7 @@ TEST_F(ArenaScreensTest, TheResultLeadsBackToTheArena) {
   EXPECT_TRUE(core::IsOpen<ArenaRankDialog>());
 }
 
-TEST_F(ArenaScreensTest, ALossLeadsBackIntoTheLowerStage) {
+TEST_F(ArenaScreensTest, LossDemotesToLowerStage) {
   auto result = std::make_shared<ArenaFinishResult>();
   result->BeforeScore = 104;
   result->AfterScore = 92;
@@ -248,7 +250,7 @@ TEST_F(ArenaScreensTest, ALossLeadsBackIntoTheLowerStage) {
   EXPECT_EQ(Read(dialog, "stageName") + "I", before);
 }
 
-TEST_F(ArenaScreensTest, RankingsComePageByPageAndNewsOfTheSeasonReloadThem) {
+TEST_F(ArenaScreensTest, RankingsLoadByPageAndFollowSeason) {
   Give(server::ResType::ArenaScore, 600);
   server::PushArena(GetServerPlayer());
   Play(0.1);

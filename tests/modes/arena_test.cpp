@@ -37,7 +37,7 @@ class ArenaTest : public test::PlayerTest {
   }
 };
 
-TEST_F(ArenaTest, TheServersStateReplacesAllButThePowerOfMissingLineUps) {
+TEST_F(ArenaTest, ServerStateReplacesAllButMissingLineupPower) {
   Push("game.arena.sync", R"({"score": 1200, "state": 2, "periodId": 7, "matchMapId": 103,
        "arenaTimeInfo": {"registerEnd": "99"}, "ticketInfo": {"ticketLeftCnt": 3},
        "arenaLayoutMap": {"1": {"AthleteLayout": [5, -1, 6], "layoutPower": 80}}})");
@@ -52,7 +52,7 @@ TEST_F(ArenaTest, TheServersStateReplacesAllButThePowerOfMissingLineUps) {
   EXPECT_EQ(data.LayoutData.LayoutPower[ArenaLayoutType::Attack], 80);
 }
 
-TEST_F(ArenaTest, TheRewardOfASeasonIsClaimedOnceThoughTheServerPaysLater) {
+TEST_F(ArenaTest, SeasonRewardIsClaimedOnceIfPaidLate) {
   const auto sync = [] { Push("game.arena.sync", R"({"state": 2, "periodId": 7})"); };
   sync();
   core::Open<ArenaRankDialog>();
@@ -65,14 +65,14 @@ TEST_F(ArenaTest, TheRewardOfASeasonIsClaimedOnceThoughTheServerPaysLater) {
     return std::ranges::count_if(requests, [&](const auto& one) { return one.starts_with(event); });
   };
   EXPECT_EQ(count("arena.period.reward.claim"), 1);
-  EXPECT_EQ(count("arena.stage.rank"), 1) << "it has not changed";
+  EXPECT_EQ(count("arena.stage.rank"), 1) << "must request the ranking only once";
 
   // The claim may have been lost with the connection.
   core::Bus().Publish(core::EventStateReceived{});
   EXPECT_TRUE(TakeRequests(1).front().starts_with("arena.period.reward.claim"));
 }
 
-TEST_F(ArenaTest, TicketsComeBackBetweenTheServersWords) {
+TEST_F(ArenaTest, TicketsRegenerateBetweenServerUpdates) {
   const struct {
     int left, total, period, time, expected, from;
   } cases[] = {{1, 5, 600, 2300, 3, 2200},  // the remaining 100 s count toward the next ticket
@@ -94,7 +94,7 @@ TEST_F(ArenaTest, TicketsComeBackBetweenTheServersWords) {
   }
 }
 
-TEST_F(ArenaTest, AnAttackOnThePlayerIsNewsUntilHeHasSeenIt) {
+TEST_F(ArenaTest, AttackReportsHaveRedDotUntilSeen) {
   core::CPlayerPrefs::DeleteKey(core::PlayerKey{"Arena_RedDotShow"});
   PushReport(1, 50);  // an attack by the player
   EXPECT_EQ(GetReportDot(), 0);
@@ -117,7 +117,7 @@ TEST_F(ArenaTest, AnAttackOnThePlayerIsNewsUntilHeHasSeenIt) {
   EXPECT_EQ(reports[1].Time, 3);
 }
 
-TEST_F(ArenaTest, ScoresHaveStagesAndLineUpsAnAverage) {
+TEST_F(ArenaTest, FindsStageByScoreAndAveragePower) {
   const std::pair<int, int> stages[] = {{0, 1}, {99, 1}, {100, 2}, {1'000'000, 15}};
   for (const auto& [score, stage] : stages)
     EXPECT_EQ(ArenaUtil::GetStageByScore(score)->Stage, stage);

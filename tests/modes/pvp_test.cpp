@@ -55,7 +55,7 @@ class PvpTest : public test::PlayerTest {
   static PvPManager& GetPvp() { return Context::Services<PvPManager>(); }
 };
 
-TEST_F(PvpTest, TheRaceButtonLeadsThroughTheSelectionToTheOfferedRace) {
+TEST_F(PvpTest, RaceButtonOpensSelectionThenStartsRace) {
   GetPvp().UseTicket();  // there is no ticket yet
   EXPECT_FALSE(core::IsOpen<PvpSelectDialog>());
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 31}]})");
@@ -90,7 +90,7 @@ TEST_F(PvpTest, TheRaceButtonLeadsThroughTheSelectionToTheOfferedRace) {
 }
 
 // This test's server answers nothing, not even the cancellation.
-TEST_F(PvpTest, AfterACancelledSearchTheNextOneTakesTheRoomThatIsTold) {
+TEST_F(PvpTest, RoomAfterCanceledMatchmakingGoesToNextOne) {
   const auto& flow = race::GameFlowManager::Instance();
   const auto push = [&](std::string_view room) {
     Push("game.pvp.match.result",
@@ -112,14 +112,15 @@ TEST_F(PvpTest, AfterACancelledSearchTheNextOneTakesTheRoomThatIsTold) {
   flow.GamePipeline->OnClosed(4001);
   EXPECT_TRUE(flow.GamePipeline->IsMatching());
   EXPECT_EQ(push("r3"), "r3");
-  EXPECT_EQ(push("r4"), "r4") << "the race moves before it has begun";
+  EXPECT_EQ(push("r4"), "r4") << "the server may change the room until the race starts";
   flow.GamePipeline->OnClosed(4001);
   Run(3);
-  EXPECT_TRUE(core::IsOpen<core::CommonMsgDialog>()) << "he hears that it is gone";
+  EXPECT_TRUE(core::IsOpen<core::CommonMsgDialog>())
+      << "must tell the player that the room is gone";
   EXPECT_EQ(push("r5"), "r5");
 }
 
-TEST_F(PvpTest, AfterACancelledSearchTheNextOneHearsThatItIsRefused) {
+TEST_F(PvpTest, RefusalAfterCanceledMatchmakingGoesToNextOne) {
   const auto& flow = race::GameFlowManager::Instance();
   Push("game.pvp.session.map.sync", Ticket);
   for (int i = 0; i < 2; ++i) {
@@ -130,14 +131,15 @@ TEST_F(PvpTest, AfterACancelledSearchTheNextOneHearsThatItIsRefused) {
     if (i > 0) break;
     search->OnCancelClick();
     Refuse("pvp.match.cancel");
-    EXPECT_FALSE(flow.Restore.IsCancellationPending()) << "the server has heard it";
+    EXPECT_FALSE(flow.Restore.IsCancellationPending())
+        << "the server has received the cancellation";
   }
   ASSERT_TRUE(flow.GamePipeline);
   Refuse("pvp.match");
   EXPECT_FALSE(flow.GamePipeline);
 }
 
-TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {
+TEST_F(PvpTest, ShowsOnlyResultsOfThisRace) {
   Push("game.pvp.battle.sync",
        R"({"BattleUrl": "ws://127.0.0.1:1", "RoomId": "r7", "BattleType": 6})");
   auto& flow = race::GameFlowManager::Instance();
@@ -182,7 +184,7 @@ TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {
 }
 
 // Rooms are reused, and only trophy races have to name the reported room in their result.
-TEST_F(PvpTest, AResultEndsNoRaceButItsOwn) {
+TEST_F(PvpTest, ResultEndsOnlyItsOwnRace) {
   enum End { Never, WhenItIsOver, AtOnce };
   struct Case {
     const char *mode, *room, *finish, *result;
@@ -223,7 +225,7 @@ TEST_F(PvpTest, AResultEndsNoRaceButItsOwn) {
 }
 
 // The server resends the result of the last race in that room before it sends the new one.
-TEST_F(PvpTest, AnOldResultDoesNotTakeThePlaceOfTheOneThatFollows) {
+TEST_F(PvpTest, ResentOldResultDoesNotReplaceNewOne) {
   auto& flow = race::GameFlowManager::Instance();
   const auto push = [&](int time) {
     Push("game.pvp.finish",
@@ -244,7 +246,7 @@ TEST_F(PvpTest, AnOldResultDoesNotTakeThePlaceOfTheOneThatFollows) {
   }
 }
 
-TEST_F(PvpTest, AResultThatNamesNobodyShowsHisPlaceInTheLobby) {
+TEST_F(PvpTest, ResultWithoutUserShowsRankInLobby) {
   race::RaceResults::OnRoomFound("r9");
   race::RaceResults::OnRoomJoined("r9", 6);
   Push("game.pvp.finish", R"({"pvpFinish": {"RoomSeat": "r9", "allRankResult": {
@@ -256,7 +258,7 @@ TEST_F(PvpTest, AResultThatNamesNobodyShowsHisPlaceInTheLobby) {
 }
 
 // Rooms are reused, and the game may have missed that another race was found.
-TEST_F(PvpTest, OnlyARaceThatHeHasLeftEndsWithoutAWord) {
+TEST_F(PvpTest, ResultOfAbandonedRaceIsNotShown) {
   for (const bool isLeft : {true, false}) {
     race::RaceResults::OnRoomFound("r3");
     isLeft ? race::RaceResults::OnRaceLeft("r3") : race::RaceResults::OnResultSeen("r3");
@@ -268,7 +270,7 @@ TEST_F(PvpTest, OnlyARaceThatHeHasLeftEndsWithoutAWord) {
   }
 }
 
-TEST_F(PvpTest, TheAthleteHoldsOutItsHandAfterAWinAlone) {
+TEST_F(PvpTest, AthleteOffersHighFiveOnlyAfterWin) {
   auto& units = race::GameCoreManager::Instance().AthleteData;
   engine::SceneObject& stage = engine::SceneObject::Create("stage");
   std::uint32_t loads = 0;
@@ -305,7 +307,7 @@ struct Counter : engine::Tracked, economy::ICollectUIUpdater {
   void SetUpdateOriginValue(std::int64_t) override { shown += "gain "; }
 };
 
-TEST_F(PvpTest, TheLobbyShowsWhatARaceHasChangedOnce) {
+TEST_F(PvpTest, LobbyShowsRaceRewardsOnce) {
   Counter counter;
   economy::CollectorManager::Instance().DefaultUpdater = &counter;
   const struct {
@@ -341,7 +343,7 @@ TEST_F(PvpTest, TheLobbyShowsWhatARaceHasChangedOnce) {
   Push("game.pvp.finish", R"({"pvpFinish": {"changes": [{"itemId": 601, "itemCnt": 30}]}})");
   GetPvp().StartGameReq({}, {});
   GetPvp().ShowChange();
-  EXPECT_EQ(shown, "") << "of a race before the last";
+  EXPECT_EQ(shown, "") << "must ignore the race before the last";
 }
 
 struct Pages : engine::Tracked {
@@ -349,7 +351,7 @@ struct Pages : engine::Tracked {
   int last = 0;
 };
 
-TEST_F(PvpTest, RecordsStayAndPagesReachOpenRankings) {
+TEST_F(PvpTest, BestRecordsMergeAndRankingPagesArrive) {
   Push("game.best.record.sync", R"({"bestRecordMap": {"3": {"id": 3, "minTime": 50}}})");
   Push("game.best.record.sync", R"({"bestRecordMap": {"5": {"id": 5, "minTime": 60}}})");
   Push("game.best.record.change", R"({"id": 5, "minTime": 55})");
@@ -366,7 +368,7 @@ TEST_F(PvpTest, RecordsStayAndPagesReachOpenRankings) {
   EXPECT_EQ(GetPvp().League.Data.LeagueRewards.size(), 1u);
 }
 
-TEST_F(PvpTest, ALeagueWithoutAnEndCountsNothingDown) {
+TEST_F(PvpTest, LeagueWithoutEndShowsNoCountdown) {
   for (const int end : {-1, 0}) {
     Push(
         "game.pvp.league.sync",
@@ -377,7 +379,7 @@ TEST_F(PvpTest, ALeagueWithoutAnEndCountsNothingDown) {
   }
 }
 
-TEST(StageTest, TrophiesLeadThroughTheStages) {
+TEST(StageTest, TrophiesDetermineTheStage) {
   const std::pair<int, int> stages[] = {{0, 1}, {49, 1}, {50, 2}, {1000000, 15}, {-1, 0}};
   for (const auto& [trophy, stage] : stages) EXPECT_EQ(StageHandler::CalStage(trophy), stage);
   EXPECT_EQ(StageHandler::ConfigByStage(0).Stage, 1);

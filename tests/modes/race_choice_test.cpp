@@ -22,7 +22,7 @@ class RaceChoiceTest : public app::PlayedGameTest {
   }
 };
 
-TEST_F(RaceChoiceTest, TheBackKeyClosesTheCardFirstAndATapOnItReads) {
+TEST_F(RaceChoiceTest, BackKeyClosesAthleteCardFirst) {
   Context::Services<PvPManager>().UseTicket();
   RunFor(1.5);
   Tap("cells/select_cell");  // a species that the player does not own yet
@@ -39,7 +39,7 @@ TEST_F(RaceChoiceTest, TheBackKeyClosesTheCardFirstAndATapOnItReads) {
 }
 
 // As after a race on another device, or when the server counts a round that the player left.
-TEST_F(RaceChoiceTest, WhatChangesMeanwhileIsSeenAtOnceAndTheChosenAthleteStays) {
+TEST_F(RaceChoiceTest, OpenSelectionFollowsTicketChanges) {
   Context::Services<PvPManager>().UseTicket();
   RunFor(1);
   Tap("cells/select_cell");
@@ -62,7 +62,7 @@ TEST_F(RaceChoiceTest, WhatChangesMeanwhileIsSeenAtOnceAndTheChosenAthleteStays)
   EXPECT_NE(roster::AthleteSelected::MainSelectAthletes.front(), runner);
 }
 
-TEST_F(RaceChoiceTest, TheWayBackFromAnEventLeadsWhereThePlayerCameFrom) {
+TEST_F(RaceChoiceTest, LeavingEventReturnsToPreviousTab) {
   const auto home = ui::HomeUI::InsHome();
   for (const auto tab : {net::ModuleType::Pvp, net::ModuleType::Activity}) {
     home->ModuleShowImmediately(tab);

@@ -20,7 +20,7 @@ class RankingsTest : public test::ServedPlayerTest {
   }
 };
 
-TEST_F(RankingsTest, PullingTheListBringsTheNextPage) {
+TEST_F(RankingsTest, PullingTheListLoadsTheNextPage) {
   server::Rewards trophies;
   server::AddReward(trophies, 601, 100);
   server::ChangeBalances(GetServerPlayer(), trophies);
@@ -54,7 +54,7 @@ TEST_F(RankingsTest, PullingTheListBringsTheNextPage) {
 }
 
 // Rows that scroll into view later appear without an animation.
-TEST_F(RankingsTest, TheFirstRowsSlideInOneAfterAnother) {
+TEST_F(RankingsTest, FirstRowsSlideInOneByOne) {
   core::Open<PvpRankListDialog>();
   auto& dialog = *core::FindOpen<PvpRankListDialog>();
   auto& list = *dialog.GetComponentInChildren<engine::ListView>();
@@ -72,7 +72,7 @@ TEST_F(RankingsTest, TheFirstRowsSlideInOneAfterAnother) {
   EXPECT_FALSE(isSliding(13));
 }
 
-TEST_F(RankingsTest, AnEndedLeaguePaysOnce) {
+TEST_F(RankingsTest, EndedLeaguePaysOnce) {
   const PvpLeague& league = core::Context::Services<PvPManager>().League;
   core::Open<PvpLeagueRankDialog>();
   Play(0.5);
@@ -104,7 +104,7 @@ TEST_F(RankingsTest, AnEndedLeaguePaysOnce) {
   EXPECT_FALSE(league.ExistReward());
 }
 
-TEST_F(RankingsTest, APromotionTellsWhatIsNew) {
+TEST_F(RankingsTest, PromotionShowsWhatIsUnlocked) {
   bool isClosed = false;
   core::Open<progression::StagePromotionDialog>(
       progression::StagePromotionCtx{{.onCloseAction = [&] { isClosed = true; }}, 1480, 1512});
@@ -121,7 +121,7 @@ TEST_F(RankingsTest, APromotionTellsWhatIsNew) {
   Tap({540, 200});
   Play(1.5);
   EXPECT_TRUE(isShown("resPanel"));
-  EXPECT_FALSE(isShown("detailPanel")) << "behind what is new";
+  EXPECT_FALSE(isShown("detailPanel")) << "must be hidden behind the unlocked items";
   Tap({540, 200});
   Play(0.1);
   EXPECT_TRUE(isClosed);

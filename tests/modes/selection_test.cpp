@@ -90,7 +90,7 @@ class SelectionTest : public test::ServedPlayerTest {
   }
 };
 
-TEST_F(SelectionTest, TheTrackNamesTheFavourites) {
+TEST_F(SelectionTest, TrackDeterminesRecommendedAthletes) {
   const auto& maps = core::Context::Services<race::GameMaps>();
   const auto favourites = maps.GetMapRecommendAnimals(*maps.GetMapData(Track));
   ASSERT_GE(favourites.size(), 2u);
@@ -125,7 +125,7 @@ TEST_F(SelectionTest, TheTrackNamesTheFavourites) {
   for (const auto& entry : GetEntries()) EXPECT_TRUE(entry->IsAthleteId && !entry->RecommendTip);
 }
 
-TEST_F(SelectionTest, WhoRestsOrIsTooWeakDoesNotJustStart) {
+TEST_F(SelectionTest, RestingAthleteIsBlockedAndWeakOneWarned) {
   const int tired = Add(202);
   core::Context::Services<progression::MainGame>().MustUnlockModel.insert(
       static_cast<int>(net::ModuleType::OutBattleItem));
@@ -190,7 +190,7 @@ TEST_F(SelectionTest, WhoRestsOrIsTooWeakDoesNotJustStart) {
   EXPECT_EQ(roster::AthleteSelected::MainSelectAthletes, std::vector{tired});
 }
 
-TEST_F(SelectionTest, TheWarningNamesWhoIsStronger) {
+TEST_F(SelectionTest, WarningNamesStrongerAthlete) {
   const int strong = Add(202);
   GetRoster().Find(strong)->BasicInfo.CombatPower = 10'000'000;
   auto& panel = *Show("<Use template=\"athletes/AthleteSelectPanel\"/>")
@@ -204,7 +204,7 @@ TEST_F(SelectionTest, TheWarningNamesWhoIsStronger) {
                              GetRoster().Find(strong)->GetDisplayName() + " (100000)"));
 }
 
-TEST_F(SelectionTest, ALineUpFillsItsFirstGap) {
+TEST_F(SelectionTest, SelectedAthleteFillsFirstGapOfLineup) {
   constexpr int Gone = 99903;
   const int a = Add(202), b = Add(302), c = Add(402), d = Add(502);
   const auto line = std::make_shared<std::vector<int>>(std::vector{Gone, a, -1});
@@ -239,7 +239,7 @@ TEST_F(SelectionTest, ALineUpFillsItsFirstGap) {
   panel.ClearAnimals();
 }
 
-TEST_F(SelectionTest, ALineUpShowsWhoWasRenamedOnAnotherDevice) {
+TEST_F(SelectionTest, LineupShowsNameChangedOnOtherDevice) {
   const auto line = std::make_shared<std::vector<int>>(std::vector{First, -1});
   auto& panel = *Show("<Use template=\"athletes/SelectManyAthPanel\"/>")
                      .GetComponentInChildren<SelectManyAthPanel>();
@@ -253,7 +253,7 @@ TEST_F(SelectionTest, ALineUpShowsWhoWasRenamedOnAnotherDevice) {
   panel.ClearAnimals();
 }
 
-TEST_F(SelectionTest, LabelsOfALineUpLeaveHatsInView) {
+TEST_F(SelectionTest, LineupLabelsDoNotCoverHats) {
   constexpr int PartyHat = 3520;
   const int festive = Add(202), plain = Add(202);
   GetRoster().Find(festive)->FashionSet.insert(PartyHat);
@@ -268,7 +268,7 @@ TEST_F(SelectionTest, LabelsOfALineUpLeaveHatsInView) {
   panel.ClearAnimals();
 }
 
-TEST_F(SelectionTest, TheGuideLeadsFromAFavouriteToTheCapsules) {
+TEST_F(SelectionTest, GuideLeadsFromRecommendedAthleteToCapsules) {
   constexpr int Capsules = 10;
   ShowWithGuides({Capsules}, {.MapId = Track, .AthleteRecommend = true});
   TapWhereGuidePoints();
@@ -281,7 +281,7 @@ TEST_F(SelectionTest, TheGuideLeadsFromAFavouriteToTheCapsules) {
   EXPECT_EQ(server::FindEntry(guides, Capsules)->value(), 3);
 }
 
-TEST_F(SelectionTest, OneGuideWaitsForTheOther) {
+TEST_F(SelectionTest, GuidesAreShownOneAtATime) {
   server::Rewards gifts;
   server::AddReward(gifts, 301, 1);
   server::AddReward(gifts, Whistle, 1);
@@ -295,7 +295,7 @@ TEST_F(SelectionTest, OneGuideWaitsForTheOther) {
 }
 
 // The guide's choice must not replace the main athlete, which is the one that the player trains.
-TEST_F(SelectionTest, WhomTheGuideChoosesRacesOnlyOnce) {
+TEST_F(SelectionTest, GuidesChoiceDoesNotBecomeMainAthlete) {
   const auto& maps = core::Context::Services<race::GameMaps>();
   const int suited = Add(maps.GetMapRecommendAnimals(*maps.GetMapData(Track))[0]),
             other = Add(1302);
@@ -317,7 +317,7 @@ TEST_F(SelectionTest, WhomTheGuideChoosesRacesOnlyOnce) {
   EXPECT_EQ(GetRoster().MainAthleteId, other);
 }
 
-TEST_F(SelectionTest, NoGuideChoosesAWeakerOne) {
+TEST_F(SelectionTest, GuideDoesNotSuggestWeakerAthlete) {
   const auto& maps = core::Context::Services<race::GameMaps>();
   Add(maps.GetMapRecommendAnimals(*maps.GetMapData(Track))[0]);
   GetRoster().Find(First)->BasicInfo.CombatPower = 10'000'000;
@@ -329,7 +329,7 @@ TEST_F(SelectionTest, NoGuideChoosesAWeakerOne) {
   EXPECT_FALSE(core::IsOpen<progression::CommonGuideDialog>());
 }
 
-TEST_F(SelectionTest, TheListOpensWhereTheChosenOneStandsOrTheGuidePoints) {
+TEST_F(SelectionTest, ListScrollsToSelectedAthleteOrGuideTarget) {
   constexpr int Stronger = 8, ChoiceGuide = 11;
   for (int i = 0; i < Stronger; ++i) Add(1302);
   GetRoster().Find(First)->BasicInfo.CombatPower = 1;
@@ -352,7 +352,7 @@ TEST_F(SelectionTest, TheListOpensWhereTheChosenOneStandsOrTheGuidePoints) {
   EXPECT_EQ(roster::AthleteSelected::MainSelectAthletes, std::vector{GetEntries()[0]->Id});
 }
 
-TEST_F(SelectionTest, ARosterThatIsToldAnewMovesNoListAndShowsWhatHasChanged) {
+TEST_F(SelectionTest, ResentRosterKeepsScrollPosition) {
   for (int i = 0; i < 8; ++i) Add(1302);
   auto& panel = *Show("<Use template=\"athletes/AthleteSelectPanel\"/>")
                      .GetComponentInChildren<AthleteSelectPanel>();

@@ -37,7 +37,7 @@ class WaitingRoomTest : public test::ServedPlayerTest {
   }
 };
 
-TEST_F(WaitingRoomTest, NewcomersTakeThePlacesOfThoseWhoLeft) {
+TEST_F(WaitingRoomTest, NewPlayersTakeFreedPlaces) {
   PushRoom({"21", "22"});
   PushRoom({"21", "22"});
   Play(0.2);

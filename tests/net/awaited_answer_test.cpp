@@ -32,7 +32,7 @@ class AwaitedAnswerTest : public test::PlayerTest {
   std::string received;
 };
 
-TEST_F(AwaitedAnswerTest, ItEndsOnceWhateverHappens) {
+TEST_F(AwaitedAnswerTest, ReportsExactlyOneOutcome) {
   const struct {
     const char* what;
     std::function<void()> happen;
@@ -52,12 +52,12 @@ TEST_F(AwaitedAnswerTest, ItEndsOnceWhateverHappens) {
   }
 }
 
-TEST_F(AwaitedAnswerTest, AnAnswerThatWasLostIsLookedForOnceTheConnectionIsBack) {
+TEST_F(AwaitedAnswerTest, LooksForLostAnswerAfterReconnect) {
   for (const bool isThere : {true, false}) {
     Ask();
     awaited.FindAfterReconnect([&] { return received += "looked ", isThere; });
     SendState();
-    EXPECT_EQ(received, "") << "the answer is still to come";
+    EXPECT_EQ(received, "") << "must wait for the answer";
     Lose();
     Run(8);
     Lose();  // a reconnect fails
@@ -69,7 +69,7 @@ TEST_F(AwaitedAnswerTest, AnAnswerThatWasLostIsLookedForOnceTheConnectionIsBack)
   }
 }
 
-TEST_F(AwaitedAnswerTest, AScreenThatBreaksKeepsNoOtherFromHearing) {
+TEST_F(AwaitedAnswerTest, ThrowingCallbackDoesNotStopOthers) {
   AwaitedAnswer other;
   other.Begin(screen, WsClientEvents::ShopBuy, [] { throw std::runtime_error("broken"); });
   Ask();
@@ -79,7 +79,7 @@ TEST_F(AwaitedAnswerTest, AScreenThatBreaksKeepsNoOtherFromHearing) {
 }
 
 // After a dropped connection, the server may resend only part of the state.
-TEST_F(AwaitedAnswerTest, WhatNobodyKnowsIsNotCalledFailedNorPaidTwice) {
+TEST_F(AwaitedAnswerTest, UnknownOutcomeBlocksSecondPayment) {
   using Price = AwaitedAnswer::Price;
   for (const Price price : {Price::Free, Price::Paid}) {
     AwaitedAnswer order(price);
@@ -89,13 +89,14 @@ TEST_F(AwaitedAnswerTest, WhatNobodyKnowsIsNotCalledFailedNorPaidTwice) {
     core::Bus().Publish(core::EventStateReceived{.isComplete = false});
     EXPECT_EQ(GetToast(), price == Price::Paid ? engine::Localise("tip_no_answer_yet") : "");
     EXPECT_EQ(order.IsBlocked(), price == Price::Paid);
-    EXPECT_EQ(core::IsOpen<core::CommonMsgDialog>(), price == Price::Paid) << "a new launch tells";
+    EXPECT_EQ(core::IsOpen<core::CommonMsgDialog>(), price == Price::Paid)
+        << "must offer a relaunch only after a payment";
     SendState();
     EXPECT_FALSE(order.IsUnderWay());
   }
 }
 
-TEST_F(AwaitedAnswerTest, AnAnswerMayBearAnotherNameThanItsRequest) {
+TEST_F(AwaitedAnswerTest, AnswerMayHaveOtherEventThanRequest) {
   const auto order = [this] {
     received.clear();
     awaited.Order(
@@ -108,11 +109,11 @@ TEST_F(AwaitedAnswerTest, AnAnswerMayBearAnotherNameThanItsRequest) {
   order();
   Push("game.athlete.rename", "{}");
   Run(1);
-  EXPECT_EQ(received, "done ") << "whatever the athlete is called now";
+  EXPECT_EQ(received, "done ") << "must not depend on the athlete's current name";
 }
 
 // An order is done when the player's state shows it.
-TEST_F(AwaitedAnswerTest, AnOrderHasOneOutcome) {
+TEST_F(AwaitedAnswerTest, OrderReportsOneOutcome) {
   bool isSent = true, isDone = false;
   const auto order = [&] {
     received.clear();
@@ -130,8 +131,8 @@ TEST_F(AwaitedAnswerTest, AnOrderHasOneOutcome) {
       {"refused", [&] { Refuse("shop.buy"), isDone = true, Run(0.1); }, "sent failed "},
       {"late", [&] { Run(25), isDone = true, Run(0.1); }, "sent done "},
       {"late and refused", [&] { Run(25), Refuse("shop.buy"); }, "sent failed "},
-      {"played elsewhere", [&] { WsClient::Instance().EventConnectionLost.Raise(), SendState(); },
-       "sent failed "},
+      {"played on another device",
+       [&] { WsClient::Instance().EventConnectionLost.Raise(), SendState(); }, "sent failed "},
       {"late and lost", [&] { Run(11), Lose(), SendState(); }, "sent failed "},
       {"lost, but done", [&] { Lose(), isDone = true, SendState(); }, "sent done "},
       {"lost", [&] { Lose(), SendState(), Run(11); }, "sent failed "},
@@ -151,7 +152,7 @@ TEST_F(AwaitedAnswerTest, AnOrderHasOneOutcome) {
 }
 
 // From a list, the player can order several items before the server answers.
-TEST_F(AwaitedAnswerTest, AnAnswerIsMeantForTheOldestOrderOfItsName) {
+TEST_F(AwaitedAnswerTest, AnswerGoesToOldestOrderOfItsEvent) {
   AwaitedAnswer orders[3];
   int shown = -1;
   const auto order = [&](int which) {
@@ -174,19 +175,19 @@ TEST_F(AwaitedAnswerTest, AnAnswerIsMeantForTheOldestOrderOfItsName) {
   Run(0.1);
   Push("friend.response", "{}");
   Run(1);
-  EXPECT_EQ(received, "02101") << "the state came before the answer";
+  EXPECT_EQ(received, "02101") << "the state arrived before the answer";
   shown = -1;
   order(1);
   Refuse("friend.response");
   Run(1);
-  EXPECT_EQ(received, "02101failed ") << "the other one is still under way";
+  EXPECT_EQ(received, "02101failed ") << "the other order is still pending";
   Push("friend.response", "{}");
   Run(1);
   EXPECT_EQ(received, "02101failed 1");
 }
 
 // A server may send only the new state, without an answer to the order.
-TEST_F(AwaitedAnswerTest, ARefusalIsNotMeantForWhatIsDone) {
+TEST_F(AwaitedAnswerTest, RefusalSkipsCompletedOrders) {
   for (const bool isSeen : {true, false}) {
     received.clear();
     AwaitedAnswer orders[2];
@@ -208,7 +209,7 @@ TEST_F(AwaitedAnswerTest, ARefusalIsNotMeantForWhatIsDone) {
 }
 
 // An order that no state shows is resent after each reconnect until it is done.
-TEST_F(AwaitedAnswerTest, AnOrderMayBeSentAgainAfterALostConnection) {
+TEST_F(AwaitedAnswerTest, OrderCanBeResentAfterReconnect) {
   bool isDone = false;
   const auto send = [&] { return received += "sent ", true; };
   awaited.Order(
@@ -224,7 +225,7 @@ TEST_F(AwaitedAnswerTest, AnOrderMayBeSentAgainAfterALostConnection) {
 }
 
 // The connection's owner may delay the request for the state, such as during a race.
-TEST_F(AwaitedAnswerTest, OrdersThatStaySilentAskOnceForTheState) {
+TEST_F(AwaitedAnswerTest, UnansweredOrdersRequestTheStateOnce) {
   int asked = 0;
   bool isBusy = true;
   struct Owner : engine::Tracked {
@@ -243,7 +244,7 @@ TEST_F(AwaitedAnswerTest, OrdersThatStaySilentAskOnceForTheState) {
   }
   others[1].ResendAfterReconnect([] { return true; });
   Run(60);
-  EXPECT_EQ(received, "") << "a race is under way";
+  EXPECT_EQ(received, "") << "must wait until the race is over";
   isBusy = false;
   Run(2);
   SendState();
@@ -252,7 +253,7 @@ TEST_F(AwaitedAnswerTest, OrdersThatStaySilentAskOnceForTheState) {
   EXPECT_EQ(asked, 1);
 }
 
-TEST_F(AwaitedAnswerTest, ALateAnswerHoldsBackTheNextOrderButNotTheScreen) {
+TEST_F(AwaitedAnswerTest, LateAnswerBlocksNextOrderButNotScreen) {
   Ask();
   EXPECT_TRUE(awaited.IsExpected() && awaited.IsBlocked());
   EXPECT_FALSE(core::IsOpen<core::TipsDialog>());
@@ -268,7 +269,7 @@ TEST_F(AwaitedAnswerTest, ALateAnswerHoldsBackTheNextOrderButNotTheScreen) {
   EXPECT_FALSE(awaited.IsBlocked());
 }
 
-TEST_F(AwaitedAnswerTest, WhileItsScreenIsHiddenNothingFails) {
+TEST_F(AwaitedAnswerTest, DoesNotTimeOutWhileScreenIsHidden) {
   Ask();
   screen.GetObject().SetActive(false);
   Run(50);

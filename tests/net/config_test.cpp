@@ -86,7 +86,7 @@ class ConfigTest : public test::EngineTest {
   TableKeeper keeper;
 };
 
-TEST_F(ConfigTest, RecordsHoldAllThatTheirTablesTell) {
+TEST_F(ConfigTest, TablesRoundTripWithoutLoss) {
   using Boot = BootConfigManager;
   ExpectLossless(Boot::Animal, ConfigType::AnimalCfg);
   ExpectLossless(Boot::AnimalTrait, ConfigType::AnimalTraitCfg);
@@ -117,7 +117,7 @@ LocalConfigMeta MakeRecord(std::string name, std::string_view content) {
 
 using Numbers = std::map<int, int>;
 
-TEST_F(ConfigTest, ReadsTheNewestWholeCopy) {
+TEST_F(ConfigTest, ReadsNewestValidCopy) {
   const auto path = engine::Device::GetDataFolder() / "Configs" / "numbers";
   EXPECT_EQ(Configurator::LoadConfig<Numbers>("numbers"), nullptr);
   Configurator::WriteNewestConfig(MakeRecord("numbers", R"({"1": 10})"));
@@ -157,7 +157,8 @@ TEST_F(ConfigTest, ReadsTheNewestWholeCopy) {
   }
 
   Configurator::WriteNewestConfig(MakeRecord(std::string(social), R"({"friendCfg": {}})"));
-  EXPECT_EQ(Configurator::LoadConfigMeta(social)->LatestVersion, 2) << "emptied, not damaged";
+  EXPECT_EQ(Configurator::LoadConfigMeta(social)->LatestVersion, 2)
+      << "must accept an emptied table";
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(social)->FriendCfg.FriendLimit, 0);
 
   Configurator::WriteNewestConfig(MakeRecord("numbers", R"({"1": "x"})"));
@@ -181,7 +182,7 @@ struct PictureList : ScripTableSingleton<PictureList> {
 };
 BOOST_DESCRIBE_STRUCT(PictureList, (), (names))
 
-TEST_F(ConfigTest, RefusesTablesThatNoGameCanBePlayedWith) {
+TEST_F(ConfigTest, RejectsUnplayableTables) {
   struct Case {
     std::string_view table;
     const char* member;
@@ -204,7 +205,7 @@ TEST_F(ConfigTest, RefusesTablesThatNoGameCanBePlayedWith) {
   }
 }
 
-TEST_F(ConfigTest, DataAssetsAreThereOnceTheirFileIs) {
+TEST_F(ConfigTest, DataAssetsLoadOnceTheirFileExists) {
   EXPECT_EQ(PictureList::Instance(), nullptr);
   EXPECT_THROW(core::Service<PictureList>::Get(), std::logic_error);
   const auto path = engine::Device::GetDataFolder() / "list.json";
@@ -320,7 +321,7 @@ class ConfigPushTest : public test::EngineTest, public engine::Tracked {
   bool isLaunched = false;
 };
 
-TEST_F(ConfigPushTest, DownloadsOnlyWhatIsNewer) {
+TEST_F(ConfigPushTest, DownloadsOnlyNewerTables) {
   const Journal confirmed = {"launch.config.confirm"};
   Login();
   EXPECT_EQ(TakeRequests(1), confirmed);
@@ -359,7 +360,7 @@ TEST_F(ConfigPushTest, DownloadsOnlyWhatIsNewer) {
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 7);
 }
 
-TEST_F(ConfigPushTest, TriesAgainUntilTheTableIsThere) {
+TEST_F(ConfigPushTest, RetriesFailedDownloads) {
   server.FailDownloads();
   const std::string name(ConfigType::SocialCfg);
   server.AnnounceTable("../../escape", "{}");
@@ -371,7 +372,7 @@ TEST_F(ConfigPushTest, TriesAgainUntilTheTableIsThere) {
   };
   EXPECT_TRUE(std::ranges::any_of(first, reportsFailure));
   EXPECT_TRUE(reportsFailure(TakeEvents(1).front()));
-  EXPECT_TRUE(WaitFor([&] { return isLaunched; })) << "he plays with the earlier copy";
+  EXPECT_TRUE(WaitFor([&] { return isLaunched; })) << "must launch with the earlier copy";
   TakeEvents(1);
   server.FailDownloads(0);
   EXPECT_EQ(TakeEvents(1), Journal{name});
@@ -379,7 +380,7 @@ TEST_F(ConfigPushTest, TriesAgainUntilTheTableIsThere) {
 }
 
 // The server starts the game only when all of its tables are confirmed.
-TEST_F(ConfigPushTest, TablesThatTheGameRefusesHoldNobodyUp) {
+TEST_F(ConfigPushTest, InvalidTablesDoNotBlockLaunch) {
   server.AnnounceTable("../../escape", "{}");
   server.AnnounceTable("rows", "id,key");
   server.AnnounceTable("large", std::string(5 << 20, ' ') + "{}");
@@ -387,7 +388,7 @@ TEST_F(ConfigPushTest, TablesThatTheGameRefusesHoldNobodyUp) {
   EXPECT_TRUE(WaitFor([&] { return isLaunched; }));
 }
 
-TEST_F(ConfigPushTest, WhatTheGameRefusesIsNotFetchedForEver) {
+TEST_F(ConfigPushTest, InvalidTableIsNotDownloadedForever) {
   Login();
   ASSERT_TRUE(WaitFor([&] { return isLaunched; }));
   const std::string name(ConfigType::SocialCfg);
@@ -403,7 +404,7 @@ TEST_F(ConfigPushTest, WhatTheGameRefusesIsNotFetchedForEver) {
 }
 
 // Of two downloads, the one that was requested first ends last.
-TEST_F(ConfigPushTest, TheVersionAnnouncedLastStays) {
+TEST_F(ConfigPushTest, KeepsVersionAnnouncedLast) {
   namespace asio = boost::asio;
   asio::io_context context;
   asio::ip::tcp::acceptor acceptor(context, {asio::ip::address_v4::loopback(), 0});
@@ -440,7 +441,7 @@ TEST_F(ConfigPushTest, TheVersionAnnouncedLastStays) {
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 3);
 }
 
-TEST_F(ConfigPushTest, ADamagedLanguageTableStopsNobodyElse) {
+TEST_F(ConfigPushTest, LanguageTableDoesNotBlockOtherTables) {
   server.AnnounceTable("lang", engine::WriteZip({{"en.csv", "hello,hi"}}));
   Login();
   EXPECT_EQ(TakeRequests(2).size(), 3u);

@@ -71,7 +71,7 @@ TEST(DBTest, StoresRowsByTheirKey) {
   EXPECT_EQ(DB::Query<Score>().Count(), 0);
 }
 
-TEST(DBTest, AWatchedQuestionIsAskedAgainAfterEachChangeOnly) {
+TEST(DBTest, WatchReevaluatesOnlyAfterWrites) {
   DB::New("121");
   DB::New("120");
   int asked = 0;
@@ -92,9 +92,9 @@ TEST(DBTest, AWatchedQuestionIsAskedAgainAfterEachChangeOnly) {
                   },
                   true},
                  {"delete one", [] { DB::DeletePrimaryKey<Score>(1); }, false},
-                 {"another player", [] { DB::New("121"); }, false},
-                 {"his", [] { DB::InsertItem(Score{1}); }, true},
-                 {"the first one", [] { DB::New("120"); }, false}};
+                 {"switch to another player", [] { DB::New("121"); }, false},
+                 {"insert for that player", [] { DB::InsertItem(Score{1}); }, true},
+                 {"switch back", [] { DB::New("120"); }, false}};
   int count = 0;
   for (const auto& [change, make, expected] : changes) {
     SCOPED_TRACE(change);
@@ -104,7 +104,7 @@ TEST(DBTest, AWatchedQuestionIsAskedAgainAfterEachChangeOnly) {
   }
 }
 
-TEST(DBTest, ABatchKeepsWhatSucceededInIt) {
+TEST(DBTest, BatchKeepsSuccessfulWrites) {
   DB::New("100");
   DB::DeleteAll<Score>();
   {
@@ -119,7 +119,8 @@ TEST(DBTest, ABatchKeepsWhatSucceededInIt) {
   const DbBatch together;
   DB::InsertItem(Score{5});
   DB::New("100");
-  EXPECT_EQ(DB::Query<Score>().Count(), 3) << "the player has signed in anew meanwhile";
+  EXPECT_EQ(DB::Query<Score>().Count(), 3)
+      << "must keep the rows if the player signs in again during a batch";
 }
 
 struct Meeting {
@@ -143,7 +144,7 @@ TEST(DBTest, StoresTimesAsTicks) {
   EXPECT_EQ(DB::Query<Meeting>().Where("Length = 54000000000").Count(), 1);
 }
 
-TEST(DBTest, ChoosesRows) {
+TEST(DBTest, FiltersAndSortsRows) {
   DB::New("100");
   DB::InsertAll<Score>({{1, "a", 3}, {2, "b", 2}, {3, "a", 1}, {4, "a", 2}, {5, "a' or 1=1 --"}});
   const std::string player = "a";
@@ -195,7 +196,7 @@ TEST(DBTest, ReadsNothingWithoutDatabaseOrTable) {
   EXPECT_FALSE(DB::IsTableExist<Score>());
 }
 
-TEST(DBTest, KeepsEachUsersFileUnderHisPassPhrase) {
+TEST(DBTest, EncryptsFileOfEachUser) {
   DB::New("100");
   DB::InsertItem(Score{1, "Pip"});
   DB::New("2000000");
@@ -212,7 +213,7 @@ TEST(DBTest, KeepsEachUsersFileUnderHisPassPhrase) {
   EXPECT_EQ(key.permissions(), perms::owner_read | perms::owner_write);
 }
 
-TEST(DBTest, PutsAnUnreadableFileAside) {
+TEST(DBTest, MovesUnreadableFileAside) {
   ASSERT_TRUE(engine::WriteFile(FileOf("100"), std::string(4096, 'x')));
   std::filesystem::create_directories(FileOf("200") / "folder");
   for (const char* userId : {"100", "200"}) {
@@ -230,7 +231,7 @@ struct Listener : engine::Tracked {
   int count = 0;
 };
 
-TEST(DBTest, BeginsAnewWhereverOneBitIsWrong) {
+TEST(DBTest, AnyFlippedBitCreatesNewDatabase) {
   constexpr std::size_t Page = 4096;
   std::vector<Score> scores(300);
   for (int i = 0; i < 300; ++i) scores[i] = {i, std::string(50, 'x')};
@@ -265,7 +266,7 @@ struct FullDisk {
   rlimit before{};
 };
 
-TEST(DBTest, GoesOnInMemoryWhenNothingCanBeWritten) {
+TEST(DBTest, ContinuesInMemoryIfDiskIsFull) {
   DB::New("100");
   DB::InsertItem(Score{1});
   DB::New("");
@@ -286,7 +287,7 @@ struct Keeper : engine::Tracked {
   bool isTold = false;
 };
 
-TEST(DBTest, WhoKeepsThingsThereHearsOfABatchThatIsLost) {
+TEST(DBTest, LostBatchRaisesReplaced) {
   DB::New("100");
   Keeper keeper;
   DB::Replaced += engine::Bind<&Keeper::OnReplaced>(&keeper);
@@ -327,7 +328,7 @@ TEST(DBTest, DerivesTheKnownPassPhrases) {
 
 // Programs that open a file with the pass phrase itself, rather than with a derived key, can share
 // it with the game.
-TEST(DBTest, SharesItsFilesWithWhoKnowsThePassPhrase) {
+TEST(DBTest, FilesCanBeOpenedWithThePassPhrase) {
   const std::string passPhrase = GetPassPhrase("101");
   const auto run = [&](const char* sql) {
     sqlite3* other = nullptr;

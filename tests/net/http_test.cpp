@@ -107,7 +107,7 @@ class HttpClientTest : public HttpTest {
   }
 };
 
-TEST_F(HttpClientTest, PostsRecordsScrambled) {
+TEST_F(HttpClientTest, PostsEncodedRecords) {
   const auto encoder = std::make_shared<HttpEncoder>();
   const HttpClient client({url, {{"appid", "1"}, {"Content-Type", "text/plain"}}, encoder});
   const std::string reply = R"({"code": 200, "msg": "ok", "data": {"device": "b"}})";
@@ -124,7 +124,7 @@ TEST_F(HttpClientTest, PostsRecordsScrambled) {
   EXPECT_TRUE(body.ends_with(R"(.Guest"})")) << body;
 }
 
-TEST_F(HttpClientTest, TellsFailuresApart) {
+TEST_F(HttpClientTest, DistinguishesFailures) {
   const HttpClient client({url, {}, nullptr});
   const auto get = [&] { return client.Get<Guest>(client.Req("x")); };
   Serve({{""}, {"{}"}, {"<html>"}, {R"({"code": 200})", 500}});
@@ -165,7 +165,7 @@ class BaseApiTest : public HttpTest {
   Journal received;
 };
 
-TEST_F(BaseApiTest, JudgesTheEnvelope) {
+TEST_F(BaseApiTest, ChecksCodeInReply) {
   struct Case {
     Reply reply;
     Journal received;
@@ -226,7 +226,7 @@ TEST_F(BaseApiTest, AnswersFromItsCache) {
   EXPECT_EQ(Take(1), Journal{"[4]"});
 }
 
-TEST_F(BaseApiTest, IsSilentOnceStopped) {
+TEST_F(BaseApiTest, ReportsNothingOnceStopped) {
   Serve({{"[1]"}});
   const auto api = Make();
   api->SendRequest(Rank());
@@ -251,7 +251,7 @@ class SimpleCacheTest : public test::EngineTest {
   std::deque<SimpleCache> starts;
 };
 
-TEST_F(SimpleCacheTest, KeepsTextsOverRestarts) {
+TEST_F(SimpleCacheTest, KeepsTextsAcrossRestarts) {
   Start().SaveCacheWithExpiredTime("a", "text", 2'000'000'000);
   EXPECT_EQ(engine::EncodeBase64(*engine::ReadFile(index)),
             "AgIAAAAGY2FjaGVzAgEAAAABYQQAAAAAZc3dQQlsb2FkQ291bnQEAAAAAAAAAAA=");
@@ -262,7 +262,7 @@ TEST_F(SimpleCacheTest, KeepsTextsOverRestarts) {
   }
 }
 
-TEST_F(SimpleCacheTest, MakesRoomAndSweeps) {
+TEST_F(SimpleCacheTest, RemovesOldAndExpiredEntries) {
   const auto put = [](std::string& to, auto value) {
     to.append(reinterpret_cast<const char*>(&value), sizeof(value));
   };

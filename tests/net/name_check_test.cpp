@@ -13,7 +13,7 @@
 namespace racer::net {
 namespace {
 
-TEST(NameCheckTest, NamesCanBeSeenAndTurnNothingAround) {
+TEST(NameCheckTest, RejectsInvisibleAndBidiControlCharacters) {
   for (const char* name :
        {"Pip", "Zoë 2", "云上的跑步者们", "🏃🏽‍♀️ Noor", "❤️", "שלום", "Al-Ḥasan"}) {
     EXPECT_TRUE(NameCheck::IsPresentable(name)) << name;
@@ -28,7 +28,7 @@ TEST(NameCheckTest, NamesCanBeSeenAndTurnNothingAround) {
   EXPECT_EQ(NameCheck::MakeReadable(" \u200B\t"), "");
 }
 
-TEST(NameCheckTest, TheGamesOwnNamesAreFit) {
+TEST(NameCheckTest, AcceptsAllNamesInAssets) {
   for (const server::ScriptedPlayer& player : server::GetScriptedPlayers()) {
     EXPECT_TRUE(NameCheck::IsPresentable(player.name)) << player.name;
   }

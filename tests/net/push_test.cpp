@@ -64,7 +64,7 @@ pb::GeneralMsgData MakePush(std::string_view event, const google::protobuf::Mess
   return record;
 }
 
-TEST_F(PushTest, ReachesTheOneHandlerOfItsName) {
+TEST_F(PushTest, ReachesTheOneHandlerOfItsEvent) {
   Feature first, second;
   pb::ItemChangeResp change;
   change.set_rewardtype(13);
@@ -77,7 +77,7 @@ TEST_F(PushTest, ReachesTheOneHandlerOfItsName) {
   EXPECT_EQ(errors, (std::vector<std::string>{"shop.test: error code 504-sold out",
                                               "nobody.listens: error code -1-sold out"}));
   EXPECT_EQ(second.received, std::vector<std::string>{"change of 13"})
-      << "a refusal without a message empties nothing";
+      << "must not pass on a refusal without a payload";
 
   second.action = [&] { pushes.RemoveHandle("shop.test"); };
   pushes.HandlePushMsg(MakePush("shop.test", change));
@@ -89,7 +89,7 @@ TEST_F(PushTest, ReachesTheOneHandlerOfItsName) {
   EXPECT_EQ(first.received, std::vector<std::string>{"504"});
 }
 
-TEST_F(PushTest, ARefusalCountsWhereverItsCodeStands) {
+TEST_F(PushTest, FindsErrorCodeInEnvelopeOrPayload) {
   Feature asker;
   pushes.AddHandler(WsClientEvents::GroupSearch, Bind<&Feature::OnFound>(&asker));
   pb::SearchGroupsResp found;
@@ -108,7 +108,7 @@ TEST_F(PushTest, ARefusalCountsWhereverItsCodeStands) {
   pushes.RemoveHandle(WsClientEvents::GroupSearch);
 }
 
-TEST_F(PushTest, AFailingHandlerStopsNobodyElse) {
+TEST_F(PushTest, FailingHandlerDoesNotStopOthers) {
   pushes.OnInit();
   WsClient& client = WsClient::Instance();
   Feature feature, other;

@@ -53,7 +53,7 @@ struct Client : engine::Tracked {
 
 class ReliableMsgTest : public test::EngineTest {};
 
-TEST_F(ReliableMsgTest, FollowsTheNumbersOfATopic) {
+TEST_F(ReliableMsgTest, FollowsSequenceNumbersOfTopic) {
   struct Case {
     const char* what;
     TopicData stored;
@@ -83,34 +83,34 @@ TEST_F(ReliableMsgTest, FollowsTheNumbersOfATopic) {
       {"old records", {1, 5, 5}, {push("5"), push("3")}, "", {1, 5, 5}},
       {"a negative number", {1, 5, 5}, {push("4294967295")}, "", {1, 5, 5}},
       {"up to the newest", {1, 5, 7}, {push("6"), push("7")}, "6, 7, finish 1", {1, 7, 7}},
-      {"a state with news", {1, 3, 7}, {newest12}, "pull 1:11-12", {1, 10, 12}},
-      {"a state without news", {1, 12, 12}, {newest12}, "", {1, 12, 12}},
-      {"a state that shows that a pull got lost", {1, 5, 8}, {newest8}, "pull 1:6-8", {1, 5, 8}},
-      {"a server that was put back",
+      {"a state with new records", {1, 3, 7}, {newest12}, "pull 1:11-12", {1, 10, 12}},
+      {"a state without new records", {1, 12, 12}, {newest12}, "", {1, 12, 12}},
+      {"a state after a lost pull", {1, 5, 8}, {newest8}, "pull 1:6-8", {1, 5, 8}},
+      {"a server restored from a backup",
        {1, 20, 20},
        {newest12, push("13")},
        "finish 1, 13",
        {1, 13, 13}},
-      {"a state that a record has overtaken",
+      {"a state older than the last record",
        {1, 12, 12},
        {newest12, push("13"), newest12, push("14")},
        "13, finish 1, 14",
        {1, 14, 14}},
-      {"a first state that a record has overtaken",
+      {"a first state older than the last record",
        {1, 12, 12},
        {push("13"), newest12, push("14")},
        "13, finish 1, 14",
        {1, 14, 14}},
       {"pulled twice", {1, 4, 6}, {pulled4to6, pulled4to6}, "5, 6, finish 1", {1, 6, 6}},
-      {"pulled too late", {1, 7, 7}, {pulled4to6, push("7")}, "finish 1", {1, 7, 7}},
-      {"told to skip", {1, 5, 7}, {skipTo40}, "", {1, 40, 40}},
-      {"told to skip too late", {1, 50, 50}, {skipTo40}, "", {1, 50, 50}},
-      {"more than one request may ask for",
+      {"late pull", {1, 7, 7}, {pulled4to6, push("7")}, "finish 1", {1, 7, 7}},
+      {"skipped records", {1, 5, 7}, {skipTo40}, "", {1, 40, 40}},
+      {"records skipped too late", {1, 50, 50}, {skipTo40}, "", {1, 50, 50}},
+      {"more records than one request may pull",
        {1, 0, 0},
        {push("2000000000"), pulled4to6},
        "pull 1:1-500, 4, 5, 6, pull 1:7-506",
        {1, 6, 2'000'000'000}},
-      {"numbers of which the server has nothing",
+      {"records that the server does not have",
        {1, 3, 3},
        {push("700"), pulledNothing},
        "pull 1:4-503, pull 1:504-700",
@@ -129,7 +129,7 @@ TEST_F(ReliableMsgTest, FollowsTheNumbersOfATopic) {
   }
 }
 
-TEST_F(ReliableMsgTest, AsksOnceForWhatIsMissingAndKeepsTheRest) {
+TEST_F(ReliableMsgTest, PullsMissingRecordsOnceAndKeepsTheRest) {
   const auto push = [](int seq) {
     return fmt::format(
         R"({{"identifier": 2001, "pushData": {{"topic": "Topic_User", "seqId": {}}}}})", seq);
@@ -149,7 +149,7 @@ TEST_F(ReliableMsgTest, AsksOnceForWhatIsMissingAndKeepsTheRest) {
   EXPECT_EQ(client.journal, "pull 1:5-6, 5, 6, 7, 8");
 }
 
-TEST_F(ReliableMsgTest, FillsADatabaseThatBeginsAnew) {
+TEST_F(ReliableMsgTest, PullsAllRecordsIntoNewDatabase) {
   DB::New("100");
   DB::ReplaceAll<TopicData>({{1, 5, 5}});
   Client client;
@@ -161,7 +161,7 @@ TEST_F(ReliableMsgTest, FillsADatabaseThatBeginsAnew) {
   EXPECT_EQ(client.journal, "6, finish 1, pull 1:1-7");
 }
 
-TEST_F(ReliableMsgTest, PassesOnWhatHasNoNumber) {
+TEST_F(ReliableMsgTest, PassesOnUnnumberedRecords) {
   DB::New("100");
   Client client;
   client.Receive(R"({"identifier": 2001, "pushData": {"topic": "Topic_Chat"}})");
@@ -173,7 +173,7 @@ TEST_F(ReliableMsgTest, PassesOnWhatHasNoNumber) {
   EXPECT_FALSE(DB::IsTableExist<TopicData>());
 }
 
-TEST_F(ReliableMsgTest, AsksForTheStateOfTopicsThatMayLackRecords) {
+TEST_F(ReliableMsgTest, RequestsStateOfIncompleteTopics) {
   Client client;
   client.reliable.Run();
   client.reliable.Run();
@@ -197,7 +197,7 @@ TEST_F(ReliableMsgTest, AsksForTheStateOfTopicsThatMayLackRecords) {
   EXPECT_EQ(client.journal, "");
 }
 
-TEST_F(ReliableMsgTest, KnowsWhatTheServerHasSurelyHeard) {
+TEST_F(ReliableMsgTest, ReportsAcknowledgedRequests) {
   constexpr const char* State = R"({"identifier": 1001, "maxAndMinSeqResp": {}})";
   Client client;
   const auto ask = [&] { return client.reliable.RequestAck(); };
@@ -215,12 +215,13 @@ TEST_F(ReliableMsgTest, KnowsWhatTheServerHasSurelyHeard) {
   EXPECT_FALSE(client.reliable.IsStateOlderThan(ask()));
   client.Receive(State);
   EXPECT_EQ(client.received.second, third);
-  EXPECT_GT(client.received.first, second) << "that connection has ended";
+  EXPECT_GT(client.received.first, second) << "must ignore requests of the closed connection";
   const int last = ask();
   Run(25);
   EXPECT_EQ(client.received.second, third);
   Run(20);
-  EXPECT_GE(client.received.second, last) << "nobody answers, but the line stands";
+  EXPECT_GE(client.received.second, last)
+      << "must count as received if the connection stays up without an answer";
 }
 
 // The server's side of numbered topics, over a connection that loses, repeats and reorders pushes.
@@ -315,7 +316,7 @@ struct Player : engine::Tracked {
   std::map<int, std::vector<std::uint32_t>> received;
 };
 
-TEST_F(ReliableMsgTest, BringsEachOfTenThousandRecordsOnceAndInOrder) {
+TEST_F(ReliableMsgTest, DeliversEachRecordOnceAndInOrder) {
   Server server;
   Player player(server);
   for (int i = 0; i < 10'000; ++i) {
@@ -340,7 +341,7 @@ TEST_F(ReliableMsgTest, BringsEachOfTenThousandRecordsOnceAndInOrder) {
   }
 }
 
-TEST_F(ReliableMsgTest, BearsDamagedFrames) {
+TEST_F(ReliableMsgTest, SurvivesDamagedFrames) {
   Server server;
   Player player(server);
   for (int i = 0; i < 20; ++i) server.Push(1 + i % Server::Topics);

@@ -9,7 +9,7 @@ namespace {
 
 using ReliableRequestsTest = test::PlayerTest;
 
-TEST_F(ReliableRequestsTest, ARefusalIsMeantForTheOldestThatMayStillBeRefused) {
+TEST_F(ReliableRequestsTest, RefusalGoesToOldestPendingRequest) {
   ReliableRequests results;
   std::string refused;
   const auto send = [&](int game) {
@@ -24,20 +24,20 @@ TEST_F(ReliableRequestsTest, ARefusalIsMeantForTheOldestThatMayStillBeRefused) {
   send(1);
   send(2);
   core::Bus().Publish(core::EventStateReceived{});
-  EXPECT_EQ(TakeRequests(2).size(), 2u) << "the line stands";
+  EXPECT_EQ(TakeRequests(2).size(), 2u) << "must not resend while the connection is up";
   Refuse("home.game.finish");
   acknowledge();
   Refuse("home.game.finish");
-  EXPECT_EQ(refused, "12") << "it may be late";
+  EXPECT_EQ(refused, "12") << "the refusal may be late";
   send(3);
   acknowledge();
   Run(20);
   Refuse("home.game.finish");
-  EXPECT_EQ(refused, "12") << "so late it is not meant for it";
+  EXPECT_EQ(refused, "12") << "must ignore a refusal of an acknowledged request";
 }
 
 // The order matters: of two changes to the same chat, the last one counts.
-TEST_F(ReliableRequestsTest, WhatFollowsALostRequestGoesOutBehindIt) {
+TEST_F(ReliableRequestsTest, ResentRequestsKeepTheirOrder) {
   ReliableRequests results;
   int received = 0;
   const auto send = [&](int game) {
@@ -50,7 +50,7 @@ TEST_F(ReliableRequestsTest, WhatFollowsALostRequestGoesOutBehindIt) {
   TakeRequests(1);
   WsClient::Instance().EventConnectionLost.Raise();
   EXPECT_TRUE(send(2));
-  EXPECT_EQ(received, 2) << "the player need not know that it waits";
+  EXPECT_EQ(received, 2) << "must count as sent while it is queued";
   core::Bus().Publish(core::EventStateReceived{});
   const auto sent = TakeRequests(2);
   ASSERT_EQ(sent.size(), 2u);

@@ -71,7 +71,7 @@ TEST(CsvTest, ReadsEachKindOfCell) {
   }
 }
 
-TEST(CsvTest, FindsRowsBetweenCommentsAndAllLineEnds) {
+TEST(CsvTest, HandlesCommentsAndAllLineEndings) {
   const std::string rows = Read("id,name\n1,a\n2,b");
   EXPECT_EQ(Read("#x,\"y,z\"\r\n\"#\"\r\rid,name\r\n1,a,more\n\n#2,b\r2,b\n"), rows);
   EXPECT_EQ(CsvHelper::LastFileTitleNote(),
@@ -80,7 +80,7 @@ TEST(CsvTest, FindsRowsBetweenCommentsAndAllLineEnds) {
   EXPECT_EQ(Read("id, pace,name\n1,no number,a\n2,,b"), rows);  // " pace" is not a member
 }
 
-TEST(CsvTest, RefusesBrokenTexts) {
+TEST(CsvTest, RejectsMalformedText) {
   for (const char* text :
        {"", "# notes", "\"", "id,name\n1", "id,name\n1,\"a,b", "name\na\\", "name\n\"a\"b\""}) {
     EXPECT_THROW(Read(text), std::out_of_range) << text;
@@ -107,7 +107,7 @@ struct Ticket {
 };
 BOOST_DESCRIBE_STRUCT(Ticket, (), (seat, price, owner, neighbours))
 
-TEST(CsvTest, RecordsNameTheirColumnsAndKindsOfCells) {
+TEST(CsvTest, RecordsDefineColumnsAndCellTypes) {
   const std::string title = "seat,Price (gems),owner,neighbours\n";
   const std::filesystem::path file = testing::TempDir() + "tickets.csv";
   engine::WriteFile(file, title + "\xB5,\"1,234.0000000000000000000001\",Pip,\"a,b\"\n,,,");
@@ -124,7 +124,7 @@ TEST(CsvTest, RecordsNameTheirColumnsAndKindsOfCells) {
   EXPECT_THROW(CsvHelper::ReadFile<Ticket>(file.string() + "x"), std::runtime_error);
 }
 
-TEST(CsvTest, SurvivesAnyDamage) {
+TEST(CsvTest, SurvivesRandomDamage) {
   const std::string whole = "#n,\"o\"\nid,name,pace,weather\n1,\"a,\"\"b\",2.5,Sun\n2,\\\\c,,2\n";
   std::minstd_rand random(1);
   int readable = 0;
@@ -175,7 +175,7 @@ TEST(TableTest, FindsRowsByTheirKey) {
 
 class AnnouncerTableTest : public test::EngineTest {};
 
-TEST_F(AnnouncerTableTest, HasItsLinesFromTheStart) {
+TEST_F(AnnouncerTableTest, IsLoadedFromAssets) {
   EXPECT_EQ(Table<BroadcastModel>::Ins()->GetModel(2)->key, "announcer_2");
   EXPECT_EQ(Table<BroadcastModel>("tables", "BroadcastModel").GetModel(2)->key, "announcer_2");
   EXPECT_TRUE(Table<BroadcastModel>("", "BroadcastModel").GetData().empty());
@@ -211,7 +211,7 @@ std::string GetError(const std::function<void()>& action) {
   }
 }
 
-TEST(BinderTest, MakesWhatIsAskedFor) {
+TEST(BinderTest, CreatesBoundTypes) {
   EXPECT_EQ(Binder::GetInstance<Shoe>(), nullptr);
   Binder::Bind<Shoe>().ToName("plain").To<Spike>().ToSingle("spike");
   EXPECT_NE(Binder::GetInstance<Shoe>("plain"), Binder::GetInstance<Shoe>("plain"));
@@ -244,7 +244,7 @@ TEST(BinderTest, MakesWhatIsAskedFor) {
   EXPECT_EQ(Binder::GetInstance<Shoe>("all"), Binder::GetInstance<Shoe>("all"));
 }
 
-TEST(BinderTest, EndsCircles) {
+TEST(BinderTest, StopsCircularInjection) {
   Binder::Bind<Mirror>().ToSingle();
   for (int i = 0; i < 2; ++i) {
     EXPECT_EQ(GetError([] { Binder::GetInstance<Mirror>(); }),

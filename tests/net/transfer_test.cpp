@@ -43,7 +43,7 @@ pb::GroupInfo MakeGroup() {
   return group;
 }
 
-TEST(TransferTest, CopiesFieldsOfOneNameAndType) {
+TEST(TransferTest, CopiesFieldsWithSameNameAndType) {
   const Clan clan = Transfer::Adapt<Clan>(MakeGroup());
   EXPECT_EQ(clan.GroupID, "g7");
   EXPECT_EQ(clan.GroupName, "Foxes");
@@ -57,7 +57,7 @@ TEST(TransferTest, CopiesFieldsOfOneNameAndType) {
   EXPECT_EQ(clan.GroupRole->roleinfo(0).roleid(), 50);
 }
 
-TEST(TransferTest, FillsMessagesAndClearsWhatIsAbsent) {
+TEST(TransferTest, FillsMessagesAndClearsMissingFields) {
   Clan clan;
   clan.GroupName = "Owls";
   pb::GroupInfo group = MakeGroup();
@@ -70,7 +70,7 @@ TEST(TransferTest, FillsMessagesAndClearsWhatIsAbsent) {
   EXPECT_EQ(group.grouptype(), 2);
 }
 
-TEST(TransferTest, ModelsShareWhatTheyHold) {
+TEST(TransferTest, ModelsShareReferencedObjects) {
   Clan clan;
   clan.GroupName = "Owls";
   clan.Scores = std::make_shared<std::vector<int>>(3, 1);
@@ -92,7 +92,7 @@ struct FullResult : Result {
 struct UnknownResult : Result {};
 [[maybe_unused]] const bool isKnown = Transfer::Register<FullResult>();
 
-TEST(TransferTest, TakesObjectsForWhatTheyAre) {
+TEST(TransferTest, CopiesIntoDynamicType) {
   pb::ItemChangeResp change;
   change.set_rewardtype(13);
   change.set_changetype(pb::NoShow);

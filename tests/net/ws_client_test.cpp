@@ -56,7 +56,7 @@ struct Game : engine::Tracked {
   Journal journal;
 };
 
-TEST_F(WsClientTest, CarriesALoginFromItsStartToTheKick) {
+TEST_F(WsClientTest, RunsSessionFromLoginToKick) {
   Journal seen;
   const auto look = [&](Session& session) {
     seen.push_back(session.GetTarget());
@@ -117,7 +117,7 @@ TEST_F(WsClientTest, CarriesALoginFromItsStartToTheKick) {
                      "/?token=a%2Bb&platformID=1&reconnect=1", "Basic-Info=os=linux 9"}));
 }
 
-TEST_F(WsClientTest, AServerThatTalksOnlyNonsenseIsGivenUp) {
+TEST_F(WsClientTest, DisconnectsFromServerThatSendsOnlyNoise) {
   Server server({[](Session& session) {
     session.Write("noise");
     Answer(session, R"({"syncServerTimeResp": {"timestamp": "1700000000"}})");
@@ -196,7 +196,7 @@ TEST_F(ConnClientTest, WaitsLongerBeforeEachAttempt) {
   }
 }
 
-TEST_F(ConnClientTest, ItsOwnerEndsItWhateverItDoes) {
+TEST_F(ConnClientTest, CloseStopsReconnecting) {
   const auto client = owner.Connect(Nowhere);
   ASSERT_TRUE(WaitForState(*client, ConnStates::Closed));
   owner.Take();
@@ -223,14 +223,14 @@ TEST_F(ConnClientTest, ItsOwnerEndsItWhateverItDoes) {
   EXPECT_EQ(owner.Take(), Journal());
 }
 
-TEST_F(ConnClientTest, RefusesAddressesThatAreNone) {
+TEST_F(ConnClientTest, RejectsInvalidUrls) {
   const auto client = owner.Connect("nowhere");
   EXPECT_EQ(TakeFailures().size(), 1u);
   EXPECT_THROW(client->Reconnect(6, false).Get(), std::invalid_argument);
   EXPECT_EQ(owner.Take(), Journal());
 }
 
-TEST_F(ConnClientTest, SendsAgainWhatWasNotAcknowledged) {
+TEST_F(ConnClientTest, ResendsUnacknowledgedMessages) {
   Journal seen;
   {
     Server server({[&](Session& session) {
@@ -252,7 +252,7 @@ TEST_F(ConnClientTest, SendsAgainWhatWasNotAcknowledged) {
   EXPECT_EQ(owner.Take(), (Journal{"open", "closed 1000"}));
 }
 
-TEST_F(ConnClientTest, OpensAgainAfterAnEndThatNobodyHasHeardOfYet) {
+TEST_F(ConnClientTest, ReconnectsAfterUndispatchedClose) {
   Server server({[](Session& session) {
                    session.Write(session.Read());
                    session.Close(1011);

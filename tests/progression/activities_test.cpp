@@ -41,13 +41,13 @@ class ActivitiesTest : public test::PlayerTest {
   const std::int64_t now = core::TimeKit::GetServerTime();
 };
 
-TEST_F(ActivitiesTest, TheDotOfAnOpenedActivityRestsUntilItsNextPeriod) {
+TEST_F(ActivitiesTest, OpeningActivityClearsRedDotUntilNextPeriod) {
   PushActivity(now - 10, true);
-  EXPECT_FALSE(HasDot()) << "closed to the player";
+  EXPECT_FALSE(HasDot()) << "locked for the player";
   PushActivity(now + 500);
-  EXPECT_FALSE(HasDot()) << "not begun";
+  EXPECT_FALSE(HasDot()) << "not started";
   PushActivity(now - 950);
-  EXPECT_FALSE(HasDot()) << "takes nobody any more";
+  EXPECT_FALSE(HasDot()) << "registration has ended";
   PushActivity(now - 10);
   EXPECT_TRUE(HasDot());
   activities.DisableRedDot(Race);
@@ -58,11 +58,11 @@ TEST_F(ActivitiesTest, TheDotOfAnOpenedActivityRestsUntilItsNextPeriod) {
   EXPECT_TRUE(HasDot());
   owner.DataDict.clear();
   core::Bus().Publish(EventActivityUpdate{Race + 1});
-  EXPECT_FALSE(HasDot()) << "the next one has taken its place";
+  EXPECT_FALSE(HasDot()) << "replaced by the next activity";
 }
 
 // The server need not resend the activity for that.
-TEST_F(ActivitiesTest, TheDotComesAndGoesWithTheActivity) {
+TEST_F(ActivitiesTest, RedDotFollowsTimesOfActivity) {
   PushActivity(now + 500);
   std::string seen;
   for (const int seconds : {0, 501, 900}) {
@@ -73,7 +73,7 @@ TEST_F(ActivitiesTest, TheDotComesAndGoesWithTheActivity) {
   EXPECT_EQ(seen, "-+-");
 }
 
-TEST_F(ActivitiesTest, ATapBeforeAnActivityBeginsLeavesItsDot) {
+TEST_F(ActivitiesTest, TapBeforeActivityStartsKeepsRedDot) {
   auto& entry = engine::SceneObject::Create("entry").AddComponent<ActivityCenterItem>();
   for (const std::int64_t start : {now + 500, now - 10}) {
     PushActivity(start);
@@ -87,7 +87,7 @@ TEST_F(ActivitiesTest, ATapBeforeAnActivityBeginsLeavesItsDot) {
   }
 }
 
-TEST_F(ActivitiesTest, EntriesAreOfferedWhereTheServerPutsThem) {
+TEST_F(ActivitiesTest, EntriesAppearWhereServerPlacesThem) {
   PushActivity(now - 10);
   EXPECT_TRUE(activities.IsActivityEntryExist(ActivityDisplayType::ActivityPage, Race));
   EXPECT_FALSE(activities.IsActivityEntryExist(ActivityDisplayType::MainPageLeft, Race));

@@ -52,7 +52,7 @@ class GuideTest : public test::ServedPlayerTest {
   }
 };
 
-TEST_F(GuideTest, StepsFollowEachOtherAndTheServerRemembersThem) {
+TEST_F(GuideTest, StepsAreOrderedAndStoredOnServer) {
   const auto match = GuidePipelineType::PvpMatch;
   EXPECT_FALSE(Trigger(GuidePipelineType::PvpModeCow, 1));  // there is no such guide
   EXPECT_FALSE(Trigger(match, 2));
@@ -77,7 +77,7 @@ TEST_F(GuideTest, StepsFollowEachOtherAndTheServerRemembersThem) {
   core::Open<core::CommonMsgDialog>(std::move(box));
   Play(0.5);
   TapOn(*core::FindOpen<core::CommonMsgDialog>(), "positiveBtn");
-  EXPECT_TRUE(IsGuideShown()) << "only the box above it was tapped";
+  EXPECT_TRUE(IsGuideShown()) << "must stay if only the dialog above it is tapped";
   Tap(Elsewhere);
   EXPECT_TRUE(Trigger(match, 3, note(3)));
   Tap(Race);
@@ -92,7 +92,7 @@ TEST_F(GuideTest, StepsFollowEachOtherAndTheServerRemembersThem) {
             R"({"guideState":{"2":1,"8":6,"9":1}})");
 }
 
-TEST_F(GuideTest, NobodyIsLockedIn) {
+TEST_F(GuideTest, BlocksTouchesOnlyWhileItsButtonWorks) {
   ASSERT_TRUE(Trigger(GuidePipelineType::PvpMatch, 1));
   engine::SceneObject& button = *screen->Find("race");
   const auto expectLocked = [&](bool isLocked) {
@@ -122,12 +122,13 @@ TEST_F(GuideTest, NobodyIsLockedIn) {
   EXPECT_FALSE(Trigger(GuidePipelineType::TaskClaim, 1));
   Guides().EndAbandonedGuides();
   const auto prizes = std::exchange(core::Context::Services<TaskManager>().GroupDict, {});
-  EXPECT_FALSE(Trigger(GuidePipelineType::TaskClaim, 1)) << "nothing waits to be claimed";
+  EXPECT_FALSE(Trigger(GuidePipelineType::TaskClaim, 1))
+      << "must not start without a task to claim";
   core::Context::Services<TaskManager>().GroupDict = prizes;
   EXPECT_TRUE(Trigger(GuidePipelineType::TaskClaim, 1));
 }
 
-TEST_F(GuideTest, WordsWithoutATargetStandAboveTheScreenThatTheySpeakAbout) {
+TEST_F(GuideTest, TextWithoutTargetIsOnTop) {
   core::Open<core::CommonMsgDialog>(core::CommonMsgDialogCtx());
   core::Dialog<>::GetTop()->GetCanvas().SetOrder(150);
   bool isRead = false;

@@ -23,7 +23,7 @@ struct Redirects : ui::RedirectBase {
 
 class PromotionsTest : public test::PlayerTest {};
 
-TEST_F(PromotionsTest, PopUpByPriorityOnceEachAndNeverOverADialog) {
+TEST_F(PromotionsTest, PopUpByPriorityAndNotOverDialogs) {
   const auto redirects = std::make_shared<Redirects>();
   const auto registry = std::make_shared<ui::RedirectManager>();
   registry->Register(RedirectType::Shop, redirects);
@@ -51,7 +51,7 @@ TEST_F(PromotionsTest, PopUpByPriorityOnceEachAndNeverOverADialog) {
                       R"(advertisement.report {"adId":9})", R"(advertisement.report {"adId":5})"}));
 }
 
-TEST_F(PromotionsTest, WhatTheServerCountsReachesTheAnalytics) {
+TEST_F(PromotionsTest, ServerEventsReachAnalytics) {
   core::Reg::PlatformAPI().Initialize();
   core::NativeCallLog::Clear();
   Push("stat.event.trigger", R"({"value": 4.99, "facebook": "fb_mobile_purchase"})");

@@ -43,11 +43,11 @@ class RoadAndPassTest : public test::ServedPlayerTest {
       Tap(GetCenter(*claim));
       return Play(2);
     }
-    ADD_FAILURE() << "nothing is to be claimed";
+    ADD_FAILURE() << "no row has a claim button";
   }
 };
 
-TEST_F(RoadAndPassTest, ATicketOfTheRoadPaysWithAllBelowIt) {
+TEST_F(RoadAndPassTest, ClaimingRoadRowClaimsAllBelow) {
   auto& road = Context::Services<CareerRoadMgr>();
   EXPECT_FALSE(road.ContainClaimable());
   Give(Trophy, 45);
@@ -75,7 +75,7 @@ TEST_F(RoadAndPassTest, ATicketOfTheRoadPaysWithAllBelowIt) {
   EXPECT_EQ(road.GetRewardStatus(5), RewardStatus::Locked);
 }
 
-TEST(CareerRoadBgTest, TrophiesFillTheWayFromMarkerToMarker) {
+TEST(CareerRoadBgTest, TrophiesFillTheBarBetweenMarkers) {
   const CareerRoadCfg low{.Trophy = 0}, middle{.Index = 1, .Trophy = 10},
       high{.Index = 2, .Trophy = 30};
   const std::vector<CareerRoadColorCfg> colors{{.Start = 0, .End = 2}, {.Start = 2, .End = 3}};
@@ -98,7 +98,7 @@ TEST(CareerRoadBgTest, TrophiesFillTheWayFromMarkerToMarker) {
   EXPECT_EQ(CareerRoadBgVm::Create({}, colors, 0, 0, 0).CalSliderValue(5), 0);
 }
 
-TEST_F(RoadAndPassTest, StepsOfThePassPayFreeRewardsAndPaidOnesOnceItIsBought) {
+TEST_F(RoadAndPassTest, PaidRewardsOfPassNeedPurchase) {
   Give(Points, 320);
   const LocalBpPtr pass = GetPass().GetNowBp();
   EXPECT_EQ(pass->BpLv, 3);
@@ -119,7 +119,7 @@ TEST_F(RoadAndPassTest, StepsOfThePassPayFreeRewardsAndPaidOnesOnceItIsBought) {
                           .GetParent()
                           ->GetChildren();
   EXPECT_EQ(steps.back()->Find("endObj")->GetTransform().GetLocalScale().x, 1)
-      << "the line hangs over the next step";
+      << "the line must end at the last step";
   Claim<BpRewardItem>("BattlePassDialog", "claimPlate");
   const auto& states = GetPass().GetNowBp()->FreeClaimState;
   EXPECT_EQ(std::count_if(states.begin(), states.end(),
@@ -133,7 +133,7 @@ TEST_F(RoadAndPassTest, StepsOfThePassPayFreeRewardsAndPaidOnesOnceItIsBought) {
   EXPECT_FALSE(core::FindOpenNamed("BattlePassDialog")->GetObject().Find("activate")->IsActive());
 }
 
-TEST_F(RoadAndPassTest, ThePassIsNotOfferedAgainWhileItsStepsLightUp) {
+TEST_F(RoadAndPassTest, PurchasedPassIsNotOfferedAgain) {
   Give(Points, 320);
   GetPass().ShowPass();
   Play(0.3);
@@ -142,7 +142,7 @@ TEST_F(RoadAndPassTest, ThePassIsNotOfferedAgainWhileItsStepsLightUp) {
   EXPECT_FALSE(core::FindOpenNamed("BattlePassDialog")->GetObject().Find("activate")->IsActive());
 }
 
-TEST_F(RoadAndPassTest, ThePassOpensForWhoHasBegunItsSeasonWithoutAStep) {
+TEST_F(RoadAndPassTest, PassOpensBeforeFirstStepIsReached) {
   const int season = GetPass().GetNowBp()->Sid + 1;
   for (const int level : {0, 3}) {
     net::ReceivePush(
@@ -154,7 +154,7 @@ TEST_F(RoadAndPassTest, ThePassOpensForWhoHasBegunItsSeasonWithoutAStep) {
   EXPECT_TRUE(core::IsOpen<BattlePassDialog>());
 }
 
-TEST_F(RoadAndPassTest, AGiftOfTheNextStepIsClaimedWhenTheServerSaysThatItIsReady) {
+TEST_F(RoadAndPassTest, RewardOfNextStepFollowsTheServer) {
   net::ReceivePush("game.battlepass.sync",
                    fmt::format(R"({{"sid": {}, "bpLv": 3, "freeClaimState": {{"4": 1}}}})",
                                GetPass().GetNowBp()->Sid));
@@ -163,7 +163,7 @@ TEST_F(RoadAndPassTest, AGiftOfTheNextStepIsClaimedWhenTheServerSaysThatItIsRead
   Claim<BpRewardItem>("BattlePassDialog", "claimPlate");
 }
 
-TEST_F(RoadAndPassTest, GiftsBeyondTheLastStepAreClaimedWhenTheServerSaysThatTheyAreReady) {
+TEST_F(RoadAndPassTest, RewardsBeyondLastStepFollowTheServer) {
   const struct {
     int gifts;
     bool isPaid;
@@ -191,7 +191,7 @@ TEST_F(RoadAndPassTest, GiftsBeyondTheLastStepAreClaimedWhenTheServerSaysThatThe
   }
 }
 
-TEST_F(RoadAndPassTest, PointsOnTheirWayLightTheEntryOfThePassOnceTheyCompleteAStep) {
+TEST_F(RoadAndPassTest, PassEntryLightsUpForCompletedStep) {
   Give(Experience, 2000);
   Give(Points, 320);
   Show(R"(<Use template="home/pass_entry" name="entry"/>)");
@@ -204,7 +204,7 @@ TEST_F(RoadAndPassTest, PointsOnTheirWayLightTheEntryOfThePassOnceTheyCompleteAS
   EXPECT_TRUE(isLit(first));
 }
 
-TEST_F(RoadAndPassTest, WhenTheSeasonEndsThePassIsTheNextOneAndItsOfferIsOver) {
+TEST_F(RoadAndPassTest, SeasonEndShowsNextPassAndClosesOffer) {
   const auto getTitle = [] {
     return core::FindOpenNamed("BattlePassDialog")
         ->GetObject()

@@ -51,16 +51,16 @@ class TasksTest : public test::PlayerTest {
   }
 };
 
-TEST_F(TasksTest, TheMostAdvancedComeFirst) {
+TEST_F(TasksTest, MostAdvancedTasksComeFirst) {
   EXPECT_EQ(ListTasks(), (std::vector{13, 10, 11, 12}));
-  EXPECT_EQ(tasks.GetTaskGroups(TaskType::All).size(), 1u) << "the other one is over";
+  EXPECT_EQ(tasks.GetTaskGroups(TaskType::All).size(), 1u) << "must not list an expired group";
   EXPECT_TRUE(tasks.IsClaimable(1));
   EXPECT_FALSE(tasks.IsClear(1));
   EXPECT_TRUE(tasks.GetTaskList(77).empty());
   EXPECT_EQ(tasks.FindStatus(1, 77), std::nullopt);
 }
 
-TEST_F(TasksTest, ChangesOfOnePushAreHeardTogether) {
+TEST_F(TasksTest, ChangesOfOnePushAreReportedTogether) {
   tasks.Listener.OnTaskChanged += engine::Bind<&TasksTest::Record>(this);
   Push("event.task.change", R"({"details": [
     {"opType": 2, "details": {"taskGroupId": 1, "taskId": 13, "prog": 5, "curProg": 5, "status": 2}},
@@ -75,7 +75,7 @@ TEST_F(TasksTest, ChangesOfOnePushAreHeardTogether) {
 }
 
 // A task with several targets keeps its id, and may have reached the next target already.
-TEST_F(TasksTest, ATaskThatGoesOnIsClaimedStepByStep) {
+TEST_F(TasksTest, MultiTargetTaskIsClaimedStepByStep) {
   const auto claim = [&] {
     tasks.OnClaimTask(*tasks.FindTask(1, 13));
     Run(0.1);
@@ -90,7 +90,7 @@ TEST_F(TasksTest, ATaskThatGoesOnIsClaimedStepByStep) {
   EXPECT_EQ(TakeRequests(2), (Requests{request, request}));
 }
 
-TEST_F(TasksTest, TheLobbyHearsOnceHowFarATaskWas) {
+TEST_F(TasksTest, ProgressIsReportedToLobbyOnce) {
   const auto advance = [](int progress) {
     Push("event.task.change", fmt::format(R"({{"details": [{{"opType": 2, "details":
            {{"taskGroupId": 1, "taskId": 12, "prog": 10, "curProg": {}}}}}]}})",
@@ -106,14 +106,14 @@ TEST_F(TasksTest, TheLobbyHearsOnceHowFarATaskWas) {
   EXPECT_TRUE(tasks.CleanProcessUpdate().empty());
 }
 
-TEST_F(TasksTest, AGroupThatBeginsAnewTakesItsDotAlong) {
+TEST_F(TasksTest, GroupRefreshUpdatesRedDot) {
   EXPECT_GT(GetDots(), 0);
   Push("--task.group.refresh", R"({"taskGroupId": 1, "showPos": 1, "details": [
       {"taskGroupId": 1, "taskId": 12, "prog": 10, "curProg": 2}]})");
   EXPECT_EQ(GetDots(), 0);
 }
 
-TEST_F(TasksTest, GroupsThatAreShownElsewhereLightNoDot) {
+TEST_F(TasksTest, ExcludedGroupsShowNoRedDot) {
   EXPECT_GT(GetDots(), 0);
   tasks.AddNoRedDotGroup({1});
   tasks.CheckRedDot();
@@ -138,7 +138,7 @@ class TaskScreenTest : public test::ServedPlayerTest {
   }
 };
 
-TEST_F(TaskScreenTest, AClaimPaysAndTheNextTaskTakesItsPlace) {
+TEST_F(TaskScreenTest, ClaimPaysAndShowsNextTask) {
   const auto& tasks = Context::Services<TaskManager>();
   server::CountAction(GetServerPlayer(), server::TaskAction::race, 6);
   server::LoginStep::RunAll(GetServerPlayer());
@@ -158,7 +158,7 @@ TEST_F(TaskScreenTest, AClaimPaysAndTheNextTaskTakesItsPlace) {
   EXPECT_EQ(FindRows().size(), CountOpen());
 }
 
-TEST_F(TaskScreenTest, AGroupThatBeginsAnewDuringAClaimTellsItsTime) {
+TEST_F(TaskScreenTest, GroupRefreshDuringClaimShowsTimeLeft) {
   server::CountAction(GetServerPlayer(), server::TaskAction::race, 6);
   server::LoginStep::RunAll(GetServerPlayer());
   Play(0.1);
@@ -175,7 +175,7 @@ TEST_F(TaskScreenTest, AGroupThatBeginsAnewDuringAClaimTellsItsTime) {
   EXPECT_TRUE(time.IsActiveInHierarchy());
 }
 
-TEST_F(TaskScreenTest, AllThatIsDueCanBeClaimedAtOnce) {
+TEST_F(TaskScreenTest, AllCompletedTasksCanBeClaimedAtOnce) {
   server::CountAction(GetServerPlayer(), server::TaskAction::race, 6);
   server::CountAction(GetServerPlayer(), server::TaskAction::win, 1);
   server::LoginStep::RunAll(GetServerPlayer());
@@ -187,11 +187,11 @@ TEST_F(TaskScreenTest, AllThatIsDueCanBeClaimedAtOnce) {
   const std::size_t before = tasks.GetTaskList(TaskGroupData::Career).size();
   TapOn(*core::FindOpenNamed("TaskTabListDialog"), "claimAllBtn");
   Play(4);
-  EXPECT_GT(tasks.GetTaskList(TaskGroupData::Career).size(), before) << "others follow";
+  EXPECT_GT(tasks.GetTaskList(TaskGroupData::Career).size(), before) << "must add the next tasks";
   EXPECT_EQ(FindRows().size(), CountOpen());
 }
 
-TEST_F(TaskScreenTest, AnOpenListGoesOnWithTheNextDay) {
+TEST_F(TaskScreenTest, OpenListShowsTasksOfNextDay) {
   constexpr int Level = 501;
   server::Rewards experience;
   server::AddReward(experience, Level, 3000);
@@ -223,7 +223,7 @@ TEST_F(TaskScreenTest, AnOpenListGoesOnWithTheNextDay) {
   EXPECT_EQ(getTasks(), list());
 }
 
-TEST_F(TaskScreenTest, APanelShowsAllGroupsOfAKind) {
+TEST_F(TaskScreenTest, PanelShowsAllGroupsOfAType) {
   auto& panel = *Show(R"(<Use template="tasks/panel" name="panel"/>)")
                      .GetComponentInChildren<TaskPanelView>();
   const auto countRows = [&] {
@@ -245,7 +245,7 @@ TEST_F(TaskScreenTest, APanelShowsAllGroupsOfAKind) {
             Context::Services<TaskManager>().GetTaskGroups(TaskType::All).size());
 }
 
-TEST_F(TaskScreenTest, GuidesForgetATaskThatWasDoneAndEndedUnseen) {
+TEST_F(TaskScreenTest, DestroyedHiddenPanelRemovesGuideTarget) {
   auto& panel = *Show(R"(<Use template="tasks/panel" name="panel"/>)")
                      .GetComponentInChildren<TaskPanelView>();
   server::CountAction(GetServerPlayer(), server::TaskAction::race, 6);
@@ -259,14 +259,14 @@ TEST_F(TaskScreenTest, GuidesForgetATaskThatWasDoneAndEndedUnseen) {
   EXPECT_FALSE(CommonGuideClick::GetClick(net::GuidePipelineType::TaskClaim, 2));
 }
 
-TEST_F(TasksTest, ATaskAloneAsksBeforeItIsChanged) {
+TEST_F(TasksTest, RefreshingTaskAsksForConfirmation) {
   using Click = TaskClickType;
   const auto& list = tasks.GetTaskList(1);
   int gone = 0;
   TaskClickHandler::OnItemClick(list[1], Click::Seek);  // not complete
   TaskClickHandler::OnItemClick(list[0], Click::Seek);
   TaskClickHandler::OnItemClick(list[1], Click::Jump, [&] { ++gone; });
-  EXPECT_EQ(gone, 0) << "it leads nowhere";
+  EXPECT_EQ(gone, 0) << "must stay on the screen if the task has no link";
   TaskClickHandler::OnItemClick(list[1], Click::Refresh);
   auto* const question = core::FindOpen<core::CommonMsgDialog>();
   ASSERT_TRUE(question);

@@ -14,7 +14,7 @@ using net::ModuleType;
 
 class UnlockTest : public test::PlayerTest {};
 
-TEST_F(UnlockTest, ConditionsCompareWhatThePlayerHasReached) {
+TEST_F(UnlockTest, ConditionsCompareThePlayersProgress) {
   core::Context::Services<modes::PvPManager>().MaxTrophy = 120;
   const struct {
     ConditionType key;
@@ -37,7 +37,7 @@ TEST_F(UnlockTest, ConditionsCompareWhatThePlayerHasReached) {
   }
 }
 
-TEST_F(UnlockTest, PlayersAreToldWhatOpensAModule) {
+TEST_F(UnlockTest, LockedModuleExplainsItsCondition) {
   engine::Localisation::Instance().SetLanguage("en");
   EXPECT_FALSE(UnlockCheck::ModelUnlock(ModuleType::BattlePass));
   EXPECT_THAT(UnlockCheck::GetModuleLockMsg(ModuleType::BattlePass),

@@ -16,7 +16,7 @@ namespace {
 
 using testing::IsEmpty;
 
-TEST(EventCatalogue, NamesEachEventOnceWithMessagesThatExist) {
+TEST(EventCatalogue, ListsEachEventOnceWithKnownMessages) {
   for (const auto events : {MainEvents(), BattleEvents()}) {
     std::set<std::string_view> names;
     std::vector<std::string> repeated, unknown;
@@ -43,7 +43,7 @@ google::protobuf::Struct ReadJson(const std::filesystem::path& path) {
 }
 
 // The local server sends these messages unchanged.
-TEST(EventCatalogue, FitsTheMessagesInTheServersData) {
+TEST(EventCatalogue, MatchesMessagesInServerData) {
   int pushes = 0;
   for (const auto& file : std::filesystem::directory_iterator("assets/server")) {
     const auto json = ReadJson(file.path());

@@ -12,7 +12,7 @@ namespace {
 using namespace server_api_params;
 
 // The generated code writes strings unchecked, even if they are invalid UTF-8.
-TEST(ParseMessage, KeepsAllButTheBadBytesOfTexts) {
+TEST(ParseMessage, ReplacesOnlyInvalidBytesOfStrings) {
   GetGroupMemberListResp sent;
   sent.set_nextseq(-1);
   auto& named = *sent.add_memberlist()->mutable_userinfo();
@@ -29,7 +29,7 @@ TEST(ParseMessage, KeepsAllButTheBadBytesOfTexts) {
   EXPECT_EQ(received.SerializeAsString(), sent.SerializeAsString());
 }
 
-TEST(ParseMessage, MendsKeysAndWrappedTextsButNoBytes) {
+TEST(ParseMessage, RepairsKeysAndWrappedStringsButNotBytes) {
   MsgData sent, received;
   sent.set_content("\xFF");
   (*sent.mutable_options())["\xFFhistory"] = true;
@@ -43,18 +43,18 @@ TEST(ParseMessage, MendsKeysAndWrappedTextsButNoBytes) {
   EXPECT_EQ(read.nickname().value(), "?");
 }
 
-TEST(ParseMessage, RefusesMalformedInputAndLeavesNothing) {
+TEST(ParseMessage, RejectsMalformedInputAndClearsMessage) {
   UserInfo nested;
   for (auto [inner, level] = std::pair{&nested, 0}; level < 100; ++level) {
     inner = inner->mutable_opuser()->mutable_userinfo();
   }
   const std::string badText = "\x12\x01\xFF";
   const std::pair<const char*, std::string> inputs[] = {
-      {"cut short", badText + "\x0A\x05"
+      {"truncated", badText + "\x0A\x05"
                               "ab"},
       {"field number 0", badText + std::string("\x00\x01", 2)},
       {"a length beyond the end", badText + "\x0A\xFF\xFF\xFF\xFF\x07"},
-      {"nested without end", badText + nested.SerializeAsString()},
+      {"nested too deeply", badText + nested.SerializeAsString()},
   };
   for (const auto& [what, bytes] : inputs) {
     UserInfo profile;

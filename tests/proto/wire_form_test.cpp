@@ -81,15 +81,15 @@ TEST(WireForm, ReadsWhatOtherEncodersWrite) {
     const char *what, *type, *received, *writtenBack;
   };
   const Frame frames[] = {
-      {"numbers one by one", "request.General", "18 00 18 03", "1A 02 00 03"},
-      {"an unused number", "PvpRankResp", "20 09 38 02", "38 02 20 09"},
+      {"unpacked numbers", "request.General", "18 00 18 03", "1A 02 00 03"},
+      {"unknown field number", "PvpRankResp", "20 09 38 02", "38 02 20 09"},
       {"a repeated scalar", "PvpRankReq", "10 01 10 02", "10 02"},
       {"a wrapped value, then an empty wrapper", "GroupInfoForSet", "3A 02 08 05 3A 00",
        "3A 02 08 05"},
-      {"a record in two halves", "GroupInfo", "AA 01 04 0A 02 08 01 AA 01 04 0A 02 08 32",
+      {"record split in two", "GroupInfo", "AA 01 04 0A 02 08 01 AA 01 04 0A 02 08 32",
        "AA 01 08 0A 02 08 01 0A 02 08 32"},
-      {"one choice after another", "SignalReq", "0A 03 0A 01 61 1A 00", "1A 00"},
-      {"a value before its key", "AthleteBasicInfo", "5A 04 10 01 08 05", "5A 04 08 05 10 01"},
+      {"two members of a oneof", "SignalReq", "0A 03 0A 01 61 1A 00", "1A 00"},
+      {"value before its key", "AthleteBasicInfo", "5A 04 10 01 08 05", "5A 04 08 05 10 01"},
   };
   for (const Frame& frame : frames) {
     const auto message = NewMessage(frame.type);
@@ -98,7 +98,7 @@ TEST(WireForm, ReadsWhatOtherEncodersWrite) {
   }
 }
 
-TEST(MessageJson, KeepsTheOrderOfEntriesAndNamesFaults) {
+TEST(MessageJson, KeepsOrderOfEntriesAndReportsErrors) {
   const auto message = NewMessage("AthleteBasicInfo");
   const std::string json = R"({"modelId":2102,"traitMap":{"326":1,"26":0,"126":3}})";
   FromJson(json, *message);

@@ -62,7 +62,7 @@ class AnnouncerTest : public test::WidgetTest {
   Ref<AudioSource> source;
 };
 
-TEST_F(AnnouncerTest, LinesWaitForOneAnotherUntilTheAthletesRun) {
+TEST_F(AnnouncerTest, LinesAreQueuedUntilAthletesRun) {
   Announce(Start);
   Announce(Donut);
   Announce("a line that nobody recorded");
@@ -88,7 +88,7 @@ TEST_F(AnnouncerTest, LinesWaitForOneAnotherUntilTheAthletesRun) {
 }
 
 // The text of a line appears when its recording starts.
-TEST_F(AnnouncerTest, LinesThatAreDueTogetherBeforeTheStartAreAllSaid) {
+TEST_F(AnnouncerTest, SimultaneousLinesBeforeStartAreAllPlayed) {
   response::BroadcastState entry;
   entry.set_announcerid(1);
   entry.set_broadcastfilename(Start);
@@ -106,7 +106,7 @@ TEST_F(AnnouncerTest, LinesThatAreDueTogetherBeforeTheStartAreAllSaid) {
   EXPECT_NE(getNewest(), first);
 }
 
-TEST_F(AnnouncerTest, SaysNothingWhileEffectsAreOff) {
+TEST_F(AnnouncerTest, IsSilentWhileSoundEffectsAreOff) {
   source->SetIsMuted(true);
   Announce(Start);
   EXPECT_EQ(GetPlaying(), "");
@@ -115,7 +115,7 @@ TEST_F(AnnouncerTest, SaysNothingWhileEffectsAreOff) {
   EXPECT_EQ(GetPlaying(), Donut);
 }
 
-TEST_F(AnnouncerTest, CommentaryRisesLineByLine) {
+TEST_F(AnnouncerTest, CommentaryMovesUpLineByLine) {
   SceneObject& lines = *screen->Find("lines");
   const auto isWhite = [](const SceneObject& line) {
     return line.Find("broadcastDetail")->GetComponent<Graphic>()->GetColor() == Color();
@@ -143,7 +143,7 @@ TEST_F(AnnouncerTest, CommentaryRisesLineByLine) {
   EXPECT_NEAR(newest.GetHeight(), lines.GetParent()->GetRect()->GetHeight(), 0.1f);
 }
 
-TEST_F(AnnouncerTest, TextsNameTheAthletes) {
+TEST_F(AnnouncerTest, CommentaryContainsAthleteNames) {
   EXPECT_EQ(BroadcastCore::GetBroadcastValue(12, {"Pip {0}"}), "Pip {0} wins! What a race!");
   EXPECT_EQ(BroadcastCore::GetBroadcastValue(12, {"1", "2", "3", "4", "5"}),
             "{0} wins! What a race!");

@@ -24,7 +24,7 @@ class AthleteRunnerTest : public test::EngineTest {
     AthleteRunner::Create(info, engine::LoadTicket(stage, loads[asked++]),
                           [&](AthleteRunner& model) { made = &model; });
     RunFrames(2);
-    if (!made) throw std::runtime_error("no model came");
+    if (!made) throw std::runtime_error("no model was created");
     return *made;
   }
   AthleteRunner& Create(int modelId, int skinId = 0) {
@@ -48,7 +48,7 @@ class AthleteRunnerTest : public test::EngineTest {
   int asked = 0;
 };
 
-TEST_F(AthleteRunnerTest, AModelThatWasGivenBackComesAgainAsNew) {
+TEST_F(AthleteRunnerTest, RecycledModelIsReset) {
   AthleteRunner& first = Create(LandoId, 1020232);
   Apply(first, SkillFlagType::SkillEnter);
   first.RunSpeed = 12;
@@ -75,7 +75,7 @@ TEST_F(AthleteRunnerTest, AModelThatWasGivenBackComesAgainAsNew) {
   EXPECT_EQ(second.FindBone("Hat_root")->GetChildren().size(), 0u);  // no golden lion's crown
 }
 
-TEST_F(AthleteRunnerTest, RunFollowsTheServerExceptInASkill) {
+TEST_F(AthleteRunnerTest, AnimationFollowsServerExceptDuringSkill) {
   AthleteRunner& model = Create(LandoId);
   const auto expect = [&](const char* state, RunType type) {
     RunFrames(1);
@@ -101,7 +101,7 @@ TEST_F(AthleteRunnerTest, RunFollowsTheServerExceptInASkill) {
   expect("Idle", RunType::None);
 }
 
-TEST_F(AthleteRunnerTest, AHighFiveWaitsForThePlayersHand) {
+TEST_F(AthleteRunnerTest, HighFiveWaitsForTap) {
   AthleteRunner& model = Create(LandoId);
   auto& highFive = model.GetObject().AddComponent<HighFiveAnim>();
   int done = 0, ignored = 0;
@@ -125,7 +125,7 @@ TEST_F(AthleteRunnerTest, AHighFiveWaitsForThePlayersHand) {
   EXPECT_EQ(ignored, 0);
 }
 
-TEST_F(AthleteRunnerTest, SpinsReplaceEachOtherAndTheLastOneStraightensTheModel) {
+TEST_F(AthleteRunnerTest, LastSpinStraightensTheModel) {
   AthleteRunner& model = Create(LandoId);
   const auto isStraight = [&] {
     return model.modelRoot->GetTransform().GetLocalRotation() == engine::Quaternion(1, 0, 0, 0);
@@ -142,7 +142,7 @@ TEST_F(AthleteRunnerTest, SpinsReplaceEachOtherAndTheLastOneStraightensTheModel)
   EXPECT_TRUE(isStraight());
 }
 
-TEST_F(AthleteRunnerTest, AthletesOfARaceComeInTheirClothes) {
+TEST_F(AthleteRunnerTest, AthletesWearTheirClothesInRace) {
   response::AthleteInfo info;
   info.set_athletemodelid(LandoId);
   info.add_clothes(HatCap);

@@ -29,7 +29,7 @@ class EffectsTest : public test::EngineTest {
       "<Object name='lasting'><BaseEffect isAutoRecycle='false'/></Object>"};
 };
 
-TEST_F(EffectsTest, PlainEffectsRestAndAreShownAgain) {
+TEST_F(EffectsTest, PlainEffectsAreReused) {
   SceneObject& rest = SceneObject::Create("rest");
   rest.AddComponent<NormalEffectStocker>();
   owner.GetTransform().SetEuler({0, 90, 0});
@@ -49,7 +49,7 @@ TEST_F(EffectsTest, PlainEffectsRestAndAreShownAgain) {
   EXPECT_EQ(Show("no such effect"), nullptr);
 }
 
-TEST_F(EffectsTest, AnEndedEffectNoLongerBelongsToItsOldOwner) {
+TEST_F(EffectsTest, ReusedEffectIsDetachedFromOldOwner) {
   BaseEffect* effect = Show("lasting", &owner);
   const EffectHandle old(effect);
   EXPECT_TRUE(old);
@@ -62,14 +62,14 @@ TEST_F(EffectsTest, AnEndedEffectNoLongerBelongsToItsOldOwner) {
   EXPECT_NE(Show("lasting"), Show("lasting"));
 }
 
-TEST_F(EffectsTest, BelowSomethingInvisibleItPlaysInTheOpen) {
+TEST_F(EffectsTest, EffectOnHiddenParentIsStillShown) {
   owner.SetActive(false);
   BaseEffect* effect = Show("lasting", &owner);
   EXPECT_TRUE(effect->IsActiveAndEnabled());
   EXPECT_EQ(effect->GetTransform().GetPosition(), Vector3(1, 2, 3));
 }
 
-TEST_F(EffectsTest, ParticlesFadeOnceAndAreGone) {
+TEST_F(EffectsTest, ParticlesFadeOutOnce) {
   const test::TemporaryAsset text(
       "templates/Race/effects/mist.xml",
       "<Object name='mist'><SimulateEffect duration='0.5' delayRecycle='true'"
@@ -85,7 +85,7 @@ TEST_F(EffectsTest, ParticlesFadeOnceAndAreGone) {
   EXPECT_EQ(Show("mist")->GetComponent<ParticleSystem>()->rate, 50);
 }
 
-TEST_F(EffectsTest, ATrailStaysInTheAirForAWhile) {
+TEST_F(EffectsTest, EndedTrailStaysInPlaceForAWhile) {
   const test::TemporaryAsset text("templates/Race/effects/band.xml",
                                   "<Object name='band'><TrailEffect isAutoRecycle='false'"
                                   " delayRecycle='true' delayDuration='0.5'/></Object>");
@@ -99,7 +99,7 @@ TEST_F(EffectsTest, ATrailStaysInTheAirForAWhile) {
   EXPECT_FALSE(effect);
 }
 
-TEST_F(EffectsTest, ADieSpinsUntilItIsToldWhatItShows) {
+TEST_F(EffectsTest, DiceSpinUntilTheResultIsKnown) {
   auto* dice = dynamic_cast<DiceEffect*>(Show("wolfgang_skill_dice_effect"));
   ASSERT_NE(dice, nullptr);
   const engine::Transform& model = dice->GetObject().Find("diceFbx")->GetTransform();

@@ -13,7 +13,7 @@ namespace {
 
 class GameMapsTest : public test::PlayerTest {};
 
-TEST_F(GameMapsTest, RecommendsAnimalsThatThePlayerHasReached) {
+TEST_F(GameMapsTest, RecommendsOnlyUnlockedAnimals) {
   auto* const maps = core::Context::FindService<GameMaps>();
   EXPECT_EQ(maps->GetMapData(101)->ScenesType, MapThemeType::Farm);
   EXPECT_FALSE(maps->GetMapData(7));
@@ -36,7 +36,7 @@ TEST_F(GameMapsTest, RecommendsAnimalsThatThePlayerHasReached) {
 }
 
 // Scenery must not hide the athletes from the camera, or stand in their way.
-TEST_F(GameMapsTest, NothingReachesIntoATrack) {
+TEST_F(GameMapsTest, SceneryKeepsOffTheTracks) {
   constexpr float Width = 12, Grazed = 0.4f, Height = 6;
   for (const race::MapData& map : net::BootConfigManager::Map->MapData) {
     SCOPED_TRACE(map.MapId);

@@ -54,7 +54,7 @@ class HudTest : public HudRace {
   }
 };
 
-TEST_F(HudTest, CountsDown) {
+TEST_F(HudTest, ShowsCountdown) {
   struct {
     int viewData;
     bool isShown, isGo;
@@ -81,7 +81,7 @@ TEST_F(HudTest, CountsDown) {
 }
 
 // The drum roll depends only on the frame, however much of the presentation the player has seen.
-TEST_F(HudTest, DrumsRollTowardsTheCountDown) {
+TEST_F(HudTest, DrumRollStartsBeforeCountdown) {
   ShowHud();
   for (const auto& [frame, isRolling] : {std::pair(61, false), {73, false}, {74, true}}) {
     ApplyFrame(frame);
@@ -89,7 +89,7 @@ TEST_F(HudTest, DrumsRollTowardsTheCountDown) {
   }
 }
 
-TEST_F(HudTest, ShowsWhatTheRoomNamesUntilTheAthleteFinishes) {
+TEST_F(HudTest, ShowsViewsOfTheRoomUntilAthleteFinishes) {
   rule = std::make_shared<RoomRule>(RoomRule{{"Rank_TopRight"}, {}});
   ShowHud();
   const float before = Object("topContentTrans").GetRect()->GetAnchoredPosition().y;
@@ -126,7 +126,7 @@ TEST_F(HudTest, ClockCountsServerFrames) {
   EXPECT_EQ(TextOf("runningTimeText"), "2'03''40");
 }
 
-TEST_F(HudTest, MarkersOnlyAdvance) {
+TEST_F(HudTest, ProgressMarkersNeverMoveBack) {
   ShowRunning();
   auto& markers = Part<RunCampDragonTipContentMag>();
   markers.ItemCreate(200);
@@ -140,7 +140,7 @@ TEST_F(HudTest, MarkersOnlyAdvance) {
 }
 
 // The player has several athletes in the race, as in the arena.
-TEST_F(HudTest, CardAndMarkerFollowTheAthleteThatThePlayerFollows) {
+TEST_F(HudTest, CardAndMarkerShowFollowedAthlete) {
   GameCoreManager& core = GameCoreManager::Instance();
   core.AthleteData.CompetitionUnits = {1, 2, 3};
   ShowRunning(3);
@@ -175,7 +175,7 @@ TEST_F(HudTest, WhistleIsHeldByOneFinger) {
 }
 
 // The player may press or release the whistle while the connection is down.
-TEST_F(HudTest, ANewLineHearsWhetherTheWhistleIsHeld) {
+TEST_F(HudTest, ReconnectResendsWhistleState) {
   ShowRunning();
   const auto reconnect = [this] {
     TakeInputs();
@@ -188,7 +188,7 @@ TEST_F(HudTest, ANewLineHearsWhetherTheWhistleIsHeld) {
   Touch(0, TouchPhase::Ended, Whistle);
 }
 
-TEST_F(HudTest, TheCardGrowsBesideTheHeldWhistle) {
+TEST_F(HudTest, CardExpandsWhileWhistleIsHeld) {
   ShowRunning();
   const auto getEdge = [&](const char* part, float side) {
     const RectTransform& rect = *Object(part).GetRect();
@@ -202,7 +202,7 @@ TEST_F(HudTest, TheCardGrowsBesideTheHeldWhistle) {
   Touch(0, TouchPhase::Ended, Whistle);
 }
 
-TEST_F(HudTest, ServerAndFollowedAthleteEndTheWhistle) {
+TEST_F(HudTest, ServerOrChangeOfAthleteEndsWhistle) {
   ShowRunning(2);
   Touch(0, TouchPhase::Began, Whistle);
   Begin(AppEventType::Manual_Speed_Finish);
@@ -231,7 +231,7 @@ TEST_F(HudTest, TapsAttackWhileTheWhistleIsHeld) {
   EXPECT_EQ(TakeInputs(), std::vector<std::string>{"manual.speed.up 0 1 0"});
 }
 
-TEST_F(HudTest, AttackNeedsTheFlagAndAFreePlace) {
+TEST_F(HudTest, TapAttacksIfAllowedAndNotOnButton) {
   const std::vector<std::string> attack{"input.operate 0 1"}, nothing;
   ShowRunning();
   AthleteUnitData& athlete = *GameCoreManager::Instance().AthleteData.DataDict.at(1);
@@ -311,7 +311,7 @@ TEST_F(HudTest, ItemsAreUsedOrBought) {
 }
 
 // Some servers list an item only when it has changed, others until it is used up.
-TEST_F(HudTest, AnItemThatIsNoLongerListedIsUsedUpOnlyWhenThePlayerHasTakenTheLastOne) {
+TEST_F(HudTest, UnlistedItemIsGoneOnlyAfterLastUse) {
   ShowRunning();
   const SceneObject& price = *Object("athleteItemView").GetChildren().at(0)->Find("price");
   int frame = 140;
@@ -342,7 +342,7 @@ struct Guides : progression::GuideManager {
   std::vector<std::pair<int, int>> shown;
 };
 
-TEST_F(HudTest, NewPlayersMeetWhistleAndRocketOneAfterTheOther) {
+TEST_F(HudTest, GuidesIntroduceWhistleThenRocket) {
   const auto guides = std::make_shared<Guides>();
   core::ServiceContainer& services = core::Context::GetPlayerCtx()->GetContainer();
   services.Unregister<progression::GuideManager>();
@@ -372,7 +372,7 @@ TEST_F(HudTest, NewPlayersMeetWhistleAndRocketOneAfterTheOther) {
   EXPECT_TRUE(guides->shown.empty());
 }
 
-TEST_F(HudTest, BarsStandByTypeAndBearAnyNumbers) {
+TEST_F(HudTest, BarsFollowTypeAndAcceptAnyNumber) {
   ShowHud();
   auto& stats = Part<MatchStatsInfo>();
   const auto update = [&](int type, double value, double max, int arrows, int valueType = 0) {
@@ -401,7 +401,7 @@ TEST_F(HudTest, BarsStandByTypeAndBearAnyNumbers) {
   EXPECT_EQ(countArrows(), 1u);
 }
 
-TEST_F(HudTest, ThreeBadgesShowAtOnce) {
+TEST_F(HudTest, ShowsAtMostThreeBadges) {
   ShowRunning();
   auto& badges = Part<AthleteBadgeGameView>();
   for (const int id : {1001, 2001, 3001, 1002}) {
@@ -422,7 +422,7 @@ TEST_F(HudTest, ThreeBadgesShowAtOnce) {
   EXPECT_TRUE(badges.GetComponentsInChildren<AthleteBadgeGameItem>().empty());
 }
 
-TEST_F(HudTest, SelectorKeepsTheFinalPlace) {
+TEST_F(HudTest, SelectorKeepsTheFinalRank) {
   ShowRunning(2);
   SceneObject& first = *Object("trackedView").GetChildren().at(0);
   const auto place = [&] {
@@ -449,7 +449,7 @@ TEST_F(HudTest, SelectorKeepsTheFinalPlace) {
   EXPECT_EQ(Object("trackedView").GetComponent<CanvasGroup>()->GetAlpha(), 0);
 }
 
-TEST_F(HudTest, SlowConnectionBlinks) {
+TEST_F(HudTest, SlowConnectionShowsBlinkingWarning) {
   ShowHud();
   const auto opacity = [&] { return Object("warningImage").GetComponent<Graphic>()->GetAlpha(); };
   core::Bus().Publish(core::EventPingWarning{});

@@ -17,7 +17,7 @@ namespace {
 using namespace engine;
 using Kind = PathSegmentType;
 
-TEST(MapPreviewSegments, BeginWhereKindOrTurnRadiusChanges) {
+TEST(MapPreviewSegments, StartWhereKindOrTurnRadiusChanges) {
   // Each point is a slope and a turn radius. Each expected segment is its start, kind and length.
   const std::pair<int, int> level{0, 0}, up{5, 0}, wide{0, 60}, tight{0, 30};
   const struct {
@@ -84,7 +84,7 @@ class MapPreviewTest : public test::EngineTest {
   Ref<MapPreview> preview;
 };
 
-TEST_F(MapPreviewTest, EveryTrackIsWholeInThePicture) {
+TEST_F(MapPreviewTest, EveryTrackFitsTheView) {
   const Camera& camera = *preview->modelScreenFitter->cameraBlender->GetComponent<Camera>();
   for (const net::MapData& map : net::BootConfigManager::Map->MapData) {
     ASSERT_TRUE(Show(map)) << map.MapId;
@@ -102,7 +102,7 @@ TEST_F(MapPreviewTest, EveryTrackIsWholeInThePicture) {
   EXPECT_EQ(core::NativeCallLog::Get(), std::vector<std::string>());
 }
 
-TEST_F(MapPreviewTest, MarksStandWhereAthletesUseTheirSkills) {
+TEST_F(MapPreviewTest, MarksShowWhereAthletesUseTheirSkills) {
   ASSERT_TRUE(Show(GetMap("103")));
   const std::vector<PathSegmentData>& segments = preview->path3DRender->SegmentDataList;
   const auto plain = MakeAthlete(202), reacting = MakeAthlete(302);
@@ -154,21 +154,21 @@ TEST_F(MapPreviewTest, MarksStandWhereAthletesUseTheirSkills) {
   EXPECT_EQ(taps, 1);
 }
 
-TEST_F(MapPreviewTest, TracksThatDoNotComeAreReported) {
+TEST_F(MapPreviewTest, TracksThatFailToLoadAreReported) {
   const std::vector<std::string>& reports = core::NativeCallLog::Get();
   EXPECT_FALSE(Show({.MapId = "9", .PathResId = "Nowhere"}));
   ASSERT_EQ(reports.size(), 1u);
   EXPECT_NE(reports[0].find("Map_9 Path_Nowhere => handle is null"), std::string::npos);
 
   auto& closed = Instantiate(*FindTemplate<MapPreview>("Race/preview/map_preview"));
-  closed.Setup(GetMap("101"), [] { FAIL() << "nobody is there to see it"; });
+  closed.Setup(GetMap("101"), [] { FAIL() << "must not report to a closed screen"; });
   Destroy(&closed.GetObject());
   Run(0.5);
   ASSERT_EQ(reports.size(), 2u);
   EXPECT_NE(reports[1].find("Map_101 Path_MapPath_101 => gameObject is null"), std::string::npos);
 }
 
-TEST_F(MapPreviewTest, GuidesLiftTheModelAndPutItBack) {
+TEST_F(MapPreviewTest, GuidesRaiseCameraDepthAndRestoreIt) {
   const Camera& camera = *preview->modelScreenFitter->cameraBlender->GetComponent<Camera>();
   const float depth = camera.depth;
   core::Bus().Publish(EventPreviewDepth{.Depth = 10});

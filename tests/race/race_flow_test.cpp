@@ -84,7 +84,7 @@ class RaceFlowTest : public test::EngineTest {
     core::Dialog<>::ClearAllDialogs();
     TakeJournal();
   }
-  static void OnReLaunch(const core::EventReLaunch&) { journal.push_back("launch anew"); }
+  static void OnReLaunch(const core::EventReLaunch&) { journal.push_back("relaunch"); }
 
   TestPipeline& Begin() {
     const auto pipeline = std::make_shared<TestPipeline>();
@@ -118,7 +118,7 @@ class RaceFlowTest : public test::EngineTest {
   }
 };
 
-TEST_F(RaceFlowTest, OffersToLeaveWhenNobodyAnswers) {
+TEST_F(RaceFlowTest, OffersToLeaveIfServerDoesNotAnswer) {
   Begin();
   GameFlowManager::Instance().GameStart();
   Run(5.9);
@@ -145,10 +145,10 @@ TEST_F(RaceFlowTest, OffersToLeaveWhenNobodyAnswers) {
     Press(waitsOn);
   }
   EXPECT_EQ(TakeJournal(), (Journal{"match", "connect ws://127.0.0.1:1 r2", "connect again",
-                                    "disconnect", "disconnect", "launch anew"}));
+                                    "disconnect", "disconnect", "relaunch"}));
 }
 
-TEST_F(RaceFlowTest, GivesUpNeitherASearchNorARaceThatWasFound) {
+TEST_F(RaceFlowTest, MatchmakingAndFoundRacesNeverTimeOut) {
   constexpr double Long = 300;
   const TestPipeline& pipeline = Begin();
   GameFlowManager::Instance().GameStart();
@@ -160,7 +160,7 @@ TEST_F(RaceFlowTest, GivesUpNeitherASearchNorARaceThatWasFound) {
   EXPECT_TRUE(GameFlowManager::Instance().InProgress());
 }
 
-TEST_F(RaceFlowTest, FindsBackToItsRoomAndSaysSoOnlyWhenThatTakesLong) {
+TEST_F(RaceFlowTest, ReconnectsSilentlyUnlessItTakesLong) {
   TestPipeline& pipeline = BeginInRoom();
   pipeline.RoomInitialized = true;
   const auto countTries = [&](double seconds) {
@@ -170,7 +170,7 @@ TEST_F(RaceFlowTest, FindsBackToItsRoomAndSaysSoOnlyWhenThatTakesLong) {
     return std::ssize(tries);
   };
   pipeline.OnClosed(1006);
-  EXPECT_EQ(countTries(1.9), 0) << "a server that lets nobody stay is not run down";
+  EXPECT_EQ(countTries(1.9), 0) << "must pause before the first attempt";
   EXPECT_FALSE(GetMessageDialog());
   EXPECT_EQ(countTries(0.2), 1);
   ASSERT_TRUE(GetMessageDialog());
@@ -181,20 +181,20 @@ TEST_F(RaceFlowTest, FindsBackToItsRoomAndSaysSoOnlyWhenThatTakesLong) {
   EXPECT_LT(countTries(3600), 30);
   Press(true);
   EXPECT_EQ(countTries(0.1), 1);
-  EXPECT_GT(countTries(30), 5) << "he is impatient";
+  EXPECT_GT(countTries(30), 5) << "must retry after the player has tapped";
   pipeline.OnConnected();
   EXPECT_EQ(countTries(20), 0);
   pipeline.OnReceiveEvent("frame.state", {});
   pipeline.OnClosed(1006);
-  EXPECT_EQ(countTries(1), 1) << "at once";
+  EXPECT_EQ(countTries(1), 1) << "must retry immediately";
   EXPECT_FALSE(GetMessageDialog());
   GameFlowManager::Instance().ReceiveFinishResult(ResultOf("r1"));
   Run(30);
-  EXPECT_EQ(TakeJournal(), Journal{"finish view"}) << "it is over";
+  EXPECT_EQ(TakeJournal(), Journal{"finish view"}) << "must end the race";
   EXPECT_FALSE(GetMessageDialog());
 }
 
-TEST_F(RaceFlowTest, AsksAgainAndAgainWhenItsRoomSendsNoFramesAnyMore) {
+TEST_F(RaceFlowTest, AsksRepeatedlyIfRoomSendsNoFrames) {
   TestPipeline& pipeline = BeginInRoom();
   pipeline.RoomInitialized = true;
   pipeline.OnClosed(1006);
@@ -211,19 +211,20 @@ TEST_F(RaceFlowTest, AsksAgainAndAgainWhenItsRoomSendsNoFramesAnyMore) {
   EXPECT_TRUE(GetMessageDialog());
   pipeline.OnReceiveEvent("frame.state", {});
   Run(0.1);
-  EXPECT_FALSE(GetMessageDialog()) << "it goes on";
+  EXPECT_FALSE(GetMessageDialog()) << "must close once frames arrive again";
   Run(GamePipeline::StallTimeout + 1);
   Press(true);
-  EXPECT_EQ(TakeJournal(), Journal{"connect again"}) << "he waits for the others";
+  EXPECT_EQ(TakeJournal(), Journal{"connect again"})
+      << "must reconnect if the player keeps waiting";
   for (int i = 0; i < 2; ++i) {
     Run(GamePipeline::StallTimeout + 1);
     ASSERT_TRUE(GetMessageDialog());
     GetMessageDialog()->HandleBackEvent();
-    EXPECT_EQ(TakeJournal(), Journal()) << "he may have closed it by accident";
+    EXPECT_EQ(TakeJournal(), Journal()) << "the back key must not leave the race";
   }
 }
 
-TEST_F(RaceFlowTest, TheResultTakesAwayTheBoxesThatAskedForIt) {
+TEST_F(RaceFlowTest, ResultClosesConnectionErrors) {
   for (const bool isCut : {true, false}) {
     SCOPED_TRACE(isCut);
     TestPipeline& pipeline = BeginInRoom();
@@ -232,7 +233,7 @@ TEST_F(RaceFlowTest, TheResultTakesAwayTheBoxesThatAskedForIt) {
     Run(GamePipeline::StallTimeout + 1);
     core::Dialog<>::CloseAllDialogs();
     Run(0.1);
-    EXPECT_TRUE(GetMessageDialog()) << "the trouble has not ended with the scene";
+    EXPECT_TRUE(GetMessageDialog()) << "must open again after all dialogs were closed";
     GameFlowManager::Instance().ReceiveFinishResult(ResultOf("r1"));
     Run(0.1);
     EXPECT_FALSE(GetMessageDialog());
@@ -241,7 +242,7 @@ TEST_F(RaceFlowTest, TheResultTakesAwayTheBoxesThatAskedForIt) {
   }
 }
 
-TEST_F(RaceFlowTest, AnswersEachWayInWhichTheSocketCloses) {
+TEST_F(RaceFlowTest, HandlesEachCloseCode) {
   enum Phase { Connecting, Racing, Ended };
   struct Case {
     int code;
@@ -270,7 +271,7 @@ TEST_F(RaceFlowTest, AnswersEachWayInWhichTheSocketCloses) {
   }
 }
 
-TEST_F(RaceFlowTest, WaitsForTheResultAfterTheEndAndAsksAgain) {
+TEST_F(RaceFlowTest, AsksRepeatedlyWhileResultIsMissing) {
   TestPipeline& pipeline = BeginInRoom();
   pipeline.RoomInitialized = true;
   pipeline.OnReceiveEvent("game.end", {});
@@ -296,7 +297,7 @@ TEST_F(RaceFlowTest, WaitsForTheResultAfterTheEndAndAsksAgain) {
   EXPECT_FALSE(GameFlowManager::Instance().GamePipeline);
 }
 
-TEST_F(RaceFlowTest, LeadsHomeFromARoomThatCannotBeLoaded) {
+TEST_F(RaceFlowTest, ReturnsHomeIfRoomCannotBeLoaded) {
   for (const char* room : {R"({"belongRoomId": "r1", "roomRule": "{\"RunViews\": 7"})",
                            R"({"belongRoomId": "r1", "roomRule": "{}", "mapId": 99999999})"}) {
     SCOPED_TRACE(room);
@@ -307,16 +308,16 @@ TEST_F(RaceFlowTest, LeadsHomeFromARoomThatCannotBeLoaded) {
   }
 }
 
-TEST_F(RaceFlowTest, IsLoadedOnceThoughItsRoomDescribesItselfAgain) {
+TEST_F(RaceFlowTest, RepeatedRoomInfoLoadsRaceOnce) {
   TestPipeline& pipeline = BeginInRoom();
   pipeline.GameData->RoomRule = std::make_shared<RoomRule>();
   pipeline.OnReceiveEvent("init.room.info",
                           Bytes<response::InitRoomInfo>(R"({"belongRoomId": "r1"})"));
   Run(1);
-  EXPECT_FALSE(GetMessageDialog()) << "there is no such map";
+  EXPECT_FALSE(GetMessageDialog()) << "must not load the unknown map a second time";
 }
 
-TEST_F(RaceFlowTest, MatchingViewsLetGoOfTheRace) {
+TEST_F(RaceFlowTest, MatchmakingScreensCancelAndClose) {
   engine::Instantiate(*engine::FindTemplate("Loading/TransitionCloud"));
   for (const MatchType type : {MatchType::StartNow, MatchType::WaitingMatch, MatchType::CloudMatch,
                                MatchType::CloudMatchImmediately}) {
@@ -342,7 +343,7 @@ TEST_F(RaceFlowTest, MatchingViewsLetGoOfTheRace) {
   }
 }
 
-TEST_F(RaceFlowTest, RestoresOnceWhatTheServerReported) {
+TEST_F(RaceFlowTest, RestoresReportedRaceOnce) {
   struct TestRestore : IGameRestorePipeline {
     void Restore() override { journal.push_back("restore"); }
   };
@@ -354,14 +355,14 @@ TEST_F(RaceFlowTest, RestoresOnceWhatTheServerReported) {
   EXPECT_EQ(TakeJournal(), Journal{"restore"});
 }
 
-TEST_F(RaceFlowTest, WhoHasLeftItIsLedBackByANewLaunchUnlessItCannotBeReached) {
+TEST_F(RaceFlowTest, LeavingRelaunchesUnlessRoomWasNeverReached) {
   for (const bool isReached : {true, false}) {
     TestPipeline& pipeline = BeginInRoom();
     pipeline.RoomInitialized = isReached;
     pipeline.OnClosed(1006);
     Run(3);
     Press(false);
-    EXPECT_EQ(std::ranges::count(TakeJournal(), isReached ? "launch anew" : "home"), 1);
+    EXPECT_EQ(std::ranges::count(TakeJournal(), isReached ? "relaunch" : "home"), 1);
   }
 }
 
@@ -375,7 +376,7 @@ struct Receiver : IGameClientReceiver {
   }
 };
 
-TEST_F(RaceFlowTest, KeepsItsNumbersOverAReconnect) {
+TEST_F(RaceFlowTest, SequenceNumbersContinueAfterReconnect) {
   Journal seen;
   const auto note = [&](test::ServerSession& session) { seen.push_back(session.GetTarget()); };
   const auto readInput = [&](test::ServerSession& session) {
@@ -425,7 +426,7 @@ TEST_F(RaceFlowTest, KeepsItsNumbersOverAReconnect) {
                            "/?token&roomId=a%2Bb%2Fc%3D&reconnect=1", "2 manual.speed.up"}));
 }
 
-TEST_F(RaceFlowTest, KeepsTheRoomsTables) {
+TEST_F(RaceFlowTest, KeepsRoomDataUntilNextRoom) {
   BattleRoomManager::Instance().RoomSetup();
   response::InitRoomInfo room;
   FromJson(R"({"mapId": 7, "athleteInfo": [{"entityNumber": 2}, {"entityNumber": 1}],
@@ -493,7 +494,7 @@ class CountDownEventsTest : public RaceFlowTest {
   static inline int frame = 0;
 };
 
-TEST_F(CountDownEventsTest, CountsDownWheneverItIsTold) {
+TEST_F(CountDownEventsTest, RunsRepeatedAndLateCountdowns) {
   const char* steps = R"({"eventType": 1, "startFrame": 100, "countDownList": [
       {"startFrame": 110, "endFrame": 114, "viewData": 1},
       {"startFrame": 117, "endFrame": 119, "viewData": 0}]})";
@@ -507,7 +508,7 @@ TEST_F(CountDownEventsTest, CountsDownWheneverItIsTold) {
   EXPECT_EQ(Play(115, 125), (Journal{"117 show 0", "120 run"}));
 }
 
-TEST(RaceDataTest, TellsWhatEarnsAStar) {
+TEST(RaceDataTest, DescribesWhatEarnsAStar) {
   const std::pair<SettlementCnd, std::string> cases[] = {
       {{SettlementCndType::SingleRank, {}, 2}, engine::Localise("label_finish_2")},
       {{SettlementCndType::SingleTime, {}, 59999}, engine::Localise("label_finish_in", "0'59''")},
@@ -517,7 +518,7 @@ TEST(RaceDataTest, TellsWhatEarnsAStar) {
   for (const auto& [cnd, text] : cases) EXPECT_EQ(SettlementCndUtil::GetDesc(cnd), text);
 }
 
-TEST(RaceDataTest, ReadsResultsOfBothForms) {
+TEST(RaceDataTest, ReadsBothFormatsOfResults) {
   pb::CommonFinishResp pvp;
   FromJson(R"({"RoomSeat": "r", "battleTime": 61, "multiplierState": true,
                "changes": [{"itemId": 201, "itemCnt": "30"}],

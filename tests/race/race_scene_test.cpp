@@ -61,7 +61,7 @@ class RaceSceneTest : public test::EngineTest {
   engine::Ref<DirectRace> race;
 };
 
-TEST_F(RaceSceneTest, ShowsTheRaceThatTheServerRuns) {
+TEST_F(RaceSceneTest, ShowsRaceOfTheServer) {
   Begin({.mapId = 103});
   ASSERT_EQ(Athletes().MonoDict.size(), 8u);
   const int player = Athletes().TrackedUnit;
@@ -114,7 +114,7 @@ TEST_F(RaceSceneTest, ShowsTheRaceThatTheServerRuns) {
 
 // Before the race, each athlete's face is shown from close up. Players who know the presentation
 // join at frame 61, and see only their own athlete.
-TEST_F(RaceSceneTest, EveryFaceIsPresented) {
+TEST_F(RaceSceneTest, EveryAthleteIsPresentedBeforeTheRace) {
   for (const auto& [firstFrame, faces] : {std::pair(1, 8u), {61, 1u}}) {
     Begin({.mapId = 103, .firstFrame = firstFrame});
     const std::set<int> presented = FindPresentedAthletes();
@@ -132,7 +132,7 @@ TEST_F(RaceSceneTest, EveryFaceIsPresented) {
   }
 }
 
-TEST_F(RaceSceneTest, TheAthletesArePresentedFromWhereTheServerWantsIt) {
+TEST_F(RaceSceneTest, PresentationUsesCamerasOfTheTable) {
   auto& table = net::BootConfigManager::Battle;
   const auto own = table.GetValue();
   auto servers = std::make_shared<net::BattleCfgBundle>(*own);
@@ -152,7 +152,7 @@ TEST_F(RaceSceneTest, TheAthletesArePresentedFromWhereTheServerWantsIt) {
   table.SetValue(own);
 }
 
-TEST_F(RaceSceneTest, NothingOfARaceIsLeftInTheNext) {
+TEST_F(RaceSceneTest, RaceLeavesNothingForTheNext) {
   Begin({.mapId = 101, .firstFrame = 200});
   Run(3);
   engine::Destroy(&race->GetObject());
@@ -183,7 +183,7 @@ TEST_F(RaceSceneTest, NothingOfARaceIsLeftInTheNext) {
 }
 
 // The phone may need some seconds to load the race.
-TEST_F(RaceSceneTest, WhoComesBeforeTheStartStillHearsTheAnnouncersWelcome) {
+TEST_F(RaceSceneTest, WelcomeIsPlayedIfPlayerJoinsBeforeStart) {
   for (const auto& [firstFrame, isHeard] : {std::pair(61, true), {200, false}}) {
     DirectRace& server = Begin({.mapId = 103, .firstFrame = firstFrame});
     server.Pause(true);
@@ -200,7 +200,7 @@ TEST_F(RaceSceneTest, WhoComesBeforeTheStartStillHearsTheAnnouncersWelcome) {
   }
 }
 
-TEST_F(RaceSceneTest, RunsOnForAWhileWhenNoFramesArrive) {
+TEST_F(RaceSceneTest, ExtrapolatesBrieflyWithoutFrames) {
   DirectRace& server = Begin({.mapId = 101, .firstFrame = 300});
   const int player = Athletes().TrackedUnit;
   Run(0.1);  // a late player joins at the current position
@@ -230,7 +230,7 @@ TEST_F(RaceSceneTest, RunsOnForAWhileWhenNoFramesArrive) {
   EXPECT_GT(Engine().GetFrameId(), reached);
 }
 
-TEST_F(RaceSceneTest, LoadsEndOneWayOrAnother) {
+TEST_F(RaceSceneTest, NewLoadCancelsPreviousOne) {
   Begin({.mapId = 101, .firstFrame = 200});
   std::vector<std::string> ends;
   const auto load = [&](const char* name) {
@@ -286,7 +286,7 @@ class RaceFramesTest : public RaceSceneTest {
   response::FrameState state;
 };
 
-TEST_F(RaceFramesTest, ServerHasTheLastWordOnWhoHasFinished) {
+TEST_F(RaceFramesTest, ServerDecidesWhoHasFinished) {
   const MapLoader& map = GameCoreManager::Instance().MapLoader;
   const float length = map.GetMapEntity()->PathEntity->pathCreator->GetPath().GetLength();
   const int unitId = Unit(0).entitynumber();
@@ -303,7 +303,7 @@ TEST_F(RaceFramesTest, ServerHasTheLastWordOnWhoHasFinished) {
   EXPECT_TRUE(Athletes().GetFullData(unitId).Data->Running);
 }
 
-TEST_F(RaceFramesTest, FlowersFallOnThePlayersAthleteEvenWhenItComesLast) {
+TEST_F(RaceFramesTest, FlowersFallOnPlayersAthleteEvenIfLast) {
   const auto isFlowering = [] {
     const auto& map = GameCoreManager::Instance().MapLoader.GetMapEntity();
     return map->MapRoot->GetObject().GetComponentInChildren<BaseEffect>() != nullptr;
@@ -319,7 +319,7 @@ TEST_F(RaceFramesTest, FlowersFallOnThePlayersAthleteEvenWhenItComesLast) {
 }
 
 // Some servers list a badge for as long as it is active, and frames may arrive late.
-TEST_F(RaceFramesTest, ABadgeIsAnnouncedOnceForEachTimeThatItBeginsToWork) {
+TEST_F(RaceFramesTest, BadgeIsShownOncePerActivation) {
   const auto& hud =
       *engine::Scene::Instance().Find("badgeView")->GetComponent<AthleteBadgeGameView>();
   const auto count = [&] { return hud.GetComponentsInChildren<AthleteBadgeGameItem>().size(); };
@@ -338,7 +338,7 @@ TEST_F(RaceFramesTest, ABadgeIsAnnouncedOnceForEachTimeThatItBeginsToWork) {
 }
 
 // The window was minimized, or the connection stalled.
-TEST_F(RaceFramesTest, WhoWasAwayFindsTheRaceAsItIsNow) {
+TEST_F(RaceFramesTest, MissedFramesLeadToCurrentState) {
   response::UnitState &own = Unit(3), &other = Unit(0), &first = Unit(1);
   const auto note = [](response::UnitState& unit, int flag) {
     response::SkillAndBuffState& item = *unit.add_skillbuffstate();
@@ -392,7 +392,7 @@ TEST_F(RaceFramesTest, WhoWasAwayFindsTheRaceAsItIsNow) {
   EXPECT_FALSE(shows(own, "operate_slide"));
 }
 
-TEST_F(RaceFramesTest, OfTwoLabelsThatOverlapTheFurtherOneGoes) {
+TEST_F(RaceFramesTest, FartherOfOverlappingLabelsIsHidden) {
   const auto getSize = [](const response::UnitState& unit) {
     const AthleteUnitMono& mono = *Athletes().MonoDict.at(unit.entitynumber());
     return mono.GetHeadLabel().GetTransform().GetLocalScale().x;
@@ -414,7 +414,7 @@ TEST_F(RaceFramesTest, OfTwoLabelsThatOverlapTheFurtherOneGoes) {
   }
 }
 
-TEST_F(RaceFramesTest, BearsWhatTheRoomDoesNotKnow) {
+TEST_F(RaceFramesTest, IgnoresInvalidUnitsAndEvents) {
   const int unitId = Unit(1).entitynumber();
   const Vector3 target = Athletes().GetFullData(unitId).Data->NextPos;
   const response::FrameState good = state;
@@ -437,7 +437,7 @@ TEST_F(RaceFramesTest, BearsWhatTheRoomDoesNotKnow) {
   EXPECT_GT(glm::length(Athletes().GetFullData(unitId).Data->NextTrackCenter), 1);
 }
 
-TEST_F(RaceFramesTest, ThingsOnTheTrackReactToHits) {
+TEST_F(RaceFramesTest, TrackObjectsReactToHits) {
   struct Hit {
     int kind;
     engine::Ref<engine::SceneObject> body;

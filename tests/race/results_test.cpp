@@ -54,7 +54,7 @@ class ResultsTest : public test::WidgetTest {
   }
 };
 
-TEST_F(ResultsTest, NamesThePlace) {
+TEST_F(ResultsTest, ShowsRankWithOrdinalSuffix) {
   for (const auto& [rank, suffix] : std::initializer_list<std::pair<int, std::string>>{
            {1, "st"}, {2, "nd"}, {3, "rd"}, {4, "th"}, {12, "th"}}) {
     ShowPanel(ResultAt(rank));
@@ -63,7 +63,7 @@ TEST_F(ResultsTest, NamesThePlace) {
   }
 }
 
-TEST_F(ResultsTest, DealsTheRewardsOneByOneThenTheButtons) {
+TEST_F(ResultsTest, ShowsRewardsOneByOneThenButtons) {
   CompletePanelVm vm = ResultAt(1);
   int arrivals = 0;
   vm.OnAnimComplete = [&] { ++arrivals; };
@@ -84,7 +84,7 @@ TEST_F(ResultsTest, DealsTheRewardsOneByOneThenTheButtons) {
   EXPECT_EQ(buttonScale(), 1);
 }
 
-TEST_F(ResultsTest, AWatchedVideoMultipliesTheRewards) {
+TEST_F(ResultsTest, WatchedAdMultipliesRewards) {
   core::Context::SetPlayerContext(std::make_shared<core::PlayerContext>());
   core::ServiceContainer& services = core::Context::GetPlayerCtx()->GetContainer();
   services.Register(core::MakeManager<progression::MainGame>());
@@ -137,7 +137,7 @@ struct QuietPipeline : GamePipeline {
   void DoResultViewShow() override {}
 };
 
-TEST_F(ResultsTest, TheBannerWaitsForTheResult) {
+TEST_F(ResultsTest, BannerWaitsForResult) {
   int closed = 0;
   const auto open = [&] { core::OpenOnce<PveResultDialog>(PveResultCtx{{}, [&] { ++closed; }}); };
   auto& flow = GameFlowManager::Instance();
@@ -163,7 +163,7 @@ TEST_F(ResultsTest, TheBannerWaitsForTheResult) {
   flow.Dispose();
 }
 
-TEST_F(ResultsTest, ScattersTheRowsOfAMarquee) {
+TEST_F(ResultsTest, MarqueeRowsDoNotOverlap) {
   auto* view = Show("<Use template='Race/star_strip'/>")
                    .GetComponentInChildren<modes::PvpCompleteStarView>();
   view->Setup({{true, {}, "First"}, {true, {}, "A much longer one"}, {true, {}, "Last"}});

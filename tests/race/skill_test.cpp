@@ -32,7 +32,7 @@ class SkillTest : public test::EngineTest {
   }
 };
 
-TEST_F(SkillTest, EverySpeciesShowsItsSkillAndClearsItAway) {
+TEST_F(SkillTest, EverySpeciesShowsAndRemovesSkillEffects) {
   const struct {
     const char *species, *effect;
     bool endsAtExit;
@@ -72,7 +72,7 @@ TEST_F(SkillTest, EverySpeciesShowsItsSkillAndClearsItAway) {
   }
 }
 
-TEST_F(SkillTest, SomeWaitForTheirClips) {
+TEST_F(SkillTest, SomeEffectsStartAtAnimationEvents) {
   const struct {
     const char *species, *event, *effect;
   } cases[] = {{"Marmot", "skill", "302_Marmot_Drilling_Effect"},
@@ -93,7 +93,7 @@ TEST_F(SkillTest, SomeWaitForTheirClips) {
   }
 }
 
-TEST_F(SkillTest, TheWolfsTrailIsAsGoodAsItsThrow) {
+TEST_F(SkillTest, WolfsTrailDependsOnDiceResult) {
   const std::pair<float, const char*> throws[] = {{2.9f, "502_Wolfgang_Trail_Effect_1"},
                                                   {3, "502_Wolfgang_Trail_Effect_2"},
                                                   {4.99f, "502_Wolfgang_Trail_Effect_2"},
@@ -118,7 +118,7 @@ TEST_F(SkillTest, TheWolfsTrailIsAsGoodAsItsThrow) {
   EXPECT_FALSE(Has(model, "502_Wolfgang_Dice_Show_Effect"));
 }
 
-TEST_F(SkillTest, TheBullsRageCoversItAndTakesAllEffectsWithIt) {
+TEST_F(SkillTest, BullsRageCoversItAndRemovesAllEffects) {
   AthleteRunner& model = Create("Bull");
   model.PlayTrailEffect();
   Apply(model, SkillFlagType::SkillEnter);
@@ -128,7 +128,7 @@ TEST_F(SkillTest, TheBullsRageCoversItAndTakesAllEffectsWithIt) {
   EXPECT_FALSE(Has(model, "Run_Trailing"));
 }
 
-TEST_F(SkillTest, TheCatLeavesImagesOnlyWhileItsSkillWorks) {
+TEST_F(SkillTest, CatHasAfterimagesOnlyDuringSkill) {
   AthleteRunner& model = Create("Cat");
   const auto& images = *model.GetComponent<Afterimage_control>();
   Apply(model, SkillFlagType::SkillEnter);
@@ -139,7 +139,7 @@ TEST_F(SkillTest, TheCatLeavesImagesOnlyWhileItsSkillWorks) {
   EXPECT_EQ(images.GetCount(), 0);
 }
 
-TEST_F(SkillTest, DiggersAndFliersHaveNoRunTrailDuringTheirSkill) {
+TEST_F(SkillTest, DiggersAndFliersHaveNoTrailDuringSkill) {
   for (const auto& [species, id, hasTrail] :
        {std::tuple("Marmot", 302, false), std::tuple("Parrot", 402, false),
         std::tuple("Lando", 102, true)}) {
@@ -150,7 +150,7 @@ TEST_F(SkillTest, DiggersAndFliersHaveNoRunTrailDuringTheirSkill) {
   }
 }
 
-TEST_F(SkillTest, AuthorsAreToldOfStepsThatNeverHappen) {
+TEST_F(SkillTest, StepsThatCannotRunAreReported) {
   const std::pair<const char*, const char*> cases[] = {
       {"at='SkilEnter'", "step:1: \"SkilEnter\" is not a valid SkillTrigger"},
       {"at='jump_up'", "step:1: no clip of the athlete has the event \"jump_up\""},

@@ -18,7 +18,7 @@ using ETouchType = core::GameInOut::ETouchType;
 
 class StageToolsTest : public test::WidgetTest {};
 
-TEST_F(StageToolsTest, TapsAndLongPressesMeetOneObject) {
+TEST_F(StageToolsTest, TapsAndLongPressesReachOneObject) {
   Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
   camera.GetTransform().SetPosition({0, 0, -10});
   SceneObject& ball = SceneObject::Create("ball");
@@ -34,14 +34,14 @@ TEST_F(StageToolsTest, TapsAndLongPressesMeetOneObject) {
     SceneObject* guided;
     ETouchType expected;
   } cases[] = {
-      {"a tap", 0.1f, middle, {5, 0}, nullptr, ETouchType::Click},
-      {"too slow", 0.3f, middle, {0, 0}, nullptr, ETouchType::None},
-      {"a long press", 0.7f, middle, {0, 0}, nullptr, ETouchType::LongClick},
-      {"slipped away", 0.1f, middle, {40, 0}, nullptr, ETouchType::None},
-      {"beside it", 0.1f, {5, 5}, {0, 0}, nullptr, ETouchType::None},
-      {"the one that is pointed at", 0.1f, middle, {0, 0}, &ball, ETouchType::Click},
-      {"another one is pointed at", 0.1f, middle, {0, 0}, &other, ETouchType::None},
-      {"long, while one is pointed at", 0.7f, middle, {0, 0}, &ball, ETouchType::None},
+      {"tap", 0.1f, middle, {5, 0}, nullptr, ETouchType::Click},
+      {"slow tap", 0.3f, middle, {0, 0}, nullptr, ETouchType::None},
+      {"long press", 0.7f, middle, {0, 0}, nullptr, ETouchType::LongClick},
+      {"finger moved away", 0.1f, middle, {40, 0}, nullptr, ETouchType::None},
+      {"tap beside the object", 0.1f, {5, 5}, {0, 0}, nullptr, ETouchType::None},
+      {"tap on the guide's object", 0.1f, middle, {0, 0}, &ball, ETouchType::Click},
+      {"tap beside the guide's object", 0.1f, middle, {0, 0}, &other, ETouchType::None},
+      {"long press on the guide's object", 0.7f, middle, {0, 0}, &ball, ETouchType::None},
   };
   for (const auto& test : cases) {
     finder.GuideGO = test.guided;

@@ -20,7 +20,7 @@ BezierPath MakeStraightPath() {
   return path;
 }
 
-TEST(Track, TimesBeyondTheEndsFollowTheInstruction) {
+TEST(Track, TimesBeyondTheEndsStopLoopOrReverse) {
   const VertexPath path(MakeStraightPath());
   EXPECT_EQ(path.GetNumPoints(), 2);  // there are no bends
   EXPECT_FLOAT_EQ(path.GetLength(), 90);
@@ -41,7 +41,7 @@ TEST(Track, TimesBeyondTheEndsFollowTheInstruction) {
   EXPECT_NEAR(path.GetClosestDistanceAlongPath({31, 5, 5}), 31, 1e-3);
 }
 
-TEST(Track, AStretchLastsToTheNextEnabledAnchor) {
+TEST(Track, ExtraDataAppliesUntilNextEnabledAnchor) {
   BezierPath bent = MakeStraightPath();
   // A bump in each piece, so that there are vertices everywhere.
   for (const int control : {1, 4, 7}) bent.points[control].z = 5;
@@ -55,7 +55,7 @@ TEST(Track, AStretchLastsToTheNextEnabledAnchor) {
   EXPECT_EQ(slopeAt(75), -1);
 }
 
-TEST(Track, PointsAreExportedInEvenStepsWithTheLastAtTheEnd) {
+TEST(Track, ExportsPointsInEvenSteps) {
   const VertexPath path(MakeStraightPath());
   const PathExportDataSet set = ExportPath(path, false, 8);
   ASSERT_EQ(set.ExportPoints.size(), 12u);
@@ -65,7 +65,7 @@ TEST(Track, PointsAreExportedInEvenStepsWithTheLastAtTheEnd) {
 
 // The game shows the length from the table. Athletes run to the left and right of the middle, so
 // its direction must be right.
-TEST(Track, EveryMapHasATrackOfItsLengthThatRunsLevel) {
+TEST(Track, EveryMapHasLevelTrackOfItsLength) {
   for (const net::MapData& map : net::BootConfigManager::Map->MapData) {
     const auto authored = LoadBezierPath(map.PathResId);
     ASSERT_TRUE(authored) << map.PathResId;

@@ -99,7 +99,7 @@ class UnitEventsTest : public test::EngineTest {
   Thing& cow = SceneObject::Create("cow").AddComponent<Thing>();
 };
 
-TEST_F(UnitEventsTest, EachEventReachesTheOneItIsFor) {
+TEST_F(UnitEventsTest, EventsReachTheirTarget) {
   const struct {
     response::EventTrigger trigger;
     const char* log;
@@ -123,7 +123,7 @@ TEST_F(UnitEventsTest, EachEventReachesTheOneItIsFor) {
   EXPECT_EQ(GetModel(Cat).EffectHandler->FindEffect("operate_slide"), nullptr);
 }
 
-TEST_F(UnitEventsTest, AThrownObjectFliesToItsNewCarrier) {
+TEST_F(UnitEventsTest, ThrownObjectFliesToItsNewCarrier) {
   auto& parcel = SceneObject::Create("parcel").AddComponent<Parcel>();
   core.AthleteData.DataDict[Cat]->CarryUnitDict[Bomb] = &parcel;
   ServerEventHandler::EventByServer(Trigger(Cat, Lando, response::Throw));
@@ -133,7 +133,7 @@ TEST_F(UnitEventsTest, AThrownObjectFliesToItsNewCarrier) {
   EXPECT_EQ(parcel.flight, std::pair(Lando, Cat));
 }
 
-TEST_F(UnitEventsTest, OnlyTheTrackedAthletesSpeedUpEndsTheWhistle) {
+TEST_F(UnitEventsTest, OnlyTrackedAthleteEndsTheWhistle) {
   struct Whistle : engine::Tracked {
     int ended = 0;
     void End(core::AppEvent&) { ++ended; }
@@ -148,7 +148,7 @@ TEST_F(UnitEventsTest, OnlyTheTrackedAthletesSpeedUpEndsTheWhistle) {
                                                    listener);
 }
 
-TEST_F(UnitEventsTest, BothSidesShowTheirCues) {
+TEST_F(UnitEventsTest, BothSidesOfCollisionShowTheirEffects) {
   response::EventTrigger trigger = Trigger(Lando, Cow, response::Collision);
   const auto cue = [](auto& list, response::ActiveViewId view) {
     list.Add()->set_activeviewid(view);
@@ -172,7 +172,7 @@ TEST_F(UnitEventsTest, BothSidesShowTheirCues) {
   EXPECT_EQ(getRed(), 1);
 }
 
-TEST_F(UnitEventsTest, WhomThePlayersOwnAthleteHasHitStandsOut) {
+TEST_F(UnitEventsTest, RivalHitByPlayerIsHighlighted) {
   for (const auto& [hit, attacker] : {std::pair(Cat, Lando), std::pair(Lando, Cat)}) {
     response::EventTrigger trigger = Trigger(hit, attacker, response::Collision);
     trigger.add_effectactiveviewlist()->set_activeviewid(response::Attacked_Hit_Light);
@@ -181,7 +181,7 @@ TEST_F(UnitEventsTest, WhomThePlayersOwnAthleteHasHitStandsOut) {
   }
 }
 
-TEST_F(UnitEventsTest, AnItemHasOneEffectWhileItWorks) {
+TEST_F(UnitEventsTest, ActiveItemHasOneEffect) {
   response::SkillAndBuffState state;
   state.set_statetype(static_cast<int>(EffectStateType::Item));
   state.set_skillid(122);
@@ -202,7 +202,7 @@ TEST_F(UnitEventsTest, AnItemHasOneEffectWhileItWorks) {
   effects.HideAllEffect();
 }
 
-TEST_F(UnitEventsTest, AFeelingIsShownOneAtATime) {
+TEST_F(UnitEventsTest, OneEmojiIsShownAtATime) {
   std::vector<std::string> problems;
   SceneObject* source = engine::ReadTemplate(
       "<Object name='head'><EmojiInfo/><Object name='emojiSpriteRenderer'><SpriteRenderer/>"
@@ -219,7 +219,7 @@ TEST_F(UnitEventsTest, AFeelingIsShownOneAtATime) {
   EXPECT_FALSE(emoji.IsShowing());
 }
 
-TEST(UnitUtilsTest, PointsStayNearTheirCentre) {
+TEST(UnitUtilsTest, ClampsPointsToRadius) {
   const Vector3 center{1, 0, 0};
   EXPECT_EQ(UnitUtils::ClampPos(center, {4, 0, 0}, 3), Vector3(4, 0, 0));
   EXPECT_EQ(UnitUtils::ClampPos(center, {11, 0, 0}, 3), Vector3(4, 0, 0));
@@ -252,7 +252,7 @@ class SkillSliderTest : public test::EngineTest {
   engine::Ref<AthleteSkillSliderTip> slider;
 };
 
-TEST_F(SkillSliderTest, CountsTheUsesOfTheSkill) {
+TEST_F(SkillSliderTest, ShowsRemainingUsesOfSkill) {
   Frame(0, 3);
   EXPECT_FALSE(IsShown("playerSlider"));
   Frame(1, 2);
@@ -270,7 +270,7 @@ TEST_F(SkillSliderTest, CountsTheUsesOfTheSkill) {
   EXPECT_EQ(GetCount(), "3");
 }
 
-TEST_F(SkillSliderTest, TheFirstSkillMayRunBeforeAnythingWasCounted) {
+TEST_F(SkillSliderTest, HandlesSkillThatRunsInFirstFrame) {
   Frame(1, 1, 1);
   EXPECT_FALSE(IsShown("playerSlider"));
   Frame(0.9f, 1, 1);
@@ -286,7 +286,7 @@ struct Ribbon : engine::Trail {
   }
 };
 
-TEST_F(UnitEventsTest, NoTrailLeadsToWhereAnAthleteIsPutAnew) {
+TEST_F(UnitEventsTest, RepositionedAthleteLeavesNoTrail) {
   auto& mono = engine::Instantiate(
       engine::RequireTemplate("Race/units/AthleteUnitMono").Require<AthleteUnitMono>());
   auto& trail = SceneObject::Create("trail", &mono.GetContent().GetObject()).AddComponent<Ribbon>();

@@ -137,7 +137,7 @@ class WholeRaceTest : public test::EngineTest {
   test::TestedServer server;
 };
 
-TEST_F(WholeRaceTest, LeadsFromTheButtonToTheResultAndHome) {
+TEST_F(WholeRaceTest, RunsFromRaceButtonToResultAndHome) {
   enum Trouble { LostConnection, NewStart, None };
   for (const Trouble trouble : {LostConnection, NewStart, None}) {
     SCOPED_TRACE(static_cast<int>(trouble));
@@ -202,7 +202,7 @@ class WholeArenaRaceTest : public WholeRaceTest {
   }
 };
 
-TEST_F(WholeArenaRaceTest, LeadsFromTheRivalsToTheResultAndBackIntoTheArena) {
+TEST_F(WholeArenaRaceTest, RunsFromRivalSelectionToResultAndArena) {
   ASSERT_TRUE(WaitFor([] { return IsIn("Camp"); }));
   ChooseRival();
   ASSERT_TRUE(WaitFor([] { return GetFrame() > 150; }));
@@ -252,7 +252,7 @@ class WholeFirstRaceTest : public WholeRaceTest {
   }
 };
 
-TEST_F(WholeFirstRaceTest, LeadsFromConsentOverTwoRacesToTheFirstReward) {
+TEST_F(WholeFirstRaceTest, RunsFromConsentThroughTwoRacesToReward) {
   // A player who leaves without an answer is asked again.
   ASSERT_TRUE(WaitForDialog<progression::PrivacyPolicyDialog>("PrivacyPolicyDialog"));
   bool isTold = false;
@@ -290,7 +290,7 @@ TEST_F(WholeFirstRaceTest, LeadsFromConsentOverTwoRacesToTheFirstReward) {
   EXPECT_FALSE(left) << left->GetName();
 }
 
-TEST_F(WholeFirstRaceTest, LeadsOnWhenTheFirstRaceDoesNotComeAbout) {
+TEST_F(WholeFirstRaceTest, ContinuesIfFirstRaceDoesNotStart) {
   auto* const question = WaitForDialog<progression::PrivacyPolicyDialog>("PrivacyPolicyDialog");
   ASSERT_TRUE(question);
   question->Agree();
@@ -337,7 +337,7 @@ class WholeRelayRaceTest : public WholeRaceTest {
   }
 };
 
-TEST_F(WholeRelayRaceTest, LeadsFromRoundToRoundAndToTheMedals) {
+TEST_F(WholeRelayRaceTest, RunsThroughAllRoundsToTheMedals) {
   ASSERT_TRUE(WaitFor([] { return IsIn("Camp"); }));
   core::OpenOnce<modes::RelayRaceMainDialog>(modes::RelayRaceMainCtx{{}, 1001});
   RunRound();

@@ -19,7 +19,7 @@ class AthleteModelTest : public test::EngineTest {
                               engine::LoadTicket(stage, loads[asked++]),
                               [&](SoldierRunBase& model) { made = &model; });
     RunFrames(2);
-    if (!made) throw std::runtime_error("no model came");
+    if (!made) throw std::runtime_error("no model was created");
     return *made;
   }
   SoldierRunBase& Create(int modelId) { return Create({.ModelId = modelId}); }
@@ -33,7 +33,7 @@ class AthleteModelTest : public test::EngineTest {
   int asked = 0;
 };
 
-TEST_F(AthleteModelTest, EverySpeciesAndEveryUnknownOneHasAModel) {
+TEST_F(AthleteModelTest, EverySpeciesHasAModelEvenUnknownOnes) {
   for (const int id :
        {102,  202,  302,  402,  502,  602,  702,  802,  902,  1002, 1102, 1202, 1302,
         1402, 1502, 1602, 1702, 1802, 1902, 2102, 2202, 2302, 2402, 2502, 2602, 999902}) {
@@ -46,7 +46,7 @@ TEST_F(AthleteModelTest, EverySpeciesAndEveryUnknownOneHasAModel) {
   }
 }
 
-TEST_F(AthleteModelTest, NothingComesForSomebodyWhoNoLongerWaits) {
+TEST_F(AthleteModelTest, NewRequestCancelsPreviousLoad) {
   int came = 0;
   const auto ask = [&] {
     SoldierUtil::CreateAnimal({.ModelId = LandoId}, {}, nullptr, false,
@@ -59,7 +59,7 @@ TEST_F(AthleteModelTest, NothingComesForSomebodyWhoNoLongerWaits) {
   EXPECT_EQ(came, 1);
 }
 
-TEST_F(AthleteModelTest, StepsMatchTheSpeedOfTheRun) {
+TEST_F(AthleteModelTest, AnimationMatchesRunningSpeed) {
   SoldierRunBase& model = Create(LandoId);
   model.anim->Run();
   const std::pair<float, float> speeds[] = {{3, 0.6f}, {6.4f, 0.88f}, {9.8f, 1.16f}, {20, 2}};
@@ -74,7 +74,7 @@ TEST_F(AthleteModelTest, StepsMatchTheSpeedOfTheRun) {
   EXPECT_EQ(model.anim->GetAnimator().speed, 2);
 }
 
-TEST_F(AthleteModelTest, ATappedAthleteWincesAndStandsIdleAgain) {
+TEST_F(AthleteModelTest, TappedAthleteFlinchesThenIdles) {
   SoldierRunBase& model = Create(LandoId);
   model.Click3D();
   Run(0.3);
@@ -90,7 +90,7 @@ TEST_F(AthleteModelTest, ATappedAthleteWincesAndStandsIdleAgain) {
   EXPECT_EQ(GetState(model), "Idle");
 }
 
-TEST_F(AthleteModelTest, FashionTakesThePlaceOfWhatTheSkinBrings) {
+TEST_F(AthleteModelTest, FashionReplacesItemsOfTheSkin) {
   SoldierRunBase& model = Create({.ModelId = LandoId, .SkinId = 1020232});
   const SceneObject& head = *model.FindBone("Hat_root");
   const auto wears = [&] {

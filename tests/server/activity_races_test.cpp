@@ -116,7 +116,7 @@ class ActivityRacesTest : public test::ServerTest {
   GeneralMsgData last;
 };
 
-TEST_F(ActivityRacesTest, TheBestTimeWinsMedalsAndAPlace) {
+TEST_F(ActivityRacesTest, BestTimeEarnsMedalsAndRank) {
   EXPECT_EQ(GetRanking("timing", Trial, 1).selfinfo().rank(), 0);
   EXPECT_FALSE(AskTrial("another"));
   const std::string token = GetTrial().matchinfo().matchtoken();
@@ -128,9 +128,10 @@ TEST_F(ActivityRacesTest, TheBestTimeWinsMedalsAndAPlace) {
   const int time = first.commonpvefinishresp().battletime();
   EXPECT_TRUE(first.activitychangeresp().newrecord());
   EXPECT_EQ(GetTrial().score(), time);
-  EXPECT_EQ(first.commonpvefinishresp().bestrecord().mintime(), time) << "of this trial";
+  EXPECT_EQ(first.commonpvefinishresp().bestrecord().mintime(), time)
+      << "must be the best time of this trial";
   EXPECT_EQ(first.activitychangeresp().newstarstatus_size(), GetTrial().claimcnt());
-  EXPECT_FALSE(AskTrial(token)) << "each race has its ticket";
+  EXPECT_FALSE(AskTrial(token)) << "must accept each ticket only once";
 
   const ActivityRankResp page = GetRanking("timing", Trial, 1);
   EXPECT_GT(page.pagecount(), 3);
@@ -155,14 +156,14 @@ TEST_F(ActivityRacesTest, TheBestTimeWinsMedalsAndAPlace) {
   EXPECT_EQ(coins, 120 + 180 + 250);
 }
 
-TEST_F(ActivityRacesTest, TheRoundsOfARelayAddUp) {
+TEST_F(ActivityRacesTest, RelayRoundsAddUp) {
   const std::vector<int> athletes = ListAthletes();
   ASSERT_TRUE(AskRelay(athletes[0]));
   const auto first = Finish<RelayRaceFinishResp>("game.relay.race.finish");
   const int points = first.commonpvefinishresp().score();
-  EXPECT_FALSE(AskRelay(athletes[0])) << "it rests";
+  EXPECT_FALSE(AskRelay(athletes[0])) << "must refuse a resting athlete";
   EXPECT_EQ(GetRelay().relayracecnt(), 1);
-  EXPECT_EQ(GetRelay().score(), 0) << "only whole relays count";
+  EXPECT_EQ(GetRelay().score(), 0) << "must not count an incomplete relay";
   ASSERT_EQ(GetRelay().relayracerank_size(), 8);
 
   // A player who leaves a round finishes last. The rivals stay the same.
@@ -189,7 +190,7 @@ TEST_F(ActivityRacesTest, TheRoundsOfARelayAddUp) {
 }
 
 // The round ends before the next one begins, or as soon as the game has been restarted.
-TEST_F(ActivityRacesTest, ARoundThatALostConnectionTookIsRunToItsEnd) {
+TEST_F(ActivityRacesTest, RoundFinishesAfterDroppedConnection) {
   const std::vector<int> athletes = ListAthletes();
   const auto getResults = [&] {
     const auto events = client.TakeEvents();
@@ -207,7 +208,7 @@ TEST_F(ActivityRacesTest, ARoundThatALostConnectionTookIsRunToItsEnd) {
   EXPECT_EQ(GetRelay().relayracecnt(), 2);
 }
 
-TEST_F(ActivityRacesTest, ASearchThatIsGivenUpIsNoRound) {
+TEST_F(ActivityRacesTest, CanceledMatchmakingIsNotARound) {
   const std::vector<int> athletes = ListAthletes();
   for (const int frames : {1, 60}) {  // during matchmaking, and after it
     ASSERT_TRUE(AskRelay(athletes[0]));
@@ -219,7 +220,7 @@ TEST_F(ActivityRacesTest, ASearchThatIsGivenUpIsNoRound) {
 }
 
 // The relay is open from the middle to the end of the week.
-TEST_F(ActivityRacesTest, AnEndedRelayStaysUntilTheNextOneBegins) {
+TEST_F(ActivityRacesTest, EndedRelayStaysUntilNextOneStarts) {
   const std::int64_t first = GetRelay().basicinfo().activityperiodinfo().start();
   for (const auto& [days, weeks] : {std::pair(4, 0), {2, 0}, {1, 1}}) {
     Pass(days * Day);
@@ -237,7 +238,7 @@ TEST_F(ActivityRacesTest, AnEndedRelayStaysUntilTheNextOneBegins) {
   }
 }
 
-TEST_F(ActivityRacesTest, TheBestOfAWeekGetsALetterAndTheNextOneBeginsAnew) {
+TEST_F(ActivityRacesTest, WeeklyWinnerGetsMailAndRankingRestarts) {
   ASSERT_TRUE(AskTrial(GetTrial().matchinfo().matchtoken()));
   Finish<TimingRaceFinishResp>("game.timing.race.finish");
   TakeFirstRank();
@@ -253,14 +254,14 @@ TEST_F(ActivityRacesTest, TheBestOfAWeekGetsALetterAndTheNextOneBeginsAnew) {
   Finish<TimingRaceFinishResp>("game.timing.race.finish");
   TakeFirstRank();
   Pass(Minute);
-  EXPECT_EQ(std::ranges::count(client.TakeEvents(), "mail.change"), 0) << "it is paid once";
+  EXPECT_EQ(std::ranges::count(client.TakeEvents(), "mail.change"), 0) << "must pay only once";
   EXPECT_FALSE(AskTrial(GetTrial().matchinfo().matchtoken()));
   Pass(4 * Day);
   EXPECT_EQ(GetTrial().score(), 0);
   EXPECT_EQ(GetTrial().claimcnt(), 0);
 }
 
-TEST_F(ActivityRacesTest, TheBestOfAnOldWeekGetsHisLetterWhenHeComes) {
+TEST_F(ActivityRacesTest, WinnerOfPastWeekGetsMailOnReturn) {
   ASSERT_TRUE(AskTrial(GetTrial().matchinfo().matchtoken()));
   Finish<TimingRaceFinishResp>("game.timing.race.finish");
   TakeFirstRank();

@@ -69,7 +69,7 @@ class ArenaServerTest : public test::ServerTest {
   std::vector<int> athletes;
 };
 
-TEST_F(ArenaServerTest, ARaceCostsATicketAndMovesBothScores) {
+TEST_F(ArenaServerTest, RaceCostsTicketAndChangesBothScores) {
   test::ServerClient& client = JoinArena();
   const ArenaBattleStartReq request = MakeRequest(client);
   Player& rival = *world->players.Find(request.userid());
@@ -101,7 +101,7 @@ TEST_F(ArenaServerTest, ARaceCostsATicketAndMovesBothScores) {
   EXPECT_GT(report.defteaminfo().teampower(), 0);
 }
 
-TEST_F(ArenaServerTest, EachDayBringsOtherRivalsAlsoToWhoLooksOn) {
+TEST_F(ArenaServerTest, RivalsChangeDailyForOnlinePlayers) {
   test::ServerClient& client = JoinArena();
   for (int i = 0; i < 20; ++i) client.Send("arena.refresh.list");
   EXPECT_EQ(client.Get<ArenaMatchListSync>("game.arena.match.list.sync").refreshleftcnt(), 0);
@@ -111,7 +111,7 @@ TEST_F(ArenaServerTest, EachDayBringsOtherRivalsAlsoToWhoLooksOn) {
   EXPECT_EQ(next.refreshleftcnt(), next.refreshtotalcnt());
 }
 
-TEST_F(ArenaServerTest, NoRivalLooksLikeAnother) {
+TEST_F(ArenaServerTest, RivalsHaveDifferentAthletes) {
   test::ServerClient& client = JoinArena();
   for (int list = 0; list < 10; ++list) {
     std::set<int> athletes;
@@ -123,7 +123,7 @@ TEST_F(ArenaServerTest, NoRivalLooksLikeAnother) {
   }
 }
 
-TEST_F(ArenaServerTest, TheFirstVictoryBeginsAStreak) {
+TEST_F(ArenaServerTest, FirstWinStartsStreak) {
   test::ServerClient& client = Enter("device");
   app::MakeSamplePlayer(client.player);  // as strong as the rivals
   client.Send("arena.refresh.list");
@@ -136,24 +136,24 @@ TEST_F(ArenaServerTest, TheFirstVictoryBeginsAStreak) {
   }
 }
 
-TEST_F(ArenaServerTest, RacesThatAreNotThePlayersToBeginCostNothing) {
+TEST_F(ArenaServerTest, InvalidRaceRequestsCostNothing) {
   test::ServerClient& client = JoinArena();
   const ArenaBattleStartReq fair = MakeRequest(client);
   const struct {
     const char* fault;
     void (*change)(ArenaBattleStartReq&);
   } cases[] = {
-      {"nobody's rival", [](auto& request) { request.set_userid("200058"); }},
-      {"himself", [](auto& request) { request.set_userid("10000001"); }},
+      {"not an offered rival", [](auto& request) { request.set_userid("200058"); }},
+      {"the player as rival", [](auto& request) { request.set_userid("10000001"); }},
       {"one athlete twice", [](auto& r) { r.set_athleteids(1, r.athleteids(0)); }},
-      {"an athlete of somebody else", [](auto& request) { request.set_athleteids(1, 58003); }},
-      {"too few", [](auto& request) { request.mutable_athleteids()->RemoveLast(); }},
-      {"an item that pays",
+      {"an athlete of another player", [](auto& request) { request.set_athleteids(1, 58003); }},
+      {"too few athletes", [](auto& request) { request.mutable_athleteids()->RemoveLast(); }},
+      {"a negative count of an item",
        [](auto& request) {
          request.add_selectitems()->set_itemid(ItemId(ResType::ArenaTicket));
          request.mutable_selectitems(0)->set_itemcnt(-1);
        }},
-      {"an item that he lacks", [](auto& request) {
+      {"an item that the player lacks", [](auto& request) {
          request.add_selectitems()->set_itemid(GoldWhistle);
          request.mutable_selectitems(0)->set_itemcnt(99);
        }}};
@@ -177,7 +177,7 @@ TEST_F(ArenaServerTest, RacesThatAreNotThePlayersToBeginCostNothing) {
   EXPECT_TRUE(isRefused());
 }
 
-TEST_F(ArenaServerTest, TicketsComeBackWithTimeAndFromTheShop) {
+TEST_F(ArenaServerTest, TicketsRegenerateAndCanBeBought) {
   test::ServerClient& client = JoinArena();
   Race(client, MakeRequest(client));
   const auto read = [&](const char* event) {
@@ -198,7 +198,7 @@ TEST_F(ArenaServerTest, TicketsComeBackWithTimeAndFromTheShop) {
             8);
 }
 
-TEST_F(ArenaServerTest, ASeasonEndsWithARewardForThoseWhoRaced) {
+TEST_F(ArenaServerTest, SeasonEndRewardsThoseWhoRaced) {
   test::ServerClient& client = JoinArena("racer");
   JoinArena("idler");
   const int score = Race(client, MakeRequest(client)).afterscore();
@@ -223,7 +223,7 @@ TEST_F(ArenaServerTest, ASeasonEndsWithARewardForThoseWhoRaced) {
   EXPECT_EQ(GetBalance(client.player, Gem), gems + finish.rwds(0).itemcnt());
 }
 
-TEST_F(ArenaServerTest, WhoAsksBeforeTheServerLooksHearsOfTheNextSeasonToo) {
+TEST_F(ArenaServerTest, RequestAfterSeasonEndReceivesNextSeason) {
   test::ServerClient& client = JoinArena();
   const int season = client.Get<ArenaSync>("game.arena.sync").periodid();
   client.TakeEvents();
@@ -232,7 +232,7 @@ TEST_F(ArenaServerTest, WhoAsksBeforeTheServerLooksHearsOfTheNextSeasonToo) {
   EXPECT_EQ(client.Get<ArenaSync>("game.arena.sync").periodid(), season + 1);
 }
 
-TEST_F(ArenaServerTest, OthersRaceAgainstTheDefenceWhileThePlayerIsAway) {
+TEST_F(ArenaServerTest, DefenseIsAttackedWhilePlayerIsAway) {
   JoinArena("undefended");
   Defend(JoinArena("defended"));
   Pass(1);
@@ -253,7 +253,7 @@ TEST_F(ArenaServerTest, OthersRaceAgainstTheDefenceWhileThePlayerIsAway) {
   EXPECT_EQ(GetBalance(client.player, ResType::ArenaScore), 300 + change);
 }
 
-TEST_F(ArenaServerTest, PlayersMeetEachOtherAndWhoLeavesHasLost) {
+TEST_F(ArenaServerTest, PlayersRaceEachOtherAndLeavingLoses) {
   test::ServerClient& defender = JoinArena("defender");
   Defend(defender);
   test::ServerClient& client = JoinArena("attacker", 310);
@@ -280,7 +280,7 @@ TEST_F(ArenaServerTest, PlayersMeetEachOtherAndWhoLeavesHasLost) {
   EXPECT_EQ(report.result(), 1);
 }
 
-TEST_F(ArenaServerTest, RankingsComeInPages) {
+TEST_F(ArenaServerTest, RankingsArePaged) {
   test::ServerClient& client = JoinArena("device", 2000);
   PvpRankReq request;
   request.set_page(3);

@@ -145,7 +145,7 @@ class BattleTest : public test::EngineTest, public engine::Tracked {
   int sent = 0, closeCode = 0;
 };
 
-TEST_F(BattleTest, ARaceFromTheMatchToItsReward) {
+TEST_F(BattleTest, RunsRaceFromMatchToReward) {
   Match();
   Connect(room.roomid());
   ASSERT_TRUE(Race([&] { return frames.size() > 140; }));
@@ -173,14 +173,14 @@ TEST_F(BattleTest, ARaceFromTheMatchToItsReward) {
   EXPECT_GT(finish.pvpfinish().changes_size(), 1);
   constexpr int Star = 1001;
   for (const auto& change : finish.pvpfinish().changes()) {
-    EXPECT_NE(change.itemid(), Star) << "of a league that is still locked";
+    EXPECT_NE(change.itemid(), Star) << "must not give stars of a locked league";
   }
   EXPECT_EQ(balances[601], finish.trophychange());
   EXPECT_EQ(balances[122], 2);
 }
 
 // The race runs although no client connects to the room.
-TEST_F(BattleTest, TheFirstRacePaysOnce) {
+TEST_F(BattleTest, FirstRacePaysOnce) {
   server->SetRaceSpeed(500);
   Listen("game.novice.finish");
   for (const bool pays : {true, false}) {
@@ -195,7 +195,7 @@ TEST_F(BattleTest, TheFirstRacePaysOnce) {
   PushMsgController::Instance().RemoveHandle("game.novice.finish");
 }
 
-TEST_F(BattleTest, ABrokenRaceGoesOnAfterARestartOfBothSides) {
+TEST_F(BattleTest, RaceContinuesAfterRestartOfGameAndServer) {
   Match();
   const std::string roomId = std::exchange(room, {}).roomid();
   battle.reset();

@@ -80,7 +80,7 @@ class ServerChatTest : public test::ServerTest {
   }
 };
 
-TEST_F(ServerChatTest, FriendsWriteToEachOther) {
+TEST_F(ServerChatTest, FriendsCanChat) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   ann.Send("chat.send", Write(ben.player, "stranger"));
   EXPECT_EQ(ann.Get<MsgDataResp>("chat.send").errcode(), 601);
@@ -92,7 +92,8 @@ TEST_F(ServerChatTest, FriendsWriteToEachOther) {
   for (const test::ServerClient* reader : {&ann, &ben}) {
     const auto message = reader->Get<MsgData>("im.msg.receive");
     EXPECT_EQ(message.clientmsgid(), "hi");
-    EXPECT_EQ(message.sendid(), ann.player.GetUserId()) << "whatever the sender says";
+    EXPECT_EQ(message.sendid(), ann.player.GetUserId())
+        << "must not trust the sender id in the message";
   }
   MsgData notice = Write(ben.player, "I am the system");
   notice.set_contenttype(Constant::MemberKickedNotification);
@@ -101,7 +102,7 @@ TEST_F(ServerChatTest, FriendsWriteToEachOther) {
 }
 
 // Messages that do not fit into one frame would keep the friend from signing in again.
-TEST_F(ServerChatTest, NobodyLocksAFriendOut) {
+TEST_F(ServerChatTest, PulledMessagesFitOneFrame) {
   constexpr std::size_t Frame = 2 << 20;
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   Befriend(ann.player, ben.player);
@@ -139,7 +140,7 @@ TEST_F(ServerChatTest, NobodyLocksAFriendOut) {
   EXPECT_EQ(found, 400);
 }
 
-TEST_F(ServerChatTest, WhoWritesMuchPushesNobodyOut) {
+TEST_F(ServerChatTest, FloodDoesNotDisplaceOtherMessages) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   Player& cem = Join("cem").player;
   Befriend(ann.player, cem);
@@ -161,7 +162,7 @@ TEST_F(ServerChatTest, WhoWritesMuchPushesNobodyOut) {
 
 // Older versions stored the newest pushes of each topic without their senders, and the number up to
 // which the game had received them.
-TEST_F(ServerChatTest, AnOlderWorldKeepsWhatItsPlayersHaveMissed) {
+TEST_F(ServerChatTest, OldServerFilesKeepMissedMessages) {
   constexpr int Letters = 511;
   Player& cem = Join("cem").player;
   for (int i = 0; i < Letters; ++i)
@@ -188,7 +189,7 @@ TEST_F(ServerChatTest, AnOlderWorldKeepsWhatItsPlayersHaveMissed) {
 }
 
 // Players who accept the card join the team that it names.
-TEST_F(ServerChatTest, ACardIsThatOfOnesOwnTeam) {
+TEST_F(ServerChatTest, TeamCardMustShowSendersTeam) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   Befriend(ann.player, ben.player);
   GroupInfo wanted;
@@ -209,10 +210,10 @@ TEST_F(ServerChatTest, ACardIsThatOfOnesOwnTeam) {
   team.Save();
   EXPECT_EQ(share(team.info.groupid(), "Larks"), 0);
   EXPECT_NE(share(team.info.groupid(), "Ben's best friends"), 0);
-  EXPECT_NE(share("800101", "Larks"), 0) << "a clan";
+  EXPECT_NE(share("800101", "Larks"), 0) << "must not share a clan as a team";
 }
 
-TEST_F(ServerChatTest, ScriptedFriendsAnswerAndAreTranslated) {
+TEST_F(ServerChatTest, ScriptedFriendsReplyAndAreTranslated) {
   test::ServerClient& ann = Join("ann");
   Player& friendly = *world->players.Find(GetScriptedPlayers()[100].userId);
   Befriend(ann.player, friendly);

@@ -21,7 +21,7 @@ class ClockTest : public test::ServerTest {
   }
 };
 
-TEST_F(ClockTest, WhoseClockWasWrongWaitsForNothingAfterwards) {
+TEST_F(ClockTest, CorrectedClockLeavesNoFutureTimes) {
   Player& punctual = JoinAfter(0).player;
   Rewards won;
   AddReward(won, ResType::ArenaScore, 3000);
@@ -34,7 +34,7 @@ TEST_F(ClockTest, WhoseClockWasWrongWaitsForNothingAfterwards) {
   PushArena(early);
 
   const test::ServerClient& client = JoinAfter(-40);
-  EXPECT_EQ(GetBalance(client.player, ResType::ArenaScore), score) << "only one season has ended";
+  EXPECT_EQ(GetBalance(client.player, ResType::ArenaScore), score) << "must end only one season";
   const std::int64_t now = Timers::Now();
   EXPECT_LE(client.Get<IdleSync>("game.idle.v2.sync").claimtime(), now);
   EXPECT_LE(client.Get<ArenaSync>("game.arena.sync").ticketinfo().ticketcalts(), now);

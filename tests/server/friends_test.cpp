@@ -46,7 +46,7 @@ class FriendshipTest : public test::ServerTest {
   using Types = std::vector<int>;
 };
 
-TEST_F(FriendshipTest, TwoPersonsBecomeFriendsAndPart) {
+TEST_F(FriendshipTest, FriendsCanBeAddedAndRemoved) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   ben.Send("friend.add", Ask(ben.player));
   ben.Send("friend.response", Answer(ann.player, Yes));  // Ann has not asked
@@ -56,7 +56,7 @@ TEST_F(FriendshipTest, TwoPersonsBecomeFriendsAndPart) {
   EXPECT_EQ(TakeTypes(ben), Types{1203});
   ben.Send("friend.response", Answer(ann.player, No));
   EXPECT_EQ(TakeTypes(ben), Types{1202});
-  EXPECT_EQ(TakeTypes(ann), Types{1202}) << "she can ask again";
+  EXPECT_EQ(TakeTypes(ann), Types{1202}) << "must notify Ann of the refusal";
 
   ann.Send("friend.add", Ask(ben.player));
   ben.TakePushes();
@@ -74,7 +74,7 @@ TEST_F(FriendshipTest, TwoPersonsBecomeFriendsAndPart) {
   EXPECT_FALSE(AreFriends(ann.player, ben.player) || AreFriends(ben.player, ann.player));
 }
 
-TEST_F(FriendshipTest, FriendsSeeANewNameAndNewTrophiesAtOnce) {
+TEST_F(FriendshipTest, FriendsSeeNewNameAndTrophiesImmediately) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   AskToBeFriends(ann.player, ben.player);
   AskToBeFriends(ben.player, ann.player);
@@ -95,7 +95,7 @@ TEST_F(FriendshipTest, FriendsSeeANewNameAndNewTrophiesAtOnce) {
 }
 
 // A player who was offline receives everything on return, even after a restart of the server.
-TEST_F(FriendshipTest, WhoIsAwayMissesNothing) {
+TEST_F(FriendshipTest, OfflinePlayerReceivesRequestsLater) {
   const std::string annId = Join("ann").player.GetUserId();
   Join("ben");
   Restart();
@@ -116,7 +116,7 @@ TEST_F(FriendshipTest, WhoIsAwayMissesNothing) {
   EXPECT_EQ(later.Get<SyncFriendResp>("topic.friend.sync").friendinfolist_size(), 1);
 }
 
-TEST_F(FriendshipTest, AFullListTakesNobodyIn) {
+TEST_F(FriendshipTest, FullFriendListRefusesRequests) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   const auto limit = static_cast<std::size_t>(GetSocialCfg().FriendCfg.FriendLimit);
   for (std::size_t i = 0; i < limit; ++i) {
@@ -130,7 +130,7 @@ TEST_F(FriendshipTest, AFullListTakesNobodyIn) {
   EXPECT_EQ(ben.GetRefusal("friend.add"), 1014);
 }
 
-TEST_F(FriendshipTest, WhoIsRefusedAgainAndAgainIsHeardNowAndThen) {
+TEST_F(FriendshipTest, RepeatedFriendRequestsAreRateLimited) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   int received = 0;
   for (int second = 0; second < 60; ++second) {
@@ -143,11 +143,11 @@ TEST_F(FriendshipTest, WhoIsRefusedAgainAndAgainIsHeardNowAndThen) {
   EXPECT_LE(received, 4);
   ann.Send("friend.add", Ask(ben.player));
   Pass(60);
-  EXPECT_EQ(std::ranges::count(TakeTypes(ben), 1203), 1) << "she still waits";
+  EXPECT_EQ(std::ranges::count(TakeTypes(ben), 1203), 1) << "must deliver the delayed request";
 }
 
 // A program can create many accounts, but none of them has raced.
-TEST_F(FriendshipTest, AFullListOfRequestsLetsPeopleIn) {
+TEST_F(FriendshipTest, FullRequestListAdmitsPlayersWhoHaveRaced) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   Rewards won;
   AddReward(won, 601, 30);
@@ -169,13 +169,13 @@ TEST_F(FriendshipTest, AFullListOfRequestsLetsPeopleIn) {
             1);
 }
 
-TEST_F(FriendshipTest, NobodyAsksInAnotherPersonsName) {
+TEST_F(FriendshipTest, OnlyScriptedPlayersSendAutomaticRequests) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   for (int minute = 0; minute < 60; ++minute) Pass(60);
   EXPECT_FALSE(AreFriends(ann.player, ben.player));
   ann.session.Begin();
   const auto sync = ann.Get<SyncFriendResp>("topic.friend.sync");
-  EXPECT_GT(sync.friendpmanagerequestlist_size(), 0) << "scripted players do";
+  EXPECT_GT(sync.friendpmanagerequestlist_size(), 0) << "scripted players must send requests";
   for (const FriendRequest& request : sync.friendpmanagerequestlist()) {
     EXPECT_NE(request.fromuserid(), ben.player.GetUserId());
   }
@@ -215,7 +215,7 @@ TEST_F(FriendshipTest, PlayersAreFoundByNameIdAndClass) {
   EXPECT_EQ(suggested.userlist(0).user().userid(), ben.player.GetUserId());
 }
 
-TEST_F(FriendshipTest, FriendsHearWhoComesAndGoes) {
+TEST_F(FriendshipTest, FriendsAreNotifiedOfOnlineStatus) {
   test::ServerClient& ann = Join("ann");
   Player& ben = Join("ben").player;
   AskToBeFriends(ann.player, ben);

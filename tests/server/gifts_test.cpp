@@ -40,7 +40,7 @@ class GiftsTest : public test::ServerTest {
   }
 };
 
-TEST_F(GiftsTest, TheCapsuleMachineKeepsToTheChancesThatTheGameShows) {
+TEST_F(GiftsTest, CapsuleDrawsMatchShownChances) {
   test::ServerClient& client = Join();
   SetBestTrophies(client.player, 250);  // unlocks no epic or legendary species except for the wolf
   constexpr int Draws = 300;
@@ -73,7 +73,7 @@ TEST_F(GiftsTest, TheCapsuleMachineKeepsToTheChancesThatTheGameShows) {
   EXPECT_FALSE(byRarity.contains(4));
 }
 
-TEST_F(GiftsTest, ANewcomersFirstCapsulesHoldSpeciesThatHeLacks) {
+TEST_F(GiftsTest, FirstCapsulesContainNewSpecies) {
   for (int i = 0; i < 20; ++i) {
     test::ServerClient& client = Join(fmt::format("newcomer {}", i));
     Give(client.player, Token, 4);
@@ -85,7 +85,7 @@ TEST_F(GiftsTest, ANewcomersFirstCapsulesHoldSpeciesThatHeLacks) {
   }
 }
 
-TEST_F(GiftsTest, WhoeverIsLedToTheMachineCanPayOnce) {
+TEST_F(GiftsTest, GuideGrantsOneToken) {
   test::ServerClient& client = Join();
   Draw(client, CaptureEvent, 1);
   ASSERT_EQ(GetBalance(client.player, Token), 0);
@@ -101,7 +101,7 @@ TEST_F(GiftsTest, WhoeverIsLedToTheMachineCanPayOnce) {
   EXPECT_EQ(GetBalance(client.player, Token), 0);
 }
 
-TEST_F(GiftsTest, TheBoutiqueGivesCoinsForWhatThePlayerHas) {
+TEST_F(GiftsTest, BoutiqueConvertsOwnedItemsToCoins) {
   test::ServerClient& client = Join();
   Give(client.player, EventCoins, 50'000);
   int swapped = 0;
@@ -122,7 +122,7 @@ TEST_F(GiftsTest, TheBoutiqueGivesCoinsForWhatThePlayerHas) {
   EXPECT_GT(swapped, 50);
 }
 
-TEST_F(GiftsTest, NobodyDrawsWithoutThePrice) {
+TEST_F(GiftsTest, DrawWithoutPriceIsRefused) {
   test::ServerClient& client = Join();
   ClawRandomReq request;
   for (const char* event : {CaptureEvent, BoutiqueEvent}) {
@@ -137,7 +137,7 @@ TEST_F(GiftsTest, NobodyDrawsWithoutThePrice) {
   EXPECT_EQ(GetBalance(client.player, Token), 1);
 }
 
-TEST_F(GiftsTest, BoxesFillWhileThePlayerIsAway) {
+TEST_F(GiftsTest, IdleBoxesFillWhilePlayerIsAway) {
   constexpr int BoxTime = 1800;
   const auto claim = [](test::ServerClient& client) {
     client.TakeEvents();

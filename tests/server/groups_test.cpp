@@ -103,7 +103,7 @@ class GroupsTest : public test::ServerTest {
   }
 };
 
-TEST_F(GroupsTest, AClanCostsGemsAndStandsInTheRanking) {
+TEST_F(GroupsTest, ClanCostsGemsAndIsRanked) {
   ServerClient& ann = Join("ann");
   CreateGroupReq request;
   *request.mutable_groupinfo() = MakeClan();
@@ -113,7 +113,7 @@ TEST_F(GroupsTest, AClanCostsGemsAndStandsInTheRanking) {
     ChangeBalances(ann.player, all);
   }
   ann.Send("group.create", request);
-  EXPECT_NE(ann.GetRefusal("group.create"), 0) << "without gems";
+  EXPECT_NE(ann.GetRefusal("group.create"), 0) << "must refuse a player without gems";
   for (const char* name : {"Lar", "Mud Larks forever", "Mud\nLarks", "    "}) {
     EXPECT_EQ(Found(ann, MakeClan(name)), "") << name;
   }
@@ -123,7 +123,7 @@ TEST_F(GroupsTest, AClanCostsGemsAndStandsInTheRanking) {
   ASSERT_NE(clan, "");
   EXPECT_EQ(GetBalance(ann.player, 901), before);
   EXPECT_EQ(TakeNotificationTypes(ann), std::vector{Constant::GroupCreatedNotification + 0});
-  EXPECT_EQ(Found(ann, MakeClan("Second one")), clan) << "one clan for everybody";
+  EXPECT_EQ(Found(ann, MakeClan("Second one")), clan) << "must not create a second clan";
 
   SearchGroupsReq search;
   search.set_keyword("mud l");
@@ -141,7 +141,7 @@ TEST_F(GroupsTest, AClanCostsGemsAndStandsInTheRanking) {
   EXPECT_EQ(ranking.selfrank(), found.groupinfolist(0).rank());
 }
 
-TEST_F(GroupsTest, DoorkeepersLetPeopleInAndOut) {
+TEST_F(GroupsTest, AuthorizedMembersAdmitAndRemovePlayers) {
   ServerClient &ann = Join("ann"), &ben = Join("ben"), &cem = Join("cem");
   const std::string clan = Found(ann);
   SetRule(clan, ann, 1);
@@ -150,7 +150,7 @@ TEST_F(GroupsTest, DoorkeepersLetPeopleInAndOut) {
   EXPECT_EQ(TakeNotificationTypes(ann),
             std::vector{Constant::JoinGroupApplicationNotification + 0});
   Answer(ben, clan, ben.player);
-  EXPECT_FALSE(IsIn(ben.player, clan)) << "nobody lets himself in";
+  EXPECT_FALSE(IsIn(ben.player, clan)) << "must not let applicants admit themselves";
   Answer(ann, clan, ben.player);
   EXPECT_TRUE(IsIn(ben.player, clan));
   EXPECT_EQ(
@@ -159,14 +159,14 @@ TEST_F(GroupsTest, DoorkeepersLetPeopleInAndOut) {
                    Constant::GroupApplicationAcceptedNotification + 0}));
   SetRule(clan, ann, 0);
   Ask(cem, clan);
-  EXPECT_TRUE(IsIn(cem.player, clan)) << "an open clan";
+  EXPECT_TRUE(IsIn(cem.player, clan)) << "must admit everyone to an open clan";
   Kick(ben, clan, cem.player);
   Kick(ben, clan, ann.player);
   EXPECT_TRUE(IsIn(cem.player, clan));
   EXPECT_TRUE(IsIn(ann.player, clan));
   SetRole(ann, clan, ben.player, GroupRole::GroupManager);
   Kick(ben, clan, ann.player);
-  EXPECT_TRUE(IsIn(ann.player, clan)) << "the leader stays";
+  EXPECT_TRUE(IsIn(ann.player, clan)) << "must not remove the leader";
   TakeNotificationTypes(cem);
   Kick(ben, clan, cem.player);
   EXPECT_FALSE(IsIn(cem.player, clan));
@@ -196,7 +196,7 @@ TEST_F(GroupsTest, MembersSeeTheSameTrophies) {
 }
 
 // Members who may assign roles must not gain more power that way.
-TEST_F(GroupsTest, NobodyGivesPowerThatHeLacks) {
+TEST_F(GroupsTest, MembersCannotGrantPermissionsTheyLack) {
   ServerClient &ann = Join("ann"), &ben = Join("ben"), &cem = Join("cem");
   const std::string clan = Found(ann);
   Ask(ben, clan);
@@ -228,7 +228,7 @@ TEST_F(GroupsTest, NobodyGivesPowerThatHeLacks) {
   EXPECT_EQ(getRole(cem.player), coach);
 }
 
-TEST_F(GroupsTest, LeadersPassOnTheLeadBeforeTheyGo) {
+TEST_F(GroupsTest, LeaderMustTransferClanBeforeLeaving) {
   ServerClient &ann = Join("ann"), &ben = Join("ben");
   const std::string clan = Found(ann);
   Ask(ben, clan);
@@ -247,12 +247,13 @@ TEST_F(GroupsTest, LeadersPassOnTheLeadBeforeTheyGo) {
   EXPECT_FALSE(IsIn(ann.player, clan));
   Ask(ann, clan);
   world->players.Delete(ben.player.GetToken());
-  EXPECT_TRUE(Group::Find(*world, clan)->IsOwner(ann.player)) << "his account is gone";
+  EXPECT_TRUE(Group::Find(*world, clan)->IsOwner(ann.player))
+      << "must replace a leader whose account was deleted";
   ann.Send("group.quit", quit);
-  EXPECT_FALSE(Group::Find(*world, clan)) << "nobody is left";
+  EXPECT_FALSE(Group::Find(*world, clan)) << "must delete a clan without members";
 }
 
-TEST_F(GroupsTest, InvitedPeopleFindTheirInvitationLater) {
+TEST_F(GroupsTest, InvitationsWaitForOfflinePlayers) {
   ServerClient &ann = Join("ann"), &ben = Join("ben");
   ben.session.Begin();
   ServerClient& away = Join("cem");
@@ -266,7 +267,8 @@ TEST_F(GroupsTest, InvitedPeopleFindTheirInvitationLater) {
   invite.set_groupid(team);
   invite.add_inviteduseridlist(cem.GetUserId());
   ben.Send("group.invite.users", invite);
-  EXPECT_NE(ben.GetRefusal("group.invite.users"), 0) << "he is no member";
+  EXPECT_NE(ben.GetRefusal("group.invite.users"), 0)
+      << "must refuse invitations from outside the team";
   ann.Send("group.invite.users", invite);
 
   Join("cem").session.Begin();  // Cem plays on without an answer
@@ -280,12 +282,13 @@ TEST_F(GroupsTest, InvitedPeopleFindTheirInvitationLater) {
   accept.set_groupid(team);
   accept.set_handleresult(1);
   ben.Send("group.invite.response", accept);
-  EXPECT_FALSE(IsIn(ben.player, team, GroupType::Team)) << "nobody has invited him";
+  EXPECT_FALSE(IsIn(ben.player, team, GroupType::Team))
+      << "must not admit a player without an invitation";
   back.Send("group.invite.response", accept);
   EXPECT_TRUE(IsIn(cem, team, GroupType::Team));
 }
 
-TEST_F(GroupsTest, WhoStillThinksIsNotAskedAgain) {
+TEST_F(GroupsTest, PendingInvitationIsNotRepeated) {
   ServerClient& ann = Join("ann");
   GroupInfo wanted;
   wanted.set_grouptype(1);
@@ -301,7 +304,7 @@ TEST_F(GroupsTest, WhoStillThinksIsNotAskedAgain) {
 }
 
 // A friend may repeat invitations after refusals, and a program may use a new account each time.
-TEST_F(GroupsTest, WhoeverInvitesWithoutEndLeavesTimeToPlay) {
+TEST_F(GroupsTest, InvitationsAreRateLimited) {
   ServerClient &ann = Join("ann"), &ben = Join("ben");
   AskToBeFriends(ann.player, ben.player);
   AskToBeFriends(ben.player, ann.player);
@@ -350,7 +353,7 @@ TEST_F(GroupsTest, WhoeverInvitesWithoutEndLeavesTimeToPlay) {
   }
 }
 
-TEST_F(GroupsTest, WhoWasThrownOutOfAnOpenClanHasToAsk) {
+TEST_F(GroupsTest, RemovedMemberMustApplyToOpenClan) {
   ServerClient &ann = Join("ann"), &ben = Join("ben");
   const std::string clan = Found(ann);
   Ask(ben, clan);
@@ -362,7 +365,7 @@ TEST_F(GroupsTest, WhoWasThrownOutOfAnOpenClanHasToAsk) {
   EXPECT_TRUE(IsIn(ben.player, clan));
 }
 
-TEST_F(GroupsTest, WhoWasThrownOutHearsItWheneverHeComes) {
+TEST_F(GroupsTest, RemovedMemberIsNotifiedOnReturn) {
   ServerClient &ann = Join("ann"), &ben = Join("ben");
   const std::string team = Found(ann, MakeTeam());
   Ask(ben, team);
@@ -385,7 +388,7 @@ TEST_F(GroupsTest, WhoWasThrownOutHearsItWheneverHeComes) {
   EXPECT_EQ(back.GetRefusal("group.join"), KickedFromGroup);
 }
 
-TEST_F(GroupsTest, AFullListOfRequestsLetsPeopleIn) {
+TEST_F(GroupsTest, FullRequestListAdmitsPlayersWhoHaveRaced) {
   constexpr int Many = 60;
   ServerClient &ann = Join("ann"), &ben = Join("ben");
   const std::string clan = Found(ann);
@@ -404,7 +407,7 @@ TEST_F(GroupsTest, AFullListOfRequestsLetsPeopleIn) {
   EXPECT_TRUE(IsIn(ben.player, clan));
 }
 
-TEST_F(GroupsTest, WhoComesAndGoesDoesNotFillTheChat) {
+TEST_F(GroupsTest, JoinNoticesAreRateLimited) {
   ServerClient &ann = Join("ann"), &ben = Join("ben");
   const std::string clan = Found(ann);
   QuitGroupReq quit;
@@ -417,7 +420,7 @@ TEST_F(GroupsTest, WhoComesAndGoesDoesNotFillTheChat) {
   EXPECT_LE(std::ranges::count(ann.TakeEvents(), "im.msg.receive"), 3);
 }
 
-TEST_F(GroupsTest, WhoAnswersNoInvitationHearsOfNewOnes) {
+TEST_F(GroupsTest, UnansweredInvitationsDoNotBlockNewOnes) {
   Player& shy = Join("shy").player;
   const auto invite = [&](const std::string& name, bool isFriend) {
     ServerClient& inviter = Join(name);
@@ -440,11 +443,11 @@ TEST_F(GroupsTest, WhoAnswersNoInvitationHearsOfNewOnes) {
   EXPECT_TRUE(ofFriends.contains(last));
   invite("stranger", false);
   for (const auto& [team, invitation] : ofFriends) {
-    EXPECT_TRUE(GetInvitations(shy).contains(team)) << "a stranger takes no friend's place";
+    EXPECT_TRUE(GetInvitations(shy).contains(team)) << "must keep invitations of friends";
   }
 }
 
-TEST_F(GroupsTest, MembersChatUnlessItIsQuiet) {
+TEST_F(GroupsTest, MembersCanChatUnlessMuted) {
   ServerClient &ann = Join("ann"), &ben = Join("ben"), &cem = Join("cem");
   const std::string clan = Found(ann);
   Ask(ben, clan);
@@ -470,12 +473,12 @@ TEST_F(GroupsTest, MembersChatUnlessItIsQuiet) {
   quiet.set_groupid(clan);
   quiet.set_switch_(1);
   ben.Send("group.mute.switch", quiet);
-  EXPECT_EQ(write(ann), 0) << "only the leader may quieten it";
+  EXPECT_EQ(write(ann), 0) << "must let only the leader mute the clan";
   ann.Send("group.mute.switch", quiet);
   EXPECT_EQ(write(ann), NotAllowed);
 }
 
-TEST_F(GroupsTest, ScriptedClansLetPeopleIn) {
+TEST_F(GroupsTest, ScriptedClansAdmitPlayers) {
   ServerClient& ann = Join("ann");
   Ask(ann, "800102");
   EXPECT_FALSE(IsIn(ann.player, "800102"));
@@ -491,7 +494,7 @@ TEST_F(GroupsTest, ScriptedClansLetPeopleIn) {
 }
 
 // Clans are lively even if there is only one real player.
-TEST_F(GroupsTest, ScriptedPlayersKnockInviteAndLeave) {
+TEST_F(GroupsTest, ScriptedPlayersApplyInviteAndLeave) {
   ServerClient& ann = Join("ann");
   const std::string clan = Found(ann);
   SetRule(clan, ann, 1);
@@ -499,7 +502,8 @@ TEST_F(GroupsTest, ScriptedPlayersKnockInviteAndLeave) {
     for (; minutes > 0; --minutes) Pass(60);
   };
   live(60);
-  EXPECT_EQ(Group::Find(*world, clan)->requests.size(), 3u) << "no crowd at the door";
+  EXPECT_EQ(Group::Find(*world, clan)->requests.size(), 3u)
+      << "must limit the scripted applications";
   SetRule(clan, ann, 0);
   GroupApplicationResponseReq all;
   all.set_groupid(clan);

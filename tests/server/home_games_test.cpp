@@ -34,7 +34,7 @@ class HomeGamesTest : public test::ServerTest {
   }
 };
 
-TEST_F(HomeGamesTest, PointsOnTheWayAreRewardedOnceAndTenTimesADay) {
+TEST_F(HomeGamesTest, PointRewardsAreLimitedPerDay) {
   test::ServerClient& client = Join();
   const std::int64_t before = GetBalance(client.player, Milk);
   const auto getMilk = [&] { return GetBalance(client.player, Milk) - before; };
@@ -59,7 +59,7 @@ TEST_F(HomeGamesTest, PointsOnTheWayAreRewardedOnceAndTenTimesADay) {
   EXPECT_EQ(getMilk(), 104);
 }
 
-TEST_F(HomeGamesTest, SongsKeepTheirBestScoresAndBringLetters) {
+TEST_F(HomeGamesTest, SongsKeepBestScoresAndSendMail) {
   test::ServerClient& client = Join();
   GetPush(client.player, Events::BeatRunSync).mutable_basicinfo()->set_lockstate(1);
   const auto play = [&](ActivityGameFinishReq run) {
@@ -76,7 +76,7 @@ TEST_F(HomeGamesTest, SongsKeepTheirBestScoresAndBringLetters) {
   ActivityGameFinishReq late = MakeRun(client, 2, 90'000);
   late.set_pid(late.pid() - 1);
   EXPECT_EQ(play(late), 30'000);
-  EXPECT_EQ(play(MakeRun(client, 2, 100'000)), 30'000) << "more than a song can bring";
+  EXPECT_EQ(play(MakeRun(client, 2, 100'000)), 30'000) << "must ignore an impossible score";
   EXPECT_EQ(play(MakeRun(client, 2, 99'999)), 129'999);
   const auto events = client.TakeEvents();
   EXPECT_EQ(std::count(events.begin(), events.end(), "mail.change"), 2);
@@ -93,7 +93,7 @@ TEST_F(HomeGamesTest, SongsKeepTheirBestScoresAndBringLetters) {
   };
   for (int later = 1; later <= 10; ++later) getRanking(later).Set("200007", 1);
   Restart();
-  EXPECT_EQ(getRanking(0).GetCount(), 0u) << "nobody asks for an old one";
+  EXPECT_EQ(getRanking(0).GetCount(), 0u) << "must delete old rankings";
   EXPECT_EQ(getRanking(10).GetCount(), 1u);
 }
 

@@ -28,7 +28,7 @@ class HomeTest : public test::ServerTest {
   }
 };
 
-TEST_F(HomeTest, KeepsWhatCanBeAndCorrectsTheRest) {
+TEST_F(HomeTest, KeepsValidLayoutAndCorrectsTheRest) {
   test::ServerClient& ann = Join("ann");
   const int first = 103, second = AddAthlete(ann.player, 602);
   ann.TakeEvents();
@@ -71,7 +71,7 @@ TEST_F(HomeTest, KeepsWhatCanBeAndCorrectsTheRest) {
   EXPECT_EQ(GetHome(Join("ann").player), fmt::format(R"({{"athleteLayout":{{"{}":1}}}})", second));
 }
 
-TEST_F(HomeTest, KeepsNothingThatTheGameDoesNotKnow) {
+TEST_F(HomeTest, DiscardsUnknownFields) {
   test::ServerClient& ann = Join("ann");
   HomeInteractLayoutSaveReq places;
   auto& fridge = *places.add_interactunitlist();
@@ -102,7 +102,7 @@ TEST_F(HomeTest, PlayersVisitEachOther) {
   ann.Send("home.other.layout", request);
   const auto all = ann.Get<HomeOtherLayout>("game.other.home.layout.sync").unlockmap();
   EXPECT_EQ(std::ranges::count_if(all, [](const auto& open) { return open.key() % 100 == 34; }), 22)
-      << "the best player has all furniture that there is";
+      << "the best player must own all furniture";
 
   // Homes in the form of earlier versions can still be visited.
   Player& neighbour = *world->players.Find(GetScriptedPlayers()[1].userId);
@@ -129,7 +129,7 @@ TEST_F(HomeTest, PlayersVisitEachOther) {
     if (const ScriptedPlayer* scripted = FindScriptedPlayer(stranger.userid()))
       lives.insert(scripted->model);
   }
-  EXPECT_GE(lives.size(), 9u) << "their homes repeat";
+  EXPECT_GE(lives.size(), 9u) << "the homes must differ";
 }
 
 }  // namespace

@@ -97,7 +97,7 @@ class HostileTest : public testing::TestWithParam<Attack> {
 
 // After any attack, the attacker has gained nothing, and other players find everything unchanged,
 // even after a restart of the server.
-TEST_P(HostileTest, GainsNothingAndHarmsNobody) {
+TEST_P(HostileTest, AttackGainsNothingAndHarmsNoPlayer) {
   const std::string token = RawClient::SignIn(url, "intruder");
   const std::string friendToken = RawClient::SignIn(url, "friend");
   RawClient other(url, friendToken);
@@ -545,24 +545,24 @@ void AskForEverythingWithoutPause(Stage& stage) {
 
 INSTANTIATE_TEST_SUITE_P(
     All, HostileTest,
-    testing::Values(Attack{"SpeakAfterANewerConnection", &SpeakAfterANewerConnection},
-                    Attack{"UseUpAllDescriptors", &UseUpAllDescriptors},
-                    Attack{"AskAndNeverRead", &AskAndNeverRead},
-                    Attack{"AskUnderManyNamesAndNeverRead", &AskUnderManyNamesAndNeverRead},
-                    Attack{"AskForMillionsOfNumbers", &AskForMillionsOfNumbers},
-                    Attack{"PayWithImpossibleCounts", &PayWithImpossibleCounts},
-                    Attack{"ComeWithAnUnreadableName", &ComeWithAnUnreadableName},
+    testing::Values(Attack{"SendOnReplacedConnection", &SpeakAfterANewerConnection},
+                    Attack{"ExhaustFileDescriptors", &UseUpAllDescriptors},
+                    Attack{"RequestWithoutReading", &AskAndNeverRead},
+                    Attack{"RequestAsManyPlayersWithoutReading", &AskUnderManyNamesAndNeverRead},
+                    Attack{"RequestMillionsOfPushes", &AskForMillionsOfNumbers},
+                    Attack{"PayWithInvalidCounts", &PayWithImpossibleCounts},
+                    Attack{"SignInWithInvalidUtf8", &ComeWithAnUnreadableName},
                     Attack{"SignInWithoutAPlatform", &SignInWithoutAPlatform},
                     Attack{"SendEndlessLists", &SendEndlessLists},
-                    Attack{"WriteAFriendFull", &WriteAFriendFull},
-                    Attack{"AskWithoutPause", &AskWithoutPause},
-                    Attack{"AskForEverythingWithoutPause", &AskForEverythingWithoutPause},
-                    Attack{"TalkNonsense", &SendInvalidData},
-                    Attack{"AskForTablesAndNeverRead", &AskForTablesAndNeverRead},
-                    Attack{"AskWithoutBeingAPlayer", &AskWithoutBeingAPlayer},
-                    Attack{"ConnectWithoutEnd", &ConnectWithoutEnd},
-                    Attack{"ConnectAndStay", &ConnectAndStay},
-                    Attack{"ComeUnderThousandsOfNames", &ComeUnderThousandsOfNames}),
+                    Attack{"FloodFriendWithMessages", &WriteAFriendFull},
+                    Attack{"FloodWithRequests", &AskWithoutPause},
+                    Attack{"FloodWithRandomRequests", &AskForEverythingWithoutPause},
+                    Attack{"SendInvalidData", &SendInvalidData},
+                    Attack{"DownloadTablesWithoutReading", &AskForTablesAndNeverRead},
+                    Attack{"FloodWithoutSigningIn", &AskWithoutBeingAPlayer},
+                    Attack{"FloodWithConnections", &ConnectWithoutEnd},
+                    Attack{"KeepTooManyConnections", &ConnectAndStay},
+                    Attack{"RegisterThousandsOfPlayers", &ComeUnderThousandsOfNames}),
     [](const auto& attack) { return std::string(attack.param.name); });
 
 }  // namespace

@@ -28,7 +28,7 @@ class LeagueTest : public test::ServerTest {
   }
 };
 
-TEST_F(LeagueTest, StarsOfAWeekDecideThePrize) {
+TEST_F(LeagueTest, StarsOfTheWeekDetermineTheReward) {
   test::ServerClient& client = Join();
   const std::int64_t before = GetBalance(client.player, Gems);
   AddLeagueStars(client.player, 8);
@@ -53,7 +53,7 @@ TEST_F(LeagueTest, StarsOfAWeekDecideThePrize) {
   EXPECT_EQ(later.Get<PvpLeagueSync>(Sync).isjoin(), 0);
 }
 
-TEST_F(LeagueTest, ThePrizeOfAnOldWeekWaitsWithoutItsRanking) {
+TEST_F(LeagueTest, OldRewardRemainsAfterItsRankingIsDeleted) {
   for (const auto& [device, stars] : {std::pair("first", 100'000), std::pair("second", 90'000)})
     Race(Join(device).player, stars);
   const auto countWeeks = [&] {
@@ -82,7 +82,7 @@ TEST_F(LeagueTest, ThePrizeOfAnOldWeekWaitsWithoutItsRanking) {
   }
 }
 
-TEST_F(LeagueTest, AClockThatWasWrongForAWhilePaysNothingTwiceAndForgetsNoStars) {
+TEST_F(LeagueTest, WrongClockPaysNothingTwiceAndKeepsStars) {
   const auto setClock = [&](double weeks) {
     clients.clear();
     engine::Time::AdvanceManualClock(weeks * Week);
@@ -104,17 +104,17 @@ TEST_F(LeagueTest, AClockThatWasWrongForAWhilePaysNothingTwiceAndForgetsNoStars)
     const auto league = client.Get<PvpLeagueSync>(Sync);
     EXPECT_EQ(league.isjoin(), 1);
     EXPECT_EQ(league.nowscore(), 100'000);
-    EXPECT_EQ(claim(), 0) << "the week still runs";
+    EXPECT_EQ(claim(), 0) << "must not pay before the week ends";
   }
   setClock(1);
   EXPECT_GT(claim(), 0);
   setClock(-1);
   Race(Join().player, 5);
   setClock(1);
-  EXPECT_EQ(claim(), 0) << "that week is paid";
+  EXPECT_EQ(claim(), 0) << "must not pay the same week twice";
 }
 
-TEST_F(LeagueTest, WhoLooksOnIsToldOfTheNextWeek) {
+TEST_F(LeagueTest, OnlinePlayerReceivesNextWeek) {
   test::ServerClient& client = Join();
   client.session.Begin();
   const auto before = client.Get<PvpLeagueSync>(Sync);
@@ -122,16 +122,16 @@ TEST_F(LeagueTest, WhoLooksOnIsToldOfTheNextWeek) {
   AddLeagueStars(client.player, 100'000);
   EXPECT_GT(GetLeagueStars(1), 0);
   Pass(static_cast<double>(before.activitytime().registerend() - Timers::Now()));
-  EXPECT_EQ(GetLeagueStars(1), 0) << "the league rests";
+  EXPECT_EQ(GetLeagueStars(1), 0) << "must not count stars between two weeks";
   client.TakePushes();
   Pass(Day);
   const auto next = client.Get<PvpLeagueSync>(Sync);
   EXPECT_EQ(next.nowpid(), before.nowpid() + 1);
   EXPECT_EQ(next.settlementpid(), before.nowpid());
-  EXPECT_EQ(next.selfrank(), 1) << "the place for which a prize waits";
+  EXPECT_EQ(next.selfrank(), 1) << "must show the rank of the unclaimed reward";
 }
 
-TEST_F(LeagueTest, RankingsGoToTheirLastPage) {
+TEST_F(LeagueTest, RankingsProvideTheirLastPage) {
   test::ServerClient& client = Join();
   for (const char* ranking : {"pvp.rank", "pvp.stage.rank", "pvp.league.rank"}) {
     const std::string answer = fmt::format("game.{}.sync", ranking);

@@ -111,7 +111,7 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
   std::string tableUrl;
 };
 
-TEST_F(LocalServerTest, LetsAGuestInAndKeepsHim) {
+TEST_F(LocalServerTest, RegistersGuestOncePerDevice) {
   const boost::json::object account = Register("device-1");
   EXPECT_EQ(Register("device-1").at("userId"), account.at("userId"));
   EXPECT_NE(Register("device-2").at("userId"), account.at("userId"));
@@ -125,7 +125,7 @@ TEST_F(LocalServerTest, LetsAGuestInAndKeepsHim) {
   EXPECT_EQ(table.GetBody(), "{}");
 }
 
-TEST_F(LocalServerTest, MissingPushesArriveInOrder) {
+TEST_F(LocalServerTest, LostPushesAreDeliveredInOrder) {
   Login(Register("device-1"));
   HasReceived({"launch.done"});
   const auto push = [&] { server->PushNumbered(server_api_params::Topic_User, TestPush); };
@@ -140,7 +140,7 @@ TEST_F(LocalServerTest, MissingPushesArriveInOrder) {
   HasReceived({"game.test 5", "game.test 6", "game.test 7", "game.test 8"});
 }
 
-TEST_F(LocalServerTest, ADamagedFileLocksNobodyOut) {
+TEST_F(LocalServerTest, DamagedFileDoesNotLockPlayersOut) {
   const std::filesystem::path folder = engine::Device::GetDataFolder() / "server";
   const boost::json::object account = Register("device-1");
   const auto push = [&] { server->PushNumbered(server_api_params::Topic_User, TestPush); };
@@ -165,7 +165,7 @@ TEST_F(LocalServerTest, ADamagedFileLocksNobodyOut) {
   }
 }
 
-TEST_F(LocalServerTest, TwoPlayersMeet) {
+TEST_F(LocalServerTest, PlayersReceiveLikesAndConnectOnlyOnce) {
   const boost::json::object owner = Register("device-1"), visitor = Register("device-2");
   const std::string visitorUrl =
       fmt::format("{}/?token={}", server->GetSocketUrl(), visitor.at("token").as_string().c_str());
@@ -195,7 +195,7 @@ TEST_F(LocalServerTest, TwoPlayersMeet) {
   HasReceived({"kick"});
 }
 
-TEST_F(LocalServerTest, EndsConnectionsAsTold) {
+TEST_F(LocalServerTest, DropsKicksAndRefusesOnRequest) {
   const boost::json::object account = Register("device-1");
   Login(account);
   HasReceived({"launch.done"});

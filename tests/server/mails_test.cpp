@@ -29,7 +29,7 @@ class MailsTest : public test::ServerTest {
   }
 };
 
-TEST_F(MailsTest, PresentsAreTakenOnceAndInTime) {
+TEST_F(MailsTest, RewardsCanBeClaimedOnceBeforeTheyExpire) {
   test::ServerClient& client = Join();
   client.session.Begin();
   const auto first = client.Get<MailSync>("mail.sync");
@@ -65,7 +65,7 @@ TEST_F(MailsTest, PresentsAreTakenOnceAndInTime) {
   EXPECT_EQ(later.Get<MailSync>("mail.sync").maillist_size(), 0);
 }
 
-TEST_F(MailsTest, AClockThatWasWrongForAWhileTakesNoPresent) {
+TEST_F(MailsTest, WrongClockDoesNotExpireRewards) {
   SendMail(Join().player, Letter(5));
   const std::uint64_t present = clients.back().Get<MailChange>("mail.change").mailitem(0).mailid();
   for (const double days : {10.0, -10.0}) {
@@ -79,7 +79,7 @@ TEST_F(MailsTest, AClockThatWasWrongForAWhileTakesNoPresent) {
   EXPECT_EQ(GetBalance(client.player, Gem), before + 5);
 }
 
-TEST_F(MailsTest, LevelsBringLettersOnce) {
+TEST_F(MailsTest, LevelsSendMailOnce) {
   test::ServerClient& client = Join();
   const auto countLetters = [&] {
     Pass(5);

@@ -69,7 +69,7 @@ class MatchTest : public test::ServerTest {
   std::int64_t had = 0;
 };
 
-TEST_F(MatchTest, WhatIsTakenAlongIsPaidUnlessTheSearchIsGivenUp) {
+TEST_F(MatchTest, ItemsArePaidUnlessMatchmakingIsCanceled) {
   Match(1);
   EXPECT_EQ(CountWhistles(), had - 1);
   client.Send("pvp.match.cancel", PvpSingleMatchReq());
@@ -87,7 +87,7 @@ TEST_F(MatchTest, WhatIsTakenAlongIsPaidUnlessTheSearchIsGivenUp) {
   EXPECT_EQ(CountWhistles(), had - 1);
 }
 
-TEST_F(MatchTest, ASearchEndsWithTheGameAndItsServer) {
+TEST_F(MatchTest, RestartEndsMatchmakingAndRefundsItems) {
   Match(1);
   world->battles = std::make_unique<Battles>(*world);
   world->battles->OnGameRestarted(client.player);
@@ -95,7 +95,7 @@ TEST_F(MatchTest, ASearchEndsWithTheGameAndItsServer) {
   EXPECT_FALSE(HasRace());
 }
 
-TEST_F(MatchTest, NothingImpossibleIsTakenAlong) {
+TEST_F(MatchTest, InvalidItemSelectionsAreRefused) {
   constexpr std::int64_t Most = std::numeric_limits<std::int64_t>::max();
   constexpr int Coin = 201;
   const std::int64_t coins = GetBalance(client.player, Coin);
@@ -118,7 +118,7 @@ TEST_F(MatchTest, NothingImpossibleIsTakenAlong) {
   EXPECT_EQ(GetBalance(client.player, Coin), coins);
 }
 
-TEST_F(MatchTest, NobodyIsInTwoRaces) {
+TEST_F(MatchTest, PlayerIsInOneRaceAtATime) {
   constexpr int Trophy = 601, Start = 40;
   Rewards trophies;
   AddReward(trophies, Trophy, 1000);
@@ -130,7 +130,7 @@ TEST_F(MatchTest, NobodyIsInTwoRaces) {
   Match(1);
   Run(Start);
   const std::int64_t after = GetBalance(client.player, Trophy);
-  EXPECT_LT(after, before) << "the first race has been left";
+  EXPECT_LT(after, before) << "must take trophies for the abandoned race";
   int results = 0;
   for (int frame = 0; frame < 3000; ++frame) {
     Run(1);
@@ -139,14 +139,14 @@ TEST_F(MatchTest, NobodyIsInTwoRaces) {
   EXPECT_EQ(results, 1);
 }
 
-TEST_F(MatchTest, OnlyAWhistleThatSoundsCounts) {
+TEST_F(MatchTest, OnlyEffectiveWhistlesCount) {
   const auto room = Race();
   for (int i = 0; i < 500; ++i) SendInput(*room, "manual.speed.up", {0, 4, 1});
   Run(10);
   EXPECT_EQ(room->GetWhistles(), 1);
 }
 
-TEST_F(MatchTest, GemsThatAreGoneBuyNothingInARace) {
+TEST_F(MatchTest, SpentGemsBuyNothingDuringRace) {
   constexpr int Gem = 901, Snack = 122, Price = 8;
   Rewards change;
   AddReward(change, Gem, 2 * Price - GetBalance(client.player, Gem));
@@ -154,17 +154,17 @@ TEST_F(MatchTest, GemsThatAreGoneBuyNothingInARace) {
   ChangeBalances(client.player, change);
   const auto room = Race();
   SendInput(*room, "item.release.v2", {Snack, 4});
-  EXPECT_EQ(GetBalance(client.player, Gem), Price) << "it is paid at once";
+  EXPECT_EQ(GetBalance(client.player, Gem), Price) << "must charge the gems immediately";
   Rewards rest;
   AddReward(rest, Gem, Price);
   ASSERT_TRUE(Charge(client.player, rest));
   const auto count = [&] { return room->GetRace().FindRunner(4)->CanTakeMore(Snack); };
   while (!count()) Run(1);
   SendInput(*room, "item.release.v2", {Snack, 4});
-  EXPECT_TRUE(count()) << "he has not got another one";
+  EXPECT_TRUE(count()) << "must not give an item without payment";
 }
 
-TEST_F(MatchTest, ARaceGoesOnAfterARestartAsItWouldHave) {
+TEST_F(MatchTest, RaceContinuesIdenticallyAfterRestart) {
   Match(1);
   Run(30);
   const RoomPlan plan = FindRoom()->plan;
@@ -185,7 +185,7 @@ TEST_F(MatchTest, ARaceGoesOnAfterARestartAsItWouldHave) {
   EXPECT_EQ(run(*room), run(untouched));
 }
 
-TEST_F(MatchTest, ARaceThatCannotGoOnAfterARestartIsForgotten) {
+TEST_F(MatchTest, UnrestorableRaceIsDroppedAfterRestart) {
   Match(1);
   Run(30);
   RoomPlan& plan = StoredRace::Of(client.player).plan;
@@ -199,7 +199,7 @@ TEST_F(MatchTest, ARaceThatCannotGoOnAfterARestartIsForgotten) {
   EXPECT_TRUE(HasRace());
 }
 
-TEST_F(MatchTest, TheTicketTellsHowStrongTheRivalsAre) {
+TEST_F(MatchTest, TicketShowsPowerOfRivals) {
   constexpr int Races = 7;  // beginners meet weaker rivals in the first ones
   for (int race = 0; race < Races; ++race) {
     const double told =
@@ -215,7 +215,7 @@ TEST_F(MatchTest, TheTicketTellsHowStrongTheRivalsAre) {
 }
 
 // After two races, the player knows the presentation, so most of it is skipped.
-TEST_F(MatchTest, TheThirdRaceBeginsSooner) {
+TEST_F(MatchTest, ThirdRaceSkipsPresentation) {
   std::vector<int> firstFrames;
   for (int race = 0; race < 3; ++race) {
     client.Send("pvp.match", PvpSingleMatchReq());

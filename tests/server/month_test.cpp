@@ -103,7 +103,7 @@ class MonthTest : public test::ServerTest {
   test::ServerClient& client;
 };
 
-TEST_F(MonthTest, EachDayBringsSomethingNewAndNothingLiesIdle) {
+TEST_F(MonthTest, EconomyStaysBalancedForAMonth) {
   constexpr int Sessions = 2, Races = 3;
   constexpr double Pause = 7 * 3600, Most = 6;
   for (int day = 1; day <= 30; ++day) {

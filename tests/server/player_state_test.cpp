@@ -48,7 +48,7 @@ class PlayerStateTest : public test::ServerTest {
   }
 };
 
-TEST_F(PlayerStateTest, FilesFromBeforeStayAsTheyAre) {
+TEST_F(PlayerStateTest, OldPlayerFilesAreReadUnchanged) {
   const json::object before = json::parse(Before).as_object(),
                      pushes = json::parse(PushesBefore).as_object();
   GetFile(Join().player) = before;

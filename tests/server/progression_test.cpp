@@ -74,15 +74,15 @@ class ProgressionTest : public test::ServerTest {
   test::ServerClient* client;
 };
 
-TEST_F(ProgressionTest, TasksCountWhatPlayersDoAndPayOnce) {
+TEST_F(ProgressionTest, TasksCountActionsAndPayOnce) {
   CountAction(GetPlayer(), TaskAction::race, 6);
   client->TakePushes();
   Pass(1);
   const auto change = client->Get<TaskChangeSync>("event.task.change");
   EXPECT_EQ(change.details(0).optype(), Update);
   EXPECT_EQ(FindTask(101).status(), Due);
-  EXPECT_EQ(FindTask(111).curprog(), 1) << "the player's level";
-  EXPECT_NE(ClaimTask(1, 121), 0) << "nothing is done yet";
+  EXPECT_EQ(FindTask(111).curprog(), 1) << "must show the player's level";
+  EXPECT_NE(ClaimTask(1, 121), 0) << "must refuse an incomplete task";
 
   EXPECT_EQ(ClaimTask(1, 101), 0);
   // The next task includes the races that were already run.
@@ -96,12 +96,12 @@ TEST_F(ProgressionTest, TasksCountWhatPlayersDoAndPayOnce) {
   EXPECT_NE(ClaimTask(1, 101), 0);
 }
 
-TEST_F(ProgressionTest, EachDayHasItsTasksAndSomeCanBeChanged) {
+TEST_F(ProgressionTest, DailyTasksChangeAndSomeCanBeReplaced) {
   const std::vector<int> first = ListTasks(2);
   EXPECT_EQ(first.size(), 6u);
   for (const int closed : {206, 210, 213, 214}) {
     EXPECT_EQ(std::count(first.begin(), first.end(), closed), 0)
-        << "a beginner can't do " << closed;
+        << "must not give a beginner task " << closed;
   }
   TaskRefreshReq refresh;
   refresh.set_taskgroupid(2);
@@ -132,7 +132,7 @@ TEST_F(ProgressionTest, EachDayHasItsTasksAndSomeCanBeChanged) {
   for (const int id : ListTasks(2)) EXPECT_EQ(FindTask(id).curprog(), 0) << id;
 }
 
-TEST_F(ProgressionTest, TheRoadPaysForAllThatIsClaimedWithARow) {
+TEST_F(ProgressionTest, ClaimingRoadRowPaysAllBelow) {
   Give(Trophy, 45);
   const std::int64_t coins = GetBalance(GetPlayer(), Coin);
   CareerRoadClaim request;
@@ -155,7 +155,7 @@ TEST_F(ProgressionTest, TheRoadPaysForAllThatIsClaimedWithARow) {
   EXPECT_EQ(Ask("career.road.claim.v2", request), 0);
 }
 
-TEST_F(ProgressionTest, ThePassRisesWithItsPointsAndEndsWithItsSeason) {
+TEST_F(ProgressionTest, PassRisesWithPointsAndEndsWithSeason) {
   Give(Points, 320);
   auto pass = client->Get<BattlePassSync>("game.battlepass.sync");
   EXPECT_EQ(pass.bplv(), 3);
@@ -163,8 +163,10 @@ TEST_F(ProgressionTest, ThePassRisesWithItsPointsAndEndsWithItsSeason) {
   EXPECT_EQ(pass.freeclaimstate_size(), 30);
   EXPECT_EQ(ClaimPass(BP_REWARD_CLAIM_TYPE_NORMAL, 2), 0);
   EXPECT_NE(ClaimPass(BP_REWARD_CLAIM_TYPE_NORMAL, 2), 0);
-  EXPECT_NE(ClaimPass(BP_REWARD_CLAIM_TYPE_NORMAL, 4), 0) << "not reached";
-  EXPECT_NE(ClaimPass(BP_REWARD_CLAIM_TYPE_ADVANCE, 2), 0) << "not bought";
+  EXPECT_NE(ClaimPass(BP_REWARD_CLAIM_TYPE_NORMAL, 4), 0)
+      << "must refuse a step that is not reached";
+  EXPECT_NE(ClaimPass(BP_REWARD_CLAIM_TYPE_ADVANCE, 2), 0)
+      << "must refuse paid rewards before the purchase";
   ActivatePass(GetPlayer(), 1201);
   EXPECT_EQ(ClaimPass(BP_REWARD_CLAIM_TYPE_ADVANCE, 2), 0);
 
@@ -197,10 +199,10 @@ TEST_F(ProgressionTest, ThePassRisesWithItsPointsAndEndsWithItsSeason) {
   EXPECT_EQ(GetBalance(GetPlayer(), Points), 0);
   Give(Points, 8000);
   EXPECT_EQ(client->Get<BattlePassSync>("game.battlepass.sync").extracnt(), 0)
-      << "gifts are for who has bought the pass";
+      << "must give bonus rewards only with the purchased pass";
 }
 
-TEST_F(ProgressionTest, ActivitiesOpenWithALevelAndBeginAnewEachWeek) {
+TEST_F(ProgressionTest, ActivitiesUnlockByLevelAndRestartWeekly) {
   constexpr const char* Event = "game.timing.race.new.sync";
   auto race = client->Get<TimingRaceNewSync>(Event).timingracemap(0).value();
   EXPECT_EQ(race.basicinfo().lockstate(), 0);
@@ -224,7 +226,7 @@ TEST_F(ProgressionTest, ActivitiesOpenWithALevelAndBeginAnewEachWeek) {
   EXPECT_NE(next.rewardrule(0).reqvalue(), race.rewardrule(0).reqvalue());
 }
 
-TEST_F(ProgressionTest, GuidesAreRememberedAsFarAsTheyLed) {
+TEST_F(ProgressionTest, GuideProgressIsStored) {
   const auto save = [&](int guide, int step) {
     GuideFinishReq request;
     request.add_guides(guide);
@@ -237,7 +239,7 @@ TEST_F(ProgressionTest, GuidesAreRememberedAsFarAsTheyLed) {
   EXPECT_EQ(ToJson(GetPush(GetPlayer(), Events::GuideSync)), R"({"guideState":{"1":1,"8":2}})");
 }
 
-TEST_F(ProgressionTest, PromotionsComeWithTheLevelAndPauseOnceSeen) {
+TEST_F(ProgressionTest, PromotionsUnlockByLevelAndPauseOnceSeen) {
   const auto getPromotions = [&] {
     client->TakePushes();
     client->session.Begin();
@@ -248,7 +250,8 @@ TEST_F(ProgressionTest, PromotionsComeWithTheLevelAndPauseOnceSeen) {
   };
   EXPECT_EQ(getPromotions(), std::vector<int>());
   Give(Exp, 100'000);
-  EXPECT_EQ(getPromotions(), (std::vector<int>{1, 3})) << "the other is for athletes he lacks";
+  EXPECT_EQ(getPromotions(), (std::vector<int>{1, 3}))
+      << "must omit the promotion for athletes that the player lacks";
   for (const int model : {502, 802, 1402}) AddAthlete(GetPlayer(), model);
   EXPECT_EQ(getPromotions(), (std::vector<int>{1, 2, 3}));
   for (const int seen : {1, 2}) {

@@ -30,7 +30,7 @@ class RandomRequestTest : public test::ServerTest {
 
 // Several players send random requests of all kinds. No feature may fail, no request may take long,
 // and all players must still be there after a restart.
-TEST_F(RandomRequestTest, IsBorne) {
+TEST_F(RandomRequestTest, RandomRequestsBreakNothing) {
   world->baseUrl = "http://127.0.0.1:1";
   std::vector<test::ServerClient*> players;
   std::vector<std::string> texts{"",

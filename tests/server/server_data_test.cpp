@@ -17,7 +17,7 @@ namespace json = boost::json;
 // Returns why the value is not such a message; empty if it is one.
 std::string FindFault(std::string_view type, const json::value& value) {
   const auto message = NewMessage(type);
-  if (!message) return "there is no message " + std::string(type);
+  if (!message) return "unknown message " + std::string(type);
   try {
     FromJson(json::serialize(value), *message);
     return {};
@@ -30,7 +30,7 @@ json::value ReadFile(const std::string& file) {
   return json::parse(engine::ReadAssetFile(file).value_or(""));
 }
 
-TEST(ServerDataTest, HoldsWholeMessages) {
+TEST(ServerDataTest, ContainsValidMessages) {
   int pushes = 0;
   for (const std::string& file : engine::ListAssetFiles("server", ".json")) {
     const json::value content = ReadFile(file);
@@ -57,7 +57,7 @@ TEST(ServerDataTest, HoldsWholeMessages) {
   }
 }
 
-TEST(ServerDataTest, TellsAuthorsOfWordsThatNobodyReads) {
+TEST(ServerDataTest, ReportsUnusedMembers) {
   EXPECT_EQ(FindDataErrors(), std::vector<std::string>());
   const std::string league = engine::ReadAssetFile("server/league.json").value();
   const auto misspell = [&](const std::string& word, const std::string& other) {

@@ -89,7 +89,7 @@ class ShopTest : public test::ServerTest {
   test::ServerClient& client = Join();
 };
 
-TEST_F(ShopTest, PurchasesCostWhatTheCardSaysAsOftenAsItSays) {
+TEST_F(ShopTest, PurchasesFollowShownPriceAndLimit) {
   const std::int64_t milk = Get(Milk);
   EXPECT_EQ(Buy(DailyMilk, 3), 0);
   EXPECT_EQ(client.Get<GoodsChangeResp>("game.goods.change").buyleft(), 0);
@@ -109,14 +109,14 @@ TEST_F(ShopTest, PurchasesCostWhatTheCardSaysAsOftenAsItSays) {
     int goodsId, count;
   } refused[] = {{"sold out", DailyMilk, 1},
                  {"too expensive", CoinPack, 1},
-                 {"sold in the phone's store", Gems80, 1},
+                 {"sold in the app store", Gems80, 1},
                  {"owned", Beanie, 1},
-                 {"not on show this week", 5219, 1},
+                 {"not offered this week", 5219, 1},
                  {"unknown", 77, 1},
                  {"too many", FreeMilk, 2},
-                 {"none", CoinPack, 0},
-                 {"less than none", CoinPack, -5},
-                 {"nothing in it", 5301, 1}};
+                 {"zero", CoinPack, 0},
+                 {"negative count", CoinPack, -5},
+                 {"empty pack", 5301, 1}};
   for (const auto& [why, goodsId, count] : refused) {
     EXPECT_NE(Buy(goodsId, count), 0) << why;
     EXPECT_EQ(Get(Gem), 19) << why;
@@ -128,7 +128,7 @@ TEST_F(ShopTest, PurchasesCostWhatTheCardSaysAsOftenAsItSays) {
   EXPECT_EQ(client.Get<GoodsChangeResp>("game.goods.change").buyleft(), -1);
 }
 
-TEST_F(ShopTest, EachDayAndWeekBringsNewOffers) {
+TEST_F(ShopTest, OffersChangeDailyAndWeekly) {
   for (const int model : {102, 302, 402, 602, 702, 802}) AddAthlete(client.player, model);
   Reconnect();
   const std::vector<int> skins = GetWindow(205);
@@ -146,7 +146,7 @@ TEST_F(ShopTest, EachDayAndWeekBringsNewOffers) {
   EXPECT_TRUE(GetWindow(106).empty());
 }
 
-TEST_F(ShopTest, OtherThingsAreChangedAtTheRateOfTheTable) {
+TEST_F(ShopTest, ConvertsResourcesAtRateOfTheTable) {
   EXPECT_EQ(Convert(Gem, Coin, 3000), 0);
   EXPECT_EQ(client.Get<ItemChangeResp>("game.item.change").rewardtype(), 21);
   EXPECT_EQ(Get(Gem), 940);
@@ -163,7 +163,7 @@ TEST_F(ShopTest, OtherThingsAreChangedAtTheRateOfTheTable) {
   EXPECT_EQ(Get(Coin), 13'000);
 }
 
-TEST_F(ShopTest, WhatWasPaidInTheStoreIsHandedOutOnce) {
+TEST_F(ShopTest, StorePurchasesAreDeliveredOnce) {
   const std::string order = Order(Gems80), forgotten = Order(Gems80), starter = Order(Starter);
   EXPECT_NE(order, forgotten);
   EXPECT_NE(Verify("nothing", "gems_80"), 0);
@@ -189,7 +189,7 @@ TEST_F(ShopTest, WhatWasPaidInTheStoreIsHandedOutOnce) {
   EXPECT_NE(client.GetRefusal("iap.order.create"), 0);
 }
 
-TEST_F(ShopTest, NobodyPaysForWhatHeCannotUseYet) {
+TEST_F(ShopTest, LockedGoodsAreNotSold) {
   constexpr int Ticket = 4401, Medals = 4501;
   const auto isShown = [&](int goodsId) {
     const auto shop = client.Get<SyncShopResp>("game.shop.sync");
@@ -204,9 +204,9 @@ TEST_F(ShopTest, NobodyPaysForWhatHeCannotUseYet) {
   EXPECT_FALSE(isShown(SeasonPass));
   EXPECT_NE(Buy(SeasonPass), 0);
   EXPECT_NE(Buy(Ticket), 0);
-  EXPECT_EQ(Buy(Medals), 0) << "his first athletes may have badges to swap";
+  EXPECT_EQ(Buy(Medals), 0) << "must be sold from the start";
   UnlockAllFeatures();
-  EXPECT_TRUE(isShown(SeasonPass) && isShown(Ticket)) << "without being asked";
+  EXPECT_TRUE(isShown(SeasonPass) && isShown(Ticket)) << "must offer them without a request";
   EXPECT_FALSE(Order(SeasonPass).empty());
   EXPECT_EQ(Buy(Ticket), 0);
 
@@ -220,7 +220,7 @@ TEST_F(ShopTest, NobodyPaysForWhatHeCannotUseYet) {
   EXPECT_TRUE(isShown(Skin));
 }
 
-TEST_F(ShopTest, WhoLooksOnAsASeasonBeginsCanBuyItsPass) {
+TEST_F(ShopTest, OnlinePlayerCanBuyPassOfNewSeason) {
   UnlockAllFeatures();
   const auto getLeft = [&] {
     const auto all = client.Get<SyncGoodsResp>("shop.goods.sync");
@@ -235,7 +235,7 @@ TEST_F(ShopTest, WhoLooksOnAsASeasonBeginsCanBuyItsPass) {
   EXPECT_EQ(getLeft(), 1);
 }
 
-TEST_F(ShopTest, OrdersThatNobodyPaysMakeRoomForOthers) {
+TEST_F(ShopTest, OldUnpaidOrdersAreDiscarded) {
   const std::string first = Order(Gems80);
   Pass(1);
   for (int i = 0; i < 500; ++i) Order(Gems80);

@@ -51,7 +51,7 @@ Season RunSeason(float advantage) {
   return season;
 }
 
-TEST(BattleSimulation, RacesAreCloseAndMostlyWonByTheBetterPrepared) {
+TEST(BattleSimulation, RacesAreCloseAndFavorStrongerAthletes) {
   const Season even = RunSeason(1), uneven = RunSeason(1.2f);
   for (const Season& season : {even, uneven}) {
     EXPECT_EQ(season.races, 65);
@@ -65,7 +65,7 @@ TEST(BattleSimulation, RacesAreCloseAndMostlyWonByTheBetterPrepared) {
 }
 
 // The game relies on an event being in the same frame as the change that it causes.
-TEST(BattleSimulation, FramesTellWhatHappensInTheMomentItDoes) {
+TEST(BattleSimulation, EventsAreInTheFrameOfTheirEffect) {
   const net::MapData& map = *RaceTables::Get().FindMap(103);
   RaceSimulation race(map, MakeField(1), 7), twin(map, MakeField(1), 7);
   race.FindRunner(1)->AddItem(122, 1);
@@ -119,7 +119,7 @@ bool IsWhistling(const RaceSimulation& race, int unitId) {
   return Describe(race, unitId).hpprogressstate().arrowtype() < 0;
 }
 
-TEST(BattleSimulation, WhoHoldsTheWhistleForeverStillBreathesBetween) {
+TEST(BattleSimulation, HeldWhistlePausesForBreath) {
   std::vector<Entrant> field = MakeField(1);
   field[0].hasPlayer = true;
   RaceSimulation race(*RaceTables::Get().FindMap(103), field, 7);
@@ -138,7 +138,7 @@ TEST(BattleSimulation, WhoHoldsTheWhistleForeverStillBreathesBetween) {
   EXPECT_LT(blown, 8);
 }
 
-TEST(BattleSimulation, AGoldenWhistleCountsOnlyWhenThereIsOne) {
+TEST(BattleSimulation, GoldenWhistleCountsOnlyIfOwned) {
   constexpr int GoldWhistle = 10122;
   Entrant entrant = MakeField(1)[0];
   const float plain = entrant.GetStat(1);
@@ -149,7 +149,7 @@ TEST(BattleSimulation, AGoldenWhistleCountsOnlyWhenThereIsOne) {
 }
 
 // The player has several athletes in the race, as in the arena.
-TEST(BattleRoomTest, AnAthleteWaitsForThePlayersWhistleWhileHeFollowsIt) {
+TEST(BattleRoomTest, FollowedAthleteWaitsForPlayersWhistle) {
   RoomPlan plan{.type = net::CompetitionType::Arena, .mapId = 103, .seed = 7, .userId = "0"};
   plan.entrants = MakeField(1);
   plan.entrants[1].userId = "0";
@@ -178,7 +178,7 @@ TEST(BattleRoomTest, AnAthleteWaitsForThePlayersWhistleWhileHeFollowsIt) {
   EXPECT_EQ(getWhistling(10), std::pair(true, true));
 }
 
-TEST(BattleRoomTest, WhoConnectsIsToldWhoseWhistleSounds) {
+TEST(BattleRoomTest, NewConnectionReceivesActiveWhistles) {
   RoomPlan plan{.type = net::CompetitionType::SinglePvp, .mapId = 103, .seed = 7, .userId = "0"};
   plan.entrants = MakeField(1);
   BattleRoom room(plan, {});
@@ -205,7 +205,7 @@ TEST(BattleRoomTest, WhoConnectsIsToldWhoseWhistleSounds) {
   EXPECT_EQ(announced, sounding);
 }
 
-TEST(BattleSimulation, TheAnnouncerTalksThroughTheRace) {
+TEST(BattleSimulation, AnnouncerCommentsThroughoutTheRace) {
   RaceSimulation race(*RaceTables::Get().FindMap(103), MakeField(1), 7);
   Announcer announcer(race);
   std::vector<std::pair<int, int>> lines;  // frame and content

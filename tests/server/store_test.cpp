@@ -34,7 +34,7 @@ class StoreTest : public testing::Test {
   const fs::path folder = fs::temp_directory_path() / fmt::format("racer-store-{}", getpid());
 };
 
-TEST_F(StoreTest, KeepsWhatChangedUnderAnyName) {
+TEST_F(StoreTest, StoresChangedObjectsUnderAnyName) {
   const std::vector<std::string> names{"..", "/etc/passwd", "a b", "Ünï", "clan_1"};
   {
     Store store(folder);
@@ -50,7 +50,7 @@ TEST_F(StoreTest, KeepsWhatChangedUnderAnyName) {
   }
 }
 
-TEST_F(StoreTest, ADamagedObjectIsAbsentAndHarmsNoOther) {
+TEST_F(StoreTest, DamagedObjectIsIgnoredAndOthersStay) {
   for (std::size_t byte = 0; byte < 60; byte += 7) {
     {
       Store store(folder);
@@ -65,7 +65,7 @@ TEST_F(StoreTest, ADamagedObjectIsAbsentAndHarmsNoOther) {
   }
 }
 
-TEST_F(StoreTest, WhatTheDiskRefusesIsWrittenLater) {
+TEST_F(StoreTest, FailedWritesAreRetried) {
   {
     Store store(folder);
     std::ofstream(folder / "players") << "in the way";
@@ -84,7 +84,7 @@ TEST_F(StoreTest, WhatTheDiskRefusesIsWrittenLater) {
 }
 
 // Players may request any number of unknown names.
-TEST_F(StoreTest, WhatIsNotThereTakesNoRoom) {
+TEST_F(StoreTest, UnknownNamesUseNoMemory) {
   Store store(folder);
   const std::size_t before = mallinfo2().uordblks;
   for (int i = 0; i < 50'000; ++i) store.Get("groups", fmt::format("{} that nobody knows", i));
@@ -94,7 +94,7 @@ TEST_F(StoreTest, WhatIsNotThereTakesNoRoom) {
 }
 
 // Only the game knows of pushes after the last write to disk. Their numbers must not be reused.
-TEST_F(StoreTest, PushesAfterAKillAreNotTakenForOldOnes) {
+TEST_F(StoreTest, PushNumbersAreNotReusedAfterKill) {
   const auto push = [](World& world, const std::string& userId) {
     return NumberedPushes(*world.players.Find(userId))
         .Add(server_api_params::Topic_User, SocketEvent<No, Empty>{"game.test"}, "")
@@ -120,11 +120,12 @@ TEST_F(StoreTest, PushesAfterAKillAreNotTakenForOldOnes) {
   EXPECT_GT(next, received);
   EXPECT_EQ(push(world, userId), next + 1);
   World ended({.dataFolder = running});
-  EXPECT_EQ(push(ended, userId), received + 1) << "after an end as it should be";
+  EXPECT_EQ(push(ended, userId), received + 1)
+      << "must continue the numbers after a clean shutdown";
 }
 
 // Two players exchange coins until the server is killed. No coin may be lost or duplicated.
-TEST_F(StoreTest, AKillLeavesWholeChanges) {
+TEST_F(StoreTest, KillLeavesOnlyCompleteChanges) {
   constexpr int Coins = 1000;
   for (int round = 0; round < 20; ++round) {
     const pid_t child = fork();

@@ -31,7 +31,7 @@ class TrainingTest : public test::ServerTest {
   }
 };
 
-TEST_F(TrainingTest, LevelsCostWhatTheGameShowsAndTellTheirRise) {
+TEST_F(TrainingTest, LevelsCostShownPriceAndReportGain) {
   test::ServerClient& client = Join();
   const int id = AddAthlete(client.player, Cat);
   SetStar(client.player, id, 2);
@@ -60,7 +60,7 @@ TEST_F(TrainingTest, LevelsCostWhatTheGameShowsAndTellTheirRise) {
   EXPECT_EQ(Find(client.player, id).lv(), 2);
 }
 
-TEST_F(TrainingTest, StarsComeWithTheirChanceAndPartnersLeaveEitherWay) {
+TEST_F(TrainingTest, StarUpFollowsChanceAndConsumesPartners) {
   test::ServerClient& client = Join();
   int won = 0, lost = 0;
   constexpr int Attempts = 60;
@@ -99,7 +99,7 @@ TEST_F(TrainingTest, StarsComeWithTheirChanceAndPartnersLeaveEitherWay) {
   EXPECT_GT(lost, 0);
 }
 
-TEST_F(TrainingTest, PartnersMustBeTheOwnAndFree) {
+TEST_F(TrainingTest, PartnersMustBeOwnedAndAvailable) {
   test::ServerClient& client = Join();
   const int id = AddAthlete(client.player, Cat), other = AddAthlete(client.player, Cat);
   constexpr int AtHome = 103;
@@ -116,7 +116,7 @@ TEST_F(TrainingTest, PartnersMustBeTheOwnAndFree) {
   EXPECT_TRUE(FindAthlete(client.player, other));
 }
 
-TEST_F(TrainingTest, BadgesAreDrawnAnewButForThoseKept) {
+TEST_F(TrainingTest, BadgeRefreshReplacesOnlySelectedOnes) {
   test::ServerClient& client = Join();
   const int id = AddAthlete(client.player, Cat);
   SetStar(client.player, id, 4);  // room for three badges
@@ -143,7 +143,7 @@ TEST_F(TrainingTest, BadgesAreDrawnAnewButForThoseKept) {
   EXPECT_EQ(draw({3}), second);
 }
 
-TEST_F(TrainingTest, AthletesWearOnlyWhatIsThereAndFits) {
+TEST_F(TrainingTest, AthletesWearOnlyOwnedAndFittingClothes) {
   test::ServerClient& client = Join();
   const int id = AddAthlete(client.player, Cat);
   constexpr int Cap = 3320, Wreath = 3420, CatSkin = 2020132, LionSkin = 1020232;
@@ -178,7 +178,7 @@ TEST_F(TrainingTest, AthletesWearOnlyWhatIsThereAndFits) {
 }
 
 // The sample player appears in screenshots and tests.
-TEST_F(TrainingTest, TheSamplePlayerOwnsWhatHisAthletesWear) {
+TEST_F(TrainingTest, SamplePlayerOwnsClothesOfAthletes) {
   test::ServerClient& client = Join();
   app::MakeSamplePlayer(client.player);
   const AthleteInfoResp roster = GetPush(client.player, Events::AthSync);

@@ -33,7 +33,7 @@ class TurnsTest : public testing::Test {
   Turns turns{context, Allowance};
 };
 
-TEST_F(TurnsTest, WhoAsksForLittleDoesNotWaitForACrowd) {
+TEST_F(TurnsTest, LightUserIsServedBeforeFlood) {
   constexpr int Crowd = 50, Questions = 20, Pause = 3 * Crowd;
   for (int i = 0; i < Crowd; ++i) AddCrowd(clients.emplace_back(turns));
   std::vector<int> before;  // requests of the crowd that were handled before each answer
@@ -54,7 +54,7 @@ TEST_F(TurnsTest, WhoAsksForLittleDoesNotWaitForACrowd) {
   EXPECT_LE(*std::max_element(before.begin() + 1, before.end()), 2);
 }
 
-TEST_F(TurnsTest, ManyConnectionsAreHeardNoMoreThanOne) {
+TEST_F(TurnsTest, ManyConnectionsGetNoMoreTimeThanOne) {
   for (int i = 0; i < 1000; ++i)
     AddCrowd(clients.empty() ? clients.emplace_back(turns) : clients.front());
   const auto start = Turns::Clock::now();

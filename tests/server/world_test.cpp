@@ -27,7 +27,7 @@ Rewards Make(std::initializer_list<std::pair<int, std::int64_t>> items) {
   return rewards;
 }
 
-TEST_F(WorldTest, GrantsInTheOrderThatScreensNeed) {
+TEST_F(WorldTest, SendsRewardsInOrderThatScreensNeed) {
   test::ServerClient& client = Join();
   const std::int64_t coins = GetBalance(client.player, Coin);
   Grant(client.player, Make({{Coin, 10}, {Animal, 2}, {Skin, 1}}), net::ItemChangeType::MailType);
@@ -52,7 +52,7 @@ TEST_F(WorldTest, GrantsInTheOrderThatScreensNeed) {
   EXPECT_EQ(GetPush(player, Events::AthSync).athleteinfo_size(), 3);
 }
 
-TEST_F(WorldTest, PlayersMeetWhereverTheyAre) {
+TEST_F(WorldTest, OfflinePlayersReceiveLimitedLikes) {
   Player& owner = Join("owner").player;
   clients.clear();
   HomePraiseReq like;
@@ -80,7 +80,7 @@ TEST_F(WorldTest, PlayersMeetWhereverTheyAre) {
   EXPECT_EQ(getLikes(), before + 1);
 }
 
-TEST_F(WorldTest, TheSameDeedAgainIsNoProgress) {
+TEST_F(WorldTest, RepeatedActionsCountOnce) {
   test::ServerClient &owner = Join("owner"), &fan = Join("fan");
   HomePraiseReq like;
   HomeCancelPraiseReq unlike;
@@ -108,7 +108,7 @@ const Route breaksLate(
       throw std::runtime_error("a feature fails");
     });
 
-TEST_F(WorldTest, WhatTheServerCannotDoItRefusesUnlessItHasAnswered) {
+TEST_F(WorldTest, FailedRequestsAreRefusedUnlessAnswered) {
   test::ServerClient& client = Join();
   client.Send("test.breaks");
   client.Send("test.unknown");
@@ -125,7 +125,7 @@ TEST_F(WorldTest, WhatTheServerCannotDoItRefusesUnlessItHasAnswered) {
   EXPECT_EQ(client.TakeEvents(), (Strings{"game.item.sync", "game.item.change"}));
 }
 
-TEST_F(WorldTest, WhoHasDeletedHimselfPlaysNoMore) {
+TEST_F(WorldTest, DeletedPlayerCannotPlay) {
   test::ServerClient& client = Join();
   ChangeBalances(client.player, Make({{Trophy, 50}}));
   AddLeagueStars(client.player, 100'000);
@@ -143,7 +143,7 @@ TEST_F(WorldTest, WhoHasDeletedHimselfPlaysNoMore) {
     EXPECT_EQ(world->GetRanking(name).GetRank(client.player.GetUserId()), 0u) << name;
 }
 
-TEST_F(WorldTest, WhoHasOnlyLookedInTakesNoRoomAndMayComeBack) {
+TEST_F(WorldTest, InactivePlayersAreDeletedAndCanReturn) {
   const std::string token = Join("visitor").player.GetToken();
   Join("visitor").session.Begin();
   ChangeBalances(Join("racer").player, Make({{Experience, 10}, {Trophy, 30}}));
@@ -162,7 +162,7 @@ TEST_F(WorldTest, WhoHasOnlyLookedInTakesNoRoomAndMayComeBack) {
 }
 
 // Measures the most frequent requests: a page deep in the ranking, and the player's own rank.
-TEST_F(WorldTest, ManyThousandsAnswerAtOnce) {
+TEST_F(WorldTest, LargeRankingsAnswerQuickly) {
   Player& player = Join().player;
   Ranking& ranking = GetItemRanking(*world, Trophy);
   EXPECT_GT(ranking.GetCount(), 10'000u);

@@ -55,7 +55,7 @@ class ChatScreensTest : public SocialTest {
   engine::Ref<engine::SceneObject> screen;
 };
 
-TEST_F(ChatScreensTest, OlderMessagesComeWithEachPull) {
+TEST_F(ChatScreensTest, PullingLoadsOlderMessages) {
   for (int i = 0; i < 25; ++i) Receive(std::to_string(i), "1", Constant::Text, "hi", i + 1);
   Enter(ChatConst::SingleChatType);
   EXPECT_THAT(AwaitRequest("conv.field.update"), testing::HasSubstr("\"fieldType\":8"));
@@ -67,7 +67,7 @@ TEST_F(ChatScreensTest, OlderMessagesComeWithEachPull) {
   }
 }
 
-TEST_F(ChatScreensTest, AMessageShowsWhenItHasGoneOrFailed) {
+TEST_F(ChatScreensTest, MessageAppearsWhenSentOrFailed) {
   Enter(ChatConst::SingleChatType);
   GetInput().SetText("  ");
   Click(*screen, "sendBtn");
@@ -108,7 +108,7 @@ TEST_F(ChatScreensTest, AMessageShowsWhenItHasGoneOrFailed) {
   EXPECT_EQ(GetList().GetCount(), 2);
 }
 
-TEST_F(ChatScreensTest, AStrangerKeepsHisNameOnceItIsKnown) {
+TEST_F(ChatScreensTest, NameOfUnknownSenderIsLoadedAndKept) {
   Enter(ChatConst::ClanChatType);
   Receive("a", "801", Constant::Text, "hello", 5, "c1");
   Run(1);
@@ -123,7 +123,7 @@ TEST_F(ChatScreensTest, AStrangerKeepsHisNameOnceItIsKnown) {
   EXPECT_EQ(getName(), "Zoë");
 }
 
-TEST_F(ChatScreensTest, TheTitleIsTheNameAlsoOfAFriendWhoIsNotKnownYet) {
+TEST_F(ChatScreensTest, TitleShowsNameOnceItIsLoaded) {
   screen =
       &core::Open<ChatDialog>(ChatDialogCtx{{}, "single_802", "802", "", ChatConst::SingleChatType})
            ->GetObject();
@@ -134,7 +134,7 @@ TEST_F(ChatScreensTest, TheTitleIsTheNameAlsoOfAFriendWhoIsNotKnownYet) {
   EXPECT_EQ(title.GetText(), "Zoë");
 }
 
-TEST_F(ChatScreensTest, OnlyWhatBelongsToTheOpenChatShows) {
+TEST_F(ChatScreensTest, ShowsOnlyMessagesOfOpenChat) {
   Enter(ChatConst::ClanChatType);
   Receive("a", "1", Constant::Text, "hello", 5, "c1");
   Receive("b", "7", Constant::Text, "hi", 6, "c1");
@@ -144,7 +144,7 @@ TEST_F(ChatScreensTest, OnlyWhatBelongsToTheOpenChatShows) {
 }
 
 // In a group, deleting the last letter of a complete mention deletes all of it.
-TEST_F(ChatScreensTest, MentionsStandAndGoAsAWhole) {
+TEST_F(ChatScreensTest, MentionsAreInsertedAndDeletedAsAWhole) {
   for (const char* userId : {"1", "7"}) {
     LocalGroupMember member;
     member.Id = GroupDB::MakeId("c1", std::string(userId));
@@ -157,7 +157,7 @@ TEST_F(ChatScreensTest, MentionsStandAndGoAsAWhole) {
     GetInput().SetText(GetInput().GetText() + "@");
     Run(1);
     const auto& options = *Find("container").GetComponent<engine::ListView>();
-    ASSERT_EQ(options.GetCount(), 2) << "all, and who is not the player himself";
+    ASSERT_EQ(options.GetCount(), 2) << "must offer everyone and the other member";
     options.FindRow(1)->GetComponent<ui::AnimatedButton>()->onClick.Raise();
     Run(1);
   };
@@ -169,7 +169,8 @@ TEST_F(ChatScreensTest, MentionsStandAndGoAsAWhole) {
   mention();
   GetInput().SetText("@Bob ");
   GetInput().SetText("@Bo");
-  EXPECT_EQ(GetInput().GetText(), "@Bo") << "no longer where it was";
+  EXPECT_EQ(GetInput().GetText(), "@Bo")
+      << "must delete a mention as a whole only where it was inserted";
   Click(*screen, "sendBtn");
   const std::string request = AwaitRequest("chat.send");
   EXPECT_THAT(request, testing::HasSubstr("\"contentType\":106"));

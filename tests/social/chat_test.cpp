@@ -83,7 +83,7 @@ class ChatTest : public SocialTest {
   Listener listener;
 };
 
-TEST_F(ChatTest, WhatArrivesIsKeptAndCounted) {
+TEST_F(ChatTest, StoresAndCountsReceivedMessages) {
   const struct {
     pb::MsgData data;
     const char *off, *unmuted, *conversation;
@@ -125,7 +125,7 @@ TEST_F(ChatTest, WhatArrivesIsKeptAndCounted) {
 }
 
 // Players can neither revoke nor overwrite messages of others. Malformed content stays readable.
-TEST_F(ChatTest, PeersChangeOnlyTheirOwnMessages) {
+TEST_F(ChatTest, PlayersCanChangeOnlyTheirOwnMessages) {
   Receive(Make("a", "1", Constant::Text, "mine", Clan));
   Receive(Make("r1", "2", Constant::Revoke, "a", Clan));
   Receive(Make("a", "2", Constant::Text, "stolen", Clan));
@@ -153,7 +153,7 @@ TEST_F(ChatTest, PeersChangeOnlyTheirOwnMessages) {
   }
 }
 
-TEST_F(ChatTest, ARefusedMessageCanBeSentAgain) {
+TEST_F(ChatTest, RefusedMessageCanBeResent) {
   const std::string id = SendText("hello");
   EXPECT_EQ(GetStatus(id), 1);
   EXPECT_EQ(Describe("single_1"), "0 hello");
@@ -182,23 +182,23 @@ TEST_F(ChatTest, ARefusedMessageCanBeSentAgain) {
   EXPECT_EQ(listener.Take(), "!-1:3 ");
 }
 
-TEST_F(ChatTest, AMessageThatNeverArrivedHasFailed) {
+TEST_F(ChatTest, UndeliveredMessageIsMarkedFailed) {
   const std::string refused = SendText("refused");
   pb::GeneralMsgData record;
   record.set_event("chat.send");
   record.set_errcode(403);
   net::PushMsgController::Instance().HandlePushMsg(record);
-  EXPECT_EQ(GetStatus(refused), 3) << "by a refusal that names no message";
+  EXPECT_EQ(GetStatus(refused), 3) << "must fail after a refusal without a message id";
 
   const std::string answered = SendText("answered");
   Push("chat.send", fmt::format(R"({{"clientMsgID": "{}", "errCode": 200}})", answered));
-  EXPECT_EQ(GetStatus(answered), 1) << "its copy is on the way";
+  EXPECT_EQ(GetStatus(answered), 1) << "must wait for the server's copy";
   const std::string silent = SendText("silent");
   core::Bus().Publish(core::EventStateReceived{});
   EXPECT_EQ(GetStatus(silent), 1);
   listener.Take();
   Run(2);
-  EXPECT_EQ(GetStatus(answered), 2) << "not every server sends a copy";
+  EXPECT_EQ(GetStatus(answered), 2) << "must count as sent even without a copy";
   EXPECT_EQ(listener.Take(), "+" + answered + " ");
   Run(9);
   EXPECT_EQ(GetStatus(silent), 3);
@@ -209,7 +209,7 @@ TEST_F(ChatTest, AMessageThatNeverArrivedHasFailed) {
   EXPECT_EQ(GetStatus(lost), 3);
   EXPECT_EQ(listener.Take(), "!-1:3 ");
   Receive(Make(lost, "7", Constant::Text, "lost"));
-  EXPECT_EQ(GetStatus(lost), 2) << "it had arrived after all";
+  EXPECT_EQ(GetStatus(lost), 2) << "must count as sent once its copy arrives";
 }
 
 // The server resends messages that a crashed game had not acknowledged.
@@ -224,7 +224,7 @@ TEST_F(ChatTest, OnlyNewMessagesCountAsUnread) {
   EXPECT_EQ(ConversationDBUtil::GetLocalConversation("single_1")->GroupAtType, 0);
 }
 
-TEST_F(ChatTest, HistoriesComeInPagesAndStandApart) {
+TEST_F(ChatTest, HistoriesArePagedAndSeparate) {
   for (int i = 0; i < 25; ++i) {
     pb::MsgData data = Make(fmt::format("m{}", i), i % 2 ? "1" : "7", Constant::Text, "x");
     data.set_sendtime(1000 * (i + 1));
@@ -253,7 +253,7 @@ TEST_F(ChatTest, HistoriesComeInPagesAndStandApart) {
   EXPECT_EQ(ChatDbUtil::GetMessageList("c1", ChatConst::TeamChatType, 0, 0).size(), 25u);
 }
 
-TEST_F(ChatTest, TheListOfChatsShowsTheLatestMessageThatIsLeft) {
+TEST_F(ChatTest, ChatListShowsLatestRemainingMessage) {
   for (const char* text : {"a", "b", "c"}) Receive(Make(text, "1", Constant::Text, text));
   auto& integration = core::Context::Services<SocialController>().Integration;
   integration.DeleteMsg("a");
@@ -261,14 +261,14 @@ TEST_F(ChatTest, TheListOfChatsShowsTheLatestMessageThatIsLeft) {
   integration.SendRevokeMsg("c", "1", Single);
   EXPECT_NE(Describe("single_1"), "3 c");
   Refuse("chat.send");
-  EXPECT_EQ(Describe("single_1"), "3 c") << "it could not be taken back";
+  EXPECT_EQ(Describe("single_1"), "3 c") << "must return if the server refuses to revoke it";
   for (const auto& [gone, latest] : {std::pair("c", "3 b"), {"b", "3 "}}) {
     integration.DeleteMsg(gone);
     EXPECT_EQ(Describe("single_1"), latest);
   }
 }
 
-TEST_F(ChatTest, AnswersQuoteOneMessageEach) {
+TEST_F(ChatTest, RepliesQuoteOnlyOneMessage) {
   MsgStruct message;
   message.ContentType = Constant::Text;
   message.Content = "first";
@@ -285,7 +285,7 @@ TEST_F(ChatTest, AnswersQuoteOneMessageEach) {
   EXPECT_LT(message.Content.size(), 1500u);
 }
 
-TEST_F(ChatTest, TheServersConversationsKeepWhatIsCountedHere) {
+TEST_F(ChatTest, ServerSyncKeepsLocalUnreadCounts) {
   Receive(Make("a", "1", Constant::Text, "hi"));
   Receive(Make("b", "2", Constant::Text, "hey"));
   Push("topic.conversation.sync", R"({"conversationList": [
@@ -315,7 +315,7 @@ TEST_F(ChatTest, TheServersConversationsKeepWhatIsCountedHere) {
   EXPECT_FALSE(isMentioned());
 }
 
-TEST_F(ChatTest, WhatTheServerDoesNotWantComesBack) {
+TEST_F(ChatTest, RefusedChatChangesAreRolledBack) {
   for (const char* writer : {"1", "2"}) Receive(Make(writer, writer, Constant::Text, "hi"));
   auto& chats = core::Context::Services<SocialController>().ConvHandler;
   const auto describe = [](const std::string& userId) {
@@ -349,7 +349,7 @@ TEST_F(ChatTest, WhatTheServerDoesNotWantComesBack) {
   EXPECT_EQ(describe("2"), "0 -1 -1");
 }
 
-TEST_F(ChatTest, ADeletedChatStaysDeletedThoughTheAnswerIsLost) {
+TEST_F(ChatTest, DeletedChatStaysDeletedIfAnswerIsLost) {
   constexpr const char* Order = R"(conv.delete {"ownerUserID":"7","conversationID":"single_1")";
   constexpr const char* Known = R"({"conversationList": [
       {"conversationID": "single_1", "conversationType": 1, "userID": "1"}]})";
@@ -367,14 +367,14 @@ TEST_F(ChatTest, ADeletedChatStaysDeletedThoughTheAnswerIsLost) {
   pb::MsgData later = Make("c", "1", Constant::Text, "c");
   later.set_sendtime(2000);
   Receive(later);
-  EXPECT_EQ(describe(), "c") << "only what is new";
+  EXPECT_EQ(describe(), "c") << "must show only new messages";
   Reconnect();
-  EXPECT_NE(AwaitRequest(Order), "") << "it may never have arrived";
+  EXPECT_NE(AwaitRequest(Order), "") << "must resend the deletion";
   Refuse("conv.delete");
   EXPECT_EQ(describe(), "abc");
 }
 
-TEST_F(ChatTest, APinThatWasLostWithTheConnectionIsOrderedAgain) {
+TEST_F(ChatTest, LostPinIsResent) {
   Receive(Make("a", "1", Constant::Text, "hi"));
   core::Context::Services<SocialController>().ConvHandler.MarkConversationPinned("single_1");
   EXPECT_NE(AwaitRequest("conv.field.update"), "");
@@ -389,7 +389,7 @@ TEST_F(ChatTest, APinThatWasLostWithTheConnectionIsOrderedAgain) {
 }
 
 // Team chats have a separate screen.
-TEST_F(ChatTest, OnlyChatsOfTheListLightTheDot) {
+TEST_F(ChatTest, TeamChatsDoNotLightTheRedDot) {
   LocalGroup group;
   group.GroupID = "c1";
   for (const auto& [type, isLit] : {std::pair(GroupType::Team, false), {GroupType::Clan, true}}) {
@@ -399,10 +399,10 @@ TEST_F(ChatTest, OnlyChatsOfTheListLightTheDot) {
     EXPECT_EQ(IsDotLit(), isLit);
   }
   Push("topic.group.sync", "{}");
-  EXPECT_FALSE(IsDotLit()) << "no longer in the clan";
+  EXPECT_FALSE(IsDotLit()) << "must go out after leaving the clan";
 }
 
-TEST_F(ChatTest, AMessageIsTranslatedOnce) {
+TEST_F(ChatTest, MessageIsTranslatedOnce) {
   auto& translator = core::Context::Services<SocialController>().Translate;
   MsgStruct message;
   message.ClientMsgID = "a";
@@ -421,12 +421,12 @@ TEST_F(ChatTest, AMessageIsTranslatedOnce) {
   message.ClientMsgID = "b";
   translator.Translate(message);
   net::PushMsgController::Instance().HandlePushMsg(refusal);
-  EXPECT_FALSE(translator.Translating("b")) << "it can be asked again";
+  EXPECT_FALSE(translator.Translating("b")) << "must allow another attempt after a refusal";
   translator.Translate(message);
   Run(5);
   EXPECT_TRUE(translator.Translating("b"));
   Run(6);
-  EXPECT_FALSE(translator.Translating("b")) << "nobody answers";
+  EXPECT_FALSE(translator.Translating("b")) << "must time out";
   for (const char* id : {"d", "e"}) {
     message.ClientMsgID = id;
     translator.Translate(message);
@@ -440,9 +440,11 @@ TEST_F(ChatTest, AMessageIsTranslatedOnce) {
   engine::Localisation::Instance().SetLanguage("de");
   core::Bus().Publish(core::EventChangeLang{});
   Push("chat.translate", Late);
-  EXPECT_FALSE(translator.TranslateByCache("b")) << "into a language that he has left";
+  EXPECT_FALSE(translator.TranslateByCache("b"))
+      << "must ignore a translation into the previous language";
   Push("chat.translate", R"({"clientMsgId": "c", "text": "Hallo"})");
-  EXPECT_TRUE(translator.TranslateByCache("c")) << "asked for before the game began anew";
+  EXPECT_TRUE(translator.TranslateByCache("c"))
+      << "must accept a translation requested before a restart";
   translator.Translate(message);
   Run(11);
   Push("chat.translate", Late);
@@ -450,7 +452,7 @@ TEST_F(ChatTest, AMessageIsTranslatedOnce) {
   engine::Localisation::Instance().SetLanguage("en");
 }
 
-TEST_F(ChatTest, AgesAreToldInWords) {
+TEST_F(ChatTest, FormatsAges) {
   const std::pair<int, const char*> ages[] = {{-5, "just now"},        {60, "1 min ago"},
                                               {3600, "1 h ago"},       {3659, "1 h ago"},
                                               {3660, "1 h 1 min ago"}, {86'400, "1 d ago"}};

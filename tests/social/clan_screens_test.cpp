@@ -75,9 +75,9 @@ class ClanScreensTest : public test::ServedPlayerTest {
   }
 };
 
-TEST_F(ClanScreensTest, AClanIsFoundedWithAProperName) {
+TEST_F(ClanScreensTest, CreatingClanNeedsValidName) {
   Found("Lar");
-  EXPECT_TRUE(core::IsOpen<ClanCreateDialog>()) << "too short";
+  EXPECT_TRUE(core::IsOpen<ClanCreateDialog>()) << "must refuse a short name";
   core::Close<ClanCreateDialog>();
   const std::int64_t before = server::GetBalance(GetServerPlayer(), Gems);
   Found("云上的跑步者们");
@@ -87,7 +87,7 @@ TEST_F(ClanScreensTest, AClanIsFoundedWithAProperName) {
   EXPECT_EQ(ClanHandler::GetMemberRole(GetServerPlayer().GetUserId()), GroupRole::GroupOwner);
 }
 
-TEST_F(ClanScreensTest, WhatWasTypedStaysWhenTheClanIsRefused) {
+TEST_F(ClanScreensTest, RefusedClanKeepsTypedName) {
   pb::GroupInfo other;  // the game doesn't know of it
   other.set_grouptype(static_cast<std::int32_t>(GroupType::Clan));
   server::Group(GetServerPlayer(), other).Save();
@@ -99,7 +99,7 @@ TEST_F(ClanScreensTest, WhatWasTypedStaysWhenTheClanIsRefused) {
   EXPECT_EQ(GetToast(), engine::Localise("tip_own_club_already"));
 }
 
-TEST_F(ClanScreensTest, WhoAsksToJoinHearsWhatBecameOfIt) {
+TEST_F(ClanScreensTest, JoinRequestReportsItsOutcome) {
   AskToJoin(1);
   EXPECT_EQ(GetToast(), engine::Localise("label_friend_applied"));
   Play(5);
@@ -111,7 +111,7 @@ TEST_F(ClanScreensTest, WhoAsksToJoinHearsWhatBecameOfIt) {
   EXPECT_EQ(GetToast(), engine::Localise("guild_not_exist"));
 }
 
-TEST_F(ClanScreensTest, WhoIsRemovedFromTheClanSeesNoMoreOfIt) {
+TEST_F(ClanScreensTest, ClanScreensCloseWhenPlayerIsRemoved) {
   Found("Mud Larks");
   const LocalGroup clan = ClanHandler::GetLocalClan().value();
   core::Open<ChatDialog>(
@@ -125,12 +125,12 @@ TEST_F(ClanScreensTest, WhoIsRemovedFromTheClanSeesNoMoreOfIt) {
   Play(0.2);
   EXPECT_FALSE(core::IsOpen<ChatDialog>());
   EXPECT_FALSE(core::IsOpen<ClanApplicationDialog>());
-  EXPECT_FALSE(core::IsOpen<ClanRoleDialog>()) << "with changes that nobody can save";
+  EXPECT_FALSE(core::IsOpen<ClanRoleDialog>()) << "must close despite unsaved changes";
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
   EXPECT_EQ(GetToast(), engine::Localise("tip_group_left"));
 }
 
-TEST_F(ClanScreensTest, APromotedMemberMayDoMoreAtOnce) {
+TEST_F(ClanScreensTest, PromotionGrantsPermissionsImmediately) {
   AskToJoin(0);
   core::Close<ClanJoinDetailDialog>();
   Show(R"(<Use template="clan/hall_within" name="hall"/>)");
@@ -152,7 +152,7 @@ TEST_F(ClanScreensTest, APromotedMemberMayDoMoreAtOnce) {
   EXPECT_TRUE(settings.IsActive());
 }
 
-TEST_F(ClanScreensTest, SettingsCloseWhenTheServerHasThem) {
+TEST_F(ClanScreensTest, SettingsCloseOnceServerConfirms) {
   Found("Mud Larks");
   core::Dialog<>& dialog =
       *core::Open<ClanSettingDialog>(ClanSettingCtx{{}, ClanHandler::GetLocalClan().value()});
@@ -171,10 +171,10 @@ TEST_F(ClanScreensTest, SettingsCloseWhenTheServerHasThem) {
   Click(dialog, "confirmBtn");
   EXPECT_FALSE(core::IsOpen<ClanSettingDialog>());
   EXPECT_EQ(ClanHandler::GetLocalClan()->GroupName, "Mud Kings");
-  EXPECT_EQ(ClanHandler::GetLocalClan()->Introduction, "") << "nothing was written";
+  EXPECT_EQ(ClanHandler::GetLocalClan()->Introduction, "") << "must not change the introduction";
 }
 
-TEST_F(ClanScreensTest, WhatSomebodyElseHasSetMeanwhileStays) {
+TEST_F(ClanScreensTest, SavingSettingsKeepsChangesOfOthers) {
   Found("Mud Larks");
   core::Dialog<>& dialog =
       *core::Open<ClanSettingDialog>(ClanSettingCtx{{}, ClanHandler::GetLocalClan().value()});
@@ -190,7 +190,7 @@ TEST_F(ClanScreensTest, WhatSomebodyElseHasSetMeanwhileStays) {
   EXPECT_EQ(GetServerClan()->info.introduction(), "All welcome");
 }
 
-TEST_F(ClanScreensTest, RolesAreMadeAndChangesAreNotLost) {
+TEST_F(ClanScreensTest, RolesCanBeCreatedWithoutLosingChanges) {
   Found("Mud Larks");
   core::Dialog<>& dialog = *core::Open<ClanRoleDialog>();
   Play(0.5);
@@ -201,7 +201,7 @@ TEST_F(ClanScreensTest, RolesAreMadeAndChangesAreNotLost) {
   ASSERT_EQ(GetServerClan()->info.grouprole().roleinfo_size(), 4);
   EXPECT_EQ(GetServerClan()->info.grouprole().roleinfo(3).rolename(), "Coach");
   auto* const dropdown = dialog.GetComponentInChildren<engine::Dropdown>();
-  EXPECT_EQ(dropdown->GetValue(), 3) << "the new one is chosen";
+  EXPECT_EQ(dropdown->GetValue(), 3) << "must select the new role";
 
   dialog.GetComponentInChildren<ClanRolePermEditorItem>()->OnToggleClick();  // the right to accept
   dialog.BackBtnClick();
@@ -228,7 +228,7 @@ TEST_F(ClanScreensTest, RolesAreMadeAndChangesAreNotLost) {
   EXPECT_FALSE(core::IsOpen<ClanRoleDialog>());
 }
 
-TEST_F(ClanScreensTest, AnOpenClanIsJoinedFromItsCard) {
+TEST_F(ClanScreensTest, OpenClanCanBeJoinedFromItsCard) {
   LocalGroup clan;
   clan.GroupID = "800103";
   core::Dialog<>& dialog = *core::Open<ClanJoinDetailDialog>(ClanJoinDetailDialogCtx{{}, clan});
@@ -245,7 +245,7 @@ TEST_F(ClanScreensTest, AnOpenClanIsJoinedFromItsCard) {
   EXPECT_EQ(GetToast(), engine::Localise("tip_group_joined"));
 }
 
-TEST_F(ClanScreensTest, ATeamIsStartedRuledAndLeft) {
+TEST_F(ClanScreensTest, TeamCanBeCreatedManagedAndLeft) {
   core::Dialog<>& dialog = *core::Open<TeamHallDialog>();
   Play(0.5);
   const engine::SceneObject& settings = *dialog.GetObject().Find("settingBtn");
@@ -263,7 +263,7 @@ TEST_F(ClanScreensTest, ATeamIsStartedRuledAndLeft) {
   Click(dialog, "mute");
   EXPECT_TRUE(isQuiet.IsActive());
   RefuseIgnoredRequest(server::Events::GroupMuteSwitch);
-  EXPECT_FALSE(isQuiet.IsActive()) << "nobody has heard of it";
+  EXPECT_FALSE(isQuiet.IsActive()) << "must be reset after a refusal";
   const std::string teamId = TeamHandler::GetLocalTeam()->GroupID;
   core::Dialog<>& chat = *core::Open<TeamPreviewDialog>();
   Play(0.5);
@@ -275,7 +275,7 @@ TEST_F(ClanScreensTest, ATeamIsStartedRuledAndLeft) {
   EXPECT_EQ(write("Ready?"), "Ready?");
   Click(dialog, "mute");
   EXPECT_EQ(TeamHandler::GetLocalTeam()->MuteSwitch, 1);
-  EXPECT_EQ(write("Go!"), "Ready?") << "it is quiet now";
+  EXPECT_EQ(write("Go!"), "Ready?") << "must refuse messages in a muted team";
   chat.Close();
   clickIn("leaveBtn");
   EXPECT_FALSE(TeamHandler::IsInTeam());

@@ -60,7 +60,7 @@ TEST_F(FriendScreensTest, RequestsAreAnsweredOneByOneOrTogether) {
   EXPECT_EQ(TakeRequest(), "friend.response");
   EXPECT_EQ(CountRows(), 2u);
   Refuse("friend.response", 1013);
-  EXPECT_EQ(CountRows(), 3u) << "his list is full";
+  EXPECT_EQ(CountRows(), 3u) << "must return if the friend list is full";
   ClickInRow(1, "refuseBtn");
   EXPECT_EQ(TakeRequest(), "friend.response");
   // One player has withdrawn the request, and another one has sent one.
@@ -73,7 +73,7 @@ TEST_F(FriendScreensTest, RequestsAreAnsweredOneByOneOrTogether) {
   EXPECT_TRUE(IsShown("empty"));
 }
 
-TEST_F(FriendScreensTest, OfSeveralThatAreAnsweredOnlyTheRefusedOneComesBack) {
+TEST_F(FriendScreensTest, OnlyRefusedAnswerBringsRequestBack) {
   Push("topic.friend.sync",
        R"({"friendpManageRequestList": [{"fromUserID": "1"}, {"fromUserID": "2"}]})");
   Watch(core::Open<FriendApplicationDialog>());
@@ -87,7 +87,7 @@ TEST_F(FriendScreensTest, OfSeveralThatAreAnsweredOnlyTheRefusedOneComesBack) {
   EXPECT_EQ(CountRows(), 1u);
 }
 
-TEST_F(FriendScreensTest, SuggestionsAndSearchesShowInOneList) {
+TEST_F(FriendScreensTest, SuggestionsAndSearchResultsShareOneList) {
   Watch(core::Open<FriendRecDialog>());
   EXPECT_EQ(TakeRequest(), "user.recommend");
   EXPECT_TRUE(IsShown("loadingObj"));
@@ -103,25 +103,25 @@ TEST_F(FriendScreensTest, SuggestionsAndSearchesShowInOneList) {
   };
   EXPECT_TRUE(isAsked(0));
   Refuse("friend.add", 1014);
-  EXPECT_FALSE(isAsked(0)) << "he has too many friends";
+  EXPECT_FALSE(isAsked(0)) << "must be reset after a refusal";
   ClickInRow(0, "applyBtn");
   Search("Ann");
   Push("user.info", R"({"userList": [{"user": {"userID": "2"}}, {"user": {"userID": "1"}}]})");
   ASSERT_EQ(CountRows(), 2u);
   EXPECT_FALSE(isAsked(0));
-  EXPECT_TRUE(isAsked(1)) << "asked already";
+  EXPECT_TRUE(isAsked(1)) << "must stay marked as requested";
   Push("friend.add", "{}");
   EXPECT_TRUE(isAsked(1));
   Notify("friend.notification", Constant::FriendApplicationRejectedNotification,
          "FriendApplicationResultTips",
          R"({"fromUserId": "1", "toUserId": "7", "handleResult": -1})");
-  EXPECT_FALSE(isAsked(1)) << "he does not want to";
+  EXPECT_FALSE(isAsked(1)) << "must be reset after a rejection";
   ClickInRow(1, "applyBtn");
   Push("topic.friend.sync", R"({"friendInfoList": [{"friendUser": {"userID": "2"}}]})");
   Run(0.1);
   EXPECT_FALSE(
       Find("content").GetComponent<engine::ListView>()->FindRow(0)->Find("applyBtn")->IsActive())
-      << "a friend already";
+      << "must not offer to add a friend again";
   core::Close<core::TipsDialog>();
   Refuse("friend.add", 1014);
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
@@ -136,7 +136,7 @@ TEST_F(FriendScreensTest, SuggestionsAndSearchesShowInOneList) {
 }
 
 // The game uses the same event to look up unknown players.
-TEST_F(FriendScreensTest, OnlyAnswersToTheSearchShow) {
+TEST_F(FriendScreensTest, ListShowsOnlySearchResults) {
   const auto lookUp = [](const char* stranger) {
     UserDB::GetUserInfo(stranger);
     Push("user.info", "{}");
@@ -153,7 +153,7 @@ TEST_F(FriendScreensTest, OnlyAnswersToTheSearchShow) {
   EXPECT_EQ(CountRows(), 1u);
 }
 
-TEST_F(FriendScreensTest, LateAnswersCountForWhomTheyAnswer) {
+TEST_F(FriendScreensTest, LateAnswersGoToTheirRequest) {
   auto& friends = core::Context::Services<Friend>();
   for (const char* userId : {"1", "2"}) friends.AddFriend(userId);
   Run(11);
@@ -165,7 +165,7 @@ TEST_F(FriendScreensTest, LateAnswersCountForWhomTheyAnswer) {
   EXPECT_FALSE(friends.IsRequestPending("2"));
 }
 
-TEST_F(FriendScreensTest, TheCardOffersWhatFitsThePlayer) {
+TEST_F(FriendScreensTest, CardButtonsDependOnThePlayer) {
   Push("game.user.info.sync", R"({"userInfo": {"userID": "7"}})");
   Push("topic.friend.sync", R"({"friendInfoList": [{"friendUser": {"userID": "1"}}]})");
   const struct {

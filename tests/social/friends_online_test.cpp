@@ -105,7 +105,7 @@ class FriendsOnlineTest : public test::ServedPlayerTest {
   std::deque<test::ServerClient> friends;
 };
 
-TEST_F(FriendsOnlineTest, WhoWaitsOnTheTeamsPageIsAskedThere) {
+TEST_F(FriendsOnlineTest, TeamScreenShowsInvitations) {
   test::ServerClient& ann = AddOnlineFriend("Annabel");
   const std::string team = Found(ann, GroupType::Team);
   core::Open<TeamHallDialog>();
@@ -133,7 +133,7 @@ TEST_F(FriendsOnlineTest, WhoWaitsOnTheTeamsPageIsAskedThere) {
   EXPECT_TRUE(TeamHandler::IsInTeam());
 }
 
-TEST_F(FriendsOnlineTest, AFullTeamTakesNoInvitationsAndNobodyIsForgotten) {
+TEST_F(FriendsOnlineTest, InvitesSeveralFriendsUntilTeamIsFull) {
   test::ServerClient &ann = AddOnlineFriend("Annabel"), &ben = AddOnlineFriend("Benjamin");
   const auto& hall = *core::Open<TeamHallDialog>();
   Play(0.5);
@@ -157,7 +157,7 @@ TEST_F(FriendsOnlineTest, AFullTeamTakesNoInvitationsAndNobodyIsForgotten) {
   ExpectToast("tip_group_join_refused");
 }
 
-TEST_F(FriendsOnlineTest, MenusStayWhileOthersWin) {
+TEST_F(FriendsOnlineTest, OpenMenusStayWhenMembersWinTrophies) {
   test::ServerClient& ann = AddOnlineFriend("Annabel");
   for (const GroupType type : {GroupType::Clan, GroupType::Team}) {
     GroupInfo wanted;
@@ -192,10 +192,10 @@ TEST_F(FriendsOnlineTest, MenusStayWhileOthersWin) {
   auto group = server::Group::FindOf(ann.player, GroupType::Team);
   server::Leave(*group, ann.player);
   Play(0.3);
-  EXPECT_FALSE(teamMenu.IsShowing()) << "it was about her";
+  EXPECT_FALSE(teamMenu.IsShowing()) << "must close when its member leaves";
 }
 
-TEST_F(FriendsOnlineTest, WhoWasAnsweredComesBackOnlyWhenItFails) {
+TEST_F(FriendsOnlineTest, AnsweredApplicantReappearsOnlyOnFailure) {
   GroupInfo wanted;
   wanted.set_grouptype(static_cast<int>(GroupType::Clan));
   wanted.set_needverification(1);
@@ -225,7 +225,7 @@ TEST_F(FriendsOnlineTest, WhoWasAnsweredComesBackOnlyWhenItFails) {
   EXPECT_EQ(GroupDB::GetGroupMemberCount(clan.info.groupid()), 2u);
 }
 
-TEST_F(FriendsOnlineTest, TheCardOfWhoIsNoLongerAFriendOffersNoChat) {
+TEST_F(FriendsOnlineTest, CardOfFormerFriendOffersNoChat) {
   test::ServerClient& ann = AddOnlineFriend("Annabel");
   core::Dialog<>& card =
       *core::Open<PlayerInfoDialog>(PlayerInfoContext{{}, ann.player.GetUserId()});
@@ -241,7 +241,7 @@ TEST_F(FriendsOnlineTest, TheCardOfWhoIsNoLongerAFriendOffersNoChat) {
 }
 
 // A team's card in a chat can be resent after a failure. Members of the team can't join from it.
-TEST_F(FriendsOnlineTest, ATeamsCardIsSharedWhenItHasArrived) {
+TEST_F(FriendsOnlineTest, TeamCardIsSharedOnceServerHasIt) {
   for (const GroupType type : {GroupType::Clan, GroupType::Team}) {
     GroupInfo wanted;
     wanted.set_grouptype(static_cast<int>(type));
@@ -277,7 +277,7 @@ TEST_F(FriendsOnlineTest, ATeamsCardIsSharedWhenItHasArrived) {
 }
 
 // After a failure, the player sees the reason and the actual state, and can order again.
-TEST_F(FriendsOnlineTest, EachOrderMayFail) {
+TEST_F(FriendsOnlineTest, FailedRequestsShowReasonAndCurrentState) {
   test::ServerClient &ann = AddOnlineFriend("Annabel"), &ben = AddOnlineFriend("Benjamin");
   server::AskToBeFriends(GetServerPlayer().GetWorld().players.Create("admirer"), GetServerPlayer());
   const auto type = [](core::Dialog<>* dialog, const char* text) {
@@ -387,7 +387,7 @@ TEST_F(FriendsOnlineTest, EachOrderMayFail) {
 }
 
 // No screen waits for the outcome of these orders.
-TEST_F(FriendsOnlineTest, WhoHasOrderedSomethingAndGoesOnHearsWhenItFails) {
+TEST_F(FriendsOnlineTest, BackgroundRequestsReportFailure) {
   const std::string ann = AddOnlineFriend("Annabel").player.GetUserId();
   GroupInfo wanted;
   wanted.set_grouptype(static_cast<int>(GroupType::Clan));
@@ -418,7 +418,7 @@ TEST_F(FriendsOnlineTest, WhoHasOrderedSomethingAndGoesOnHearsWhenItFails) {
   ignoresRequests = true;
   core::Context::Services<Friend>().AddFriend("200058");
   Play(11);
-  EXPECT_EQ(GetToast(), "") << "the server need not answer";
+  EXPECT_EQ(GetToast(), "") << "must not require an answer";
   RefuseIgnoredRequest(server::Events::FriendAdd);
   ExpectToast("unknown_error");
   EXPECT_FALSE(core::Context::Services<Friend>().IsRequestPending("200058"));
@@ -429,7 +429,7 @@ TEST_F(FriendsOnlineTest, WhoHasOrderedSomethingAndGoesOnHearsWhenItFails) {
 }
 
 // After any change, an open screen must show the same as one that has just been opened.
-TEST_F(FriendsOnlineTest, OpenScreensFollowWhatHappens) {
+TEST_F(FriendsOnlineTest, OpenScreensFollowChanges) {
   test::ServerClient& ann = AddOnlineFriend("Annabel");
   for (const GroupType kind : {GroupType::Clan, GroupType::Team}) {
     GroupInfo wanted;
@@ -491,7 +491,7 @@ TEST_F(FriendsOnlineTest, OpenScreensFollowWhatHappens) {
        }},
       {"friend requests", [] { return core::Open<FriendApplicationDialog>(); }},
       {"team", [] { return core::Open<TeamHallDialog>(); }},
-      {"team's chat", [] { return core::Open<TeamPreviewDialog>(); }},
+      {"team chat", [] { return core::Open<TeamPreviewDialog>(); }},
       {"clan requests",
        [&] {
          return core::Open<ClanApplicationDialog>(ClanApplicationCtx{{}, clan});

@@ -45,7 +45,7 @@ class FriendsTest : public SocialTest {
 };
 
 // A login brings all changes since the last session, and only changes may raise events.
-TEST_F(FriendsTest, ASyncTellsExactlyWhatHasChanged) {
+TEST_F(FriendsTest, SyncReportsOnlyChanges) {
   Push("topic.friend.sync", R"({
     "friendInfoList": [{"friendUser": {"userID": "1", "nickname": "Ann"}},
                        {"friendUser": {"userID": "2", "nickname": "Ben"}}],

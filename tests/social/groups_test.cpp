@@ -55,7 +55,7 @@ class GroupsClientTest : public SocialTest {
   std::string events;
 };
 
-TEST_F(GroupsClientTest, OnlyDifferencesAreTold) {
+TEST_F(GroupsClientTest, SyncReportsOnlyChanges) {
   EXPECT_EQ(TakeEvents(), "+c+1+7+9");
   EXPECT_EQ(ClanHandler::GetMemberRole("7"), GroupRole::GroupManager);
   Sync(R"({"groupID": "c", "groupName": "Larks", "groupType": 2, "ownerUserID": "1",
@@ -64,15 +64,15 @@ TEST_F(GroupsClientTest, OnlyDifferencesAreTold) {
           {"groupID": "c", "userInfo": {"userID": "7"}, "roleLevel": 99},
           {"groupID": "c", "userInfo": {"userID": "7"}, "roleLevel": 99},
           {"groupID": "c", "userInfo": {"userID": "8"}, "roleLevel": 99})");
-  EXPECT_EQ(TakeEvents(), "+8-9~7") << "a repeated member counts once";
+  EXPECT_EQ(TakeEvents(), "+8-9~7") << "must count a repeated member once";
   Push("group.joined.list", R"({"ErrCode": 500})");
-  EXPECT_TRUE(ClanHandler::IsInClan()) << "a list that failed says nothing";
+  EXPECT_TRUE(ClanHandler::IsInClan()) << "must ignore a failed list";
   Push("group.joined.list", "{}");
   EXPECT_EQ(TakeEvents(), "-c");
   EXPECT_EQ(GroupDB::GetGroupMemberCount("c"), 0u);
 }
 
-TEST_F(GroupsClientTest, MembersComeAndGo) {
+TEST_F(GroupsClientTest, NotificationsAddAndRemoveMembers) {
   TakeEvents();
   PushTips(Constant::MemberEnterNotification, "MemberEnterTips",
            R"({"groupID": "c", "groupType": 2,
@@ -85,7 +85,7 @@ TEST_F(GroupsClientTest, MembersComeAndGo) {
            R"({"groupID": "c", "kickedUserList": ["1", "7"]})");
   EXPECT_EQ(TakeEvents(), "-c");
   PushTips(Constant::GroupInfoSetNotification, "GroupInfoSetTips", "{}");
-  EXPECT_EQ(TakeEvents(), "") << "a group without an id";
+  EXPECT_EQ(TakeEvents(), "") << "must ignore a group without an id";
   // The entrant's record need not repeat the id of the group.
   PushTips(Constant::MemberEnterNotification, "MemberEnterTips",
            R"({"groupID": "d", "groupType": 2,
@@ -93,7 +93,7 @@ TEST_F(GroupsClientTest, MembersComeAndGo) {
   EXPECT_NE(AwaitRequest("group.joined.list"), "");
 }
 
-TEST_F(GroupsClientTest, TheRedDotShowsWhileSomebodyWaits) {
+TEST_F(GroupsClientTest, RedDotShowsPendingApplications) {
   const auto isLit = [] {
     return core::Context::Services<ui::RedDotManager>().GetDotNum(
                ui::RedDotConst::HomeClanApplication) > 0;
@@ -102,7 +102,7 @@ TEST_F(GroupsClientTest, TheRedDotShowsWhileSomebodyWaits) {
       "groupInfo": {{"groupID": "c", "groupType": 2}}, "handleResult": {}}}}})";
   PushTips(Constant::JoinGroupApplicationNotification, "JoinGroupApplicationTips",
            fmt::format(Asked, "7", 0));
-  EXPECT_FALSE(isLit()) << "his own request";
+  EXPECT_FALSE(isLit()) << "must ignore the player's own request";
   PushTips(Constant::JoinGroupApplicationNotification, "JoinGroupApplicationTips",
            fmt::format(Asked, "5", 0));
   EXPECT_TRUE(isLit());
@@ -113,24 +113,24 @@ TEST_F(GroupsClientTest, TheRedDotShowsWhileSomebodyWaits) {
            fmt::format(Asked, "6", 0));
   PushTips(Constant::MemberQuitNotification, "MemberQuitTips",
            R"({"groupID": "c", "userID": "7"})");
-  EXPECT_FALSE(isLit()) << "the clan is no longer his";
+  EXPECT_FALSE(isLit()) << "must go out after the player has lost the clan";
 }
 
-TEST_F(GroupsClientTest, WhoHasNoTeamFoundsOneForAFriend) {
+TEST_F(GroupsClientTest, InvitingFriendCreatesTeam) {
   TeamHandler::InviteUserToGroup("9");
   const std::string founded = AwaitRequest("group.create");
   EXPECT_NE(founded.find("Player 7's Team"), std::string::npos) << founded;
   EXPECT_NE(founded.find(R"("InitMemberList":[{"UserID":"9")"), std::string::npos) << founded;
   PushTips(Constant::GroupCreatedNotification, "GroupCreatedTips",
            R"({"group": {"groupID": "t", "groupType": 1, "ownerUserID": "1"}})");
-  EXPECT_FALSE(TeamHandler::InviteUserToGroup("9")) << "only its leader may";
+  EXPECT_FALSE(TeamHandler::InviteUserToGroup("9")) << "only the leader may invite";
   PushTips(Constant::GroupInviteSwitchNotification, "GroupSwitchTips",
            R"({"groupID": "t", "switch": 1})");
   EXPECT_TRUE(TeamHandler::InviteUserToGroup("9"));
   EXPECT_NE(AwaitRequest("group.invite.users"), "");
 }
 
-TEST_F(GroupsClientTest, AnInvitationBringsTheNameOfAStranger) {
+TEST_F(GroupsClientTest, InvitationProvidesNameOfInviter) {
   PushTips(Constant::GroupBeInvitedNotification, "BeInvitedToGroupTips",
            R"({"group": {"groupID": "t", "groupType": 1},
            "fromUser": {"userID": "811", "nickname": "Ann"}})");

@@ -10,7 +10,7 @@ using namespace engine;
 
 class MailItemTest : public test::WidgetTest {};
 
-TEST_F(MailItemTest, ShowsWhenItCameHowLongItStaysAndWhetherThereIsSomethingInIt) {
+TEST_F(MailItemTest, ShowsAgeExpiryAndAttachment) {
   Show(R"(<Use template="Mail/MailItem" name="mail" rect="center 932x136"/>)");
   core::TimeKit::SetupServerTimeGetter(&core::TimeKit::GetCurrentUnixTimeStamp);
   const std::int32_t now = core::TimeKit::GetServerTime();

@@ -25,7 +25,7 @@ class MailScreensTest : public test::ServedPlayerTest {
   }
 };
 
-TEST_F(MailScreensTest, LettersAreReadAndTheirGiftsTaken) {
+TEST_F(MailScreensTest, MailsCanBeReadAndRewardsClaimed) {
   auto& mails = core::Context::Services<MailManager>();
   const auto all = mails.GetThisMails();
   const auto letter = std::ranges::find(all, LocalMailModel::RewardMail, &LocalMailModel::MailType);
@@ -35,7 +35,7 @@ TEST_F(MailScreensTest, LettersAreReadAndTheirGiftsTaken) {
   core::Dialog<>& box = *core::Open<MailBoxDialog>();
   Play(1);
   TapOn(box, "deleteAllReadBtn");
-  EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>()) << "none was read";
+  EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>()) << "must not ask if no mail was read";
   Play(5);
 
   const core::RewardData& gift = letter->RewardList.at(0);
@@ -56,7 +56,7 @@ TEST_F(MailScreensTest, LettersAreReadAndTheirGiftsTaken) {
   EXPECT_TRUE(box.GetObject().Find("noMessageView")->IsActive());
 }
 
-TEST_F(MailScreensTest, ALetterWhoseTimeIsOverAsksForNothing) {
+TEST_F(MailScreensTest, ExpiredMailDisappears) {
   net::ReceivePush(
       "mail.sync",
       fmt::format(R"({{"mailList": [{{"mailId": 1, "receiverId": "all", "expireTime": {}}}]}})",
@@ -70,7 +70,7 @@ TEST_F(MailScreensTest, ALetterWhoseTimeIsOverAsksForNothing) {
   EXPECT_TRUE(box.GetObject().Find("noMessageView")->IsActive());
 }
 
-TEST_F(MailScreensTest, ATextIsReadWhenItOpens) {
+TEST_F(MailScreensTest, TextMailIsReadWhenOpened) {
   for (const LocalMailModel& mail : core::Context::Services<MailManager>().GetThisMails()) {
     if (mail.MailType != LocalMailModel::TextMail) continue;
     core::Open<MailContentDialog>(MailContentDialogContext{{}, mail});
@@ -80,13 +80,13 @@ TEST_F(MailScreensTest, ATextIsReadWhenItOpens) {
               LocalMailModel::Read);
     return;
   }
-  FAIL() << "there is no text";
+  FAIL() << "there is no text mail";
 }
 
 // The server may keep no status for a letter to all players.
 class LetterToAllTest : public SocialTest {};
 
-TEST_F(LetterToAllTest, IsReadOnceThoughItStaysNew) {
+TEST_F(LetterToAllTest, StaysReadEvenIfServerKeepsItNew) {
   const std::string letter =
       fmt::format(R"([{{"mailId": 1, "type": {}, "receiverId": "all", "expireTime": {}}}])",
                   LocalMailModel::TextMail + 0, core::TimeKit::GetServerTime() + 100);
@@ -111,7 +111,7 @@ void AddContents(const boost::json::value& letters, boost::json::array& contents
   }
 }
 
-TEST_F(MailScreensTest, EachLetterHasRoomInEachLanguage) {
+TEST_F(MailScreensTest, EveryMailFitsInEachLanguage) {
   boost::json::array contents, letters;
   AddContents(server::GetServerData("mails.json"), contents);
   for (const auto& content : contents) {

@@ -60,7 +60,7 @@ class ServerVariationsTest : public SocialTest {
 
 constexpr const char* Team = R"({"groupID": "t", "groupType": 1, "ownerUserID": "7"})";
 
-TEST_F(ServerVariationsTest, QuickInvitationsFoundOneTeam) {
+TEST_F(ServerVariationsTest, QuickInvitationsCreateOneTeam) {
   Push("topic.friend.sync", R"({"friendInfoList": [{"friendUser": {"userID": "1"}},
       {"friendUser": {"userID": "2"}}, {"friendUser": {"userID": "3"}}]})");
   Push("user.status.boot.sync", R"({"userWatchlist": [{"userID": "1", "onlineStatus": 1},
@@ -89,7 +89,7 @@ TEST_F(ServerVariationsTest, QuickInvitationsFoundOneTeam) {
   ExpectToast("tip_group_join_refused");
 }
 
-TEST_F(ServerVariationsTest, FiveTapsAskOnceToJoin) {
+TEST_F(ServerVariationsTest, RepeatedTapsSendOneJoinRequest) {
   LocalGroup clan;
   clan.GroupID = "c";
   const core::Dialog<>& card =
@@ -100,10 +100,10 @@ TEST_F(ServerVariationsTest, FiveTapsAskOnceToJoin) {
   Refuse("group.join", net::RespCode::GroupIsFull);
   ExpectToast("tip_group_join_refused");
   Click(card.GetObject(), "joinBtn");
-  EXPECT_EQ(TakeAll(), "group.join ") << "he may try again";
+  EXPECT_EQ(TakeAll(), "group.join ") << "must allow another attempt";
 }
 
-TEST_F(ServerVariationsTest, WhoOnlyAgreesIsAskedWhatHasChanged) {
+TEST_F(ServerVariationsTest, BareConfirmationTriggersReload) {
   Push("topic.group.sync", fmt::format(R"({{"groupList": [{{"groupInfo": {}, "memberList":
       [{{"userInfo": {{"userID": "7"}}}}]}}]}})",
                                        Team));
@@ -129,7 +129,7 @@ TEST_F(ServerVariationsTest, WhoOnlyAgreesIsAskedWhatHasChanged) {
 }
 
 // A new clan, member or letter may arrive as a change.
-TEST_F(ServerVariationsTest, WhatIsChangedMayBeNew) {
+TEST_F(ServerVariationsTest, ChangeOfUnknownItemAddsIt) {
   core::Open<ClanCreateDialog>();
   Run(1);
   Notify("group.notification", Constant::GroupInfoSetNotification, "GroupInfoSetTips",
@@ -159,7 +159,7 @@ TEST_F(ServerVariationsTest, WhatIsChangedMayBeNew) {
   EXPECT_EQ(TakeAll(), "mail.claim ");
 }
 
-TEST_F(ServerVariationsTest, LettersToAllMayStay) {
+TEST_F(ServerVariationsTest, DeletedMailToAllMayRemainOnServer) {
   const auto write = [](int id) {
     return fmt::format(
         R"({{"mailId": {}, "type": 1, "status": 1, "receiverId": "all", "expireTime": {}}})", id,

@@ -29,7 +29,7 @@ class UsersTest : public SocialTest {
   Listener listener;
 };
 
-TEST_F(UsersTest, AStrangerIsAskedForOnce) {
+TEST_F(UsersTest, UnknownUserIsRequestedOnce) {
   EXPECT_EQ(UserDB::GetUserInfo("12").GetDisplayName(), "Player_12");
   EXPECT_EQ(UserDB::GetUserInfo("12").GetDisplayName(), "Player_12");
   EXPECT_EQ(UserDB::GetUserInfo("").GetDisplayName(), "Player_");
@@ -46,7 +46,7 @@ TEST_F(UsersTest, AStrangerIsAskedForOnce) {
   EXPECT_EQ(TakeRequests(2).size(), 2u);
 }
 
-TEST_F(UsersTest, TheOwnProfileStandsApart) {
+TEST_F(UsersTest, LookupDoesNotOverwriteOwnProfile) {
   Push("game.user.info.sync", R"({"userInfo": {"userID": "7", "nickname": "Me"}})");
   EXPECT_EQ(listener.Take(), "Me ");
   Push("user.update.name", R"({"userID": "7", "nickname": "Myself"})");
@@ -55,7 +55,7 @@ TEST_F(UsersTest, TheOwnProfileStandsApart) {
   EXPECT_EQ(UserDB::GetUserInfo("7").Nickname, "Myself");
 }
 
-TEST_F(UsersTest, NamesStayWhenOnlyOtherThingsAreTold) {
+TEST_F(UsersTest, PartialUpdatesKeepNames) {
   Push("game.user.info.sync", R"({"userInfo": {"userID": "7", "nickname": "Me"}})");
   Push("user.update.base", R"({"userInfo": {"userID": "7", "exp": 5}})");
   EXPECT_EQ(UserDB::GetUserInfo("7").Nickname, "Me");
@@ -66,7 +66,7 @@ TEST_F(UsersTest, NamesStayWhenOnlyOtherThingsAreTold) {
   EXPECT_EQ(UserDB::GetUserInfo("12").FaceURL, "fox");
 }
 
-TEST_F(UsersTest, TheOldestProfilesLeave) {
+TEST_F(UsersTest, OldestProfilesAreRemoved) {
   std::vector<net::LocalUser> users(UserDB::maxRow);
   for (int i = 0; i < UserDB::maxRow; ++i) {
     users[i].UserID = std::to_string(1000 + i);
@@ -79,7 +79,7 @@ TEST_F(UsersTest, TheOldestProfilesLeave) {
   EXPECT_TRUE(net::DB::Get<net::LocalUser>("1002"));
 }
 
-TEST_F(UsersTest, AProfileBringsItsClanAlong) {
+TEST_F(UsersTest, ProfileIncludesItsClan) {
   Push("user.info.query", R"({"userInfo": {
       "userID": "12", "nickname": "Zoë", "clanID": "c1", "pvpScore": 90, "Ext": "{\"PraiseNum\":3}",
       "groupInfo": {"groupID": "c1", "groupName": "Owls", "groupRole": {"roleInfo": [{"roleId": 50}]}},
@@ -93,7 +93,7 @@ TEST_F(UsersTest, AProfileBringsItsClanAlong) {
   EXPECT_EQ(GroupDB::LoadGroupMemberInfoCache("c1", "12")->RoleLevel, 50);
 }
 
-TEST_F(UsersTest, OnlineStatesAreToldWhenTheyChange) {
+TEST_F(UsersTest, OnlineStatesAreReportedWhenTheyChange) {
   Push("user.status.boot.sync",
        R"({"userWatchlist": [{"userID": "1", "onlineStatus": 1}, {"userID": "2"}]})");
   EXPECT_EQ(listener.Take(), "1:1 2:0 ");
@@ -116,14 +116,14 @@ TEST_F(UsersTest, OnlineStatesAreToldWhenTheyChange) {
     Push("user.status.boot.sync", R"({"userWatchlist": [{"userID": "2", "onlineStatus": 1}]})");
   };
   pushOne();
-  EXPECT_EQ(listener.Take(), "") << "the others come in another list";
+  EXPECT_EQ(listener.Take(), "") << "must keep states that the list does not contain";
   net::WsClient::Instance().EventConnectionLost.Raise();
   pushOne();
-  EXPECT_EQ(listener.Take(), "3:-1 ") << "no longer told since the connection was lost";
+  EXPECT_EQ(listener.Take(), "3:-1 ") << "must be unknown after a reconnect";
 }
 
 // Others see the team as the card in a chat describes it, so the conversion must be lossless.
-TEST_F(UsersTest, GroupsGoToTheServerAsTheyCame) {
+TEST_F(UsersTest, GroupsRoundTripWithoutLoss) {
   pb::GroupInfo group;
   FromJson(R"({"groupID": "g", "groupName": "Oaks", "createTime": 3000000000, "memberCount": 4,
       "groupType": 1, "needVerification": 2, "lang": "en", "trophy": 9, "rank": 3})",
@@ -133,13 +133,13 @@ TEST_F(UsersTest, GroupsGoToTheServerAsTheyCame) {
   EXPECT_EQ(ToJson(GroupConvert::LocalToServerData(local)), ToJson(group));
 }
 
-TEST_F(UsersTest, NewAvatarsAreMarkedUntilTheyAreSeen) {
+TEST_F(UsersTest, NewAvatarsAreMarkedUntilSeen) {
   UserDB::UpdateLocalAvatar({"fox"});
   UserDB::AddAvatars({"fox", "cat"});
   EXPECT_FALSE(UserDB::IsNewAvatar("fox"));
   EXPECT_TRUE(UserDB::IsNewAvatar("cat"));
   UserDB::UpdateLocalAvatar({"cat", "dog"});
-  EXPECT_TRUE(UserDB::IsNewAvatar("cat")) << "the list keeps the marks";
+  EXPECT_TRUE(UserDB::IsNewAvatar("cat")) << "must keep the marks";
   EXPECT_FALSE(UserDB::AvatarUnlock("fox"));
   EXPECT_EQ(UserDB::GetAllAvatars().size(), 2u);
   UserDB::CloseNewAvatar("cat");

@@ -40,7 +40,7 @@ void GameTest::AwaitRequest(const std::string& event) {
     if (std::ranges::find(journal, event) != journal.end()) return;
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
-  ADD_FAILURE() << event << " has not arrived";
+  ADD_FAILURE() << event << " was not received by the server";
 }
 
 void GameTest::Kill(double secondsBetween) {

@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 class OwnTemporaryFolder {
  public:
   OwnTemporaryFolder() {
-    if (!mkdtemp(path.data())) throw std::runtime_error(path + " cannot be made");
+    if (!mkdtemp(path.data())) throw std::runtime_error(path + " cannot be created");
     setenv("TMPDIR", path.c_str(), 1);
   }
   ~OwnTemporaryFolder() {

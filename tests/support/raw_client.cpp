@@ -104,7 +104,7 @@ Resp RawClient::Read() {
   connection->Finish([&](auto done) { connection->stream.async_read(buffer, done); });
   Resp response;
   if (!response.ParseFromArray(buffer.data().data(), static_cast<int>(buffer.size()))) {
-    throw std::runtime_error("a frame that is no envelope");
+    throw std::runtime_error("received an invalid frame");
   }
   return response;
 }

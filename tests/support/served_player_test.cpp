@@ -7,7 +7,7 @@
 namespace racer::test {
 namespace {
 
-constexpr const char* Mark = "all that was asked has arrived";
+constexpr const char* Mark = "all requests have arrived";
 
 void Wait() {
   test::WaitForOtherThreads(std::chrono::microseconds(500));
@@ -54,7 +54,7 @@ engine::Vector2 ServedPlayerTest::GetCenter(const engine::SceneObject& element) 
 
 void ServedPlayerTest::TapOn(const engine::Component& dialog, std::string_view name) {
   const engine::SceneObject* element = dialog.GetObject().Find(name);
-  if (!element) throw std::runtime_error("there is no " + std::string(name));
+  if (!element) throw std::runtime_error("there is no element " + std::string(name));
   Tap(GetCenter(*element));
   Play(0.3);
 }

@@ -40,7 +40,7 @@ class ServerClient {
       EXPECT_TRUE(message.ParseFromString(push->data())) << event;
       return message;
     }
-    ADD_FAILURE() << "there was no " << event;
+    ADD_FAILURE() << "there was no push " << event;
     return message;
   }
   // Returns the error code with which a request was refused; 0 if it was not.

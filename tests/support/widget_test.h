@@ -20,7 +20,7 @@ class WidgetTest : public EngineTest {
         "<Object name=\"screen\" rect=\"stretch\"><Canvas/>" + content + "</Object>", "screen",
         problems);
     EXPECT_EQ(problems, std::vector<std::string>());
-    if (!source) throw std::runtime_error("the screen is no template");
+    if (!source) throw std::runtime_error("the screen is not a valid template");
     screen = &engine::Instantiate(*source);
     engine::Destroy(source);
     Run(0);
@@ -30,7 +30,7 @@ class WidgetTest : public EngineTest {
   T& Find(const std::string& name) {
     engine::SceneObject* object = screen->Find(name);
     T* found = object ? object->GetComponent<T>() : nullptr;
-    if (!found) throw std::runtime_error("there is no " + name);
+    if (!found) throw std::runtime_error("there is no element " + name);
     return *found;
   }
 

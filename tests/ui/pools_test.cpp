@@ -33,7 +33,7 @@ class PoolsTest : public test::EngineTest {
   SceneObject& list = SceneObject::Create("list");
 };
 
-TEST_F(PoolsTest, ListsUseTheirCellsAgain) {
+TEST_F(PoolsTest, ListsReuseTheirCells) {
   InstantiatePool<Cell> cells(&cellTemplate);
   const auto fill = [&](int count) {
     int number = 0;
@@ -61,7 +61,7 @@ TEST_F(PoolsTest, ListsUseTheirCellsAgain) {
   EXPECT_TRUE(list.GetChildren().empty());
 }
 
-TEST_F(PoolsTest, APatternInTheListIsNoCell) {
+TEST_F(PoolsTest, TemplateInsideListIsNotCounted) {
   cellTemplate.GetObject().SetParent(&list, false);
   cellTemplate.number = 9;
   InstantiatePool<Cell> cells(&cellTemplate);
@@ -71,7 +71,7 @@ TEST_F(PoolsTest, APatternInTheListIsNoCell) {
   EXPECT_EQ(Read(list), "");
 }
 
-TEST_F(PoolsTest, EffectsComeBackByName) {
+TEST_F(PoolsTest, EffectsAreReusedByName) {
   using Pool = ObjectPool<Cell>;
   EXPECT_EQ(Pool::PopObject("dust", &list), nullptr);
   Pool::AddObjectPrefab("dust", &cellTemplate);
@@ -89,7 +89,7 @@ TEST_F(PoolsTest, EffectsComeBackByName) {
   EXPECT_TRUE(made->IsAlive() && made->GetObject().IsActive());
 }
 
-TEST_F(PoolsTest, ObjectsAreMadeAheadAndComeBackTogether) {
+TEST_F(PoolsTest, ObjectsArePreallocatedAndReturnedTogether) {
   ObjectPool<Cell> cells(&cellTemplate, &list, PoolBehaviour::Inactive, 2);
   EXPECT_EQ(list.GetChildren().size(), 2u);
   EXPECT_EQ(Read(list), "");
@@ -107,7 +107,7 @@ TEST_F(PoolsTest, ObjectsAreMadeAheadAndComeBackTogether) {
   EXPECT_EQ(Read(list), "0");
 }
 
-TEST_F(PoolsTest, LargeCellsMayStayAwakeWhileTheyAreHidden) {
+TEST_F(PoolsTest, HiddenCellsCanStayActive) {
   ObjectPool<Cell> cells(&cellTemplate, {}, PoolBehaviour::CanvasGroup);
   Cell* cell = cells.GetObject();
   const auto& group = *cell->GetObject().GetComponent<engine::CanvasGroup>();
@@ -127,7 +127,7 @@ struct Names : LruCache<int, std::shared_ptr<std::string>> {
   std::string evicted;
 };
 
-TEST(LruCacheTest, WhatWasUsedLongestAgoGoesFirst) {
+TEST(LruCacheTest, EvictsLeastRecentlyUsed) {
   Names cache(3);
   cache.Add(1, "a");
   cache.Add(2, "b");
@@ -189,7 +189,7 @@ class OptionsTest : public test::EngineTest {
   std::string received;
 };
 
-TEST_F(OptionsTest, OneOptionAtATime) {
+TEST_F(OptionsTest, SelectsOneOptionAtATime) {
   Offer(6);
   EXPECT_EQ(Marked(), "");
   Offer(7);
@@ -204,7 +204,7 @@ TEST_F(OptionsTest, OneOptionAtATime) {
   EXPECT_EQ(received, "9 9 5 ");
 }
 
-TEST_F(OptionsTest, SeveralOptionsAsAMask) {
+TEST_F(OptionsTest, SelectsSeveralOptionsAsAMask) {
   panel.optionGroup->multiSelect = true;
   Offer(0);
   Click(0);

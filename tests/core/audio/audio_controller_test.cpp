@@ -38,7 +38,7 @@ class AudioControllerTest : public test::EngineTest {
   engine::AudioSource *music = nullptr, *effects = nullptr;
 };
 
-TEST_F(AudioControllerTest, EffectsObeyTheirOption) {
+TEST_F(AudioControllerTest, SoundEffectsFollowTheirOption) {
   const auto* confirm =
       engine::FindAsset<AudioClip>(std::string("AudioClips/") + AudioConstant::SfxConfirm);
   ASSERT_TRUE(WaitFor([&] { return confirm->IsReady(); }));
@@ -62,7 +62,7 @@ TEST_F(AudioControllerTest, EffectsObeyTheirOption) {
   GameOptions::Instance().SetIsSoundEffectsOn(false);
 }
 
-TEST_F(AudioControllerTest, MusicFadesOnRealTimeAndKeepsPlaying) {
+TEST_F(AudioControllerTest, MusicFadesInRealTimeAndKeepsPlaying) {
   engine::Time::SetScale(0);
   GameOptions::Instance().SetIsMusicOn(false);
   AudioController::PlayHomeBgm();
@@ -84,7 +84,7 @@ TEST_F(AudioControllerTest, MusicFadesOnRealTimeAndKeepsPlaying) {
   EXPECT_FALSE(music->IsPlaying());
 }
 
-TEST_F(AudioControllerTest, RaceMusicEndsTheFadeBeforeIt) {
+TEST_F(AudioControllerTest, RaceMusicCancelsPreviousFade) {
   AudioController::PlayHomeBgm();
   Run(1);
   AudioController::StopMusicFade();
@@ -98,7 +98,7 @@ TEST_F(AudioControllerTest, RaceMusicEndsTheFadeBeforeIt) {
   EXPECT_EQ(music->clip, engine::FindAsset<AudioClip>("AudioBgm/theme_bgm_3"));
 }
 
-TEST_F(AudioControllerTest, OneListenerIsOn) {
+TEST_F(AudioControllerTest, OnlyOneListenerIsActive) {
   const auto make = [](const char* type) {
     const std::string xml = fmt::format(
         R"(<Object><AudioListener/><AudioListenerEntity listenerType="{}"/></Object>)", type);
@@ -139,7 +139,7 @@ float GetLoudness(const engine::Sound& sound) {
   return static_cast<float>(10 * std::log10(loudest));
 }
 
-TEST_F(AudioControllerTest, EverySoundIsThereAndWellBalanced) {
+TEST_F(AudioControllerTest, AllSoundsExistWithBalancedLoudness) {
   using Constant = AudioConstant;
   std::vector<std::string> names{Constant::SfxCommonStart,
                                  Constant::SfxCountdown,
@@ -184,7 +184,7 @@ TEST_F(AudioControllerTest, EverySoundIsThereAndWellBalanced) {
   }
 }
 
-TEST_F(AudioControllerTest, MusicIsThereForHomeEachSceneryAndEachSong) {
+TEST_F(AudioControllerTest, MusicExistsForHomeSceneriesAndSongs) {
   std::map<std::string, engine::Piece> songs, music;
   ASSERT_TRUE(engine::ReadJson(*engine::ReadAssetFile("songs.json"), songs, "songs.json"));
   ASSERT_TRUE(engine::ReadJson(*engine::ReadAssetFile("sounds/music.json"), music, "music.json"));

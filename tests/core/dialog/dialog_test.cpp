@@ -71,7 +71,7 @@ class DialogTest : public test::WidgetTest {
   }
 };
 
-TEST_F(DialogTest, EachStandsAboveTheLastAndLeavesTheOthersInOrder) {
+TEST_F(DialogTest, OpensOnTopAndKeepsOrderOfOthers) {
   Ref<PlainDialog> first = &Open("ShopDialog"), second = &Open("MailDialog"),
                    third = &Open("MailDetailDialog");
   EXPECT_EQ(first->GetCanvas().GetOrder(), 10);
@@ -96,17 +96,17 @@ TEST_F(DialogTest, EachStandsAboveTheLastAndLeavesTheOthersInOrder) {
   EXPECT_EQ(Open("NewsDialog").GetCanvas().GetOrder(), 11);
 }
 
-TEST_F(DialogTest, OneThatFailsToShowItselfLeavesTheOthersAsTheyWere) {
+TEST_F(DialogTest, FailureToOpenLeavesOthersUnchanged) {
   const test::TemporaryAsset spoilt("templates/Dialogs/PlainDialog.xml",
                                     "<Object name='PlainDialog'><PlainDialog/></Object>");
   const Ref<PlainDialog> below = &Open("ShopDialog");
   EXPECT_THROW(core::OpenNamed("PlainDialog", DialogShowOption::kStack), engine::MissingObject);
   EXPECT_EQ(Dialog<>::GetTop(), below.Get());
   EXPECT_TRUE(below->GetObject().IsActive());
-  EXPECT_TRUE(IsOpen<TipsDialog>()) << "the player hears that it does not come";
+  EXPECT_TRUE(IsOpen<TipsDialog>()) << "must tell the player that the dialog failed";
 }
 
-TEST_F(DialogTest, OneThatForgetsToStandIsTold) {
+TEST_F(DialogTest, LogsMissingCallOfShow) {
   const test::TemporaryAsset forgetful(
       "templates/Dialogs/ForgetfulDialog.xml",
       "<Object name='F' rect='stretch'><Canvas/><ForgetfulDialog/></Object>");
@@ -116,13 +116,13 @@ TEST_F(DialogTest, OneThatForgetsToStandIsTold) {
               testing::ElementsAre(testing::HasSubstr("does not call Dialog::Show")));
 }
 
-TEST_F(DialogTest, AllCloseOnceWithTheirViewsAndNoneOpensMeanwhile) {
+TEST_F(DialogTest, CloseAllClosesEachOnceAndOpensNone) {
   const Ref<PlainDialog> below = &Open("ShopDialog", "<Object name='view'/>"), top = &Open("Mail");
   int closings = 0;
   below->onClosed = [&closings, below] {
     ++closings;
     EXPECT_TRUE(below->GetObject().Find("view")->IsActiveInHierarchy());
-    throw std::runtime_error("it does not hold up the others");
+    throw std::runtime_error("must not stop the others");
   };
   top->onClosed = [&closings, below] {
     ++closings;
@@ -138,7 +138,7 @@ TEST_F(DialogTest, AllCloseOnceWithTheirViewsAndNoneOpensMeanwhile) {
   EXPECT_TRUE(core::Open<CommonMsgDialog>(CommonMsgDialogCtx()));
 }
 
-TEST_F(DialogTest, WhatCannotWaitStaysAboveLaterDialogsAndAnswersTheBackKey) {
+TEST_F(DialogTest, UrgentMessageBoxStaysOnTop) {
   CommonMsgDialogCtx trouble;
   trouble.SortingOrder = CommonMsgDialogCtx::OrderAboveAll;
   const Ref<Dialog<>> box = core::Open<CommonMsgDialog>(trouble);
@@ -156,7 +156,7 @@ TEST_F(DialogTest, WhatCannotWaitStaysAboveLaterDialogsAndAnswersTheBackKey) {
   EXPECT_TRUE(later);
 }
 
-TEST_F(DialogTest, TheFramePopsInAlsoWhileTheGameStandsStill) {
+TEST_F(DialogTest, OpeningAnimationRunsWhileTimeIsStopped) {
   Ref<PlainDialog> popup = &Open("A",
                                  "<Object name='background' active='false'/>"
                                  "<Object name='frameImage'><CanvasGroup/></Object>");
@@ -175,7 +175,7 @@ TEST_F(DialogTest, TheFramePopsInAlsoWhileTheGameStandsStill) {
   engine::Time::SetScale(1);
 }
 
-TEST_F(DialogTest, TemplatesCloseItWithoutCode) {
+TEST_F(DialogTest, TemplateBindsCloseButton) {
   Ref<PlainDialog> popup =
       &Open("A", "<Use template='kit/popup' name='frameImage' close='Close'/>");
   Run(0.5);
@@ -200,7 +200,7 @@ struct NotingPipeline : IDialogPipeline {
   std::string notes;
 };
 
-TEST_F(DialogTest, ComeThroughThePipelineThatIsInstalled) {
+TEST_F(DialogTest, UsesInstalledPipeline) {
   const auto pipeline = std::make_shared<NotingPipeline>();
   const auto usual = DialogUtil::Startup(pipeline);
   EXPECT_FALSE(core::Open<CommonMsgDialog>(CommonMsgDialogCtx()));
@@ -211,7 +211,7 @@ TEST_F(DialogTest, ComeThroughThePipelineThatIsInstalled) {
   EXPECT_TRUE(core::Open<CommonMsgDialog>(CommonMsgDialogCtx()));
 }
 
-TEST_F(DialogTest, WhatCannotOpenLeavesNothingBehind) {
+TEST_F(DialogTest, FailureToOpenLeavesNoObjects) {
   const std::size_t roots = engine::Scene::Instance().GetRoots().size();
   EXPECT_EQ(OpenNamed(""), nullptr);
   EXPECT_EQ(OpenNamed("../NoSuchDialog"), nullptr);
@@ -220,7 +220,7 @@ TEST_F(DialogTest, WhatCannotOpenLeavesNothingBehind) {
   EXPECT_EQ(engine::Scene::Instance().GetRoots().size(), roots);
 }
 
-TEST_F(DialogTest, TheBackKeyAnswersTheUppermostAndShowsWhatItHid) {
+TEST_F(DialogTest, BackKeyClosesTopDialogAndRevealsOthers) {
   EXPECT_FALSE(Dialog<>::ProcessEscapeRequest());
   std::string answer;
   CommonMsgDialogCtx first, second;
@@ -236,26 +236,27 @@ TEST_F(DialogTest, TheBackKeyAnswersTheUppermostAndShowsWhatItHid) {
   EXPECT_EQ(answer, "no");
   EXPECT_TRUE(below->GetObject().IsActive());
   EXPECT_TRUE(Dialog<>::ProcessEscapeRequest());
-  EXPECT_FALSE(below) << "a notice has one answer only";
+  EXPECT_FALSE(below) << "the back key must close a notice with one button";
   first.SortingOrder = CommonMsgDialogCtx::OrderAboveAll;
   const Ref<Dialog<>> trouble = core::Open<CommonMsgDialog>(first);
   EXPECT_TRUE(Dialog<>::ProcessEscapeRequest());
-  EXPECT_TRUE(trouble) << "nobody plays on without a connection";
+  EXPECT_TRUE(trouble) << "the back key must not close the connection error";
 }
 
 // Each place that opens a dialog must find its template and pass the right context.
-TEST_F(DialogTest, EveryOpenerFitsItsTemplate) {
+TEST_F(DialogTest, EveryOpenerMatchesItsTemplate) {
   for (const DialogOpener& opener : GetDialogOpeners()) {
     SCOPED_TRACE(opener.dialog);
     const auto* dialog = engine::FindTemplate<Dialog<>>(fmt::format("Dialogs/{}", opener.dialog));
     if (!dialog) {
-      ADD_FAILURE() << "there is no template of that name with a dialog";
+      ADD_FAILURE() << "no template with this name contains a dialog";
       continue;
     }
-    EXPECT_EQ(engine::detail::TypeName(typeid(*dialog)), opener.dialog) << "the class is the name";
+    EXPECT_EQ(engine::detail::TypeName(typeid(*dialog)), opener.dialog)
+        << "the class and its template must have the same name";
     const std::type_info* wanted = dialog->GetContextType();
     EXPECT_TRUE(wanted ? opener.context && *opener.context == *wanted : !opener.context)
-        << "the dialog takes " << (wanted ? engine::detail::TypeName(*wanted) : "no context");
+        << "the dialog expects " << (wanted ? engine::detail::TypeName(*wanted) : "no context");
   }
 }
 
@@ -278,7 +279,7 @@ TEST_F(DialogTest, OneToastAtATimeForFourSeconds) {
   EXPECT_EQ(Dialog<>::CheckDialogShowingCount(), 0);
 }
 
-TEST_F(DialogTest, AToastStandsAsideOfTheOrder) {
+TEST_F(DialogTest, ToastDoesNotAffectDialogOrder) {
   PlainDialog& below = Open("ShopDialog");
   TipsDialog::ShowDialog("sent");
   const Ref<Dialog<>> toast = Dialog<>::GetShowingDialog("TipsDialog");
@@ -314,7 +315,7 @@ TEST_F(DialogTest, DialogsDarkenTheSceneOnce) {
   EXPECT_EQ(read(), "#...");
 }
 
-TEST_F(DialogTest, AMessageBoxIsClosedBeforeItsActionRuns) {
+TEST_F(DialogTest, MessageBoxClosesBeforeItsActionRuns) {
   std::vector<std::string> events;
   CommonMsgDialogCtx ctx;
   ctx.Msg = "Leave?";
@@ -346,7 +347,7 @@ TEST_F(DialogTest, AMessageBoxIsClosedBeforeItsActionRuns) {
   EXPECT_EQ(events.back(), "closed");
 }
 
-TEST_F(DialogTest, TheReconnectBoxKeepsItsFirstAction) {
+TEST_F(DialogTest, ReconnectDialogKeepsItsFirstAction) {
   std::string tried;
   ReconnectDialog::ShowDialog([&] { tried += "first"; });
   ReconnectDialog::ShowDialog([&] { tried += "second"; });

@@ -14,7 +14,7 @@ namespace {
 using engine::SceneObject;
 using engine::Vector2;
 
-TEST(StringKitTest, LargeNumbersKeepThreeDigitsAndAreNeverRoundedUp) {
+TEST(StringKitTest, LargeNumbersKeepThreeDigitsAndRoundDown) {
   const std::pair<std::int64_t, const char*> cases[] = {{0, "0"},
                                                         {9999, "9999"},
                                                         {10000, "10K"},
@@ -44,7 +44,7 @@ TEST(StringKitTest, NamesAreMeasuredAndCutByTheirWidth) {
   EXPECT_EQ(StringKit::RemoveEmoji("a🦊b✂ c狐"), "ab c狐");
 }
 
-TEST(CollectionKitTest, FindsElementsOfShortLists) {
+TEST(CollectionKitTest, ToleratesInvalidIndexes) {
   const std::vector<std::string> list{"a", "b", "c"}, none;
   EXPECT_EQ(CollectionKit::GetElementSafe(list, -5), "a");
   EXPECT_EQ(CollectionKit::GetElementSafe(list, 7), "c");
@@ -53,7 +53,7 @@ TEST(CollectionKitTest, FindsElementsOfShortLists) {
   EXPECT_EQ(CollectionKit::GetElementByIndex(list, -1), "");
 }
 
-TEST(CollectionKitTest, FindsTheFirstOfTheBest) {
+TEST(CollectionKitTest, MaxAndMinReturnTheFirstOfEquals) {
   const std::vector<std::string> words{"fox", "badger", "rabbit", "owl"};
   EXPECT_EQ(CollectionKit::Max(words, &std::string::size), "badger");
   EXPECT_EQ(CollectionKit::Min(words, &std::string::size), "fox");
@@ -61,7 +61,7 @@ TEST(CollectionKitTest, FindsTheFirstOfTheBest) {
                std::out_of_range);
 }
 
-TEST(CollectionKitTest, ChanceReachesEveryElementAndRepeatsNone) {
+TEST(CollectionKitTest, RandomPicksReachAllElementsWithoutRepeats) {
   std::vector<int> numbers(6);
   std::iota(numbers.begin(), numbers.end(), 1);
   std::set<int> drawn, drawnEven, sampled;
@@ -88,7 +88,7 @@ TEST(CollectionKitTest, ChanceReachesEveryElementAndRepeatsNone) {
 
 class ElementKitTest : public test::EngineTest {};
 
-TEST_F(ElementKitTest, ElementsThatAreGoneAreLeftAlone) {
+TEST_F(ElementKitTest, IgnoresDestroyedElements) {
   engine::Ref<SceneObject> object = &SceneObject::CreateRect("icon");
   engine::Ref<engine::Text> text = &object->AddComponent<engine::Text>();
   EXPECT_FALSE(DizozIvi::SetActiveVirtual(object, true));
@@ -103,7 +103,7 @@ TEST_F(ElementKitTest, ElementsThatAreGoneAreLeftAlone) {
   DizozIvi::SetAlpha(text, 0);
 }
 
-TEST_F(ElementKitTest, ANewPivotLeavesTheElementWhereItIsSeen) {
+TEST_F(ElementKitTest, ChangingPivotKeepsVisiblePosition) {
   engine::RectTransform& rect = *SceneObject::CreateRect("card").GetRect();
   rect.SetSizeDelta({200, 100});
   rect.SetLocalScale(0.5f);
@@ -114,7 +114,7 @@ TEST_F(ElementKitTest, ANewPivotLeavesTheElementWhereItIsSeen) {
   EXPECT_EQ(RectTransformKit::CenterPositionToPivotPosition(rect, {0, 0}), Vector2(-100, -50));
 }
 
-TEST_F(ElementKitTest, TextsAreHeldTogetherAndShortened) {
+TEST_F(ElementKitTest, KeepsWordsTogetherAndShortensTexts) {
   EXPECT_EQ(TextKit::ReplaceHrefToNBSP("a b <a href=x>c d</a> e <a href=y"),
             "a\u00A0b\u00A0<a href=x>c d</a>\u00A0e\u00A0<a\u00A0href=y");
   SceneObject& object = SceneObject::CreateRect("label");

@@ -5,7 +5,7 @@
 namespace racer::core {
 namespace {
 
-TEST(TimeKit, WritesDurations) {
+TEST(TimeKit, FormatsDurations) {
   struct Case {
     std::string (*format)(std::int32_t);
     std::int32_t seconds;
@@ -30,7 +30,7 @@ TEST(TimeKit, WritesDurations) {
   }
 }
 
-TEST(TimeKit, CountsDaysAndTellsHowLongAgo) {
+TEST(TimeKit, CountsDaysAndFormatsAges) {
   EXPECT_EQ(TimeKit::CalculateDailyRemainTime(86400 * 3), 86400);
   EXPECT_FALSE(TimeKit::IsSameDayTimestamp(86399, 86400));
   EXPECT_EQ(TimeKit::CalculateDays(200000, 100000), 1);

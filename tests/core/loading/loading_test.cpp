@@ -32,7 +32,7 @@ class LoadingTest : public test::EngineTest {
   }
 };
 
-TEST_F(LoadingTest, TheBarRunsToAPointOfItsOwnAndFollowsTheServerFromThere) {
+TEST_F(LoadingTest, BarStartsByItselfThenFollowsProgress) {
   engine::SceneObject& splash = Make("PlatformSplash");
   const engine::SceneObject& picture = *splash.Find("loading");
   PlatformSplash& loading = *PlatformSplash::Instance();
@@ -64,7 +64,7 @@ TEST_F(LoadingTest, TheBarRunsToAPointOfItsOwnAndFollowsTheServerFromThere) {
   EXPECT_FALSE(picture.IsActive());
 }
 
-TEST_F(LoadingTest, AssetsGoFirst) {
+TEST_F(LoadingTest, AssetProgressReplacesOtherProgress) {
   engine::SceneObject& splash = Make("PlatformSplash");
   PlatformSplash& loading = *PlatformSplash::Instance();
   loading.ShowNormalAutoLoading("Off we go", true);
@@ -88,7 +88,7 @@ TEST_F(LoadingTest, AssetsGoFirst) {
   EXPECT_EQ(Look(splash).text, "Off we go");
 }
 
-TEST_F(LoadingTest, WhileARequestIsUnderWayTheBackKeyReachesOnlyDialogsAboveItsPanel) {
+TEST_F(LoadingTest, BackKeyReachesOnlyDialogsAboveLoadingPanel) {
   CommonMsgDialogCtx question;
   Open<CommonMsgDialog>(question);
   EXPECT_FALSE(LoadingPanel::HandleBackEvent());
@@ -99,7 +99,7 @@ TEST_F(LoadingTest, WhileARequestIsUnderWayTheBackKeyReachesOnlyDialogsAboveItsP
   EXPECT_FALSE(LoadingPanel::HandleBackEvent());
 }
 
-TEST_F(LoadingTest, AFadeThatIsHiddenEarlyStaysWhiteForItsTime) {
+TEST_F(LoadingTest, FadeStaysWhiteForItsMinimumTime) {
   engine::SceneObject& object = Make("TransitionFade");
   const auto& white = *object.Find("whiteImage")->GetComponent<engine::Graphic>();
   TransitionFade& fade = *TransitionFade::Instance();
@@ -122,7 +122,7 @@ TEST_F(LoadingTest, AFadeThatIsHiddenEarlyStaysWhiteForItsTime) {
   EXPECT_EQ(white.GetAlpha(), 0);
 }
 
-TEST_F(LoadingTest, WhoWaitsTooLongInAFadeFindsAWayBack) {
+TEST_F(LoadingTest, LongFadeCanBeLeftWithBackKey) {
   engine::SceneObject& object = Make("TransitionFade");
   TransitionFade& fade = *TransitionFade::Instance();
   EXPECT_FALSE(fade.HandleBackEvent());

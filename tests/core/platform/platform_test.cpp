@@ -37,7 +37,7 @@ class PlatformTest : public test::EngineTest {
   IPlatformAPI& api = android;
 };
 
-TEST_F(PlatformTest, ThisDeviceKeepsItsSecretId) {
+TEST_F(PlatformTest, DeviceIdIsStoredPrivately) {
   const std::string id = api.GetDeviceId();
   EXPECT_EQ(id.size(), 32u);
   EXPECT_EQ(AndroidAPI().GetDeviceId(), "");
@@ -51,7 +51,7 @@ TEST_F(PlatformTest, ThisDeviceKeepsItsSecretId) {
   EXPECT_THAT(*engine::DecodeBase64(api.GetHttpHeader()), testing::Not(HasSubstr(id)));
 }
 
-TEST_F(PlatformTest, HeaderTellsLanguageUserAndVersion) {
+TEST_F(PlatformTest, HttpHeaderContainsLanguageUserAndVersion) {
   engine::Localisation::Instance().SetLanguage("ko");
   api.SaveUserInfo("1234", "token-of-the-user");
   const std::string info = *engine::DecodeBase64(api.GetHttpHeader());
@@ -81,7 +81,7 @@ TEST_F(PlatformTest, CallsReachTheNativeSide) {
                           "logEvent level 3 {}", "vibrate 20", "vibrate 50"));
 }
 
-TEST_F(PlatformTest, ScrambledTextsComeBack) {
+TEST_F(PlatformTest, ScrambledTextsCanBeDecoded) {
   DefaultAPI plain;
   IPlatformAPI& withoutNativeSide = plain;
   for (IPlatformAPI* each : {&api, &withoutNativeSide}) {
@@ -92,7 +92,7 @@ TEST_F(PlatformTest, ScrambledTextsComeBack) {
   }
 }
 
-TEST_F(PlatformTest, WhatCannotBeLoadedHasFixedAnswers) {
+TEST_F(PlatformTest, MissingNativeClassesHaveDefaultAnswers) {
   auto missing = NativeClass::All().extract(Reg::GetJavaClassName("util.Utility"));
   AndroidAPI partly;
   std::string log;
@@ -115,7 +115,7 @@ TEST_F(PlatformTest, WhatCannotBeLoadedHasFixedAnswers) {
   EXPECT_TRUE(partly.GetFBClassicLoginEnable());
 }
 
-TEST_F(PlatformTest, OtherThreadsHandWorkToTheMainThread) {
+TEST_F(PlatformTest, MainThreadRunsWorkOfOtherThreads) {
   std::string order;
   std::thread([&] {
     MainThreadCall::ExecuteActionInMainThread([&] {

@@ -26,7 +26,7 @@ class ScreenTest : public test::EngineTest {
   }
 };
 
-TEST_F(ScreenTest, PhonesKeepTheWidthAndWiderScreensTheHeightAlsoWhenTheyChange) {
+TEST_F(ScreenTest, TallScreensKeepWidthAndWideOnesHeight) {
   const struct {
     Vector2 screen, canvas;
     float cameraSize, fieldOfView;
@@ -67,12 +67,13 @@ TEST_F(ScreenTest, ElementsKeepClearOfNotches) {
     EXPECT_EQ(Make(backdrop).GetRect()->GetAnchorMax().y, 1);
     if (!screenFiller) screenFiller = Make(area).GetRect();
     Run(0);
-    EXPECT_NEAR(screenFiller->GetAnchorMax().y, top, 0.0001f) << "it does not follow";
+    EXPECT_NEAR(screenFiller->GetAnchorMax().y, top, 0.0001f)
+        << "must follow the size of the screen";
   }
   AdjustSafeArea::GetSafeAreaTopHeight = nullptr;
 }
 
-TEST_F(ScreenTest, ContentsGrowUpToALimit) {
+TEST_F(ScreenTest, ContentGrowsUpToMaxWidth) {
   for (const auto& [wanted, given] : {std::pair(500, 300), std::pair(200, 200)}) {
     SceneObject& object = Make(fmt::format(
         "<Object rect='center 10x10'><LayoutElement preferredWidth='{}'/>"
@@ -82,7 +83,7 @@ TEST_F(ScreenTest, ContentsGrowUpToALimit) {
   }
 }
 
-TEST_F(ScreenTest, ChildrenStandOnACircleOrAnArc) {
+TEST_F(ScreenTest, ChildrenAreArrangedOnCircleOrArc) {
   const struct {
     const char* attributes;
     std::vector<Vector2> places;
@@ -110,7 +111,7 @@ TEST_F(ScreenTest, ChildrenStandOnACircleOrAnArc) {
   }
 }
 
-TEST_F(ScreenTest, TheInterfaceCameraIsFoundByItsName) {
+TEST_F(ScreenTest, FindsInterfaceCameraByName) {
   Make("<Object name='Main'><Camera/></Object>");
   EXPECT_EQ(UICamera::GetUICamera(), nullptr);
   SceneObject& holder =

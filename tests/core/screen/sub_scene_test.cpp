@@ -20,7 +20,7 @@ class SubSceneTest : public test::EngineTest {
   static SubSceneManager& Manager() { return *SubSceneManager::Instance(); }
 };
 
-TEST_F(SubSceneTest, OneIsLiveAndWhatItCoveredComesBack) {
+TEST_F(SubSceneTest, OnlyOneIsActiveAndCoveredOnesReturn) {
   Stage &a = Make(), &b = Make();
   const auto live = [&] { return std::pair(a.GetObject().IsActive(), b.GetObject().IsActive()); };
   EXPECT_EQ(live(), std::pair(false, true));

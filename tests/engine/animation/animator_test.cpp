@@ -46,7 +46,7 @@ TEST_F(AnimatorTest, TheLastTriggerOfAFrameWinsAndIsConsumed) {
   EXPECT_EQ(GetState(), "Sprint");
 }
 
-TEST_F(AnimatorTest, StatesFollowEachOtherAndTellTheirMoments) {
+TEST_F(AnimatorTest, StatesFollowEachOtherAndReportEvents) {
   animator->SetTrigger("KnockOutRecover");  // 1.3 s, an event at 1.26 s, then Idle
   Run(1);
   EXPECT_TRUE(events.empty());
@@ -65,7 +65,7 @@ TEST_F(AnimatorTest, StatesFollowEachOtherAndTellTheirMoments) {
   EXPECT_EQ(events, std::vector<std::string>(6, "skill"));
 }
 
-TEST_F(AnimatorTest, HandlersMayEndTheirAnimator) {
+TEST_F(AnimatorTest, HandlersMayDestroyTheirAnimator) {
   animator->SetTrigger("Impact");
   onNextEvent = [this] { Destroy(&athlete->GetObject()); };
   Run(1);
@@ -96,7 +96,7 @@ TEST_F(AnimatorTest, PosesChangeWithoutJumps) {
   EXPECT_GT(Angle(onTheWay, GetArm()), 1);
 }
 
-TEST_F(AnimatorTest, InactiveAnimatorsBeginAnewUnlessTheyKeepTheirState) {
+TEST_F(AnimatorTest, DisabledAnimatorsRestartUnlessTheyKeepState) {
   for (const bool keeps : {false, true}) {
     animator->keepsState = keeps;
     animator->SetTrigger("Sit");
@@ -114,7 +114,7 @@ TEST_F(AnimatorTest, InactiveAnimatorsBeginAnewUnlessTheyKeepTheirState) {
   EXPECT_EQ(GetState(), "Idle");
 }
 
-TEST_F(AnimatorTest, CodeMovesWhatTheStateLeavesAlone) {
+TEST_F(AnimatorTest, CodeCanMoveNodesThatAreNotAnimated) {
   Model& box = CreateModel("OfflineResBox");
   auto* states = box.GetComponent<Animator>();
   Transform& body = box.GetObject().Find("body")->GetTransform();

@@ -36,7 +36,7 @@ class DynamicBoneTest : public test::EngineTest {
   Ref<DynamicBone> bone = &first.AddComponent<DynamicBone>();
 };
 
-TEST_F(DynamicBoneTest, StaysBehindAtEachChangeOfSpeedAndComesBack) {
+TEST_F(DynamicBoneTest, LagsBehindChangesOfSpeedAndReturns) {
   Go(3, 6);
   EXPECT_LT(GetSide(), -0.05f);
   Go(3, 300);
@@ -50,7 +50,7 @@ TEST_F(DynamicBoneTest, StaysBehindAtEachChangeOfSpeedAndComesBack) {
   EXPECT_NEAR(GetSide(), 0, 0.005f);
 }
 
-TEST_F(DynamicBoneTest, LeavesThePoseOfTheClipAsItWas) {
+TEST_F(DynamicBoneTest, RestoresPoseOfClip) {
   const Quaternion pose = FromEuler({0, 20, 0});
   first.GetTransform().SetLocalRotation(pose);
   Go(3, 6);

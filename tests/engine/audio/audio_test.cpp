@@ -82,7 +82,7 @@ TEST_F(AudioTest, DelayedStartIsExactToTheSample) {
   }
 }
 
-TEST_F(AudioTest, MutedSoundGoesOnAndPausedSoundWaits) {
+TEST_F(AudioTest, MutedSoundContinuesAndPausedSoundWaits) {
   source.clip = MakeClip(Rate / 2);
   source.Play();
   Run(0.1);
@@ -109,7 +109,7 @@ TEST_F(AudioTest, MutedSoundGoesOnAndPausedSoundWaits) {
   EXPECT_EQ(GetLastFrame(), 0);
 }
 
-TEST_F(AudioTest, TheBackgroundStopsTheClock) {
+TEST_F(AudioTest, SoundPausesInBackground) {
   source.clip = MakeClip(Rate / 2);
   source.Play();
   Run(0.1);
@@ -138,7 +138,7 @@ TEST_F(AudioTest, ShotsOverlapAndFollowTheirSource) {
   EXPECT_EQ(GetLastFrame(), 0);
 }
 
-TEST_F(AudioTest, ClipsThatAreStillMadeJoinWhereTheyWouldBe) {
+TEST_F(AudioTest, LateClipsStartAtCurrentPosition) {
   source.clip = clips.emplace_back(new AudioClip()).Get();
   source.Play();
   Run(0.2);
@@ -152,7 +152,7 @@ TEST_F(AudioTest, ClipsThatAreStillMadeJoinWhereTheyWouldBe) {
   EXPECT_FALSE(source.IsPlaying());
 }
 
-TEST_F(AudioTest, ShotsOfClipsThatAreStillMadeBeginWhenTheyAreReady) {
+TEST_F(AudioTest, ShotsOfLateClipsStartWhenReady) {
   AudioClip* late = clips.emplace_back(new AudioClip()).Get();
   AudioClip* never = clips.emplace_back(new AudioClip()).Get();
   source.PlayOneShot(late);
@@ -167,7 +167,7 @@ TEST_F(AudioTest, ShotsOfClipsThatAreStillMadeBeginWhenTheyAreReady) {
   EXPECT_EQ(GetLastFrame(), 0);
 }
 
-TEST_F(AudioTest, SoundInTheWorldComesFromItsSide) {
+TEST_F(AudioTest, WorldSoundIsPannedToItsSide) {
   auto& ears = SceneObject::Create("ears").AddComponent<AudioListener>();
   Sound mono{std::vector<std::int16_t>(Rate, 10000), 1, Rate};
   source.clip = clips.emplace_back(new AudioClip(mono)).Get();
@@ -186,7 +186,7 @@ TEST_F(AudioTest, SoundInTheWorldComesFromItsSide) {
   EXPECT_GT(left.x, 2 * left.y);
 }
 
-TEST_F(AudioTest, FilesReplaceRecipes) {
+TEST_F(AudioTest, SoundFilesReplaceRecipes) {
   const std::string name = "sounds/AudioClips/SFX_Eat_Donut";
   const std::pair<const char*, int> formats[] = {{".wav", SF_FORMAT_WAV | SF_FORMAT_PCM_16},
                                                  {".flac", SF_FORMAT_FLAC | SF_FORMAT_PCM_16},
@@ -212,7 +212,7 @@ TEST_F(AudioTest, FilesReplaceRecipes) {
   EXPECT_FALSE(FindAsset<AudioClip>("AudioClips/../../songs"));
 }
 
-TEST(MixTest, LoopsRingOnAtTheirBeginning) {
+TEST(MixTest, EndOfLoopRingsOutAtItsStart) {
   const std::vector<float> note(Rate / 2, 0.1f);
   SoundMix loop(1, 2, true), once(1, 2, false);
   for (SoundMix* mix : {&loop, &once}) mix->Add(note, 0.75);
@@ -256,7 +256,7 @@ TEST(ToneTest, StringsHaveTheirPitch) {
   EXPECT_NEAR(period, Rate / 200, 1);
 }
 
-TEST(LoudnessTest, IsWhatTheEarHears) {
+TEST(LoudnessTest, MatchesLufsStandard) {
   const auto measure = [](float pitch) {
     std::vector<float> tone(Rate);
     for (int i = 0; i < Rate; ++i)
@@ -268,7 +268,7 @@ TEST(LoudnessTest, IsWhatTheEarHears) {
   EXPECT_GT(measure(4000), measure(997) + 2);
 }
 
-TEST(ChordTest, HandsMoveAsLittleAsTheyCan) {
+TEST(ChordTest, NotesStayNearTheGivenKey) {
   const std::pair<const char*, std::vector<int>> cases[] = {
       {"C", {0, 4, 7}},    {"Am", {9, 0, 4}},    {"G7", {7, 11, 2, 5}}, {"Fmaj7", {5, 9, 0, 4}},
       {"Gsus", {7, 0, 2}}, {"Bdim", {11, 2, 5}}, {"F#m", {6, 9, 1}},    {"Dm7", {2, 5, 9, 0}}};

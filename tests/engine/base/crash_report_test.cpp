@@ -39,7 +39,7 @@ int Overflow(int depth) {
   return depth == 0 ? 0 : Overflow(depth + 1) + room[0];
 }
 
-TEST(CrashReportTest, AFullStackLeavesItsPlace) {
+TEST(CrashReportTest, StackOverflowIsReportedWithItsPlace) {
   EXPECT_EXIT(
       {
         CrashReport::Start(crashFile);
@@ -52,7 +52,7 @@ TEST(CrashReportTest, AFullStackLeavesItsPlace) {
 }
 #endif
 
-TEST(CrashReportTest, ACrashLeavesTheLastLinesOfTheLog) {
+TEST(CrashReportTest, ReportEndsWithLastLogLines) {
   EXPECT_EXIT(Crash(crashFile), testing::KilledBySignal(SIGABRT), "");
   const std::string report = GetReport(crashFile);
   EXPECT_NE(report.find("userId: 200001\nline 2 of the log\n"), report.npos) << report;

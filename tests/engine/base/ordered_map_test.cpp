@@ -8,7 +8,7 @@ namespace {
 using testing::ElementsAre;
 using testing::Pair;
 
-TEST(OrderedMap, WalksItsKeysInTheOrderOfTheirArrival) {
+TEST(OrderedMap, IteratesInInsertionOrder) {
   OrderedMap<std::string, int> map{{"fox", 1}, {"bear", 2}, {"owl", 3}};
   map["fox"] = 4;
   EXPECT_THAT(map, ElementsAre(Pair("fox", 4), Pair("bear", 2), Pair("owl", 3)));
@@ -20,7 +20,7 @@ TEST(OrderedMap, WalksItsKeysInTheOrderOfTheirArrival) {
   EXPECT_FALSE(map.contains("cat"));
 }
 
-TEST(OrderedMap, MayWalkFromWhatWasUsedLongestAgo) {
+TEST(OrderedMap, CanIterateInOrderOfLastUse) {
   OrderedMap<char, int> map(MapOrder::LastUse);
   for (const char key : {'a', 'b', 'c', 'd', 'e'}) map[key] = 0;
   map.find('c');
@@ -35,7 +35,7 @@ TEST(OrderedMap, MayWalkFromWhatWasUsedLongestAgo) {
   EXPECT_EQ(copy.begin()->first, 'e');
 }
 
-TEST(OrderedMap, CopiesAndMovesLeaveEachOtherAlone) {
+TEST(OrderedMap, CopiesAreIndependent) {
   OrderedMap<int, std::string> map{{3, "c"}, {1, "a"}};
   OrderedMap<int, std::string> copy = map;
   copy.at(3) = "changed";
@@ -48,7 +48,7 @@ TEST(OrderedMap, CopiesAndMovesLeaveEachOtherAlone) {
   EXPECT_THAT(map, ElementsAre(Pair(3, "changed")));
 }
 
-TEST(OrderedMap, EntriesCanGoWhileItIsWalked) {
+TEST(OrderedMap, EntriesCanBeErasedDuringIteration) {
   OrderedMap<int, int> map{{4, 0}, {3, 1}, {2, 0}, {1, 1}};
   for (auto entry = map.begin(); entry != map.end();) {
     entry = entry->second == 0 ? map.erase(entry) : std::next(entry);
@@ -56,7 +56,7 @@ TEST(OrderedMap, EntriesCanGoWhileItIsWalked) {
   EXPECT_THAT(map, ElementsAre(Pair(3, 1), Pair(1, 1)));
 }
 
-TEST(OrderedSet, WalksItsElementsInTheOrderOfTheirArrival) {
+TEST(OrderedSet, IteratesInInsertionOrder) {
   OrderedSet<std::string> set{"fox", "bear", "fox", "owl"};
   EXPECT_THAT(set, ElementsAre("fox", "bear", "owl"));
   EXPECT_FALSE(set.insert("owl"));

@@ -29,7 +29,7 @@ class VirtualCameraTest : public test::EngineTest {
   void NoteB() { journal.push_back("b"); }
 };
 
-TEST_F(VirtualCameraTest, TheLiveOneIsShownAndChangesBlend) {
+TEST_F(VirtualCameraTest, ShowsLiveCameraAndBlendsChanges) {
   VirtualCamera& a = Make("a", {0, 0, 0});
   a.BecameLive += Bind<&VirtualCameraTest::NoteA>(this);
   RunFrames(1);
@@ -72,7 +72,8 @@ TEST_F(VirtualCameraTest, FollowsWithDampingOnEachAxis) {
   follower.positionDamping = {1, 0, 0};
   target.SetPosition({3, 0, 0});
   RunFrames(1);
-  EXPECT_NEAR(glm::length(Eye() - Vector3(3, 2, -5)), 0, 1e-4) << "starts where it belongs";
+  EXPECT_NEAR(glm::length(Eye() - Vector3(3, 2, -5)), 0, 1e-4)
+      << "must start at its final position";
   target.SetPosition({13, 1, 1});
   Run(0.5);
   EXPECT_NEAR(Eye().x, 12, 0.05);  // a tenth is left after half the damping time
@@ -113,7 +114,7 @@ TEST_F(VirtualCameraTest, LooksAtItsTarget) {
   EXPECT_NEAR(camera.GetTransform().GetEuler().x, 360 - 45 + 10, 0.1);
 }
 
-TEST_F(VirtualCameraTest, KeepsAGroupInThePicture) {
+TEST_F(VirtualCameraTest, KeepsGroupInView) {
   TargetGroup& group = SceneObject::Create("group").AddComponent<TargetGroup>();
   for (const float x : {-6.0f, 2.0f}) {
     for (const float z : {-3.0f, 3.0f}) {
@@ -137,7 +138,7 @@ TEST_F(VirtualCameraTest, KeepsAGroupInThePicture) {
   }
 }
 
-TEST_F(VirtualCameraTest, ImpulsesDieAway) {
+TEST_F(VirtualCameraTest, ImpulsesFadeOut) {
   Make("still", {1, 2, 3});
   RunFrames(1);
   SceneObject::Create("blow").AddComponent<CameraImpulse>().Fire();

@@ -119,17 +119,17 @@ TEST_F(AssetPackageTest, DownloadedAssetsReplaceTheInstalledOnes) {
   SetAssetFile("test/notes.txt", {});
   package.Initialize();
   EXPECT_EQ(package.GetVersions().timestamp, 5);
-  EXPECT_TRUE(FindAssetFile("test/notes.txt")) << "found again after a restart";
+  EXPECT_TRUE(FindAssetFile("test/notes.txt")) << "must be found after a restart";
 }
 
-TEST_F(AssetPackageTest, WhatTwoDownloadsWantIsFetchedOnce) {
+TEST_F(AssetPackageTest, FilesOfTwoDownloadsAreFetchedOnce) {
   const auto first = Download(build.data), second = Download(build.data);
   EXPECT_EQ(Finish(first), AssetDownload::Status::Success);
   EXPECT_EQ(Finish(second), AssetDownload::Status::Success);
   EXPECT_EQ(server.requests, 1);
 }
 
-TEST_F(AssetPackageTest, RefusesFilesThatAreNotWhatWasAnnounced) {
+TEST_F(AssetPackageTest, RejectsUnexpectedOrUnsafeFiles) {
   for (AssetFile bad : {AssetFile{"a", "notes.1", 8, ""}, AssetFile{"a", "notes.1", 9, "0123"},
                         AssetFile{"a", "../notes.1", 9, ""}, AssetFile{"a", "none", 9, ""},
                         AssetFile{"a", "versions.json", 9, ""}}) {
@@ -141,7 +141,7 @@ TEST_F(AssetPackageTest, RefusesFilesThatAreNotWhatWasAnnounced) {
   }
 }
 
-TEST_F(AssetPackageTest, FilesOfEarlierVersionsLeaveAfterAMonth) {
+TEST_F(AssetPackageTest, OldFilesAreDeletedAfterAMonth) {
   Finish(Download(build.data));
   ASSERT_TRUE(WriteVersions(*AssetPackage::GetPath("versions.json"), build));
   for (const char* name : {"old", "young", "manifest.1"}) {
@@ -156,7 +156,7 @@ TEST_F(AssetPackageTest, FilesOfEarlierVersionsLeaveAfterAMonth) {
   EXPECT_TRUE(AssetPackage::Exists(build.data[0]));
 }
 
-TEST(AssetSize, ReadsWell) {
+TEST(AssetSize, IsFormattedWithUnit) {
   EXPECT_EQ(GetSizeText(0), "0 B");
   EXPECT_EQ(GetSizeText(1300), "1.3 KB");
   EXPECT_EQ(GetSizeText(1'250'000), "1.2 MB");

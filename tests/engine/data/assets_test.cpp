@@ -38,7 +38,7 @@ class AssetsTest : public test::EngineTest {
   }
 };
 
-TEST_F(AssetsTest, NamesAreKeysAndTypesMustFit) {
+TEST_F(AssetsTest, FindsAssetsByNameAndType) {
   EXPECT_EQ(FindAsset<Texture>("test/a.png")->GetWidth(), 3);
   EXPECT_EQ(FindAsset<Texture>("test/a.png"), FindAsset<Texture>("test/a.png"));
   EXPECT_EQ(FindAsset<Texture>("lang/../test/a.png"), nullptr);
@@ -50,7 +50,7 @@ TEST_F(AssetsTest, NamesAreKeysAndTypesMustFit) {
   EXPECT_TRUE(HasAsset<Sprite>("coins"));
 }
 
-TEST_F(AssetsTest, LoadsShareAHandleAndEndWithTheLastRelease) {
+TEST_F(AssetsTest, LoadsShareAHandleUntilTheLastRelease) {
   const auto first = LoadAsset<Texture>("test/a.png", Note("1"));
   const auto second = LoadAsset<Texture>("test/a.png", Note("2"));
   first->OnDone([&](AssetHandle& handle) { handle.OnDone(Note("4")); });
@@ -60,7 +60,7 @@ TEST_F(AssetsTest, LoadsShareAHandleAndEndWithTheLastRelease) {
   WaitFor(*first);
   EXPECT_EQ(journal, "1+ 2+ 3+ 4+ ");
   const auto third = LoadAsset<Texture>("test/a.png", Note("5"));
-  EXPECT_EQ(journal, "1+ 2+ 3+ 4+ ") << "not inside the call";
+  EXPECT_EQ(journal, "1+ 2+ 3+ 4+ ") << "must not run inside the call";
   RunFrames(1);
   EXPECT_EQ(journal, "1+ 2+ 3+ 4+ 5+ ");
   const Ref<Texture> texture = first->Get<Texture>();
@@ -86,7 +86,7 @@ TEST_F(AssetsTest, FailuresAndEarlyReleasesEndQuietly) {
   EXPECT_EQ(unwanted->Get<Texture>(), nullptr);
   const auto icon = LoadAsset<Sprite>("coins");
   icon->Release();
-  EXPECT_NE(icon->Get<Sprite>(), nullptr) << "shared with all who show it";
+  EXPECT_NE(icon->Get<Sprite>(), nullptr) << "must not unload a shared sprite";
 }
 
 }  // namespace

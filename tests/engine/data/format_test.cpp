@@ -5,7 +5,7 @@
 namespace racer::engine {
 namespace {
 
-TEST(Format, NumbersTakeTheirAuthoredForm) {
+TEST(Format, NumbersFollowTheirFormat) {
   struct Case {
     const char* format;
     FormatArgument argument;
@@ -50,7 +50,7 @@ TEST(Format, NumbersTakeTheirAuthoredForm) {
   }
 }
 
-TEST(Format, ArgumentsAreDataAndStrayBracesStay) {
+TEST(Format, ArgumentsAreNotParsedAndStrayBracesStay) {
   EXPECT_EQ(Format("{0:0}'{1:00}''{2:00}", 1, 2, 3), "1'02''03");
   EXPECT_EQ(Format("{1}{0}{1}", "{1}", "{0:00}"), "{0:00}{1}{0:00}");
   EXPECT_EQ(Format("{{0}} {0} {1} {x} {-1} } { {0", 5), "{0} 5 {1} {x} {-1} } { {0");

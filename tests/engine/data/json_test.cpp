@@ -35,7 +35,7 @@ BOOST_DESCRIBE_STRUCT(Road, (Prize),
                       (IsOpen, Length, Lanes, Best, Start, Paint, Prizes, Days, Names, Counts,
                        Extra, Note))
 
-TEST(Json, WritesWhatItReadsInTheOrderOfTheMembers) {
+TEST(Json, RoundTripsInMemberOrder) {
   const std::string text =
       R"({"Id":7,"Name":"\"Höhe\"\n","IsOpen":false,"Length":0.1,"Lanes":255,"Best":3,)"
       R"("Start":{"x":1,"y":-2.5,"z":0},"Paint":"#FF8800FF","Prizes":[{"Id":1,"Name":"a"},)"
@@ -49,7 +49,7 @@ TEST(Json, WritesWhatItReadsInTheOrderOfTheMembers) {
             "[4.99,1e+300,-0,null]");
 }
 
-TEST(Json, ToleratesWhatPeersDoDifferently) {
+TEST(Json, AcceptsOtherSpellingsAndTypes) {
   Road road;
   ASSERT_TRUE(
       ReadJson(R"({"id":1,"Id":2,"name":12,"isopen":1,"Lanes":"3","Length":"2.5","Best":"Gold",
@@ -67,7 +67,7 @@ TEST(Json, ToleratesWhatPeersDoDifferently) {
   EXPECT_EQ(road.Extra, nullptr);
 }
 
-TEST(Json, RefusesWhatDoesNotFitAndKeepsTheValue) {
+TEST(Json, RejectsMismatchesAndKeepsTheValue) {
   std::string logged;
   const LogListener earlier =
       SetLogListener([&](LogLevel, std::string_view text) { logged = text; });
@@ -95,7 +95,7 @@ TEST(Json, RefusesWhatDoesNotFitAndKeepsTheValue) {
   SetLogListener(earlier);
 }
 
-TEST(Json, TellsAuthorsTheWordAndItsLine) {
+TEST(Json, ErrorsNameTheWordAndItsLine) {
   const std::pair<const char*, const char*> cases[] = {
       {"{\n\"Id\": 1\n\"Name\": \"a\"}", "invalid JSON in line 3: syntax error"},
       {"{\"Id\": 1,\n\"Nmae\": \"a\"}", "unknown member of Road: \"Nmae\" in line 2"},
@@ -111,7 +111,7 @@ TEST(Json, TellsAuthorsTheWordAndItsLine) {
   }
 }
 
-TEST(Json, FilesWithNotesStillTellWhatLooksLikeAMissingMember) {
+TEST(Json, MisspelledMembersAreReportedDespiteNotes) {
   const auto read = [](std::string_view text) -> std::string {
     const test::TemporaryAsset file("test/road.json", text);
     try {
@@ -125,7 +125,8 @@ TEST(Json, FilesWithNotesStillTellWhatLooksLikeAMissingMember) {
             "test/road.json: unknown member of Road: \"Nam\" in line 2");
   EXPECT_EQ(read("{\"Length\":\n\"far\"}"),
             "test/road.json: Length: not a number: \"far\" in line 2");
-  EXPECT_THROW(ParseAsset<Road>("test/road.json"), std::runtime_error) << "it is missing now";
+  EXPECT_THROW(ParseAsset<Road>("test/road.json"), std::runtime_error)
+      << "must throw if the file is missing";
 }
 
 }  // namespace

@@ -40,26 +40,26 @@ TEST_F(LocalisationTest, TextsFollowTheLanguage) {
 
   running.reset();
   running = std::make_unique<Engine>(MakeNullHost());
-  EXPECT_EQ(Localisation::Instance().GetLanguage().code, "tr") << "the choice outlives the program";
+  EXPECT_EQ(Localisation::Instance().GetLanguage().code, "tr") << "must persist across restarts";
 }
 
-TEST_F(LocalisationTest, TermsComeFromTablesToo) {
+TEST_F(LocalisationTest, TermsCanComeFromTables) {
   Localisation& texts = Localisation::Instance();
   texts.SetSource(std::make_unique<Table>());
   texts.SetLanguage("fr");
   EXPECT_EQ(Localise("button_ok"), "Oui");
   EXPECT_EQ(Localise("new"), "a=b");
-  EXPECT_NE(Localise("announcer_1"), "") << "terms that the table lacks stay";
+  EXPECT_NE(Localise("announcer_1"), "") << "must keep terms that the table lacks";
   texts.SetTerms("de", {{"new", "neu"}});
   EXPECT_EQ(Localise("new"), "a=b");
   texts.SetLanguage("de");
   EXPECT_EQ(Localise("new"), "neu");
   texts.SetTerms("en", {{"newer", "newer"}});
-  EXPECT_EQ(Localise("newer"), "newer") << "terms that only English has";
+  EXPECT_EQ(Localise("newer"), "newer") << "must fall back to English";
   EXPECT_NE(Localise("announcer_1"), "");
 }
 
-TEST_F(LocalisationTest, TextsOnScreenFollowToo) {
+TEST_F(LocalisationTest, ShownTextsFollowTheLanguage) {
   SceneObject& object = SceneObject::CreateRect("greeting");
   const Text& text = object.AddComponent<Text>();
   object.AddComponent<LocalisedText>().SetTerm("announcer_1", {"Oslo"});

@@ -16,7 +16,7 @@ class PreferencesTest : public test::EngineTest {
   std::filesystem::path file = Device::GetDataFolder() / "preferences.json";
 };
 
-TEST_F(PreferencesTest, ValuesKeepTheirKindOverRestarts) {
+TEST_F(PreferencesTest, ValuesKeepTheirTypeAcrossRestarts) {
   Preferences::SetInt("number", std::numeric_limits<int>::min());
   Preferences::SetFloat("real", 0.1f);
   Preferences::SetFloat("whole", 2);
@@ -37,7 +37,7 @@ TEST_F(PreferencesTest, ValuesKeepTheirKindOverRestarts) {
   EXPECT_FALSE(Preferences::HasKey("text"));
 }
 
-TEST_F(PreferencesTest, AFrameIsEnoughToSurviveACrash) {
+TEST_F(PreferencesTest, ChangesAreWrittenAfterEachFrame) {
   Preferences::DeleteAll();
   for (int i = 1; i <= 20; ++i) {
     Preferences::SetInt("step", i);

@@ -50,7 +50,7 @@ TEST(Zip, UnpacksOneFileWithinTheLimit) {
                std::runtime_error);
 }
 
-TEST(Images, ReadsWhatThePictureWriterWrites) {
+TEST(Images, ReadsPngsThatItHasSaved) {
   Picture picture{2, 3, {}};
   for (int i = 0; i < 24; ++i)
     picture.pixels.push_back(static_cast<std::uint8_t>(i % 4 == 3 ? 255 : i * 10));
@@ -82,7 +82,7 @@ std::string MakeJpeg() {
   return jpeg;
 }
 
-TEST(Images, ReadsJpegsOfStrangers) {
+TEST(Images, ReadsJpegsAndRejectsMaliciousOnes) {
   const std::string jpeg = MakeJpeg();
   const auto read = ReadPicture(jpeg);
   ASSERT_TRUE(read);
@@ -117,7 +117,7 @@ TEST(BadWords, AreFoundInAllLanguagesAsWholeWords) {
   }
   for (const char* bad : {"ILoveShit", "xfuckx", "Supermotherfucker", "Yamashitshita"}) {
     EXPECT_TRUE(HasBadWordInName(bad)) << bad;
-    EXPECT_FALSE(HasBadWord(bad)) << bad << " may stand in a sentence";
+    EXPECT_FALSE(HasBadWord(bad)) << bad << " is allowed in a sentence";
   }
   for (const char* good :
        {"Peacock", "Grape", "Grasshopper", "Titan", "Spike", "Essex", "Cassie", "Yamashita",
@@ -126,7 +126,7 @@ TEST(BadWords, AreFoundInAllLanguagesAsWholeWords) {
   }
 }
 
-TEST(Secrets, AFolderInPlaceOfTheKeyStopsNobody) {
+TEST(Secrets, WorkWithoutReadableKeyFile) {
   Device::SetDataFolder(Device::GetDataFolder() / "damaged");
   std::filesystem::create_directories(Device::GetDataFolder() / "secrets.key" / "folder");
   EXPECT_EQ(DecryptSecret(EncryptSecret("token")), "token");
@@ -151,7 +151,7 @@ TEST(Secrets, OnlyTheSameKeyRevealsThem) {
   EXPECT_EQ(DecryptSecret(stored), std::nullopt);
 }
 
-TEST(Files, AreReplacedAsAWhole) {
+TEST(Files, AreReplacedAtomically) {
   const auto path = Device::GetDataFolder() / "new/folder/file";
   EXPECT_EQ(ReadFile(path), std::nullopt);
   EXPECT_TRUE(WriteFile(path, "one"));
@@ -165,12 +165,12 @@ TEST(Files, AreReplacedAsAWhole) {
   EXPECT_EQ(ReadFile(path.parent_path()), "a folder is in the way");
   EXPECT_FALSE(WriteFile(path, "a file is in the way"));
   TakeSaveFailure();  // reported once per run of the program
-  EXPECT_FALSE(TakeSaveFailure()) << "a later game would tell it in its lobby";
+  EXPECT_FALSE(TakeSaveFailure()) << "must be reported only once";
   EXPECT_EQ(
       std::distance(std::filesystem::directory_iterator(path.parent_path().parent_path()), {}), 2);
 }
 
-TEST(Files, RemainsOfWritesThatWereCutOffAreSwept) {
+TEST(Files, OldUnfinishedFilesAreRemoved) {
   const auto folder = Device::GetDataFolder() / "new";
   for (const char* name : {"kept", "old.a1b2c3.unfinished", "young.a1b2c3.unfinished"}) {
     ASSERT_TRUE(WriteFile(folder / name, "x"));

@@ -82,7 +82,7 @@ class TemplateTest : public test::EngineTest {
   std::vector<std::pair<std::string, std::string>> parts;
 };
 
-TEST_F(TemplateTest, FieldsTakeValuesTargetsAndLists) {
+TEST_F(TemplateTest, FieldsAcceptValuesTargetsAndLists) {
   SceneObject& root = Make(R"xml(
     <Object name="hall" tag="t" layer="5" rect="center 400x300">
       <Hall lamps="lamp, far/lamp" prices="milk=3, gem=8" points="1,2; 3,4" light="far/lamp">
@@ -102,7 +102,8 @@ TEST_F(TemplateTest, FieldsTakeValuesTargetsAndLists) {
   EXPECT_EQ(hall.door->GetLayer(), 5);
   EXPECT_FALSE(hall.door->GetRect());
   EXPECT_EQ(hall.door->GetTransform().GetLocalPosition(), Vector3(1, 2, 3));
-  EXPECT_EQ(&hall.lamp->GetObject(), root.GetChildren()[2]) << "the nearest of that name";
+  EXPECT_EQ(&hall.lamp->GetObject(), root.GetChildren()[2])
+      << "must choose the nearest object with this name";
   EXPECT_FALSE(hall.lamp->IsEnabled());
   ASSERT_EQ(hall.lamps.size(), 2u);
   EXPECT_EQ(hall.lamps[0], hall.lamp);
@@ -136,7 +137,7 @@ TEST_F(TemplateTest, EventsCallMethodsOfTheCopy) {
   lamp.click.Raise();
 }
 
-TEST_F(TemplateTest, PartsTakeParametersAndContent) {
+TEST_F(TemplateTest, PartsAcceptParametersAndContent) {
   AddPart("part_lamp", R"xml(
     <Object name="part" rect="center 10x10">
       <Parameters text="dark" color="" click=""/>
@@ -158,7 +159,8 @@ TEST_F(TemplateTest, PartsTakeParametersAndContent) {
   EXPECT_EQ(red.text, "a red lamp");
   EXPECT_EQ(red.color.g, 0);
   red.click.Raise();
-  EXPECT_EQ(root.GetComponent<Hall>()->calls, "Close;") << "the user's handler, not the part's";
+  EXPECT_EQ(root.GetComponent<Hall>()->calls, "Close;")
+      << "must call the handler of the user, not of the part";
   const SceneObject& second = *root.GetChildren()[1];
   EXPECT_EQ(second.GetName(), "part");
   const std::vector<Lamp*> lamps = second.GetComponentsInChildren<Lamp>();
@@ -168,7 +170,7 @@ TEST_F(TemplateTest, PartsTakeParametersAndContent) {
   EXPECT_EQ(lamps[1]->text, "mine");
 }
 
-TEST_F(TemplateTest, ProblemsAreNamedWithTheirLine) {
+TEST_F(TemplateTest, ProblemsAreReportedWithTheirLine) {
   AddPart("part_door", R"xml(<Object name="p">
     <Parameters click="" color=""/><Lamp click="{click}" color="{color}"/></Object>)xml");
   AddPart("part_hall", R"xml(<Object name="p"><Parameters open=""/>
@@ -210,7 +212,7 @@ TEST_F(TemplateTest, ProblemsAreNamedWithTheirLine) {
   }
 }
 
-TEST_F(TemplateTest, WhatIsWantedAndMissingIsToldOnce) {
+TEST_F(TemplateTest, MissingTemplatesAreReportedOnce) {
   std::vector<std::string> log;
   const LogListener earlier =
       SetLogListener([&](LogLevel, std::string_view text) { log.emplace_back(text); });
@@ -225,7 +227,7 @@ TEST_F(TemplateTest, WhatIsWantedAndMissingIsToldOnce) {
                                            "There is no template \"part_hall\" with a Lamp"}));
 }
 
-TEST_F(TemplateTest, ReadingAheadHoldsUpNoFrame) {
+TEST_F(TemplateTest, PreloadingDoesNotBlockFrames) {
   constexpr int Lamps = 5000;
   std::string street = "<Object name='street'><Hall/>";
   for (int i = 0; i < Lamps; ++i) street += "<Object name='house'><Lamp text='on'/></Object>";

@@ -46,11 +46,12 @@ class UpdateRollbackTest : public test::EngineTest {
   const std::filesystem::path path = *AssetPackage::GetPath("versions.json");
 };
 
-TEST_F(UpdateRollbackTest, WhatCannotBeTriedOnAFullDiskWaits) {
+TEST_F(UpdateRollbackTest, FullDiskPostponesUpdate) {
   ASSERT_TRUE(WriteVersions(path, {.data = {{"main", "old"}}}));
   {
     const FullDisk full;
-    EXPECT_FALSE(UpdateRollback::Instance().Begin({})) << "there is no way back from it";
+    EXPECT_FALSE(UpdateRollback::Instance().Begin({}))
+        << "must not install an update that cannot be rolled back";
   }
   Update("new");
   {
@@ -60,7 +61,7 @@ TEST_F(UpdateRollbackTest, WhatCannotBeTriedOnAFullDiskWaits) {
   EXPECT_EQ(Start(UpdateRollback::Instance()), "new");
 }
 
-TEST_F(UpdateRollbackTest, OnlyACrashSinceThenCounts) {
+TEST_F(UpdateRollbackTest, OnlyCrashesSinceTheUpdateCount) {
   ASSERT_TRUE(WriteVersions(path, {.data = {{"main", "old"}}}));
   // The clock was wrong when the last crash was reported.
   ASSERT_TRUE(WriteFile(CrashReport::GetFile(), "SIGSEGV"));
@@ -73,7 +74,7 @@ TEST_F(UpdateRollbackTest, OnlyACrashSinceThenCounts) {
   EXPECT_EQ(Start(UpdateRollback::Instance()), "old");
 }
 
-TEST_F(UpdateRollbackTest, WhatIsGivenUpIsTakenForWhole) {
+TEST_F(UpdateRollbackTest, RolledBackUpdateCountsAsComplete) {
   ASSERT_TRUE(WriteVersions(path, {.data = {{"main", "old"}}}));
   Update("fatal");
   AssetVersions list = ReadVersions(path).value();
@@ -82,10 +83,10 @@ TEST_F(UpdateRollbackTest, WhatIsGivenUpIsTakenForWhole) {
   ASSERT_TRUE(WriteFile(CrashReport::GetFile(), "SIGSEGV"));
   UpdateRollback::Instance().OnStart(list);
   EXPECT_EQ(list.data.at(0).file, "old");
-  EXPECT_TRUE(list.isWhole) << "the server would bring it again";
+  EXPECT_TRUE(list.isWhole) << "must count as complete, or the server would send the update again";
 }
 
-TEST_F(UpdateRollbackTest, AnotherGameInTheSameFolderProvesOnlyWhatItUses) {
+TEST_F(UpdateRollbackTest, OtherInstanceConfirmsOnlyItsOwnVersion) {
   ASSERT_TRUE(WriteVersions(path, {.data = {{"main", "old"}}}));
   UpdateRollback first, second;
   Start(first);

@@ -23,7 +23,7 @@ class ParticleTest : public test::EngineTest {
   }
 };
 
-TEST_F(ParticleTest, RatesBurstsAndTheLimitDecideTheNumber) {
+TEST_F(ParticleTest, CountFollowsRateBurstsAndLimit) {
   ParticleSystem& steady = Make();
   steady.rate = 40;
   Run(2);
@@ -82,7 +82,7 @@ TEST_F(ParticleTest, StoppedSystemsFinishTheirParticles) {
   EXPECT_NEAR(child.GetCount(), 6, 1);
 }
 
-TEST_F(ParticleTest, CanvasesShowParticlesInTheirOwnUnits) {
+TEST_F(ParticleTest, ParticlesUseUnitsOfTheirCanvas) {
   SceneObject& canvas = SceneObject::CreateRect("canvas");
   canvas.AddComponent<Canvas>();
   canvas.GetTransform().SetLocalScale(0.01f);
@@ -141,7 +141,7 @@ class WorldGraphicTest : public test::EngineTest {
   Ref<Sprite> sprite;
 };
 
-TEST_F(WorldGraphicTest, SpritesLieInTheWorldOrOnTopOfIt) {
+TEST_F(WorldGraphicTest, SpritesFollowDepthOrTheirOrder) {
   const Color red{1, 0, 0}, green{0, 1, 0};
   SpriteRenderer& near = Show(red, 1);
   SpriteRenderer& far = Show(green, 5);
@@ -163,7 +163,7 @@ TEST_F(WorldGraphicTest, SpritesLieInTheWorldOrOnTopOfIt) {
   EXPECT_EQ(Look()[0], Look()[1]);
 }
 
-TEST_F(WorldGraphicTest, TrailsLastForTheirTime) {
+TEST_F(WorldGraphicTest, TrailsDisappearAfterTheirTime) {
   Trail& trail = SceneObject::Create("trail").AddComponent<Trail>();
   trail.time = 0.5f;
   trail.width = trail.endWidth = 1;

@@ -60,7 +60,7 @@ TEST_F(WindowHostTest, MouseAndFingersBecomeTouches) {
   EXPECT_FALSE(running->IsPaused());
 }
 
-TEST_F(WindowHostTest, MinimisedMeansPausedAndClosedMeansQuit) {
+TEST_F(WindowHostTest, MinimizingPausesAndClosingQuits) {
   PushWindow(SDL_WINDOWEVENT_MINIMIZED);
   Run(0);
   EXPECT_TRUE(running->IsPaused());

@@ -104,7 +104,7 @@ TEST_F(ModelTest, EveryAthleteLoadsWithItsSkins) {
   EXPECT_NE(golden->materials[0], FindAsset<AthleteSkin>("Lando")->materials[0]);
 }
 
-TEST_F(ModelTest, TemplatesNameTheNodesAndJointsOfTheirModels) {
+TEST_F(ModelTest, TemplatesCanReferToModelNodesAndJoints) {
   std::vector<std::string> problems;
   const Ref<SceneObject> source = ReadTemplate(
       "<Object name='scene'><ModelUser/>"
@@ -137,7 +137,7 @@ TEST_F(ModelTest, TemplatesNameTheNodesAndJointsOfTheirModels) {
   }
 }
 
-TEST_F(ModelTest, AuthorsAreToldTheFileTheLineAndTheWord) {
+TEST_F(ModelTest, MistakesAreReportedWithFileLineAndWord) {
   constexpr const char *Sofa = "art/props/home/Sofa.json", *Vivi = "art/athletes/species/Vivi.json";
   const std::string sofa = R"({"palette": {"red": "#FF0000"}, "nodes": [{"name": "root"}],
       "parts": [{"node": "root", "color": "red", "shape": "box"}]})";
@@ -169,7 +169,7 @@ TEST_F(ModelTest, AuthorsAreToldTheFileTheLineAndTheWord) {
   SetLogListener(earlier);
 }
 
-TEST_F(ModelTest, SmallAthletesTakeTheLowForm) {
+TEST_F(ModelTest, DistantAthletesUseLowDetailMesh) {
   Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
   Athlete& athlete = SceneObject::Create("Vivi").AddComponent<Athlete>();
   athlete.Show("Vivi");
@@ -183,7 +183,7 @@ TEST_F(ModelTest, SmallAthletesTakeTheLowForm) {
   }
 }
 
-TEST_F(ModelTest, AnotherModelTakesTheOldOnesPlace) {
+TEST_F(ModelTest, ShowReplacesThePreviousModel) {
   Model& model = CreateModel("Chest");
   const Ref<SceneObject> lid = model.GetObject().Find("lid");
   ASSERT_TRUE(lid);

@@ -51,7 +51,7 @@ TEST_F(WalkTest, FindsTheNearestPoint) {
 }
 
 // A damaged home may contain such a position.
-TEST_F(WalkTest, SomethingEndlesslyFarLeavesNothingToWalkOn) {
+TEST_F(WalkTest, ExtremeDistanceLeavesNoSurface) {
   AddBox(surface->GetObject(), {2e9f, 0, 0}, {1, 1, 1});
   StartTask(*surface, surface->Build());
   EXPECT_TRUE(WaitFor([&] { return !surface->FindNearest({2, 0, 3}, 1); }));
@@ -79,7 +79,7 @@ TEST_F(WalkTest, AgentsWalkAroundWallsToTheirGoal) {
   EXPECT_LT(agent->GetTransform().GetForward().x, -0.9f);
 }
 
-TEST_F(WalkTest, StopsAndLeavesItsObjectAlone) {
+TEST_F(WalkTest, CanBeStoppedAndIgnoresPositionsOffSurface) {
   agent->GetTransform().SetPosition({-3, 0, -3});
   agent->stoppingDistance = 1;
   agent->SetDestination({1, 0, -3});

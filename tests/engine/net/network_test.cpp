@@ -64,7 +64,7 @@ struct Journal : Tracked {
   std::chrono::milliseconds work{0};  // spent on each frame
 };
 
-TEST(WebSocketTest, DeliversEverythingInOrderAndTheCloseLast) {
+TEST(WebSocketTest, DeliversFramesInOrderThenClose) {
   std::string target, cookie, echoed;
   Peer peer([&](tcp::socket socket) {
     beast::flat_buffer buffer;
@@ -104,7 +104,7 @@ TEST(WebSocketTest, DeliversEverythingInOrderAndTheCloseLast) {
   EXPECT_EQ(echoed, "ab");
 }
 
-TEST(WebSocketTest, WhatTakesTooLongWaitsForTheNextFrame) {
+TEST(WebSocketTest, SlowHandlingContinuesInNextFrame) {
   constexpr int Frames = 20;
   Peer peer([&](tcp::socket socket) {
     beast::websocket::stream<tcp::socket> stream(std::move(socket));
@@ -129,7 +129,7 @@ TEST(WebSocketTest, WhatTakesTooLongWaitsForTheNextFrame) {
   EXPECT_EQ(journal.lines, all);
 }
 
-TEST(WebSocketTest, AServerThatTellsWithoutEndHasToWait) {
+TEST(WebSocketTest, UnreadDataIsLimited) {
   constexpr int Frames = 200, Size = 1 << 20;
   std::atomic<int> written = 0;
   Peer peer([&](tcp::socket socket) {
@@ -153,7 +153,7 @@ TEST(WebSocketTest, AServerThatTellsWithoutEndHasToWait) {
   }));
 }
 
-TEST(WebSocketTest, TellsThatItIsThereAndWaitsOutASilence) {
+TEST(WebSocketTest, SendsPingsAndToleratesSilence) {
   constexpr auto Interval = std::chrono::milliseconds(30);
   int pings = 0;
   Peer peer([&](tcp::socket socket) {
@@ -187,7 +187,7 @@ TEST(WebSocketTest, TellsThatItIsThereAndWaitsOutASilence) {
   EXPECT_EQ(journal.lines.back(), "closed 4001");
 }
 
-TEST(WebSocketTest, FramesLeaveBeforeTheSocketEnds) {
+TEST(WebSocketTest, PendingFramesAreSentBeforeClosing) {
   std::string received;
   {
     Peer peer([&](tcp::socket socket) {
@@ -286,7 +286,7 @@ class WebSocketServer {
   std::thread thread;
 };
 
-TEST(WebSocketTest, EndsWhereverItsOpeningStands) {
+TEST(WebSocketTest, CanBeDestroyedWhileConnecting) {
   WebSocketServer server;
   for (int i = 0; i < 1000; ++i) {
     WebSocket socket(server.GetUrl(), {});
@@ -294,7 +294,8 @@ TEST(WebSocketTest, EndsWhereverItsOpeningStands) {
     std::this_thread::sleep_for(std::chrono::microseconds(i % 500));
   }
   EXPECT_GT(server.greeted, 0);
-  EXPECT_TRUE(WaitFor([&] { return server.guests == 0; })) << server.guests << " stay open";
+  EXPECT_TRUE(WaitFor([&] { return server.guests == 0; }))
+      << server.guests << " connections stay open";
 }
 
 std::string AnswerOnce(tcp::socket& socket, http::status status, const std::string& body) {
@@ -310,7 +311,7 @@ std::string AnswerOnce(tcp::socket& socket, http::status status, const std::stri
                      std::string(request.target()), std::string(request["appid"]), request.body());
 }
 
-TEST(WebRequestTest, TellsItsResult) {
+TEST(WebRequestTest, ReportsItsResult) {
   struct Case {
     http::status status;
     std::size_t limit;
@@ -346,7 +347,7 @@ TEST(WebRequestTest, RefusesForbiddenAddresses) {
   }
 }
 
-TEST(WebRequestTest, EndsWhateverComes) {
+TEST(WebRequestTest, EndsDespiteEndlessAnswers) {
   constexpr const char* Ok = "HTTP/1.1 200 OK\r\n";
   struct Case {
     const char* name;
@@ -354,14 +355,14 @@ TEST(WebRequestTest, EndsWhateverComes) {
     std::chrono::milliseconds pause{0};
   };
   const Case cases[] = {
-      {"a body without end", std::string(Ok) + "\r\n", std::string(10'000, 'x')},
-      {"headers without end", Ok, "X-Kind: " + std::string(1000, 'x') + "\r\n"},
-      {"half answers without end", "", "HTTP/1.1 100 Continue\r\n\r\n"},
-      {"an incredible length", std::string(Ok) + "Content-Length: 999999999999\r\n\r\n", ""},
-      {"a length that is none", std::string(Ok) + "Content-Length: -1\r\n\r\n", ""},
-      {"an early end", std::string(Ok) + "Content-Length: 10\r\n\r\nhalf", ""},
-      {"a way in a circle", "HTTP/1.1 302 Found\r\nLocation: /\r\nContent-Length: 0\r\n\r\n", ""},
-      {"a byte now and then", std::string(Ok) + "Content-Length: 9999\r\n\r\n", "x",
+      {"endless body", std::string(Ok) + "\r\n", std::string(10'000, 'x')},
+      {"endless headers", Ok, "X-Kind: " + std::string(1000, 'x') + "\r\n"},
+      {"endless interim responses", "", "HTTP/1.1 100 Continue\r\n\r\n"},
+      {"huge content length", std::string(Ok) + "Content-Length: 999999999999\r\n\r\n", ""},
+      {"negative content length", std::string(Ok) + "Content-Length: -1\r\n\r\n", ""},
+      {"incomplete body", std::string(Ok) + "Content-Length: 10\r\n\r\nhalf", ""},
+      {"redirect loop", "HTTP/1.1 302 Found\r\nLocation: /\r\nContent-Length: 0\r\n\r\n", ""},
+      {"single bytes with pauses", std::string(Ok) + "Content-Length: 9999\r\n\r\n", "x",
        std::chrono::milliseconds(100)}};
   for (const Case& c : cases) {
     SCOPED_TRACE(c.name);
@@ -381,7 +382,7 @@ TEST(WebRequestTest, EndsWhateverComes) {
   }
 }
 
-TEST(WebRequestTest, EndsBySilenceAndBearsSlowness) {
+TEST(WebRequestTest, TimesOutOnSilenceButNotOnSlowness) {
   constexpr std::string_view head = "HTTP/1.1 200 OK\r\nContent-Length: 500\r\n\r\n";
   const auto stayUntilTheEnd = [](tcp::socket& socket) {
     char byte;

@@ -66,7 +66,7 @@ TEST_F(PhysicsTest, BodiesFallBounceAndComeToRest) {
   EXPECT_NEAR(glm::length(ball.GetVelocity()), 0, 0.05);
 }
 
-TEST_F(PhysicsTest, PushesFollowTheMass) {
+TEST_F(PhysicsTest, PushesDependOnMass) {
   struct Case {
     const char* name;
     std::function<void(RigidBody&)> push;
@@ -122,7 +122,7 @@ TEST_F(PhysicsTest, PushesFollowTheMass) {
   EXPECT_LT(slowed.GetAngularVelocity().y, -0.1f);  // a forward push on the right turns it left
 }
 
-TEST_F(PhysicsTest, TheTransformLeads) {
+TEST_F(PhysicsTest, BodiesFollowTheirTransform) {
   MakeFloor();
   RigidBody& ball = MakeBall({0, 3, 0});
   Run(0.1);
@@ -145,7 +145,7 @@ TEST_F(PhysicsTest, TheTransformLeads) {
   EXPECT_NEAR(Height(ball), Height(lift) + 1, 0.1);
 }
 
-TEST_F(PhysicsTest, AHangingBodySwingsAboutItsAxle) {
+TEST_F(PhysicsTest, HingedBodySwingsAroundItsAxis) {
   BoxCollider& bag = Make<BoxCollider>("bag", {0, 1, 0});
   bag.SetSize({0.4f, 1, 0.4f});
   bag.GetObject().AddComponent<Hinge>().anchor = {0, 1.5f, 0};
@@ -169,7 +169,7 @@ TEST_F(PhysicsTest, AHangingBodySwingsAboutItsAxle) {
   EXPECT_GT(highest, 1.1f);
 }
 
-TEST_F(PhysicsTest, TriggersNoticeWhatEntersStaysAndLeaves) {
+TEST_F(PhysicsTest, TriggersReportEnterStayAndExit) {
   BoxCollider& basket = Make<BoxCollider>("basket", {0, 2, 0}, true);
   ContactRecorder& feeler = basket.GetObject().AddComponent<ContactRecorder>();
   RigidBody& ball = MakeBall({0, 4, 0});
@@ -218,14 +218,14 @@ class Eater : public Component, public ContactListener {
   }
 };
 
-TEST_F(PhysicsTest, AContactMayEndBothSides) {
+TEST_F(PhysicsTest, ContactHandlerMayDestroyBothObjects) {
   Make<SphereCollider>("food", {0, 0, 0}).GetObject().AddComponent<ContactRecorder>();
   Make<SphereCollider>("mouth", {0, 0, 0}, true).GetObject().AddComponent<Eater>();
   Run(0.1);
   EXPECT_EQ(Journal(), Lines{"eats food"});
 }
 
-TEST_F(PhysicsTest, RaysSeeTheWorldAsItIsNow) {
+TEST_F(PhysicsTest, RaycastsUseCurrentPositions) {
   BoxCollider& near = Make<BoxCollider>("near", {0, 0, 5});
   SphereCollider& far = Make<SphereCollider>("far", {0, 0, 8});
   far.GetObject().SetLayer(3);
@@ -254,7 +254,7 @@ TEST_F(PhysicsTest, RaysSeeTheWorldAsItIsNow) {
   EXPECT_FALSE(Raycast(ahead, hit));
 }
 
-TEST_F(PhysicsTest, RaysFindTheRightPartOfABody) {
+TEST_F(PhysicsTest, RaycastsFindTheRightPartOfABody) {
   RigidBody& cart = SceneObject::Create("cart").AddComponent<RigidBody>();
   cart.SetUseGravity(false);
   std::array<BoxCollider*, 2> wheels{};
@@ -273,7 +273,7 @@ TEST_F(PhysicsTest, RaysFindTheRightPartOfABody) {
   }
 }
 
-TEST_F(PhysicsTest, MeshesCarryAndAreHit) {
+TEST_F(PhysicsTest, MeshesCarryBodiesAndStopRaycasts) {
   // A slope of two triangles, whose height equals x.
   MeshData data;
   for (const Vector3& corner :
@@ -297,7 +297,7 @@ TEST_F(PhysicsTest, MeshesCarryAndAreHit) {
   Destroy(mesh);
 }
 
-TEST_F(PhysicsTest, ThingsMayShrinkToNothingAndGrowAgain) {
+TEST_F(PhysicsTest, CollidersSurviveZeroScale) {
   MakeFloor();
   RigidBody& ball = MakeBall({0, 1, 0});
   BoxCollider& box = Make<BoxCollider>("box", {3, 0.5f, 0});

@@ -18,7 +18,7 @@ class CameraTest : public test::EngineTest {
   }
 };
 
-TEST_F(CameraTest, PointsGoToTheScreenAndBack) {
+TEST_F(CameraTest, ConvertsPointsToScreenAndBack) {
   for (const bool isOrthographic : {false, true}) {
     Camera& camera = MakeCamera({});
     camera.isOrthographic = isOrthographic;
@@ -42,7 +42,7 @@ TEST_F(CameraTest, PointsGoToTheScreenAndBack) {
   }
 }
 
-TEST_F(CameraTest, LaterDepthsDrawOverEarlierOnes) {
+TEST_F(CameraTest, HigherDepthIsDrawnOnTop) {
   Camera& red = MakeCamera({1, 0, 0, 1}, 1);
   Camera& blue = MakeCamera({0, 0, 1, 1}, 0);
   Run(0);

@@ -63,7 +63,7 @@ class RendererTest : public test::EngineTest {
   Ref<Camera> camera;
 };
 
-TEST_F(RendererTest, LightFallsOnSurfacesAndThrowsShadows) {
+TEST_F(RendererTest, LightShadesSurfacesAndCastsShadows) {
   Place({8, 0.1f, 8}, {0, -0.05f, 0}, {.color = {0.8f, 0.8f, 0.8f}});
   MeshRenderer& box = Place({1, 1, 1}, {0, 0.5f, 0}, {.color = {0.9f, 0.3f, 0.2f}});
   for (const int quality : {2, 0}) {
@@ -82,7 +82,7 @@ TEST_F(RendererTest, LightFallsOnSurfacesAndThrowsShadows) {
   }
 }
 
-TEST_F(RendererTest, SpotsLightTheirConeAndFogCoversTheDistance) {
+TEST_F(RendererTest, SpotlightsLightTheirConeAndFogHidesDistance) {
   Place({20, 0.1f, 20}, {0, -0.05f, 0}, {.color = {0.5f, 0.5f, 0.5f}});
   Light& lamp = SceneObject::Create("lamp").AddComponent<Light>();
   lamp.kind = LightKind::Spot;
@@ -104,7 +104,7 @@ TEST_F(RendererTest, SpotsLightTheirConeAndFogCoversTheDistance) {
   EXPECT_EQ(Look({0, 0, 6}), (std::array{0, 255, 0, 255}));
 }
 
-TEST_F(RendererTest, SurfacesTakeEffectOnTheirColors) {
+TEST_F(RendererTest, SurfaceSettingsChangeColors) {
   const Color red{0.8f, 0.2f, 0.2f};
   MeshRenderer& box = Place({2, 2, 2}, {0, 0, 0}, {.color = red, .isLit = false});
   MeshRenderer& other = Place({2, 2, 2}, {2.5f, 0, 0}, {});
@@ -115,11 +115,11 @@ TEST_F(RendererTest, SurfacesTakeEffectOnTheirColors) {
     std::array<int, 3> expected;
   } cases[] = {
       {"plain", {.color = red, .isLit = false}, {204, 51, 51}},
-      {"above 1", {.color = {1.2f, 0.3f, 0.3f}, .isLit = false}, {255, 77, 77}},
-      {"grey", {.color = red, .greyscale = 1, .isLit = false}, {97, 97, 97}},
+      {"color above 1", {.color = {1.2f, 0.3f, 0.3f}, .isLit = false}, {255, 77, 77}},
+      {"gray", {.color = red, .greyscale = 1, .isLit = false}, {97, 97, 97}},
       {"white flash", {.color = red, .whiteness = 0.5f, .isLit = false}, {230, 153, 153}},
-      {"half seen", {.color = red.WithAlpha(0.5f), .isLit = false}, {128, 77, 128}},
-      {"added", {.color = red, .blend = Blend::Additive, .isLit = false}, {255, 153, 255}},
+      {"half transparent", {.color = red.WithAlpha(0.5f), .isLit = false}, {128, 77, 128}},
+      {"additive", {.color = red, .blend = Blend::Additive, .isLit = false}, {255, 153, 255}},
   };
   Surface& own = box.GetOwnMaterial();
   for (const auto& [name, surface, expected] : cases) {
@@ -133,7 +133,7 @@ TEST_F(RendererTest, SurfacesTakeEffectOnTheirColors) {
   }
 }
 
-TEST_F(RendererTest, CopiesGetTheirOwnMaterialsToo) {
+TEST_F(RendererTest, CopiesHaveTheirOwnMaterials) {
   MeshRenderer& box = Place({1, 1, 1}, {0, 0, 0}, {});
   Material& own = box.GetOwnMaterial();
   MeshRenderer& copy = Instantiate(box);
@@ -143,7 +143,7 @@ TEST_F(RendererTest, CopiesGetTheirOwnMaterialsToo) {
   EXPECT_TRUE(copy.materials[0]);
 }
 
-TEST_F(RendererTest, MaterialsComeByName) {
+TEST_F(RendererTest, FindsMaterialsByName) {
   const auto* grey = FindAsset<Material>("GrayScale");
   ASSERT_TRUE(grey);
   EXPECT_EQ(grey->greyscale, 1);
@@ -151,7 +151,7 @@ TEST_F(RendererTest, MaterialsComeByName) {
   EXPECT_FALSE(FindAsset<Material>("../materials"));
 }
 
-TEST_F(RendererTest, CamerasSeeTheirLayersAndDrawIntoTextures) {
+TEST_F(RendererTest, CamerasShowTheirLayersAndDrawIntoTextures) {
   Place({2, 2, 2}, {0, 0, 0}, {.color = {0, 1, 0}, .isLit = false}).GetObject().SetLayer(3);
   Camera& other = Instantiate(*camera);
   camera->layers = ~(1u << 3);
@@ -172,7 +172,7 @@ TEST_F(RendererTest, CamerasSeeTheirLayersAndDrawIntoTextures) {
   EXPECT_EQ(ReadScreen().At(1, 1), (std::array{51, 102, 204, 255}));
 }
 
-TEST_F(RendererTest, PicturesOfWhatRestsAreDrawnOnce) {
+TEST_F(RendererTest, UnchangedTexturesAreDrawnOnce) {
   MeshRenderer& box = Place({2, 2, 2}, {0, 0, 0}, {.color = {0, 1, 0}, .isLit = false});
   box.GetObject().SetLayer(3);
   camera->target = &RenderTexture::Create(50, 50);
@@ -181,26 +181,24 @@ TEST_F(RendererTest, PicturesOfWhatRestsAreDrawnOnce) {
     std::function<void()> change;
     std::array<int, 4> middle;
   } steps[] = {
-      {"the first picture", [] {}, {0, 255, 0, 255}},
-      {"a color",
+      {"first frame", [] {}, {0, 255, 0, 255}},
+      {"new color",
        [&] {
          box.materials[0]->color = {1, 0, 0};
        },
        {255, 0, 0, 255}},
-      {"another texture",
-       [&] { camera->target = &RenderTexture::Create(50, 50); },
-       {255, 0, 0, 255}},
-      {"the background",
+      {"new texture", [&] { camera->target = &RenderTexture::Create(50, 50); }, {255, 0, 0, 255}},
+      {"new background",
        [&] {
          camera->background = {0, 0, 1};
        },
        {255, 0, 0, 255}},
-      {"a place",
+      {"new position",
        [&] {
          box.GetTransform().SetPosition({90, 0, 0});
        },
        {0, 0, 255, 255}},
-      {"what has taken the place of another thing while nobody looked",
+      {"mesh replaced while hidden",
        [&] {
          box.GetTransform().SetPosition({0, 0, 0});
          Run(0);

@@ -48,7 +48,7 @@ class SceneObjectTest : public test::EngineTest {
   using Lines = std::vector<std::string>;
 };
 
-TEST_F(SceneObjectTest, HooksComeInOrderAndOnlyWhileActive) {
+TEST_F(SceneObjectTest, HooksRunInOrderOnlyWhileActive) {
   SceneObject& parent = SceneObject::Create("p");
   SceneObject& child = SceneObject::Create("c", &parent);
   child.AddComponent<Witness>();
@@ -68,7 +68,7 @@ TEST_F(SceneObjectTest, HooksComeInOrderAndOnlyWhileActive) {
   EXPECT_EQ(Journal(), (Lines{"p disabled", "c disabled", "p destroyed", "c destroyed"}));
 }
 
-TEST_F(SceneObjectTest, CreationWaitsForTheFirstActivation) {
+TEST_F(SceneObjectTest, OnCreatedWaitsForFirstActivation) {
   SceneObject& parent = SceneObject::Create("p");
   parent.SetActive(false);
   SceneObject& child = SceneObject::Create("c", &parent);
@@ -83,7 +83,7 @@ TEST_F(SceneObjectTest, CreationWaitsForTheFirstActivation) {
   EXPECT_EQ(Journal(), (Lines{"c disabled", "c destroyed"}));
 }
 
-TEST_F(SceneObjectTest, ObjectDestroyedWhileItIsSwitchedOffLeavesTheFrame) {
+TEST_F(SceneObjectTest, ObjectCanBeDestroyedDuringDeactivation) {
   SceneObject& parent = SceneObject::Create("p");
   SceneObject& child = SceneObject::Create("c", &parent);
   child.AddComponent<Witness>();
@@ -96,7 +96,7 @@ TEST_F(SceneObjectTest, ObjectDestroyedWhileItIsSwitchedOffLeavesTheFrame) {
   EXPECT_EQ(Journal(), Lines{});
 }
 
-TEST_F(SceneObjectTest, ReferencesEndWithTheirTarget) {
+TEST_F(SceneObjectTest, ReferencesBecomeNullWithTheirTarget) {
   SceneObject& parent = SceneObject::Create("p");
   Ref<Witness> witness = &SceneObject::Create("c", &parent).AddComponent<Witness>();
   Ref<SceneObject> object = &witness->GetObject();
@@ -111,7 +111,7 @@ TEST_F(SceneObjectTest, ReferencesEndWithTheirTarget) {
   EXPECT_EQ(witness.Get(), nullptr);
 }
 
-TEST_F(SceneObjectTest, WhatItMustHaveIsThereOrTold) {
+TEST_F(SceneObjectTest, RequireThrowsIfMissing) {
   SceneObject& row = SceneObject::Create("row");
   SceneObject& icon = SceneObject::Create("icon", &row);
   EXPECT_EQ(&row.Require("icon"), &icon);
@@ -123,7 +123,7 @@ TEST_F(SceneObjectTest, WhatItMustHaveIsThereOrTold) {
   EXPECT_EQ(&icon.Require<Witness>(), &witness);
 }
 
-TEST_F(SceneObjectTest, CopiesPointIntoThemselves) {
+TEST_F(SceneObjectTest, CopiesReferToTheirOwnParts) {
   SceneObject& outside = SceneObject::Create("outside");
   SceneObject& source = SceneObject::Create("s");
   SceneObject& child = SceneObject::Create("c", &source);
@@ -147,7 +147,7 @@ TEST_F(SceneObjectTest, CopiesPointIntoThemselves) {
   EXPECT_EQ(holder.inside, &child.GetTransform());
 }
 
-TEST_F(SceneObjectTest, FailingHookIsReportedAndTheFrameGoesOn) {
+TEST_F(SceneObjectTest, FailingHookIsReportedAndFrameContinues) {
   struct Failing : Component {
     void OnUpdate() override { throw std::runtime_error("broken"); }
   };

@@ -21,7 +21,7 @@ TrackPoint Wind(float distance) {
 }
 constexpr float Length = 400, Width = 12;
 
-TEST(SceneryTest, TheSameSeedGivesTheSamePieces) {
+TEST(SceneryTest, SameSeedPlacesSamePieces) {
   const TrackLine circle = [](float d) {
     const float a = d / 60;
     return TrackPoint{{60 * (1 - std::cos(a)), 0, 60 * std::sin(a)}, {std::sin(a), std::cos(a)}};
@@ -40,7 +40,7 @@ TEST(SceneryTest, TheSameSeedGivesTheSamePieces) {
   }
 }
 
-TEST(SceneryTest, TheTrackStaysFree) {
+TEST(SceneryTest, PiecesKeepOffTheTrack) {
   for (const PlacedPiece& piece : PlaceScenery(*FindTheme("Farm"), &Wind, Length, Width, 7)) {
     for (float distance = 0; distance <= Length && piece.rise == 0; distance += 5) {
       const Vector3 way = Wind(distance).position - piece.position;
@@ -73,7 +73,7 @@ class SceneryBuildTest : public test::EngineTest {
   Scenery& scenery = SceneObject::Create("map").AddComponent<Scenery>();
 };
 
-TEST_F(SceneryBuildTest, BuildingAnewReplacesEverything) {
+TEST_F(SceneryBuildTest, RebuildingReplacesEverything) {
   for (const char* theme : {"Sweet", "City"}) {
     scenery.theme = theme;
     Build(&Wind, Length);
@@ -94,7 +94,7 @@ TrackPoint Oval(float distance) {
   return {{Radius * std::sin(way), 0, Radius * std::cos(way)}, {std::cos(way), -std::sin(way)}};
 }
 
-TEST_F(SceneryBuildTest, ARoundTrackClosesAndDoesNotLieUponItself) {
+TEST_F(SceneryBuildTest, RoundTrackClosesWithoutOverlap) {
   Build(&Oval, 360);
   EXPECT_TRUE(scenery.IsRound());
   const MeshData& mesh = scenery.GetTrack()->mesh->GetData();

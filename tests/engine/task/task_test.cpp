@@ -48,7 +48,7 @@ Task<> Steps() {
   journal.push_back("end of frame");
 }
 
-TEST_F(TaskTest, RunsToItsFirstWaitAndThenByTheClocks) {
+TEST_F(TaskTest, RunsToFirstWaitThenByItsClocks) {
   const TaskId id = StartTask(owner, Steps());
   EXPECT_EQ(Journal(), Lines{"start"});
   RunFrames(1);
@@ -135,7 +135,7 @@ Task<> Fail() {
   co_await Number(-1, 0);
 }
 
-TEST_F(TaskTest, FailuresAreLoggedWithTheirPlace) {
+TEST_F(TaskTest, FailuresAreLoggedWithSourceLocation) {
   StartTask(Fail());
   StartTask(owner, Forever("a"));
   RunFrames(1);
@@ -151,7 +151,7 @@ Task<> Await(std::string name, Completion<int> result) {
   journal.push_back(fmt::format("{} got {}", name, value));
 }
 
-TEST_F(TaskTest, CompletionTakesTheFirstResultForAll) {
+TEST_F(TaskTest, CompletionPassesFirstResultToAllWaiters) {
   Completion<int> result;
   StartTask(owner, Await("a", result));
   StartTask(Await("b", result));
@@ -202,7 +202,7 @@ Task<> Race(Completion<int> work) {
   journal.push_back(inTime ? fmt::format("{} in time", *inTime) : "expired");
 }
 
-TEST_F(TaskTest, TimeoutReportsExpiryAndLetsTheWorkGoOn) {
+TEST_F(TaskTest, TimeoutReportsExpiryAndWorkContinues) {
   StartTask(Race(RunConcurrently(Number(1, 0.2))));
   const Completion<int> late = RunConcurrently(Number(2, 0.7));
   StartTask(Race(late));
@@ -223,7 +223,7 @@ Task<> Cancelable(std::string wait, std::stop_token token, Completion<int> resul
   }
 }
 
-TEST_F(TaskTest, ATokenEndsWaits) {
+TEST_F(TaskTest, StopTokenCancelsWaits) {
   std::stop_source source;
   Completion<int> result;
   StartTask(Cancelable("seconds", source.get_token(), result));
@@ -248,7 +248,7 @@ Task<> Compute() {
   }
 }
 
-TEST_F(TaskTest, WorkersHandTheirResultBack) {
+TEST_F(TaskTest, WorkerThreadsReturnTheirResult) {
   StartTask(owner, Compute());
   for (int i = 0; i < 5000 && journal.size() < 2; ++i) {
     test::WaitForOtherThreads(std::chrono::milliseconds(1));
@@ -258,7 +258,7 @@ TEST_F(TaskTest, WorkersHandTheirResultBack) {
   StartTask(owner, Compute());  // the engine ends while it runs
 }
 
-TEST_F(TaskTest, TicketsAreVoidedByNewerOnesAndWithTheOwner) {
+TEST_F(TaskTest, LoadTicketsExpireWithOwnerOrNewerOnes) {
   const LoadTicket first(owner, owner.loads);
   EXPECT_TRUE(first);
   const LoadTicket second(owner, owner.loads);

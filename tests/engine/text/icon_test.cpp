@@ -12,7 +12,7 @@ namespace {
 
 using IconTest = test::EngineTest;
 
-TEST_F(IconTest, EveryNameOfTheGameHasAPicture) {
+TEST_F(IconTest, EveryIconNameHasAnImage) {
   const struct {
     const char* name;
     const char* text;

@@ -69,7 +69,7 @@ TEST_F(TextInputTest, ErasesAndSelectsWholeCharacters) {
   EXPECT_EQ(running->GetHost().GetClipboard(), "b👨‍👩‍👧");
 }
 
-TEST_F(TextInputTest, LettersAndKeysOfOneFrameCountInTheirOrder) {
+TEST_F(TextInputTest, HandlesTextAndKeysInOrder) {
   TextInput& input = Make();
   input.Select();
   Input::FeedText("Pips");
@@ -81,7 +81,7 @@ TEST_F(TextInputTest, LettersAndKeysOfOneFrameCountInTheirOrder) {
   EXPECT_EQ(log.back(), "ended Pip!");
 }
 
-TEST_F(TextInputTest, LimitsAndFiltersWhateverWayTextComesIn) {
+TEST_F(TextInputTest, LimitsAndFiltersTypedAndPastedText) {
   TextInput& name = Make("limit=\"4\"");
   name.Select();
   Type("ab🦊cd");
@@ -99,7 +99,7 @@ TEST_F(TextInputTest, LimitsAndFiltersWhateverWayTextComesIn) {
   EXPECT_EQ(digits.GetText(), "123");
 }
 
-TEST_F(TextInputTest, TellsWhatHappensInItsOrder) {
+TEST_F(TextInputTest, RaisesEventsInOrder) {
   TextInput& input = Make();
   const SceneObject& hint = *input.GetObject().Find("hint");
   EXPECT_TRUE(hint.IsActive());
@@ -122,7 +122,7 @@ TEST_F(TextInputTest, TellsWhatHappensInItsOrder) {
   EXPECT_EQ(log.size(), 5u);
 }
 
-TEST_F(TextInputTest, ComposedTextShowsBeforeItCounts) {
+TEST_F(TextInputTest, ShowsComposedTextBeforeItIsAccepted) {
   TextInput& input = Make();
   input.Select();
   Type("ab");

@@ -54,7 +54,7 @@ TEST(TextLayoutTest, BreaksLinesWhereTheScriptAllowsIt) {
   Localisation::Instance().SetLanguage("en");
 }
 
-TEST(TextLayoutTest, CountsWhatReadersCallCharacters) {
+TEST(TextLayoutTest, CountsGraphemesAsCharacters) {
   const struct {
     const char* text;
     std::size_t characters;
@@ -77,7 +77,7 @@ TEST(TextLayoutTest, CountsWhatReadersCallCharacters) {
   EXPECT_EQ(TakeUtf16("a🦊b", 3), "a🦊");
 }
 
-TEST(TextLayoutTest, ANameFromRightToLeftTurnsNothingAroundIt) {
+TEST(TextLayoutTest, RightToLeftNameKeepsSentenceOrder) {
   const auto shape = [](std::initializer_list<std::string_view> parts) {
     std::vector<std::uint32_t> glyphs;
     for (const std::string_view part : parts) {
@@ -107,7 +107,7 @@ std::string ReadFromTheLeft(std::string_view text) {
   return read;
 }
 
-TEST(TextLayoutTest, SentencesRunTheWayTheyAreWritten) {
+TEST(TextLayoutTest, OrdersBidirectionalText) {
   const std::pair<const char*, const char*> cases[] = {
       {"דוד כהן", "ןהכ דוד"},
       {"דוד כהן wins!", "ןהכ דוד wins!"},
@@ -126,7 +126,7 @@ TEST(TextLayoutTest, SentencesRunTheWayTheyAreWritten) {
   }
 }
 
-TEST(TextLayoutTest, EveryScriptFindsAFont) {
+TEST(TextLayoutTest, EveryScriptHasAFont) {
   const TextLayout layout = Arrange("aж战한🦊ก", {}, {1000, 100});
   std::set<const Font*> fonts;
   for (const TextGlyph& glyph : layout.GetGlyphs()) {
@@ -160,7 +160,7 @@ TEST(TextLayoutTest, ShrinksToSeventyPercentThenCuts) {
   EXPECT_TRUE(Arrange(text, paragraph, {300, 50}).GetLines().back().isCut);
 }
 
-TEST(TextLayoutTest, BearsBoxesWithoutRoom) {
+TEST(TextLayoutTest, HandlesBoxesWithoutRoom) {
   for (const char* text : {"", "\n", "Race\n", "Race\n\n", "to\nrace"}) {
     for (const float side : {-50.f, 0.f, 10.f}) {
       for (const bool wraps : {false, true}) {
@@ -173,7 +173,7 @@ TEST(TextLayoutTest, BearsBoxesWithoutRoom) {
   }
 }
 
-TEST(TextLayoutTest, MarkupIsForAuthoredTextsOnly) {
+TEST(TextLayoutTest, MarkupAppliesOnlyIfEnabled) {
   const TextFormat plain{.size = 30}, marked{.size = 30, .hasMarkup = true};
   EXPECT_EQ(Arrange("<size=99>Pip", plain, {1000, 100}).GetText(), "<size=99>Pip");
   const struct {
@@ -195,7 +195,7 @@ TEST(TextLayoutTest, MarkupIsForAuthoredTextsOnly) {
   EXPECT_EQ(layout.GetSpans()[characters[2].span].link, -1);
 }
 
-TEST(TextLayoutTest, ClocksKeepTheirWidth) {
+TEST(TextLayoutTest, DigitCellsKeepWidthOfClocks) {
   TextLayout layout;
   const auto width = [&](const char* text, bool hasCells) {
     layout.Set(text, {.hasTabularDigits = hasCells});

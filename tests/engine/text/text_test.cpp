@@ -49,7 +49,7 @@ class TextTest : public test::EngineTest {
   Ref<SceneObject> canvas;
 };
 
-TEST_F(TextTest, StandsWhereItsAlignmentSays) {
+TEST_F(TextTest, FollowsItsAlignment) {
   Text& text = Add("stretch", "HHH");
   text.SetStyle("hero");
   const struct {
@@ -68,7 +68,7 @@ TEST_F(TextTest, StandsWhereItsAlignmentSays) {
   }
 }
 
-TEST_F(TextTest, AppearsBitByBit) {
+TEST_F(TextTest, CanHideSomeCharacters) {
   Text& text = Add("stretch", "HHHH");
   text.SetStyle("hero");
   const float all = FindLight().width;
@@ -82,7 +82,7 @@ TEST_F(TextTest, AppearsBitByBit) {
   EXPECT_EQ(FindLight().width, 0);
 }
 
-TEST_F(TextTest, OneLineStandsInTheMiddleAndSeveralBeginLeft) {
+TEST_F(TextTest, CentersOneLineAndLeftAlignsSeveral) {
   Text& text = Add("center 400x300", "Short");
   text.SetWraps(true);
   text.AlignByLines();
@@ -93,7 +93,7 @@ TEST_F(TextTest, OneLineStandsInTheMiddleAndSeveralBeginLeft) {
   EXPECT_EQ(text.GetAlignment(), TextAlignment::Left);
 }
 
-TEST_F(TextTest, LinesAreCountedInTheBoxThatTheLayoutGives) {
+TEST_F(TextTest, CountsLinesInSizeGivenByLayout) {
   Text& text = Add("center 900x300", "A text that needs more than one line in its box");
   text.SetWraps(true);
   SceneObject& group = SceneObject::CreateRect("group", canvas.Get());
@@ -104,7 +104,7 @@ TEST_F(TextTest, LinesAreCountedInTheBoxThatTheLayoutGives) {
   EXPECT_EQ(text.GetAlignment(), TextAlignment::Left);
 }
 
-TEST_F(TextTest, LinksAreFoundWhereTheyShow) {
+TEST_F(TextTest, FindsLinksAtTheirPosition) {
   Text& text = Add("stretch", "");
   text.SetStyle("hero");
   text.SetHasMarkup(true);
@@ -118,7 +118,7 @@ TEST_F(TextTest, LinksAreFoundWhereTheyShow) {
   EXPECT_FALSE(text.FindLinkOnScreen({light.x + light.width * 0.75f, y + light.height * 2}));
 }
 
-TEST_F(TextTest, WantsTheSizeOfItsWords) {
+TEST_F(TextTest, PrefersTheSizeOfItsText) {
   Text& text = Add("center 300x50", "Each athlete runs until the line");
   text.SetWraps(true);
   EXPECT_GT(GetPreferredWidth(text.GetRect()), 300);
@@ -126,12 +126,12 @@ TEST_F(TextTest, WantsTheSizeOfItsWords) {
   EXPECT_NEAR(lines, 2, 0.01f);
 }
 
-TEST_F(TextTest, AnEmptyTextNeedsNoRoom) {
+TEST_F(TextTest, EmptyTextDrawsNothing) {
   Add("stretch 600,0,600,0", "");
   EXPECT_EQ(FindLight().width, 0);
 }
 
-TEST_F(TextTest, HalvesItsSizeAtTwiceTheDistance) {
+TEST_F(TextTest, WorldTextShrinksWithDistance) {
   Destroy(canvas);
   eye->isOrthographic = false;
   SceneObject& object = SceneObject::Create("name");
@@ -148,7 +148,7 @@ TEST_F(TextTest, HalvesItsSizeAtTwiceTheDistance) {
   EXPECT_EQ(FindLight().width, 0);
 }
 
-TEST_F(TextTest, GroundsOfTextsInTheWorldFitTheirWords) {
+TEST_F(TextTest, BackgroundsFitTheirWorldTexts) {
   std::vector<std::string> problems;
   SceneObject* made = ReadTemplate(R"(
       <Object name="plate">

@@ -30,7 +30,7 @@ class TweenTest : public test::EngineTest {
   Lines journal;
 };
 
-TEST_F(TweenTest, RunsToTheExactEndAndIsGone) {
+TEST_F(TweenTest, EndsAtExactValueAndIsRemoved) {
   transform.SetLocalPosition({1, 1, 1});
   Tween tween = Tween::LocalMove(object, {0.1f, 0.7f, 0.3f}, 0.5f);
   tween.OnComplete(Note("complete")).OnKill(Note("kill")).SetDelay(0.1f);
@@ -50,7 +50,7 @@ TEST_F(TweenTest, RunsToTheExactEndAndIsGone) {
   EXPECT_EQ(Journal(), Lines{});
 }
 
-TEST_F(TweenTest, StoppingRules) {
+TEST_F(TweenTest, CanBeStoppedInSeveralWays) {
   struct Case {
     const char* name;
     std::function<void(Tween&)> stop;
@@ -88,14 +88,14 @@ TEST_F(TweenTest, StoppingRules) {
     EXPECT_EQ(Journal(), c.calls) << c.name;
     if (std::string_view(c.name) == "restart") {
       Run(1);
-      EXPECT_NEAR(number, 0.5f, 1e-4) << "the delay counts anew";
+      EXPECT_NEAR(number, 0.5f, 1e-4) << "must wait for the delay again";
     }
     tween.Kill();
     Journal();
   }
 }
 
-TEST_F(TweenTest, SequencesPlaceTheirParts) {
+TEST_F(TweenTest, SequencesRunTheirPartsInOrder) {
   float joined = 0, inserted = 0;
   const auto set = [](float& value) { return [&value](float v) { value = v; }; };
   Tween inner = Sequence().AppendInterval(0.1f).AppendCallback(Note("inner"));
@@ -125,7 +125,7 @@ TEST_F(TweenTest, SequencesPlaceTheirParts) {
   EXPECT_EQ(Journal(), (Lines{"inner", "late", "complete"}));
 }
 
-TEST_F(TweenTest, NothingToDoCompletesInTheNextUpdate) {
+TEST_F(TweenTest, EmptyTweensCompleteInNextFrame) {
   Sequence().OnComplete(Note("empty"));
   Count(3, 0).OnComplete(Note("no time"));
   EXPECT_EQ(Journal(), Lines{});
@@ -159,7 +159,7 @@ TEST_F(TweenTest, Loops) {
   }
 }
 
-TEST_F(TweenTest, SequencesLoopToo) {
+TEST_F(TweenTest, SequencesLoop) {
   Tween sequence = Sequence()
                        .Append(Count(1, 0.2f).SetEase(Ease::Linear))
                        .AppendCallback(Note("top"))
@@ -187,7 +187,7 @@ TEST_F(TweenTest, SequencesLoopToo) {
   EXPECT_FALSE(sequence);
 }
 
-TEST_F(TweenTest, CallbacksMaySteerTheirOwnTween) {
+TEST_F(TweenTest, CallbacksMayControlTheirTween) {
   // A sequence that is completed by its last callback runs that callback only once.
   Tween sequence;
   sequence = Sequence().AppendInterval(0.1f).AppendCallback([&] {
@@ -228,7 +228,7 @@ TEST_F(TweenTest, CompletingRunsInnerCallbacksOnRequest) {
   }
 }
 
-TEST_F(TweenTest, EndsSilentlyWithWhatItMoves) {
+TEST_F(TweenTest, EndsSilentlyWithItsTarget) {
   SceneObject& other = SceneObject::Create("other");
   object.SetActive(false);
   Count(1, 0.5f).OnComplete(Note("inactive targets go on"));
@@ -249,7 +249,7 @@ TEST_F(TweenTest, EndsSilentlyWithWhatItMoves) {
   EXPECT_FALSE(single || all || owned || paused || some);
 }
 
-TEST_F(TweenTest, Clocks) {
+TEST_F(TweenTest, FollowsScaledOrRealTime) {
   float scaled = 0, unscaled = 0, slow = 0;
   const auto run = [&](float& value) {
     return Tween::Run(transform, 0.0f, 1.0f, 1, [&value](float v) { value = v; })
@@ -301,7 +301,7 @@ TEST_F(TweenTest, Rotations) {
   EXPECT_NEAR(glm::length(transform.GetUp() - Vector3(0, 0, -1)), 0, 1e-3);
 }
 
-TEST_F(TweenTest, CoursesLeaveAndReturn) {
+TEST_F(TweenTest, PunchesAndShakesReturnToTheStart) {
   struct Case {
     const char* name;
     std::function<Tween()> start;
@@ -348,7 +348,7 @@ TEST_F(TweenTest, CoursesLeaveAndReturn) {
   }
 }
 
-TEST_F(TweenTest, PathsAreFlownAtEvenSpeed) {
+TEST_F(TweenTest, FollowsPathsAtConstantSpeed) {
   // The first curve is ten times as long as the second.
   Tween::MoveAlong(
       object, {{3, 0, 0}, {7, 0, 0}, {10, 0, 0}, {10, 0.3f, 0}, {10, 0.7f, 0}, {10, 1, 0}}, 1.1f)
@@ -362,7 +362,7 @@ TEST_F(TweenTest, PathsAreFlownAtEvenSpeed) {
   EXPECT_EQ(transform.GetPosition(), Vector3(10, 1, 0));
 }
 
-TEST_F(TweenTest, RectanglesAndSingleAxes) {
+TEST_F(TweenTest, MovesAndResizesRectangles) {
   RectTransform& rect = *SceneObject::CreateRect("rect").GetRect();
   Tween::AnchoredMoveX(rect, 50, 0.1f);
   Tween::AnchoredMoveY(rect, 20, 0.2f);
@@ -372,7 +372,7 @@ TEST_F(TweenTest, RectanglesAndSingleAxes) {
   EXPECT_EQ(rect.GetSize(), Vector2(100, 30));
 }
 
-TEST_F(TweenTest, Looks) {
+TEST_F(TweenTest, ChangesColorsAndOpacity) {
   SceneObject& shown = SceneObject::CreateRect("shown");
   Image& image = shown.AddComponent<Image>();
   CanvasGroup& group = shown.AddComponent<CanvasGroup>();
@@ -394,7 +394,7 @@ TEST_F(TweenTest, Looks) {
   Destroy(&material);
 }
 
-TEST(EaseTest, BeginsAndEndsExactlyAndOvershootsWhereItShould) {
+TEST(EaseTest, StartsAndEndsExactlyAndOvershootsIfIntended) {
   for (int i = 0; i <= static_cast<int>(Ease::InOutBounce); ++i) {
     const Ease ease = static_cast<Ease>(i);
     EXPECT_EQ(Evaluate(ease, 0), 0);
@@ -416,7 +416,7 @@ TEST(EaseTest, BeginsAndEndsExactlyAndOvershootsWhereItShould) {
   EXPECT_GT(Evaluate(Ease::OutBack, 0.5f, 5), Evaluate(Ease::OutBack, 0.5f));
 }
 
-TEST_F(TweenTest, AuthoredCurves) {
+TEST_F(TweenTest, ParsesAndEvaluatesCurves) {
   Curve curve;
   EXPECT_NEAR(curve.Evaluate(0.3f), 0.3f, 1e-6);
   ASSERT_TRUE(ParseText("0,0,0 0.5,1.2 1,1", curve));

@@ -32,7 +32,7 @@ TEST_F(CanvasTest, SurfacesHaveEdgeLipFaceAndShadow) {
   EXPECT_EQ(panel.FindTemplateError(), "no style \"grasss\"");
 }
 
-TEST_F(CanvasTest, ChangesShowInTheNextPicture) {
+TEST_F(CanvasTest, ChangesShowInNextFrame) {
   const std::string red = "#FF0000", green = "#00FF00", blue = "#0000FF", black = "#000000";
   const Vector2 point(150, 150), aside(350, 150);
   Shape& low = Place({100, 100, 100, 100}, red);
@@ -58,7 +58,7 @@ TEST_F(CanvasTest, ChangesShowInTheNextPicture) {
   EXPECT_EQ(Look(point), black);
 }
 
-TEST_F(CanvasTest, WhatChangesUnseenIsRightWhenItAppears) {
+TEST_F(CanvasTest, ChangesWhileHiddenShowLater) {
   const std::string red = "#FF0000", blue = "#0000FF", black = "#000000";
   const Vector2 point(150, 150), aside(250, 150);
   Shape& shape = Place({100, 100, 100, 100}, red);
@@ -87,7 +87,7 @@ TEST_F(CanvasTest, WhatChangesUnseenIsRightWhenItAppears) {
   }
 }
 
-TEST_F(CanvasTest, GroupsFadeAndMasksCutAlsoCanvasesWithin) {
+TEST_F(CanvasTest, GroupsAndMasksAffectInnerCanvases) {
   Shape& window = Place({100, 100, 200, 200}, "#000000");
   Mask& mask = window.GetObject().AddComponent<Mask>();
   Shape& inner = Place({-100, -100, 600, 600}, "#FF0000", &window.GetObject());
@@ -120,7 +120,7 @@ TEST_F(CanvasTest, CanvasesAreDrawnByTheirOrder) {
 }
 
 // Graphics cards draw all kinds of graphics together. Without one, each kind is drawn separately.
-TEST_F(CanvasTest, BothWaysOfDrawingAgree) {
+TEST_F(CanvasTest, CombinedAndSeparateDrawingAgree) {
   Place({0, 0, 1080, 1920}, "day");
   Shape& panel = Place({100, 100, 800, 600}, "");
   panel.SetStyle("panel");
@@ -151,7 +151,7 @@ TEST_F(CanvasTest, BothWaysOfDrawingAgree) {
   EXPECT_LE(largest, 2);
 }
 
-TEST_F(CanvasTest, ScreenPointsLeadToTurnedElementsAndBack) {
+TEST_F(CanvasTest, ConvertsScreenPointsOfRotatedElements) {
   Camera* camera = canvas->GetComponent<Canvas>()->GetCamera();
   RectTransform& rect = Place({200, 300, 400, 100}, "white").GetRect();
   rect.SetLocalEuler({0, 40, 30});

@@ -69,7 +69,7 @@ class ImageTest : public CanvasTest {
   Ref<Sprite> sprite;
 };
 
-TEST_F(ImageTest, ShowsItsSpriteInFourWays) {
+TEST_F(ImageTest, ShowsItsSpriteInEachKind) {
   const std::string red = "#FF0000", green = "#00FF00", black = "#000000";
   Image& image = PlaceImage({0, 0, 400, 800});
   EXPECT_EQ(Look({200, 190}), red);  // the frame takes a quarter of the height
@@ -98,7 +98,7 @@ TEST_F(ImageTest, ShowsItsSpriteInFourWays) {
   EXPECT_EQ(Look({12, 11}), "#FFFFFF");
 }
 
-TEST_F(ImageTest, FillsAPart) {
+TEST_F(ImageTest, CanBeFilledPartly) {
   struct Case {
     FillDirection way;
     bool isBackward;
@@ -123,7 +123,7 @@ TEST_F(ImageTest, FillsAPart) {
   }
 }
 
-TEST_F(ImageTest, ClearPixelsLetTouchesThrough) {
+TEST_F(ImageTest, TransparentPixelsLetTouchesThrough) {
   Image& image = PlaceImage({0, 0, 400, 400});
   const Vector2 clear(20, 940), opaque(20, 780);  // on the screen
   EXPECT_TRUE(FindUppermostTouched(clear));
@@ -132,7 +132,7 @@ TEST_F(ImageTest, ClearPixelsLetTouchesThrough) {
   EXPECT_TRUE(FindUppermostTouched(opaque));
 }
 
-TEST_F(ImageTest, WindowsShowTheWorldInTheSameFrame) {
+TEST_F(ImageTest, WorldViewsFollowInTheSameFrame) {
   Transform& model = MakeSquare({0, 0, 1, 1});
   model.SetPosition({500, 0, 0});
 
@@ -149,7 +149,7 @@ TEST_F(ImageTest, WindowsShowTheWorldInTheSameFrame) {
   EXPECT_EQ(Look({200, 200}), "#990066");
 }
 
-TEST_F(ImageTest, EachWindowShowsWhatStandsBelowItInItsMeasure) {
+TEST_F(ImageTest, EachWorldViewShowsItsObjectsToScale) {
   MakeWindow(0, {1, 0, 0, 1}, 50);
   MakeWindow(400, {0, 0, 1, 1}, 200);
   EXPECT_EQ(Look({200, 200}), "#FF0000");
@@ -160,7 +160,7 @@ TEST_F(ImageTest, EachWindowShowsWhatStandsBelowItInItsMeasure) {
   }
 }
 
-TEST_F(ImageTest, WhatComesBackUnseenDoesNotShowInTheWindowThatTookItsPlace) {
+TEST_F(ImageTest, HiddenWorldViewDoesNotAppearInAnother) {
   SceneObject& large = MakeWindow(0, {1, 0, 0, 1}, 200);
   EXPECT_EQ(Look({200, 200}), "#FF0000");
   large.SetActive(false);

@@ -82,7 +82,7 @@ TEST_F(LayoutTest, RowsKeepOrControlTheSizesOfTheirChildren) {
   EXPECT_EQ(outsider.GetRect().GetAnchoredPosition(), outside);
 }
 
-TEST_F(LayoutTest, ColumnGrowsWithItsContentInTheSameCall) {
+TEST_F(LayoutTest, ColumnGrowsWithItsContentImmediately) {
   group->AddComponent<VerticalLayout>().SetSpacing(10);
   group->AddComponent<SizeToContent>().SetHeight(Fit::Preferred);
   SceneObject& first = Add({100, 40});
@@ -108,7 +108,7 @@ TEST_F(LayoutTest, ColumnGrowsWithItsContentInTheSameCall) {
   EXPECT_EQ(group->GetRect()->GetHeight(), 0);
 }
 
-TEST_F(LayoutTest, GridsFillLineAfterLine) {
+TEST_F(LayoutTest, GridsFillRowByRow) {
   GridLayout& grid = group->AddComponent<GridLayout>();
   grid.SetCellSize({90, 50});
   grid.SetSpacing({10, 20});
@@ -159,7 +159,7 @@ TEST_F(LayoutTest, SizeComesFromTheHighestPriority) {
   EXPECT_EQ(GetPreferredWidth(rect), 200);
 }
 
-TEST_F(LayoutTest, AspectFollowsTheParent) {
+TEST_F(LayoutTest, KeepsAspectRatioInParent) {
   struct Case {
     AspectMode mode;
     Vector2 size;

@@ -92,7 +92,7 @@ class PointerEventsTest : public test::EngineTest {
   Ref<SceneObject> canvas;
 };
 
-TEST_F(PointerEventsTest, ClickComesBetweenUpAndEndDragOnTheSameElement) {
+TEST_F(PointerEventsTest, ClickComesBetweenUpAndEndDrag) {
   SceneObject& button = Place("button", {100, 100, 200, 100});
   button.AddComponent<Presser>();
   button.AddComponent<Clicker>();
@@ -107,7 +107,7 @@ TEST_F(PointerEventsTest, ClickComesBetweenUpAndEndDragOnTheSameElement) {
                                   "button click", "button end drag", "button exit"));
 }
 
-TEST_F(PointerEventsTest, ButtonInAListLosesItsClickToTheDrag) {
+TEST_F(PointerEventsTest, DraggingListCancelsClickOfItsButton) {
   SceneObject& list = Place("list", {0, 0, 500, 500});
   list.AddComponent<Dragger>();
   SceneObject& button = Place("button", {100, 100, 200, 100}, &list);
@@ -136,7 +136,7 @@ TEST_F(PointerEventsTest, ButtonInAListLosesItsClickToTheDrag) {
   EXPECT_THAT(Take(), ElementsAre("list scroll"));
 }
 
-TEST_F(PointerEventsTest, PressedElementGetsItsUpWhereverTheFingerIs) {
+TEST_F(PointerEventsTest, PressedElementAlwaysReceivesUp) {
   SceneObject& button = Place("button", {100, 100, 200, 100});
   button.AddComponent<Presser>();
   button.AddComponent<Clicker>();
@@ -162,7 +162,7 @@ TEST_F(PointerEventsTest, PressedElementGetsItsUpWhereverTheFingerIs) {
   EXPECT_THAT(Take(), ElementsAre("button down", "other click", "button up"));
 }
 
-TEST_F(PointerEventsTest, SwitchedOffInputLetsFingersGo) {
+TEST_F(PointerEventsTest, DisablingInputReleasesTouches) {
   SceneObject& button = Place("button", {100, 100, 200, 100});
   button.AddComponent<Presser>();
   button.AddComponent<Clicker>();

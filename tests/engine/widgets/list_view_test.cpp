@@ -65,7 +65,7 @@ class ListViewTest : public test::WidgetTest {
 
 const std::string Rows = R"(spacing="10")";
 
-TEST_F(ListViewTest, OnlyRowsOnScreenExistAndAreUsedAgain) {
+TEST_F(ListViewTest, CreatesOnlyVisibleRowsAndReusesThem) {
   Open(1000, Rows).SetCount(1000);
   EXPECT_THAT(GetTexts(), ElementsAre("0", "1", "2", "3", "4", "5"));
   EXPECT_EQ(Find<RectTransform>("content").GetHeight(), 1000 * 110 - 10);
@@ -84,7 +84,7 @@ TEST_F(ListViewTest, OnlyRowsOnScreenExistAndAreUsedAgain) {
   EXPECT_EQ(list->FindRow(501)->GetRect()->GetWidth(), 400);
 }
 
-TEST_F(ListViewTest, IsEmptyWhileItsItemsAreAwaited) {
+TEST_F(ListViewTest, IsEmptyUntilItHasItems) {
   Open(0, Rows);
   Run(0);
   EXPECT_FALSE(Find<RectTransform>("row").GetObject().IsActiveInHierarchy());
@@ -92,7 +92,7 @@ TEST_F(ListViewTest, IsEmptyWhileItsItemsAreAwaited) {
   EXPECT_THAT(GetTexts(), IsEmpty());
 }
 
-TEST_F(ListViewTest, ChangesRebindOnlyWhatIsOnScreen) {
+TEST_F(ListViewTest, ChangesRebindOnlyVisibleRows) {
   Open(100, Rows).SetCount(100);
   binds = 0;
   items[3] = 33;
@@ -131,7 +131,7 @@ TEST_F(ListViewTest, ChangesRebindOnlyWhatIsOnScreen) {
   EXPECT_EQ(binds, 6);
 }
 
-TEST_F(ListViewTest, MeasuredRowsGrowWithoutMovingWhatIsRead) {
+TEST_F(ListViewTest, MeasuringRowsDoesNotMoveVisibleOnes) {
   // The rows turn out to be 150 high. Until they are measured, the list assumes 100.
   Open(200, R"(templates="row" measures="true")", R"(
       <Object name="row" rect="top-stretch 100"><VerticalLayout controlsHeight="true" controlsWidth="true"/>
@@ -156,7 +156,7 @@ TEST_F(ListViewTest, MeasuredRowsGrowWithoutMovingWhatIsRead) {
   EXPECT_FLOAT_EQ(list->GetStart(150), 450);
 }
 
-TEST_F(ListViewTest, GridsHaveHeadersOnLinesOfTheirOwn) {
+TEST_F(ListViewTest, GridHeadersHaveTheirOwnLine) {
   Open(30, R"(templates="cell,header" columns="3" spacing="10" padding="0,20,0,0")", R"(
       <Object name="cell" rect="center 100x100"><Text/></Object>
       <Object name="header" rect="top-stretch 40"><Text/></Object>)");
@@ -188,7 +188,7 @@ TEST_F(ListViewTest, ScrollsSmoothlyToAnItem) {
   EXPECT_FLOAT_EQ(list->GetStart(99), 500);
 }
 
-TEST_F(ListViewTest, TellsWhichEndWasPulled) {
+TEST_F(ListViewTest, ReportsWhichEndWasPulled) {
   Open(100, Rows).SetCount(100);
   list->GetScroll().pullDistance = 60;
   Drag({200, 500}, {200, 300});
@@ -205,7 +205,7 @@ TEST_F(ListViewTest, TellsWhichEndWasPulled) {
   EXPECT_THAT(received, ElementsAre(1, -1));
 }
 
-TEST_F(ListViewTest, CarouselTurnsOnePageAtAThrow) {
+TEST_F(ListViewTest, CarouselTurnsOnePagePerSwipe) {
   Show(R"(<Object name="list" rect="bottom-left 400x600"><Shape/>
             <ScrollView content="content" horizontal="true" vertical="false"/>
             <ListView templates="page" snaps="true"/>

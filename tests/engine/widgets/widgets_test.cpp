@@ -27,7 +27,7 @@ class WidgetsTest : public test::WidgetTest {
   std::vector<float> received;
 };
 
-TEST_F(WidgetsTest, ButtonsClickUnlessTheyOrAGroupRefuse) {
+TEST_F(WidgetsTest, ButtonsClickUnlessDisabled) {
   Show(R"(<Object name="group"><CanvasGroup/>
             <Object name="button" rect="bottom-left 200x100"><Shape/><Button/></Object>
           </Object>)");
@@ -74,7 +74,7 @@ TEST_F(WidgetsTest, SliderFollowsTheFingerInItsSteps) {
   EXPECT_EQ(slider.GetFraction(), 1);
 }
 
-TEST_F(WidgetsTest, DropdownChoosesAndClosesAtATouchElsewhere) {
+TEST_F(WidgetsTest, DropdownSelectsAndClosesWhenTappedOutside) {
   Show(R"(<Use template="kit/dropdown" name="choice" rect="top-left 400x96"/>)");
   Dropdown& choice = Find<Dropdown>("choice");
   choice.changed += Bind<&WidgetsTest::RecordChoice>(this);
@@ -132,7 +132,7 @@ class ScrollViewTest : public test::WidgetTest {
   Ref<ScrollView> view;
 };
 
-TEST_F(ScrollViewTest, ContentFollowsTheFingerAndRunsOn) {
+TEST_F(ScrollViewTest, ContentFollowsFingerWithInertia) {
   Drag(100, 300);
   // The distance before the drag was recognized is not lost.
   EXPECT_NEAR(GetY(), 160, 45);
@@ -147,7 +147,7 @@ TEST_F(ScrollViewTest, ContentFollowsTheFingerAndRunsOn) {
   EXPECT_EQ(GetY(), stopped);
 }
 
-TEST_F(ScrollViewTest, GivesWayAtItsEndsAndComesBack) {
+TEST_F(ScrollViewTest, StretchesAtItsEndsAndSpringsBack) {
   Drag(500, 100);
   EXPECT_LT(GetY(), -50);
   EXPECT_GT(GetY(), -300);
@@ -160,7 +160,7 @@ TEST_F(ScrollViewTest, GivesWayAtItsEndsAndComesBack) {
   EXPECT_NEAR(GetY(), 0, 0.01);
 }
 
-TEST_F(ScrollViewTest, PositionsAreFractionsFromTheLowerEnd) {
+TEST_F(ScrollViewTest, PositionsAreFractionsFromTheBottom) {
   EXPECT_EQ(view->GetVerticalPosition(), 1);
   view->SetVerticalPosition(0);
   EXPECT_EQ(GetY(), 1400);

@@ -69,7 +69,7 @@ TEST_F(BubbleTest, PointsAtItsTargetAndStaysOnTheScreen) {
   EXPECT_FALSE(below.GetTitleText().GetObject().IsActive());
 }
 
-TEST_F(BubbleTest, ClosesAfterItsTimeOrAtATouchElsewhere) {
+TEST_F(BubbleTest, ClosesAfterTimeoutOrTouchElsewhere) {
   Closes closes;
   TextTipsBubble& bubble = ShowAt("middle");
   bubble.onBubbleClose += Bind<&Closes::OnClose>(&closes);
@@ -96,7 +96,7 @@ TEST_F(BubbleTest, ClosesAfterItsTimeOrAtATouchElsewhere) {
   EXPECT_EQ(bubble.offset, Vector2(0, 0.25f));
 }
 
-TEST_F(BubbleTest, GoesWithItsDialog) {
+TEST_F(BubbleTest, ClosesWithItsDialog) {
   core::CommonMsgDialogCtx question;
   question.BtnTxtNegative = "No";
   core::Open<core::CommonMsgDialog>(std::move(question));

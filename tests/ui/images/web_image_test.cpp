@@ -171,7 +171,7 @@ struct AvatarList : Tracked {
   int rowCount = 0;
 };
 
-TEST_F(WebImageTest, LongListFetchesEachPictureOnceAndHasThemAfterARestartWithoutNetwork) {
+TEST_F(WebImageTest, ListDownloadsEachImageOnceAndCachesIt) {
   const std::string content = R"(
       <Use template="kit/list" name="list"><Object name="row" rect="top-stretch 136">
         <PlayerHead playerHead="picture"/><Object name="picture" rect="left 96x96"><Image/></Object>
@@ -204,7 +204,7 @@ TEST_F(WebImageTest, LongListFetchesEachPictureOnceAndHasThemAfterARestartWithou
   WaitFor([&] { return players.IsComplete(); });
 }
 
-TEST_F(WebImageTest, TargetsShareARequestAndTheLastPictureOfATargetWins) {
+TEST_F(WebImageTest, TargetsShareRequestsAndLastImageWins) {
   Image &first = MakeImage(), &second = MakeImage();
   RawImage& raw = SceneObject::CreateRect("raw").AddComponent<RawImage>();
   std::string shouted = server->Url("5.png?of=a b");
@@ -237,7 +237,7 @@ TEST_F(WebImageTest, TargetsShareARequestAndTheLastPictureOfATargetWins) {
   EXPECT_EQ(first.GetSprite(), coins);
 }
 
-TEST_F(WebImageTest, WhatIsNoPictureLeavesThePlaceholderAndNoCopy) {
+TEST_F(WebImageTest, InvalidImageLeavesPlaceholderAndNoCopy) {
   Image& image = MakeImage();
   const Ref<Sprite> unknown = &ImageUtil::GetAssetIcon("no such icon");
   const struct {
@@ -267,7 +267,7 @@ TEST_F(WebImageTest, WhatIsNoPictureLeavesThePlaceholderAndNoCopy) {
   EXPECT_EQ(ReadFile(WebImageCacheManager::GetCachePath(url)), good);
 }
 
-TEST_F(WebImageTest, CopiesThatFillTheDiskMakeRoomAtAStartAndLater) {
+TEST_F(WebImageTest, CacheIsTrimmedAtStartAndLater) {
   const auto folder = WebImageCacheManager::GetCachePath("").parent_path();
   const auto old = folder / "old";
   using FileClock = std::filesystem::file_time_type::clock;
@@ -292,7 +292,7 @@ TEST_F(WebImageTest, CopiesThatFillTheDiskMakeRoomAtAStartAndLater) {
   EXPECT_TRUE(std::filesystem::exists(WebImageCacheManager::GetCachePath(server->Url("1.png"))));
 }
 
-TEST_F(WebImageTest, WebImageTellsWhetherItShowsWhatWasAskedFor) {
+TEST_F(WebImageTest, WebImageReportsWhetherRequestedImageIsShown) {
   Show(R"(<Object name="picture" rect="center 300x10"><WebImage aspectFitWidth="true"/></Object>)");
   WebImage& image = Find<WebImage>("picture");
   const auto callback = Bind<&Journal::OnShown>(&journal);
@@ -322,7 +322,7 @@ struct CountedSprite : Sprite {
   static inline int living = 0;
 };
 
-TEST_F(WebImageTest, MemoryKeepsTheLatestAndFreesWhatNobodyShows) {
+TEST_F(WebImageTest, MemoryKeepsLatestAndFreesUnusedImages) {
   WebImageCacheManager& cache = WebImageDownloadManager::Instance().GetCache();
   cache.MaxCacheCount = 2;
   Image& image = MakeImage();
@@ -341,7 +341,7 @@ TEST_F(WebImageTest, MemoryKeepsTheLatestAndFreesWhatNobodyShows) {
   EXPECT_TRUE(image.GetSprite()->GetTexture());
 }
 
-TEST_F(WebImageTest, AsyncImageShowsTheLastPictureAskedForAndFadesItIn) {
+TEST_F(WebImageTest, AsyncImageFadesInLastRequestedImage) {
   Image& image = MakeImage();
   AsyncImage& loader = image.GetObject().AddComponent<AsyncImage>();
   loader.SetImage("gems", 0.5f);

@@ -51,7 +51,7 @@ class InstantiatorTest : public test::EngineTest {
   test::TemporaryAsset guest{"templates/guest.xml", "<Object name='any'><Guest/></Object>"};
 };
 
-TEST_F(InstantiatorTest, MakesAFewInAFrameAndLendsAgainWhatWasGivenBack) {
+TEST_F(InstantiatorTest, CreatesFewPerFrameAndReusesReturnedOnes) {
   maker.peakLoad = 2;
   SceneObject& room = SceneObject::Create("room");
   for (int i = 0; i < 3; ++i) Ask("guest", {.position = {1, 2, 3}, .parent = &room});
@@ -86,7 +86,7 @@ TEST_F(InstantiatorTest, MakesAFewInAFrameAndLendsAgainWhatWasGivenBack) {
   EXPECT_TRUE(maker.ClearByStep(1));
 }
 
-TEST_F(InstantiatorTest, NobodyWaitsForEver) {
+TEST_F(InstantiatorTest, StuckLoadsTimeOut) {
   maker.Init(Instantiator::TimeSliced, std::make_shared<Nowhere>());
   Ask("guest");
   Run(9.9);

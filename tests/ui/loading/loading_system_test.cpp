@@ -37,7 +37,7 @@ class LoadingSystemTest : public test::EngineTest {
   test::TemporaryAsset bare{"templates/maps/13.xml", "<Object name='map'/>"};
 };
 
-TEST_F(LoadingSystemTest, MakesTenInAFrame) {
+TEST_F(LoadingSystemTest, CreatesTenPerFrame) {
   for (int i = 0; i < 11; ++i) Ask("maps/12");
   EXPECT_EQ(answers, 0);
   RunFrames(1);
@@ -47,7 +47,7 @@ TEST_F(LoadingSystemTest, MakesTenInAFrame) {
   EXPECT_EQ(got[0]->GetTransform().GetPosition(), engine::Vector3(9999));
 }
 
-TEST_F(LoadingSystemTest, EqualRequestsAreServedInTheOrderOfAHeap) {
+TEST_F(LoadingSystemTest, EqualPrioritiesAreServedInHeapOrder) {
   std::string order;
   std::uint32_t loads[4] = {};
   for (int i = 0; i < 4; ++i) {
@@ -58,7 +58,7 @@ TEST_F(LoadingSystemTest, EqualRequestsAreServedInTheOrderOfAHeap) {
   EXPECT_EQ(order, "ACBD");
 }
 
-TEST_F(LoadingSystemTest, WhatWasGivenBackLongestAgoIsLentFirst) {
+TEST_F(LoadingSystemTest, ReusesLeastRecentlyReturnedFirst) {
   Ask("maps/12");
   Ask("maps/12");
   RunFrames(1);
@@ -89,7 +89,7 @@ TEST_F(LoadingSystemTest, WhatWasGivenBackLongestAgoIsLentFirst) {
   EXPECT_FALSE(second->IsAlive());
 }
 
-TEST_F(LoadingSystemTest, TellsWhatCannotBeMadeAndForgetsWhatIsNoLongerWanted) {
+TEST_F(LoadingSystemTest, ReportsFailuresAndDropsCanceledRequests) {
   Ask("maps/13");
   Ask("maps/99");
   RunFrames(1);
@@ -109,7 +109,7 @@ engine::Task<> Load(engine::Component& screen, std::uint32_t& loads, int priorit
   order += instance ? std::to_string(priority) : "-";
 }
 
-TEST_F(LoadingSystemTest, TheUrgentOvertakeTheRest) {
+TEST_F(LoadingSystemTest, HigherPriorityIsServedFirst) {
   std::string order;
   std::uint32_t loads[32] = {};
   for (int i = 0; i < 20; ++i) engine::StartTask(Load(LoadingSystem::System(), loads[i], 2, order));
@@ -124,7 +124,7 @@ TEST_F(LoadingSystemTest, TheUrgentOvertakeTheRest) {
   EXPECT_EQ(order.size(), 22u);
 }
 
-TEST_F(LoadingSystemTest, AClosedSystemForgetsItsRequests) {
+TEST_F(LoadingSystemTest, ClosingDropsPendingRequests) {
   std::string order;
   std::uint32_t loads = 0;
   LoadingSystem::System().SetSyncPeakLoadCount(1);
@@ -144,7 +144,7 @@ TEST_F(LoadingSystemTest, AClosedSystemForgetsItsRequests) {
   EXPECT_EQ(answers, 2);
 }
 
-TEST_F(LoadingSystemTest, WhatLivesAsLongAsTheProcessIsMadeOnce) {
+TEST_F(LoadingSystemTest, PersistentObjectsAreCreatedOnce) {
   test::TemporaryAsset music{"templates/music.xml", "<Object name='music'/>"};
   test::TemporaryAsset first{
       "templates/First.xml",
@@ -158,7 +158,7 @@ TEST_F(LoadingSystemTest, WhatLivesAsLongAsTheProcessIsMadeOnce) {
   EXPECT_EQ(made->GetChildren().size(), 1u);
 }
 
-TEST_F(LoadingSystemTest, EffectsTellTheirMostParticles) {
+TEST_F(LoadingSystemTest, EffectsReportTheirMostParticles) {
   SceneObject& effect = SceneObject::Create("effect");
   auto& particles = effect.AddComponent<engine::ParticleSystem>();
   particles.rate = 0;

@@ -66,7 +66,7 @@ class SceneMagTest : public test::EngineTest {
   test::TemporaryAsset track{"templates/Scenes/TrackMap.xml", "<Object name='Track'/>"};
 };
 
-TEST_F(SceneMagTest, ARaceTakesTheHomesPlaceAndTheHomeComesBack) {
+TEST_F(SceneMagTest, RaceReplacesHomeAndHomeReturns) {
   int loaded = 0;
   std::function<void()> enterHome = [&] {
     ++loaded;
@@ -103,7 +103,7 @@ struct WatchedSceneTest : test::EngineTest {
   const FrameCounter& frameCounter;
 };
 
-TEST_F(WatchedSceneTest, NoSceneIsShownBeforeItHasBegun) {
+TEST_F(WatchedSceneTest, NoSceneIsShownBeforeOnFirstFrame) {
   const test::TemporaryAsset camp{"templates/Scenes/Camp.xml",
                                   "<Object name='Camp'><Actor/></Object>"};
   SceneMag::Instance().LoadScene(Scenes::c_Camp);
@@ -112,7 +112,7 @@ TEST_F(WatchedSceneTest, NoSceneIsShownBeforeItHasBegun) {
   EXPECT_EQ(frameCounter.earlyPictures, 0);
 }
 
-TEST_F(SceneMagTest, LargeScenesGrowOnePartAFrame) {
+TEST_F(SceneMagTest, LargeScenesLoadOnePartPerFrame) {
   Mag().isAsync = true;
   Mag().LoadScene(Scenes::c_Camp);
   RunFrames(1);
@@ -125,7 +125,7 @@ TEST_F(SceneMagTest, LargeScenesGrowOnePartAFrame) {
   EXPECT_EQ(Mag().GetCurrent()->GetChildren()[1]->GetName(), "b");
 }
 
-TEST_F(SceneMagTest, AnEarlierShowingStaysUntilTheNextUnloading) {
+TEST_F(SceneMagTest, EarlierSceneStaysUntilNextUnload) {
   Mag().LoadScene(Scenes::c_Camp);
   RunFrames(1);
   Mag().UnloadCurrentScene(true);
@@ -144,7 +144,7 @@ TEST_F(SceneMagTest, AnEarlierShowingStaysUntilTheNextUnloading) {
   EXPECT_EQ(walk, "1 Scenes/Camp 2 Scenes/TrackMap 2 Scenes/RunCamp ");
 }
 
-TEST_F(SceneMagTest, TheSceneThatIsReadyLastStays) {
+TEST_F(SceneMagTest, SceneLoadedLastStays) {
   Mag().LoadScene(Scenes::c_Camp);
   Mag().LoadScene(Scenes::c_RunCamp);
   EXPECT_THROW(Mag().LoadScene(Scenes::c_Camp), std::invalid_argument);
@@ -152,7 +152,7 @@ TEST_F(SceneMagTest, TheSceneThatIsReadyLastStays) {
   EXPECT_EQ(Stage(), "Run [2]");
 }
 
-TEST_F(SceneMagTest, NothingOfAnEndedLoginAppearsLater) {
+TEST_F(SceneMagTest, ClearCancelsPendingLoads) {
   for (const bool isAsync : {false, true}) {
     Mag().isAsync = isAsync;
     Mag().LoadScene(Scenes::c_RunCamp);
@@ -170,7 +170,7 @@ TEST_F(SceneMagTest, NothingOfAnEndedLoginAppearsLater) {
   }
 }
 
-TEST_F(SceneMagTest, RefusesWhatCannotBeShown) {
+TEST_F(SceneMagTest, RejectsInvalidScenes) {
   EXPECT_THROW(Mag().LoadScene("Dialogs/TipsDialog"), std::invalid_argument);
   EXPECT_FALSE(Mag().AddScene(Scenes::m_TrackMap));
   engine::SetAssetFile("templates/Scenes/Camp.xml", {});

@@ -55,7 +55,7 @@ TEST_F(RedDotTest, CountsAddUpAlongThePath) {
   }
 }
 
-TEST_F(RedDotTest, ViewsMayShowTheCountInTheirOwnWay) {
+TEST_F(RedDotTest, ViewsCanFormatTheCount) {
   struct Tally : RedDotNodeUI {
     explicit Tally(std::string& text) : RedDotNodeUI(nullptr), text(text) {}
     void UpdateUI(std::int32_t dotNum) const override { text += std::string(dotNum, '|') + "."; }
@@ -69,7 +69,7 @@ TEST_F(RedDotTest, ViewsMayShowTheCountInTheirOwnWay) {
   EXPECT_EQ(text, ".|||..");
 }
 
-TEST_F(RedDotTest, AllDotsOfAPathFollowItUntilTheyShowAnotherOrTheLogout) {
+TEST_F(RedDotTest, DotsFollowTheirPathUntilReassignedOrLogout) {
   const Dot lobby, screen, gone;
   Show(RedDotConst::HomeTasks, lobby);
   Show(RedDotConst::HomeTasks, screen);
@@ -119,7 +119,7 @@ TEST_F(CountDownTest, ViewsShareOneCountDown) {
   EXPECT_EQ(a.Take(), "");
 }
 
-TEST_F(CountDownTest, EndsAndBeginsAnew) {
+TEST_F(CountDownTest, CanBeRestarted) {
   center.StartCountDown(5, "key", a.Callback());
   center.StartCountDown(-7, "key", b.Other());
   RunFrames(1);
@@ -150,7 +150,7 @@ TEST_F(CountDownTest, FollowsTheServersClock) {
   core::TimeKit::SetupServerTimeGetter(nullptr);
 }
 
-TEST_F(CountDownTest, CountsToTheEndOfTheDayAndTellsTheTimeAgain) {
+TEST_F(CountDownTest, CountsDownToTheEndOfDay) {
   core::TimeKit::SetupServerTimeGetter([] { return 86'400 * 3 - 100; });
   center.JoinOnDayCountDown(a.Callback());
   RunFrames(1);
@@ -166,7 +166,7 @@ TEST_F(CountDownTest, CountsToTheEndOfTheDayAndTellsTheTimeAgain) {
   core::TimeKit::SetupServerTimeGetter(nullptr);
 }
 
-TEST(DictCounterTest, TheLastOneLeavesNothing) {
+TEST(DictCounterTest, ZeroCountsAreRemoved) {
   DictCounter<std::string> counts;
   EXPECT_EQ(counts.SubValue("milk", 1), 0);
   EXPECT_TRUE(counts.empty());
@@ -183,7 +183,7 @@ struct Screen {
 
 class AnimEventTest : public test::EngineTest {};
 
-TEST_F(AnimEventTest, TheLatestActionOfANameCounts) {
+TEST_F(AnimEventTest, LastRegisteredActionRuns) {
   Screen screen;
   auto& helper = SceneObject::Create("machine").AddComponent<AnimEventHelper>();
   helper.RegisterEvent("Open", Bind<&Screen::Close>(&screen));

@@ -42,7 +42,7 @@ const std::string TwoButtons = R"(
   <Use template="kit/button_m" name="first" rect="bottom-left 400x112 y=44"/>
   <Use template="kit/button_m" name="second" rect="bottom-left 400x112 x=500 y=44"/>)";
 
-TEST_F(AnimatedButtonTest, ShrinksUnderTheFingerAndSpringsBackWhenTheGameStandsStill) {
+TEST_F(AnimatedButtonTest, ShrinksAndSpringsBackWhileTimeIsStopped) {
   Show(TwoButtons);
   const AnimatedButton& button = Watch("first");
   Time::SetScale(0);
@@ -61,7 +61,7 @@ TEST_F(AnimatedButtonTest, ShrinksUnderTheFingerAndSpringsBackWhenTheGameStandsS
   Time::SetScale(1);
 }
 
-TEST_F(AnimatedButtonTest, ComesBackToWhereItsListHasPlacedItMeanwhile) {
+TEST_F(AnimatedButtonTest, ReturnsToPositionSetDuringPress) {
   Show(
       R"(<Object name="first" rect="bottom-left 400x112 y=44"><Shape/><AnimatedButton/></Object>)");
   engine::RectTransform& rect = Watch("first").GetRect();
@@ -73,7 +73,7 @@ TEST_F(AnimatedButtonTest, ComesBackToWhereItsListHasPlacedItMeanwhile) {
   EXPECT_EQ(rect.GetAnchoredPosition(), Vector2(0, 44));
 }
 
-TEST_F(AnimatedButtonTest, AClickHoldsUpAllButtonsForAMoment) {
+TEST_F(AnimatedButtonTest, ClickBlocksAllButtonsBriefly) {
   const std::string quick = R"(
     <Object name="quick" rect="bottom-left 400x112 y=44"><Shape/><AnimatedButton quickClick="true"/></Object>
     <Use template="kit/button_m" name="second" rect="bottom-left 400x112 x=500 y=44"/>)";
@@ -105,7 +105,7 @@ TEST_F(AnimatedButtonTest, AClickHoldsUpAllButtonsForAMoment) {
   EXPECT_FALSE(AnimatedButton::IsInputBlocked());
 }
 
-TEST_F(AnimatedButtonTest, WhoTapsOnAnswersNoQuestion) {
+TEST_F(AnimatedButtonTest, RepeatedTapsDoNotHitNewDialog) {
   Show(TwoButtons);
   Watch("first");
   AnimatedButton::IgnoreEarlyTaps();
@@ -133,7 +133,7 @@ TEST_F(AnimatedButtonTest, WhoTapsOnAnswersNoQuestion) {
   EXPECT_EQ(clicks, 3);
 }
 
-TEST_F(AnimatedButtonTest, LongClicksRepeatUntilTheFingerLeavesAndAreNoClick) {
+TEST_F(AnimatedButtonTest, LongClicksRepeatAndSuppressTheClick) {
   Show(
       R"(<Object name="first" rect="bottom-left 400x112"><Shape/><AnimatedButton longClickable="true"/></Object>)");
   AnimatedButton& button = Watch("first");
@@ -155,7 +155,7 @@ TEST_F(AnimatedButtonTest, LongClicksRepeatUntilTheFingerLeavesAndAreNoClick) {
   EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(AnimatedButtonTest, DragsMoveTheListAndClickNothing) {
+TEST_F(AnimatedButtonTest, DraggingScrollsWithoutClicking) {
   Show(R"(
     <Object name="list" rect="stretch">
       <Shape/><ScrollView content="content"/>
@@ -179,7 +179,7 @@ class QuietDialog : public core::Dialog<> {
 };
 RACER_COMPONENT(QuietDialog);
 
-TEST_F(AnimatedButtonTest, TheCloseButtonSoundsAndClosesItsDialog) {
+TEST_F(AnimatedButtonTest, CloseButtonPlaysSoundAndClosesDialog) {
   Instantiate(*FindTemplate("app/sound"));
   Show(R"(<QuietDialog/><Use template="kit/popup" name="panel" rect="bottom-left 900x500"/>)");
   std::vector<float> received;
@@ -194,7 +194,7 @@ TEST_F(AnimatedButtonTest, TheCloseButtonSoundsAndClosesItsDialog) {
   AudioSystem::Instance().Record(nullptr);
 }
 
-TEST_F(AnimatedButtonTest, RefusesWhileDisabledOrLoading) {
+TEST_F(AnimatedButtonTest, IgnoresTapsWhileDisabledOrLoading) {
   Show(R"(
     <Use template="kit/button_m" name="first" rect="bottom-left 400x112" face="grass" words="Buy"/>
     <Object name="second" rect="bottom-left 400x112 x=500"><Shape/>
@@ -219,7 +219,7 @@ TEST_F(AnimatedButtonTest, RefusesWhileDisabledOrLoading) {
   EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(AnimatedButtonTest, LongPressButtonTellsBeginAndEndOnce) {
+TEST_F(AnimatedButtonTest, LongPressButtonReportsStartAndEndOnce) {
   Show(R"(<Object name="first" rect="bottom-left 400x112"><Shape/><LongClickButton/></Object>)");
   LongClickButton& button = Find<LongClickButton>("first");
   button.onLongClick += Bind<&AnimatedButtonTest::CountLong>(this);
@@ -234,7 +234,7 @@ TEST_F(AnimatedButtonTest, LongPressButtonTellsBeginAndEndOnce) {
   EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(AnimatedButtonTest, PlainButtonsCanAnswerTheFingerToo) {
+TEST_F(AnimatedButtonTest, PlainButtonsCanScaleWhenPressed) {
   Show(R"(
     <Object name="small" rect="bottom-left 400x112 y=44"><Shape/><Button/><ButtonDownEffect/></Object>
     <Object name="large" rect="bottom-left 400x112 x=500 y=44"><Shape/><Button/><ButtonDownEffect isZoomIn="true"/></Object>

@@ -18,7 +18,7 @@ using namespace engine;
 
 class BarsTest : public test::WidgetTest {};
 
-TEST_F(BarsTest, MaskedBarFillsAsFarAsItsValueAlsoAfterAResize) {
+TEST_F(BarsTest, MaskedBarFollowsValueAndResize) {
   Show(R"(<Use template="kit/bar" name="bar" rect="center 410x52"/>
           <Object name="tall" rect="center 40x200"><WrappedSlider boundTransform="way" bgRectTransform="back" rectMask="mask" sliderType="Vertical"/>
             <Object name="back"/><Object name="way" rect="center 10x10"><Object name="mask"/></Object></Object>)");
@@ -74,7 +74,7 @@ TEST_F(BarsTest, SpriteSliderKeepsItsLeftEnd) {
   EXPECT_FLOAT_EQ(bar.sliderImg->GetTransform().GetLocalPosition().x, -1);
 }
 
-TEST_F(BarsTest, LayoutElementLimitsWhatOthersWant) {
+TEST_F(BarsTest, LayoutElementLimitsPreferredWidth) {
   Show(
       R"(<Object name="box"><AdvancedLayoutElement useMaxWidth="true" maxWidth="300" priority="5"/><LayoutElement preferredWidth="500"/></Object>)");
   RectTransform& box = Find<RectTransform>("box");
@@ -83,7 +83,7 @@ TEST_F(BarsTest, LayoutElementLimitsWhatOthersWant) {
   EXPECT_EQ(GetPreferredWidth(box), 200);
 }
 
-TEST_F(BarsTest, GridAlignsItsLastLineAndOverlapsWhenTold) {
+TEST_F(BarsTest, GridAlignsLastLineAndCanOverlap) {
   const auto places = [&](const std::string& settings) {
     Show(
         R"(<Object name="grid" rect="top-left 320x320"><AdapterGridLayoutGroup cellSize="100" spacing="10" )" +
@@ -110,7 +110,7 @@ class MotionTest : public test::WidgetTest {
   std::vector<int> received;
 };
 
-TEST_F(MotionTest, HidingAGroupLetsTouchesThroughAtOnce) {
+TEST_F(MotionTest, HidingGroupLetsTouchesThroughImmediately) {
   Show(R"(<Object name="group"><CanvasGroup/></Object>)");
   CanvasGroup& group = Find<CanvasGroup>("group");
   bool isDone = false;
@@ -126,7 +126,7 @@ TEST_F(MotionTest, HidingAGroupLetsTouchesThroughAtOnce) {
   EXPECT_TRUE(group.blocksTouches);
 }
 
-TEST_F(MotionTest, EntrancesEndAtTheirPlaceHoweverTheyAreStopped) {
+TEST_F(MotionTest, InterruptedEntranceEndsAtItsPosition) {
   Show(
       R"(<Object name="dot" rect="center 10x10 x=50"><DotAnimationPro startLocalOffset="100" moveType="Left"/></Object>)");
   DotAnimationPro& dot = Find<DotAnimationPro>("dot");
@@ -139,7 +139,7 @@ TEST_F(MotionTest, EntrancesEndAtTheirPlaceHoweverTheyAreStopped) {
   EXPECT_EQ(rect.GetAnchoredPosition().x, 50);
 }
 
-TEST_F(MotionTest, ClaimableThingsHopEverySecondOrSo) {
+TEST_F(MotionTest, ClaimableItemsBounceRepeatedly) {
   Show(
       R"(<Object name="gift"><ActivateAnimation canClaimObj="box"/><Object name="box" rect="center 10x10 y=7"/></Object>)");
   const RectTransform& box = Find<RectTransform>("box");
@@ -157,7 +157,7 @@ TEST_F(MotionTest, ClaimableThingsHopEverySecondOrSo) {
   EXPECT_NEAR(box.GetAnchoredPosition().y, 7, 0.5);
 }
 
-TEST_F(MotionTest, SwipesAreLongAndLevel) {
+TEST_F(MotionTest, OnlyLongHorizontalSwipesCount) {
   Show(
       R"(<Object name="model"><Shape/><DragRotate rotateTr="body"/><Object name="body"/></Object>)");
   Find<DragRotate>("model").SetDirectionAction(Bind<&MotionTest::Record>(this));
@@ -177,7 +177,7 @@ TEST_F(MotionTest, SwipesAreLongAndLevel) {
   EXPECT_NE(Find<Transform>("body").GetLocalEuler().y, 0);
 }
 
-TEST_F(MotionTest, TurnsInRealTimeAndStaysInPhase) {
+TEST_F(MotionTest, RotatesInRealTimeAndStaysInPhase) {
   RotateAnimation& turning = SceneObject::Create("wheel").AddComponent<RotateAnimation>();
   Run(0);
   Time::SetScale(0);

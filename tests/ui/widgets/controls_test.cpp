@@ -18,7 +18,7 @@ struct Pulls : Tracked {
   bool isArmed = false;
 };
 
-TEST_F(ControlsTest, ScrollViewRefreshesWhenItWasPulledFarBeyondItsEnd) {
+TEST_F(ControlsTest, PullingScrollViewFarRefreshesIt) {
   Show(R"(<Object name="list" rect="stretch"><Shape/><ScrollRectRefresh elastic="true"/>
             <Object name="content" rect="top-stretch 1920"/></Object>)");
   ScrollRectRefresh& list = Find<ScrollRectRefresh>("list");
@@ -48,7 +48,7 @@ TEST_F(ControlsTest, ScrollViewRefreshesWhenItWasPulledFarBeyondItsEnd) {
   }
 }
 
-TEST_F(ControlsTest, SearchEndsWhenItsFieldIsEmptied) {
+TEST_F(ControlsTest, ClearingFieldCancelsSearch) {
   Show(R"(<Use template="Controls/SearchBar" name="bar"/>)");
   SearchBar& bar = Find<SearchBar>("bar");
   TextInput& input = Find<TextInput>("input");
@@ -72,7 +72,7 @@ TEST_F(ControlsTest, SearchEndsWhenItsFieldIsEmptied) {
   EXPECT_FALSE(Find<RectTransform>("cancelSearchButton").GetObject().IsActive());
 }
 
-TEST_F(ControlsTest, StrengthsReadAsPercentOrNumber) {
+TEST_F(ControlsTest, FormatsAttributesAsPercentOrNumber) {
   EXPECT_EQ(ParamDataUtil::FormatToText({1500, {}, net::ParamFormatType::Percent}), "15%");
   EXPECT_EQ(ParamDataUtil::FormatToText({12345}), "1.2345");
 }
@@ -92,7 +92,7 @@ class ShopRedirect : public RedirectBase {
   std::vector<int> pages;
 };
 
-TEST_F(ControlsTest, RedirectsReachTheHandlerOfTheirKindWithTheirPayload) {
+TEST_F(ControlsTest, RedirectsReachTheirHandlerWithPayload) {
   RedirectManager redirects;
   const auto shop = std::make_shared<ShopRedirect>();
   redirects.Register(RedirectType::Shop, shop);

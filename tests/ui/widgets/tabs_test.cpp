@@ -14,7 +14,7 @@ using testing::IsEmpty;
 
 class TabsTest : public test::WidgetTest {};
 
-TEST_F(TabsTest, SelectingShowsOneContentAndLiftsItsTab) {
+TEST_F(TabsTest, SelectingShowsOneContentAndRaisesItsTab) {
   Show(R"xml(
     <Use template="kit/tabs" name="tabs" rect="top 1000x104" contents="first,second,third">
       <Use template="kit/tab" words="A" click="Select(0)"/>
@@ -95,7 +95,7 @@ class SlidingTabsTest : public TabsTest {
   Ref<TabBarController> bar;
 };
 
-TEST_F(SlidingTabsTest, MakesPagesNearTheSelectedOneAndSlidesToIt) {
+TEST_F(SlidingTabsTest, CreatesNearbyPagesAndSlidesToSelectedOne) {
   EXPECT_THAT(Take(), ElementsAre("make 2", "make 1", "make 3", "enter 2"));
   EXPECT_TRUE(IsShown(2));
   EXPECT_FALSE(IsShown(1));
@@ -119,7 +119,7 @@ TEST_F(SlidingTabsTest, MakesPagesNearTheSelectedOneAndSlidesToIt) {
   EXPECT_TRUE(IsShown(1));
 }
 
-TEST_F(SlidingTabsTest, ComesBackToThePageThatWasLeft) {
+TEST_F(SlidingTabsTest, ReturnsToLastPage) {
   Take();
   bar->ExitPage();
   EXPECT_EQ(bar->GetSelectedIndex(), -1);

@@ -16,7 +16,7 @@ using namespace engine;
 
 class TextWidgetsTest : public test::WidgetTest {};
 
-TEST_F(TextWidgetsTest, TypewriterWritesAtItsSpeedAndTellsHowItEnded) {
+TEST_F(TextWidgetsTest, TypewriterFollowsSpeedAndReportsEnd) {
   Show(R"(<Object name="label"><Text/><Typewriter fadeRange="0"/></Object>)");
   Typewriter& writer = Find<Typewriter>("label");
   const Text& label = Find<Text>("label");
@@ -50,7 +50,7 @@ TEST_F(TextWidgetsTest, TypewriterWritesAtItsSpeedAndTellsHowItEnded) {
   EXPECT_EQ(ends, "completed interrupted completed completed completed interrupted completed ");
 }
 
-TEST_F(TextWidgetsTest, LinksExplainThemselvesInABubble) {
+TEST_F(TextWidgetsTest, LinksOpenExplanationInBubble) {
   Camera& camera = SceneObject::Create("uicamera").AddComponent<Camera>();
   camera.isOrthographic = true;
   Show(
@@ -76,7 +76,7 @@ TEST_F(TextWidgetsTest, LinksExplainThemselvesInABubble) {
   EXPECT_EQ(errors, std::vector<std::string>{"Url is not correct. ui_add_friend"});
 }
 
-TEST_F(TextWidgetsTest, GrayTakesTheColourAndGivesItBack) {
+TEST_F(TextWidgetsTest, GrayCanBeAppliedAndRemoved) {
   Show(R"(<Object name="icon"><Image/></Object>)");
   Image& icon = Find<Image>("icon");
   const Ref<Material> own = &icon.GetOwnMaterial();
