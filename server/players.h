@@ -25,7 +25,7 @@ class Players {
  public:
   explicit Players(World& world);
 
-  // All of these return null if there is no such player.
+  // Null if there is no such player.
   Player* Find(std::string_view userId);
   Player* FindByToken(std::string_view token) { return FindBy("token", token); }
   Player* FindByDevice(std::string_view deviceId) { return FindBy("deviceId", deviceId); }

@@ -7,7 +7,7 @@
 #include "proto/sync.pb.h"
 #include "server/player_state.h"
 
-// The arena, where line-ups of athletes race against the defenses of other players.
+// The arena, where lineups of athletes race against the defenses of other players.
 namespace racer::server {
 
 // The table that the game uses, too. The server's own rules are in arena_rules.h.
@@ -57,7 +57,7 @@ void PushArena(Player& player);
 // Called whenever the number of tickets changes.
 void PushArenaTickets(Player& player);
 
-// Whether these are different athletes of the player, and as many as a line-up needs.
+// Whether these are different athletes of the player, and as many as a lineup needs.
 bool IsLineUp(Player& player, std::vector<int> athleteIds);
 // Returns the athletes that race for the player when others attack; empty if none are chosen.
 std::vector<server_api_params::AthleteInfo> GetArenaDefence(Player& player);

@@ -29,7 +29,7 @@ constexpr int AttackLog = 1, DefenceLog = 2;
 
 const ArenaRules::Score& GetScoreRules() { return ArenaRules::Get().score; }
 
-// The result of a race between two line-ups.
+// The result of a race between two lineups.
 struct Fight {
   Player &attacker, &defender;
   int attackPower = 0, defencePower = 0;

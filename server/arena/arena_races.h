@@ -6,7 +6,7 @@ class BattleRoom;
 class Player;
 struct Outcome;
 
-// Settles a race of two line-ups that the player has started, for both sides.
+// Settles a race of two lineups that the player has started, for both sides.
 void PayArenaRace(Player& player, const Outcome& outcome);
 // Settles such a race as lost, because the player has quit.
 void LoseArenaRace(Player& player, const BattleRoom& room);

@@ -135,7 +135,7 @@ void PushRequest(Player& player, const std::string& askerId) {
   Notify(player, Events::FriendNotification, Constant::FriendApplicationNotification, asked);
 }
 
-// Rejects a request if there is no room for another one.
+// If the list is full, rejects the request with the least weight to make room for a new one.
 void MakeRoom(Player& player) {
   const NumbersById& requests = Read(player, Requests);
   if (requests.size() < GetLimit()) return;

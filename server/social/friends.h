@@ -13,7 +13,7 @@ const net::SocialCfgBundle& GetSocialCfg();
 bool AreFriends(Player& player, const Player& other);
 // The oldest friendship first.
 std::vector<Player*> GetFriends(Player& player);
-// Pushes the player's current name, picture and trophies to all friends.
+// Pushes the player's current name, avatar and trophies to all friends.
 void UpdateFriends(Player& player);
 // Sends a friend request. Scripted players answer after a while. Returns 0, or why it is not
 // possible.

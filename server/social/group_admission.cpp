@@ -29,7 +29,7 @@ void PushRequest(Group& group, const Player& applicant, Player& reader) {
   Notify(reader, Events::GroupNotification, Constant::JoinGroupApplicationNotification, asked);
 }
 
-// Rejects a request if there is no room for another one.
+// If the list is full, rejects the request with the least weight to make room for a new one.
 void MakeRoom(Group& group, World& world) {
   constexpr std::size_t MaxRequests = 50;
   if (group.requests.size() < MaxRequests) return;

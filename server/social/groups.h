@@ -62,7 +62,7 @@ class Group {
   World& world;
 };
 
-// Pushes the player's current name, picture and trophies to the members of their groups.
+// Pushes the player's current name, avatar and trophies to the members of their groups.
 void UpdateGroups(Player& player);
 
 // All of these notify the members. Enter makes the player leave their former clan or team.

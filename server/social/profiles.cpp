@@ -13,7 +13,7 @@
 #include "server/social/online.h"
 #include "server/world.h"
 
-// The profiles of players: names, pictures, and how others find them.
+// The profiles of players: names, avatars, and how others find them.
 namespace racer::server {
 
 namespace json = boost::json;

@@ -72,7 +72,7 @@ constexpr void (*deeds[])() = {
 // Days, weeks and seasons end while the player is doing something.
 class PeriodEndTest : public PlayedGameTest {
  protected:
-  // Seconds until the battle pass season ends, and with it a day, a week and an arena season.
+  // Seconds until the season pass ends, and with it a day, a week and an arena season.
   static double GetTimeLeft() {
     constexpr std::int64_t Season = 42 * server::Day;
     return static_cast<double>(server::Period::GetCurrent(Season).end) -

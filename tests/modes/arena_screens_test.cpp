@@ -181,7 +181,7 @@ TEST_F(ArenaScreensTest, RivalCanBeSelectedAndRaced) {
   EXPECT_FALSE(flow.GetGameData());
   attack->Close();
 
-  // The dialog starts with the line-up of the last attack.
+  // The dialog starts with the lineup of the last attack.
   const auto athletes = Context::Services<roster::Athlete>().AthleteInfoDict;
   std::vector<int>& line = server::GetArena(GetServerPlayer()).attack;
   line.clear();

@@ -108,7 +108,7 @@ TEST_F(PvpTest, RoomAfterCanceledMatchmakingGoesToNextOne) {
   search();
   EXPECT_EQ(push("r1"), "r1");
   EXPECT_EQ(push("r2"), "r2");
-  // That room may have been found for the canceled search, so matchmaking goes on.
+  // That room may belong to the canceled matchmaking, so matchmaking goes on.
   flow.GamePipeline->OnClosed(4001);
   EXPECT_TRUE(flow.GamePipeline->IsMatching());
   EXPECT_EQ(push("r3"), "r3");

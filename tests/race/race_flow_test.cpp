@@ -131,7 +131,7 @@ TEST_F(RaceFlowTest, OffersToLeaveIfServerDoesNotAnswer) {
   EXPECT_EQ(TakeJournal(), (Journal{"match", "match", "cancel match", "disconnect"}));
   EXPECT_FALSE(GameFlowManager::Instance().GamePipeline);
 
-  GameFlowManager::Instance().Dispose();  // also forgets the canceled search
+  GameFlowManager::Instance().Dispose();  // also forgets the canceled matchmaking
   TestPipeline& pipeline = Begin();
   GameFlowManager::Instance().GameStart();
   Run(6.1);

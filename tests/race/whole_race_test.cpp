@@ -167,7 +167,7 @@ TEST_F(WholeRaceTest, RunsFromRaceButtonToResultAndHome) {
   EXPECT_TRUE(WaitFor([] { return IsIn("Camp"); }));
 }
 
-// The player has a line-up.
+// The player has a lineup.
 class WholeArenaRaceTest : public WholeRaceTest {
  protected:
   WholeArenaRaceTest() : WholeRaceTest(&app::MakeSamplePlayer) {}

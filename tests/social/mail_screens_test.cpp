@@ -83,7 +83,7 @@ TEST_F(MailScreensTest, TextMailIsReadWhenOpened) {
   FAIL() << "there is no text mail";
 }
 
-// The server may keep no status for a letter to all players.
+// The server may keep no status for a mail to all players.
 class LetterToAllTest : public SocialTest {};
 
 TEST_F(LetterToAllTest, StaysReadEvenIfServerKeepsItNew) {
@@ -100,7 +100,7 @@ TEST_F(LetterToAllTest, StaysReadEvenIfServerKeepsItNew) {
   core::Dialog<>::ClearAllDialogs();
 }
 
-// Collects the contents of all letters in the server's data, at any depth.
+// Collects the contents of all mails in the server's data, at any depth.
 void AddContents(const boost::json::value& letters, boost::json::array& contents) {
   if (letters.is_array()) {
     for (const auto& letter : letters.get_array()) AddContents(letter, contents);

@@ -128,7 +128,7 @@ TEST_F(ServerVariationsTest, BareConfirmationTriggersReload) {
   EXPECT_EQ(GetList(applicants).GetCount(), 1);
 }
 
-// A new clan, member or letter may arrive as a change.
+// A new clan, member or mail may arrive as a change.
 TEST_F(ServerVariationsTest, ChangeOfUnknownItemAddsIt) {
   core::Open<ClanCreateDialog>();
   Run(1);

@@ -3,9 +3,9 @@
 // Events between features and the launch, whose headers features may not include.
 namespace racer::core {
 
-// Requests a restart of the game with the same user.
+// Requests a relaunch of the game with the same user.
 struct EventReLaunch {};
-// Published when a purchase begins. Returning from the background then does not restart the game.
+// Published when a purchase begins. Returning from the background then does not relaunch the game.
 struct EventBlockAutoReLaunch {};
 // The server has sent its state, at a launch or after a reconnect. Pushes may have been lost while
 // the connection was down, so open screens refresh.
@@ -13,8 +13,8 @@ struct EventStateReceived {
   // Whether it includes all balances and athletes, which show what was paid. Always true at launch.
   bool isComplete = true;
 };
-// Published every second while a request stays unanswered although the connection is up. The server
-// should resend its state as soon as that does not disturb the player.
+// Published every second once a request has been unanswered for long although the connection is up.
+// The server should resend its state as soon as that does not disturb the player.
 struct EventStateNeeded {};
 // The player's home has loaded.
 struct EventHomeLoadEnd {};

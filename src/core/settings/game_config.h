@@ -10,7 +10,7 @@ struct GameConfig {
   static constexpr float FLOAT_TEN_THOUSAND = 10000.0f;
   static constexpr float FACTOR_HUNDRED = 0.01f;
   static constexpr float FACTOR_THOUSAND = 0.001f;
-  // The game restarts after this many seconds in the background.
+  // The game relaunches when it returns after this many seconds in the background.
   static constexpr int AutoReLaunchTime = 120;
 };
 

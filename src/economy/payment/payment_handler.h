@@ -23,7 +23,7 @@ class PaymentHandler : public engine::Singleton<PaymentHandler> {
 
   // Starts a purchase. It replaces one that is in progress.
   void GotoPayment(PaymentArgs args);
-  // Whether the player or the store is waiting for a purchase.
+  // Whether the player is waiting for a purchase, or the server is verifying a receipt.
   bool IsUnderWay() const { return (purchase && !purchase->isGivenUp) || verifying; }
   // Ask the store to report paid purchases that were never delivered, or active subscriptions.
   void ReverifyUnconsumedPurchase();

@@ -11,7 +11,7 @@ namespace racer::economy {
 
 class ScrollWithTabComponent;
 
-// A shop with all sections of its type, as arranged by the server. Follows the server's updates and
+// A shop with all sections of its type, as arranged by the server. Follows the server's pushes and
 // reuses views. New views are created one per frame, to keep each frame short.
 class ShopPanelBase : public engine::Component {
  public:

@@ -82,8 +82,8 @@ std::set<std::string> ReadParts(const std::string& asset) {
   return parts;
 }
 
-// Throws if the asset's new file is unusable, because it is damaged or something else than before,
-// such as an error page.
+// Throws if the asset's new file is unusable, because it is damaged or not what it should be, such
+// as an error page.
 void CheckParts(const std::string& asset, const std::set<std::string>& before) {
   const std::set<std::string> parts = ReadParts(asset);
   const auto isThere = [&](const std::string& part) { return parts.contains(part); };

@@ -7,14 +7,14 @@ namespace racer::engine {
 // Reverts an update that prevents the game from starting. An update is
 // - fetched: its files are stored, but not used;
 // - on trial once the version list names it: the previous list is kept;
-// - proven once the home screen has been open for a while after a launch with the update;
+// - proven once the home has been open for a while after a launch with the update;
 // - reverted if the game crashes before that, or is started several times in a row without reaching
-//   the home screen: the next start restores the previous list.
+//   the home: the next start restores the previous list.
 class UpdateRollback : public Singleton<UpdateRollback> {
  public:
   static constexpr std::string_view File = "trial.json";  // next to the version list
   static constexpr int MaxFailures = 3;
-  // Seconds on the home screen after which an update is proven.
+  // Seconds in the home after which an update is proven.
   static constexpr double StableHomeSeconds = 30;
 
   // Called before the list names an update. Returns false if the old list cannot be saved.
@@ -23,9 +23,9 @@ class UpdateRollback : public Singleton<UpdateRollback> {
   void OnStart(AssetVersions& list);
   // Called when the game restarts within the same process.
   void OnRelaunch();
-  // Called when this start has reached the home screen, or has failed for reasons outside the game.
+  // Called when this start has reached the home, or has failed for reasons outside the game.
   static void ResetFailures();
-  // Called after StableHomeSeconds seconds on the home screen.
+  // Called after StableHomeSeconds seconds in the home.
   void OnHomeStable();
 
   // The files of the previous list.

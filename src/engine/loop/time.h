@@ -29,7 +29,7 @@ class Time {
   // CPU time of this thread in seconds, for work that is spread over frames. Unlike real time, it
   // is not affected by other programs.
   static double Worked();
-  // From now on, both clocks advance only by AdvanceManualClock. For tests.
+  // From now on, both clocks advance only by AdvanceManualClock. For tests and screenshots.
   static void UseManualClock(std::int64_t utcMilliseconds);
   static void AdvanceManualClock(double seconds);
   static void UseRealClock();

@@ -13,7 +13,7 @@ class GraphicShader {
   // HighestShadow above its box.
   static constexpr int HoleSteps = 8, FallSteps = 4, HighestShadow = 16;
 
-  // A GPU draws all kinds with one shader. Without one, each pixel would pay for all of them, so
+  // A GPU draws all kinds with one shader. Without a GPU, each pixel would pay for all of them, so
   // each kind has a smaller shader.
   static bool DrawsKindsSeparately();
   static void SetDrawsKindsSeparately(bool value);  // for tests, before anything is drawn

@@ -137,7 +137,8 @@ void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
   if (pause.PauseStatus) return OnLeave();
   if (!net::LoginHelper::IsLogin(0)) return;
   // If the player has moved to another device, reconnecting would log that device out, so the
-  // reconnect box must remain. A relaunch drops all other new pushes and requests them again.
+  // reconnect box must remain. Other new pushes do not matter here, because a relaunch requests
+  // their contents again.
   const net::WsClient& socket = net::WsClient::Instance();
   if (socket.IsKickedOut() || socket.WasKickedOut()) return;
   // A machine reports its sleep only after waking up, so the time away counts from the last frame.
@@ -151,7 +152,7 @@ void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
   blockAutoReLaunch = false;
 }
 
-// Reconnects, so that the server sends its state, but not during a race, a game or a purchase.
+// Reconnects, so that the server sends its state, but not during a race, a mini-game or a purchase.
 void AppFlowManager::OnStateNeeded(const core::EventStateNeeded&) {
   const bool isBusy = race::GameFlowManager::Instance().GamePipeline || home::MustDelayRelaunch() ||
                       economy::PaymentHandler::Instance().IsUnderWay();

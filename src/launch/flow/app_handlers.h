@@ -37,7 +37,7 @@ class AppNetworkHandler : public engine::Tracked {
   // Stores the progress of all topics.
   static void ReliableMsgSave();
   // Makes one attempt to reconnect. Relaunches instead if the player is not in the game yet, or if
-  // the server no longer knows the session.
+  // the server no longer knows the session. Signs in again if the server has refused the login.
   static void DoReconnect();
   // Closes the socket and opens a box that the player can only leave by reconnecting. At most one
   // is open. `messageTerm` is the term of its message; by default the message is about the

@@ -9,7 +9,7 @@ struct EventApplicationPause {
   bool PauseStatus = false;
 };
 
-// Lives as long as the process. In each frame it first passes what the sockets have received to its
+// Lives as long as the process. In each frame it first passes what the sockets have received to the
 // handlers, before any other component runs.
 class AppInstance : public engine::MonoSingleton<AppInstance> {
  public:

@@ -102,7 +102,7 @@ void AppPipelineDataSync::OnConnectionLost() {
 }
 
 // Servers are only required to mark the end of their state at the launch. After a reconnect, the
-// state also counts as complete when some of it has arrived, followed by a pause without a push of
+// state also counts as received when some of it has arrived, followed by a pause without a push of
 // a new kind.
 engine::Task<> AppPipelineDataSync::AwaitEnd() {
   constexpr double Pause = 5, Longest = 20;

@@ -68,7 +68,7 @@ class AppPipelineDataSync : public AppPipeline {
   double stallTimeout = StallTimeout;
   double lastPart = 0;                  // when the last push of a new kind arrived
   std::set<std::string> received;       // events since the launch began or the connection dropped
-  std::set<std::string> completeState;  // the events of a complete state, as received at the launch
+  std::set<std::string> completeState;  // the events with balances and athletes, as of the launch
   std::uint32_t losses = 0;
 };
 

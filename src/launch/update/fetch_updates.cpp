@@ -237,7 +237,7 @@ void FetchUpdates::OnHotUpdatePreDownload(const pb::AssetSync& sync) {
   engine::StartTask(DownloadAhead(ConvertToBuildVersions(sync)));
 }
 
-// Waits for the end of races and games, because an update covers the screen and ends with a
+// Waits for the end of races and mini-games, because an update covers the screen and ends with a
 // relaunch.
 Task<> FetchUpdates::UpdateNext() {
   const auto isAtRest = [] {

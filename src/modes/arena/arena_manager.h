@@ -54,7 +54,7 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
  private:
   friend ArenaMsgHandler;
   static constexpr core::PlayerKey RedDotShow{"Arena_RedDotShow"};
-  // Before a race whose effect was not shown yet.
+  // The score before the last race, until its change has been shown.
   static constexpr core::PlayerKey ScoreBefore{"Arena_ScoreBefore"};
 
   using Line = std::vector<std::int32_t>;  // athlete ids by position

@@ -17,7 +17,7 @@ class MatchReq : public race::IMatchReq {
   void CancelMatch() override { Cancel({}); }
   void Dispose() override {
     routes.Clear();
-    search.reset();  // later answers belong to the next search
+    search.reset();  // later answers belong to the next request
   }
 
  protected:

@@ -24,7 +24,7 @@ class RankPlace : public engine::Component {
   BOOST_DESCRIBE_CLASS(RankPlace, (Component), (), (), (rankIcon, rankSprites, rankText))
 };
 
-// A player's row in a ranking: rank, picture, name, clan, score and, if the template has it, the
+// A player's row in a ranking: rank, avatar, name, clan, score and, if the template has it, the
 // trophy stage. A tap shows the player's card. Modes derive from it to show other scores. Template:
 // ranks/player_row, which includes ranks/row, the part that all rows share.
 class PlayerRankItem : public ui::RankOSAViewBase<pb::RankUserInfo> {

@@ -88,7 +88,8 @@ engine::Task<> AwaitedAnswer::Follow(Ref<AwaitedAnswer> answer) {
   }
 }
 
-// Waits again if the screen is hidden or the connection down at the end: both are up to the player.
+// Waits again if the screen is hidden or the connection is down at the end, because the player is
+// not waiting for the server then.
 engine::Task<> AwaitedAnswer::Pass(Ref<AwaitedAnswer> answer, float seconds) {
   const auto isBack = [answer] {
     return !answer || !answer->IsLost() || WsClient::Instance().IsConnected();

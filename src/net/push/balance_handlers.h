@@ -47,7 +47,7 @@ class BalanceChangeHandler {
 };
 
 // Passes new item totals to the one listener of each main type, all of a type in one call. `sync`
-// is true for all totals of the player, and false for only those that changed.
+// is true for the state that the server sends on connecting, and false for changes since then.
 class BalanceSyncHandler {
  public:
   using Listener = engine::Delegate<void(const std::vector<core::RewardData>& items, bool sync)>;

@@ -62,7 +62,7 @@ class OptimisticChanges : public engine::Tracked {
   // to show and send it, if the server may have missed it.
   template <class Matches, class Resend>
   bool Reconcile(const Matches& matches, const Resend& resend, const Thing& thing = {}) {
-    // A server that still sends the old state after some attempts has rejected the change.
+    // A server that still sends the old state after some attempts has refused the change.
     constexpr int MaxAttempts = 3;
     // Servers may also send the state after each change, when the player has already made another.
     bool isOlder = false, isOnTheWay = false;

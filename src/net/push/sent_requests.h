@@ -37,7 +37,8 @@ struct SentRequest {
 //
 //   An answer belongs to the oldest request of its name that is still on its way over the current
 //   connection. A refusal skips requests that are already done, because servers need not answer
-//   those. If there is no such request, a refusal still applies to the last one for some seconds.
+//   those. An answer or refusal that finds no such request belongs to the last one for some
+//   seconds.
 //
 // A caller that follows its request is notified when the state changes, for as long as it keeps the
 // ticket.
@@ -55,7 +56,7 @@ class SentRequests : public engine::Singleton<SentRequests>, public engine::Trac
   Ticket FollowUntilAcknowledged(Follower follower = {});
   // Claims the last request of that name that no AwaitedAnswer owns yet, and follows it.
   Ticket Order(std::string_view event, Follower follower, engine::Delegate<bool()> isDone);
-  // Stops waiting. For half a second, an answer (but not a refusal) still belongs to this request.
+  // Stops waiting. For half a second, an answer still belongs to this request.
   void Leave(Ticket& ticket);
   // Whether the state that the server sent on connecting may not reflect the request yet.
   static bool IsStateOlderThan(const Ticket& ticket);
@@ -63,7 +64,7 @@ class SentRequests : public engine::Singleton<SentRequests>, public engine::Trac
   // Called by PushMsgController for each push; `handle` calls the push's handler.
   void Answer(std::string_view event, bool isRefused, const std::function<void()>& handle);
   // Whether the state shows that all recent orders of that name are done. A refusal is then not a
-  // failure: something was ordered twice, such as a letter's gift and those of all letters.
+  // failure: something was ordered twice, such as the gift of one mail and those of all mails.
   bool IsDone(std::string_view event) const;
   // For the handler of a push: the request that the push answers, if any. A handler that knows
   // better, because the message identifies its request, corrects it with SetAnswered.

@@ -19,7 +19,8 @@ struct NameCheck {
   // Whether the name is readable and has no bad words. Its length is not checked.
   static bool IsPresentable(std::string_view name);
 
-  // Whether the player may choose the name. If not, a toast says why: `lengthTerm` for the length.
+  // Whether the player may choose the name. If not, a toast says why. `lengthTerm` is the text for
+  // a wrong length or invisible characters.
   static bool IsAllowed(std::string_view name, std::string_view lengthTerm);
 };
 

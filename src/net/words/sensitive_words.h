@@ -4,8 +4,8 @@
 
 namespace racer::net {
 
-// Checks the player's names and messages for bad words before they are sent. If there is one, the
-// screen shows "tip_text_illegal" and sends nothing.
+// Checks chat messages and the introductions of clans for bad words before they are sent. Names are
+// checked by NameCheck.
 class SensitiveWords {
  public:
   // Loads the word lists on a worker thread, so that the first check does not delay a frame.

@@ -42,7 +42,7 @@ class ReliableMsg : public engine::Tracked {
   engine::Delegate<void(const pb::Resp&)> callbackResp;  // all other envelopes
   engine::Delegate<void(pb::TopicType)> callbackTopicFinish;
   engine::Delegate<bool(const pb::Req&)> send;
-  // Called when the server has answered these questions, and so received all that was sent before.
+  // Called when the server has received these questions, and so all that was sent before them.
   engine::Delegate<void(int first, int last)> callbackAcknowledged;
 
   // Call for each new connection. Asks at each interval, in seconds of game time, for the state of

@@ -47,7 +47,8 @@ class WsClient : public engine::Singleton<WsClient> {
 
   // Call once a frame. Raises the events below.
   void OnUpdate();
-  // Makes one attempt to reconnect. Returns whether the socket is open; need not be awaited.
+  // Makes one attempt to reconnect, unless the socket is open or reconnecting. The result can be
+  // ignored.
   engine::Completion<bool> InsureConnect();
   // Reconnects so that the server sends its state again, which it does only on a new connection.
   void Renew();

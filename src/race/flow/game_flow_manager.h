@@ -20,10 +20,10 @@ class IGameRestorePipeline {
 class CanceledMatch : public engine::Tracked {
  public:
   CanceledMatch(std::unique_ptr<IMatchReq> request, std::shared_ptr<GameData> gameData);
-  // Whether the server has received the cancellation. If not, a race that it reports may belong to
-  // this search.
+  // Whether the server has received the cancellation. If not, a race that it reports may come from
+  // this matchmaking.
   bool IsAcknowledged() const { return cancellation->HasArrived(); }
-  // Ignores rooms reported from now on; they belong to the next search.
+  // Matchmaking has begun again, so rooms reported from now on are ignored here.
   void OnNextMatch() { request->Dispose(); }
 
  private:
@@ -37,12 +37,12 @@ class CanceledMatch : public engine::Tracked {
 class GameRestoreControl {
  public:
   // Called by the modes for each unfinished race that the server reports. Ignored if it may belong
-  // to a canceled search.
+  // to canceled matchmaking.
   void Register(std::shared_ptr<IGameRestorePipeline> restore);
   void OnMatchCanceled(std::shared_ptr<CanceledMatch> search) { canceledMatch = std::move(search); }
-  // The last canceled search; null once the player is in a room.
+  // The last canceled matchmaking; null once the player is in a room.
   const std::shared_ptr<CanceledMatch>& GetCanceledMatch() const { return canceledMatch; }
-  // Whether the server may still be running the canceled search.
+  // Whether the server may still be running the canceled matchmaking.
   bool IsCancellationPending() const { return canceledMatch && !canceledMatch->IsAcknowledged(); }
   bool CanRestore() const { return !restorePipelines.empty(); }
   // Resumes the race registered last. The others stay registered, in case it is already over.

@@ -133,8 +133,9 @@ void GamePipeline::RequestMatch() {
   isMatchInterrupted = !WsClient::Instance().IsConnected();
 }
 
-// A race found in the meantime has begun by now. Repeats the request. If the server may have
-// received it and would charge twice, cancels it instead, which refunds the player.
+// The player has joined any race that was found in the meantime. If there was none, repeats the
+// request. If the server may have received it and would charge twice, cancels it instead, which
+// refunds the player.
 void GamePipeline::OnStateReceived(const core::EventStateReceived& state) {
   if (!IsMatchInterrupted()) return;
   if (state.isComplete || MatchReq->CanRepeatStart()) {
@@ -182,7 +183,8 @@ void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) 
   ConnectServer();
 }
 
-// A room of the canceled search is ignored, because OnStateReceived repeats this race's request.
+// A room of the canceled matchmaking is ignored, because OnStateReceived repeats this race's
+// request.
 bool GamePipeline::MayBelongToCanceledMatch() const {
   return IsMatchInterrupted() && GameFlowManager::Instance().Restore.IsCancellationPending();
 }

@@ -84,7 +84,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void ConnectServer();
   // Resumes a race that is running on the server without the player.
   void Resume(std::shared_ptr<const RoomDetail> roomDetail);
-  // Restarts matchmaking when the room is gone.
+  // Returns an interrupted race to matchmaking, because its room is gone.
   void RestartMatchmaking();
   void DisconnectServer();
   // Ignores results of other rooms, such as one that the player left.
@@ -108,7 +108,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void RequestMatch();
   void OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail);
   void OnMatchRefused();
-  // Whether a race reported now may belong to the search that was canceled before this one.
+  // Whether a race reported now may belong to matchmaking that was canceled before.
   bool MayBelongToCanceledMatch() const;
   void OnNetworkError(const std::string&) { isMatchInterrupted = true; }
   void ReconnectInBackground();

@@ -134,9 +134,10 @@ void RaceResultsMsgHandler::AddListener() {
     routes.On(mode.event, engine::Bind<&RaceResults::OnResultPush>(&Mgr));
 }
 
-// Only trophy races must name the reported room. In other modes a repeated result, or one for an
-// unknown room, may be another race's. Interrupted matchmaking ignores a race that the player left
-// before and that took longer than this search.
+// Once a trophy race has a room, it only ends with a result that names that room or none. In other
+// modes a result for an unknown room may count, too. A repeated result may be an earlier race's.
+// Interrupted matchmaking ignores a race that the player left before and that took longer than the
+// matchmaking.
 RaceResults::Fit RaceResults::Compare(const Mode& mode, const FinishResult& result, bool isNew) {
   const std::string& seat = result.RoomSeat;
   const auto race = GameFlowManager::Instance().GamePipeline;

@@ -28,7 +28,7 @@ struct EventRaceResult {
 // Receives the results of the player's races and keeps each, also across restarts, until the player
 // has seen it: after the race or, if it ended without the player, in the lobby.
 //
-// The current race ends with the result that names its room, or none. Trophy races accept no other.
+// The current race ends with a result that names its room or no room. Trophy races accept no other.
 // In other modes a result for an unknown room also counts if it arrives after the race, up to five
 // seconds before its end, or while the connection to the room is lost. A repeated result may belong
 // to an earlier race in that room, so it only counts if the room has closed and no other follows.

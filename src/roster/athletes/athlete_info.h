@@ -36,8 +36,7 @@ struct AthleteSkill {
   std::int32_t Id = 0, Lv = 0;
 };
 
-// An athlete of a player. Shared by the roster and the screens. An update from the server replaces
-// the whole object.
+// An athlete of a player. Shared by the roster and the screens. A push replaces the whole object.
 struct AthleteInfo {
   std::int32_t Id = 0;  // increases in the order in which athletes are obtained
   std::string Name;     // given by the player, or empty

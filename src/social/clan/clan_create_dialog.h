@@ -8,7 +8,7 @@
 
 namespace racer::social {
 
-// Lets the player found a clan. Stays open until the player has a clan.
+// Lets the player found a clan. Closes when the player has one.
 class ClanCreateDialog : public core::Dialog<> {
  public:
   void Show() override;

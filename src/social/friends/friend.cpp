@@ -58,7 +58,7 @@ void Friend::OnFriendAdded(const LocalFriend& other) {
   CloseApplications({other.FriendUserID}, Constant::AcceptApplication);
 }
 
-// The server may accept a change without sending an update, so the list is requested.
+// The server may accept a change without pushing it, so the list is requested.
 void Friend::OnAnswered(const net::EventPushAnswered& answer) {
   const bool isChange = answer.EventName == Events::FriendDelete ||
                         answer.EventName == Events::FriendResponse ||

@@ -63,7 +63,7 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
   // `handleResult` is Constant::AcceptApplication or RejectApplication.
   bool OptFriendApplication(const std::string& toUserId, std::int32_t handleResult);
   bool OptAllFriendApplication(std::int32_t handleResult);
-  // Marks requests as answered. The server need not send an update after it has accepted an answer.
+  // Marks requests as answered. The server need not push anything after it has accepted an answer.
   void CloseApplications(const std::vector<std::string>& userIds, std::int32_t handleResult);
   void GetFriendList();
   // The answers arrive as the push "user.info" and as UserListener::OnUserRecommend.

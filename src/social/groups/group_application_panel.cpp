@@ -79,7 +79,7 @@ void GroupApplicationPanel::OnOptMemberApplication(engine::Ref<ApplicationPlayer
   ShowCount();
 }
 
-// The server may accept an answer without sending an update, so the list is requested.
+// The server may accept an answer without pushing it, so the list is requested.
 void GroupApplicationPanel::RequestApplications() {
   core::Context::Services<SocialController>().group.SyncGroupAdminApplicationList();
 }

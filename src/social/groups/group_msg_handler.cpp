@@ -182,7 +182,7 @@ void GroupMsgHandler::OnGroupSearchResp(const pb::SearchGroupsResp& answer, std:
                                  ServerListToLocal(answer.groupinfolist()));
 }
 
-// The server may accept a change without sending an update, so the lists are requested.
+// The server may accept a change without pushing it, so the lists are requested.
 void GroupMsgHandler::OnAnswered(const net::EventPushAnswered& answer) {
   constexpr std::string_view Changes[] = {
       Events::GroupCreate,         Events::GroupJoin,       Events::GroupQuit,

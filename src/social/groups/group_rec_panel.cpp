@@ -10,7 +10,7 @@ using engine::Bind;
 
 RACER_COMPONENT(GroupRecItem);
 
-// Teams without a picture keep the one in the template.
+// Teams without an avatar keep the one in the template.
 void GroupRecItem::Setup(const LocalGroup& group) {
   viewModel = group;
   if (group.Is(GroupType::Clan) || !group.FaceURL.empty()) icon->Setup(group.FaceURL);
