@@ -87,6 +87,21 @@ TEST_F(AnnouncerTest, LinesAreQueuedUntilAthletesRun) {
   EXPECT_EQ(GetPlaying(), Donut);
 }
 
+TEST_F(AnnouncerTest, FreesTheVoiceOfItsLinesAtTheEnd) {
+  const char* const voice = "AudioVoice/announcer_12/Pip wins! What a race!";
+  response::BroadcastState entry;
+  entry.set_announcerid(1);
+  entry.set_contentid(12);
+  entry.add_placeholder("Pip");
+  announcer->NewBroadcast(entry);
+  EXPECT_TRUE(HasLoaded<AudioClip>(voice));
+  run->Reach(1, GameCoreState::Running);
+  Announce(Start);
+  announcer->StopBroadcastAudio();
+  EXPECT_FALSE(HasLoaded<AudioClip>(voice));
+  EXPECT_TRUE(HasLoaded<AudioClip>(Start));  // others use it, too
+}
+
 // The text of a line appears when its recording starts.
 TEST_F(AnnouncerTest, SimultaneousLinesBeforeStartAreAllPlayed) {
   response::BroadcastState entry;

@@ -40,18 +40,20 @@ engine::AudioSource* BroadcastAudioPlayer::GetAudioSource() const {
 }
 
 void BroadcastAudioPlayer::PlayAudio(const std::string& clipName) {
-  // Many lines have no recording.
-  if (!audioSource || !audioSource->IsOn() || !engine::HasAsset<AudioClip>(clipName)) return;
-  auto& asset = cacheClipDict[clipName];
-  if (!asset) asset = engine::LoadAsset<AudioClip>(clipName);
+  if (!audioSource || !audioSource->IsOn()) return;
+  const bool isShared = engine::HasLoaded<AudioClip>(clipName);
+  auto* const clip = engine::FindAsset<AudioClip>(clipName);
+  if (!clip) return;  // many lines have no recording
+  if (!isShared) ownClips.emplace_back(clip);
   engine::AudioSource& source = *audioSource->Source;
-  source.clip = asset->Get<AudioClip>();
+  source.clip = clip;
   source.Play();
 }
 
+// Lines contain names, so most are never heard again.
 void BroadcastAudioPlayer::Stop() {
   if (engine::AudioSource* source = GetAudioSource()) source->Stop();
-  for (const auto& [name, asset] : std::exchange(cacheClipDict, {})) asset->Release();
+  for (const auto& clip : std::exchange(ownClips, {})) engine::Destroy(clip);
 }
 
 void BroadcastCore::NewBroadcast(const response::BroadcastState& entry) {

@@ -2,8 +2,6 @@
 
 #include <deque>
 #include <filesystem>
-#include <map>
-#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -15,7 +13,7 @@ namespace racer::core {
 class AudioSourceEntity;
 }
 namespace racer::engine {
-class AssetHandle;
+class AudioClip;
 class AudioSource;
 }  // namespace racer::engine
 
@@ -28,13 +26,13 @@ class BroadcastAudioPlayer : public engine::Component {
  public:
   // Interrupts the current clip. Does nothing if sound effects are off or the clip does not exist.
   void PlayAudio(const std::string& clipName);
-  // Also releases all clips.
+  // Also frees the clips that only the announcer uses.
   void Stop();
   engine::AudioSource* GetAudioSource() const;  // null before its first frame
 
  private:
   engine::Ref<core::AudioSourceEntity> audioSource;
-  std::map<std::string, std::shared_ptr<engine::AssetHandle>> cacheClipDict;
+  std::vector<engine::Ref<engine::AudioClip>> ownClips;
 
   BOOST_DESCRIBE_CLASS(BroadcastAudioPlayer, (Component), (), (), (audioSource))
 };
