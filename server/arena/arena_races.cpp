@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <boost/json.hpp>
+#include <deque>
 
 #include "proto/message_json.h"
 #include "server/arena/arena.h"
@@ -275,19 +276,18 @@ std::int64_t ChooseNextAttack(Player& player, std::int64_t after) {
   return after + Minute * player.GetWorld().random.Range(hours.at(0) * 60, hours.at(1) * 60);
 }
 
-// After a long absence, only the first few attacks are simulated.
+// After a long absence, only the latest few attacks are simulated.
 void CatchUpAttacks(Player& player) {
   if (GetArenaDefence(player).empty()) return;
   const std::int64_t now = Timers::Now();
   std::int64_t& next = GetArena(player).nextAttack;
   if (next == 0) next = ChooseNextAttack(player, now);
-  const int most = ArenaRules::Get().attacks.mostWhileAway;
-  for (int i = 0; i < most && next <= now; ++i) {
-    const auto time = next;
-    AttackPlayer(player, time);
-    next = ChooseNextAttack(player, time);
+  std::deque<std::int64_t> times;
+  for (; next <= now; next = ChooseNextAttack(player, next)) {
+    times.push_back(next);
+    if (std::ssize(times) > ArenaRules::Get().attacks.mostWhileAway) times.pop_front();
   }
-  if (next <= now) next = ChooseNextAttack(player, now);
+  for (const std::int64_t time : times) AttackPlayer(player, time);
 }
 
 const LoginStep login(

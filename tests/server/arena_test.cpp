@@ -237,7 +237,7 @@ TEST_F(ArenaServerTest, DefenseIsAttackedWhilePlayerIsAway) {
   Defend(JoinArena("defended"));
   Pass(1);
   Restart();
-  Pass(3 * Day);
+  Pass(5 * Day);
   EXPECT_EQ(
       Enter("undefended").Get<BattleLogSync>("game.arena.battle.log.sync").battleloglist_size(), 0);
   test::ServerClient& client = Enter("defended");
@@ -250,6 +250,7 @@ TEST_F(ArenaServerTest, DefenseIsAttackedWhilePlayerIsAway) {
     change += report.scorechange();
   }
   EXPECT_GT(reports.battleloglist(0).ts(), reports.battleloglist(2).ts());
+  EXPECT_GE(reports.battleloglist(0).ts(), Timers::Now() - Day);
   EXPECT_EQ(GetBalance(client.player, ResType::ArenaScore), 300 + change);
 }
 
