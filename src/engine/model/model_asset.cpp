@@ -72,9 +72,6 @@ class ModelLoader {
     for (std::size_t i = 0; i < meshes.size(); ++i) {
       asset.nodes[i].look = asset.MakeLook(std::move(meshes[i]));
     }
-    for (const ModelFile::Collider& c : file.colliders) {
-      asset.colliders.push_back({FindNode(c.node), c.name, c.shape, c.size, c.pos});
-    }
     for (const auto& [name, point] : file.points) {
       asset.points.push_back({name, point.pos, FromEuler(point.rot)});
     }

@@ -41,12 +41,6 @@ class ModelAsset : public Object {
     JointPose pose;
     Look look;  // without a mesh, the node only positions others
   };
-  struct Collider {
-    int node = 0;
-    std::string name;  // empty unless the game looks the collider up
-    ShapeKind shape = ShapeKind::box;
-    Vector3 size{1}, position{0};
-  };
   // Where athletes stand or sit, and things hang or drop. Relative to the root node.
   struct Point {
     std::string name;
@@ -67,7 +61,6 @@ class ModelAsset : public Object {
   Look MakeLook(MeshData data) const;
 
   std::vector<Node> nodes;
-  std::vector<Collider> colliders;
   std::vector<Point> points;
   Ref<AnimationSet> animations;
   // Shared by all copies. The second one is for transparent parts.

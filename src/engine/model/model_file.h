@@ -27,12 +27,6 @@ struct ModelFile {
                          (node, color, shape, size, pos, rot, round, top, tube, glow, alpha, seg),
                          (), ())
   };
-  struct Collider {
-    std::string node, name;
-    ShapeKind shape = ShapeKind::box;
-    Vector3 size{1}, pos{0};
-    BOOST_DESCRIBE_CLASS(Collider, (), (node, name, shape, size, pos), (), ())
-  };
   struct Point {
     Vector3 pos{0}, rot{0};
     BOOST_DESCRIBE_CLASS(Point, (), (pos, rot), (), ())
@@ -42,11 +36,9 @@ struct ModelFile {
   std::map<std::string, Color> palette;
   std::vector<Node> nodes;
   std::vector<Part> parts;
-  std::vector<Collider> colliders;
   std::map<std::string, Point> points;
   std::map<std::string, ClipFile> animations;
-  BOOST_DESCRIBE_CLASS(ModelFile, (), (name, palette, nodes, parts, colliders, points, animations),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(ModelFile, (), (name, palette, nodes, parts, points, animations), (), ())
 };
 
 }  // namespace racer::engine
