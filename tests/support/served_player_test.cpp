@@ -14,12 +14,22 @@ void Wait() {
   net::WsClient::Instance().OnUpdate();
 }
 
+// Ends the test with this failure if the condition never holds.
+template <class Condition>
+void Await(const Condition& condition, const char* failure) {
+  constexpr int Most = 5000;
+  for (int i = 0; !condition(); ++i) {
+    if (i == Most) throw std::runtime_error(failure);
+    Wait();
+  }
+}
+
 }  // namespace
 
 ServedPlayerTest::ServedPlayerTest() {
   SignIn(player.GetUserId());
   Connect(socket.url);
-  while (!net::WsClient::Instance().IsConnected()) Wait();
+  Await([] { return net::WsClient::Instance().IsConnected(); }, "the game cannot connect");
   server::StartStep::RunAll(world);
   server::LoginStep::RunAll(player);
   Exchange();
@@ -66,13 +76,11 @@ void ServedPlayerTest::AwaitRequests() {
   last.set_event(Mark);
   net::WsClient::Instance().SendEvent("report.page.open", last);
   const int awaited = ++sentMarks;
-  for (int i = 0; i < 5000; ++i) {
-    {
-      const std::lock_guard lock(mutex);
-      if (arrivedMarks >= awaited) return;
-    }
-    Wait();
-  }
+  const auto hasArrived = [&] {
+    const std::lock_guard lock(mutex);
+    return arrivedMarks >= awaited || !net::WsClient::Instance().IsConnected();
+  };
+  Await(hasArrived, "the requests of the game do not arrive");
 }
 
 void ServedPlayerTest::Exchange() {
