@@ -49,13 +49,14 @@ void GameTest::Kill(double secondsBetween) {
   const auto copy = [](const fs::path& from, const fs::path& to) {
     for (const auto& file : fs::directory_iterator(from)) {
       const fs::path name = file.path().filename();
-      if (name == "server") continue;
+      const bool isUnfinished = name.extension() == ".unfinished";  // still being written
+      if (name == "server" || isUnfinished) continue;
       fs::remove_all(to / name);
       fs::copy(file, to / name, fs::copy_options::recursive);
     }
   };
   fs::create_directories(kept);
-  test::WaitForOtherThreads({});  // a file that is being written still has a temporary name
+  test::WaitForOtherThreads({});
   copy(files, kept);
   core::Bus().Publish(launch::EventLogout{});
   running.reset();
