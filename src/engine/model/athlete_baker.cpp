@@ -80,8 +80,8 @@ class Baker {
                         part.shape == ShapeKind::box);
     solid.half = part.size / 2.0f;
     solid.thickness = std::min({solid.half.x, solid.half.y, solid.half.z});
-    solid.shape =
-        MakeShape({part.shape, part.size, part.round, part.top, part.tube, GetSteps(part, isLow)});
+    solid.shape = MakeShape(
+        {part.shape, part.size, part.round, part.top, part.tube, GetSteps(part, isLow), part.arc});
     solid.local = JointPose{part.pos, FromEuler(part.rot)}.GetMatrix();
     solid.world = rest[solid.joint] * solid.local;
     const Matrix4 inverse = glm::inverse(solid.world);

@@ -38,10 +38,11 @@ struct SpeciesFile {
     std::string joint, color, mesh;
     ShapeKind shape = ShapeKind::sphere;
     Vector3 size{1}, pos{0}, rot{0};
-    float round = 0, top = 0, tube = 0;
+    float round = 0, top = 0, tube = 0, arc = 360;
     int seg = 0;
     BOOST_DESCRIBE_CLASS(Part, (),
-                         (joint, color, mesh, shape, size, pos, rot, round, top, tube, seg), (), ())
+                         (joint, color, mesh, shape, size, pos, rot, round, top, tube, arc, seg),
+                         (), ())
   };
   std::string Class, animal;
   int modelId = 0;  // item id of the athlete

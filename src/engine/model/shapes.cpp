@@ -32,7 +32,7 @@ class ShapeMaker {
         MakeCone(shape, steps);
         break;
       case ShapeKind::torus:
-        MakeTorus(shape.size, shape.tube, steps);
+        MakeTorus(shape.size, shape.tube, shape.arc, steps);
         break;
       case ShapeKind::disc:
         shape.size.y > 0 ? MakeDome(shape.size, GetRings(steps)) : MakeDisc(shape.size, steps);
@@ -208,24 +208,26 @@ class ShapeMaker {
     }
   }
 
-  void MakeTorus(Vector3 size, float tube, int steps) {
-    const int around = steps <= 10 ? 4 : std::max(5, (2 * steps + 3) / 6);
+  void MakeTorus(Vector3 size, float tube, float arc, int steps) {
+    const bool isRing = arc >= 360;
+    const int around = !isRing ? 3 : steps <= 10 ? 4 : std::max(5, (2 * steps + 3) / 6);
     const float height = (size.y > 0 ? size.y : tube) / 2;
-    for (int i = 0; i < steps; ++i) {
-      const float turn = 2 * Pi * static_cast<float>(i) / static_cast<float>(steps);
+    const int rows = isRing ? steps : steps + 1;
+    for (int i = 0; i < rows; ++i) {
+      const float part = static_cast<float>(i) / static_cast<float>(steps);
+      const float turn = isRing ? 2 * Pi * part : Pi / 2 + arc * Pi / 180 * (part - 0.5f);
+      const float taper = isRing ? 1 : std::sqrt(std::max(0.0f, std::sin(Pi * part)));
       const Vector3 out(std::cos(turn), 0, std::sin(turn));
       for (int j = 0; j < around; ++j) {
-        const float angle = 2 * Pi * static_cast<float>(j) / static_cast<float>(around);
+        const float angle =
+            2 * Pi * static_cast<float>(j) / static_cast<float>(around) + (isRing ? 0 : Pi / 2);
         const float c = std::cos(angle), s = std::sin(angle);
-        const Vector3 radius = (size - tube + c * tube) / 2.0f;
-        Add(Vector3(out.x * radius.x, s * height, out.z * radius.z),
+        const Vector3 radius = (size - tube + c * tube * taper) / 2.0f;
+        Add(Vector3(out.x * radius.x, s * height * taper, out.z * radius.z),
             out * (2 * c / tube) + Vector3(0, s / height, 0));
       }
     }
-    const std::uint32_t count = steps * around;
-    for (std::uint32_t row = 0; row < count; row += around) {
-      JoinRows(row, (row + around) % count, around);
-    }
+    for (int i = 0; i < steps; ++i) JoinRows(i * around, (i + 1) % rows * around, around);
   }
 
   void MakeCone(const Shape& shape, int steps) {

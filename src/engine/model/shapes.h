@@ -21,6 +21,7 @@ struct Shape {
   float top = 0;    // upper radius of a cone, as a fraction of the lower one
   float tube = 0;   // thickness of a torus
   int steps = 0;    // segments around it, or along rounded edges of a box; 0 chooses by size
+  float arc = 360;  // degrees of a torus, centered on +z; below 360 the ends taper
 };
 
 struct ShapeMesh {

@@ -53,6 +53,7 @@ TEST(ShapeTest, ShapesAreClosedAndFaceOutwards) {
       {"cup", {ShapeKind::cone, {2, 3, 2}, 0.05f, 2, 0, 40}, 7 * Pi},
       {"soft tip", {ShapeKind::cone, {2, 3, 2}, 0.1f, 0, 0, 40}, Pi},
       {"ring", {ShapeKind::torus, {4, 0, 4}, 0, 0, 1, 40}, 2 * Pi * 1.5f * Pi / 4},
+      {"tapered arc", {ShapeKind::torus, {4, 0, 4}, 0, 0, 1, 40, 120}, 0.65f},
   };
   for (const auto& [what, shape, volume] : cases) {
     const ShapeMesh mesh = MakeShape(shape);
