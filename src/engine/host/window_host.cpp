@@ -82,14 +82,22 @@ int EndWithoutDisplay(void*) {
   LogError("The display is gone");
   std::_Exit(EXIT_FAILURE);
 }
+int EndWithoutWindow(void*, void*) {
+  LogError("The display reports an error");
+  std::_Exit(EXIT_FAILURE);
+}
 
-// When the user logs out, Xlib exits the program while other threads are still running, and the
-// local server might store incomplete data. Being stopped at once does not harm it.
+// When the user logs out or another program destroys the window, Xlib exits the program while other
+// threads are still running, and the local server might store incomplete data. Being stopped at
+// once does not harm it.
 void WatchDisplay() {
-  using Handler = int (*)(void* display);
   void* const library = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
-  void* const setter = library ? dlsym(library, "XSetIOErrorHandler") : nullptr;
-  if (setter) reinterpret_cast<Handler (*)(Handler)>(setter)(&EndWithoutDisplay);
+  const auto watch = [library](const char* setter, auto* handler) {
+    void* const found = library ? dlsym(library, setter) : nullptr;
+    if (found) reinterpret_cast<decltype(handler) (*)(decltype(handler))>(found)(handler);
+  };
+  watch("XSetIOErrorHandler", &EndWithoutDisplay);
+  watch("XSetErrorHandler", &EndWithoutWindow);
 }
 
 struct Video {
