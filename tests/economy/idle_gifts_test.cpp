@@ -53,6 +53,7 @@ class IdleGiftsTest : public test::ServedPlayerTest {
 
 TEST_F(IdleGiftsTest, BoxesAccumulateAndOpenWhenClaimed) {
   EXPECT_EQ(CountBoxes(), 1u);
+  EXPECT_FALSE(control->GetObject().Find("timeText")->IsActive());
   Pass(2 * BoxTime);
   EXPECT_EQ(CountBoxes(), 3u);
   const std::int64_t before = ResHandler::GetResCnt(ResType::Milk);
@@ -65,6 +66,7 @@ TEST_F(IdleGiftsTest, BoxesAccumulateAndOpenWhenClaimed) {
   EXPECT_FALSE(core::IsOpen<OfflineResDialog>());
   Play(4);
   EXPECT_EQ(CountBoxes(), 1u);
+  EXPECT_TRUE(control->GetObject().Find("timeText")->IsActive());
 
   // The server may repeat its state without a new claim.
   net::ReceivePush("game.idle.v2.sync",

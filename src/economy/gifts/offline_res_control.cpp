@@ -67,6 +67,7 @@ void OfflineResBox::ClaimAnim(Action onComplete) {
 void OfflineResBox::SetAniSpeed(float speed) { anim->speed = speed; }
 
 void OfflineResTip::OnCreated() {
+  msgHeight = msgText->GetTransform().GetLocalPosition().y;
   core::Bus().Subscribe<core::EventChangeLang>(Bind<&OfflineResTip::OnChangeLang>(this));
 }
 
@@ -80,6 +81,11 @@ void OfflineResTip::Setup(bool max, int boxNum, std::function<void()> click) {
   timeIcon->color = timeIconColor.at(index);
   redDot->SetActive(boxNum > 0);
   redDotNum->SetText(std::to_string(boxNum));
+  // Beside "Collect", the time until the next box would look like a wait for this one.
+  const bool hasTime = index == 0 || timeMax;
+  timeText->GetObject().SetActive(hasTime);
+  timeIcon->GetObject().SetActive(hasTime);
+  msgText->GetTransform().SetLocalPosition({0, hasTime ? msgHeight : 0, 0});
   ShowTexts();
 }
 

@@ -69,6 +69,7 @@ class OfflineResTip : public engine::Component {
   engine::Ref<engine::Collider> touchArea;  // on a layer of its own
   int index = 0;
   bool timeMax = false;
+  float msgHeight = 0;  // of the message above the time
   std::function<void()> onClick;
 
   BOOST_DESCRIBE_CLASS(OfflineResTip, (Component), (), (),
