@@ -40,14 +40,15 @@ class RunningCampManager : public CampManager {
   engine::Color mainDirLightColor;
   float winnerScale = 1;               // of the first three
   float winnerPlates = 1, plates = 1;  // scale of name and rating, for winners and others
+  engine::Vector3 winnerPlatesPos{0};  // in front of the feet, so that they hide no face
   std::vector<engine::Vector3> topThreePos, selfThreePos, selfThreeRotation, OtherPos,
       OtherRotation;
   engine::Ref<engine::Material> successMaterial, failMaterial;  // of the floor
 
   BOOST_DESCRIBE_CLASS(RunningCampManager, (CampManager), (), (),
                        (mainDirLight, mainDirLightColor, winnerScale, winnerPlates, plates,
-                        topThreePos, selfThreePos, selfThreeRotation, OtherPos, OtherRotation,
-                        successMaterial, failMaterial))
+                        winnerPlatesPos, topThreePos, selfThreePos, selfThreeRotation, OtherPos,
+                        OtherRotation, successMaterial, failMaterial))
 };
 
 }  // namespace racer::race

@@ -30,11 +30,21 @@ void AthleteUnitMono::Setup(int modelId) {
   skillSliderTip->ModelId = modelId;
 }
 
-void AthleteUnitMono::SetHeadTop(const AthleteRunner& model) {
+void AthleteUnitMono::SetHeadTop(AthleteRunner& model) {
   Vector3 place = headTop->GetLocalPosition();
   place.y = model.GetTransform().ToLocal(model.headTop->GetTransform().GetPosition()).y;
   headTop->SetLocalPosition(place);
   effectContent = &model.boneBody->GetTransform();
+  hatWearer = &model;
+}
+
+// Moves the widgets above the hat, which loads after the athlete. Its height is only read once,
+// because it moves with the head.
+void AthleteUnitMono::RaiseAboveHat() {
+  const float height = hatWearer ? hatWearer->GetHatHeight() : 0;
+  if (height <= 0) return;
+  headTop->SetLocalPosition(headTop->GetLocalPosition() + Vector3(0, height, 0));
+  hatWearer = nullptr;
 }
 
 void AthleteUnitMono::SetPlayerListener() {

@@ -66,7 +66,7 @@ class AthleteUnitMono : public UnitMono {
   HeadLabel& GetHeadLabel() const { return *headLabel; }
 
   void Setup(int modelId);
-  void SetHeadTop(const AthleteRunner& model);
+  void SetHeadTop(AthleteRunner& model);
   void SetPlayerListener();
   void ShowPlayerTag();
   void HidePlayerTag();
@@ -89,7 +89,11 @@ class AthleteUnitMono : public UnitMono {
   void EndExistAnim();
   void DoModelScaleAnim();
 
+  void OnLateUpdate() override { RaiseAboveHat(); }
+
  private:
+  void RaiseAboveHat();
+
   engine::Ref<core::AudioListenerEntity> listener;
   engine::Ref<engine::Transform> cameraFollow, headTop, effectContent;
   engine::Ref<engine::CameraImpulse> cameraImpulse;
@@ -103,6 +107,7 @@ class AthleteUnitMono : public UnitMono {
   UnitEffect unitEffect;
   UnitOperate unitOperate;
   engine::Tween landingAnim, modelScaleAnim, exitAnimTween, exitBodyTween;
+  engine::Ref<AthleteRunner> hatWearer;  // null once the widgets are above its hat
 
   BOOST_DESCRIBE_CLASS(AthleteUnitMono, (UnitMono), (), (),
                        (listener, cameraFollow, headTop, cameraImpulse, playerTag, playerName,
