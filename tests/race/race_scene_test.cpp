@@ -1,5 +1,6 @@
 #include <set>
 
+#include "core/services/context.h"
 #include "engine/text/world_text.h"
 #include "net/config/boot_config_manager.h"
 #include "race/effects/base_effect.h"
@@ -7,6 +8,7 @@
 #include "race/hud/athlete_badge_game_view.h"
 #include "race/results/broadcast_item.h"
 #include "race/stage/broadcast_core.h"
+#include "race/stage/game_maps.h"
 #include "race/stage/path_creator.h"
 #include "race/stage/race_cameras.h"
 #include "race/units/animals_run_manager.h"
@@ -26,7 +28,9 @@ using server::DirectRace;
 
 class RaceSceneTest : public test::EngineTest {
  protected:
-  RaceSceneTest() : EngineTest(engine::MakeNullHost({1080, 2520})) {}  // the narrowest phones
+  // The narrowest phones by default.
+  explicit RaceSceneTest(engine::Vector2 screen = {1080, 2520})
+      : EngineTest(engine::MakeNullHost(screen)) {}
   ~RaceSceneTest() override { engine::Destroy(race); }
 
   DirectRace& Begin(const DirectRace::Plan& plan) {
@@ -110,6 +114,33 @@ TEST_F(RaceSceneTest, ShowsRaceOfTheServer) {
     const float margin = &place - places.data() < 3 ? 0.13f : 0;
     EXPECT_TRUE(seen.x > margin && seen.x < 1 - margin && seen.y > 0.27f && seen.y < 1);
   }
+}
+
+class UsualPhoneTest : public RaceSceneTest {
+ protected:
+  UsualPhoneTest() : RaceSceneTest({1080, 1920}) {}
+};
+
+TEST_F(UsualPhoneTest, AthletesInFrontStayOnTheScreenUntilTheFinish) {
+  Begin({.mapId = 102});
+  Run(14);
+  const int player = Athletes().TrackedUnit;
+  const engine::Camera& camera = *GameCameraManager::Instance()->GetCurrentUseCamera();
+  const int length = core::Context::Services<GameMaps>().GetMapData(102)->MapLength;
+  int seen = 0;
+  while (!Athletes().IsFinish(player)) {
+    Run(0.1);
+    const auto& states = Engine().GetUnitStateMap();
+    const double own = FindUnitState(states, player)->distanceall();
+    for (const auto& [unitId, mono] : Athletes().MonoDict) {
+      const bool isInFront = FindUnitState(states, unitId)->distanceall() >= own;
+      if (own < length - 25 || !isInFront || Athletes().IsFinish(unitId)) continue;
+      const float x = camera.WorldToViewport(PlaceOf(unitId)).x;
+      EXPECT_TRUE(x > 0 && x < 1) << unitId;
+      ++seen;
+    }
+  }
+  EXPECT_GT(seen, 0);
 }
 
 // Before the race, each athlete's face is shown from close up. Players who know the presentation

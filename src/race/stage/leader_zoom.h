@@ -5,14 +5,14 @@
 
 namespace racer::race {
 
-// Moves the camera back while the tracked athlete leads, so that close rivals stay visible.
+// Moves the camera back to keep close rivals visible.
 class LeaderZoom {
  public:
   // Returns the factor for the camera's distance.
-  float Update(bool leads, float seconds) {
+  float Update(bool isWide, float seconds) {
     constexpr float Furthest = 1.4f, FlightSeconds = 2;
     const float step = seconds / FlightSeconds;
-    way = engine::Clamp01(way + (leads ? step : -step));
+    way = engine::Clamp01(way + (isWide ? step : -step));
     return engine::Lerp(1, Furthest, engine::Evaluate(engine::Ease::InOutSine, way));
   }
 

@@ -1,9 +1,12 @@
 #include "race/stage/race_cameras.h"
 
 #include "core/events/event_bus.h"
+#include "core/services/context.h"
 #include "engine/loop/time.h"
 #include "engine/task/waits.h"
 #include "net/config/boot_config_manager.h"
+#include "race/room/battle_room_manager.h"
+#include "race/stage/game_maps.h"
 #include "race/units/animals_run_manager.h"
 #include "race/units/game_core_manager.h"
 #include "race/units/game_core_setting.h"
@@ -46,12 +49,26 @@ const AthleteUnitMono* FindTracked() {
   return FindAthlete(GameCoreManager::Instance().GetTrackedUnit());
 }
 
-bool IsTrackedFirst() {
+const response::UnitState* FindTrackedState() {
   const auto race = AnimalsRunManager::Instance();
-  if (!race || !race->IsRunning()) return false;
-  const response::UnitState* state =
-      FindUnitState(race->GetUnitStateMap(), GameCoreManager::Instance().GetTrackedUnit());
+  if (!race || !race->IsRunning()) return nullptr;
+  return FindUnitState(race->GetUnitStateMap(), GameCoreManager::Instance().GetTrackedUnit());
+}
+
+bool IsTrackedFirst() {
+  const response::UnitState* state = FindTrackedState();
   return state && state->rank() == 1;
+}
+
+// Whether the finish is near in a tall window, where leaders in other lanes would be off the
+// screen.
+bool IsTallFinish(const engine::Camera& camera) {
+  constexpr float FinishMeters = 50;
+  const response::UnitState* state = FindTrackedState();
+  const auto* const maps = core::Context::FindService<GameMaps>();
+  const MapData* const map = maps ? maps->GetMapData(BattleRoomManager::Room().MapId) : nullptr;
+  return camera.GetAspect() < 1 && state && map &&
+         state->distanceall() > map->MapLength - FinishMeters;
 }
 
 }  // namespace
@@ -107,14 +124,18 @@ Vector3 GameCameraPlayerFollow::GetFollowOffset(Vector3 initialPos,
 void GameCameraPlayerFollow::Setup() {
   GameCameraRunning::Setup();
   ownOffset = virtualCamera->followOffset;
+  lookDrift = virtualCamera->lookAtOffset;
 }
 
 void GameCameraPlayerFollow::OnUpdate() {
   // The angle is meaningless unless this camera follows the athlete.
   const auto manager = GameCameraManager::Instance();
   if (!virtualCamera->lookAt || !manager || !manager->IsShown(*virtualCamera)) return;
-  virtualCamera->followOffset = ownOffset * leaderZoom.Update(IsTrackedFirst(), Time::Delta());
+  const bool isTallFinish = IsTallFinish(*manager->GetCurrentUseCamera());
+  virtualCamera->followOffset =
+      ownOffset * leaderZoom.Update(isTallFinish || IsTrackedFirst(), Time::Delta());
   DriftLook();
+  LookToMiddle(isTallFinish);
 }
 
 void GameCameraPlayerFollow::DriftLook() {
@@ -125,9 +146,19 @@ void GameCameraPlayerFollow::DriftLook() {
                    std::cos(angle) * offset.y, std::sin(angle) * std::sin(angle) * offset.x);
   };
   const float part = lookOffsetDelta * Time::Delta();
-  Vector3& offset = virtualCamera->lookAtOffset;
-  offset = engine::Lerp(offset, turn(LookOffset), part);
-  offset = engine::Lerp(offset, turn(Vector2(ExLookOffset)), part);
+  lookDrift = engine::Lerp(lookDrift, turn(LookOffset), part);
+  lookDrift = engine::Lerp(lookDrift, turn(Vector2(ExLookOffset)), part);
+}
+
+void GameCameraPlayerFollow::LookToMiddle(bool isNeeded) {
+  constexpr float Share = 0.8f;  // of the distance; the athlete stays on the screen
+  const auto& core = GameCoreManager::Instance();
+  const auto data = core.AthleteData.GetFullData(core.GetTrackedUnit()).Data;
+  const engine::Transform& target = *virtualCamera->lookAt;
+  Vector3 way = isNeeded && data ? data->NextTrackCenter - target.GetPosition() : Vector3(0);
+  way.y = 0;
+  aside = engine::Lerp(aside, glm::inverse(target.GetRotation()) * way * Share, Time::Delta());
+  virtualCamera->lookAtOffset = lookDrift + aside;
 }
 
 engine::Transform& GameCameraPlayerLockAngle::GetTarget(const AthleteUnitMono& athlete) const {

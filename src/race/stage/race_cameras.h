@@ -54,8 +54,8 @@ class GameCameraRunning : public GameCameraBase {
   BOOST_DESCRIBE_CLASS(GameCameraRunning, (GameCameraBase), (), (), ())
 };
 
-// Follows behind the athlete, at a greater distance while it leads. The point it looks at drifts in
-// bends.
+// Follows behind the athlete, at a greater distance when close rivals would be off the screen. The
+// point it looks at drifts in bends.
 class GameCameraPlayerFollow : public GameCameraRunning {
  public:
   engine::Vector2 LookOffset{0};
@@ -70,8 +70,11 @@ class GameCameraPlayerFollow : public GameCameraRunning {
   engine::Vector3 GetFollowOffset(engine::Vector3 initialPos,
                                   const AthleteUnitMono& athlete) const override;
   void DriftLook();
+  // Turns the view toward the middle of the track, or back to the athlete.
+  void LookToMiddle(bool isNeeded);
 
-  engine::Vector3 ownOffset{0};  // followOffset while the athlete does not lead
+  engine::Vector3 ownOffset{0};            // followOffset at the normal distance
+  engine::Vector3 lookDrift{0}, aside{0};  // parts of lookAtOffset
   LeaderZoom leaderZoom;
 
   BOOST_DESCRIBE_CLASS(GameCameraPlayerFollow, (GameCameraRunning), (LookOffset, lookOffsetDelta),
