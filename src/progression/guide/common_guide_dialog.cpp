@@ -158,13 +158,13 @@ CommonGuideDialog::Area CommonGuideDialog::GetTargetArea() const {
 }
 
 void CommonGuideDialog::PlaceHand(const Area& target) {
-  constexpr float Upwards = 108;                               // degrees: the hand comes from above
+  constexpr float Sideways = 72;  // degrees: from the side, the hand hides nothing above the target
   const Vector2 beside = target.half * Vector2(0.5f, -0.25f);  // keeps the target's text visible
   const Vector2 place = target.center + beside + dialogContext.GuideClick->GetOffset();
   const Vector2 screen = GetRect().GetSize() / 2.0f;
   const bool isLow = place.y<avoidRect.y - screen.y, isRight = place.x> screen.x - avoidRect.x;
   handClickTrans->SetAnchoredPosition(place);
-  handClickTrans->SetLocalEuler(isLow ? Vector3(0, isRight ? 180 : 0, Upwards) : Vector3(0));
+  handClickTrans->SetLocalEuler(isLow ? Vector3(0, isRight ? 180 : 0, Sideways) : Vector3(0));
   handClickTrans->SetLocalScale(Vector3(!isLow && isRight ? -1 : 1, 1, 1));
 }
 
@@ -181,6 +181,11 @@ void CommonGuideDialog::PlaceText(const Area& target) {
               below = target.center.y - target.half.y - Gap - Coach - half.y;
   if (hasTarget && place.y < above && place.y > below) {
     place.y = above <= high ? above : std::max(below, low);
+  }
+  // During a race, the player's athlete runs in the middle of the screen.
+  constexpr float RaceTop = 500;  // height of the race's displays at the top
+  if (dialogContext.ClosesAtFinish && std::abs(place.x) < half.x) {
+    place = {0, screen.y - RaceTop - half.y};
   }
   textGuide->SetAnchoredPosition(place);
 }
