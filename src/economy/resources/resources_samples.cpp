@@ -29,11 +29,19 @@ RACER_SAMPLE(ResDetailDialog, Gems) { Reveal(901, 300); }
 RACER_SAMPLE(ResDetailDialog, Rocket) { Reveal(122, 3); }
 
 RACER_SAMPLE(RewardListDialog) {
-  core::Open<RewardListDialog>(
-      RewardListCtx{{},
-                    engine::Localise("label_gacha_skip_title"),
-                    {{103, 1}, {901, 120}, {1201, 5}, {201, 4000}, {101, 600}, {122, 3}, {1002, 1}},
-                    {}});
+  core::Open<RewardListDialog>(RewardListCtx{{},
+                                             engine::Localise("label_gacha_skip_title"),
+                                             {{103, 1},
+                                              {901, 120},
+                                              {1201, 5},
+                                              {201, 4000},
+                                              {101, 600},
+                                              {122, 3},
+                                              {1002, 1},
+                                              {802, 1},
+                                              {502, 1},
+                                              {2102, 1}},
+                                             {}});
 }
 
 }  // namespace racer::economy
