@@ -16,6 +16,7 @@
 #include "engine/host/resizable_host.h"
 #include "engine/loop/engine.h"
 #include "engine/model/model_asset.h"
+#include "engine/model/portraits.h"
 #include "engine/render/picture.h"
 #include "engine/scenery/theme.h"
 
@@ -30,6 +31,7 @@ void RunFor(Engine& engine, double seconds) {
   constexpr double Frame = 0.1;
   // Objects that are created in a frame are visible from the next one on.
   for (double passed = -2 * Frame; passed < seconds; passed += Frame) engine.RunFrame(Frame);
+  if (DrawMissingPortraits()) engine.RunFrame(0);
 }
 
 std::string RemoveFolder(std::string name) {

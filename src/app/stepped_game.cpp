@@ -7,6 +7,7 @@
 #include "engine/data/localisation.h"
 #include "engine/host/device.h"
 #include "engine/loop/time.h"
+#include "engine/model/portraits.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene.h"
 #include "launch/account/account_flow.h"
@@ -84,6 +85,7 @@ void SteppedGame::RunFrame(double seconds) {
 void SteppedGame::Draw() {
   SetIsDrawing(true);
   RunFrame(SteppedFrame);
+  if (DrawMissingPortraits()) RunFrame(0);
   SetIsDrawing(false);
 }
 

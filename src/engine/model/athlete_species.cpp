@@ -216,6 +216,10 @@ AthleteSpecies::~AthleteSpecies() {
   for (const auto& mesh : lowMeshes) Destroy(mesh);
 }
 
+bool AthleteSpecies::Exists(std::string_view name) {
+  return FindAssetFile(GetPath(name)).has_value();
+}
+
 const Ref<Mesh>& AthleteSpecies::GetMesh(AthletePart part, bool isLow) {
   if (isLow && !lowMeshes[0]) SpeciesLoader::LoadLowMeshes(*this);
   return (isLow ? lowMeshes : meshes)[static_cast<std::size_t>(part)];

@@ -41,6 +41,9 @@ class AthleteSpecies : public Object {
 
   ~AthleteSpecies() override;
 
+  // Does not load it.
+  static bool Exists(std::string_view name);
+
   const Skeleton& GetSkeleton() const { return skeleton; }
   const std::vector<Joint>& GetJoints() const { return skeleton.joints; }
   const std::vector<Swinging>& GetDynamicBones() const { return dynamicBones; }

@@ -49,6 +49,9 @@ class Camera : public Component {
                        (), ())
 };
 
+// Draws into the camera's target immediately, instead of in each frame.
+void DrawNow(const Camera& camera);
+
 // When a painter is called for each camera. World content, such as particles and trails, is hidden
 // by solid surfaces in front of it. Overlay content covers the whole 3D image: the interface, and
 // world sprites that must be on top.

@@ -48,7 +48,7 @@ void Drop(GLuint framebuffer, std::initializer_list<GLenum> parts) {
 }  // namespace
 
 RenderTexture::RenderTexture(int width, int height, bool hasSmoothEdges)
-    : Texture(width, height, PixelFormat::Rgba8, TextureFilter::Linear),
+    : Texture(width, height, PixelFormat::CameraRgba8, TextureFilter::Linear),
       hasSmoothEdges(hasSmoothEdges) {
   if (!handle) return;
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);

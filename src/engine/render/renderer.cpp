@@ -94,6 +94,12 @@ class Renderer : public SystemOf<Renderer> {
     onceOnly.clear();
   }
 
+  void DrawNow(const Camera& camera) {
+    if (!graphics) return;
+    Gather(camera.layers);
+    Draw(camera);
+  }
+
   void SetIsDrawing(bool value) { isDrawing = value; }
   void SetShadowWidth(int most) { maxShadowWidth = most; }
 
@@ -125,13 +131,13 @@ class Renderer : public SystemOf<Renderer> {
     std::uint32_t layerBit;
   };
 
-  // Collects everything that can be drawn in this frame.
-  void Gather() {
+  // Collects everything on these layers that can be drawn in this frame.
+  void Gather(std::uint32_t layers = ~0u) {
     drawables.clear();
     bones.clear();
     for (MeshRenderer* renderer : MeshRenderer::GetAll()) {
       const Mesh* mesh = renderer->mesh.Get();
-      if (!mesh) continue;
+      if (!mesh || !(layers >> renderer->GetObject().GetLayer() & 1)) continue;
       const Bounds bounds = renderer->GetBounds();
       constexpr float Smallest = 0.001f;  // models hide parts by shrinking them
       if (glm::compMax(bounds.extent) < Smallest) continue;
@@ -336,6 +342,10 @@ void RemovePainter(Painter* painter) {
 
 void SetShadowWidth(int most) {
   if (Renderer::Exists()) Renderer::Instance().SetShadowWidth(most);
+}
+
+void DrawNow(const Camera& camera) {
+  if (Renderer::Exists()) Renderer::Instance().DrawNow(camera);
 }
 
 void SetIsDrawing(bool value) { Renderer::Instance().SetIsDrawing(value); }

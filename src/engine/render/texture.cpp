@@ -3,14 +3,15 @@
 #include <GLES3/gl3.h>
 
 #include "engine/loop/engine.h"
+#include "engine/render/render_texture.h"
 
 namespace racer::engine {
 namespace {
 
 bool HasGraphics() { return Engine::Exists() && Engine::Instance().GetHost().HasGraphics(); }
 
-int BytesPerPixel(PixelFormat format) { return format == PixelFormat::Rgba8 ? 4 : 1; }
-GLenum GlFormat(PixelFormat format) { return format == PixelFormat::Rgba8 ? GL_RGBA : GL_RED; }
+int BytesPerPixel(PixelFormat format) { return format == PixelFormat::Alpha8 ? 1 : 4; }
+GLenum GlFormat(PixelFormat format) { return format == PixelFormat::Alpha8 ? GL_RED : GL_RGBA; }
 
 void CheckPixels(std::span<const std::byte> pixels, int width, int height, PixelFormat format) {
   if (pixels.size() != static_cast<std::size_t>(width) * height * BytesPerPixel(format)) {
@@ -69,7 +70,7 @@ Texture& Texture::Create(int width, int height, PixelFormat format,
   Texture& texture = *new Texture(width, height, format, filter);
   if (!texture.handle) return texture;
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  glTexImage2D(GL_TEXTURE_2D, 0, format == PixelFormat::Rgba8 ? GL_RGBA8 : GL_R8, width, height, 0,
+  glTexImage2D(GL_TEXTURE_2D, 0, format == PixelFormat::Alpha8 ? GL_R8 : GL_RGBA8, width, height, 0,
                GlFormat(format), GL_UNSIGNED_BYTE, pixels.empty() ? nullptr : pixels.data());
   if (pixels.empty()) ClearTexture(texture.handle);
   texture.hasStaleLevels = filter == TextureFilter::Mipmapped;
@@ -92,6 +93,14 @@ void Texture::Update(int x, int y, int partWidth, int partHeight,
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, partWidth, partHeight, GlFormat(format), GL_UNSIGNED_BYTE,
                   pixels.data());
+  hasStaleLevels = filter == TextureFilter::Mipmapped;
+}
+
+void Texture::Copy(const RenderTexture& image, int x, int y) {
+  if (!handle) return;
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, image.GetFinishedFramebuffer());
+  glBindTexture(GL_TEXTURE_2D, handle);
+  glCopyTexSubImage2D(GL_TEXTURE_2D, 0, x, y, 0, 0, image.GetWidth(), image.GetHeight());
   hasStaleLevels = filter == TextureFilter::Mipmapped;
 }
 

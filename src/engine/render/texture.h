@@ -10,9 +10,11 @@
 
 namespace racer::engine {
 
-// Alpha8 textures are white, with the given alpha.
-enum class PixelFormat { Rgba8, Alpha8 };
+// Alpha8 textures are white, with the given alpha. In CameraRgba8, colors are multiplied by alpha.
+enum class PixelFormat { Rgba8, CameraRgba8, Alpha8 };
 enum class TextureFilter { Linear, Nearest, Mipmapped };
+
+class RenderTexture;
 
 // An image in GPU memory. Without graphics, it has only a size. Rows of pixels go from bottom to
 // top.
@@ -29,6 +31,8 @@ class Texture : public GraphicsObject {
   PixelFormat GetFormat() const { return format; }
   // Replaces a part of the pixels.
   void Update(int x, int y, int partWidth, int partHeight, std::span<const std::byte> pixels);
+  // Replaces a part of a CameraRgba8 texture by a camera's image, within GPU memory.
+  void Copy(const RenderTexture& image, int x, int y);
   void SetIsRepeating(bool value);
   // Reads the alpha of each pixel back from the GPU, which is slow. Opaque without graphics.
   std::vector<std::uint8_t> ReadAlpha(int x, int y, int partWidth, int partHeight) const;

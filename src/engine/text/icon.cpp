@@ -2,6 +2,7 @@
 
 #include "engine/data/assets.h"
 #include "engine/data/templates.h"
+#include "engine/model/portraits.h"
 #include "engine/text/glyph_atlas.h"
 #include "engine/text/icon_picture.h"
 #include "engine/text/shaping.h"
@@ -32,6 +33,9 @@ Sprite* LoadIcon(std::string_view name) {
   if (name == ChipName) return MakeChip();
   const IconLook* look = FindIconLook(name);
   if (!look) return nullptr;
+  if (Sprite* portrait = look->portrait.empty() ? nullptr : CreatePortrait(look->portrait)) {
+    return portrait;
+  }
   const GlyphPicture picture = FindPicture(*look);
   return picture.texture ? new Sprite(picture.texture, picture.pixels) : nullptr;
 }
@@ -50,21 +54,23 @@ RACER_TEMPLATE_CHECK(Icon, &FindTemplateError);
 void Icon::SetIcon(std::string_view value) {
   if (name == value) return;
   name = value;
+  sprite = nullptr;
   RedrawAndLayout();
 }
 
-Ref<Sprite> Icon::FindSprite() const { return name.empty() ? nullptr : FindAsset<Sprite>(name); }
+const Ref<Sprite>& Icon::FindSprite() const {
+  if (!sprite && !name.empty()) sprite = FindAsset<Sprite>(name);
+  return sprite;
+}
 
 WantedSize Icon::GetWantedSize(Axis axis) const {
-  const Ref<Sprite> sprite = FindSprite();
-  if (!sprite) return {};
+  if (!FindSprite()) return {};
   const Vector2 size = sprite->GetNativeSize();
   return {.preferred = axis == Axis::Horizontal ? size.x : size.y};
 }
 
 void Icon::Draw(GraphicMesh& mesh) {
-  const Ref<Sprite> sprite = FindSprite();
-  if (!sprite) return;
+  if (!FindSprite()) return;
   const Rect area = GetRect().GetLocalRect();
   const Vector2 size = sprite->GetNativeSize();
   const float scale = std::min({area.width / size.x, area.height / size.y, LargestWidth / size.x});

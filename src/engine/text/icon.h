@@ -23,9 +23,10 @@ class Icon : public Graphic {
   void Draw(GraphicMesh& mesh) override;
 
  private:
-  Ref<Sprite> FindSprite() const;
+  const Ref<Sprite>& FindSprite() const;
 
   std::string name;
+  mutable Ref<Sprite> sprite;  // portraits stay in memory while an icon refers to them
 
   BOOST_DESCRIBE_CLASS(Icon, (Graphic), (), (), (name))
 };

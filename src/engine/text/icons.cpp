@@ -15,6 +15,7 @@ using Icons = std::unordered_map<std::string, IconLook>;
 
 // Asks for the emoji form, which all these glyphs have anyway.
 constexpr std::string_view EmojiForm = "\uFE0F";
+constexpr std::string_view PortraitPrefix = "portrait/";
 
 IconLook ReadLook(const boost::json::value& value) {
   IconLook look;
@@ -28,6 +29,8 @@ IconLook ReadLook(const boost::json::value& value) {
     const std::string text(written.as_string());
     if (part == "text") {
       look.text = text;
+    } else if (part == "portrait") {
+      look.portrait = text;
     } else if (part == "face") {
       look.face = text;
       if (!StyleGuide::Get().FindTones(text)) throw UnknownName("there is no face", text);
@@ -72,6 +75,14 @@ const Icons& AllIcons() {
   return icons.Get();
 }
 
+// Portraits of dressed athletes, which no file lists.
+const IconLook& FindPortrait(std::string_view name) {
+  static std::map<std::string, IconLook, std::less<>> portraits;
+  const auto known = portraits.find(name);
+  if (known != portraits.end()) return known->second;
+  return portraits.emplace(name, IconLook{.portrait = std::string(name)}).first->second;
+}
+
 // Removes "_large" or "_<number>" from the end. Empty if there is neither.
 std::string_view GetPlainName(std::string_view name) {
   const std::size_t end = name.rfind('_');
@@ -84,6 +95,7 @@ std::string_view GetPlainName(std::string_view name) {
 }  // namespace
 
 const IconLook* FindIconLook(std::string_view name) {
+  if (name.starts_with(PortraitPrefix)) return &FindPortrait(name.substr(PortraitPrefix.size()));
   for (; !name.empty(); name = GetPlainName(name)) {
     const Icons& icons = AllIcons();
     const auto found = icons.find(std::string(name));

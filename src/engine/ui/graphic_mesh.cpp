@@ -50,8 +50,18 @@ void GraphicMesh::AddQuad(const std::array<GraphicVertex, 4>& corners) {
   vertices.insert(vertices.end(), corners.begin(), corners.end());
 }
 
+GraphicKind GraphicMesh::GetPictureKind(int texture) const {
+  const bool isCameraPicture = textures[texture]->GetFormat() == PixelFormat::CameraRgba8;
+  return isCameraPicture ? GraphicKind::CameraPicture : GraphicKind::Picture;
+}
+
 void GraphicMesh::AddPicture(const Rect& place, Vector4 coordinates, int texture, const Color& top,
-                             const Color& bottom, GraphicKind kind) {
+                             const Color& bottom) {
+  AddTextured(place, coordinates, texture, top, bottom, GetPictureKind(texture));
+}
+
+void GraphicMesh::AddTextured(const Rect& place, Vector4 coordinates, int texture, const Color& top,
+                              const Color& bottom, GraphicKind kind) {
   auto corners = MakeCorners(place, top, bottom, kind);
   SetCoordinates(corners, coordinates);
   for (GraphicVertex& corner : corners) corner.texture = static_cast<std::uint8_t>(texture);
@@ -60,7 +70,7 @@ void GraphicMesh::AddPicture(const Rect& place, Vector4 coordinates, int texture
 
 void GraphicMesh::AddGlyph(const Rect& place, Vector4 coordinates, int texture, const Color& top,
                            const Color& bottom, float growth, float softness) {
-  AddPicture(place, coordinates, texture, top, bottom, GraphicKind::Glyph);
+  AddTextured(place, coordinates, texture, top, bottom, GraphicKind::Glyph);
   const Vector2 pixels = textures[texture]->GetSize();
   for (auto corner = vertices.end() - 4; corner != vertices.end(); ++corner) {
     corner->shape = {growth, softness, pixels};

@@ -11,7 +11,7 @@ namespace racer::engine {
 // What a quad shows. One shader draws all kinds, so a whole screen needs few draw calls.
 enum class GraphicKind : std::uint8_t {
   Picture,        // a texture, multiplied by the color
-  CameraPicture,  // a RenderTexture, whose colors are already multiplied by alpha
+  CameraPicture,  // the same with colors that are already multiplied by alpha
   Glyph,          // a distance field, see AddGlyph
   Box,            // a rounded rectangle, see AddBox
   Shadow,         // the shadow of such a rectangle, see AddShadow
@@ -39,10 +39,12 @@ class GraphicMesh {
 
   // Returns the number of a texture for the functions below.
   int UseTexture(const Ref<Texture>& texture);
+  // Picture or CameraPicture.
+  GraphicKind GetPictureKind(int texture) const;
 
   // `coordinates`: lower left and upper right corner on the texture.
   void AddPicture(const Rect& place, Vector4 coordinates, int texture, const Color& top,
-                  const Color& bottom, GraphicKind kind = GraphicKind::Picture);
+                  const Color& bottom);
   void AddPicture(const Rect& place, Vector4 coordinates, int texture, const Color& color) {
     AddPicture(place, coordinates, texture, color, color);
   }
@@ -72,6 +74,9 @@ class GraphicMesh {
   const std::vector<Ref<Texture>>& GetTextures() const { return textures; }
 
  private:
+  void AddTextured(const Rect& place, Vector4 coordinates, int texture, const Color& top,
+                   const Color& bottom, GraphicKind kind);
+
   std::vector<GraphicVertex> vertices;
   std::vector<Ref<Texture>> textures;
 };

@@ -1,6 +1,5 @@
 #include "engine/ui/image.h"
 
-#include "engine/render/render_texture.h"
 #include "engine/ui/sprite_mesh.h"
 
 namespace racer::engine {
@@ -114,10 +113,8 @@ void RawImage::SetNativeSize() {
 void RawImage::Draw(GraphicMesh& mesh) {
   const Rect area = GetRect().GetLocalRect();
   if (!texture) return mesh.AddBox(area, 0, GetColor(), GetColor());
-  const bool isCameraPicture = dynamic_cast<const RenderTexture*>(texture.Get());
   mesh.AddPicture(area, {part.x, part.y, part.x + part.width, part.y + part.height},
-                  mesh.UseTexture(texture), GetColor(), GetColor(),
-                  isCameraPicture ? GraphicKind::CameraPicture : GraphicKind::Picture);
+                  mesh.UseTexture(texture), GetColor());
 }
 
 }  // namespace racer::engine

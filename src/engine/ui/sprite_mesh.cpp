@@ -47,6 +47,7 @@ void Painting::AddTriangle(const Piece& piece, const std::array<Vector2, 3>& poi
       corner.coordinate = {0, 0};
       corner.shape = {1e4f, 1e4f, 0, 0};
     } else {
+      corner.kind = mesh.GetPictureKind(texture);
       corner.texture = static_cast<std::uint8_t>(texture);
     }
   }

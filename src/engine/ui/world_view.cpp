@@ -115,8 +115,7 @@ void WorldView::OnLateUpdate() {
 
 void WorldView::Draw(GraphicMesh& mesh) {
   if (!picture) return;
-  mesh.AddPicture(GetRect().GetLocalRect(), {0, 0, 1, 1}, mesh.UseTexture(picture), GetColor(),
-                  GetColor(), GraphicKind::CameraPicture);
+  mesh.AddPicture(GetRect().GetLocalRect(), {0, 0, 1, 1}, mesh.UseTexture(picture), GetColor());
 }
 
 }  // namespace racer::engine

@@ -1,0 +1,207 @@
+#include "engine/model/portraits.h"
+
+#include <boost/algorithm/string/split.hpp>
+#include <deque>
+
+#include "engine/base/failure.h"
+#include "engine/loop/engine.h"
+#include "engine/model/athlete.h"
+#include "engine/model/model.h"
+#include "engine/render/camera.h"
+#include "engine/render/light.h"
+
+namespace racer::engine {
+namespace {
+
+// In pixels. The margin keeps portraits from bleeding into each other when they are drawn small.
+constexpr int Side = 160, Margin = 4, Room = Side + 2 * Margin, PageSize = 1024;
+constexpr int PerRow = PageSize / Room, PerPage = PerRow * PerRow;
+// Beyond this number, which takes up 45 MB, portraits that no icon shows are replaced.
+constexpr std::size_t MostPortraits = 8 * PerPage;
+constexpr int PerFrame = 2;  // each takes up to 3 ms
+
+constexpr int Layer = 28;  // has nothing but the model that is being drawn
+
+struct Look {
+  std::string model, skin;
+  std::vector<std::string> wears;
+};
+
+Look ReadLook(std::string_view name) {
+  std::vector<std::string> parts;
+  boost::split(parts, name, [](char c) { return c == '/'; });
+  parts.resize(3);
+  Look look{parts[0], parts[1], {}};
+  if (!parts[2].empty()) boost::split(look.wears, parts[2], [](char c) { return c == ','; });
+  return look;
+}
+
+// Replaces what the skin has on the same part of the body.
+void Wear(Athlete& athlete, const std::string& item) {
+  const ModelEntry* entry = FindModel(item);
+  const Transform* part = entry ? athlete.FindJoint(entry->bone) : nullptr;
+  if (!part) return;
+  for (const Model* worn : part->GetObject().GetComponentsInChildren<Model>()) {
+    Destroy(&worn->GetObject());
+  }
+  athlete.Wear(item);
+}
+
+// Changes the proportions so that faces are readable at 40 pixels and clothes are still visible: a
+// large head, short ears, and no legs or tail.
+void ShowAthlete(const Look& look, SceneObject& stage) {
+  auto& athlete = stage.AddComponent<Athlete>();
+  athlete.Show(look.model, look.skin);
+  for (const std::string& item : look.wears) Wear(athlete, item);
+  const auto scale = [&](const char* joint, float size) {
+    if (Transform* part = athlete.FindJoint(joint)) part->SetLocalScale(size);
+  };
+  scale("head", 1.7f);
+  for (const char* ear : {"left_Ear", "right_Ear"}) scale(ear, 0.8f);
+  for (const char* hidden : {"left_UpLeg", "right_UpLeg", "tail1"}) scale(hidden, 1e-4f);
+  stage.GetTransform().SetLocalEuler({0, 12, 0});
+}
+
+void ShowProp(const Look& look, SceneObject& stage) {
+  stage.AddComponent<Model>().Show(look.model);
+  const bool isOnBack = FindModel(look.model)->bone == "Back Point";
+  stage.GetTransform().SetLocalEuler({0, isOnBack ? 200 : 20, 0});
+}
+
+// Turns and zooms the camera so that the model fills the image.
+void FitView(Camera& camera, const SceneObject& model) {
+  constexpr float Border = 1.03f;
+  const Matrix4 view = camera.GetView();
+  Vector2 low(std::numeric_limits<float>::max()), high(std::numeric_limits<float>::lowest());
+  for (const MeshRenderer* part : model.GetComponentsInChildren<MeshRenderer>()) {
+    if (!part->mesh) continue;
+    for (const Vertex& vertex : part->mesh->GetData().vertices) {
+      const Matrix4& matrix = part->GetJointMatrix(vertex.joint);
+      const Vector3 seen(view * (matrix * Vector4(vertex.position, 1)));
+      low = glm::min(low, Vector2(seen) / seen.z);
+      high = glm::max(high, Vector2(seen) / seen.z);
+    }
+  }
+  if (low.x > high.x) return;  // nothing is shown
+  const Vector2 middle = (low + high) / 2.0f, half = (high - low) / 2.0f;
+  Transform& place = camera.GetTransform();
+  place.LookAt(place.GetPosition() + place.GetRotation() * Vector3(middle, 1));
+  camera.fieldOfView = glm::degrees(2 * std::atan(std::max(half.x, half.y) * Border));
+}
+
+void AddLight(SceneObject& booth) {
+  SceneObject& sun = SceneObject::Create("sun", &booth);
+  sun.SetLayer(Layer);
+  sun.GetTransform().SetLocalEuler({48, 200, 0});
+  auto& light = sun.AddComponent<Light>();
+  light.intensity = 0.85f;
+  light.shadowStrength = 0;
+  sun.AddComponent<Atmosphere>().lightPower = 0.62f;
+}
+
+// Draws the model into the image. Everything that is needed for it exists only during the call.
+void DrawModel(const Look& look, RenderTexture& image) {
+  SceneObject& booth = SceneObject::Create("portrait");
+  AddLight(booth);
+  SceneObject& stage = SceneObject::Create("stage", &booth);
+  stage.SetLayer(Layer);
+  AthleteSpecies::Exists(look.model) ? ShowAthlete(look, stage) : ShowProp(look, stage);
+  Camera& camera = SceneObject::Create("camera", &booth).AddComponent<Camera>();
+  camera.layers = 1u << Layer;
+  camera.background = {0, 0, 0, 0};
+  camera.target = &image;
+  camera.GetTransform().SetPosition({0, 2, 8});
+  camera.GetTransform().LookAt({0, 1, 0});
+  FitView(camera, stage);
+  DrawNow(camera);
+  Destroy(&booth);
+}
+
+// Textures with many portraits each. Portraits are drawn in a few of the next frames, so that a
+// list of athletes opens without a delay.
+class Portraits : public SystemOf<Portraits> {
+ public:
+  void OnPhase(Phase) override {
+    for (int i = 0; i < PerFrame && !missing.empty(); ++i) DrawNext();
+  }
+
+  Sprite* Create(std::string_view name) {
+    const std::size_t place = FindPlace(), onPage = place % PerPage;
+    const Rect part{static_cast<float>(onPage % PerRow * Room + Margin),
+                    static_cast<float>(onPage / PerRow * Room + Margin), Side, Side};
+    auto* sprite = new Sprite(pages[place / PerPage], part);
+    sprites[place] = sprite;
+    if (Engine::Instance().GetHost().HasGraphics()) missing.push_back({ReadLook(name), sprite});
+    return sprite;
+  }
+
+  bool DrawMissing() {
+    const bool hadMissing = !missing.empty();
+    while (!missing.empty()) DrawNext();
+    return hadMissing;
+  }
+
+ private:
+  struct Missing {
+    Look look;
+    Ref<Sprite> sprite;
+  };
+
+  // Adds a page if there are few, or if all portraits are shown somewhere.
+  std::size_t FindPlace() {
+    const auto unused = sprites.size() < MostPortraits ? sprites.end() : FindUnused();
+    if (unused != sprites.end()) {
+      Clear(**unused);
+      Destroy(*unused);
+      return unused - sprites.begin();
+    }
+    if (sprites.size() % PerPage == 0) {
+      pages.push_back(&Texture::Create(PageSize, PageSize, PixelFormat::CameraRgba8, {},
+                                       TextureFilter::Mipmapped));
+    }
+    sprites.emplace_back();
+    return sprites.size() - 1;
+  }
+
+  std::vector<Ref<Sprite>>::iterator FindUnused() {
+    constexpr std::uint32_t OwnReferences = 3;  // by itself, by the loaded assets and here
+    return std::ranges::find_if(sprites, [](const Ref<Sprite>& sprite) {
+      return sprite && sprite->GetControlBlock()->references <= OwnReferences;
+    });
+  }
+
+  static void Clear(const Sprite& sprite) {
+    const std::vector<std::byte> nothing(4 * Side * Side);
+    const Rect& part = sprite.GetPart();
+    sprite.GetTexture()->Update(static_cast<int>(part.x), static_cast<int>(part.y), Side, Side,
+                                nothing);
+  }
+
+  void DrawNext() {
+    const Missing next = std::move(missing.front());
+    missing.pop_front();
+    if (!next.sprite) return;
+    if (!image) image = &RenderTexture::Create(Side, Side);
+    Guard("portrait", [&] { DrawModel(next.look, *image); });
+    const Rect& part = next.sprite->GetPart();
+    next.sprite->GetTexture()->Copy(*image, static_cast<int>(part.x), static_cast<int>(part.y));
+  }
+
+  std::vector<Ref<Texture>> pages;
+  std::vector<Ref<Sprite>> sprites;  // by their place on the pages
+  std::deque<Missing> missing;
+  Ref<RenderTexture> image;
+};
+RACER_SYSTEM(Portraits, Phase::Layout);
+
+}  // namespace
+
+Sprite* CreatePortrait(std::string_view name) {
+  const std::string_view model = name.substr(0, name.find('/'));
+  const bool exists = AthleteSpecies::Exists(model) || FindModel(model);
+  return exists ? Portraits::Instance().Create(name) : nullptr;
+}
+
+bool DrawMissingPortraits() { return Portraits::Instance().DrawMissing(); }
+
+}  // namespace racer::engine
