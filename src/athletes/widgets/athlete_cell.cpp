@@ -5,6 +5,7 @@
 #include "engine/ui/shape.h"
 #include "roster/athletes/athlete_utils.h"
 #include "roster/athletes/trait_util.h"
+#include "roster/model/portrait.h"
 #include "ui/items/res_display_handler.h"
 #include "ui/widgets/animated_button.h"
 
@@ -14,14 +15,15 @@ using roster::AthleteUtils;
 using ui::ResDisplayHandler;
 
 void AthleteCell::ShowAthlete(const roster::AthleteInfo& athlete) {
-  ShowPicture(AthleteUtils::GetPictureItem(athlete), athlete.BasicInfo.ModelId);
+  const std::int32_t species = athlete.BasicInfo.ModelId;
+  ShowPicture(roster::GetPortrait(species, athlete.SkinId, athlete.GetFashionDict()), species);
   runStyleIcon->SetIcon(AthleteUtils::GetPowerLvIcon(athlete.BasicInfo.PowerLv));
   ShowTrait(roster::TraitUtil::GetTrait(athlete).first);
   ShowStars(athlete.BasicInfo.Star);
 }
 
-void AthleteCell::ShowPicture(std::int32_t itemId, std::int32_t rarityOfItem) {
-  rewardItem->SetIcon(ResDisplayHandler::IconAddress(itemId));
+void AthleteCell::ShowPicture(const std::string& icon, std::int32_t rarityOfItem) {
+  rewardItem->SetIcon(icon);
   bgRarity->SetStyle("cell " + ResDisplayHandler::GetRarityStyle(rarityOfItem));
 }
 

@@ -24,8 +24,7 @@ class AthleteCell : public engine::Component, public progression::ICommonGuideCl
 
  protected:
   void ShowAthlete(const roster::AthleteInfo& athlete);
-  // `itemId` is a species or a skin.
-  void ShowPicture(std::int32_t itemId, std::int32_t rarityOfItem);
+  void ShowPicture(const std::string& icon, std::int32_t rarityOfItem);
   void ShowTrait(std::int32_t traitId);  // 0: none
   void ShowStars(std::int32_t count);
   void SetGuide(net::GuidePipelineType type, int step);

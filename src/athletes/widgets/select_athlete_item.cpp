@@ -52,7 +52,7 @@ void SelectAthleteItem::ShowOwned(const roster::AthleteInfo& athlete) {
 }
 
 void SelectAthleteItem::ShowNotOwned() {
-  ShowPicture(iData->Id, iData->Id);
+  ShowPicture(ui::ResDisplayHandler::IconAddress(iData->Id), iData->Id);
   ShowTrait(0);
   owned->SetActive(false);
   redDotNew->SetActive(false);

@@ -4,7 +4,6 @@
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
-#include "economy/resources/image_loader.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
@@ -12,6 +11,7 @@
 #include "modes/arena/arena_power_level.h"
 #include "modes/arena/arena_stage_item.h"
 #include "net/push/ws_client_events.h"
+#include "roster/model/portrait.h"
 #include "social/profile/user_head_frame.h"
 #include "ui/images/image_util.h"
 
@@ -42,8 +42,8 @@ void ArenaMatchCompetitorItem::Setup(ArenaMatchCompetitorItemVm vm) {
   userStageItem->SetProgressText(std::to_string(opponent.Score));
   for (std::size_t i = 0; i < std::min(opponent.AthleteLayout.size(), userHeadList.size()); ++i) {
     const roster::AthleteInfo& athlete = *opponent.AthleteLayout[i];
-    economy::ImageLoader::SetAthleteIconSprite(*userHeadList[i], athlete.BasicInfo.ModelId,
-                                               athlete.SkinId);
+    userHeadList[i]->SetSprite(&ui::ImageUtil::GetAssetIcon(
+        roster::GetPortrait(athlete.BasicInfo.ModelId, athlete.SkinId, athlete.GetFashionDict())));
   }
 }
 

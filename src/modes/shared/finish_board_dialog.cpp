@@ -7,6 +7,8 @@
 #include "race/flow/game_flow_manager.h"
 #include "race/room/battle_room_manager.h"
 #include "race/units/game_core_manager.h"
+#include "roster/model/dress_up_util.h"
+#include "roster/model/portrait.h"
 
 namespace racer::modes {
 
@@ -60,6 +62,8 @@ void FinishBoardDialog::CompleteAthleteAdd(const response::SingleFinishState& fi
     });
     row.SetText(info.athletemodelid(), info.skinid(), GetName(info),
                 finish.combatpower() / core::GameConfig::INT_HUNDRED, info.powerlv(), hasWhistle);
+    row.SetPortrait(roster::GetPortrait(info.athletemodelid(), info.skinid(),
+                                        roster::DressUpUtil::ToFashionPart(info.clothes())));
   }
   row.SetExtraText(GetExtraText(finish));
   row.ItemDoMove();

@@ -19,7 +19,7 @@ RACER_COMPONENT(AthTrackedView);
 
 void AthTrackedItem::Setup(AthTrackedCtx ctx) {
   ViewModule = std::move(ctx);
-  ShowAthleteHead(*HeadImage, ViewModule.ModelId, ViewModule.SkinId);
+  ShowAthleteHead(*HeadImage, ViewModule.ModelId, ViewModule.SkinId, ViewModule.UnitId);
   SetSelect(ViewModule.IsSelect);
   Complete->SetActive(false);
   place->SetActive(true);

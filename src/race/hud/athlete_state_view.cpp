@@ -24,7 +24,7 @@ void AthleteStateItem::Setup(int newUnitId, int skillId, int modelId, int skinId
   unitId = newUnitId;
   statsInfo->ClearSlider();
   skill->SetUp(skillId);
-  ShowAthleteHead(*animalIcon, modelId, skinId);
+  ShowAthleteHead(*animalIcon, modelId, skinId, unitId);
 }
 
 void AthleteStateItem::ShowAnim() {

@@ -1,11 +1,19 @@
 #include "race/hud/hud_tools.h"
 
 #include "core/items/reward_data.h"
+#include "race/room/battle_room_manager.h"
+#include "roster/model/dress_up_util.h"
+#include "roster/model/portrait.h"
 #include "social/profile/avatar_util.h"
 
 namespace racer::race {
 
-void ShowAthleteHead(engine::Icon& icon, int modelId, int skinId) {
+void ShowAthleteHead(engine::Icon& icon, int modelId, int skinId, int unitId) {
+  const auto& units = BattleRoomManager::Room().Animals;
+  if (const auto unit = units.find(unitId); unit != units.end()) {
+    const auto clothes = roster::DressUpUtil::ToFashionPart(unit->second.clothes());
+    return icon.SetIcon(roster::GetPortrait(modelId, skinId, clothes));
+  }
   const bool isSkin = core::RewardData{skinId}.GetMainType() == core::ResMainType::Skin;
   for (const int avatarId : {isSkin ? skinId : modelId, modelId}) {
     const std::string name = social::AvatarUtil::GetAthleteAvatarPath(avatarId);

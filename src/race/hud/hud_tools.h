@@ -38,7 +38,7 @@ inline float GetRatio(double part, double whole) {
 }
 
 // Shows the portrait of the athlete's skin or, if it has none, of its species. Leaves the icon
-// unchanged if neither exists.
-void ShowAthleteHead(engine::Icon& icon, int modelId, int skinId);
+// unchanged if neither exists. For a unit of this race, the portrait wears the unit's clothes.
+void ShowAthleteHead(engine::Icon& icon, int modelId, int skinId, int unitId = -1);
 
 }  // namespace racer::race

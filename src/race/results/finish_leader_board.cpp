@@ -46,6 +46,8 @@ void LeaderBoardItem::SetAvatarIcon(int aniId, int skin) {
   animalIcon->SetIcon(hasIcon ? ofSkin : social::AvatarUtil::GetAthleteAvatarPath(aniId));
 }
 
+void LeaderBoardItem::SetPortrait(const std::string& icon) { animalIcon->SetIcon(icon); }
+
 void LeaderBoardItem::SetExtraText(const std::string& extraInfoStr) {
   extraInfo->GetObject().SetActive(!extraInfoStr.empty());
   extraInfo->SetText(extraInfoStr);

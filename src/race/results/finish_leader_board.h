@@ -22,6 +22,8 @@ class LeaderBoardItem : public engine::Component {
   // If the name is empty, shows that of the species.
   void SetText(int aniId, int skin, const std::string& aniName, int power, int powerLv,
                bool goldWhistle);
+  // For an athlete with clothes, which SetText does not show.
+  void SetPortrait(const std::string& icon);
   void SetExtraText(const std::string& extraInfoStr);  // hidden when empty
   void ItemDoMove();
 

@@ -144,11 +144,6 @@ std::string_view AthleteUtils::GetStars(std::int32_t count) {
   return Ten.substr(0, Star.size() * std::clamp(count, 0, 10));
 }
 
-std::int32_t AthleteUtils::GetPictureItem(const AthleteInfo& athlete) {
-  const bool hasSkin = core::RewardData{athlete.SkinId, 1}.GetMainType() == core::ResMainType::Skin;
-  return hasSkin ? athlete.SkinId : athlete.BasicInfo.ModelId;
-}
-
 std::string AthleteUtils::GetName(AthleteAttrType type) {
   switch (type) {
     case AthleteAttrType::Speed:

@@ -54,8 +54,6 @@ struct AthleteUtils {
 
   // A string of this many star characters.
   static std::string_view GetStars(std::int32_t count);
-  // The item whose icon shows the athlete: its skin or its species.
-  static std::int32_t GetPictureItem(const AthleteInfo& athlete);
 
   static std::string GetName(AthleteAttrType type);
   static std::string GetDesc(AthleteAttrType type);
