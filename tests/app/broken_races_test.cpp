@@ -902,6 +902,34 @@ TEST_F(CanceledMatchTest, ResultOfAbandonedRaceDoesNotEndMatchmaking) {
   EXPECT_TRUE(GetRace());
 }
 
+// Servers may send it to players who have left.
+TEST_F(CanceledMatchTest, ResultOfALeftRaceIsIgnoredInTheNextOne) {
+  constexpr int Late = 99'000;  // milliseconds
+  StartActivity<modes::TimingRaceManager>();
+  ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+  const std::string room = GetRace()->GameData->RoomDetail->RoomId;
+  GameFlowManager::Instance().QuitGame();
+  ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+  StartActivity<modes::TimingRaceManager>();
+  ASSERT_TRUE(AwaitRace(&HasArrived));
+  net::ReceivePush(
+      "game.timing.race.finish",
+      fmt::format(R"({{"commonPveFinishResp": {{"RoomSeat": "{}", "battleTime": {}}}}})", room,
+                  Late));
+  ASSERT_TRUE(AwaitRace([] { return GetRace()->GameData->FinishResult != nullptr; }));
+  EXPECT_NE(GetRace()->GameData->FinishResult->BattleTime, Late);
+  for (const bool isInLobby : {false, true}) {
+    const bool isShown = AwaitRace(
+        [this] {
+          if (FindTouchPoint("finish_view")) Tap("finish_view");
+          return FindTouchPoint(Next).has_value();
+        },
+        150);
+    EXPECT_NE(isShown, isInLobby);
+    if (isShown) Tap(Next);
+  }
+}
+
 // This device stays disconnected until the player wants to play here again, whatever happens.
 TEST_P(PausedRaceTest, KickedDeviceReconnectsOnlyOnRequest) {
   for (const Step& step : {steps[0], steps[Running]}) {
@@ -994,6 +1022,21 @@ TEST_F(CanceledMatchTest, FirstRaceStartsIfPlayerKeepsWaiting) {
   ASSERT_TRUE(Await([] { return FindTouchPoint(TryAgain).has_value(); }));
   while (FindTouchPoint(TryAgain)) Tap(TryAgain);
   EXPECT_TRUE(AwaitRace(steps[Running].isReached)) << DescribeGame();
+}
+
+// The server has found a race before it receives the second request, and drops it then.
+TEST_F(CanceledMatchTest, RetryWaitsForItsOwnRoom) {
+  StartFirstRace();
+  AwaitRequest("novice.match");
+  server->DelayPushes(true);
+  AwaitRace([] { return false; }, 20);
+  ASSERT_TRUE(Await([] { return FindTouchPoint(TryAgain).has_value(); }, 8));
+  while (FindTouchPoint(TryAgain)) Tap(TryAgain);
+  AwaitRequest("novice.match");
+  server->DelayPushes(false);
+  RunFor(3);
+  EXPECT_FALSE(FindTouchPoint(TryAgain)) << DescribeGame();
+  EXPECT_TRUE(AwaitRace(steps[Running].isReached, 300)) << DescribeGame();
 }
 
 TEST_F(CanceledMatchTest, RelaunchCancelsMatchmaking) {

@@ -130,6 +130,7 @@ void GamePipeline::MatchStart() {
 void GamePipeline::RequestMatch() {
   ScheduleTimeout(&GamePipeline::OnMatchTimeout);
   MatchReq->StartMatch();
+  ++matchRequests;
   isMatchInterrupted = !WsClient::Instance().IsConnected();
 }
 
@@ -338,8 +339,10 @@ void GamePipeline::OnClosedRoomNotExist() {
   constexpr float ResultDelay = 2;
   auto& restore = GameFlowManager::Instance().Restore;
   DisconnectServer();
-  if (!RoomInitialized && restore.GetCanceledMatch()) {  // a canceled match's room: wait for ours
+  // The room was found for a canceled search or an earlier request. Waits for the next one.
+  if (!RoomInitialized && (restore.GetCanceledMatch() || matchRequests > 1)) {
     restore.OnMatchCanceled(nullptr);
+    matchRequests = 1;
     GameData->RoomDetail = nullptr;
     ScheduleTimeout(&GamePipeline::OnMatchTimeout);
   } else if (CanResumeAnother()) {

@@ -146,6 +146,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   double begun = 0;         // start of matchmaking
   double lastProgress = 0;  // last loading step or frame
   double lastTry = 0;       // last attempt to connect to the room
+  int matchRequests = 0;    // the server drops the room of an earlier one
   bool isMatchInterrupted = false, isRoomConnectionLost = false, isResultAskedFor = false,
        isResumed = false;
   bool isLoading = false;  // the race scenes are not ready, so no finish view can open

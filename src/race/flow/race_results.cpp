@@ -24,16 +24,23 @@ namespace {
 constexpr core::PlayerKey UnseenResults{"race_unseen_results"}, ReceivedPushes{"race_told_results"};
 constexpr std::size_t MaxKept = 20;  // in each list
 
-// A race whose result the player has not seen yet.
+// What the game knows of a room, and so does with a result from there.
+enum class RoomState {
+  Unknown,  // not reported by matchmaking, so this may be another name of the current room
+  Found,    // reported by matchmaking; the result is shown
+  Over,     // the player has left the race, or joined another one since; the result is ignored
+  Reusable  // matchmaking may have reused the room unnoticed; the result is shown in the lobby
+};
+BOOST_DESCRIBE_ENUM(RoomState, Unknown, Found, Over, Reusable)
+
+// One of the player's last races.
 struct PlayedRace {
   std::string Room;
-  std::string Push;      // the result in Base64; empty until it arrives
-  int Unit = 0;          // the player's athlete
-  bool IsFound = false;  // reported by matchmaking; otherwise known only from a result
-  bool IsKnown = false;  // left by the player, with no matchmaking since
-  bool IsPast = false;   // left by the player, with matchmaking since
+  std::string Push;  // the result in Base64, until the player has seen it
+  int Unit = 0;      // the player's athlete
+  RoomState State = RoomState::Unknown;
 };
-BOOST_DESCRIBE_STRUCT(PlayedRace, (), (Room, Push, Unit, IsFound, IsKnown, IsPast))
+BOOST_DESCRIBE_STRUCT(PlayedRace, (), (Room, Push, Unit, State))
 
 // Oldest entry first.
 template <class Entry>
@@ -60,6 +67,14 @@ PlayedRace FindRace(const std::string& room) {
   const auto races = Load<PlayedRace>(UnseenResults);
   const auto race = std::ranges::find(races, room, &PlayedRace::Room);
   return race == races.end() ? PlayedRace{room} : *race;
+}
+
+void ChangeState(RoomState from, RoomState to) {
+  auto races = Load<PlayedRace>(UnseenResults);
+  for (PlayedRace& race : races) {
+    if (race.State == from) race.State = to;
+  }
+  Store(UnseenResults, races);
 }
 
 void StoreRace(PlayedRace race) {
@@ -145,12 +160,14 @@ RaceResults::Fit RaceResults::Compare(const Mode& mode, const FinishResult& resu
   const std::string room = GetRunningRoom();
   if (room.empty() && !race->IsMatchInterrupted()) return Fit::No;
   if (race->GameData->FinishResult && (!isNew || seat != room)) return Fit::No;
-  const PlayedRace known = FindRace(seat);
-  const bool isOlder = !isNew || (known.IsPast && !race->HasMatchedFor(result.BattleTime));
+  const RoomState state = FindRace(seat).State;
+  const bool isOlder =
+      !isNew || (state == RoomState::Reusable && !race->HasMatchedFor(result.BattleTime));
   if (room.empty() && isOlder) return Fit::No;
   if (seat.empty() || seat == room) return isNew ? Fit::Yes : Fit::Maybe;
   const bool isStrict = mode.type == CompetitionType::SinglePvp && !room.empty();
-  return isNew && !isStrict && !known.IsFound ? Fit::Maybe : Fit::No;
+  const bool isElsewhere = state == RoomState::Found || state == RoomState::Over;
+  return isNew && !isStrict && !isElsewhere ? Fit::Maybe : Fit::No;
 }
 
 void RaceResults::OnResultPush(const pb::GeneralMsgData& push) {
@@ -169,7 +186,7 @@ void RaceResults::OnResultPush(const pb::GeneralMsgData& push) {
     core::FirebaseAnalyticsUtil::SendEvent(core::FireBaseEventName::BattleFinishError,
                                            fmt::format("RoomId:{} != {}", GetRunningRoom(), seat));
   }
-  if (isNew && !seat.empty() && !FindRace(seat).IsKnown) KeepResult(seat, push);
+  if (isNew && !seat.empty() && FindRace(seat).State != RoomState::Over) KeepResult(seat, push);
 }
 
 void RaceResults::ShowUnseen() {
@@ -194,18 +211,12 @@ void RaceResults::ShowUnseen() {
   race->DoResultViewShow();
 }
 
-void RaceResults::OnMatchStarted() {
-  auto races = Load<PlayedRace>(UnseenResults);
-  for (PlayedRace& race : races) {
-    if (race.IsKnown) race = {.Room = race.Room, .IsPast = true};
-  }
-  Store(UnseenResults, races);
-}
+void RaceResults::OnMatchStarted() { ChangeState(RoomState::Over, RoomState::Reusable); }
 
 void RaceResults::OnRoomFound(const std::string& room) {
+  ChangeState(RoomState::Reusable, RoomState::Over);
   PlayedRace race = FindRace(room);
-  race.IsFound = true;
-  race.IsKnown = race.IsPast = false;
+  race.State = RoomState::Found;
   StoreRace(std::move(race));
 }
 
@@ -215,17 +226,13 @@ void RaceResults::OnRoomJoined(const std::string& room, int unit) {
   StoreRace(std::move(race));
 }
 
-// Later results from this room belong to another race.
 void RaceResults::OnResultSeen(const std::string& room) {
-  auto races = Load<PlayedRace>(UnseenResults);
-  std::erase_if(races, [&](const PlayedRace& race) { return race.Room == room; });
-  Store(UnseenResults, races);
+  const RoomState state = FindRace(room).State;
+  StoreRace({.Room = room, .State = state == RoomState::Unknown ? state : RoomState::Reusable});
 }
 
 void RaceResults::OnRaceLeft(const std::string& room) {
-  PlayedRace race = FindRace(room);
-  race.IsKnown = true;
-  StoreRace(std::move(race));
+  StoreRace({.Room = room, .State = RoomState::Over});
 }
 
 }  // namespace racer::race
