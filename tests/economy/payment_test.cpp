@@ -131,31 +131,34 @@ TEST_F(PaymentTest, FailuresAreReportedAndUnlockTheGame) {
 }
 
 TEST_F(PaymentTest, LateAnswerDoesNotChargeTwice) {
-  Order();
-  Run(11.5);
-  EXPECT_TRUE(IsLocked());
-  Run(1);
-  EXPECT_FALSE(IsLocked());
-  auto* question = core::FindOpen<core::CommonMsgDialog>();
-  ASSERT_TRUE(question);
-  question->OnPositiveBtnClick();
-  EXPECT_TRUE(IsLocked());
-  EXPECT_EQ(TakeRequests(2).size(), 2u);
-  TakeOrder("1");
-  ASSERT_TRUE(GetSheet());
-  GetSheet()->Buy();
-  TakeOrder("2");
-  EXPECT_FALSE(GetSheet());
-  EXPECT_TRUE(TakeRequest().find("GPA.1\"") != std::string::npos);
+  for (const int code : {0, 5}) {  // the answer to the repeated order
+    Order();
+    Run(11.5);
+    EXPECT_TRUE(IsLocked());
+    Run(1);
+    EXPECT_FALSE(IsLocked());
+    auto* question = core::FindOpen<core::CommonMsgDialog>();
+    ASSERT_TRUE(question);
+    question->OnPositiveBtnClick();
+    EXPECT_TRUE(IsLocked());
+    EXPECT_EQ(TakeRequests(2).size(), 2u);
+    TakeOrder("1");
+    ASSERT_TRUE(GetSheet());
+    GetSheet()->Buy();
+    Answer("iap.order.create", code, "2");
+    EXPECT_FALSE(GetSheet());
+    EXPECT_EQ(TakeMessages(), "");
+    EXPECT_TRUE(TakeRequest().find("GPA.1\"") != std::string::npos);
 
-  // The answer to the receipt is late, too. It closes the question whether to wait.
-  Run(13);
-  ASSERT_TRUE(core::IsOpen<core::CommonMsgDialog>());
-  Answer("iap.order.verify");
-  EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
-  EXPECT_FALSE(IsLocked());
-  Run(13);
-  EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
+    // The answer to the receipt is late, too. It closes the question whether to wait.
+    Run(13);
+    ASSERT_TRUE(core::IsOpen<core::CommonMsgDialog>());
+    Answer("iap.order.verify");
+    EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
+    EXPECT_FALSE(IsLocked());
+    Run(13);
+    EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
+  }
 }
 
 TEST_F(PaymentTest, AbandonedOrderIsNotReportedAsLost) {

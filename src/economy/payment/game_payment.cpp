@@ -97,7 +97,14 @@ void GamePayment::CreateOrder(const PaymentArgs& args,
     return PaymentHandler::Instance().AbandonPendingRequests();
   }
   connectionNumber = WsClient::Instance().CountOpenings();
-  orders.push_back({std::move(onSuccess), std::move(onFailure), engine::Time::UnscaledNow()});
+  auto order = net::SentRequests::Instance().Order(
+      WsClientEvents::IapOrderCreate, {},
+      Bind<&PaymentHandler::HasOrder>(&PaymentHandler::Instance()));
+  orders.push_back({std::move(onSuccess),
+                    std::move(onFailure),
+                    engine::Time::UnscaledNow(),
+                    {},
+                    std::move(order)});
   core::GameLogManager::Instance().Log("[client payment log]: create order request sent " +
                                        engine::WriteJson(args));
 }

@@ -5,6 +5,7 @@
 #include "core/dialog/open.h"
 #include "economy/payment/payment_executor.h"
 #include "engine/base/singleton.h"
+#include "net/push/sent_requests.h"
 #include "net/ws/pb.h"
 
 namespace racer::core {
@@ -50,7 +51,8 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
     OnSuccess onSuccess;
     OnFailure onFailure;
     double time = 0;
-    std::string transactionId;  // empty for an order
+    std::string transactionId;        // empty for an order
+    net::SentRequests::Ticket order;  // null for a receipt
   };
   template <class OnSuccess>
   using Requests = std::deque<Request<OnSuccess>>;

@@ -25,6 +25,8 @@ class PaymentHandler : public engine::Singleton<PaymentHandler> {
   void GotoPayment(PaymentArgs args);
   // Whether the player is waiting for a purchase, or the server is verifying a receipt.
   bool IsUnderWay() const { return (purchase && !purchase->isGivenUp) || verifying; }
+  // Whether no purchase needs an order. The refusal of a repeated order is then not a failure.
+  bool HasOrder() const { return !purchase || !purchase->orderId.empty(); }
   // Ask the store to report paid purchases that were never delivered, or active subscriptions.
   void ReverifyUnconsumedPurchase();
   void RestorePay();
