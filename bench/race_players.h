@@ -26,23 +26,30 @@ inline bool BlowOutsideOfCurves(const WhistleSituation& moment) {
   return moment.ground != race::PathSegmentType::Curve &&
          moment.breath > (moment.isWhistling ? 0.08f : 0.35f);
 }
-constexpr WhistleStrategy WhistleStrategies[] = {
-    {"presses always", [](const WhistleSituation&) { return true; }},
-    {"presses in bursts", &BlowInBursts},
-    {"presses outside of curves", &BlowOutsideOfCurves},
+constexpr WhistleStrategy Never{"never presses", [](const WhistleSituation&) { return false; }};
+constexpr WhistleStrategy Always{"presses always", [](const WhistleSituation&) { return true; }};
+constexpr WhistleStrategy Bursts{"presses in bursts", &BlowInBursts};
+constexpr WhistleStrategy Careful{"presses outside of curves", &BlowOutsideOfCurves};
+
+// How far players and their rivals have come.
+struct Level {
+  const char* name;
+  float power;
+  int trophies;
 };
+constexpr Level Beginners{"beginners", 140, 0}, Advanced{"advanced", 900, 900},
+    Experts{"experts", 1800, 2400};
 
 // Returns equally strong athletes, one of them the player's. `advantage` is a factor on the stats
 // of that one.
-inline std::vector<server::Entrant> MakeEvenField(float advantage, engine::Random& random) {
-  constexpr float Power = 900;
-  constexpr int Trophies = 900;
-  auto field = server::ChooseRivals(8, Trophies, Power, random);
+inline std::vector<server::Entrant> MakeEvenField(float advantage, engine::Random& random,
+                                                  const Level& level = Advanced) {
+  auto field = server::ChooseRivals(8, level.trophies, level.power, random);
   for (server::Entrant& entrant : field) {
     auto& basic = *entrant.athlete.mutable_athletebasicinfo();
     const bool isPlayer = &entrant == &field[PlayerPlace];
     const float share =
-        Power * 100 / static_cast<float>(basic.combatpower()) * (isPlayer ? advantage : 1);
+        level.power * 100 / static_cast<float>(basic.combatpower()) * (isPlayer ? advantage : 1);
     for (auto& stat : *basic.mutable_statscurrmap()) {
       stat.set_value(static_cast<int>(static_cast<float>(stat.value()) * share));
     }

@@ -110,7 +110,7 @@ void Race(const net::MapData& map, std::vector<server::Entrant> field, std::uint
   Watcher watcher;
   int leaderBefore = 0;
   while (!race.IsOver()) {
-    bench::StepWithPlayer(race, bench::WhistleStrategies[2]);
+    bench::StepWithPlayer(race, bench::Careful);
     const bool isRunning = own.around.seconds > 0 && own.finishSeconds == 0;
     if (isRunning) watcher.Watch(path, own, race.GetRunners());
     for (const auto& runner : race.GetRunners()) {

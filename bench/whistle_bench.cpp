@@ -5,7 +5,7 @@
 #include "server/local_server.h"
 #include "server/world.h"
 
-// Checks whether it pays off to use the whistle well. Compares the ranks of players with different
+// Checks whether it pays off to use the whistle well. Compares the places of players with different
 // habits, in a new player's first race and among equal rivals on all tracks.
 namespace racer {
 namespace {
@@ -13,7 +13,7 @@ namespace {
 using bench::WhistleStrategy;
 using Field = std::vector<server::Entrant>;
 
-constexpr int Races = 400, FirstTrack = 101;
+constexpr int Races = 260, FirstTrack = 101;
 
 struct Places {
   double mean = 0;
@@ -55,20 +55,29 @@ int main() {
   std::filesystem::remove_all(folder);
   server::World world({folder, 0, 1});
   server::Player& newcomer = world.players.Create("bench");
-  std::map<std::string, Places> first, even;
-  for (const WhistleStrategy& habit : bench::WhistleStrategies) {
-    first[habit.name] = Race(
-        habit, [&](auto& random) { return MakeFirstField(newcomer, random); }, true);
-    even[habit.name] = Race(
-        habit, [](auto& random) { return bench::MakeEvenField(1, random); }, false);
-    fmt::print(
-        "a player who {}: place {:.2f} in the first race, {:.2f} among equals, with {} of 100 "
-        "won\n",
-        habit.name, first[habit.name].mean, even[habit.name].mean, even[habit.name].wins);
+  const auto race = [](const char* where, const WhistleStrategy& habit, const auto& makeField,
+                       bool isFirst) {
+    const Places places = Race(habit, makeField, isFirst);
+    fmt::print("{:<12} {:<26} place {:.2f}, wins {} of 100\n", where, habit.name, places.mean,
+               places.wins);
+    return places.mean;
+  };
+  const double first = race(
+      "first race", bench::Always,
+      [&](engine::Random& random) { return MakeFirstField(newcomer, random); }, true);
+  bench::Report("place of a new player who presses always", first, 3);
+  for (const bench::Level& level : {bench::Beginners, bench::Advanced, bench::Experts}) {
+    const auto place = [&](const WhistleStrategy& habit) {
+      return race(
+          level.name, habit,
+          [&](engine::Random& random) { return bench::MakeEvenField(1, random, level); }, false);
+    };
+    const double never = place(bench::Never), always = place(bench::Always);
+    const double bursts = place(bench::Bursts), careful = place(bench::Careful);
+    bench::Report("place of players who press always", always, never - 1);
+    bench::Report("place of players who press in bursts", bursts, always);
+    bench::Report("place of players who spare curves", careful, always - 0.8);
   }
   std::filesystem::remove_all(folder);
-  bench::Report("place of a new player who always presses", first["presses always"].mean, 3);
-  bench::Report("place among equals of a player who does not press in curves",
-                even["presses outside of curves"].mean, even["presses in bursts"].mean - 0.7);
   return bench::isWithinLimits ? 0 : 1;
 }

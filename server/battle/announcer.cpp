@@ -97,9 +97,13 @@ std::optional<Announcer::Names> Announcer::Find(AnnouncerMoment moment,
       const bool isUphill = GetAt(1).around.ground == PathSegmentType::Uphill;
       return when(isRunning && isUphill && !std::exchange(wasUphill, isUphill));
     }
-    case AnnouncerMoment::tired:
-      return isRunning && GetAt(1).IsTired() ? std::optional<Names>({GetName(GetAt(1))})
-                                             : std::nullopt;
+    case AnnouncerMoment::tired: {
+      const auto& runners = race.GetRunners();
+      const auto tired =
+          std::ranges::find_if(runners, [](const auto& runner) { return runner->HasTired(); });
+      return isRunning && tired != runners.end() ? std::optional<Names>({GetName(**tired)})
+                                                 : std::nullopt;
+    }
     case AnnouncerMoment::lastMetres:
       return when(isRunning && GetAt(1).around.left < 100);
     default:

@@ -46,6 +46,12 @@ struct RunnerRules {
     BOOST_DESCRIBE_CLASS(Whistle, (), (skillId, percent, percentInCurves, staminaPerSecond, breath),
                          (), ())
   };
+  // Slows down an athlete that has run out of stamina.
+  struct Tired {
+    float percent = 0;
+    float until = 0;  // share of its stamina that it must recover first
+    BOOST_DESCRIBE_CLASS(Tired, (), (percent, until), (), ())
+  };
   struct Bump : Boost {
     float distance = 0;
     BOOST_DESCRIBE_CLASS(Bump, (Boost), (distance), (), ())
@@ -70,7 +76,7 @@ struct RunnerRules {
   std::map<int, float> ground;  // percent of the speed, by PathSegmentType
   float favouriteGround = 0, recoverPerSecond = 0;
   Whistle whistle;
-  Boost tired;
+  Tired tired;
   Bump bump;
   Slipstream slipstream;
   Luck luck;

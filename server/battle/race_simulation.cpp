@@ -224,7 +224,7 @@ void RaceSimulation::Attack(Runner& attacker) {
     if (other.get() == &attacker || other->finishSeconds > 0 || gap < -1 || gap > reach ||
         std::abs(other->side - attacker.side) > reach)
       continue;
-    other->ApplyCollision(BattleRules::Get().runner.bump);
+    attacker.Bump(*other);
     response::EventTrigger& event = AddTrigger(response::Collision, other->unitId, attacker.unitId);
     Show(event.mutable_effectactiveviewlist(), {response::Attacked_Hit_Light, response::Common_Turn,
                                                 response::Knock_Player, response::Anger_Emo});
@@ -249,7 +249,7 @@ void RaceSimulation::Collide() {
       if (now < next) continue;
       next = now + PushPause;
       // Only the runner behind is slowed down.
-      runner->ApplyCollision(rule);
+      other->Bump(*runner);
       response::EventTrigger& event =
           AddTrigger(response::Collision, runner->unitId, other->unitId);
       Show(event.mutable_effectactiveviewlist(),
@@ -334,7 +334,7 @@ response::FrameState RaceSimulation::Step() {
       Steer(*runner, seconds);
       runner->Run(seconds);
       ShareSkill(*runner);
-      if (runner->IsTired())
+      if (runner->HasTired())
         AddTrigger(response::ManualSpeedFinish, runner->unitId, runner->unitId);
       if (!runner->entrant.hasPlayer && runner->around.ahead < 1.5f && random.Value() < 0.01f)
         Attack(*runner);

@@ -153,7 +153,7 @@ bool Runner::IsBadgeActive(BadgeRule rule) const {
       return around.left < 100;
     case BadgeRule::whenBumped:
     case BadgeRule::stamina:
-      return false;  // applied in Suffer and in the constructor
+      return false;  // applied in ApplyCollision and in the constructor
   }
   return false;
 }
@@ -215,7 +215,7 @@ void Runner::UpdateWhistle(float seconds) {
   hasTired = isWhistling && stamina <= 0;
   if (hasTired) {
     wantsWhistle = isHeld = false;
-    Take(rules.tired);
+    isTired = true;
   }
   if (wantsWhistle != isWhistling) {
     isWhistling = wantsWhistle;
@@ -226,6 +226,7 @@ void Runner::UpdateWhistle(float seconds) {
       rules.whistle.staminaPerSecond * (1 - GetTrait(net::EffectType::EffectConsumeHp));
   const float gain = rules.recoverPerSecond * (1 + GetTrait(net::EffectType::EffectRecoverHp));
   stamina = std::clamp(stamina + (isWhistling ? -cost : gain) * seconds, 0.0f, maxStamina);
+  if (stamina >= maxStamina * rules.tired.until) isTired = false;
 }
 
 bool Runner::WantsSkill() const {
@@ -297,6 +298,7 @@ float Runner::GetSpeedPercent() const {
     const bool isCurve = around.ground == PathSegmentType::Curve;
     percent += isCurve ? rules.whistle.percentInCurves : rules.whistle.percent;
   }
+  if (isTired) percent += rules.tired.percent;
   for (const Boost& boost : boosts) percent += boost.percent;
   if (skillPhase == SkillFlagType::SkillEnter)
     percent += GetSkillEffect(0) * (1 + GetTrait(net::EffectType::EffectNaturalTargetV));
@@ -344,7 +346,7 @@ void Runner::Take(const Boost& boost) {
 void Runner::ApplyCollision(const Boost& boost) {
   Boost felt = boost;
   float strength =
-      GetTrait(net::EffectType::CollisionSpeedPer) + GetTrait(net::EffectType::AttackedRepelPer);
+      GetTrait(net::EffectType::CollisionSpeedPer) + GetTrait(net::EffectType::CollisionRepelPer);
   for (const Passive& passive : passives) {
     const auto badge = BadgeEffects::Get().effect.find(passive.id);
     if (passive.isTrait || badge == BadgeEffects::Get().effect.end()) continue;
@@ -352,6 +354,12 @@ void Runner::ApplyCollision(const Boost& boost) {
   }
   if (felt.percent < 0) felt.percent *= std::max(0.0f, 1 - strength);
   Take(felt);
+}
+
+void Runner::Bump(Runner& rival) const {
+  Boost bump = BattleRules::Get().runner.bump;
+  bump.percent *= 1 + GetTrait(net::EffectType::AttackedSpeedPer);
+  rival.ApplyCollision(bump);
 }
 
 bool Runner::UseItem(int itemId) {
@@ -381,8 +389,8 @@ void Runner::Describe(response::UnitState& state) const {
   state.set_distanceall(distance);
   state.set_rank(rank);
   state.set_horizontalpos(side);
-  const bool isSlow = std::any_of(boosts.begin(), boosts.end(),
-                                  [](const Boost& boost) { return boost.percent < -10; });
+  const auto slows = [](const Boost& boost) { return boost.percent < -10; };
+  const bool isSlow = isTired || std::any_of(boosts.begin(), boosts.end(), slows);
   state.set_sprintstate(static_cast<int>(skillPhase == SkillFlagType::SkillEnter
                                              ? race::RunType::Skill
                                          : isSlow      ? race::RunType::SlowRun

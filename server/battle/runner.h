@@ -66,6 +66,8 @@ class Runner {
   void Take(const Boost& boost);
   // Applies the effect of a collision, which some traits and badges weaken.
   void ApplyCollision(const Boost& boost);
+  // Slows down a rival, more so with some traits.
+  void Bump(Runner& rival) const;
   // Returns false during the cooldown or if none is left.
   bool UseItem(int itemId);
   // Whether none is left and a new one could be used immediately.
@@ -79,7 +81,7 @@ class Runner {
   bool HasBegun(race::SkillFlagType phase) const { return skillPhase == phase && phaseTime == 0; }
   SkillKind GetSkillKind() const { return skillKind; }
   float GetSkillEffect(std::size_t index) const;  // percent
-  bool IsTired() const { return hasTired; }       // has run out of stamina in this frame
+  bool HasTired() const { return hasTired; }      // has run out of stamina in this frame
 
   // Fills in the state that clients receive in this frame.
   void Describe(response::UnitState& state) const;
@@ -112,7 +114,8 @@ class Runner {
 
   engine::Random& random;
   float cruise, acceleration, maxStamina, stamina;
-  bool isLed, isWhistling = false, isHeld = false, hasTired = false;
+  bool isLed, isWhistling = false, isHeld = false;
+  bool hasTired = false, isTired = false;
   float luck = 0, luckTime = 0;
   std::vector<Boost> boosts;  // their `seconds` count down
   std::vector<Passive> passives;

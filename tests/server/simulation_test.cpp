@@ -127,7 +127,11 @@ TEST(BattleSimulation, HeldWhistlePausesForBreath) {
   for (bool was = false; !race.IsOver(); race.Step()) {
     race.FindRunner(1)->SetWhistle(true);
     const bool is = IsWhistling(race, 1);
-    const response::ProgressState breath = Describe(race, 1).hpprogressstate();
+    const response::UnitState state = Describe(race, 1);
+    const response::ProgressState& breath = state.hpprogressstate();
+    if (!is && breath.progressvalue() < 0.09 * breath.progressmaxvalue()) {
+      EXPECT_NE(state.sprintstate(), static_cast<int>(race::RunType::Normal));  // out of breath
+    }
     if (is && !was) {
       EXPECT_GT(breath.progressvalue(), 0.28 * breath.progressmaxvalue());
       ++blown;
@@ -146,6 +150,24 @@ TEST(BattleSimulation, GoldenWhistleCountsOnlyIfOwned) {
   EXPECT_EQ(entrant.GetStat(1), plain);
   entrant.selectItems[0].set_itemcnt(1);
   EXPECT_GT(entrant.GetStat(1), plain);
+}
+
+TEST(BattleSimulation, TraitsChangeTheCostOfABump) {
+  constexpr int GoodSport = 1426, Cheeky = 1526;
+  // Returns the speed of an athlete whom another one has just bumped.
+  const auto getSpeed = [](int traitOfOther, int ownTrait) {
+    engine::Random random(7);
+    Entrant entrants[] = {MakeField(1)[0], MakeField(1)[1]};
+    entrants[0].athlete.mutable_athletebasicinfo()->add_traitmap()->set_key(traitOfOther);
+    entrants[1].athlete.mutable_athletebasicinfo()->add_traitmap()->set_key(ownTrait);
+    Runner other(entrants[0], 1, 0, random), own(entrants[1], 2, 0, random);
+    own.Run(5);
+    other.Bump(own);
+    own.Run(0.5f);
+    return own.speed;
+  };
+  EXPECT_GT(getSpeed(0, GoodSport), getSpeed(0, 0));
+  EXPECT_LT(getSpeed(Cheeky, 0), getSpeed(0, 0));
 }
 
 // The player has several athletes in the race, as in the arena.
@@ -210,6 +232,7 @@ TEST(BattleSimulation, AnnouncerCommentsThroughoutTheRace) {
   Announcer announcer(race);
   std::vector<std::pair<int, int>> lines;  // frame and content
   while (!race.IsOver()) {
+    race.FindRunner(1)->SetWhistle(true);
     if (const auto line = announcer.Listen(race.Step())) {
       lines.emplace_back(line->startframe(), line->contentid());
     }
@@ -218,8 +241,10 @@ TEST(BattleSimulation, AnnouncerCommentsThroughoutTheRace) {
     return std::count_if(lines.begin(), lines.end(),
                          [content](const auto& line) { return line.second == content; });
   };
-  constexpr int Welcome = 1, Start = 4, LastMetres = 11, Victory = 12;
-  for (const int content : {Welcome, Start, LastMetres, Victory}) EXPECT_EQ(count(content), 1);
+  constexpr int Welcome = 1, Start = 4, LastMetres = 11, Victory = 12, Tired = 14;
+  for (const int content : {Welcome, Start, LastMetres, Victory, Tired}) {
+    EXPECT_EQ(count(content), 1);
+  }
   EXPECT_EQ(lines.front().second, Welcome);
   EXPECT_GT(lines.size(), 10u);
   EXPECT_LT(lines.size(), 30u);
