@@ -268,13 +268,25 @@ Refusal AnswerRequests(Group& group, const Player& doorkeeper,
       refusal = GroupIsFull;
       continue;
     }
-    const bool isTaken = isWanted && Group::FindOf(*applicant, GroupType::Clan);
-    if (isTaken) refusal = HasClan;
+    const bool isTaken = Group::FindOf(*applicant, GroupType::Clan).has_value();
+    if (isWanted && isTaken) refusal = HasClan;
     *answered.add_grouprequests() =
         DecideRequest(group, *applicant, doorkeeper, isWanted && !isTaken, isTaken);
   }
   NotifyApprovers(group, answered, isWanted);
   return refusal;
+}
+
+void WithdrawRequests(Player& player) {
+  if (ReadState<NumbersById>(player, "clanRequests").empty()) return;
+  World& world = player.GetWorld();
+  for (const auto& [clanId, since] :
+       std::exchange(GetState<NumbersById>(player, "clanRequests"), {})) {
+    auto clan = Group::Find(world, clanId);
+    if (!clan || !clan->FindRequest(player.GetUserId())) continue;
+    AnswerRequests(*clan, *world.players.Find(clan->info.owneruserid()), {player.GetUserId()},
+                   Constant::RejectApplication);
+  }
 }
 
 }  // namespace racer::server

@@ -94,6 +94,7 @@ const Route create(
       created.set_operationtime(Timers::Now());
       group.NotifyMembers(Constant::GroupCreatedNotification, created);
       if (isClan) group.Note(player, Constant::GroupCreatedNotification);
+      if (isClan) WithdrawRequests(player);
       if (!isClan) InviteAll(group, player, request.initmemberlist(), &GroupAddMemberInfo::userid);
     });
 

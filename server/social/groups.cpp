@@ -350,6 +350,7 @@ void Enter(Group& group, Player& player) {
   group.NotifyMembers(Constant::MemberEnterNotification, entered);
   if (group.IsClan()) group.PushInfo(&player);
   group.Note(player, Constant::MemberEnterNotification);
+  if (group.IsClan()) WithdrawRequests(player);
 }
 
 // If the owner leaves, another member becomes the owner.

@@ -87,6 +87,9 @@ Refusal AnswerInvitation(Player& invited, Player* inviter, const std::string& gr
 Refusal AnswerRequests(Group& group, const Player& doorkeeper,
                        const std::vector<std::string>& userIds, std::int32_t result);
 
+// Withdraws the player's requests to join clans. For players who have just joined or founded one.
+void WithdrawRequests(Player& player);
+
 // An invitation to a group.
 struct Invitation {
   std::string from;

@@ -173,6 +173,23 @@ TEST_F(GroupsTest, AuthorizedMembersAdmitAndRemovePlayers) {
   EXPECT_EQ(TakeNotificationTypes(cem), std::vector{Constant::MemberKickedNotification + 0});
 }
 
+TEST_F(GroupsTest, JoiningAClanWithdrawsRequestsToOthers) {
+  ServerClient &ann = Join("ann"), &ben = Join("ben"), &cem = Join("cem");
+  const std::string clan = Found(ann), other = Found(cem);
+  for (const auto& [id, owner] : {std::pair(clan, &ann), {other, &cem}}) {
+    SetRule(id, *owner, 1);
+    Ask(ben, id);
+  }
+  TakeNotificationTypes(ben);
+  TakeNotificationTypes(cem);
+  Answer(ann, clan, ben.player);
+  EXPECT_TRUE(Group::Find(*world, other)->requests.empty());
+  EXPECT_EQ(TakeNotificationTypes(cem),
+            std::vector{Constant::GroupApplicationRejectedNotification + 0});
+  const std::vector<int> notices = TakeNotificationTypes(ben);
+  EXPECT_EQ(std::ranges::count(notices, Constant::GroupApplicationRejectedNotification + 0), 0);
+}
+
 TEST_F(GroupsTest, MembersSeeTheSameTrophies) {
   ServerClient &ann = Join("ann"), &ben = Join("ben");
   const std::string clan = Found(ann);
