@@ -161,6 +161,23 @@ TEST_F(ReliableMsgTest, PullsAllRecordsIntoNewDatabase) {
   EXPECT_EQ(client.journal, "6, finish 1, pull 1:1-7");
 }
 
+// For example, because the disk is full.
+TEST_F(ReliableMsgTest, HandlersMayReplaceTheDatabaseAndSend) {
+  struct Replacer : Client {
+    void Replace(const pb::GeneralMsgData& record) {
+      OnMsg(record);
+      DB::New("200");
+      reliable.RequestAck();
+    }
+  };
+  DB::New("100");
+  Replacer client;
+  client.reliable.callbackMsg = Bind<&Replacer::Replace>(&client);
+  client.Receive(R"({"identifier": 2001, "pushData": {"topic": "Topic_User", "seqId": 2}})");
+  client.Receive(R"({"identifier": 2001, "pushData": {"topic": "Topic_User", "seqId": 1}})");
+  EXPECT_EQ(client.journal, "pull 1:1-2, 1, 2, finish 1");
+}
+
 TEST_F(ReliableMsgTest, PassesOnUnnumberedRecords) {
   DB::New("100");
   Client client;

@@ -59,6 +59,7 @@ engine::Task<> ReliableMsg::PollTopicState(std::stop_token token) {
   std::deque<int> earlier;
   while (true) {
     co_await engine::Seconds(interval, token);
+    ResetIfDatabaseChanged();
     RequestTopicState();
     earlier.push_back(question);
     if (earlier.size() <= LongestSilence) continue;
@@ -69,7 +70,6 @@ engine::Task<> ReliableMsg::PollTopicState(std::stop_token token) {
 
 void ReliableMsg::RequestTopicState() {
   ++question;
-  ResetIfDatabaseChanged();
   if (!topicsCache) return;
   pb::Req req;
   req.set_identifier(IdentifierConst::MaxAndMinSeq);
@@ -90,8 +90,7 @@ int ReliableMsg::RequestAck() {
 }
 
 void ReliableMsg::Save() {
-  ResetIfDatabaseChanged();
-  if (!topicDataCache) return;
+  if (isOutdated || !topicDataCache) return;
   std::vector<TopicData> records;
   for (const auto& [id, topic] : *topicDataCache) records.push_back(topic);
   DB::InsertOrReplaceAll(records);
@@ -267,6 +266,7 @@ void ReliableMsg::Pull(Topic& topic) {
 }
 
 // After a switch to another database, rereads its progress and asks the server about all topics.
+// Never called while a push is handled, because its topic is still in use then.
 void ReliableMsg::ResetIfDatabaseChanged() {
   if (!std::exchange(isOutdated, false) || !topicDataCache) return;
   if (topicsCache) {
