@@ -192,7 +192,8 @@ class Portraits : public SystemOf<Portraits> {
   std::deque<Missing> missing;
   Ref<RenderTexture> image;
 };
-RACER_SYSTEM(Portraits, Phase::Layout);
+// Runs first, so that a frame in which a screen opens does not draw its portraits, too.
+RACER_SYSTEM(Portraits, Phase::Input);
 
 }  // namespace
 
