@@ -17,7 +17,7 @@ using engine::Ref;
 namespace {
 
 constexpr double Never = std::numeric_limits<double>::infinity();
-// How long the state may take to follow an answer, in seconds.
+// An answered order counts as done after this many seconds, even if the state does not show it yet.
 constexpr double StateDelay = 0.5;
 
 }  // namespace
@@ -88,8 +88,8 @@ engine::Task<> AwaitedAnswer::Follow(Ref<AwaitedAnswer> answer) {
   }
 }
 
-// Waits again if the screen is hidden or the connection is down at the end, because the player is
-// not waiting for the server then.
+// Waits for `seconds`. Starts over if the screen is hidden or the connection is down at the end,
+// because the player has not been waiting for the server.
 engine::Task<> AwaitedAnswer::Pass(Ref<AwaitedAnswer> answer, float seconds) {
   const auto isBack = [answer] {
     return !answer || !answer->IsLost() || WsClient::Instance().IsConnected();
@@ -133,7 +133,8 @@ void AwaitedAnswer::Fail() {
   if (End() && failure) failure();
 }
 
-// Ends the order: done if the state shows it, otherwise failed, which is reported if `isSure`.
+// Ends the order. It is done if the state shows its result. Otherwise it has failed, and the player
+// is told if `isSure`.
 void AwaitedAnswer::Find(bool isSure) {
   const auto request = sent;
   const auto find = findResult;

@@ -13,9 +13,9 @@ namespace racer::net {
 // While it is under way, a second tap sends nothing, so no button needs a lock. For requests that
 // the server need not answer, use ReliableRequests.
 //
-// Most orders are done when the player's state shows it, which Order checks in each frame. They are
-// also done once the server has answered without a refusal, because the state need not match the
-// request exactly.
+// An order is done when the player's state shows its result, which Order checks in each frame. It
+// is also done once the server has answered without a refusal, because the result may differ from
+// the request.
 //
 //   saving.Order(
 //       *this, WsClientEvents::GroupInfoSet, [&] { return clans.SetCard(card); },
@@ -28,19 +28,22 @@ namespace racer::net {
 //   …
 //   if (awaited.End()) Show(result);
 //
-// The player is told why a request is refused. The screen only reverts what it has already shown.
+// If the server refuses a request, the player is told why. The screen only has to revert what it
+// has already shown.
 //
 // Silence is not a failure. After AnswerTime the player is told that there is no answer yet, and
 // may leave the screen, but the order stays under way. After LongestSilence the game reconnects,
-// because the server then sends its state again. That state decides: Order checks its condition,
-// and Begin relies on FindAfterReconnect. An order that a complete state does not show has failed.
-// If the state was incomplete, the outcome is unknown: a free order can then be repeated, while for
-// a paid one the next tap offers a relaunch, which loads the complete state.
+// because the server then sends its state again. That state decides: Order checks `isDone` again,
+// and Begin relies on the function set with FindAfterReconnect. If the state is complete and does
+// not show the result, the order has failed. If the state is incomplete, the outcome is unknown. A
+// free order can then be repeated. After a paid order, the next tap offers a relaunch, which loads
+// the complete state.
 //
-// Ends silently with its owner, and keeps waiting while another screen hides the one that ordered.
-// If an order costs something, its manager should therefore own the AwaitedAnswer, so that a player
-// who leaves the screen and comes back cannot pay twice. For orders that several screens give, use
-// Orders; for a purchase whose result is shown, such as a draw, PaidOrder.
+// Stops without callbacks when its owner is destroyed. Keeps waiting while another screen hides the
+// screen that sent the order. If an order costs something, its manager should therefore own the
+// AwaitedAnswer, so that a player who leaves the screen and comes back cannot pay twice. For orders
+// that several screens send, use Orders. For a purchase whose result is shown, such as a draw, use
+// PaidOrder.
 class AwaitedAnswer : public engine::Tracked {
  public:
   static constexpr float AnswerTime = 10, LongestSilence = 30;
@@ -49,18 +52,19 @@ class AwaitedAnswer : public engine::Tracked {
   explicit AwaitedAnswer(Price price = Price::Free) : price(price) {}
 
   // Returns false if an order is already under way, or if `send` returns false because nothing
-  // could be sent. In the latter case the order has failed at once.
+  // could be sent. In the second case the order has failed: `onEnd` has been called, and the player
+  // has been told.
   bool Order(engine::Component& screen, std::string_view request, const std::function<bool()>& send,
              std::function<bool()> isDone, std::function<void(bool isDone)> onEnd = {}) {
     return Order(&screen, request, send, std::move(isDone), std::move(onEnd));
   }
-  // For an order that belongs to no screen: it goes on whatever the player opens.
+  // For an order that belongs to no screen. It continues whichever screen is open.
   bool Order(std::string_view request, const std::function<bool()>& send,
              std::function<bool()> isDone, std::function<void(bool isDone)> onEnd = {}) {
     return Order(nullptr, request, send, std::move(isDone), std::move(onEnd));
   }
 
-  // Call right after sending the request. A request that is still under way fails first.
+  // Call right after sending the request. If an earlier request is still under way, it fails first.
   // `onStopWaiting` is called once when the screen should stop waiting, because the answer is late
   // or will not come. It may call End to give up the request.
   void Begin(engine::Component& screen, std::string_view request,
@@ -68,20 +72,21 @@ class AwaitedAnswer : public engine::Tracked {
     Begin(&screen, request, std::move(onStopWaiting));
     holdsScreen = true;
   }
-  // Sets what looks for the result in the state that the server sends after a dropped connection.
-  // `find` shows the result as the answer would have, or returns false if there is none; the
-  // request has then failed if the state was complete. Called even if the screen is gone.
+  // `find` is called after a reconnect, when the server has sent its state, even if the screen is
+  // gone. If the state contains the result, `find` must show it and return true. If it returns
+  // false and the state was complete, the request has failed.
   void FindAfterReconnect(std::function<bool()> find) { findResult = std::move(find); }
-  // For a request whose result no state shows and that the server may receive twice: `send` repeats
-  // it after a dropped connection.
+  // `send` is called after a reconnect to repeat the request. Use it if the state never shows the
+  // result and the server may receive the request twice.
   void ResendAfterReconnect(std::function<bool()> send) { resend = std::move(send); }
-  // Call when the answer has arrived. False if nothing was awaited.
+  // Call when the answer has arrived. Returns false if no request was under way.
   virtual bool End();
   bool IsUnderWay() const { return sent != nullptr; }
-  // Under way and not late yet. Only for this long may a screen block the player.
+  // Whether a request is under way and its answer is not late yet. A screen may block the player
+  // only while this is true.
   bool IsExpected() const { return IsUnderWay() && !isLate; }
-  // Whether a tap must not order again, because an order is still under way. If so, tells the
-  // player when the answer is late, or offers a relaunch when only that can show the outcome.
+  // Returns true if an order is still under way, so that a tap must not send another order. Also
+  // tells the player if the answer is late, or offers a relaunch if only that can show the outcome.
   bool IsBlocked() const;
 
  private:
@@ -112,7 +117,7 @@ class AwaitedAnswer : public engine::Tracked {
   bool holdsScreen = false;
   bool isLate = false;
   bool isUnknown = false;  // the state sent after a reconnect did not show the outcome
-  double doneBy = 0;       // when an answered order counts as done in any case, in seconds
+  double doneBy = 0;       // when an answered order is done even if isDone() is false; seconds
   engine::TaskId clock = 0, look = 0;
   bool isListening = false;
 };

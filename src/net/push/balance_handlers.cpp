@@ -18,7 +18,8 @@ void BalanceChangeHandler::HandleItemChange(const pb::ItemChangeResp& resp) {
 
 void BalanceSyncHandler::RegisterSyncChange(core::ResMainType mainType, Listener listener) {
   syncChange[mainType] = std::move(listener);
-  // The new listener has received no totals yet, and may belong to another player.
+  // Forgets the totals of the type, because the new listener has not received them and may belong
+  // to another player.
   for (auto item = totals.begin(); item != totals.end();) {
     const bool isHis = core::RewardData{item->first, 0}.GetMainType() == mainType;
     item = isHis ? totals.erase(item) : std::next(item);
@@ -35,7 +36,7 @@ void BalanceSyncHandler::HandleBalanceChange(const pb::ItemBalanceResp& resp) {
   HandleChange(resp.currencybalance(), false);
 }
 
-// Totals that are not among the items stay as they were.
+// The totals of items that are not in the list stay as they were.
 void BalanceSyncHandler::HandleChange(const Entries& items, bool sync) {
   engine::OrderedMap<core::ResMainType, std::vector<core::RewardData>> byType;
   for (const auto& [itemId, entry] : UniqueEntries(items)) {
@@ -46,7 +47,8 @@ void BalanceSyncHandler::HandleChange(const Entries& items, bool sync) {
   for (const auto& [mainType, list] : byType) {
     const auto found = syncChange.find(mainType);
     if (found == syncChange.end()) continue;
-    // One owner's failure must not keep the others from their totals.
+    // Catches exceptions, so that the other listeners still receive their totals if one listener
+    // fails.
     engine::Guard("new item totals", [&] { Listener(found->second)(list, sync); });
   }
 }

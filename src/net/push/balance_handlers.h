@@ -46,8 +46,9 @@ class BalanceChangeHandler {
   std::map<ItemChangeType, Listener> handerItemChange;
 };
 
-// Passes new item totals to the one listener of each main type, all of a type in one call. `sync`
-// is true for the state that the server sends on connecting, and false for changes since then.
+// Passes new item totals to the one listener of each main type, all totals of a type in one call.
+// `sync` is true for the state that the server sends on connecting, and false for changes since
+// then.
 class BalanceSyncHandler {
  public:
   using Listener = engine::Delegate<void(const std::vector<core::RewardData>& items, bool sync)>;

@@ -6,8 +6,9 @@
 
 namespace racer::net {
 
-// Returns the entries of a map that its message declares as a list of key/value entries, by key and
-// in order of arrival. If a key is repeated, its last entry counts, at the position of the first.
+// Some messages declare a map as a list of key/value entries. Returns these entries by key, in
+// order of arrival. If a key is repeated, returns only its last entry, at the position of the
+// first.
 //
 //   for (const auto& [itemId, entry] : UniqueEntries(resp.item())) Add(itemId, entry->value());
 template <class Entries>

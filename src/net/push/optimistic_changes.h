@@ -12,13 +12,15 @@
 
 namespace racer::net {
 
-// Changes that the server answers only if it refuses them, such as an athlete's clothes. Each is
-// kept, even across restarts, until the server has acknowledged it.
+// Changes that the server answers only if it refuses them, such as an athlete's clothes. Each
+// change is kept until the server has acknowledged it; after a call of Keep, even across restarts.
+// `Thing` identifies what is changed, such as an athlete.
 //
-// After a reconnect the server may send a state that is older than such a change, or a newer one
-// from the player's other device. A state that the thing has had here since the last acknowledged
-// change is old: the player's last change wins, and is resent if the server may have missed it. Any
-// other state is new and replaces it.
+// After a reconnect the server may send a state that is older than the player's last change, or a
+// newer state from the player's other device. Reconcile tells them apart. If the thing has had the
+// received state on this device since the last acknowledged change, the state is old: the player's
+// last change stays, and is resent if the server may have missed it. Any other state is new and
+// replaces the player's change.
 //
 //   Send(look);
 //   changes.Note(lookBefore, look, athleteId);
@@ -26,7 +28,7 @@ namespace racer::net {
 //   changes.Reconcile([&](const Look& one) { return one == received; },
 //                   [&](const Look& wanted) { PutOn(wanted), Send(wanted); }, athleteId);
 //
-// When the server has sent all its state, ResendMissing resends the changes that it did not
+// When the server has sent all its state, call ResendMissing for the things that the state did not
 // mention.
 template <class State, class Thing = int>
 class OptimisticChanges : public engine::Tracked {
@@ -41,9 +43,9 @@ class OptimisticChanges : public engine::Tracked {
 
   using Changes = std::vector<Change>;
 
-  // From now on the changes persist across restarts under that name; those of the last run are
-  // loaded. `rollBackRefused` gets all changes that a refusal may refer to, the oldest first,
-  // because the server does not say which one it refuses.
+  // Loads the changes that the last run stored under that name. From now on, all changes persist
+  // across restarts. If the server refuses a change, `rollBackRefused` is called with all changes
+  // that may be meant, the oldest first, because the server does not say which change it refuses.
   void Keep(std::string_view name, std::function<void(const Changes&)> rollBackRefused = {}) {
     prefKey = name;
     rollBack = std::move(rollBackRefused);
@@ -57,14 +59,15 @@ class OptimisticChanges : public engine::Tracked {
     changes.push_back({std::move(thing), std::move(before), std::move(after), Follow()});
     Store();
   }
-  // Call when the server has sent the state of the thing. Returns false if that state holds, and
-  // true if the player's last change is newer. `resend` then gets the state that the player wants,
-  // to show and send it, if the server may have missed it.
+  // Call when the server has sent the state of the thing. Returns false if the caller should apply
+  // that state, and true if the player's last change stays. If the server may have missed that
+  // change, calls `resend` with the state that the player wants, to show and send it.
   template <class Matches, class Resend>
   bool Reconcile(const Matches& matches, const Resend& resend, const Thing& thing = {}) {
-    // A server that still sends the old state after some attempts has refused the change.
+    // If the server still sends the old state after this many attempts, it has refused the change.
     constexpr int MaxAttempts = 3;
-    // Servers may also send the state after each change, when the player has already made another.
+    // isOlder: the server may have missed a change. isOnTheWay: the server has received a change,
+    // but the player may have made another one since.
     bool isOlder = false, isOnTheWay = false;
     for (const Change& change : changes) {
       if (change.thing != thing) continue;
@@ -85,8 +88,9 @@ class OptimisticChanges : public engine::Tracked {
     }
     return true;
   }
-  // Call when the server has sent all its state after a reconnect. `resend` gets the state that the
-  // player wants for each thing that was not mentioned and whose change may be lost.
+  // Call when the server has sent all its state after a reconnect. For each thing that the state
+  // did not mention and whose change may be lost, calls `resend` with the state that the player
+  // wants.
   template <class Resend>
   void ResendMissing(const Resend& resend) {
     for (const Thing& thing : GetThings()) {
@@ -119,7 +123,8 @@ class OptimisticChanges : public engine::Tracked {
       ++change.attempts;
     }
   }
-  // A change that shows in the state can no longer be refused, nor can those before it.
+  // Drops the thing's changes up to the one that the state shows, because the server can no longer
+  // refuse them.
   template <class Matches>
   void RemoveConfirmed(const Matches& matches, const Thing& thing) {
     const auto isOfThing = [&](const Change& change) { return change.thing == thing; };
@@ -145,7 +150,8 @@ class OptimisticChanges : public engine::Tracked {
     const auto newest = std::find_if(changes.rbegin(), changes.rend(), isAcknowledged);
     if (newest == changes.rend()) return;
     acknowledged.assign(1, *newest);
-    // Earlier changes that were lost with a connection are resent with the latest state.
+    // Earlier changes may have been lost with a connection. Sets them to the latest state, so that
+    // resending them does not restore an older one.
     for (auto missed = std::next(newest); missed != changes.rend(); ++missed)
       missed->after = State(FindLast(missed->thing)->after);
     std::erase_if(changes, isAcknowledged);
@@ -159,7 +165,7 @@ class OptimisticChanges : public engine::Tracked {
 
   std::string_view prefKey;
   Changes changes;
-  Changes acknowledged;  // at most the last one, which may still be refused
+  Changes acknowledged;  // at most the last acknowledged change, which may still be refused
   std::function<void(const Changes&)> rollBack;
 };
 

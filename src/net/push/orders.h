@@ -9,8 +9,9 @@
 
 namespace racer::net {
 
-// Sends orders for a manager, whichever screen they come from. The same order is sent only once at
-// a time, and the player is told if it fails. An order is done when the state shows it:
+// Sends orders for a manager, whichever screen they come from. While an order is under way, the
+// same order is not sent again. The player is told if it fails. An order is done when the player's
+// state shows its result:
 //
 //   orders.Give(WsClientEvents::TaskClaim, request, [=] { return !CanClaim(task); });
 //
@@ -36,7 +37,8 @@ class Orders {
   }
 
  private:
-  // Ignores the operation id, which differs in each request to the chat service.
+  // Returns a text that is the same for equal requests. Leaves out the operation id, which differs
+  // in each request to the chat service.
   template <class Sent>
   static std::string Describe(Sent request) {
     if constexpr (requires { request.clear_operationid(); }) request.clear_operationid();

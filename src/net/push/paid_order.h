@@ -16,14 +16,15 @@ namespace racer::net {
 template <class Before>
 class PaidOrder : public AwaitedAnswer {
  public:
-  // `find` shows what the player has received since then, or returns false if that is nothing.
+  // `find` shows what the player has received since the order, or returns false if that is nothing.
   PaidOrder(std::string_view request, std::function<bool(const Before&)> find)
       : AwaitedAnswer(Price::Paid), request(request), find(std::move(find)) {
     core::Bus().Subscribe(engine::Bind<&PaidOrder::FindAfterRestart>(this));
   }
 
-  // Returns false, and tells the player, if the last order is still under way or nothing could be
-  // sent. `onStopWaiting` is called once when the screen should stop waiting.
+  // Returns false if the last order is still under way, or if `send` returns false because nothing
+  // could be sent, which the player is told. `onStopWaiting` is called once when the screen should
+  // stop waiting.
   bool Give(engine::Component& screen, const Before& before, const std::function<bool()>& send,
             std::function<void()> onStopWaiting) {
     if (IsBlocked()) return false;
@@ -36,14 +37,15 @@ class PaidOrder : public AwaitedAnswer {
     core::CPlayerPrefs::SetString(core::PlayerKey{request}, engine::WriteJson(before));
     return true;
   }
-  // Returns what the player had before the order that is under way; nothing if there is none.
+  // Returns what the player had before the order that is under way; nothing if no order is.
   std::optional<Before> FindBefore() const {
     const std::string kept = core::CPlayerPrefs::GetString(core::PlayerKey{request});
     Before before;
     if (kept.empty() || !engine::ReadJson(kept, before, request)) return {};
     return before;
   }
-  // Call when the answer has arrived. False for a repeated answer, which servers may send.
+  // Call when the answer has arrived. Returns false if it only repeats the last answer, which
+  // servers may do.
   bool Take(const google::protobuf::Message& answer) {
     std::string taken = answer.SerializeAsString();
     const bool isNew = End() || taken != lastAnswer;

@@ -27,7 +27,8 @@ std::int32_t ReadCode(std::int32_t code) {
   return code == RespCode::Success_200 ? RespCode::Success0 : code;
 }
 
-// The outcome of a request is in the record or in the answer itself.
+// Reads the outcome of a request from the push record or, if the record reports no error, from the
+// message in it.
 EventPushRefused GetOutcome(const pb::GeneralMsgData& record) {
   EventPushRefused outcome{record.event(), ReadCode(record.errcode()), record.errmsg()};
   const EventInfo* const event = FindMainEvent(record.event());

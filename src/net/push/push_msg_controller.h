@@ -48,8 +48,8 @@ concept HasCommonResp = requires(const Message& message) {
 //
 //   void OnFound(const pb::SearchGroupsResp& found, std::int32_t errCode);
 //
-// Handlers without an error code are not called for refusals without a message, which would
-// otherwise clear the state that they keep.
+// A handler without an error code is not called for a refusal without a message, because an empty
+// message would clear the state that the handler keeps.
 class PushMsgController : public engine::Singleton<PushMsgController> {
  public:
   using RouteId = const void*;
@@ -59,8 +59,8 @@ class PushMsgController : public engine::Singleton<PushMsgController> {
   void OnInit();
 
   // A second handler for a name replaces the first, and logs an error. A handler that accepts the
-  // pb::GeneralMsgData gets the whole push record, unparsed. Throws if the event carries another
-  // message.
+  // pb::GeneralMsgData gets the whole push record, unparsed. Throws if the event carries a message
+  // of another type.
   template <class Message>
   RouteId AddHandler(std::string_view eventName, engine::Delegate<void(const Message&)> handler) {
     if constexpr (std::is_same_v<Message, Record>) {
@@ -85,7 +85,7 @@ class PushMsgController : public engine::Singleton<PushMsgController> {
       handler(Read<Message>(record), code);
     });
   }
-  // With an id, removes the handler only if it is still the one for that name.
+  // With an id, removes the handler only if no other handler has replaced it.
   void RemoveHandle(std::string_view eventName, RouteId id = nullptr);
 
   void HandlePushMsg(const Record& record);

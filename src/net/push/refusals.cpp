@@ -20,8 +20,8 @@ namespace {
 // Matches any error code, but not a missing answer.
 constexpr std::int32_t AnyRefusal = -1;
 
-// The text for a failed request, which is matched by the beginning of its name. A code of 0 and an
-// empty name match everything. The first match counts.
+// The text that tells the player why a request has failed. `request` is the beginning of the
+// request's name. A code of 0 and an empty name match everything. The first match counts.
 struct Reason {
   std::int32_t errCode;
   std::string_view request;
@@ -56,7 +56,8 @@ constexpr Reason Reasons[] = {
     {0, "", "unknown_error"},
 };
 
-// Requests that the game sends by itself, or whose failure is shown elsewhere.
+// Requests that fail silently here, because the game sends them by itself or their failure is shown
+// elsewhere.
 constexpr std::string_view AutomaticRequests[] = {
     Events::FriendList,
     Events::GroupInfo,
@@ -87,7 +88,7 @@ bool IsAutomatic(std::string_view request) {
 
 void ShowFailure(std::string_view request, std::int32_t errCode) {
   if (IsAutomatic(request)) return;
-  // Without a code and a connection, nothing could be sent.
+  // If there is neither an error code nor a connection, the request could not be sent.
   const bool isCut = errCode == 0 && !WsClient::Instance().IsConnected();
   if (isCut) return core::TipsDialog::ShowDialog(engine::Localise("info_connect_error"));
   const auto* const reason = std::ranges::find_if(Reasons, [&](const Reason& one) {

@@ -10,7 +10,7 @@
 namespace racer::net {
 namespace {
 
-constexpr char NotInState = '-';  // marks stored requests that no state shows
+constexpr char NotInState = '-';  // marks stored requests whose outcome the state never shows
 
 }  // namespace
 
@@ -42,7 +42,8 @@ void ReliableRequests::Store() const {
   core::CPlayerPrefs::SetString(core::PlayerKey{keptEvent}, engine::WriteJson(texts));
 }
 
-// Requests that were lost with a connection are resent first; the newest one waits for them.
+// Sends the newest request, unless earlier requests were lost with a connection. They are resent
+// first, and the newest request waits for them.
 bool ReliableRequests::SendNewest() {
   Waiting& newest = waiting.back();
   const bool mustWait = std::any_of(waiting.begin(), std::prev(waiting.end()),

@@ -15,25 +15,27 @@ namespace racer::net {
 
 // Sends requests that must arrive and that the server need not answer, such as results. The caller
 // shows the outcome at once, and reverts it if the server refuses. Each request is kept until the
-// server has acknowledged it. If a dropped connection may have swallowed one, it is resent once the
-// server has sent its state again. Later requests wait behind it, because the last one counts.
+// server has acknowledged it. If a request may have been lost with a connection, it is resent once
+// the server has sent its state again. Later requests wait for it, because the request that arrives
+// last counts.
 //
 //   results.Send(WsClientEvents::HubGameFinish, report, {[=] { return Knows(report); }});
 class ReliableRequests : public engine::Tracked {
  public:
   struct Outcome {
-    // Looks for the outcome in the state that the server sends after a reconnect, since the request
-    // may have arrived. Empty if no state shows it; the server may then receive the request twice.
+    // Called after a reconnect, when the server has sent its state. Returns whether the state shows
+    // the outcome, so that the request need not be resent. Leave it empty if the state never shows
+    // the outcome; the server may then receive the request twice.
     std::function<bool()> hasArrived;
     std::function<void()> rollBack;  // called if the server refuses the request
-    std::function<void()> onSent;    // called once, when it is sent or only waits for earlier ones
+    std::function<void()> onSent;    // called once, when it is sent or waits for earlier requests
   };
 
   ReliableRequests();
 
-  // From now on the requests, which must all be of that event, persist across restarts. Those that
-  // the last run has left unacknowledged are sent once the server has sent its state;
-  // getOutcome(request) returns their Outcome.
+  // From now on, the requests persist across restarts. All of them must be of that event. Requests
+  // that the server did not acknowledge in the last run are resent once it has sent its state;
+  // getOutcome(request) must return the Outcome for each.
   template <class Request, class Push, class GetOutcome>
   void Keep(const SocketEvent<Request, Push>& event, const GetOutcome& getOutcome) {
     keptEvent = event.name;
@@ -76,7 +78,7 @@ class ReliableRequests : public engine::Tracked {
   };
   struct Kept {
     std::string bytes;
-    bool isInState;  // whether the state shows it once it has arrived
+    bool isInState;  // whether the state shows the outcome of the request
   };
   bool SendWaiting(Waiting& one);
   bool SendNewest();
@@ -86,7 +88,7 @@ class ReliableRequests : public engine::Tracked {
   void Store() const;
 
   std::string_view keptEvent;
-  std::deque<Waiting> waiting;  // includes acknowledged ones that may still be refused
+  std::deque<Waiting> waiting;  // with the last acknowledged request, which may still be refused
 };
 
 }  // namespace racer::net

@@ -9,7 +9,7 @@
 
 namespace racer::net {
 
-// The pushes that a feature handles, for as long as this object lives.
+// Registers a feature's handlers for pushes, and removes them when this object is destroyed.
 class Routes {
  public:
   Routes() = default;

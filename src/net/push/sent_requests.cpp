@@ -8,7 +8,7 @@
 namespace racer::net {
 namespace {
 
-constexpr double AnswerTime = 0.5;  // seconds by which an answer may follow the state
+constexpr double AnswerTime = 0.5;  // seconds by which the answer may arrive after the new state
 constexpr double ChangeTime = 10;   // seconds for which an accepted request can still be refused
 
 bool IsHeld(const std::shared_ptr<SentRequest>& request) { return request.use_count() > 1; }

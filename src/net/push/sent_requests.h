@@ -15,33 +15,34 @@ namespace racer::net {
 struct SentRequest {
   enum State {
     Pending,
-    Acknowledged,  // acknowledged by the server, which need not answer
+    Acknowledged,  // received by the server, which need not answer
     Answered,
     Refused,
-    Lost  // with its connection, or not sent because there was none
+    Lost  // with its connection, or not sent because there was no connection
   };
-  // Whether it has certainly arrived. An answer is no proof, because it may be for another request.
+  // Whether the server has certainly received the request. An answer is no proof, because it may
+  // belong to another request.
   bool HasArrived() const { return state == Acknowledged || state == Refused; }
 
   std::string event;
   State state = Pending;
-  int question = 0;      // the question whose answer acknowledges it; 0 if none was asked
-  double openUntil = 0;  // in seconds; until then an answer is still matched to it
-  double doneUntil = 0;  // in seconds; until then it counts as done, whatever is answered
+  int question = 0;                 // number of the acknowledgment request sent after it; 0 if none
+  double openUntil = 0;             // in seconds; until then an answer may still belong to it
+  double doneUntil = 0;             // in seconds; until then it counts as done, even if refused
   engine::Delegate<bool()> isDone;  // set by the AwaitedAnswer that owns the request
   engine::Event<const SentRequest&> followers;
 };
 
 // Matches answers to requests. An answer or refusal names only the event, not the request. This
-// list of all sent requests, oldest first, decides which one it belongs to:
+// list of all sent requests, oldest first, decides which request it belongs to:
 //
-//   An answer belongs to the oldest request of its name that is still on its way over the current
-//   connection. A refusal skips requests that are already done, because servers need not answer
-//   those. An answer or refusal that finds no such request belongs to the last one for some
-//   seconds.
+//   An answer belongs to the oldest request of its name that is still pending on the current
+//   connection. A refusal skips requests whose result the state already shows, because servers need
+//   not answer them. If no request is left, the answer or refusal belongs to the last request of
+//   its name that was acknowledged or answered in the last few seconds.
 //
-// A caller that follows its request is notified when the state changes, for as long as it keeps the
-// ticket.
+// A caller that follows its request is notified when SentRequest::state changes, for as long as the
+// caller keeps the ticket.
 class SentRequests : public engine::Singleton<SentRequests>, public engine::Tracked {
  public:
   using Ticket = std::shared_ptr<const SentRequest>;
@@ -52,22 +53,24 @@ class SentRequests : public engine::Singleton<SentRequests>, public engine::Trac
 
   // Follows the request that was sent last.
   Ticket Follow(Follower follower = {});
-  // Like Follow, but also asks the server to acknowledge the request, which it need not answer.
+  // Like Follow, but also asks the server to acknowledge the request. For requests that the server
+  // need not answer.
   Ticket FollowUntilAcknowledged(Follower follower = {});
   // Claims the last request of that name that no AwaitedAnswer owns yet, and follows it.
   Ticket Order(std::string_view event, Follower follower, engine::Delegate<bool()> isDone);
-  // Stops waiting. For half a second, an answer still belongs to this request.
+  // Stops waiting for the request. An answer that arrives within half a second still belongs to it.
   void Leave(Ticket& ticket);
-  // Whether the state that the server sent on connecting may not reflect the request yet.
+  // Whether the server may have sent its state, on connecting, before it received the request.
   static bool IsStateOlderThan(const Ticket& ticket);
 
   // Called by PushMsgController for each push; `handle` calls the push's handler.
   void Answer(std::string_view event, bool isRefused, const std::function<void()>& handle);
   // Whether the state shows that all recent orders of that name are done. A refusal is then not a
-  // failure: something was ordered twice, such as the gift of one mail and those of all mails.
+  // failure, because the player ordered the same thing twice, such as the gift of one mail and then
+  // the gifts of all mails.
   bool IsDone(std::string_view event) const;
-  // For the handler of a push: the request that the push answers, if any. A handler that knows
-  // better, because the message identifies its request, corrects it with SetAnswered.
+  // Returns the request that the current push answers, or null. Called by the handlers of pushes.
+  // If the message itself identifies its request, the handler corrects the match with SetAnswered.
   const Ticket& GetAnswered() const { return answered; }
   void SetAnswered(const Ticket& ticket) { answered = ticket; }
 

@@ -123,8 +123,9 @@ void ConnClient::Send(std::string frame) {
 void ConnClient::DispatchMessageQueue() { Dispatch(LongestDispatch); }
 
 void ConnClient::Dispatch(std::chrono::nanoseconds longest) {
-  const std::shared_ptr<ConnClient> self = shared_from_this();  // a handler may drop this one
-  // A nested call would dispatch new frames before those that still wait.
+  const std::shared_ptr<ConnClient> self = shared_from_this();  // a handler may drop this client
+  // Ignores a nested call, which would dispatch new frames before the frames that are still
+  // waiting.
   if (!websocket || std::exchange(isDispatching, true)) return;
   websocket->Dispatch(longest);
   isDispatching = false;
@@ -173,7 +174,7 @@ engine::Completion<bool> ConnClient::Reconnect(int maxRetryTimes, bool mute) {
     stateAfterEnd = ConnStates::Closed;
   }
   if (hasEnded && state == ConnStates::Closing) {
-    result.Set(false);  // a frame that was dispatched has made the owner close it
+    result.Set(false);  // the owner has closed the connection while handling a frame
   } else {
     engine::StartTask(RunReconnect(maxRetryTimes, mute, result));
   }
@@ -191,7 +192,7 @@ engine::Task<> ConnClient::RunReconnect(int maxRetryTimes, bool mute,
       state = mute ? ConnStates::MuteReconnecting : ConnStates::Reconnecting;
       co_await Open(ReconnectTag(connConfig));
       const bool isOpen = self && state == ConnStates::Open;
-      // Close and the destructor have stopped the token, too.
+      // Close and the destructor stop the token.
       if (isOpen || i >= maxRetryTimes || token.stop_requested()) {
         result.Set(isOpen);
         co_return;

@@ -66,23 +66,25 @@ class ConnClient : public engine::Tracked, public std::enable_shared_from_this<C
 
   // A frame sent while the connection is not open is lost.
   void Send(std::string frame);
-  // Takes a few milliseconds at most. What is left is dispatched in the next frame.
+  // Passes received messages to the owner for a few milliseconds at most. The remaining messages
+  // follow in the next call.
   void DispatchMessageQueue();
   // Also cancels a running Reconnect.
   void Close();
   // Ends the connection as if it had dropped. For a server that sends unreadable frames.
   void Abandon();
-  // Replaces an open connection by a new one. The owner is notified as if the connection had
-  // dropped, while GetState is already Reconnecting.
+  // Replaces an open connection with a new one. The owner is notified as if the connection had
+  // dropped, but GetState already returns Reconnecting then.
   void Renew();
 
-  // Whether such a frame has arrived while the device was asleep. The frame is dispatched later, in
-  // its turn.
+  // Whether a frame that fulfills `matches` has arrived but is not dispatched yet, for example
+  // because the device was asleep. Does not dispatch the frame.
   bool HasReceived(bool (*matches)(const std::string& frame)) const;
-  // Reopens the connection. If its end has not been dispatched yet, the owner is notified first,
-  // while GetState is already Reconnecting. Returns whether the connection is open in the end, or
-  // true at once if it is open or reconnecting. The delays between attempts are 3, 3, 8, 18, 33 …
-  // seconds of game time. After Close there is only one attempt.
+  // Reopens the connection. If the owner has not been notified yet that the connection has dropped,
+  // that happens first, and GetState already returns Reconnecting then. Returns whether the
+  // connection is open in the end, or true at once if it is open or reconnecting. The delays
+  // between attempts are 3, 3, 8, 18, 33 … seconds of game time. After Close there is only one
+  // attempt.
   engine::Completion<bool> Reconnect(int maxRetryTimes, bool mute);
 
  private:

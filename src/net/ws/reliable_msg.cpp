@@ -34,7 +34,7 @@ void ReliableMsg::Run() {
   unreadable = 0;
   awaitedQuestions.clear();
   firstQuestion = question + 1;
-  // Requests on an earlier connection will not be answered.
+  // Forgets the requests on the earlier connection, because they will not be answered.
   if (topicDataCache) {
     for (auto& [id, topic] : *topicDataCache) {
       topic.nextPull = 0;
@@ -52,8 +52,9 @@ void ReliableMsg::Close() {
   tokenSource = std::stop_source(std::nostopstate);
 }
 
-// Some servers do not answer these requests. If the connection is still up three intervals after
-// one, the server has received it, because the socket closes an unresponsive connection sooner.
+// Requests the state of topics at each interval. Some servers do not answer such a request. It
+// still counts as acknowledged if the connection is up three intervals later, because the socket
+// closes an unresponsive connection sooner.
 engine::Task<> ReliableMsg::PollTopicState(std::stop_token token) {
   constexpr std::size_t LongestSilence = 3;
   std::deque<int> earlier;
@@ -75,7 +76,8 @@ void ReliableMsg::RequestTopicState() {
   req.set_identifier(IdentifierConst::MaxAndMinSeq);
   auto& wanted = *req.mutable_maxandminseqreq()->mutable_topiclist();
   wanted.Add(topicsCache->begin(), topicsCache->end());
-  // The answer with the missing records may have been lost.
+  // Adds the topics that still lack records, because the answer with these records may have been
+  // lost.
   if (topicDataCache) {
     for (const auto& [id, topic] : *topicDataCache) {
       if (topic.Local < topic.Server && std::ranges::count(wanted, id) == 0) wanted.Add(id);
@@ -155,9 +157,11 @@ void ReliableMsg::OnPush(const pb::GeneralMsgData& record) {
 
 void ReliableMsg::OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp) {
   std::vector<Topic*> changed;
-  // Only the first state can show a reset of the numbers; later ones may be older than new records.
+  // Only the first state of a connection can show that the server has reset its numbers. In a later
+  // state, a lower number may only mean that the state is older than the newest records.
   const bool isFirstState = std::exchange(isNewConnection, false);
-  // The server sends the first state of a connection by itself.
+  // The server sends the first state of a connection by itself, so this state acknowledges no
+  // request.
   if (isFirstState) {
     lastBeforeState = question;
   } else if (!awaitedQuestions.empty()) {
@@ -208,7 +212,8 @@ void ReliableMsg::OnPulled(const pb::PullMsgBySeqListResp& resp) {
     } else if (list.msgdatalist_size() > 0) {
       Release(topic, list);
     } else if (topic.unanswered == 0 && topic.Local < topic.asked && topic.asked < topic.Server) {
-      // The server has none of the requested records, but later ones exist.
+      // Skips the requested records, because the server has none of them, and requests the later
+      // ones.
       ReleaseEarly(topic, topic.asked);
       topic.Local = std::max(topic.Local, topic.asked);
       Pull(topic);
@@ -226,7 +231,8 @@ void ReliableMsg::Release(Topic& topic, const pb::MsgDataList& list) {
   }
   ReleaseEarly(topic, last);
   if (topic.early.empty() && std::max(topic.Local, topic.asked) >= topic.Server) {
-    // The server no longer has the other records that were requested.
+    // The topic is complete, because the server no longer has the other records that were
+    // requested.
     topic.Server = topic.Local;
     FinishTopic(topic.Id);
   } else if (topic.Local > before) {
@@ -254,8 +260,8 @@ void ReliableMsg::Pull(Topic& topic) {
   topic.nextPull = engine::Time::Now() + interval;
   topic.asked = topic.Local;
   for (int room = MaxPull; topic.asked < topic.Server && room > 0; ++topic.asked) {
-    // The record after a gap is requested again. If the server has lost the missing ones, it shows
-    // how far the answer reaches.
+    // Also requests the first record after each gap, although it has already arrived. If the server
+    // has lost the records in the gap, that record still shows how far the answer reaches.
     const std::int32_t seq = topic.asked + 1;
     const bool isThere = topic.early.contains(seq) && topic.early.contains(seq - 1);
     if (isThere) continue;
@@ -265,8 +271,9 @@ void ReliableMsg::Pull(Topic& topic) {
   if (send(req)) ++topic.unanswered;
 }
 
-// After a switch to another database, rereads its progress and asks the server about all topics.
-// Never called while a push is handled, because its topic is still in use then.
+// After a switch to another database, drops the cached topics, so that their progress is read from
+// that database, and asks the server about all of them. Must not be called while a push is handled,
+// because the topic of the push is still in use then.
 void ReliableMsg::ResetIfDatabaseChanged() {
   if (!std::exchange(isOutdated, false) || !topicDataCache) return;
   if (topicsCache) {

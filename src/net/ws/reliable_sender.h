@@ -9,16 +9,16 @@
 
 namespace racer::net {
 
-// Numbers the frames of a connection, and resends those that the server has not acknowledged.
+// Numbers the frames of a connection, and resends frames that the server has not acknowledged.
 class ReliableSender {
  public:
   explicit ReliableSender(std::shared_ptr<ConnClient> client) : client(std::move(client)) {}
 
   // The next id, from 1.
   std::int32_t IncrId() { return ++msgId; }
-  // Keeps the frame until it is acknowledged, unless the id is 0.
+  // Sends the frame, and keeps it until it is acknowledged, unless the id is 0.
   void Send(std::int64_t id, const std::string& frame);
-  // Ignored unless it is the id of the oldest frame.
+  // Drops the frame with that id. Does nothing unless it is the oldest frame that is kept.
   void OnAck(std::int64_t id);
   void Resend() const;
 

@@ -142,7 +142,8 @@ void WsClient::OnEventError(const std::string& error) {
 void WsClient::OnClose(int code) {
   Log("ws closed");
   reliableMsg->Close();
-  // The game cannot go on without its server, so a normal close is an error, too.
+  // Reports a normal close as an error, too, because the game cannot go on without its server.
+  // OnEventError has reported any other close.
   if (code != engine::WebSocket::Normal) return;
   EventNetworkError.Raise("Normal");
   EventConnectionLost.Raise();

@@ -55,19 +55,22 @@ class WsClient : public engine::Singleton<WsClient> {
   // Whether the player has logged in on another device, which closes this socket. It stays closed
   // until AllowReconnect is called.
   bool IsKickedOut() const { return isKickedOut; }
-  // Whether another device has taken over during sleep; EventKickOut then follows.
+  // Whether the player has logged in on another device while this device was asleep. EventKickOut
+  // is raised later.
   bool WasKickedOut() const;
   void AllowReconnect() { isKickedOut = false; }
   void Close();
-  void CloseForGood();  // closes for good, after a logout
+  void CloseForGood();  // after a logout; only Launch opens the socket again
   // Stores the progress of all topics for the next start.
   void ReliableMsgSave();
   bool IsConnected() const;
   bool IsReconnecting() const;
-  // Asks the server to acknowledge everything sent so far. Returns the number of this question,
-  // which EventAcknowledged reports later, or never if the connection ends first.
+  // Asks the server to acknowledge everything sent so far. Returns the number of this
+  // acknowledgment request. EventAcknowledged reports it later, or never if the connection ends
+  // first.
   int RequestAck();
-  // Whether the state that the server sent on connecting may be older than that question.
+  // Whether the server may have sent its state, on connecting, before it received the
+  // acknowledgment request with that number.
   bool IsStateOlderThan(int question) const;
   // How often the socket has opened.
   int CountOpenings() const { return openings; }
@@ -76,7 +79,7 @@ class WsClient : public engine::Singleton<WsClient> {
 
   engine::Event<const pb::GeneralMsgData&> EventReceiveBytesMsg;  // each push, in its topic's order
   engine::Event<pb::TopicType> EventPullSeqFinish;                // a topic has caught up, once
-  engine::Event<int, int> EventAcknowledged;                      // questions received: first, last
+  engine::Event<int, int> EventAcknowledged;                      // numbers from RequestAck
   engine::Event<std::int64_t> EventTimestampSynced;               // the server's Unix seconds
   engine::Event<const std::string&> EventNetworkError;            // the close code's name
   engine::Event<> EventKickOut;                                   // logged out by the server
@@ -94,7 +97,7 @@ class WsClient : public engine::Singleton<WsClient> {
   void OnReceivedMsg(const pb::GeneralMsgData& record);
   void OnAcknowledged(int first, int last) { EventAcknowledged.Raise(first, last); }
 
-  // Shared, so that a handler may call Launch while the old ones are still in use.
+  // Shared, so that a handler may call Launch while the old objects are still in use.
   std::shared_ptr<ConnClient> connClient;
   std::shared_ptr<ReliableMsg> reliableMsg;
   bool isKickedOut = false;
