@@ -26,8 +26,8 @@ struct LoginUserInfo {
   std::int32_t userId = 0;
   std::string name, profile;
   std::string token;                           // grants access to the account; never log or show it
-  std::int32_t authType = AuthType::Guest;     // the last one used on this device
-  std::vector<std::int32_t> login_auth_types;  // all that are linked to the account
+  std::int32_t authType = AuthType::Guest;     // last used on this device
+  std::vector<std::int32_t> login_auth_types;  // all ways that are linked to the account
 
   bool IsValid() const { return userId != 0 && !token.empty(); }
 

@@ -8,8 +8,8 @@
 
 namespace racer::net {
 
-// Knows who is signed in on this device. The record persists across restarts, with its token
-// encrypted. A guest's record is also kept when the preferences are deleted.
+// Keeps the record of the user who is signed in on this device. It persists across restarts, with
+// its token encrypted. A guest's record is also kept when the preferences are deleted.
 class LoginHelper : public engine::Singleton<LoginHelper> {
  public:
   static constexpr const char* PREF_KEY = "UserAuth";
@@ -23,13 +23,14 @@ class LoginHelper : public engine::Singleton<LoginHelper> {
   static void SaveGuestUserInfo(const LoginUserInfo& userInfo);
   static void DeleteGuestUserInfo();
 
-  // For a deleted account. The next launch signs in from scratch.
+  // Call when the account has been deleted. The next launch signs in from scratch.
   static void ForgetUser();
-  // For a token that the servers refuse. A guest is forgotten and gets a new token for the device.
-  // Of other users, GetExpiredUser still returns who they are and how they signed in.
+  // Call when the servers refuse the token. A guest is forgotten and gets a new token for the
+  // device. For other users, GetExpiredUser still returns who they are and how they signed in.
   static void ForgetToken();
   static std::optional<LoginUserInfo> GetExpiredUser();
-  // Remembers that the player could not sign in again and plays as a guest, until TakeIsSignedOut.
+  // Remembers that the player could not sign in again and plays as a guest, until TakeIsSignedOut
+  // is called.
   static void SetIsSignedOut();
   static bool TakeIsSignedOut();
   // Whether the user can sign in again with nothing but this device.
@@ -42,7 +43,8 @@ class LoginHelper : public engine::Singleton<LoginHelper> {
   static std::string GetUserToken();
   static bool IsSelf(const std::string& userId) { return userId == GetUserId(); }
 
-  // The account that already owns the player's other identity, which an automatic link has found.
+  // Set if a guest could not be linked to their identity on another platform, because that identity
+  // already belongs to this account.
   std::optional<LoginUserInfo> LinkUser;
 
  private:

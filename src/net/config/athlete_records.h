@@ -59,7 +59,8 @@ BOOST_DESCRIBE_STRUCT(AthleteLvCfg, (), (Lv, Cost, Compensation))
 
 struct AthleteStarCfg {
   std::int32_t Star = 0;
-  // Points for using up an athlete with this star for one of the same model, or of another.
+  // Points that another athlete gains if an athlete with this star is used up for it:
+  // PointsAvailable if both have the same model, otherwise StarDiffModelPoints.
   std::int32_t PointsAvailable = 0, StarDiffModelPoints = 0;
   std::int32_t ConsumeCoefficient = 0;  // percent of a level's cost
   std::int32_t NatureSkillLv = 0;

@@ -34,7 +34,8 @@ bool IsDownloadAllowed(const pb::ConfigMeta& announcement) {
   return url && engine::IsAllowed(*url) && Configurator::IsModelName(announcement.modelname());
 }
 
-// Confirms tables, even unusable ones: the server lets no player in before all are confirmed.
+// Confirms tables, even unusable ones, because the server lets the player in only after all tables
+// are confirmed.
 void Confirm(const std::vector<std::string>& names) {
   if (names.empty()) return;
   pb::LaunchConfigConfirmReq confirmation;
@@ -84,7 +85,7 @@ void ConfigManager::HandleConfigController(const pb::ConfigControllerPush& push)
 void ConfigManager::RequestConfigContent(Wanted wanted) {
   const auto request = std::make_shared<BaseAPI>();
   request->RequestContentType = RequestContentType::File;
-  // The manager is gone after a logout; the next login requests the tables again.
+  // A logout during the download destroys the manager. The next login requests the tables again.
   const engine::Ref<ConfigManager> self = this;
   request->OnSuccessBytes = [self, wanted](const std::string& bytes) {
     if (self) self->OnRequestConfigContentSuccess(wanted, bytes);
@@ -99,7 +100,8 @@ void ConfigManager::OnRequestConfigContentSuccess(const Wanted& wanted, const st
   const pb::ConfigMeta& announcement = wanted.announcement;
   // A hotspot's login page or a truncated file must not replace a table.
   if (!Configurator::IsTable(announcement.modelname(), bytes)) return Refuse(wanted);
-  // A version that was announced later may have arrived first, or be on its way.
+  // Drops this version if a later version has arrived first or, for a table without version
+  // numbers, has been announced since.
   if (const auto newer = CheckLocalConfigMeta(announcement)) return AddConfigFinish({*newer});
   const bool isCounted = announcement.latestversion() >= 0;
   if (!isCounted && announced[announcement.modelname()] != wanted.announcements) return;
@@ -121,7 +123,8 @@ void ConfigManager::Refuse(Wanted wanted) {
   engine::StartTask(RequestAgain(this, std::move(wanted), LongestWait));
 }
 
-// After some failures, the player can play with the earlier copy while the download is repeated.
+// After some failures, confirms the table, so that the player can play with the earlier copy while
+// the download is retried.
 void ConfigManager::OnRequestConfigContentError(Wanted wanted, const std::string& message,
                                                 int code) {
   constexpr int MaxFailures = 3;
@@ -141,7 +144,7 @@ void ConfigManager::Report(const Wanted& wanted, const std::string& message, int
 engine::Task<> ConfigManager::RequestAgain(engine::Ref<ConfigManager> self, Wanted wanted,
                                            int seconds) {
   co_await engine::RealSeconds(seconds);
-  // If the table has been announced again, that announcement has its own download.
+  // Stops if the table has been announced again, because the new announcement has its own download.
   if (!self || self->announced[wanted.announcement.modelname()] != wanted.announcements) co_return;
   self->RequestConfigContent(std::move(wanted));
 }

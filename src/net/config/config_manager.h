@@ -42,7 +42,7 @@ class ConfigManager : public core::ManagerOf<ConfigManager, ConfigMsgHandler> {
   // A table that has yet to be downloaded.
   struct Wanted {
     pb::ConfigMeta announcement;
-    int announcements = 0;  // how often the table had been announced by then
+    int announcements = 0;  // how often the table had been announced, including this time
     int failures = 0;
     bool isRefused = false;  // it was downloaded before, and was invalid
   };

@@ -203,7 +203,7 @@ void Configurator::WriteNewestConfig(const LocalConfigMeta& record) {
   ++writes;
   configCache.erase(record.ModelName);
   engine::WriteFile(GetDownloadPath() / record.ModelName, engine::WriteJson(record));
-  // A server may keep announcing new names.
+  // Limits the size of the folder, because a server may keep announcing new names.
   constexpr std::uintmax_t MaxBytes = 100 << 20;
   engine::RemoveOldestFiles(GetDownloadPath(), MaxBytes);
 }
@@ -228,7 +228,8 @@ engine::Task<AnyTable> Configurator::LoadAsync(std::string modelName, const Type
   const auto work = [modelName, &type] { return Decode(modelName, type); };
   engine::Task<AnyTable> decoding = engine::OnWorker(work);
   const AnyTable table = co_await decoding;
-  // Another caller may have loaded the table in the meantime, or a newer copy may have arrived.
+  // Keeps the table unless another caller has loaded it in the meantime, or a newer copy has
+  // arrived.
   if (table && writes == writesBefore && !configCache.contains(modelName)) {
     configCache[modelName] = {&type, table};
   }

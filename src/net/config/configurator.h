@@ -25,7 +25,7 @@ BOOST_DESCRIBE_STRUCT(LocalConfigMeta, (),
                       (ModelName, LatestVersion, MinVersion, DownloadUrl, UrlType, Content))
 
 // Loads configuration tables by name (ConfigType): the last downloaded copy or, if there is none,
-// the copy that comes with the game. A table is decoded into a described type:
+// the copy that comes with the game. A table is decoded into a type with BOOST_DESCRIBE:
 //
 //   const auto road = Configurator::LoadConfig<CareerRoadCfgBundle>(ConfigType::CareerRoadCfg);
 //
@@ -54,7 +54,7 @@ class Configurator {
     Expect(modelName, &engine::TypeOf<T>);
   }
 
-  // Decodes the content of a record. Throws if it is not such a table.
+  // Decodes the content of a record. Throws if it does not fit the type.
   template <class T>
   static Table<T> Deserialize(const std::string& content) {
     return std::static_pointer_cast<const T>(Deserialize(content, engine::TypeOf<T>()));
@@ -78,7 +78,8 @@ class Configurator {
   static bool IsLaunching();
   static void SetIsLaunching(bool value);
 
-  // Accepts letters, digits, "_" and "-", because names come from the server and become file names.
+  // Accepts only letters, digits, "_" and "-", because names come from the server and become file
+  // names.
   static bool IsModelName(std::string_view name);
   // Whether the content is valid for that table: an archive for the texts, otherwise JSON with at
   // least one of the expected members.

@@ -7,8 +7,8 @@
 
 namespace racer::net {
 
-// Returns the version of a table if the server does not number its versions: a hash of the content,
-// which is always negative, unlike numbered versions.
+// Returns the version of a table whose versions the server does not number. It is a hash of the
+// content, and always negative, unlike numbered versions.
 std::int32_t GetContentVersion(std::string_view content);
 
 // Whether the copy on the device is as new as the announced version.

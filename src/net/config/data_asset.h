@@ -10,8 +10,9 @@
 
 namespace racer::net {
 
-// Base of the lists of images and effects, which no server replaces. Each is one object of a
-// described class, read from assets/data/<class>.json on first use and after an update.
+// Base of the lists of images and effects that only come with the game, never from the server. Each
+// list is the only object of a class with BOOST_DESCRIBE_CLASS. It is read from
+// assets/data/<class>.json on first use and after an update of the assets.
 template <class T>
 class ScripTableSingleton {
  public:
@@ -39,7 +40,7 @@ class ScripTableSingleton {
     return loaded;
   }
 
-  static inline std::vector<std::unique_ptr<T>> instances;  // earlier ones may still be in use
+  static inline std::vector<std::unique_ptr<T>> instances;  // earlier objects may still be in use
   static inline int version = -1;
 };
 

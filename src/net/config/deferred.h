@@ -59,8 +59,8 @@ class Preloaded {
   ~Preloaded() = default;
 };
 
-// A configuration table, or a value that `then` makes from another one, which Preload loads first.
-// `then` may run on any thread.
+// A configuration table, or a value that `then` makes from another value, the dependency. Preload
+// loads the dependency first. `then` may run on any thread.
 template <class T>
 class ConfigDeferred : public Deferred<T>, public Preloaded {
  public:

@@ -6,8 +6,8 @@
 
 namespace racer::net {
 
-// Returns why the game cannot be played with a table, although it could be decoded; empty if it
-// can. Checks everything that features rely on without checking. May be called on any thread.
+// Returns why the game cannot be played with a decoded table; empty if it can be played. Checks
+// everything that features rely on without checking. May be called on any thread.
 std::string FindTableFault(const engine::TypeDescription& type, const void* table);
 
 }  // namespace racer::net

@@ -35,7 +35,7 @@ struct Property {
   std::string name, type;
   std::function<const void*(const void* object, Scratch& scratch)> read;
   std::function<void(void* object, const void* value)> write;
-  const FieldDescription* field = nullptr;  // if it belongs to a record
+  const FieldDescription* field = nullptr;  // set if the property belongs to a record
 };
 
 std::string GetTypeName(const std::type_info& type) { return boost::core::demangle(type.name()); }
@@ -190,7 +190,8 @@ std::vector<Property> ListProperties(const TypeDescription* type, const Message*
   const protobuf::Descriptor& descriptor = *message->GetDescriptor();
   for (int i = 0; i < descriptor.field_count(); ++i) {
     const FieldDescriptor* field = descriptor.field(i);
-    // Bytes are not a string, and a message's lists have other types than those of models.
+    // Skips lists, whose types differ from those of the models' lists, and bytes, which are not
+    // text.
     if (field->is_repeated() || field->type() == FieldDescriptor::TYPE_BYTES) continue;
     properties.push_back(MakeProperty(field));
   }
@@ -201,7 +202,7 @@ struct Pair {
   Property from, to;
   void Copy(const void* source, void* target) const {
     if (from.field && to.field && from.field->type == to.field->type) {
-      // Objects of shared pointers are shared, too.
+      // Copies a shared pointer without copying its object.
       to.field->type().copy(to.field->get(target), from.field->get(const_cast<void*>(source)));
       return;
     }

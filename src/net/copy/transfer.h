@@ -17,7 +17,8 @@ namespace racer::net {
 //
 //   const LocalUser user = Transfer::Adapt<LocalUser>(userInfo);
 //
-// Fields that are a std::shared_ptr then share its object. Include this header only in .cpp files.
+// A std::shared_ptr is copied as a pointer, so both sides then share its object. Include this
+// header only in .cpp files.
 class Transfer {
  public:
   template <class To, class From>
@@ -32,7 +33,8 @@ class Transfer {
     return to;
   }
 
-  // Registers a class, so that objects passed as their base are copied as what they are:
+  // Registers a derived class, so that all fields of its objects are copied even if they are passed
+  // as their base class:
   //   static const bool isKnown = Transfer::Register<RelayFinishResult>();
   template <class T>
   static bool Register() {

@@ -37,7 +37,7 @@ struct Prepared {
 std::unique_ptr<sqlite3, CloseConnection> connection;
 // Idle statements by text, cached because preparing one takes as long as reading a row.
 std::unordered_map<std::string, Prepared> prepared;
-std::unordered_set<const DbTable*> knownTables;  // those that exist in the open database
+std::unordered_set<const DbTable*> knownTables;  // tables that exist in the open database
 std::filesystem::path file;  // of the connection; empty if the database is in memory only
 std::string passPhrase;
 std::int64_t earlierChanges = 0;  // on connections that are closed
@@ -45,7 +45,7 @@ std::int64_t earlierChanges = 0;  // on connections that are closed
 // Thrown when the file can no longer be used, rather than when a row is rejected.
 struct DbFileError : DbError {
   DbFileError(const char* text, bool isDamaged) : DbError(text), isDamaged(isDamaged) {}
-  bool isDamaged;  // otherwise it cannot be written, or cannot be read at the moment
+  bool isDamaged;  // if false, the file cannot be written, or cannot be read now
 };
 
 void Check(int code) {
@@ -108,7 +108,7 @@ class Statement {
     prepared.insert(std::move(entry));
   }
 
-  // `place` counts from 1. A string must live until the next Reset.
+  // `place` counts from 1. A string must stay valid until the statement is reset.
   void Bind(int place, std::int64_t value) { Check(sqlite3_bind_int64(statement, place, value)); }
   void Bind(int place, double value) { Check(sqlite3_bind_double(statement, place, value)); }
   void Bind(int place, const std::string& value) {
@@ -124,7 +124,7 @@ class Statement {
     }
   }
 
-  // Whether there is a row to read.
+  // Runs the statement up to its next row. Returns false if there are no more rows.
   bool Step() {
     const int code = sqlite3_step(statement);
     Check(code);
@@ -285,8 +285,8 @@ void OpenFile() {
   Connect(file.c_str());
   const std::string key = GetFileKey(file, passPhrase);
   Check(sqlite3_key(connection.get(), key.data(), static_cast<int>(key.size())));
-  // Writes do not wait for the disk, which would delay a frame. A crash of the game loses none of
-  // them, and a crash of the machine at most the latest.
+  // Writes do not wait for the disk, which would delay a frame. A crash of the game loses no
+  // writes, and a crash of the machine at most the latest writes.
   for (const char* sql : {"select count(*) from sqlite_master", "pragma journal_mode = wal",
                           "pragma synchronous = normal"}) {
     Run(sql);
@@ -304,8 +304,8 @@ void RenameDamagedFile() {
   }
 }
 
-// Replaces a damaged file by a new one. If that fails, or the file is only unusable for now, keeps
-// the database in memory until the next start.
+// Replaces a damaged file with a new one. If that fails, or if the file is not damaged but cannot
+// be used now, keeps the database in memory until the next start.
 void Recover(const DbFileError& failure) {
   engine::LogError(fmt::format("the player's database cannot be used: {}", failure.what()));
   if (failure.isDamaged) {
@@ -350,7 +350,8 @@ DbBatch::DbBatch() : isOutermost(connection && !IsInTransaction()) {
 }
 DbBatch::~DbBatch() {
   if (!isOutermost) return;
-  // If this fails, all writes are lost. Insist then raises DB::Replaced, so that their owners know.
+  // If this fails, all writes of the batch are lost. RunOrRecover then raises DB::Replaced, so that
+  // the owners of the data know.
   engine::Guard("batch of writes", [] {
     RunOrRecover([] {
       if (IsInTransaction()) Run("commit");
@@ -384,8 +385,8 @@ void DB::New(const std::string& userId) {
   }
   file = wanted;
   passPhrase = GetPassPhrase(userId);
-  // A restored backup may lack permissions. Anything else that is not a usable file is moved out of
-  // the way.
+  // Adds missing permissions, which a restored backup may lack. If the path still is not a usable
+  // file, renames it.
   using std::filesystem::perms;
   std::error_code missing;
   permissions(file, perms::owner_read | perms::owner_write, std::filesystem::perm_options::add,

@@ -66,8 +66,8 @@ template <class T>
 class DbQuery;
 
 // The encrypted database of the signed-in player. Each record class has its own table, named after
-// the class, with a column for each described field that is a number, an enum, a string, a DbTime
-// or a DbTicks. The class names its primary key:
+// the class, with a column for each field in its BOOST_DESCRIBE_CLASS that is a number, an enum, a
+// string, a DbTime or a DbTicks. The class names its primary key:
 //
 //   struct LocalFriend {
 //     static constexpr std::string_view PrimaryKey = "FriendUserID";
@@ -160,8 +160,9 @@ class DB {
     return Query<T>().WithKey(std::move(primaryKey)).First();
   }
 
-  // Wraps a condition on records that is checked in each frame, such as whether an order is done.
-  // It is evaluated again only after something was written.
+  // For a condition on records that is checked in each frame, such as whether an order is done.
+  // Returns a function with the same result, which calls `question` again only after a write to the
+  // database.
   static std::function<bool()> Watch(std::function<bool()> question);
 
  private:
@@ -189,7 +190,7 @@ class DB {
   static void Write(const DbTable& table, Rows rows, Writing way);
   static void Update(const DbTable& table, const void* row);
   static void DeleteRows(const DbTable& table, Rows rows);
-  // `append` adds a row and returns it to be filled. `limit` overrides that of the selection.
+  // `append` adds a row and returns it to be filled. `limit` overrides the limit of the selection.
   static void Select(const Selection& selection, const std::function<void*()>& append,
                      std::optional<std::int64_t> limit = {});
   static std::int64_t Count(const Selection& selection);

@@ -15,7 +15,8 @@ namespace {
 
 namespace json = boost::json;
 
-// Tables are stored as Base64 in JSON, which can be read up to 64 MiB.
+// The limit for downloaded tables. They are stored as Base64 in JSON files, which can be read up to
+// 64 MiB.
 constexpr std::size_t LargestFile = 40 << 20;
 
 const json::value* Find(const json::value* object, std::string_view name) {
@@ -24,7 +25,7 @@ const json::value* Find(const json::value* object, std::string_view name) {
              : nullptr;
 }
 
-// Returns a number, or a string that is one, without its fraction; 0 for anything else.
+// Returns the integer part of a number, or of a string that contains a number; 0 for anything else.
 std::int64_t ToInteger(const json::value* value) {
   double number = 0;
   if (value && value->is_number()) number = value->to_number<double>();

@@ -37,8 +37,9 @@ class BaseAPI : public std::enable_shared_from_this<BaseAPI> {
 
   std::function<void(const std::string&text)> OnSuccess, OnCacheRestore;
   std::function<void(const std::string& bytes)> OnSuccessBytes;
-  // -1: no answer, an HTTP error or invalid JSON; 0: an empty reply; 1: one that cannot be
-  // unscrambled; otherwise the envelope's code, where 0 is an error unless the reply is scrambled.
+  // The code is -1 for no answer, an HTTP error or invalid JSON, 0 for an empty reply, and 1 for a
+  // reply that cannot be unscrambled. Otherwise it is the code in the reply's envelope, where 0 is
+  // an error unless the reply is scrambled.
   std::function<void(int code, const std::string& message)> OnError;
   std::function<void(const std::string& reply)> OnErrorWithData;  // text of a reply with an error
   std::function<void(int code)> OnOtherParm;                      // only for scrambled replies
@@ -47,7 +48,7 @@ class BaseAPI : public std::enable_shared_from_this<BaseAPI> {
   net::RequestContentType RequestContentType = net::RequestContentType::Content;
   ApiRequestType RequestType = ApiRequestType::Common;
   bool IsSaveCache = false;      // read and write the cache of replies
-  bool ForceRequest = false;     // only write the cache
+  bool ForceRequest = false;     // send the request even if a reply is cached
   bool isEncode = false;         // the reply is scrambled
   std::int32_t Expired = 0;      // seconds to cache the reply; 0: as long as the reply says
   std::string mExtraCacheParam;  // distinguishes cached replies with the same URL

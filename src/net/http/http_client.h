@@ -79,8 +79,9 @@ class HttpClient {
   // Begins a request for a path below the base URL.
   net::Req Req(const std::string& url) const { return net::Req::Gen(settings.baseUrl + "/" + url); }
 
-  // Get and Post return nothing for an empty reply. They throw WebRequestError, TaskCanceled if the
-  // token requests it, or std::runtime_error if the reply cannot be parsed.
+  // Get and Post return nothing for an empty reply. They throw WebRequestError if the request
+  // fails, TaskCanceled if the token requests it, or std::runtime_error if the reply cannot be
+  // parsed.
   template <class T>
   Reply<T> Get(const net::Req& req, std::stop_token ct = {}) const {
     return Read<T>(Exchange(BuildupRequest(engine::WebRequest::Get(req.Uri()), req), nullptr, ct));
@@ -89,7 +90,7 @@ class HttpClient {
   Reply<T> Post(const net::Req& req, const std::string& body, std::stop_token ct = {}) const {
     return Read<T>(Exchange(BuildupPost(req, body), settings.encoder, ct));
   }
-  // The body is a described record.
+  // The body is a record with BOOST_DESCRIBE, which is sent as JSON.
   template <class T, engine::detail::DescribedRecord Body>
   Reply<T> Post(const net::Req& req, const Body& body, std::stop_token ct = {}) const {
     return Post<T>(req, WriteBody(engine::TypeOf<Body>(), &body), ct);

@@ -40,7 +40,8 @@ void PutNumber(std::string& to, std::int64_t value) {
   Put(to, static_cast<double>(value));
 }
 
-// Each function throws if the bytes contain something else.
+// Reads the index file from the beginning. Each function throws if the next value is of another
+// kind.
 class IndexReader {
  public:
   explicit IndexReader(std::string_view bytes) : bytes(bytes) {}

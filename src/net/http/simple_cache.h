@@ -12,8 +12,8 @@
 
 namespace racer::net {
 
-// Caches HTTP replies on disk until they expire by the server's clock. Keeps about a thousand; then
-// the one that expires first is dropped. Thread-safe.
+// Caches HTTP replies on disk until they expire by the server's clock. Keeps about a thousand
+// replies. If there are more, the reply that expires first is dropped. Thread-safe.
 class SimpleCache : public engine::Singleton<SimpleCache> {
  public:
   static constexpr int DEFAULT_CACHE_TIME = 21600;  // seconds
@@ -41,7 +41,7 @@ class SimpleCache : public engine::Singleton<SimpleCache> {
   std::filesystem::path GetCacheFile(const std::string& key) const;
 
   const std::filesystem::path folder;
-  std::mutex mutex;                                            // for all below, and the files
+  std::mutex mutex;  // protects the members below and the files
   engine::OrderedMap<std::string, std::int64_t> cacheFileDic;  // expiry in Unix seconds, by key
   std::int32_t loadCount = 0;
 };

@@ -196,7 +196,7 @@ class Binder {
     const std::array<std::any, sizeof...(Args)> arguments = {std::any(args)...};
     return binding<K> ? binding<K>->GetInstance(name, arguments) : nullptr;
   }
-  // Sets each field that the object's class lists.
+  // Sets each field that the object's class lists in Inject().
   template <class T>
   static void InjectObj(T& object) {
     const auto inject = [&]<class K>(const InjectField<T, K>& mark) {

@@ -4,7 +4,8 @@
 
 #include "net/tables/csv_helper.h"
 
-// Cell types that C++ lacks. Include this file to use them for the members of your rows.
+// Types for table cells that hold a UTF-16 character or an exact decimal number. Include this file
+// to use them for the members of your rows.
 namespace racer::net {
 
 // Exactly one UTF-16 unit.

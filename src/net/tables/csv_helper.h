@@ -17,7 +17,7 @@ struct CsvColumn {
   std::string_view name, member;
 };
 
-// Reads comma-separated tables into described records:
+// Reads comma-separated tables into records with BOOST_DESCRIBE:
 //
 //   # comments
 //   id,key

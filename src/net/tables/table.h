@@ -16,8 +16,8 @@ struct TableSetter {
   static inline std::string Path = "tables";
 };
 
-// The rows of a comma-separated table by key. T is a described record with a method Key(). A table
-// starts with the rows of assets/tables/<name of T>.csv, if there are any:
+// The rows of a comma-separated table by key. T is a record with BOOST_DESCRIBE and a method Key().
+// A table starts with the rows of assets/tables/<name of T>.csv, if there are any:
 //
 //   if (const auto line = Table<BroadcastModel>::Ins()->GetModel(7)) Announce(line->key);
 //
@@ -39,7 +39,7 @@ class Table {
     if (const auto text = engine::ReadAssetFile(path + "/" + name + ".csv")) UpdateTable(*text);
   }
 
-  // Replaces all rows. Throws, and keeps the old ones, if the text is not such a table.
+  // Replaces all rows. If the text is not a valid table of T, throws and keeps the old rows.
   void UpdateTable(std::string_view textData) {
     Rows rows;
     for (T& row : CsvHelper::ReadContent<T>(textData)) {
@@ -56,8 +56,8 @@ class Table {
     const auto found = key2T.find(key);
     return found == key2T.end() ? nullptr : found->second;
   }
-  // Returns the rows of a key that several rows have, and null for any other key. The list may be
-  // changed; the changes last until the next update.
+  // Returns the rows with that key if there are several, otherwise null. The list may be changed;
+  // the changes last until the next update.
   Rows* GetModelList(const Key& key) {
     const auto found = key2TList.find(key);
     return found == key2TList.end() ? nullptr : &found->second;

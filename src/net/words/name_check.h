@@ -10,7 +10,8 @@ struct NameCheck {
   static constexpr int MinLen = 4, MaxLen = 12;  // characters beyond ASCII count twice
 
   // Whether the name has visible characters and no invisible ones, such as control characters or
-  // those that change the direction of the text. Only those that join emojis are allowed.
+  // those that change the direction of the text. The only invisible characters allowed are those
+  // that join emojis.
   static bool IsReadable(std::string_view name) {
     return !name.empty() && MakeReadable(name) == name;
   }
