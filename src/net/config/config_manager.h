@@ -31,9 +31,9 @@ struct EventConfigError {
   std::string Text;
 };
 
-// Keeps the configuration tables up to date with the server's announcements, and confirms each one.
-// A failed download is retried until it succeeds. An invalid table is downloaded once more, then
-// only after a new announcement; the earlier copy stays in use.
+// Keeps the configuration tables up to date with the server's announcements, and confirms each
+// table. A failed download is retried until it succeeds. An invalid table is downloaded once more,
+// then only after a new announcement; the earlier copy stays in use.
 class ConfigManager : public core::ManagerOf<ConfigManager, ConfigMsgHandler> {
  public:
   void HandleConfigController(const pb::ConfigControllerPush& push);

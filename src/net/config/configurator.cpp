@@ -52,8 +52,8 @@ bool HasMember(std::string_view text, const TypeDescription& record) {
          });
 }
 
-// Returns null and sets the problem if the content is not such a table. A table may be empty, but
-// JSON with none of its members is something else, such as a server's error message.
+// Returns null and sets the problem if the content is not a table of that type. A table may be
+// empty, but JSON with none of its members is something else, such as a server's error message.
 AnyTable ReadTable(std::string_view content, const TypeDescription& type, std::string& problem) {
   const AnyTable untouched(type.create(), type.destroy);
   const std::shared_ptr<void> table(type.create(), type.destroy);

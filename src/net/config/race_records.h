@@ -35,7 +35,7 @@ BOOST_DESCRIBE_STRUCT(Vector3Data, (), (X, Y, Z))
 struct GameCoreConfig {
   std::int32_t FrameTime = 0;               // length of a server frame
   std::int32_t MaxFrameInterpolation = 15;  // most frames that may be extrapolated in a row
-  std::int32_t StartRunFrame = 0;           // the athletes start running after it
+  std::int32_t StartRunFrame = 0;           // frame after which the athletes start running
   std::int32_t AnimSpeedRatio = 0;
   std::int32_t TowardsMax = 0;
   std::int32_t FovMaxScale = 0;

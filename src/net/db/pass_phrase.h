@@ -9,7 +9,8 @@ namespace racer::net {
 
 // Returns the pass phrase of a user's database, which is derived from the user id and two settings.
 // The settings come with the game. On first use they are copied to a private file in the data
-// folder, which counts from then on, because databases cannot be opened with other settings.
+// folder. That file is used from then on, because existing databases cannot be opened with other
+// settings.
 std::string GetPassPhrase(const std::string& userId);
 
 // Returns the raw key that SQLCipher would derive from the pass phrase, for sqlite3_key. Deriving

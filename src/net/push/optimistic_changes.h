@@ -67,7 +67,7 @@ class OptimisticChanges : public engine::Tracked {
     // If the server still sends the old state after this many attempts, it has refused the change.
     constexpr int MaxAttempts = 3;
     // isOlder: the server may have missed a change. isOnTheWay: the server has received a change,
-    // but the player may have made another one since.
+    // but the player may have made another change since.
     bool isOlder = false, isOnTheWay = false;
     for (const Change& change : changes) {
       if (change.thing != thing) continue;
@@ -151,7 +151,7 @@ class OptimisticChanges : public engine::Tracked {
     if (newest == changes.rend()) return;
     acknowledged.assign(1, *newest);
     // Earlier changes may have been lost with a connection. Sets them to the latest state, so that
-    // resending them does not restore an older one.
+    // resending them does not restore an older state.
     for (auto missed = std::next(newest); missed != changes.rend(); ++missed)
       missed->after = State(FindLast(missed->thing)->after);
     std::erase_if(changes, isAcknowledged);

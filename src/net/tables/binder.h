@@ -71,7 +71,8 @@ std::shared_ptr<K> Make([[maybe_unused]] Arguments arguments) {
                         engine::detail::TypeName(typeid(V)));
 }
 
-// Counts nested requests, so that objects that depend on each other cause an error.
+// Counts nested requests, so that objects that depend on each other cause an error instead of
+// endless recursion.
 class RequestDepth {
  public:
   static constexpr int LOCK_MAX_COUNT = 100;
@@ -115,7 +116,7 @@ class Binding {
     entries[name] = unnamed ? std::move(unnamed.mapped()) : Entry(&detail::Make<K, K>);
     return *this;
   }
-  // Names the binding like ToName. All requests share the object that the first one creates.
+  // Names the binding like ToName. All requests share the object that the first request creates.
   Binding& ToSingle(const BindName& name = NONE_NAME) {
     if (isAllSingle) return *this;
     ToName(name);

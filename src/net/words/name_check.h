@@ -9,9 +9,8 @@ namespace racer::net {
 struct NameCheck {
   static constexpr int MinLen = 4, MaxLen = 12;  // characters beyond ASCII count twice
 
-  // Whether the name has visible characters and no invisible ones, such as control characters or
-  // those that change the direction of the text. The only invisible characters allowed are those
-  // that join emojis.
+  // Whether the name has visible characters, and no invisible characters except those that join
+  // emojis. Control characters, for example, could change the direction of the text.
   static bool IsReadable(std::string_view name) {
     return !name.empty() && MakeReadable(name) == name;
   }

@@ -52,9 +52,9 @@ void ReliableMsg::Close() {
   tokenSource = std::stop_source(std::nostopstate);
 }
 
-// Requests the state of topics at each interval. Some servers do not answer such a request. It
-// still counts as acknowledged if the connection is up three intervals later, because the socket
-// closes an unresponsive connection sooner.
+// Requests the state of topics at each interval. Some servers do not answer such a request. The
+// request still counts as acknowledged if the connection is up three intervals later, because the
+// socket closes an unresponsive connection sooner.
 engine::Task<> ReliableMsg::PollTopicState(std::stop_token token) {
   constexpr std::size_t LongestSilence = 3;
   std::deque<int> earlier;
@@ -213,7 +213,7 @@ void ReliableMsg::OnPulled(const pb::PullMsgBySeqListResp& resp) {
       Release(topic, list);
     } else if (topic.unanswered == 0 && topic.Local < topic.asked && topic.asked < topic.Server) {
       // Skips the requested records, because the server has none of them, and requests the later
-      // ones.
+      // records.
       ReleaseEarly(topic, topic.asked);
       topic.Local = std::max(topic.Local, topic.asked);
       Pull(topic);

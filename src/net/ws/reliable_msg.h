@@ -47,8 +47,8 @@ class ReliableMsg : public engine::Tracked {
   // everything that was sent before them.
   engine::Delegate<void(int first, int last)> callbackAcknowledged;
 
-  // Call for each new connection. When the server has sent the state of its topics, requests the
-  // state of those that may lack records again at each interval, in seconds of game time.
+  // Call for each new connection. Once the server has sent the state of its topics, the state of
+  // topics that may lack records is requested at each interval, in seconds of game time.
   void Run();
   void Close();
   void Save();
@@ -94,9 +94,9 @@ class ReliableMsg : public engine::Tracked {
   int unreadable = 0;                // frames in a row
   bool isOutdated = false;           // the cache belongs to another database
   int question = 0;                  // number of the last acknowledgment request
-  int firstQuestion = 1;             // number of the first one on this connection
-  int lastBeforeState = 0;           // number of the last one before the first state arrived
-  std::deque<int> awaitedQuestions;  // numbers of the unanswered ones, oldest first
+  int firstQuestion = 1;             // number of the first request on this connection
+  int lastBeforeState = 0;           // number of the last request before the first state
+  std::deque<int> awaitedQuestions;  // numbers of the unanswered requests, oldest first
 };
 
 }  // namespace racer::net

@@ -78,8 +78,8 @@ class WsClient : public engine::Singleton<WsClient> {
   int GetRefusal() const;
 
   engine::Event<const pb::GeneralMsgData&> EventReceiveBytesMsg;  // each push, in its topic's order
-  engine::Event<pb::TopicType> EventPullSeqFinish;                // a topic has caught up, once
-  engine::Event<int, int> EventAcknowledged;                      // numbers from RequestAck
+  engine::Event<pb::TopicType> EventPullSeqFinish;                // once a topic has caught up
+  engine::Event<int, int> EventAcknowledged;                      // RequestAck numbers: first, last
   engine::Event<std::int64_t> EventTimestampSynced;               // the server's Unix seconds
   engine::Event<const std::string&> EventNetworkError;            // the close code's name
   engine::Event<> EventKickOut;                                   // logged out by the server
