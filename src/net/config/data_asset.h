@@ -10,9 +10,9 @@
 
 namespace racer::net {
 
-// Base of the lists of images and effects that only come with the game, never from the server. Each
-// list is the only object of a class with BOOST_DESCRIBE_CLASS. It is read from
-// assets/data/<class>.json on first use and after an update of the assets.
+// Base of lists that are assets, not configuration tables of the server, such as the styles of all
+// battle passes. Each list is the only object of a class with BOOST_DESCRIBE_CLASS. It is read from
+// assets/data/<class>.json on first use, and again after files under assets/ have been replaced.
 template <class T>
 class ScripTableSingleton {
  public:
