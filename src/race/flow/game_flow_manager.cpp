@@ -14,7 +14,8 @@ using net::WsClient;
 
 namespace {
 
-// Keeps a pipeline alive that was disposed inside its own call.
+// Keeps a disposed pipeline until the end of the frame, because one of its own functions may still
+// be running.
 engine::Task<> KeepAliveThisFrame(std::shared_ptr<const GamePipeline>) {
   co_await engine::EndOfFrame();
 }
@@ -24,7 +25,8 @@ engine::Task<> KeepAliveThisFrame(std::shared_ptr<const GamePipeline>) {
 CanceledMatch::CanceledMatch(std::unique_ptr<IMatchReq> left, std::shared_ptr<GameData> gameData)
     : request(std::move(left)) {
   request->GetGameData = [gameData = std::move(gameData)] { return gameData; };
-  // If the cancellation comes too late, the race runs without the player.
+  // If the cancellation comes too late, the race runs without the player. Registers its room, so
+  // that the lobby shows the result.
   request->OnMatchSuccess = [](const auto& room) { RaceResults::OnRoomFound(room->RoomId); };
   request->OnMatchRefused = nullptr;
   core::Bus().Subscribe(engine::Bind<&CanceledMatch::OnStateReceived>(this));
@@ -36,7 +38,7 @@ void CanceledMatch::Cancel() {
   cancellation = net::SentRequests::Instance().FollowUntilAcknowledged();
 }
 
-// Resends a lost cancellation, unless that could cancel a race found since.
+// Resends a lost cancellation, unless another race has been found since, which it could cancel.
 void CanceledMatch::OnStateReceived(const core::EventStateReceived&) {
   const auto next = GameFlowManager::Instance().GamePipeline;
   const bool isLost = !IsAcknowledged() && net::SentRequests::IsStateOlderThan(cancellation);
@@ -51,7 +53,7 @@ void GameRestoreControl::DoRestore() {
   if (const auto splash = core::PlatformSplash::Instance()) {
     splash->ShowNormalAutoLoading(engine::Localise("label_check_entry"), true);
   }
-  // Restore() starts another race, which clears restorePipelines.
+  // Moves the list away first, because Restore() starts a race, which clears restorePipelines.
   auto races = std::exchange(restorePipelines, {});
   if (races.empty()) return;
   const auto last = std::move(races.back());

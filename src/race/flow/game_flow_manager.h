@@ -23,7 +23,8 @@ class CanceledMatch : public engine::Tracked {
   // Whether the server has received the cancellation. If not, a race that it reports may come from
   // this matchmaking.
   bool IsAcknowledged() const { return cancellation->HasArrived(); }
-  // Matchmaking has begun again, so rooms reported from now on are ignored here.
+  // Called when the next race is set up. Stops listening for rooms, because any new room belongs to
+  // that race.
   void OnNextMatch() { request->Dispose(); }
 
  private:
@@ -36,8 +37,8 @@ class CanceledMatch : public engine::Tracked {
 
 class GameRestoreControl {
  public:
-  // Called by the modes for each unfinished race that the server reports. Ignored if it may belong
-  // to canceled matchmaking.
+  // Called by the modes for each unfinished race that the server reports. The race is ignored if it
+  // may come from canceled matchmaking.
   void Register(std::shared_ptr<IGameRestorePipeline> restore);
   void OnMatchCanceled(std::shared_ptr<CanceledMatch> search) { canceledMatch = std::move(search); }
   // The last canceled matchmaking; null once the player is in a room.
@@ -45,7 +46,8 @@ class GameRestoreControl {
   // Whether the server may still be running the canceled matchmaking.
   bool IsCancellationPending() const { return canceledMatch && !canceledMatch->IsAcknowledged(); }
   bool CanRestore() const { return !restorePipelines.empty(); }
-  // Resumes the race registered last. The others stay registered, in case it is already over.
+  // Resumes the race registered last. The other races stay registered, in case this race is already
+  // over.
   void DoRestore();
   void Dispose() { *this = {}; }
 
@@ -62,7 +64,7 @@ class GameFlowManager : public engine::Singleton<GameFlowManager> {
   std::shared_ptr<race::GamePipeline> GamePipeline;
   GameRestoreControl Restore;
 
-  // Null without a race.
+  // Both return null if there is no current race.
   std::shared_ptr<GameData> GetGameData() const;
   IGameClient* GetGameClient() const;
   bool InProgress() const { return GamePipeline && GamePipeline->InProgress; }
@@ -74,7 +76,7 @@ class GameFlowManager : public engine::Singleton<GameFlowManager> {
   void ConnectServer(std::shared_ptr<const RoomDetail> roomDetail);
   void QuitGame();
   void QuitToHome();
-  // Ignores the result of another room.
+  // Passes the result to the current race, which ignores results of other rooms.
   void ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult);
   void Dispose();
   // Called once a frame, after the main socket's update.
@@ -94,7 +96,7 @@ class RestorePipeline : public IGameRestorePipeline {
   }
 
   // Called when the server reports an unfinished race. Joins it at once if the player is still
-  // waiting for matchmaking, otherwise registers it for the next launch.
+  // waiting for matchmaking, otherwise registers it, so that the next launch resumes it.
   static void Offer(std::shared_ptr<const RoomDetail> room) {
     if (room->RoomId.empty()) return;  // no unfinished race
     auto& flow = GameFlowManager::Instance();

@@ -59,7 +59,8 @@ void RecordOutcome(const GamePipeline& race) {
   }
 }
 
-// A restart after a long absence closes a result as it opens. It must then count as unseen.
+// Records the outcome one frame later. If the game restarts after a long absence, it closes the
+// result view in the frame in which it opens, and the player has not seen the result.
 engine::Task<> RecordOutcomeNextFrame(engine::Ref<GamePipeline> race) {
   co_await engine::NextFrame();
   if (race) RecordOutcome(*race);
@@ -134,9 +135,9 @@ void GamePipeline::RequestMatch() {
   isMatchInterrupted = !WsClient::Instance().IsConnected();
 }
 
-// The player has joined any race that was found in the meantime. If there was none, repeats the
-// request. If the server may have received it and would charge twice, cancels it instead, which
-// refunds the player.
+// Called after a reconnect. If the server had found a race, the player has joined it by now. If
+// not, repeats the request. If the server may have received the first request and would charge
+// twice, cancels it instead, which refunds the player.
 void GamePipeline::OnStateReceived(const core::EventStateReceived& state) {
   if (!IsMatchInterrupted()) return;
   if (state.isComplete || MatchReq->CanRepeatStart()) {
@@ -152,13 +153,14 @@ void GamePipeline::OnMatchRefused() {
   if (IsMatching()) EndSearch();
 }
 
-// The retry is only offered without a matching view. Such races are free, so it is safe.
+// Lets the player cancel or, if there is no matching view, also retry. Races without a matching
+// view are free, so a retry never charges twice.
 void GamePipeline::OnMatchTimeout() {
   MatchLoading.ShowCancel(Later(&GamePipeline::MatchCancel), Later(&GamePipeline::RequestMatch));
 }
 
 void GamePipeline::MatchCancel() {
-  if (!IsMatching()) return;  // a race was found at the last moment, and is paid
+  if (!IsMatching()) return;  // a race was found at the last moment, and is paid for
   auto left = std::make_shared<CanceledMatch>(std::move(MatchReq), GameData);
   EndSearch();
   GameFlowManager::Instance().Restore.OnMatchCanceled(std::move(left));
@@ -184,8 +186,8 @@ void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) 
   ConnectServer();
 }
 
-// A room of the canceled matchmaking is ignored, because OnStateReceived repeats this race's
-// request.
+// A race that may belong to canceled matchmaking is ignored, because OnStateReceived is about to
+// repeat the request.
 bool GamePipeline::MayBelongToCanceledMatch() const {
   return IsMatchInterrupted() && GameFlowManager::Instance().Restore.IsCancellationPending();
 }
@@ -223,9 +225,8 @@ void GamePipeline::DisconnectServer() {
   WsClient::Instance().InsureConnect();
 }
 
-// Reconnects to the room in the background, less often the longer no frame has arrived. Tells the
-// player only if that takes more than two seconds. Does nothing if the player's other device has
-// taken over.
+// Reconnects to the room in the background, with longer pauses the longer no frame has arrived.
+// Shows a message after two seconds. Does nothing if the player's other device has taken over.
 void GamePipeline::ReconnectInBackground() {
   constexpr double Noticeable = 2, ShortestPause = 2, PartOfAbsence = 0.25;
   if (!isRoomConnectionLost || !InProgress || WsClient::Instance().IsKickedOut()) return;
@@ -247,8 +248,9 @@ void GamePipeline::OnUpdate() {
   if (isLoading) return TipQuitToHome(Localise("unknown_error"), lasts);
   core::CommonMsgDialogCtx box =
       MakeRetryBox(Later(&GamePipeline::Reconnect), Later(&GamePipeline::AskWhetherToLeave));
+  // Replaces the text about a connection error, because the connection may be fine.
   box.Title = Localise("label_notice");
-  box.Msg = Localise("tip_no_answer_yet");  // the connection may be fine
+  box.Msg = Localise("tip_no_answer_yet");
   box.BtnTxtNegative = Localise("ui_leave");
   problem.Begin(std::move(box), lasts);
 }
@@ -296,7 +298,7 @@ void GamePipeline::OnClosed(int code) {
   const bool isOver = code == RoomNotExist && !WsClient::Instance().IsKickedOut();
   if (isOver || !InProgress) {
     OnClosedRoomNotExist();
-  } else if (code == Normal) {  // the race is over, its result on the way
+  } else if (code == Normal) {  // the race is over, and its result is on the way
     ScheduleTimeout(&GamePipeline::OnClosedReconnect, ResultTime);
   } else {
     isRoomConnectionLost = true;
@@ -320,7 +322,8 @@ void GamePipeline::Reconnect() {
   } else {
     ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   }
-  isRoomConnectionLost = isRoomConnectionLost || IsClosedNormally;  // also after a normal close
+  // Lets ReconnectInBackground continue the attempt, also after a normal close.
+  isRoomConnectionLost = isRoomConnectionLost || IsClosedNormally;
   GameClient->ManualConnect();
   WsClient::Instance().InsureConnect();
 }
@@ -339,7 +342,8 @@ void GamePipeline::OnClosedRoomNotExist() {
   constexpr float ResultDelay = 2;
   auto& restore = GameFlowManager::Instance().Restore;
   DisconnectServer();
-  // The room was found for a canceled search or an earlier request. Waits for the next one.
+  // The room was found for canceled matchmaking, or for an earlier request. Waits for the room of
+  // the current request.
   if (!RoomInitialized && (restore.GetCanceledMatch() || matchRequests > 1)) {
     restore.OnMatchCanceled(nullptr);
     matchRequests = 1;
@@ -349,7 +353,7 @@ void GamePipeline::OnClosedRoomNotExist() {
     LeaveToLobby();
   } else if (!RoomInitialized) {
     isResultAskedFor = true;
-    WaitForFinishResult(ResultDelay);  // its arrival leads to the lobby
+    WaitForFinishResult(ResultDelay);  // the lobby opens when the result arrives
   } else if (!GameData->FinishResult) {
     WaitForFinishResult();
   } else if (!isLoading) {
@@ -373,7 +377,7 @@ void GamePipeline::ReceiveRoomInit(const std::string& bytes) {
   GameFlowManager::Instance().Restore.OnMatchCanceled(nullptr);
   response::InitRoomInfo roomInfo;
   if (!ParseMessage(bytes, roomInfo)) return;
-  // After a reconnect the server describes the same room again.
+  // Ignores the description of the same room, which the server repeats after a reconnect.
   if (GameData->RoomRule && roomInfo.belongroomid() == GameData->RoomDetail->RoomId) return;
   isLoading = true;
   NoteProgress();
@@ -442,7 +446,7 @@ engine::Task<> GamePipeline::LoadGameScene() {
   isLoading = false;
   NoteProgress();
   if (GameData->FinishResult) ShowFinish();
-  // Preloads the home scene after the race's first frames, which take longest.
+  // Preloads the home scene, but only after the race's first frames, which are the slowest.
   co_await engine::Seconds(1);
   engine::ReadTemplateAhead(ui::Scenes::c_Camp);
 }
@@ -479,7 +483,8 @@ void GamePipeline::WaitForFinishResult(float delay) {
 }
 
 void GamePipeline::OnFinishResultTimeout() {
-  // With a connection, retrying is pointless: another device got the result, or there is none.
+  // The server is connected and was asked for the result, so it will not come. Another device has
+  // received it, or there is none.
   if (isResultAskedFor && WsClient::Instance().IsConnected()) {
     return TipQuitToHome(Localise("label_game_ended"), [this] { return !GameData->FinishResult; });
   }
@@ -496,7 +501,7 @@ void GamePipeline::AskForFinishResult() {
 void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
   if (IsMatchInterrupted() && !MayBelongToCanceledMatch()) return LeaveToLobby();
   if (!GameData || !GameData->RoomDetail) return;
-  if (GameData->FinishResult) return;  // sent again, maybe over the rewards
+  if (GameData->FinishResult) return;  // resent; the rewards may already be on the screen
   if (finishResult->RoomSeat != GameData->RoomDetail->RoomId) return;
   if (!RoomInitialized) return LeaveToLobby();
   InProgress = false;
@@ -543,7 +548,8 @@ void GamePipeline::QuitToHome() {
   GameFlowManager::Instance().Dispose();
 }
 
-// The server reported several races, and this one is over.
+// Whether the room of this resumed race was never reached, and another unfinished race can be
+// resumed.
 bool GamePipeline::CanResumeAnother() const {
   return isResumed && !RoomInitialized && GameFlowManager::Instance().Restore.CanRestore();
 }
@@ -563,7 +569,8 @@ void GamePipeline::LoadHomeScene() {
   ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
 }
 
-// The next launch resumes a race that still runs. One that cannot be reached is left instead.
+// Restarts the game, which then resumes the race if it still runs. If a resumed race cannot be
+// reached, leads to the lobby instead, because a restart would only try again.
 void GamePipeline::CancelToReLaunch() {
   if (isResumed && !RoomInitialized) return LeaveToLobby();
   DisconnectServer();

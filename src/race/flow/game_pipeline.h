@@ -33,16 +33,16 @@ class IMatchReq : public engine::Tracked {
 
 // Runs one race from matchmaking to the return home:
 //
-//   created → matching → connecting → loading → racing → ended → result held → result view
+//   created → matching → connecting → loading → racing → finish view → result view
 //
-// Each mode derives its own, with its request and its result views, and passes it to the
-// GameFlowManager. A pipeline is used once. The player can leave during every wait for a server;
-// the game itself never gives up a race that was found.
+// Each mode derives its own pipeline, with its request and its result views, and passes it to the
+// GameFlowManager. A pipeline runs a single race. The player can leave whenever the game waits for
+// a server. The game itself never gives up a race that was found.
 class GamePipeline : public engine::Tracked, public IGameClientReceiver {
  public:
-  static constexpr float TimeoutDelay = 6;            // seconds; default for waits in the flow
-  static constexpr float StallTimeout = 30;           // seconds of loading, or without frames
-  static constexpr float FinishedStallTimeout = 120;  // without frames, after the player's finish
+  static constexpr float TimeoutDelay = 6;            // seconds; default of ScheduleTimeout
+  static constexpr float StallTimeout = 30;           // seconds without a loading step or frame
+  static constexpr float FinishedStallTimeout = 120;  // seconds, once the player has finished
 
   bool InProgress = false;                   // the battle socket is in use
   bool RoomInitialized = false;              // the room has sent its description
@@ -57,7 +57,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void OnError(const std::string& message) override;
   void OnReceiveEvent(const std::string& eventName, const std::string& bytes) override;
 
-  // Overrides of Init, Dispose and the Load… methods call these first.
+  // Overrides of Init, Dispose and the Load… methods call the base method first.
   virtual void Init(std::shared_ptr<race::GameData> gameData);
   virtual void Dispose();
   virtual std::unique_ptr<IMatchReq> CreateMatchReq() = 0;
@@ -84,10 +84,10 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void ConnectServer();
   // Resumes a race that is running on the server without the player.
   void Resume(std::shared_ptr<const RoomDetail> roomDetail);
-  // Returns an interrupted race to matchmaking, because its room is gone.
+  // Starts matchmaking again for an interrupted race whose room is gone.
   void RestartMatchmaking();
   void DisconnectServer();
-  // Ignores results of other rooms, such as one that the player left.
+  // Ignores results of other rooms, such as a room that the player has left.
   void ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult);
   void ShowResultView();
   void QuitGame();
@@ -99,7 +99,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
  private:
   using Step = void (GamePipeline::*)();
 
-  // A callback that does nothing once this race is over.
+  // Returns a callback that runs the step, unless this race is over by then.
   std::function<void()> Later(Step step);
   // Replaces the previous timeout.
   void ScheduleTimeout(Step step, float delay = TimeoutDelay);
@@ -129,7 +129,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void WaitForFinishResult(float delay = TimeoutDelay);
   void AskForFinishResult();
   void ShowFinish();
-  // Leads home. The lobby shows the result later.
+  // Leads to the lobby, which shows the result later, or into another unfinished race.
   void LeaveToLobby();
   bool CanResumeAnother() const;
 
@@ -146,7 +146,9 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   double begun = 0;         // start of matchmaking
   double lastProgress = 0;  // last loading step or frame
   double lastTry = 0;       // last attempt to connect to the room
-  int matchRequests = 0;    // the server drops the room of an earlier one
+  // The number of requests sent. If there are several, a room that is gone may belong to an earlier
+  // request.
+  int matchRequests = 0;
   bool isMatchInterrupted = false, isRoomConnectionLost = false, isResultAskedFor = false,
        isResumed = false;
   bool isLoading = false;  // the race scenes are not ready, so no finish view can open

@@ -6,7 +6,7 @@
 
 namespace racer::race {
 
-// Stages of a race that are reported.
+// Stages of a race that the game reports to the server.
 struct GameReportEvents {
   static constexpr std::string_view MatchStart = "report.send.matching.start";
   static constexpr std::string_view MatchResult = "report.receive.matching.result";

@@ -59,7 +59,7 @@ IMatchView* CloudMatchDialog::ShowDialog(bool cloudImmediately) {
   return OpenView<CloudMatchDialog>(CloudMatchContext{{}, cloudImmediately});
 }
 
-// Sorted just above the clouds.
+// Draws the dialog just above the clouds.
 void CloudMatchDialog::SetCanvas() {
   const auto clouds = TransitionCloud::Instance();
   if (!clouds) return MatchDialogBase::SetCanvas();
@@ -119,7 +119,8 @@ engine::Completion<> CloudMatchDialog::CloseViewAsync() {
     animSeq.Append(Tween::LocalMove(*camera, {0, -2, 14}, animalMoveTime).SetEase(Ease::Linear));
   }
   animSeq.AppendInterval(animalMoveTime);
-  // OnKill also runs if the dialog closes early, so that the race flow continues.
+  // Reports the end in OnKill, which also runs if the dialog closes early. Otherwise the race flow
+  // would wait forever.
   animSeq.OnComplete([this] { Close(); }).OnKill([closed]() mutable { closed.Set(); });
   return closed;
 }

@@ -30,7 +30,8 @@ class MatchLoading : public engine::Tracked {
   std::function<std::shared_ptr<race::GameData>()> GetGameData;
 
   void ShowLoading(MatchType matchType);
-  // Lets the player leave: in the view or, without one, in a message box that can also retry.
+  // Lets the player cancel, either in the view or, if there is none, in a message box with a retry
+  // button.
   void ShowCancel(std::function<void()> onCancel, std::function<void()> onRetry = {});
   void HideCancel(std::function<void()> onHide);
   void CloseLoading();

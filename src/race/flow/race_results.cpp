@@ -24,12 +24,12 @@ namespace {
 constexpr core::PlayerKey UnseenResults{"race_unseen_results"}, ReceivedPushes{"race_told_results"};
 constexpr std::size_t MaxKept = 20;  // in each list
 
-// What the game knows of a room, and so does with a result from there.
+// What the game knows about a room. This decides what happens to a result that names the room.
 enum class RoomState {
-  Unknown,  // not reported by matchmaking, so this may be another name of the current room
+  Unknown,  // not reported by matchmaking, so it may be another name for the current room
   Found,    // reported by matchmaking; the result is shown
-  Over,     // the player has left the race, or joined another one since; the result is ignored
-  Reusable  // matchmaking may have reused the room unnoticed; the result is shown in the lobby
+  Over,     // the player has left the race, or joined another since; the result is ignored
+  Reusable  // matchmaking may have found the room again while offline; the lobby shows the result
 };
 BOOST_DESCRIBE_ENUM(RoomState, Unknown, Found, Over, Reusable)
 
@@ -42,7 +42,7 @@ struct PlayedRace {
 };
 BOOST_DESCRIBE_STRUCT(PlayedRace, (), (Room, Push, Unit, State))
 
-// Oldest entry first.
+// Returns the stored entries, the oldest first.
 template <class Entry>
 std::vector<Entry> Load(core::PlayerKey key) {
   std::vector<Entry> entries;
@@ -115,14 +115,14 @@ std::string GetRunningRoom() {
 void EndRunningRace(const pb::GeneralMsgData& push, std::shared_ptr<FinishResult> result) {
   const std::string room = GetRunningRoom(), seat = result->RoomSeat;
   if (!FindRace(seat).Push.empty()) RaceResults::OnResultSeen(seat);  // drop the stored copy
-  // Kept for the lobby, in case the player leaves now.
+  // Stores the result for the lobby, in case the player leaves before seeing it.
   result->RoomSeat = !room.empty() ? room : !seat.empty() ? seat : HashPush(push);
   KeepResult(result->RoomSeat, push);
   GameFlowManager::Instance().ReceiveFinishResult(std::move(result));
 }
 
-// An uncertain result belongs to the current race if that ends within five seconds. A repeated
-// result also requires that the room has closed and that no other result follows.
+// Waits up to five seconds for the end of the current race. If it ends, the uncertain result
+// belongs to it. A repeated result only does if the room has closed and no other result follows.
 engine::Task<> AwaitEnd(engine::Ref<GamePipeline> race, pb::GeneralMsgData push,
                         std::shared_ptr<FinishResult> result, bool isNew) {
   constexpr double LongestSeconds = 5;
@@ -149,10 +149,10 @@ void RaceResultsMsgHandler::AddListener() {
     routes.On(mode.event, engine::Bind<&RaceResults::OnResultPush>(&Mgr));
 }
 
-// Once a trophy race has a room, it only ends with a result that names that room or none. In other
-// modes a result for an unknown room may count, too. A repeated result may be an earlier race's.
-// Interrupted matchmaking ignores a race that the player left before and that took longer than the
-// matchmaking.
+// A trophy race that has a room only accepts a result that names this room or no room. In other
+// modes, a result for an unknown room may count, too. A repeated result may belong to an earlier
+// race. During interrupted matchmaking, the result of a reusable room only counts if its race fits
+// into the time since matchmaking began.
 RaceResults::Fit RaceResults::Compare(const Mode& mode, const FinishResult& result, bool isNew) {
   const std::string& seat = result.RoomSeat;
   const auto race = GameFlowManager::Instance().GamePipeline;

@@ -25,13 +25,13 @@ struct EventRaceResult {
   std::shared_ptr<const FinishResult> Result;
 };
 
-// Receives the results of the player's races and keeps each, also across restarts, until the player
-// has seen it: after the race or, if it ended without the player, in the lobby.
+// Receives the results of the player's races. Keeps each result, even across restarts, until the
+// player has seen it after the race or, if the race ended without the player, in the lobby.
 //
-// The current race ends with a result that names its room or no room. Trophy races accept no other.
-// In other modes a result for an unknown room also counts if it arrives after the race, up to five
-// seconds before its end, or while the connection to the room is lost. A repeated result may belong
-// to an earlier race in that room, so it only counts if the room has closed and no other follows.
+// A result ends the current race if it names the race's room or no room. Except in trophy races, a
+// result for an unknown room also counts, provided that the race is over or its connection is lost,
+// at the latest five seconds later. A repeated result may belong to an earlier race in the same
+// room, so it only counts if the room has closed and no other result follows.
 class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
  public:
   // Registers the push that ends a mode's races. Called in the mode's .cpp. The pipeline needs a
@@ -44,11 +44,14 @@ class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
   }
   // Shows one unseen result. Called by the lobby while nothing else is open.
   void ShowUnseen();
-  // Matchmaking has begun. It may reuse rooms that the player left, so their results count again.
+  // Called when matchmaking starts. It may reuse rooms that the player has left, so results of
+  // those rooms are accepted again.
   static void OnMatchStarted();
-  // Matchmaking found this room, which an earlier race may have used.
+  // Called when matchmaking has found the room. Its results are accepted from now on, even if the
+  // player has left an earlier race there.
   static void OnRoomFound(const std::string& room);
-  // The player joined with this athlete. Results need not say which entry it is.
+  // Called when the player has joined. Stores their athlete, because a result may not say which of
+  // its entries is the player's.
   static void OnRoomJoined(const std::string& room, int unit);
   // The player has seen the result.
   static void OnResultSeen(const std::string& room);

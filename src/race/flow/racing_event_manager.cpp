@@ -55,7 +55,7 @@ void RacingEventManager::CheckChangeBroadcastState(int frameIndex) {
 void RacingEventManager::CheckChangeCountDownState(int frameIndex) {
   auto& steps = CountDownStateData;
   if (steps.empty() || (_countDownState && _countDownState->endframe() >= frameIndex)) return;
-  // The client may have been loading while the first steps passed.
+  // Skips steps that have ended, for example while the client was loading.
   while (_countDownStateIndex < steps.size() &&
          steps[_countDownStateIndex].endframe() < frameIndex) {
     ++_countDownStateIndex;

@@ -17,7 +17,7 @@ class RacingEventManager : public engine::Singleton<RacingEventManager> {
   // Called with the FrameId of each applied frame.
   void CheckChangeEventState(int frameIndex);
 
-  // Frames are only extrapolated after this one. Set by each race's countdown.
+  // Missing frames are only extrapolated after this frame. Set by each race's countdown.
   int CountDownStartFrame = 131;
 
  private:
@@ -28,8 +28,8 @@ class RacingEventManager : public engine::Singleton<RacingEventManager> {
   void CheckChangeCountDownState(int frameIndex);
 
   std::vector<response::CountDown> CountDownStateData;
-  std::size_t _countDownStateIndex = 0;                // next step to announce
-  std::optional<response::CountDown> _countDownState;  // announced last
+  std::size_t _countDownStateIndex = 0;                // index of the next step to announce
+  std::optional<response::CountDown> _countDownState;  // the step announced last
 };
 
 }  // namespace racer::race

@@ -14,7 +14,7 @@ class SettlementCndItem : public engine::Component {
   void Setup(const CompleteStarVm& vm);
 
  private:
-  engine::Ref<engine::Image> starIcon, goalIcon;  // earned; not yet earned (gray)
+  engine::Ref<engine::Image> starIcon, goalIcon;  // the earned star; the gray star until then
   engine::Ref<engine::RectTransform> starRect;
   engine::Ref<engine::Text> descText;
 
@@ -22,7 +22,7 @@ class SettlementCndItem : public engine::Component {
                        (starIcon, goalIcon, starRect, descText))
 };
 
-// The HUD's rows with the conditions for stars. Activity races have another row template.
+// The HUD's rows with the conditions for stars. Activity races use a different row template.
 class SettlementCndView : public engine::Component {
  public:
   void Setup(const std::vector<CompleteStarVm>& viewModels);

@@ -59,7 +59,7 @@ void BattleClient::StartConnection(const std::string& url, const std::string& ro
 }
 
 void BattleClient::OnUpdate() {
-  // A message handler may start another connection.
+  // Copies the pointer, because a message handler may start another connection.
   if (const auto current = sender) current->client->DispatchMessageQueue();
 }
 

@@ -13,8 +13,8 @@ struct BattleEventsReceiver {
 // Published on every connection to the room, so that a held button is sent again.
 struct EventRoomConnected {};
 
-// Sends the player's inputs. They apply to the tracked athlete unless another is named. Without a
-// race nothing is sent.
+// Sends the player's inputs. They apply to the tracked athlete, unless `unitId` names another
+// athlete. Sends nothing if there is no race.
 struct BattleEventsSender {
   static void InputOperate();
   static void PressHold(bool press);

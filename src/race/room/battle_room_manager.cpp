@@ -34,7 +34,7 @@ void BattleRoomManager::RoomSetup() {
 
 void BattleRoomManager::RoomInit(const response::InitRoomInfo& roomInfo,
                                  std::shared_ptr<const race::RoomRule> rule) {
-  // Leftovers of another room.
+  // Clears the data of another room.
   if (room.RoomRule) {
     room = {};
     RacingEventManager::Instance().Initialized();

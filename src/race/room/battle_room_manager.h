@@ -19,7 +19,7 @@ class FrameMemory {
  public:
   void operator()(response::FrameState*) const {}  // the arena owns the frame
 
-  // Destroys the previous frame.
+  // Creates an empty frame. Destroys the previous frame, which used the same memory.
   response::FrameState* MakeFrame();
 
  private:
@@ -46,7 +46,7 @@ struct BattleRoom {
   std::vector<response::FieldEvent> FieldEventCache;          // received before the race scene
   std::deque<response::BroadcastState> BroadcastStateDataList;
 
-  // Whether the player can afford it during the race.
+  // Whether the player has at least `count` of the resource during the race.
   bool ResEnough(int resType, std::int64_t count) const;
   // Whether the user brought the item into the race.
   bool SelectedItem(const std::string& userId, core::ResType resType) const;
@@ -73,9 +73,9 @@ class BattleRoomManager : public engine::Singleton<BattleRoomManager> {
 
   // The next frame to play; null if there is none.
   FramePointer TakeFrame();
-  // Handles events that came before the race scene.
+  // Handles the events that arrived before the race scene existed.
   void ProcessCacheEvent();
-  // Removes and returns the events begun by that frame.
+  // Removes and returns the events that have started by this frame.
   std::vector<response::FieldEvent> TakeFieldEvents(int frameIndex);
   std::optional<response::BroadcastState> TakeBroadcast(int frameIndex);
 

@@ -116,7 +116,7 @@ void GameAnalyzer::SendRunReport() {
   if (const auto core = race::AnimalsRunManager::Instance()) {
     report.set_frame_chased(core->GetFrameInterpolationCount());
   }
-  // Uses of each item or, if unused, how many were brought.
+  // The number of uses of each item or, if it was not used, how many the player brought.
   std::map<int, int> items;
   const auto user = BattleRoomManager::Room().UserInfoMap.find(net::LoginHelper::GetUserId());
   if (user != BattleRoomManager::Room().UserInfoMap.end()) {

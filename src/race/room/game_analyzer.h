@@ -19,10 +19,10 @@ namespace racer::race {
 class GameAnalyzer : public engine::MonoSingleton<GameAnalyzer> {
  public:
   static void RecordSend(const proto::Msg& msg);
-  // The battle server returns the sequence number of each message.
+  // Measures the ping, because the battle server returns the sequence number of each message.
   static void RecordReceive(const proto::Msg& msg);
   static void RecordWhistleUsed();
-  // Called with each item state. A cooldown that rises means a use.
+  // Called with each item state. Counts a use whenever the cooldown rises.
   static void RecordItemUsed(const response::ItemState& itemState);
   // Sends the connection's quality to the server.
   static void SendRunReport();
@@ -46,7 +46,7 @@ class GameAnalyzer : public engine::MonoSingleton<GameAnalyzer> {
   engine::Ref<engine::Text> pingText, fpsText;
   float updateInterval = 0.5f;  // seconds between FPS samples
 
-  std::vector<Waiting> waiting;  // until acknowledged
+  std::vector<Waiting> waiting;  // sent messages, until acknowledged
   std::vector<std::int64_t> latestPings;
   int pingCount = 0;
   std::int64_t totalPingTime = 0, lastPingTime = 0;

@@ -21,7 +21,7 @@ class IGameClient {
 
   virtual ~IGameClient() = default;
   virtual void StartConnection(const std::string& url, const std::string& roomId) = 0;
-  // Called once a frame. Calls the receiver.
+  // Called once a frame. Passes what has arrived to the receiver.
   virtual void OnUpdate() = 0;
   // Tries once to reconnect. A failure is not reported.
   virtual void ManualConnect() = 0;
