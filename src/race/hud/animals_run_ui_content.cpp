@@ -108,7 +108,7 @@ void AnimalsRunUIContent::StartRun(core::AppEvent&) {
   ShowSliderProgress();
 }
 
-// Start_Run is dispatched twice.
+// Ignores a repeated call, because Start_Run is dispatched twice.
 void AnimalsRunUIContent::ShowSliderProgress() {
   constexpr float Overshoot = 2;
   if (isShowSlider) return;
@@ -127,7 +127,7 @@ void AnimalsRunUIContent::HideSliderProgress() {
   if (!isShowSlider) return;
   isShowSlider = false;
   topMove.Kill();
-  // Its resting position is visible beside a notch.
+  // Deactivates the bar at the end, because its resting position is visible beside a notch.
   topMove = Tween::AnchoredMoveY(*topContentTrans, topContentStartPosY, SliderDoMoveDuration)
                 .OnComplete([this] { topContentTrans->GetObject().SetActive(false); });
 }
@@ -138,7 +138,7 @@ void AnimalsRunUIContent::UpdateRunCampAnimalsTip(const UnitDistances& distances
   if (tracked != distances.end()) sliderTargetValue = tracked->second;
 }
 
-// The last beat falls on the countdown's first step.
+// Starts the drum roll so that its last beat falls on the countdown's first step.
 void AnimalsRunUIContent::RollDrums() {
   constexpr int FramesBeforeStart = 56, Late = 5;
   const auto race = AnimalsRunManager::Instance();

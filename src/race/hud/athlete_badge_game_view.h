@@ -24,7 +24,7 @@ class AthleteBadgeGameItem : public engine::Component {
   // A short text about the badge's effect.
   static std::string PromptState2Str(int skillId);
   void Show();
-  void Hide();  // and destroys it
+  void Hide();  // also destroys the toast
   // Moves to the next slot, but at least to slot `index`. `h` is the distance between two slots.
   void NextMove(float h, int index);
 
@@ -38,7 +38,7 @@ class AthleteBadgeGameItem : public engine::Component {
   BOOST_DESCRIBE_CLASS(AthleteBadgeGameItem, (Component), (), (), (iconImg, descText, canvasGroup))
 };
 
-// Shows which badges of the tracked athlete take effect. New toasts push the others along.
+// Shows which badges of the tracked athlete take effect. New toasts push older toasts along.
 class AthleteBadgeGameView : public engine::Component {
  public:
   void UpdateView(const UnitStateMap& unitStateMap);

@@ -157,7 +157,7 @@ void AthleteItemView::BasicResChange(const EventBasicResChange& change) {
   for (const auto& [id, item] : itemDict) item->SetCostView();
 }
 
-// Recreates the items if the athlete runs on after all.
+// If the athlete runs on after all, recreates the items that HideView has destroyed.
 void AthleteItemView::ShowView() {
   GetObject().SetActive(true);
   fade.Kill();

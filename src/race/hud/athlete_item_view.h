@@ -31,7 +31,7 @@ class AthleteItem : public engine::Component, public progression::ICommonGuideCl
   void Setup(AthleteItemVm vm);
   void SetCostView();
   void UpdateCount(int propCount, float ratio);
-  // Called if the frame does not list the item: it is used up, or unchanged.
+  // Called if the frame does not list the item, because it is used up or unchanged.
   void OnUnlisted();
   void OnClick();
   engine::Tween ShowAnim();
@@ -99,7 +99,7 @@ class AthleteItemView : public engine::Component, public IRunView {
 
   bool itemUnlocked = false;
   engine::OrderedMap<int, engine::Ref<AthleteItem>> itemDict;
-  engine::OrderedSet<int> listed;  // in the last frame
+  engine::OrderedSet<int> listed;  // items in the last frame
   engine::Tween guideTween, showAnim, fade;
 
   BOOST_DESCRIBE_CLASS(AthleteItemView, (Component), (), (), (canvasGroup, itemPre, itemParent))

@@ -35,8 +35,8 @@ class AthleteStateItem : public engine::Component {
                        (animalIcon, skill, statsInfo))
 };
 
-// The status cards of the player's athletes. If the tracked one competes, its card is the largest
-// and lowest, because higher up it would cover the athlete.
+// The status cards of the player's athletes. If the tracked athlete competes, its card is the
+// largest. That card is also the lowest, because higher up it would cover the athlete.
 class AthleteStateView : public engine::Component, public IRunView {
  public:
   RunViewType GetViewType() const override { return RunViewType::State; }

@@ -44,7 +44,7 @@ class AthleteTrackTitleItem : public engine::Component {
 
 class AthleteTrackTimeItem : public engine::Component {
  public:
-  // `mapRes`: length by track type. The athlete whose lengths sum to `maxlength` fills the row.
+  // `mapRes` maps each track type to a length. Lengths that sum to `maxlength` fill the row.
   void Setup(const std::map<int, float>& mapRes, int modelId, float maxlength, float fullLength,
              int rank, float time);
 

@@ -6,8 +6,8 @@
 // Helpers that several parts of the HUD share.
 namespace racer::race {
 
-// Moves a value smoothly to that of the latest frame. Many bars are updated ten times a second, and
-// unlike a tween this allocates no memory.
+// Moves a value smoothly to the value of the latest frame. Used instead of a tween because it
+// allocates no memory, and many bars are updated ten times a second.
 class SmoothedValue {
  public:
   void Start(float newFrom, float newTo, float newSeconds) {
@@ -15,7 +15,7 @@ class SmoothedValue {
     passed = 0;
     isMoving = true;
   }
-  // False if it had already arrived.
+  // Returns false if the value had already arrived.
   bool Advance(float delta) {
     if (!isMoving) return false;
     passed += delta;
@@ -38,7 +38,8 @@ inline float GetRatio(double part, double whole) {
 }
 
 // Shows the portrait of the athlete's skin or, if it has none, of its species. Leaves the icon
-// unchanged if neither exists. For a unit of this race, the portrait wears the unit's clothes.
+// unchanged if neither portrait exists. For a unit of this race, the portrait wears the unit's
+// clothes.
 void ShowAthleteHead(engine::Icon& icon, int modelId, int skinId, int unitId = -1);
 
 }  // namespace racer::race

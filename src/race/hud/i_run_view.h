@@ -17,7 +17,7 @@ enum class RunViewType {
 BOOST_DESCRIBE_ENUM(RunViewType, TrackedView, Analyzer, Quit, Rank_TopRight, RunningTime,
                     Settlement_Star, OperateView, State, Items)
 
-// A part of the race's HUD. The RunViewHandler shows those that the room's rules name. It sets
+// A part of the race's HUD. The RunViewHandler shows the parts that the room's rules name. It sets
 // Active before it calls ShowView, HideView and DisposeView.
 class IRunView {
  public:

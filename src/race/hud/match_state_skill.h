@@ -17,7 +17,7 @@ class MatchStateSkill : public engine::Component {
   void SetUp(int skillId);
   void UpdateSkillSlide(float remainCd, float allCd);
   void ChangeSkillMask(bool hide);
-  // The skill is not active.
+  // Whether the skill is inactive.
   bool CdOk() const { return remainCd < 1; }
 
  private:

@@ -26,7 +26,7 @@ class MatchProgressArrow : public engine::Component {
   void Setup(bool left);
 
  private:
-  // `color` and `rotation`: falling, then rising.
+  // The first `color` and `rotation` are for falling bars, the second for rising bars.
   engine::Ref<engine::Graphic> arrowImg;
   std::vector<engine::Color> color;
   std::vector<engine::Vector3> rotation;
@@ -58,7 +58,7 @@ class MatchProgressSlider : public engine::Component {
   const MatchProgSliderPreset& FindPreset(int type) const;
 
   engine::Ref<engine::Icon> iconImg;
-  std::vector<MatchProgSliderPreset> presetArray;  // the first is used for all other types
+  std::vector<MatchProgSliderPreset> presetArray;  // the first preset is also the default
   engine::Ref<ui::WrappedSlider> slider;
   engine::Ref<MatchProgressArrow> arrowPre;
   engine::Ref<engine::SceneObject> arrowParent;

@@ -30,14 +30,14 @@ bool PlayerOperateClick::Unlocked() const {
   return progression::UnlockCheck::ModelUnlock(net::ModuleType::GameAttack);
 }
 
-// Checks all fingers, because one may be holding the whistle.
+// Checks all fingers, because one finger may be holding the whistle.
 void PlayerOperateClick::UpdateOperate() {
   for (const Touch& touch : Input::GetTouches()) {
     if (touch.phase == TouchPhase::Ended && IsTapped(touch.position)) return OnClick();
   }
 }
 
-// False if another part of the interface covers the race there.
+// Returns false if another part of the interface covers the race at this point.
 bool PlayerOperateClick::IsTapped(Vector2 screenPoint) const {
   for (const SceneObject* touched : FindTouched(screenPoint)) {
     if (touched == &GetObject()) return true;
@@ -59,7 +59,7 @@ bool PlayerOperateClick::HandlerPlayerOperate(const AthleteUnitFullData& fullDat
   if (fullData.Model && fullData.Model->RunBase) {
     AthleteRunner& athlete = *fullData.Model->RunBase;
     athlete.OperateHandler->OperateToAttack();
-    // Distinguishes the player's own attacks from those of rivals.
+    // Distinguishes the player's own attacks from rivals' attacks.
     GameEffectManager::Instance().ShowEffect("own_attack", {}, athlete.body.Get());
   }
   for (const auto& [id, carried] : fullData.Data->CarryUnitDict) {

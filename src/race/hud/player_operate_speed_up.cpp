@@ -83,7 +83,7 @@ void PlayerOperateSpeedUp::ShowGuide() {
     const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
     if (athletes.IsFinish(athletes.TrackedUnit)) return;
     if (auto* const guides = core::Context::FindService<progression::GuideManager>()) {
-      guides->EndAbandonedGuides();  // a guide that led into this race would block this one
+      guides->EndAbandonedGuides();  // the guide that led into this race would block this guide
       guides->Trigger(GuidePipelineType::FirstTimeOperate, 1);
     }
   });
@@ -120,14 +120,14 @@ void PlayerOperateSpeedUp::HandButtonUp(core::AppEvent&) {
   if (std::exchange(holdUnit, std::nullopt)) ShowReleased();
 }
 
-// The whistle was held for another athlete.
+// Releases the whistle, because it was held for the previous athlete.
 void PlayerOperateSpeedUp::ChangeFollow(const core::EventChangeFollow& change) {
   if (!holdUnit || holdUnit == change.UintId) return;
   ReleaseHold();
   ShowReleased();
 }
 
-// The whistle may have changed while disconnected.
+// Sends whether the whistle is held, because that may have changed while disconnected.
 void PlayerOperateSpeedUp::ResendHold(const EventRoomConnected&) {
   BattleEventsSender::PressHold(holdUnit.has_value(),
                                 holdUnit.value_or(GameCoreManager::Instance().GetTrackedUnit()));
@@ -174,7 +174,8 @@ void PlayerOperateSpeedUp::FixedUpdateOperate() {
                                                    GameCoreManager::Instance().GetTrackedUnit());
   if (!state || !state->has_hpprogressstate()) return;
   const response::ProgressState& breath = state->hpprogressstate();
-  // Holding the whistle has no effect while stamina is too low.
+  // The button only shines while stamina falls, because the whistle has no effect if stamina is too
+  // low.
   shine->SetActive(holdUnit && breath.arrowtype() < 0);
   const bool isFull = breath.progressvalue() >= breath.progressmaxvalue();
   const bool isBusy = holdUnit || idleAni.IsPlaying() || showAni.IsPlaying();

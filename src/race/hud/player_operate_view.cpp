@@ -58,8 +58,8 @@ void PlayerOperateView::FixedUpdateOperate() {
   for (const auto& operate : activeOperates) operate->FixedUpdateOperate();
 }
 
-// Ignores Active: AnimalsRunUIContent has already hidden this view, but the controls must still be
-// stopped.
+// Stops the controls even if Active is false, because AnimalsRunUIContent has already hidden this
+// view.
 void PlayerOperateView::OnReachFinish(const AthleteUnitFullData& fullData) {
   if (!IsTracked(fullData)) return;
   for (const auto& operate : activeOperates) operate->Stop();

@@ -48,7 +48,7 @@ class PlayerOperateView : public engine::Component, public IRunView {
 
   engine::Ref<engine::CanvasGroup> canvasGroup;
   std::vector<engine::Ref<PlayerOperateBase>> operates;
-  std::vector<engine::Ref<PlayerOperateBase>> activeOperates;  // those that are unlocked
+  std::vector<engine::Ref<PlayerOperateBase>> activeOperates;  // the unlocked controls
   engine::Tween fade;
 
   BOOST_DESCRIBE_CLASS(PlayerOperateView, (Component), (), (), (canvasGroup, operates))

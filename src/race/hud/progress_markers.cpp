@@ -35,7 +35,8 @@ void DragonTipItem::SetFollowed(bool value) {
   ShowSelfEffect();
 }
 
-// Effects leave inactive objects, so OnFirstFrame calls this again.
+// Does nothing while the marker is inactive, because effects do not stay on inactive objects.
+// OnFirstFrame calls this again.
 void DragonTipItem::ShowSelfEffect() {
   if (BaseEffect* shown = selfEffect.Get()) shown->Recycle();
   if (!isFollowed || !GetObject().IsActiveInHierarchy()) return;

@@ -70,7 +70,8 @@ class RunCampDragonTipContentMag : public engine::Component {
   engine::OrderedMap<int, engine::Ref<DragonTipItem>> items;
   float distance = 0;
 
-  // For SpreadFaces. The lists are members because it runs in each frame.
+  // Used by SpreadFaces. The lists are members to avoid allocations, because SpreadFaces runs in
+  // each frame.
   struct Face {
     float target;
     int unitId;

@@ -84,7 +84,7 @@ void RunUIRunningTime::OnLateUpdate() {
 
 namespace {
 
-// In time trials the stars are medals, and earned once claimed.
+// In time trials the stars are medals, which count as earned once the player has claimed them.
 void ShowClaimedStars(std::vector<CompleteStarVm>& stars) {
   auto* const mainGame = core::Context::FindService<progression::MainGame>();
   if (!mainGame || mainGame->CompetitionType != CompetitionType::TimingRace) return;

@@ -65,7 +65,7 @@ class RunUIRankTopRight : public RunUIView {
   BOOST_DESCRIBE_CLASS(RunUIRankTopRight, (RunUIView), (), (), (totalRankText, playerRankText))
 };
 
-// The clock of the race. It counts frames, so it stops while none arrive.
+// The clock of the race. It counts frames, so it stops while no frames arrive.
 class RunUIRunningTime : public RunUIView {
  public:
   RunViewType GetViewType() const override { return RunViewType::RunningTime; }

@@ -13,7 +13,7 @@ const char* GetTypeName(const IRunView& view) {
   return boost::describe::enum_to_string(view.GetViewType(), "");
 }
 
-// A view that fails must not affect the others, such as the quit button.
+// Guards each call, because a view that fails must not affect other views, such as the quit button.
 void ForEach(const std::vector<IRunView*>& views, void (*action)(IRunView& view)) {
   for (IRunView* view : views) engine::Guard(GetTypeName(*view), [&] { action(*view); });
 }

@@ -7,7 +7,8 @@
 
 namespace racer::race {
 
-// Shows and hides the parts of the HUD that the room's rules name. Leaves the others unchanged.
+// Shows and hides the parts of the HUD that the room's rules name. Leaves the other parts
+// unchanged.
 class RunViewHandler : public engine::Component {
  public:
   void InitView();

@@ -47,7 +47,8 @@ bool IsFinite(const response::Pos& pos) {
   return std::isfinite(pos.x()) && std::isfinite(pos.y()) && std::isfinite(pos.z());
 }
 
-// A single NaN would spread through everything that is computed from it.
+// Whether the frame contains neither NaN nor infinity, which would spread to everything computed
+// from it.
 bool IsFinite(const response::FrameState& frame) {
   for (const response::UnitStateEntry& entry : frame.unitstatemap()) {
     const response::UnitState& state = entry.value();
@@ -212,8 +213,8 @@ bool AnimalsRunManager::IsBehind() const {
   return !waiting.empty() && waiting.back()->frameid() > FrameId + MaxFrames;
 }
 
-// Skips to the present after the player was away. Of the missed frames, only what still lasts is
-// applied.
+// Skips to the latest frame after the player was away. Of the missed frames, applies only the
+// effects that still last.
 void AnimalsRunManager::SkipMissedFrames() {
   auto& room = BattleRoomManager::Instance();
   LastingStates now = lasting;
@@ -226,7 +227,8 @@ void AnimalsRunManager::SkipMissedFrames() {
   }
   ApplyMissedEffects(std::move(now));
   const int newest = BattleRoomManager::Room().FrameStateData.back()->frameid();
-  if (newest <= GameCoreSetting::RunStartFrame()) return;  // the announcer can still catch up
+  // Drops the announcer's missed lines, except before the start, when there is time to catch up.
+  if (newest <= GameCoreSetting::RunStartFrame()) return;
   while (room.TakeBroadcast(newest - 1)) continue;
 }
 
@@ -273,7 +275,7 @@ bool AnimalsRunManager::InterpolationValid() const {
          FrameId > RacingEventManager::Instance().CountDownStartFrame;
 }
 
-// Extrapolates one frame at constant speed, overwriting the current one.
+// Extrapolates one frame at constant speed, overwriting the current frame.
 void AnimalsRunManager::InterpolationFrame() {
   ++FrameInterpolationCount;
   --AvailableFrameChaseCount;
@@ -455,7 +457,7 @@ void AnimalsRunManager::CompleteAnimalAdd(const AthleteUnitFullData& athlete) {
 
 namespace {
 
-// Plain assignment would reallocate the positions in each frame.
+// Copies each field, because plain assignment would reallocate the positions in each frame.
 void TakeState(response::SpecialObject& to, const response::SpecialObject& from) {
   to.set_id(from.id());
   to.set_modelid(from.modelid());
@@ -547,7 +549,8 @@ void AnimalsRunManager::CloseQuestion() {
 
 namespace {
 
-// Whether leaving now ranks the player last: in ranked modes, until all their athletes finish.
+// Whether leaving now ranks the player last. In ranked modes it does, until all of the player's
+// athletes have finished.
 bool WouldRankLast(const AthleteCoreData& athletes) {
   const auto data = GameFlowManager::Instance().GetGameData();
   if (!data || !data->RoomDetail) return false;

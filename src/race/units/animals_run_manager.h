@@ -35,17 +35,19 @@ class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
   AnimalsRunListener Listener;
   MovePrediction Prediction;
   int GetFrameId() const { return FrameId; }
-  // The frames extrapolated in this race, and how many more may be before the next one arrives.
+  // The number of frames extrapolated in this race.
   int GetFrameInterpolationCount() const { return FrameInterpolationCount; }
+  // How many more frames may be extrapolated before the next frame arrives.
   int GetAvailableFrameChaseCount() const { return AvailableFrameChaseCount; }
   GameCoreState GetCoreState() const { return CoreState; }
   bool IsRunning() const { return CoreState == GameCoreState::Running; }
-  // The units of the current frame; empty before the first.
+  // The units of the current frame; empty before the first frame.
   const UnitStateMap& GetUnitStateMap() const;
 
   // Asks the player whether to leave the race.
   void QuitClick();
-  // Ends all lasting effects. The server resends those still active.
+  // Ends all lasting effects. After a reconnect, the server resends the effects that are still
+  // active.
   void OnConnectionLost();
   // The direction of the track at its end.
   engine::Vector3 GetPathEndDirection() const;
@@ -99,9 +101,10 @@ class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
 
   int FrameInterpolationCount = 0, AvailableFrameChaseCount = 0;
   float frameIntervalTime = 0;                        // seconds until the next tick
-  BattleRoomManager::FramePointer desiredFrameState;  // the latest; modified by extrapolation
+  BattleRoomManager::FramePointer desiredFrameState;  // the latest frame; modified by extrapolation
   LastingStates lasting;
-  // The player has just joined or returned: units jump to their positions instead of moving.
+  // True for the first frame after the player has joined or returned. Units then jump to their
+  // positions instead of moving there.
   bool isJoining = false;
   bool landingTriggered = false;
   UnitDistances animalsDistanceDic;

@@ -8,8 +8,8 @@
 
 namespace racer::race {
 
-// Ticks over its carrier's head until passed on. Players see the seconds left over their own
-// athletes.
+// A bomb that ticks over its carrier's head until it is passed on. If the player owns the carrier,
+// it shows the remaining seconds.
 class CarryBomb : public CarryUnit {
  public:
   void UpdateInternal() override;
@@ -21,7 +21,7 @@ class CarryBomb : public CarryUnit {
 
  private:
   engine::Ref<engine::WorldText> tipText;
-  std::vector<engine::Color> tipColor;  // for the last 2 seconds, the 2 before, and earlier
+  std::vector<engine::Color> tipColor;  // for the last 2 seconds, the 2 seconds before, and earlier
   engine::Tween moveTweener;
 
   BOOST_DESCRIBE_CLASS(CarryBomb, (CarryUnit), (), (), (tipText, tipColor))

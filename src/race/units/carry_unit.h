@@ -36,7 +36,7 @@ class CarryUnit : public engine::Component {
 };
 
 struct CarryUnitUtil {
-  static std::string GetAssetName(int modelId);  // empty for an unknown one
+  static std::string GetAssetName(int modelId);  // empty for an unknown model
   // Returns null if the model cannot be carried.
   static CarryUnit* Create(const response::CarryObject& data, engine::SceneObject* parent);
 };

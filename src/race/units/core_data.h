@@ -7,8 +7,8 @@
 
 namespace racer::race {
 
-// Everything about one unit; parts may be missing. Cheap to copy and safe to keep: it does not keep
-// scene objects alive.
+// Everything about one unit. Each member may be null. Cheap to copy and safe to store, because it
+// does not keep scene objects alive.
 struct AthleteUnitFullData {
   std::shared_ptr<AthleteUnitData> Data;
   engine::Ref<AthleteUnitMono> Mono;
@@ -43,7 +43,7 @@ class AthleteCoreData : public GameCoreData<AthleteUnitData, AthleteUnitMono, At
  public:
   int TrackedUnit = 0;                       // followed by camera, HUD and controls
   engine::OrderedSet<int> PlayerUnits;       // the player's own
-  engine::OrderedSet<int> CompetitionUnits;  // all that compete
+  engine::OrderedSet<int> CompetitionUnits;  // all units that compete
 
   AthleteUnitFullData GetFullData(int unitId) const;
   bool IsFinish(int unitId) const override;

@@ -26,7 +26,7 @@ class GameCoreManager : public engine::Singleton<GameCoreManager> {
   bool IsPlayerUnit(int unitId) const { return AthleteData.PlayerUnits.contains(unitId); }
   // The scene object of an athlete or track object; null if there is none.
   UnitMono* FindUnitMono(int unitId) const;
-  // The unit's model; null if there is none, or not yet.
+  // The unit's model; null if the unit does not exist or has no model yet.
   AthleteRunner* FindAthlete(int unitId) const;
   InteractUnit* FindInteract(int unitId) const;
 

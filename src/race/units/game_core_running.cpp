@@ -49,7 +49,7 @@ void UpdateRealModelSize(AthleteUnitData& data, const AthleteUnitMono& mono) {
                                    data.ModelScaleVelocity, SmoothSeconds, Time::Delta()));
 }
 
-// Clears trails, which would be drawn from the old position.
+// Moves the unit at once. Clears its trails, which would otherwise start at the old position.
 void Place(const UnitMono& mono, Vector3 position, const engine::Quaternion& rotation) {
   mono.GetBaseTransform().SetPosition(position);
   mono.GetBaseTransform().SetRotation(rotation);
@@ -99,7 +99,7 @@ void GameCoreRunning::PlaceBehindFinish(const AthleteUnitFullData& athlete, Vect
 void GameCoreRunning::StartRun(const AthleteUnitFullData& athlete) {
   AthleteUnitData& data = *athlete.Data;
   if (data.Running) return;
-  // The client had extrapolated the athlete over the finish line too early.
+  // Stops the run-out if extrapolation had moved the athlete over the finish line too early.
   if (data.ReachedFinish && athlete.Mono) athlete.Mono->StopAllAnim();
   data.Running = true;
   data.ReachedFinish = data.FinishAnimEnd = false;

@@ -16,7 +16,7 @@ struct GameCoreRunning {
   // Jumps to the target position.
   static void Jump(const AthleteUnitFullData& athlete);
   static void Jump(const InteractUnitFullData& object);
-  // Shows a missed finish: skips to the end of the run-out.
+  // Places an athlete whose finish was missed at the end of its run-out.
   static void PlaceBehindFinish(const AthleteUnitFullData& athlete, engine::Vector3 endDirection);
 
   // Called when a frame is applied.
@@ -31,7 +31,8 @@ struct GameCoreRunning {
                                    const AthleteUnitFullData& athlete);
   static void TriggerEffectItem(const response::SkillAndBuffState& state,
                                 const AthleteUnitFullData& athlete);
-  // Applies the missed beginning or end of an item or operation. Only what lasts is shown.
+  // Applies the beginning or end of an item or operation from a missed frame. Shows only lasting
+  // effects.
   static void ApplyMissedEffect(const response::SkillAndBuffState& state,
                                 const AthleteUnitFullData& athlete);
 

@@ -9,7 +9,7 @@ namespace racer::race {
 
 using net::GameCoreConfig;
 
-// The race's tunable values. Those from the battle table are converted to the units that the code
+// The race's tunable values. Values from the battle table are converted to the units that the code
 // uses.
 struct GameCoreSetting {
   static constexpr const char* TileMapLayerName = "TileMap";

@@ -19,7 +19,7 @@ struct EventUnitFinishAnimEnd {
   AthleteUnitFullData Data;
 };
 
-// Runs on for a few steps, then dances. Modes refine it.
+// Lets the athlete run on for a few steps and then dance. Modes can override each part.
 class DefaultUnitFinishAnim : public ICustomUnitFinishAnim {
  public:
   void UnitFinishAnim(const AthleteUnitFullData& data, engine::Vector3 endDirection) override;

@@ -16,7 +16,7 @@ using engine::Vector3;
 
 namespace {
 
-// Converts a point from the part's space to that of one of its ancestors.
+// Converts a point from the space of `part` to the space of its ancestor `above`.
 Vector2 ToSpaceOf(const engine::SceneObject& above, const engine::SceneObject& part, Vector2 at) {
   engine::Vector4 point(at, 0, 1);
   for (const engine::SceneObject* object = &part; object != &above; object = object->GetParent()) {

@@ -5,11 +5,12 @@
 
 namespace racer::race {
 
-// Everything that floats over an athlete's head. Fades while a nearer label covers it.
+// Everything that floats over an athlete's head. Shrinks to nothing while it would overlap a nearer
+// label.
 class HeadLabel : public TowardsCamera {
  public:
-  // The area that it covers on the screen in pixels, even while it is faded out. Empty if there is
-  // nothing to show.
+  // The area that the label covers on the screen in pixels, even while it is hidden. Empty if there
+  // is nothing to show.
   engine::Rect GetArea(const engine::Camera& camera) const;
   bool HasRoom() const { return hasRoom; }
   void SetHasRoom(bool value) { hasRoom = value; }
@@ -24,7 +25,7 @@ class HeadLabel : public TowardsCamera {
   BOOST_DESCRIBE_CLASS(HeadLabel, (TowardsCamera), (), (), (plates))
 };
 
-// Hides the farther one of two overlapping labels. The label of the tracked athlete always stays.
+// Hides the farther of two overlapping labels. Never hides the label of the tracked athlete.
 class HeadLabels : public engine::Component {
  public:
   static constexpr int executionOrder = TowardsCamera::executionOrder + 1;

@@ -20,7 +20,7 @@ namespace {
 
 constexpr float PowerScale = 1.5f, PowerSeconds = 0.3f;
 constexpr int ParrotModel = 402;
-constexpr float parrotYEx = 1.2f;  // it flies during its skill
+constexpr float parrotYEx = 1.2f;  // extra height, because the parrot flies during its skill
 constexpr float timeDownDuration = 0.3f, playerSliderFadeTime = 0.2f, TimeDownStep = 0.2f;
 
 Tween FadeText(WorldText& text, float alpha, float seconds) {
@@ -75,7 +75,7 @@ void AthleteSkillSliderTip::SetTimeDown(int times, int exTimes) {
   timeDown = times;
   exTimeDown = exTimes;
   if (lastTimeDown != -1) return;
-  // The server has already subtracted the running use.
+  // Adds the running use, which the server has already subtracted.
   lastTimeDown = GetAllTimes() + (playerSliderShowing ? 1 : 0);
   lastExTimeDown = exTimes;
 }

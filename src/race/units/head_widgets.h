@@ -37,7 +37,7 @@ class AthleteSkillSliderTip : public engine::Component {
   int ModelId = 0;
 
   void Setup();
-  // Sets the remaining uses, and the extra ones gained from buffs.
+  // Sets the number of remaining uses, and of extra uses gained from buffs.
   void SetTimeDown(int times, int exTimes);
   void ShowPlayerSlider(float progress);
   void HidePlayerSlider();
@@ -65,7 +65,7 @@ class AthleteSkillSliderTip : public engine::Component {
   bool timeDownAdd = false;
   bool playerSliderShowing = false;  // the skill is active
   bool playerSliderShow = false;     // bar and count are visible
-  bool timeDownHide = false;         // they are fading out
+  bool timeDownHide = false;         // bar and count are fading out
   engine::Tween sliderShowAni, sliderCloseAni, timeDownAni;
   engine::Ref<engine::SceneObject> newTextObj;
 

@@ -12,7 +12,7 @@ class InteractUnit : public engine::Component {
  public:
   response::SpecialObject Data;  // from the latest frame
 
-  // Called for new Data.
+  // Called after each update of Data.
   virtual void UpdateItemInternal() = 0;
   virtual void TriggerToAttack(const response::EventTrigger& trigger) = 0;
   virtual void TriggerToBeHit(const response::EventTrigger& trigger) = 0;
@@ -27,7 +27,7 @@ class InteractUnit : public engine::Component {
 };
 
 struct InteractUnitUtil {
-  static std::string GetAssetName(int modelId);  // empty for an unknown one
+  static std::string GetAssetName(int modelId);  // empty for an unknown model
   // Creates a placeholder if the model is unknown.
   static InteractUnit& Create(int modelId, engine::SceneObject* parent);
 };

@@ -13,7 +13,7 @@ class InteractBarrierAnim : public engine::Component {
   float knockDuration = 0.9f;  // seconds
   float rotation = 540;        // degrees
 
-  // Flies away from the trigger or, without one, in the direction it faces.
+  // Flies away from `trigger` or, if it is null, in the direction that the object faces.
   void DoToDieAnim(const engine::Transform* trigger);
   // Stops the flight and puts the object back.
   void Reset();

@@ -20,7 +20,7 @@ class LastingStates {
  private:
   std::vector<State>::const_iterator Find(const State& state) const;
 
-  std::vector<State> states;  // as they began
+  std::vector<State> states;  // each as received when it began
 };
 
 }  // namespace racer::race

@@ -68,7 +68,7 @@ void EventModelScale(const Trigger& trigger) {
 struct Handler {
   response::EventTriggerType type;
   void (*handle)(const Trigger& trigger);
-  bool lasts = false;  // starts or ends something lasting
+  bool lasts = false;  // starts or ends a lasting state
 };
 constexpr Handler HandlerDict[] = {
     {response::Attack, &EventAttack},

@@ -38,8 +38,8 @@ void AthleteUnitMono::SetHeadTop(AthleteRunner& model) {
   hatWearer = &model;
 }
 
-// Moves the widgets above the hat, which loads after the athlete. Its height is only read once,
-// because it moves with the head.
+// Moves the widgets above the hat, which loads after the athlete. The hat's height is only read
+// once, because the hat moves with the head.
 void AthleteUnitMono::RaiseAboveHat() {
   const float height = hatWearer ? hatWearer->GetHatHeight() : 0;
   if (height <= 0) return;

@@ -7,7 +7,7 @@ namespace racer::race {
 
 struct AthleteUnitFullData;
 
-// The whistle's sound, trail, sweat and camera for the tracked athlete.
+// Shows the effect of the whistle on the tracked athlete, with sound, trail, sweat and camera.
 class UnitOperate {
  public:
   ~UnitOperate() { soundAni.Kill(); }

@@ -5,8 +5,8 @@
 // Constants of the battle protocol, and the phases of a race.
 namespace racer::race {
 
-// The source of a SkillAndBuffState. Its flag is StateBegins or StateEnds, except for skills, where
-// it is a SkillFlagType.
+// The source of a SkillAndBuffState. The state's flag is StateBegins or StateEnds, except for
+// skills, where it is a SkillFlagType.
 enum class EffectStateType { Skill = 0, Buff = 1, Item = 2, Operate = 3 };
 BOOST_DESCRIBE_ENUM(EffectStateType, Skill, Buff, Item, Operate)
 inline constexpr int StateBegins = 1, StateEnds = 2;

@@ -58,7 +58,7 @@ float PickTilt() {
   return Random::Shared().Value() > 0.5f ? degrees : -degrees;
 }
 
-constexpr float LandingTransition = 0.08f;  // of the pose's length
+constexpr float LandingTransition = 0.08f;  // fraction of the pose's length
 
 }  // namespace
 

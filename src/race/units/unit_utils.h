@@ -27,7 +27,7 @@ struct UnitUtils {
   // Runs to the target along the ground.
   static engine::Tween DoExistAnim(engine::Transform& transform, engine::Vector3 target,
                                    float runTime, std::function<void()> complete);
-  // Puts the unit there, on the ground.
+  // Moves the unit to the ground at this position.
   static void ExistMoveAnim(engine::Transform& transform, engine::Vector3 position);
   // Drops the unit from above before the race.
   static engine::Tween DoLandingAnim(UnitMono& unit, AthleteRunner& model);
