@@ -21,7 +21,8 @@ bool HasEvent(const engine::AnimationSet& animations, const std::string& name) {
   });
 }
 
-// Names in steps are otherwise only looked up during the skill.
+// Checks the names in the steps, because a wrong name would otherwise only be noticed during the
+// skill.
 std::string FindTemplateError(const AnimalSkillBase& model) {
   const engine::AnimationSet* animations = GetAnimations(model);
   if (!model.steps.empty() && !animations) return "steps of a skill need an athlete";

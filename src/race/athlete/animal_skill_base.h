@@ -4,7 +4,8 @@
 
 namespace racer::race {
 
-// A skill phase begins, or a clip reaches the event of that name.
+// When a SkillStep runs: at the beginning of a skill phase, or when an animation clip reaches the
+// event with this name.
 enum class SkillTrigger {
   Prepare,
   SkillEnter,
@@ -19,7 +20,7 @@ enum class SkillTrigger {
 BOOST_DESCRIBE_ENUM(SkillTrigger, Prepare, SkillEnter, SkillExit, SkillNormal, skill, skill_enter,
                     skill_enter_end, jump_up, landing_down)
 
-// What an athlete does at one moment of its skill, in member order.
+// What an athlete does at one moment of its skill. The actions run in the order of the members.
 struct SkillStep {
   std::vector<SkillTrigger> at;
   race::SkillFlagType during = race::SkillFlagType::None;  // only in this phase; None: in any

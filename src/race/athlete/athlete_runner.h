@@ -37,7 +37,7 @@ class AthleteRunner : public roster::SoldierRunBase {
   void StartRun();
   void ChangeRunType(race::RunType type);
   void UpdateRunAnimatorSpeed();
-  void Complete();  // called when it has finished
+  void Complete();  // called when the athlete has finished
   void ChangeSkillType(race::SkillFlagType type, float effectValue);
   // Also true before the first phase arrives.
   bool InSkill() const { return SkillFlagType != race::SkillFlagType::SkillNormal; }

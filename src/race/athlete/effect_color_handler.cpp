@@ -9,7 +9,7 @@ void EffectColorHandler::ChangeColor(const engine::Color& color, float seconds) 
   engine::StopTask(std::exchange(countdown, 0));
   isTinted = true;
   SetColor(color);
-  // With 0 seconds the tint stays until the next one or a reset.
+  // With 0 seconds the tint stays until the next tint or a reset.
   if (seconds > 0) countdown = engine::StartTask(RunBase, CountDown(seconds));
 }
 

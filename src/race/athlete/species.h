@@ -4,7 +4,7 @@
 #include "race/athlete/animal_skill_base.h"
 #include "race/effects/afterimage_control.h"
 
-// Athletes whose skill needs more than template steps.
+// Athletes whose skill needs code, not only the SkillSteps of a template.
 namespace racer::race {
 
 // Leaves afterimages behind.
@@ -41,7 +41,7 @@ class Wolfgang : public AnimalSkillBase {
 
   int point = 0;
   engine::Tween diceShow;
-  std::string trail;  // the current effect
+  std::string trail;  // name of the trail effect now shown
 
   BOOST_DESCRIBE_CLASS(Wolfgang, (AnimalSkillBase), (), (), ())
 };

@@ -9,7 +9,7 @@ RACER_COMPONENT(BaseEffect);
 
 void BaseEffect::Play() {
   engine::SceneObject& object = GetObject();
-  // Effects below an inactive object would be invisible.
+  // Detaches the effect from an inactive parent, because it would be invisible there.
   if (object.GetParent() && !object.GetParent()->IsActiveInHierarchy()) object.SetParent(nullptr);
   isShown = true;
   recycleTimer = 0;

@@ -22,10 +22,10 @@ class BaseEffect : public engine::Component {
   // Relative to the size in the template.
   void SetScale(float scale);
   void ChangeDuration(float seconds) { duration = seconds; }
-  // Sets the name of its pool. Without one it is never recycled.
+  // Sets the name of the effect's pool. Without a pool, the effect is never recycled.
   void SetupRecycle(std::string name) { poolName = std::move(name); }
-  // Changes when the effect ends, because it may then be reused elsewhere. To keep an effect, use
-  // EffectHandle.
+  // Changes when the effect ends, because the object may then be reused for another effect. To
+  // refer to an effect, use EffectHandle.
   std::uint32_t GetGeneration() const { return use; }
 
   void OnUpdate() override;
@@ -42,8 +42,8 @@ class BaseEffect : public engine::Component {
   BOOST_DESCRIBE_CLASS(BaseEffect, (Component), (duration, isAutoRecycle, global), (), ())
 };
 
-// An owner's reference to an effect. Tests false once the effect has ended, even if it has been
-// reused by then.
+// A reference to an effect. Is null once the effect has ended, even if its object has been reused
+// for another effect.
 class EffectHandle {
  public:
   EffectHandle() = default;

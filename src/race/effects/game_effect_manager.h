@@ -11,7 +11,8 @@ namespace racer::race {
 // Shows effects by name. Each effect is a template in Race/effects.
 class GameEffectManager : public engine::Singleton<GameEffectManager> {
  public:
-  // For names that may have no effect. ShowEffect logs a missing effect as a mistake.
+  // Whether the effect exists. Call this first if it may be missing, because ShowEffect logs
+  // missing effects.
   static bool HasEffect(const std::string& type);
   // The position is relative to the parent, if any. Returns null if the effect does not exist.
   BaseEffect* ShowEffect(const std::string& type, engine::Vector3 pos, engine::SceneObject* parent,
@@ -20,7 +21,7 @@ class GameEffectManager : public engine::Singleton<GameEffectManager> {
                          const engine::Quaternion& rotation);
 };
 
-// Pools of unused effects by name. The last one returned is reused first.
+// Pools of unused effects by name. The effect returned last is reused first.
 struct EffectCacheAsset {
   static BaseEffect* PopEffect(const std::string& effectName, engine::SceneObject* parent);
   static void PushEffect(const std::string& effectName, BaseEffect& effect);
@@ -32,7 +33,8 @@ class GlobalEffectStocker : public engine::MonoSingleton<GlobalEffectStocker> {
 };
 class NormalEffectStocker : public engine::MonoSingleton<NormalEffectStocker> {
  public:
-  // Loads the effect templates while the athletes are presented, as it is too slow in the race.
+  // Loads the effect templates while the athletes are presented, because loading is too slow during
+  // the race.
   void OnCreated() override;
 
   BOOST_DESCRIBE_CLASS(NormalEffectStocker, (Component), (), (), ())

@@ -15,7 +15,8 @@ class SimulateEffect : public BaseEffect {
  public:
   bool delayRecycle = false;
   float changeRateDuration = 0;  // seconds of the fade
-  // What fades. Without a list, all particle systems and trails.
+  // The parts that fade. If particleSystems or trailRenders is empty, all particle systems or
+  // trails of the effect are used.
   std::vector<engine::Ref<engine::ParticleSystem>> particleSystems, alphaParticleSystems;
   std::vector<engine::Ref<engine::Trail>> trailRenders;
   // Material properties that hold the alpha of alphaParticleSystems.

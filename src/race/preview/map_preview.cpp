@@ -71,7 +71,8 @@ void MapPreview::Setup(const net::MapData& mapData, std::function<void()> allCom
 void MapPreview::OnPathArrived(SceneObject* arrival) {
   isLoading = false;
   if (!arrival) return ReportMapError("handle is null");
-  // Its points are moved, so it must not return to the pool for races.
+  // Destroys the previous track instead of returning it to the pool for races, because its points
+  // have been moved.
   Destroy(mapPath);
   mapPath = arrival;
   try {

@@ -35,7 +35,7 @@ class Path3DDecorator : public engine::Component {
 
   void OnCreated() override { energyMarkPool = ui::InstantiatePool<EnergyMark>(energyMarkPre); }
 
-  // All marked segments look like straight ones, whatever their type.
+  // All marked segments look like marked straight segments, whatever their type.
   const std::map<PathSegmentType, SegmentDecorateData>& DecorateDict();
   Path3DRender& PathRender();
 

@@ -24,8 +24,8 @@ void CloseSegment(std::vector<PathSegmentData>& segments) {
 }  // namespace
 
 void PathSegmentEntity::SetColliderEnable(bool value) {
-  // Creating the shape is slow. It is created once and at full size, even while the piece is still
-  // growing.
+  // Creates the shape only once, because that is slow. The shape has its full size, even while the
+  // piece is still growing.
   if (value && !std::exchange(isSolid, true)) {
     Collider->SetShape(MakeMeshShape(MeshRenderer->mesh->GetData()));
   }
@@ -77,7 +77,8 @@ PathSegmentEntity Path3DRender::MakeEntity(const PathSegmentData& segment) {
       SceneObject::Create("Segment_" + std::to_string(segment.SegmentIndex), renderContent.Get());
   root.SetLayer(GetObject().GetLayer());
   root.GetTransform().SetPosition(segment.GetMiddle());
-  // The mesh has world coordinates, but grows from the segment's center.
+  // Puts the holder at the world's origin, because the mesh has world coordinates. Its parent is at
+  // the segment's center, from which the piece grows.
   SceneObject& holder = SceneObject::Create("Mesh Holder", &root);
   holder.SetLayer(root.GetLayer());
   holder.GetTransform().SetPosition(Vector3(0));
@@ -97,7 +98,7 @@ namespace {
 
 constexpr std::uint32_t VerticesAtPoint = 8;
 
-// Adds the upper corners, the lower ones, and all four again for the sides.
+// Adds the upper corners, the lower corners, and all four again for the sides.
 void AddCrossSection(MeshData& mesh, Vector3 middle, Vector3 toEdge, float thickness, float along) {
   const Vector3 up(0, 1, 0), right = Normalize(toEdge), down = up * -thickness;
   const Vector3 corners[] = {middle - toEdge, middle + toEdge, middle - toEdge + down,
@@ -114,7 +115,7 @@ void AddCrossSection(MeshData& mesh, Vector3 middle, Vector3 toEdge, float thick
 }  // namespace
 
 MeshData Path3DRender::MakeRibbon(const std::vector<Vector3>& points) const {
-  // Between one cross-section and the next: top, bottom and sides.
+  // The triangles between two neighboring cross-sections: top, bottom and sides.
   static const std::vector<std::uint32_t> corners[] = {
       {0, 8, 1, 1, 8, 9},
       {11, 10, 3, 3, 10, 2},

@@ -49,7 +49,8 @@ class Path3DRender : public engine::Component {
   std::vector<PathSegmentData> SegmentDataList;       // in the order of the track
   std::map<int, PathSegmentEntity> SegmentEntityDic;  // by SegmentIndex
 
-  // Starts a new segment where track type or turn radius change. Drops those with a single point.
+  // Starts a new segment where track type or turn radius change. Drops segments with a single
+  // point.
   static std::vector<PathSegmentData> CutSegments(const std::vector<PathExportData>& points);
 
   void OnDestroyed() override { Clear(); }

@@ -9,7 +9,7 @@ class Text;
 
 namespace racer::race {
 
-// A line of the announcer's commentary. The newest is white, older ones are gray.
+// A line of the announcer's commentary. The newest line is white, older lines are gray.
 class BroadcastItem : public engine::Component {
  public:
   // Also adapts the height to the text.

@@ -21,7 +21,7 @@ namespace racer::race {
 
 struct CompleteAdVm {
   std::shared_ptr<const race::RoomDetail> RoomDetail;
-  bool MultiplierState = false;  // the race allows it
+  bool MultiplierState = false;  // the race allows an ad to multiply the rewards
 };
 
 // The button that plays a video ad, which multiplies the rewards. Hidden if there is no ad, and

@@ -29,7 +29,7 @@ void CompleteStarView::Setup(const std::vector<CompleteStarVm>& viewModels) {
   for (const CompleteStarVm& vm : viewModels) {
     itemPool->InstantiateOne(itemContent->GetObject()).Setup(vm);
   }
-  // From now on the rows are animated.
+  // Arranges the rows once. The layout then stays disabled, because it would undo their animation.
   layoutGroup->SetEnabled(true);
   engine::RebuildLayout(*itemContent);
   layoutGroup->SetEnabled(false);

@@ -19,7 +19,7 @@ namespace racer::race {
 class LeaderBoardItem : public engine::Component {
  public:
   void Setup(int rank, bool playerSelf);
-  // If the name is empty, shows that of the species.
+  // If the name is empty, shows the name of the species.
   void SetText(int aniId, int skin, const std::string& aniName, int power, int powerLv,
                bool goldWhistle);
   // For an athlete with clothes, which SetText does not show.
@@ -38,7 +38,7 @@ class LeaderBoardItem : public engine::Component {
   std::vector<std::string> itemBgStyles;  // for other athletes, and for the player's
   engine::Ref<engine::SceneObject> selfBg;
   engine::Ref<engine::Icon> animalIcon, powerLvIcon, rankIcon;
-  std::vector<std::string> rankIcons;  // of the first ranks; others show a number
+  std::vector<std::string> rankIcons;  // of the first ranks; other ranks show a number
   engine::Ref<engine::Text> playerName, extraInfo, powerText, rankScoreText;
 
   BOOST_DESCRIBE_CLASS(LeaderBoardItem, (Component), (), (),

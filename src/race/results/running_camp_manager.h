@@ -38,7 +38,7 @@ class RunningCampManager : public CampManager {
 
   engine::Ref<engine::Light> mainDirLight;
   engine::Color mainDirLightColor;
-  float winnerScale = 1;               // of the first three
+  float winnerScale = 1;               // scale of the first three athletes
   float winnerPlates = 1, plates = 1;  // scale of name and rating, for winners and others
   engine::Vector3 winnerPlatesPos{0};  // in front of the feet, so that they hide no face
   std::vector<engine::Vector3> topThreePos, selfThreePos, selfThreeRotation, OtherPos,

@@ -50,7 +50,7 @@ void BroadcastAudioPlayer::PlayAudio(const std::string& clipName) {
   source.Play();
 }
 
-// Lines contain names, so most are never heard again.
+// Frees the recordings, because most lines contain names and are never repeated.
 void BroadcastAudioPlayer::Stop() {
   if (engine::AudioSource* source = GetAudioSource()) source->Stop();
   for (const auto& clip : std::exchange(ownClips, {})) engine::Destroy(clip);
@@ -102,7 +102,7 @@ void BroadcastCore::SayNextWaiting() {
 void BroadcastCore::StopBroadcastAudio() { audioPlayer->Stop(); }
 
 void BroadcastCore::ShowBroadcastItem(int announcerId, const std::string& text) {
-  // Lines in motion would otherwise stop short and overlap.
+  // Completes the movement of older lines, which would otherwise stop short and overlap.
   for (const auto& item : broadcastItemList) Tween::KillAll(*item, true);
   BroadcastItem& item = TakeItem();
   item.SetDetail(text, announcerId);
@@ -136,7 +136,8 @@ void BroadcastCore::PlaceBelow(BroadcastItem& item) {
   engine::Transform& place = item.GetTransform();
   const float height = item.GetTransformRect().height;
   if (!currentShowItem) {
-    // Its template position is meant for a single row of text.
+    // Places longer lines lower, because the position in the template is meant for a single row of
+    // text.
     const float longer = height - itemPrefab->GetTransformRect().height;
     place.SetLocalPosition(place.GetLocalPosition() -
                            engine::Vector3(0, FirstItemDrop + longer / 2, 0));

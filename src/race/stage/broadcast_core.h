@@ -37,8 +37,8 @@ class BroadcastAudioPlayer : public engine::Component {
   BOOST_DESCRIBE_CLASS(BroadcastAudioPlayer, (Component), (), (), (audioSource))
 };
 
-// The race's announcer. Before the start, lines follow one another; during the race, a new one
-// interrupts the last.
+// The race's announcer. Before the start, each line waits for the previous line to end. During the
+// race, a new line interrupts the previous line.
 class BroadcastCore : public engine::MonoSingleton<BroadcastCore> {
  public:
   static constexpr std::size_t MaxItemCount = 5;
@@ -49,7 +49,7 @@ class BroadcastCore : public engine::MonoSingleton<BroadcastCore> {
   void StopBroadcastAudio();
   void OnUpdate() override;
 
-  // Adds a line of commentary. Older ones move up and turn gray.
+  // Adds a line of commentary. Older lines move up and turn gray.
   void ShowBroadcastItem(int announcerId, const std::string& text);
   // The announcer's text in the player's language; empty if the id is unknown.
   static std::string GetBroadcastValue(int broadcastId,

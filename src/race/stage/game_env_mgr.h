@@ -31,7 +31,7 @@ class GameEnvMgr : public core::ManagerOf<GameEnvMgr, GameEnvMgrHandler> {
   std::vector<GameEnvData> Environments;
 
   void RaceEnvironmentSync(const pb::EnvironmentSync& message);
-  // Empty if none is known for now.
+  // Empty if no environment is known for the current time.
   std::optional<pb::EnvironmentInfo> GetCurEnv(std::int32_t scenesType) const;
 };
 

@@ -40,7 +40,7 @@ struct GameMapUtils {
   static engine::Sprite* GetPathSegmentIcon(int trackType);
   static engine::Sprite* GetPathThemeIcon(int theme);
   static int GetSegmentIdFromTrack(int trackType) { return trackType % 100; }
-  // White if there is no color for it.
+  // Both return white if there is no color for the type.
   static engine::Color GetThemeBgColor(MapThemeType theme);
   static engine::Color GetSegmentBgColor(int trackType);
 };

@@ -27,7 +27,7 @@ engine::Task<> MapModelEntity::Build(engine::Ref<PathCreator> path, float trackW
   const float length = line->GetLength();
   scenery.width = trackWidth;
   co_await scenery.Build([line](float distance) { return GetTrackPoint(*line, distance); }, length);
-  // A round track has one arch for both.
+  // A round track has a single arch for start and finish.
   constexpr float RoundArchAt = -18;
   if (!scenery.IsRound()) scenery.PlaceAcross("StartArch", StartArchAt);
   scenery.PlaceAcross("FinishArch", scenery.IsRound() ? RoundArchAt : length + FinishArchBeyond);

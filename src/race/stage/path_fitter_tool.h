@@ -5,8 +5,8 @@
 namespace racer::race {
 
 struct PathFitterTool {
-  // Projects a point onto the ground of that layer, or returns it unchanged if none is near.
-  // Allocates no memory.
+  // Projects a point onto the ground of the layer. Returns the point unchanged if no ground is
+  // near. Allocates no memory.
   static engine::Vector3 FitterToGround(int layer, engine::Vector3 position);
 };
 

@@ -30,7 +30,8 @@ const net::GameCameraData& GetData(GameCameraType type) {
   return net::BootConfigManager::Battle->MapCameraCfg.CameraDataDict.at(type);
 }
 
-// Without these shots in the server's table, the GameCameraParade presents the athletes.
+// Whether the server's table has shots that present the athletes. If not, the GameCameraParade
+// presents them.
 bool HasPresentShots() {
   const auto& cameras = net::BootConfigManager::Battle->MapCameraCfg.CameraDataDict;
   return cameras.contains(GameCameraType::PreMatchPresentAll) &&
@@ -113,7 +114,7 @@ engine::Transform& GameCameraPlayerFollow::GetTarget(const AthleteUnitMono& athl
   return athlete.GetCameraFollow();
 }
 
-// initialPos assumes the athlete faces −x, as all do at the start.
+// Converts initialPos, which assumes that the athlete faces −x, as all athletes do at the start.
 Vector3 GameCameraPlayerFollow::GetFollowOffset(Vector3 initialPos,
                                                 const AthleteUnitMono& athlete) const {
   const float yaw = glm::radians(athlete.GetBaseTransform().GetEuler().y);

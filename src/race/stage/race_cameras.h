@@ -93,9 +93,10 @@ class GameCameraPlayerLockAngle : public GameCameraRunning {
   BOOST_DESCRIBE_CLASS(GameCameraPlayerLockAngle, (GameCameraRunning), (), (), ())
 };
 
-// Presents the athletes before the race, unless the server's camera table has shots of its own: all
-// dropping in, then their faces, then the player's athlete from behind. If little time is left,
-// only that athlete's face. Uses the virtual camera on the same object.
+// Presents the athletes before the race, unless the server's camera table has its own shots. Shows
+// all athletes dropping in, then their faces, then the player's athlete from behind. If little time
+// is left, the only face shown is that of the player's athlete. Uses the virtual camera on the same
+// object.
 class GameCameraParade : public GameCameraBase {
  public:
   void Setup() override;
@@ -116,7 +117,7 @@ class GameCameraParade : public GameCameraBase {
 
   engine::Ref<engine::VirtualCamera> virtualCamera;
   engine::Vector3 center{0}, forward{0, 0, 1}, right{1, 0, 0};  // of the row
-  float firstFace = 0, lastFace = 0;                            // meters from its middle
+  float firstFace = 0, lastFace = 0;                            // meters from the row's middle
   float halfWidth = 0, ownPlace = 0;
   float fallSeconds = 0, walkSeconds = 0,
         approachSeconds = 0;  // 0 until the time left is known

@@ -17,7 +17,7 @@ BOOST_DESCRIBE_ENUM(PathSpace, xyz, xy, xz)
 enum class InnerLaneType { LeftSide = -1, RightSide = 1 };
 BOOST_DESCRIBE_ENUM(InnerLaneType, LeftSide, RightSide)
 
-// The properties of a stretch of track, from its anchor to the next enabled one.
+// The properties of a stretch of track, from its anchor to the next enabled anchor.
 struct PointExtraData {
   bool Enable = false;
   race::InnerLaneType InnerLaneType = race::InnerLaneType::RightSide;

@@ -121,7 +121,7 @@ std::vector<Vector3> MakeNormals(const PathSplit& split, Vector3 up) {
   return normals;
 }
 
-// On a closed track the last normal must match the first.
+// Turns the normals gradually, so that on a closed track the last normal matches the first.
 void CloseNormals(const PathSplit& split, std::vector<Vector3>& normals) {
   const float angle = SignedAngle(normals.back(), normals.front(), split.tangents[0]);
   if (std::abs(angle) <= 0.1f) return;
