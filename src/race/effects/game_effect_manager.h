@@ -27,7 +27,8 @@ struct EffectCacheAsset {
   static void PushEffect(const std::string& effectName, BaseEffect& effect);
 };
 
-// Parents of pooled effects. Without them, effects stay where they were shown.
+// Parents of pooled effects. If they do not exist, pooled effects stay below the object where they
+// were shown.
 class GlobalEffectStocker : public engine::MonoSingleton<GlobalEffectStocker> {
   BOOST_DESCRIBE_CLASS(GlobalEffectStocker, (Component), (), (), ())
 };

@@ -20,8 +20,8 @@ class IGameRestorePipeline {
 class CanceledMatch : public engine::Tracked {
  public:
   CanceledMatch(std::unique_ptr<IMatchReq> request, std::shared_ptr<GameData> gameData);
-  // Whether the server has received the cancellation. If not, a race that it reports may come from
-  // this matchmaking.
+  // Whether the server has received the cancellation. If not, a race that the server reports may
+  // come from this matchmaking.
   bool IsAcknowledged() const { return cancellation->HasArrived(); }
   // Called when the next race is set up. Stops listening for rooms, because any new room belongs to
   // that race.

@@ -16,7 +16,7 @@ struct EventStateReceived;
 }
 namespace racer::race {
 
-// Requests a race of one mode and reports the room.
+// Sends the matchmaking request of one mode, and reports the room that the server finds.
 class IMatchReq : public engine::Tracked {
  public:
   std::function<std::shared_ptr<GameData>()> GetGameData;
@@ -75,7 +75,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void MatchStart();
   // Whether no room has been found yet.
   bool IsMatching() const { return GameData && !GameData->RoomDetail; }
-  // Whether the connection dropped during matchmaking, and the server has not resent its state.
+  // Whether the connection dropped during matchmaking, and the server has not resent its state yet.
   bool IsMatchInterrupted() const { return IsMatching() && isMatchInterrupted; }
   // Whether matchmaking began at least that long ago.
   bool HasMatchedFor(std::int32_t milliseconds) const;

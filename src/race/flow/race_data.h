@@ -66,7 +66,7 @@ struct FinishResult {
   pb::EnvironmentInfo EnvInfo;
 
   virtual ~FinishResult() = default;
-  // The entity number of one of the user's athletes; 0 if the result names none.
+  // The entity number of one of the user's athletes; 0 if the result contains none of them.
   int GetUnitOf(const std::string& userId) const;
   BOOST_DESCRIBE_CLASS(FinishResult, (),
                        (RoomSeat, BattleTime, AllRankResult, IsNewRecord, BestRecord,

@@ -20,7 +20,7 @@ namespace racer::race {
 class DragonTipItem : public engine::Component {
  public:
   void SetDetail(int number);
-  // Highlights the tracked athlete's marker, above the others.
+  // Highlights the tracked athlete's marker, and draws it above the other markers.
   void SetFollowed(bool value);
   // Moves the marker forward smoothly or, with forceUpdate, anywhere at once.
   void UpdateLocalPos(float posX, bool forceUpdate);

@@ -33,7 +33,7 @@ struct MapPreviewAth {
 };
 
 struct MapPreviewUtil {
-  // A segment shows one mark: that of the last athlete that uses its skill there.
+  // Each segment shows a single mark, for the last athlete that uses its skill there.
   static MapPreviewMark CalMapPreviewMark(const roster::AthleteUtils::List& athletes,
                                           const std::vector<PathSegmentData>& segments);
   static MapPreviewAth CalMapPreviewAth(const roster::AthleteInfo& athlete);

@@ -31,7 +31,7 @@ const Vector3 PlayerSunDegrees(-210, 30, 0);
 
 AthleteCoreData& Athletes() { return GameCoreManager::Instance().AthleteData; }
 
-// The ranks of the race that has just ended; null without one.
+// The ranks of the race that has just ended; null if there is no result.
 const engine::OrderedMap<std::int32_t, pb::RankResult>* FindRanks() {
   const auto data = GameFlowManager::Instance().GetGameData();
   return data && data->FinishResult ? &data->FinishResult->AllRankResult : nullptr;

@@ -124,7 +124,7 @@ void BattleRoomManager::FieldEventOnAdd(const response::FieldEvent& eventState) 
 }
 
 void BattleRoomManager::OnFinish(const response::SingleFinishState& finish) {
-  // The server resends its list; each rank is handled once.
+  // Handles each rank once, because the server resends its whole list.
   if (room.SingleFinishData.contains(finish.rank())) return;
   const GameCoreManager& core = GameCoreManager::Instance();
   if (finish.entitynumber() == core.GetTrackedUnit()) {

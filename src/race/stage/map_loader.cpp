@@ -123,7 +123,7 @@ void MapEffect::MapCompleteEffect(Transform& mapRoot) {
   const SceneObject* line = FindFinishLine(mapRoot.GetObject());
   if (!line || line->GetChildren().empty()) return;
   SceneObject* place = line->GetChildren().front();
-  // One type of finish line has its origin at the side.
+  // Moves the flowers to the middle, because one type of finish line has its origin at the side.
   const bool isAside = place->GetName().find("_2") != std::string::npos;
   GameEffectManager::Instance().ShowEffect("Def_Decal_Finish_Line_Flowers",
                                            {isAside ? -10.43f : 0, 0, 0}, place);

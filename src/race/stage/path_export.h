@@ -24,8 +24,8 @@ class PathExport : public engine::Component {
   // is not a plain file name.
   void SavePoints(const std::string& name);
 
-  // For map designers: a mesh of a line through the points, with a mark at each in the color of its
-  // track type.
+  // For map designers: a mesh of a line through the points, with a mark at each point in the color
+  // of its track type.
   engine::MeshData DrawExportPoints() const;
   engine::Color drawExportLineColor{1, 0, 0, 1};
   float drawExportPointRadius = 1;

@@ -6,7 +6,7 @@
 
 namespace racer::race {
 
-// How a path continues beyond its ends. The values are those of the map table.
+// How a path continues beyond its ends. The map table uses the same values.
 enum class EndOfPathInstruction { Loop = 0, Reverse = 1, Stop = 2 };
 BOOST_DESCRIBE_ENUM(EndOfPathInstruction, Loop, Reverse, Stop)
 

@@ -25,8 +25,8 @@ struct AnimalsRunListener {
   engine::Event<const UnitStateMap&> OnDesiredFrameUpdate;
 };
 
-// The frame engine: applies the battle server's frames at a fixed rate, extrapolates a few if none
-// arrive, and moves all units smoothly. Only exists in the race scene.
+// The frame engine: applies the battle server's frames at a fixed rate, extrapolates a few frames
+// if none arrive, and moves all units smoothly. Only exists in the race scene.
 class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
  public:
   AthleteCoreData& GetAthleteCoreData() const;
