@@ -8,7 +8,8 @@ namespace racer::launch {
 struct EventLoginDone {};
 // The running game ends. If only the account changes, EventLoginDone follows at once.
 struct EventLogout {};
-// An automatic link has found that this account already owns the player's other identity.
+// The player's Google identity was not linked automatically, because the account in LinkUserInfo
+// already owns it.
 struct EventBindLink {
   net::LoginUserInfo LinkUserInfo;
 };

@@ -6,9 +6,9 @@ namespace racer::launch {
 
 class AccountExtension {
  public:
-  // Adds the type to the account's sign-ins, as the one used last.
+  // Records that the account can sign in with this AuthType, and that it did so last.
   static void SetAuthType(net::LoginUserInfo& userInfo, int authType);
-  // Whether players can sign in that way on this device.
+  // Whether players can sign in with this AuthType on this device.
   static bool IsPlatformSupported(int authType);
 };
 

@@ -20,8 +20,8 @@ class AccountFlow {
   // reconnect dialog opens, whose button tries again.
   static void LaunchLogin();
 
-  // Links a platform to the player's account. If it is linked to another account and the player
-  // switches to that one, the game relaunches.
+  // Links a platform to the player's account. If another account already owns the player's identity
+  // there, and the player chooses to switch to that account, the game relaunches.
   static engine::Task<net::BindResult> BindPlatform(int acType);
   static engine::Task<net::LoginResult> Login(int accountType);
   static engine::Task<net::LoginResult> EmailLink(std::string email, std::string code);
@@ -46,7 +46,7 @@ class AccountFlow {
                          const std::optional<net::LoginUserInfo>& now);
 };
 
-// Asks the player in message boxes.
+// Shows AccountSDK's questions to the player in message boxes.
 class AccountIntegrator : public IAccountIntegrator {
  public:
   void OnAutoLinkUser(const net::LoginUserInfo& userInfo) override;

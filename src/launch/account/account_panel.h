@@ -15,14 +15,16 @@ class AccountItem : public engine::Component {
   void OnClick();
 
  private:
-  engine::Ref<engine::SceneObject> state, arrow;  // marks of a linked platform, and of others
+  // `state` is shown if the platform is linked, `arrow` if it is not.
+  engine::Ref<engine::SceneObject> state, arrow;
   engine::Ref<ui::AnimatedButton> click;
   std::function<void()> action;
 
   BOOST_DESCRIBE_CLASS(AccountItem, (Component), (OnClick), (), (state, arrow, click))
 };
 
-// Shows which platforms the player can sign in with, and links another one on a click.
+// Shows which platforms are linked to the account, and links another platform when the player
+// clicks it.
 class AccountPanel : public engine::Component {
  public:
   // `refresh` is called after each new link.

@@ -26,7 +26,7 @@ struct Parts {
 };
 std::unique_ptr<const Parts> parts;
 
-// Whether a successful reply also has an account and a token for it.
+// Whether the request has succeeded and the reply has an account with a token.
 template <class Reply>
 bool HasUser(const Reply& reply) {
   return reply.IsSuccessful() && reply.data.IsValid();
@@ -62,7 +62,8 @@ Task<std::optional<net::LoginUserInfo>> AccountSDK::LoginAgain(net::LoginUserInf
     const net::LoginResult result = co_await Login(lost.authType);
     if (result.successful) co_return result.userInfo;
   }
-  // The platform may have refused for lack of a connection. Then this login fails, too.
+  // Signs in as the guest instead. If the platform has only failed for lack of a connection, this
+  // login fails, too, and the player can try again.
   const net::LoginResult guest = co_await Login(net::AuthType::Guest);
   if (!guest.successful) co_return std::nullopt;
   if (guest.userInfo->userId != lost.userId) net::LoginHelper::SetIsSignedOut();
@@ -124,7 +125,8 @@ Task<net::LoginResult> AccountSDK::LoginFailedToGetNew(net::ThirdBindInfo thirdI
   co_return co_await ThirdPartRegister(std::move(thirdInfo));
 }
 
-// Google's codes are valid only once, so a second request needs a new one.
+// Prepares the identity for a second request. Google's identity needs a new code, because each code
+// is valid only once.
 Task<std::optional<net::ThirdBindInfo>> AccountSDK::Refresh(net::ThirdBindInfo thirdInfo) {
   if (thirdInfo.authType != net::AuthType::Google) co_return thirdInfo;
   const LinkResult identity = co_await parts->thirdAction.Login(net::AuthType::Google);

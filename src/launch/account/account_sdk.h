@@ -14,8 +14,8 @@ class AccountSDK {
   static void Startup(net::HttpSettings settings, net::HttpSettings emailSettings,
                       AccountSettings acSettings);
 
-  // Returns the stored user, who may have to sign in on the platform again, or else the stored
-  // guest or a new guest of this device. Returns nothing if the service refuses that, too.
+  // Returns the stored user, after a new sign-in if the token has expired. Otherwise returns the
+  // guest of this device, or nothing if the service refuses the guest, too.
   static engine::Task<std::optional<net::LoginUserInfo>> LaunchLogin();
   static engine::Task<net::LoginResult> Login(int authType);
   static engine::Task<net::LoginResult> EmailLogin(std::string email, std::string code);
@@ -24,13 +24,14 @@ class AccountSDK {
   static engine::Task<net::BindResult> BindPlatform(int authType, net::LoginUserInfo userInfo);
   static engine::Task<net::BindResult> EmailBind(std::string email, std::string code,
                                                  net::LoginUserInfo userInfo);
-  // Has the service send a verification code.
+  // Requests an e-mail with a verification code.
   static engine::Task<net::Resp<>> EmailLogin(std::string email);
   static engine::Task<net::Resp<>> AccountDelete();
   static void Logout();
   static void AutoLink();
 
-  // Whether players can sign in with that platform here, or a development identity replaces it.
+  // Whether players can sign in with the platform on this device. Also true if a development
+  // identity replaces the platform.
   static bool HasPlatform(int authType);
   static void Log(std::string_view text);
 

@@ -9,14 +9,15 @@
 
 namespace racer::launch {
 
-// What AccountSDK leaves to the game: questions to the player, and a setting. One of the two
-// actions of a question must be called later, on the main thread.
+// Implemented by the game for AccountSDK. Each question has two actions. Call one of them on the
+// main thread when the player has answered.
 class IAccountIntegrator {
  public:
   using Action = std::function<void()>;
 
   virtual ~IAccountIntegrator() = default;
-  // An automatic link has found that this account already owns the player's other identity.
+  // Called if the player's Google identity was not linked automatically, because the account in
+  // `userInfo` already owns it.
   virtual void OnAutoLinkUser(const net::LoginUserInfo& userInfo) = 0;
   // Asks whether to link a new identity to the guest's account (positive) or to a new account.
   virtual void WaitGuestBindChoose(int authType, Action positive, Action negative) = 0;
@@ -27,10 +28,11 @@ class IAccountIntegrator {
 };
 
 struct AccountSettings {
-  static constexpr int thirdLoginNoAccCode = 303;  // no account has that identity
+  static constexpr int thirdLoginNoAccCode = 303;  // no account is linked to the identity
 
   std::string deviceId;  // grants access to the guest's account; never log or show it
-  // Identities for development, by AuthType. If there are any, they replace all platforms.
+  // Identities for development, by AuthType. Unless the map is empty, sign-ins use it instead of
+  // the platforms.
   std::map<int, net::ThirdBindInfo> testUserInfo;
   std::shared_ptr<IAccountIntegrator> integrator;
 };

@@ -51,7 +51,7 @@ LoginClient::Reply<> LoginClient::AccountDelete(net::LoginUserInfo info) const {
   return DropData(Await(httpClient.Post<net::LoginUserInfo>(request, info)));
 }
 
-// E-mail requests have a base URL of their own.
+// Uses `emailClient`, because the e-mail service has a different base URL.
 LoginClient::Reply<> LoginClient::EmailLogin(std::string email) const {
   return DropData(Await(httpClient.Post<net::LoginUserInfo>(
       emailClient.Req("user/verification/code"), EmailBody{std::move(email)})));

@@ -5,8 +5,8 @@
 
 namespace racer::launch {
 
-// The requests to the account service. Each returns the service's reply whatever its code is, and
-// throws if there is none.
+// The requests to the account service. Each returns the service's reply, even if its code means
+// failure, and throws if there is no reply.
 class LoginClient {
  public:
   template <class T = void>
@@ -23,7 +23,7 @@ class LoginClient {
   Reply<net::BindUserInfo> ThirdBind(net::ThirdBindInfo info, std::string token) const;
   Reply<> AccountDelete(net::LoginUserInfo info) const;
 
-  // Has a code sent to the address. QivUserLoginApi accepts this code as proof.
+  // Requests an e-mail with a verification code. QivUserLoginApi checks the code.
   Reply<> EmailLogin(std::string email) const;
   Reply<net::QivBindInfo> QivUserLoginApi(net::QivLoginInfo body) const;
 

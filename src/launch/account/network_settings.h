@@ -8,7 +8,7 @@
 
 namespace racer::launch {
 
-// The URLs of one set of servers. They are stored under these names.
+// The URLs of one set of servers. The member names are also the keys in the stored JSON.
 struct DomainData {
   std::string UrlWs;            // the WebSocket of the game server
   std::string UrlHttp;          // the HTTP service of the game server

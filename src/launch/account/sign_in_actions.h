@@ -11,12 +11,12 @@
 // The steps of a login or link that wait for another platform or for the player.
 namespace racer::launch {
 
-// Has the player sign in on another platform, and returns the identity.
+// Lets the player sign in on another platform, and returns their identity there.
 class ThirdAction {
  public:
   static constexpr std::int32_t NoIdentity = -1;  // the platform refused, or the player gave up
   struct ThirdLinkResult {
-    std::int32_t code = 0;  // the service's code after an e-mail login
+    std::int32_t code = 0;  // NoIdentity, or the service's code after an e-mail login
     std::string msg;
     std::optional<net::ThirdBindInfo> thirdInfo;
     bool IsSuccessful() const { return thirdInfo.has_value(); }

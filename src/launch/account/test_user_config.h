@@ -7,7 +7,7 @@
 namespace racer::launch {
 
 // Identities that replace the sign-ins of other platforms during development. They are read from
-// development.json next to the assets folder, which is never checked in:
+// the file development.json next to the assets folder. The file is never checked in. Example:
 //
 //   {"facebook": {"id": "me", "name": "Robin", "credential": "any"}, "google": {…}}
 //

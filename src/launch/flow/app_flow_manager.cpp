@@ -61,21 +61,22 @@ void AppFlowManager::SendLoginReport() {
   core::FirebaseAnalyticsUtil::SendEvent(core::FireBaseEventName::Login);
 }
 
-// The socket comes last, because its first push needs the services' routes and the wait.
+// Opens the socket last, because its first push needs the services' handlers and a running
+// LaunchPipelineWait.
 engine::Task<> AppFlowManager::LaunchFlow() {
   const engine::LoadTicket ticket(*this, launches);
   try {
     const std::string userId = net::LoginHelper::GetUserId();
     engine::CrashReport::SetUserData("userId", userId);
     co_await net::PrepareFileKey(userId);
-    if (!ticket) co_return;  // the player has logged out or relaunched
+    if (!ticket) co_return;  // the player has logged out, or the game relaunches
     net::DB::New(userId);
     net::DBUtil::CheckUpgrade(core::Reg::PlatformAPI().GetVersionCode());
     core::PlayerServices::Startup();
     engine::StartTask(LaunchPipelineWait());
     AppNetworkHandler::LaunchSocket();
   } catch (...) {
-    // Without a retry the player would be stuck on the splash screen.
+    // Offers a retry, because the player would otherwise be stuck on the splash screen.
     engine::ReportFailure("launch");
     AppNetworkHandler::ShowReConnectDialog("unknown_error");
   }
@@ -101,7 +102,8 @@ void AppFlowManager::ClearGame() {
   AppNetworkHandler::ReliableMsgSave();
   net::WsClient::Instance().CloseForGood();
   race::GameFlowManager::Instance().Dispose();
-  // Before the player's services are disposed, because running animations still use them.
+  // Clears the scenes before it disposes the player's services, because running animations use the
+  // services.
   ui::SceneMag::Instance().Clear();
   if (const auto player = core::Context::GetPlayerCtx()) player->Dispose();
   OnInit();
@@ -125,8 +127,9 @@ engine::Task<> AppFlowManager::ConfirmUpdate() {
   if (ticket) engine::UpdateRollback::Instance().OnHomeStable();
 }
 
-// The player may never come back. Leaving while the server keeps the player waiting, or during a
-// race, must not count against an update that is on trial.
+// Stores the socket's progress, because the player may never come back. If the player leaves during
+// the launch or a race, also resets the failures of a new update, because leaving then does not
+// mean that the update is faulty.
 void AppFlowManager::OnLeave() {
   AppNetworkHandler::ReliableMsgSave();
   if (!isEnterGame || race::GameFlowManager::Instance().GamePipeline)
@@ -136,12 +139,13 @@ void AppFlowManager::OnLeave() {
 void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
   if (pause.PauseStatus) return OnLeave();
   if (!net::LoginHelper::IsLogin(0)) return;
-  // If the player has moved to another device, reconnecting would log that device out, so the
-  // reconnect box must remain. Other new pushes do not matter here, because a relaunch requests
-  // their contents again.
+  // Does not reconnect if the player has logged in on another device, because that would log the
+  // other device out. The player decides in the reconnect box. Other pushes that are still
+  // unhandled may be lost here, because the server sends their contents again after a relaunch.
   const net::WsClient& socket = net::WsClient::Instance();
   if (socket.IsKickedOut() || socket.WasKickedOut()) return;
-  // A machine reports its sleep only after waking up, so the time away counts from the last frame.
+  // Counts the time away from the last frame, because a computer reports its sleep only after
+  // waking up.
   const double away = AppInstance::Instance()->GetSecondsSinceLastFrame();
   const bool isLongAway = away >= core::GameConfig::AutoReLaunchTime;
   if (isEnterGame && !blockAutoReLaunch && isLongAway && !home::MustDelayRelaunch()) {

@@ -57,7 +57,8 @@ AppNetworkHandler::AppNetworkHandler() {
   pushes.AddHandler(WsClientEvents::LaunchProgress, Bind<&AppNetworkHandler::LaunchProgress>(this));
 }
 
-// If launches always end this way, the login has expired.
+// Forgets the token if the server closes one launch after another, because the login has then
+// expired.
 void AppNetworkHandler::EventKickOut() {
   AppFlowManager& flow = AppFlowManager::Instance();
   flow.Session.OnEnd();
@@ -103,7 +104,7 @@ void AppNetworkHandler::LaunchSocket() {
 void AppNetworkHandler::ReliableMsgSave() { WsClient::Instance().ReliableMsgSave(); }
 
 void AppNetworkHandler::DoReconnect() {
-  // The server has refused the login.
+  // No user is signed in if the server has refused the login.
   if (!net::LoginHelper::IsLogin(net::AuthType::None)) return AccountFlow::SignInAgain();
   AppFlowManager& flow = AppFlowManager::Instance();
   const bool hasSession = !flow.Session.IsLost() || race::GameFlowManager::Instance().InProgress();
@@ -132,7 +133,7 @@ void AppNetworkHandler::OfferReconnect(std::function<bool()> lasts, std::string_
     WsClient::Instance().AllowReconnect();
     DoReconnect();
   };
-  // Stops the game's time, so that no game is lost behind the box.
+  // Stops the game's time, so that the player does not lose a game while the box covers it.
   box.Begin(std::move(ctx), [freeze = std::make_shared<engine::TimeFreeze>(),
                              lasts = std::move(lasts)] { return lasts(); });
 }

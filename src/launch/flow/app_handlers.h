@@ -39,11 +39,11 @@ class AppNetworkHandler : public engine::Tracked {
   // Makes one attempt to reconnect. Relaunches instead if the player is not in the game yet, or if
   // the server no longer knows the session. Signs in again if the server has refused the login.
   static void DoReconnect();
-  // Closes the socket and opens a box that the player can only leave by reconnecting. At most one
-  // is open. `messageTerm` is the term of its message; by default the message is about the
-  // connection.
+  // Closes the socket and opens the reconnect box, which the player can only leave by reconnecting.
+  // At most one reconnect box is open. `messageTerm` is the text key of its message. By default,
+  // the message reports a connection error.
   static void ShowReConnectDialog(std::string_view messageTerm = {});
-  // Opens the same box without closing the socket. It disappears when `lasts` returns false.
+  // Opens the reconnect box without closing the socket. The box closes when `lasts` returns false.
   static void OfferReconnect(std::function<bool()> lasts, std::string_view messageTerm = {});
 
  private:

@@ -47,8 +47,9 @@ void AppInstance::OnUpdate() {
   }
 }
 
-// While the player is typing, the back key only ends the input. If no dialog is open, it acts as
-// the quit button of a race, or returns from another tab of the home to the middle one.
+// Handles the back key. While the player is typing, the key only ends the input. Otherwise it
+// closes the top dialog. If no dialog is open, it acts as the quit button of a race, or returns to
+// the middle tab of the home.
 void AppInstance::GoBack() {
   if (IsTyping()) return;
   const auto fade = core::TransitionFade::Instance();

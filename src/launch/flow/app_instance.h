@@ -9,8 +9,8 @@ struct EventApplicationPause {
   bool PauseStatus = false;
 };
 
-// Lives as long as the process. In each frame it first passes what the sockets have received to the
-// handlers, before any other component runs.
+// Lives as long as the process. In each frame, it passes received messages to their handlers before
+// any other component runs.
 class AppInstance : public engine::MonoSingleton<AppInstance> {
  public:
   static constexpr int executionOrder = -1000;

@@ -36,7 +36,8 @@ std::string AppPipelineVersion::VersionCheckParseText(const std::string& textKey
   return text.empty() ? engine::Localise(defaultKey) : text;
 }
 
-// The server sends the keys of the texts, so no code names those that begin with "version_check_".
+// Shows the server's notice about the app's version. The server sends the keys of the texts, so
+// keys that begin with "version_check_" do not appear in the code.
 void AppPipelineVersion::VersionCheck(const pb::LaunchCheckResp& check) {
   constexpr int OpensStore = 1;
   Done = false;
@@ -45,7 +46,8 @@ void AppPipelineVersion::VersionCheck(const pb::LaunchCheckResp& check) {
   ctx.Msg = VersionCheckParseText(check.tipkey(), check.defaulttipkey());
   ctx.BtnTxtPositive = engine::Localise(check.positivebtnkey());
   ctx.BtnTxtNegative = engine::Localise(check.negativebtnkey());
-  // This version may lack the text of the button, but without a button the player would be stuck.
+  // Uses a standard text if this version lacks the text of the button, because the player would be
+  // stuck without a button.
   const bool isMeant = !check.positivebtnkey().empty() || ctx.BtnTxtNegative.empty();
   if (isMeant && ctx.BtnTxtPositive.empty()) ctx.BtnTxtPositive = engine::Localise("label_confirm");
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
@@ -61,7 +63,8 @@ void AppPipelineVersion::VersionCheck(const pb::LaunchCheckResp& check) {
   core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
-// The app store opens outside the game, which stays blocked, so the box must be shown again.
+// Opens the app store, and shows the notice again, because this version of the game must stay
+// blocked.
 void AppPipelineVersion::VersionCheckQuitAction(const pb::LaunchCheckResp& check) {
   core::Reg::PlatformAPI().RateUs();
   VersionCheck(check);
@@ -74,7 +77,8 @@ AppPipelineDataSync::AppPipelineDataSync() {
   WsClient::Instance().EventConnectionLost += Bind<&AppPipelineDataSync::OnConnectionLost>(this);
 }
 
-// Waits longer after a stalled launch: a busy server never gets to players who keep relaunching.
+// Waits longer after a stalled launch, because a busy server never completes the launch of a player
+// who keeps relaunching.
 void AppPipelineDataSync::OnInit() {
   stallTimeout = IsStalled() ? MaxStallTimeout : StallTimeout;
   AppPipeline::OnInit();
@@ -90,7 +94,8 @@ void AppPipelineDataSync::OfferRetry() {
   });
 }
 
-// Only a push of a new kind is progress. Others, such as chat messages, may arrive at any time.
+// Restarts the stall timer when a push shows progress. A kind of push that was received before does
+// not, because chat messages, for example, may arrive at any time.
 void AppPipelineDataSync::OnPush(const pb::GeneralMsgData& record) {
   const bool isProgress = record.event() == std::string_view(WsClientEvents::LaunchProgress);
   if (received.insert(record.event()).second || isProgress) ResetStallTimer();
@@ -101,9 +106,9 @@ void AppPipelineDataSync::OnConnectionLost() {
   if (Done) engine::StartTask(AwaitEnd());
 }
 
-// Servers are only required to mark the end of their state at the launch. After a reconnect, the
-// state also counts as received when some of it has arrived, followed by a pause without a push of
-// a new kind.
+// Waits after a reconnect until the server has sent its state. Servers are only required to mark
+// the end of the state at the launch. After a reconnect, the state therefore also counts as
+// received when no push of a new kind has arrived for a while.
 engine::Task<> AppPipelineDataSync::AwaitEnd() {
   constexpr double Pause = 5, Longest = 20;
   const engine::LoadTicket ticket(*this, losses);
@@ -131,7 +136,9 @@ void AppPipelineDataSync::EventEnterGame(const pb::GeneralMsgData&) {
   core::Bus().Publish(core::EventStateReceived{.isComplete = IsStateComplete()});
 }
 
-// The result of a paid order shows in the balances or the athletes. A launch sends all of both.
+// Records which events have brought the balances and the athletes at the launch. A later state is
+// complete if it has the same events, because the result of any paid request shows in the balances
+// or the athletes.
 void AppPipelineDataSync::RecordCompleteState() {
   const std::string balances(WsClientEvents::BaseSync), changed(WsClientEvents::ItemBalance);
   completeState = {received.contains(balances) ? balances : changed,
@@ -151,7 +158,7 @@ AppPipelineAssetHotUpdate::AppPipelineAssetHotUpdate()
 AppPipelineAssetHotUpdate::~AppPipelineAssetHotUpdate() = default;
 
 void AppPipelineAssetHotUpdate::OnInit() {
-  // An update that is still running delays the new launch, too.
+  // If an update is still running, the new launch also waits for it.
   Done = !fetchUpdates->IsRunning();
   enterDownload = !fetchUpdates->DropFailed() && !Done;
 }
@@ -174,7 +181,8 @@ pb::ReportHotUpdateAsset ToUpdateAssetData(const engine::AssetVersions& versions
   return report;
 }
 
-// Lets the report be sent first. The download does not need the socket.
+// Closes the socket, which the download does not need, at the end of the frame, so that the report
+// is sent first.
 engine::Task<> CloseAfterFrame() {
   co_await engine::EndOfFrame();
   WsClient::Instance().Close();
@@ -216,7 +224,8 @@ engine::Task<bool> AppPipelineHandler::ProcessPipelinesAsync() {
   const std::stop_token token = cancelTokenSource.get_token();
   dataSync.ResetStallTimer();
   auto isOver = [this, token] {
-    // A notice or a download has its own dialog, and is not a stalled launch.
+    // Stops the stall timer during a version notice or a download, because the launch is not
+    // stalled then.
     if (!version.Done || !hotUpdate.Done) dataSync.ResetStallTimer();
     dataSync.OfferRetry();
     return token.stop_requested() || AllPipelinesDone();

@@ -29,7 +29,8 @@ class AppPipeline : public engine::Tracked {
   virtual void OnInit() { Done = DoneDefValue(); }
 };
 
-// If the server has sent a notice about the app's version, the player has answered it.
+// Done unless the server has sent a notice about the app's version that the player has not answered
+// yet.
 class AppPipelineVersion : public AppPipeline {
  public:
   AppPipelineVersion();
@@ -42,7 +43,7 @@ class AppPipelineVersion : public AppPipeline {
                                            const std::string& defaultKey);
 };
 
-// The server has sent all of the player's state.
+// Done when the server has sent all of the player's state.
 class AppPipelineDataSync : public AppPipeline {
  public:
   static constexpr double StallTimeout = 30, MaxStallTimeout = 60;  // seconds
@@ -68,11 +69,11 @@ class AppPipelineDataSync : public AppPipeline {
   double stallTimeout = StallTimeout;
   double lastPart = 0;                  // when the last push of a new kind arrived
   std::set<std::string> received;       // events since the launch began or the connection dropped
-  std::set<std::string> completeState;  // the events with balances and athletes, as of the launch
+  std::set<std::string> completeState;  // events that bring balances and athletes
   std::uint32_t losses = 0;
 };
 
-// No assets are being updated. After an update, the game relaunches with the new assets.
+// Done unless assets are being updated. After an update, the game relaunches with the new assets.
 class AppPipelineAssetHotUpdate : public AppPipeline {
  public:
   AppPipelineAssetHotUpdate();
@@ -94,7 +95,7 @@ class AppPipelineAssetHotUpdate : public AppPipeline {
 class AppPipelineHandler {
  public:
   void OnInit();
-  // Returns false if a later launch or a logout has canceled it.
+  // Returns false if a later launch or a logout has canceled the wait.
   engine::Task<bool> ProcessPipelinesAsync();
   void CancelPipelines();
   bool AllPipelinesDone() const;

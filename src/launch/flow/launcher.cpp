@@ -62,7 +62,7 @@ void ApplicationModule::Startup() {
 }
 
 void Launcher::OnCreated() {
-  // The first scene stays loaded for the whole process.
+  // Keeps the first scene loaded until the process ends.
   engine::SceneObject* root = &GetObject();
   while (root->GetParent()) root = root->GetParent();
   root->SetIsPersistent(true);

@@ -9,7 +9,7 @@ namespace racer::launch {
 
 // Templates that are loaded once, before their first use.
 struct LauncherPreloadData {
-  std::string PreloadKey;  // the preference that marks them as loaded
+  std::string PreloadKey;  // the preference that marks the templates as loaded
   std::vector<std::string> PreloadAssets;
 };
 BOOST_DESCRIBE_STRUCT(LauncherPreloadData, (), (PreloadKey, PreloadAssets))
@@ -17,7 +17,7 @@ BOOST_DESCRIBE_STRUCT(LauncherPreloadData, (), (PreloadKey, PreloadAssets))
 // Preloads templates for the scenes after the first one.
 class LauncherSettings : public engine::Component {
  public:
-  // Loads one template per frame. Skips those that a preference marks as loaded.
+  // Loads one template per frame. Skips templates that a preference marks as loaded.
   void PreloadAsset();
 
  private:

@@ -8,12 +8,12 @@
 
 namespace racer::launch {
 
-// A language in the list, under its own name.
+// A language in the list, under its own name, such as "Deutsch".
 class LanguageDialogItem : public engine::Component {
  public:
   void Setup(const std::string& code, bool isSelected);
   const std::string& GetCode() const { return languageCode; }
-  // The code itself when the language is unknown.
+  // Returns the language's own name, or the code if the language is unknown.
   static std::string GetDisplayText(const std::string& code);
 
  private:

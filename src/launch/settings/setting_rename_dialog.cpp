@@ -18,7 +18,8 @@ RACER_COMPONENT(SettingRenameDialog);
 
 namespace {
 
-// Returns the name that all screens show; players who have not chosen one have a default name.
+// Returns the player's name as all screens show it. Players who have not chosen a name have a
+// default name.
 std::string GetShownName() {
   const auto self = social::UserDB::GetSelfUserInfo();
   return self.value_or(net::LocalUser{.UserID = net::LoginHelper::GetUserId()}).GetDisplayName();
@@ -51,11 +52,13 @@ void SettingRenameDialog::ContinueClick() {
   LoadingPanel::StartLoading();
   users->ModifyUserName(ShowName);
   answer.Begin(*this, net::WsClientEvents::UserRename, [] { LoadingPanel::EndLoading(); });
-  // If the state had a new name, OnUserInfoUpdate has already closed the dialog.
+  // Only reports whether the name has changed, because OnUserInfoUpdate has then already closed the
+  // dialog.
   answer.FindAfterReconnect([this] { return GetShownName() != formerName; });
 }
 
-// The server may have masked a word, so any new name counts.
+// Closes the dialog after any change of the name, because the server may have masked a word in the
+// new name.
 void SettingRenameDialog::OnUserInfoUpdate(const social::EventUserInfoUpdate&) {
   if (answer.IsUnderWay() && GetShownName() != formerName) Close();
 }

@@ -58,8 +58,9 @@ AssetVersions ConvertToBuildVersions(const pb::AssetSync& sync) {
   return versions;
 }
 
-// A current list with a timestamp in the future does not count, or no later list would ever be
-// newer. Servers may use milliseconds.
+// Whether the current list is at least as new as `versions`. Ignores a current list with a
+// timestamp in the future, because no later list would ever be newer. The limit is in milliseconds,
+// because some servers use them.
 bool IsUpToDate(const AssetVersions& versions) {
   const AssetVersions& held = AssetPackage::Instance().GetVersions();
   const std::int64_t now = net::ServerTimeManager::GetServerTimestamp() * std::int64_t{1000};
@@ -104,7 +105,8 @@ Task<bool> Finish(DownloadPtr download) {
   co_return download->GetStatus() == AssetDownload::Status::Success;
 }
 
-// Resets the flag even if the game closes during an update, so that the next start can update.
+// Sets the flag during its lifetime. This resets the flag even if the game closes during an update,
+// so that the next start can update.
 struct RunningScope {
   explicit RunningScope(bool& isRunning) : isRunning(isRunning) { isRunning = true; }
   ~RunningScope() { isRunning = false; }
@@ -131,7 +133,8 @@ void ShowPreloadProgress(const AssetDownload&) {
 // Whether a background download leaves enough space on the disk for the player.
 bool HasSpareRoom() { return engine::HasSpareRoom(*AssetPackage::GetPath("versions.json")); }
 
-// Skips files that were invalid before, because the server announces them on each connection.
+// Downloads nothing if one of the files was invalid before. The server announces the files on each
+// connection, so the game would download them again and again.
 Task<bool> FetchOptional(std::vector<AssetFile> files, std::string address) {
   if (AssetPackage::Instance().HasRefusedAny(files)) co_return false;
   const DownloadPtr download =
@@ -141,7 +144,8 @@ Task<bool> FetchOptional(std::vector<AssetFile> files, std::string address) {
   co_return isThere;
 }
 
-// Downloads the remaining assets without asking the player. Not retried before the next launch.
+// Downloads the remaining assets without asking the player. A failed download is not retried before
+// the next launch.
 Task<> DownloadOtherChanges(AssetVersions versions) {
   if (!HasSpareRoom()) co_return;
   const std::vector<AssetFile> changes = OfType(versions, Optional);
@@ -175,7 +179,7 @@ Task<> DownloadAhead(AssetVersions versions) {
   if (!package.HasRefusedAny(assets)) package.Download(assets, versions.downloadUrl);
 }
 
-// Stores the changes along with the rest of the stored list, unless that list is newer.
+// Adds the changes to the stored list, unless the stored list is newer.
 void Remember(const AssetVersions& versions, const std::vector<AssetFile>& changes) {
   const auto path = AssetPackage::GetPath("versions.json");
   const AssetVersions local = engine::ReadVersions(*path).value_or(AssetVersions());
@@ -194,7 +198,8 @@ void Remember(const AssetVersions& versions, const std::vector<AssetFile>& chang
 
 }  // namespace
 
-// The list is stored first, so that the game knows which update it was if it crashes with it.
+// Stores the list before it loads the assets. If the new assets crash the game, the next start then
+// knows which update to blame.
 void ApplyUpdate::ApplyChanges(const AssetVersions& versions, int updateType) {
   const std::vector<AssetFile> changes = OfType(versions, updateType);
   Remember(versions, changes);
@@ -313,7 +318,8 @@ Task<bool> FetchUpdates::UpdateRequired(AssetVersions versions) {
   }
   Task<bool> downloading = PreDownloadBundles(versions, FilesOf(required));
   const bool isWhole = co_await downloading;
-  // Not earlier: if the game crashes while assets are missing, the next start must repeat this.
+  // Applies the update only when all assets are here. If the game crashes earlier, the next start
+  // must download the rest.
   if (isWhole) ApplyUpdate::ApplyChanges(versions, Required);
   co_return isWhole;
 }

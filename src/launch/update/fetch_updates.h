@@ -15,14 +15,15 @@ class FetchUpdates : public engine::Tracked {
   FetchUpdates();
 
   engine::Delegate<void()> HotUpdateStart, HotUpdateComplete;
-  engine::Delegate<void(const engine::AssetVersions&)>
-      BuildInfoDownload;  // manifests must be downloaded
-  engine::Delegate<void(const engine::AssetVersions&)>
-      RequiredDownload;  // assets must be downloaded
+  // Called when manifests must be downloaded.
+  engine::Delegate<void(const engine::AssetVersions&)> BuildInfoDownload;
+  // Called when assets must be downloaded.
+  engine::Delegate<void(const engine::AssetVersions&)> RequiredDownload;
 
   // Whether a list of updates is being processed. Later lists wait for its end.
   bool IsRunning() const { return isRunning; }
-  // Drops a failed update, because a new launch gets a new list. Returns false if there was none.
+  // Drops a failed update, because a new launch gets a new list. Returns false if no update had
+  // failed.
   bool DropFailed();
   // Logs in debug mode only.
   static void Log(std::string_view text);
@@ -47,10 +48,11 @@ class FetchUpdates : public engine::Tracked {
 
 // Applies lists of updates, and stores them.
 struct ApplyUpdate {
-  // Makes the manifests of that update type the current ones, and adds them to the stored list
-  // unless that list is newer.
+  // Starts to use the manifests of that update type, and adds them to the stored list unless the
+  // stored list is newer.
   static void ApplyChanges(const engine::AssetVersions& versions, int updateType);
-  // Returns the files of a list that are missing here; none if the current list is as new.
+  // Returns the files of the list that are missing on this device, or nothing if the current list
+  // is at least as new.
   static std::vector<engine::AssetFile> AnalyzeDownloadContent(
       const engine::AssetVersions& versions);
 };

@@ -55,7 +55,8 @@ net::ThirdBindInfo Describe(const std::string& userId, const std::string& name,
   return info;
 }
 
-// Stops the game's time while the SDK covers the game, which may last longer than the attempt.
+// Stops the game's time while the SDK covers the game. The TimeFreeze is static, because the SDK
+// may cover the game for longer than the FacebookLogin exists.
 void StopWhileHidden(bool isGameShown) {
   static std::optional<engine::TimeFreeze> whileHidden;
   if (isGameShown) {

@@ -53,7 +53,8 @@ class FacebookSdk {
 
 enum class FBLoginType { Classic = 1, Limited = 2 };
 
-// One attempt to sign in with Facebook. Set the handlers, then call Login. One of them is called.
+// One attempt to sign in with Facebook. Set both handlers, then call Login, which reports its
+// result to one of them.
 class FacebookLogin : public engine::Tracked {
  public:
   // The preference that keeps the access token of the last sign-in, encrypted.

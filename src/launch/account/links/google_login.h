@@ -27,7 +27,7 @@ inline const char* GetName(SignInStatus status) {
 }
 
 // The functions of Google Play Games that the game uses. By default they behave as on a device
-// without it. A platform that has it assigns its own implementation to Current.
+// without Play Games. A platform with Play Games assigns its own implementation to Current.
 class PlayGamesSdk {
  public:
   virtual ~PlayGamesSdk() = default;
@@ -42,7 +42,7 @@ class PlayGamesSdk {
   virtual std::string GetUserId() const { return {}; }
   virtual std::string GetUserDisplayName() const { return {}; }
   virtual std::string GetServerAuthCode() const { return {}; }
-  // Requests another code without signing in again.
+  // Requests another code for the account service without signing in again.
   virtual void GetAnotherServerAuthCode(std::function<void(std::string)> done) { done({}); }
 
   static inline std::unique_ptr<PlayGamesSdk> Current = std::make_unique<PlayGamesSdk>();
@@ -50,7 +50,7 @@ class PlayGamesSdk {
 
 class GoogleLogin {
  public:
-  // Calls one of the handlers. The second one may be empty.
+  // Reports the result to one of the handlers. `onLoginFail` may be empty.
   static void Login(std::function<void(net::ThirdBindInfo)> onLoginSuccess,
                     std::function<void(SignInStatus)> onLoginFail, SignInInteractivity signInType);
   static void Logout() { PlayGamesSdk::Current->SignOut(); }

@@ -11,8 +11,9 @@
 
 namespace racer::launch {
 
-// The native code of Apple's sign-in. By default it behaves as on a device without it. A platform
-// with it assigns its own to Current, which replies through the callbacks of SignInWithApple.
+// The native code of Apple's sign-in. By default it behaves as on a device without this sign-in. A
+// platform that has it assigns an implementation to Current, which reports results to
+// LoginCompletedCallback and GetCredentialStateCallback.
 class AppleSdk {
  public:
   virtual ~AppleSdk() = default;
@@ -42,7 +43,8 @@ class SignInWithApple : public engine::Component {
   using Callback = std::function<void(const CallbackArgs&)>;
   using SignInWithAppleEvent = engine::TemplateEvent<const CallbackArgs&>;
 
-  // These throw if such a request is under way. Without a callback, they raise the events below.
+  // Throw if a request of the same kind is under way. The overloads without a callback raise the
+  // events below.
   void Login();
   void Login(Callback callback);
   void GetCredentialState(const std::string& userID);
@@ -68,7 +70,8 @@ class SignInWithApple : public engine::Component {
   BOOST_DESCRIBE_CLASS(SignInWithApple, (Component), (onLogin, onCredentialState, onError), (), ())
 };
 
-// One attempt to sign in with Apple. Set the handlers, then call Login. One of them is called.
+// One attempt to sign in with Apple. Set both handlers, then call Login, which reports its result
+// to one of them.
 class AppleAccountLogin : public engine::Tracked {
  public:
   std::function<void(net::ThirdBindInfo)> OnLoginSuccess;
