@@ -41,8 +41,8 @@ void AccountPanel::SetBindPlatform(AccountItem& item, int authType) {
                 [this, authType] { engine::StartTask(OnBindClick(authType)); });
 }
 
-// Runs as a task without an owner, because it must continue after the panel is gone: a switch to
-// another account closes all dialogs before it is complete.
+// Runs as a task without an owner, because switching to another account destroys the panel before
+// the switch is complete.
 engine::Task<> AccountPanel::OnBindClick(int type) {
   const engine::Ref<AccountPanel> self = this;
   const net::BindResult result = co_await AccountFlow::BindPlatform(type);

@@ -6,7 +6,8 @@
 
 namespace racer::modes {
 
-// The result of an activity race: rewards, a new record, and the medals, also those just won.
+// The result of an activity race: the rewards, whether it is a new record, and the player's medals,
+// including new medals.
 class ActivityCompleteDialog : public RaceCompleteDialog<ActivityCompleteCtx> {
  public:
   using RaceCompleteDialog::RaceCompleteDialog;

@@ -55,7 +55,7 @@ void ActivityMainDialog::SetView() {
   selfRank->Setup(selfInfo);
 }
 
-// An activity without an end has no countdown.
+// Shows the time left, unless the activity has no end.
 void ActivityMainDialog::StartCountDown() {
   const auto& activity = *GetManager().GetActivityTotalData(dialogContext.ActivityId);
   const std::int64_t end = activity.ActivityBasicData.ActivityTime.RegisterEnd;
@@ -84,7 +84,8 @@ void ActivityMainDialog::OnCountDown(std::int32_t seconds) {
   btnObj->SetActive(seconds > 0);
 }
 
-// A new week may have begun, or a race that the player left has ended.
+// Updates the screen, because a new week may have begun, or a race that the player left may have
+// ended.
 void ActivityMainDialog::OnActivityUpdate(const progression::EventActivityUpdate& update) {
   if (Data && update.ActivityId == dialogContext.ActivityId) Refresh();
 }

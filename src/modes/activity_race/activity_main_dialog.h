@@ -13,11 +13,11 @@ struct EventHomeLoadEnd;
 
 namespace racer::modes {
 
-// The main screen of an activity: medals with their rewards, the ranking, the time left and the way
-// to the race. Every race of the activity returns here.
+// The main screen of an activity: medals with their rewards, the ranking, the time left, and the
+// button that leads to the race. Every race of the activity returns here.
 class ActivityMainDialog : public core::Dialog<ActivityRaceCtx> {
  public:
-  // Differences between the modes.
+  // What differs between time trials and relays.
   struct Mode {
     std::string_view rankEvent;  // requests a page of the ranking
     std::string_view page;       // a PageOpenEvent
@@ -38,9 +38,10 @@ class ActivityMainDialog : public core::Dialog<ActivityRaceCtx> {
  protected:
   void ShowAppearance() override {}
   virtual ActivityRaceManager& GetManager() const = 0;
-  virtual std::string GetValueText(std::int32_t reqValue) const = 0;  // the requirement of a medal
+  // Returns the time or the points that a medal requires, as text.
+  virtual std::string GetValueText(std::int32_t reqValue) const = 0;
   virtual void SetView();
-  // Closes this screen and returns the next one's context.
+  // Closes this screen and returns the context for the next screen.
   ActivityRaceCtx CloseForNext();
 
   std::shared_ptr<const ActivityRaceData> Data;

@@ -34,7 +34,8 @@ std::function<void()> ActivityPipeline::MakeContinueAction() {
   };
 }
 
-// Falls back to the activity's medals if the room's rules are unknown, as in the lobby.
+// Returns the conditions for the medals from the room's rules. If the rules are unknown, as in the
+// lobby, returns the activity's conditions.
 std::vector<race::SettlementCnd> ActivityPipeline::GetMedals(std::int32_t activityId) const {
   if (GameData->RoomRule) return GameData->RoomRule->SettlementCond;
   const bool isTrial =

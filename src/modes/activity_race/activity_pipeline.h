@@ -32,7 +32,7 @@ class ActivityPipeline : public race::GamePipeline {
   void Dispose() override;
   void ShowModeScreen() override;
   void DoResultViewShow() override;
-  // Reads the finish push of either mode.
+  // Converts the finish push of a time trial or a relay.
   template <class Message>
   static std::shared_ptr<race::FinishResult> ReadResult(const Message& message) {
     auto result = std::make_shared<ActivityFinishResult>();

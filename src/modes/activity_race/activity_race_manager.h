@@ -31,7 +31,7 @@ struct ActivityRaceData : progression::IActivityExData {
 };
 
 struct ActivityRaceDataUtil {
-  // Converts either mode's message. `data` holds what is specific to the mode.
+  // Converts the message of a time trial or a relay. `data` has the fields that only this mode has.
   template <class Message>
   static progression::ActivityTotalData ToActivityTotalData(
       const Message& message, std::shared_ptr<const ActivityRaceData> data) {
@@ -51,14 +51,14 @@ class ActivityRaceManager : public progression::IActivitySubManager {
   // How many medals the player had at the last visit, by activity.
   engine::OrderedMap<std::int32_t, std::int32_t> LastClaimEd;
 
-  // The player came from the events tab, and returns there.
+  // Whether the player came from the events tab, to which closing the activity then returns.
   bool HasComeFromEvents = false;
 
-  // Persists across restarts.
+  // Stores how many medals the player has seen. Persists across restarts.
   void RecordMedals(std::int32_t activityId, std::int32_t seen);
-  // Null if there is no such activity.
+  // Returns null if there is no such activity.
   std::shared_ptr<const ActivityRaceData> GetRaceData(std::int32_t activityId) const;
-  // Uses the athlete in AthleteSelected.
+  // Starts matchmaking with the athlete in AthleteSelected.
   void StartGameReq(std::int32_t activityId, const ActivityRaceData& raceData,
                     std::vector<core::RewardData> selectItems) const;
 

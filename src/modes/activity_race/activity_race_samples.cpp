@@ -71,7 +71,7 @@ void SyncRelay(bool isUnderWay) {
   core::Context::Services<RelayRaceManager>().LastClaimEd[Relay] = 2;
 }
 
-// The server's ranking would come too late for the image.
+// Shows these rows, because the server's ranking would arrive after the screenshot.
 void ShowRanking(const char* event, std::int32_t activityId, const char* rows) {
   net::ReceivePush(event, fmt::format(R"({{"activityId": {}, "page": 1, "pageCount": 1, {}}})",
                                       activityId, rows));

@@ -36,7 +36,8 @@ AthleteSelectCtx ActivitySelectDialog::DescribeRace(const ActivityRaceData& data
   return ctx;
 }
 
-// A round that the player left may have been counted, or a new week has begun.
+// Updates the panel, because the server may have counted a round that the player left, or a new
+// week may have begun.
 void ActivitySelectDialog::OnActivityUpdate(const progression::EventActivityUpdate& update) {
   if (update.ActivityId != dialogContext.ActivityId) return;
   if (const auto data = GetManager().GetRaceData(update.ActivityId))

@@ -14,7 +14,7 @@ struct AthleteSelectCtx;
 }  // namespace racer::modes
 namespace racer::modes {
 
-// Selects the athlete for an activity race. Stays open below it, in case matchmaking is canceled.
+// Selects the athlete for an activity race. Stays open during matchmaking, in case it is canceled.
 class ActivitySelectDialog : public core::Dialog<ActivityRaceCtx> {
  public:
   explicit ActivitySelectDialog(net::CompetitionType type) : type(type) {}

@@ -32,7 +32,7 @@ class ReportOneItem : public engine::Component {
   engine::Ref<ArenaPowerLevel> powerLevel;
   engine::Ref<ArenaStageItem> stageItem;
   engine::Ref<engine::Shape> victoryBg;
-  // For victory and defeat.
+  // The first element is for victory, the second for defeat.
   std::vector<std::string> victoryFills;
   std::vector<engine::Color> victoryColors;
 

@@ -80,7 +80,8 @@ void ArenaCompleteDialog::SetPanel() {
   completePanel->SetUp(std::move(vm));
 }
 
-// Victory shrinks into place like a stamp; defeat drops in.
+// Shows the title. The title for a victory shrinks into place like a stamp. The title for a defeat
+// drops in from above.
 void ArenaCompleteDialog::SetTitle(bool isWin) {
   topDesc->GetObject().SetActive(isWin);
   topDescFail->GetObject().SetActive(!isWin);
@@ -130,7 +131,7 @@ void ArenaCompleteDialog::ShowBubble() {
 void ArenaCompleteDialog::ClickClose() {
   GameReport::BattleReport(GameReportEvents::BattleContinue, CompetitionType::Arena);
   race::GameFlowManager::Instance().QuitToHome();
-  Close();  // over the lobby there is no race to quit
+  Close();  // needed over the lobby, where there is no race to quit
 }
 
 bool ArenaCompleteDialog::HandleBackEvent() {

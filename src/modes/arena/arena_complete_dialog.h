@@ -44,7 +44,7 @@ class ArenaScoreDescTip : public engine::Component {
  private:
   void SetDistribution(const Sources& sources);
 
-  engine::Ref<engine::SceneObject> itemPrefab, itemRoot;  // an ArenaScoreDescItem
+  engine::Ref<engine::SceneObject> itemPrefab, itemRoot;  // an ArenaScoreDescItem; its parent
   engine::Ref<ui::TipsBubbleBase> tipsBubble;
   std::optional<ui::InstantiatePool<ArenaScoreDescItem>> itemPool;
 

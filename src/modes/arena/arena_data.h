@@ -25,7 +25,7 @@ struct ArenaTicketData {
 enum class ArenaLayoutType { None = 0, Attack = 1, Defense = 2 };
 
 struct ArenaLayoutData {
-  std::int32_t DefenseMapID = 0;  // the map on which others attack the player
+  std::int32_t DefenseMapID = 0;  // the map on which other players attack
   engine::OrderedMap<ArenaLayoutType, std::int32_t> LayoutPower;
   // Athlete ids by position; -1 if empty.
   engine::OrderedMap<ArenaLayoutType, std::vector<std::int32_t>> LayoutData;
@@ -84,7 +84,7 @@ struct EventArenaBattleReport {};
 struct EventArenaSettlement {
   ArenaSettlementResult Result;
 };
-// Pages of the rankings of all players, and of those in the player's stage.
+// A page of the ranking of all players, and of the ranking within the player's stage.
 struct EventArenaRank {
   pb::PvpRankResp Resp;
 };

@@ -92,7 +92,7 @@ void ArenaManager::ArenaSync(const pb::ArenaSync& message) {
   ArenaData.ActivityTime = progression::ActivityDataUtil::ToActivityTime(message.arenatimeinfo());
   ArenaData.StreakWinCnt = message.streakwincnt();
   ArenaData.TicketData = ToTicketData(message.ticketinfo());
-  // A lineup that the message omits keeps its power.
+  // Replaces all lineups. If the message omits a lineup, keeps the power of that lineup.
   ArenaLayoutData& known = ArenaData.LayoutData;
   known.DefenseMapID = message.matchmapid();
   known.LayoutData = {};
@@ -199,7 +199,8 @@ void ArenaManager::ItemCountSync(ResType resType, std::int32_t count, bool sync)
       RewardDataExt::Create(resType, count), sync);
 }
 
-// Keeps the elapsed part of the period, so that the next ticket is not late.
+// Counts the elapsed part of the current period toward the next ticket, so that the ticket is not
+// late.
 void ArenaManager::ArenaTicketUpdate() {
   ArenaTicketData& tickets = ArenaData.TicketData;
   const std::int64_t elapsed = core::TimeKit::GetServerTime() - tickets.CalRecoverTime;
@@ -214,7 +215,8 @@ void ArenaManager::ArenaTicketUpdate() {
 
 void ArenaManager::LoadRedDotStatus() { redDotTime = core::CPlayerPrefs::GetInt(RedDotShow); }
 
-// Only attacks by others set the red dot. Times are compared as stored, with 32 bits.
+// Sets the red dot for a new attack by another player. Compares the times with 32 bits, because the
+// stored time has no more.
 void ArenaManager::UpdateRedDot(const pb::BattleLogInfo& log) const {
   if (log.logtype() != DefenceLog) return;
   SetRedDotCount(redDotTime < static_cast<std::int32_t>(log.ts()) ? 1 : 0);
@@ -271,7 +273,8 @@ void ArenaManager::SetOnDuty() {
                                                        std::move(defenders));
 }
 
-// Of several refused changes, the last but one is saved again. It may be refused, too.
+// Restores the lineup from before the refused changes. If there are several, saves the last change
+// but one again. The server may refuse it, too.
 void ArenaManager::RollBack(const net::OptimisticChanges<Line>::Changes& refused) {
   const auto type = static_cast<ArenaLayoutType>(refused.back().thing);
   ArenaData.LayoutData.LayoutData[type] = refused.front().before;

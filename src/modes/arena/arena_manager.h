@@ -32,10 +32,10 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
 
   void Init() override;
 
-  // Races against the opponent. The player brings selectItems.
+  // Starts a race against the opponent. The player brings `selectItems` to the race.
   void GameStartReq(const std::string& opponentId, std::vector<std::int32_t> battleAthlete,
                     std::vector<core::RewardData> selectItems);
-  // Applied at once, and rolled back if the server refuses it.
+  // Saves a lineup. Applies it at once, and rolls it back if the server refuses it.
   void ArenaSaveLayoutReq(ArenaLayoutType layoutType, const std::vector<std::int32_t>& athIdList);
   void ArenaRefreshMatchReq();
   bool ArenaRewardClaimReq();
@@ -68,7 +68,8 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   void ArenaBattleReportSync(const pb::BattleLogSync& message);
   void ArenaBattleReportOneSync(const pb::BattleLogInfo& message);
 
-  // Keeps the count in the player's balances. `sync`: part of a full state.
+  // Updates the count in the player's balances. `sync` is true if the count is part of a full
+  // state.
   static void ItemCountSync(core::ResType resType, std::int32_t count, bool sync);
   void LoadRedDotStatus();
   static void SendLayout(const Line& line, std::int32_t type);

@@ -62,7 +62,8 @@ void ArenaMatchSelectionPanel::Setup(std::function<void()> onClose) {
   SetCompetitor(GetArena().ArenaMatchData);
 }
 
-// Players who never attacked have no lineup to compare.
+// Shows the power of the player's lineup for comparison. Hides it from players who never attacked,
+// because they have no lineup yet.
 void ArenaMatchSelectionPanel::SetUserPowerLevel() {
   const ArenaLayoutData& layouts = GetArena().ArenaData.LayoutData;
   const auto power = layouts.LayoutPower.find(ArenaLayoutType::Attack);
@@ -88,7 +89,8 @@ void ArenaMatchSelectionPanel::SetCompetitor(const ArenaMatchData& matchData) {
   }
 }
 
-// The price, if any, is up to the server. If the refresh fails, it does not count.
+// Requests new opponents. The server charges the price, if there is one. A failed refresh does not
+// count.
 void ArenaMatchSelectionPanel::OnRefresh() {
   if (GetArena().Refreshing.IsBlocked()) return;
   std::int32_t& left = GetArena().ArenaMatchData.RefreshLeftCount;

@@ -14,9 +14,9 @@ namespace racer::modes {
 class ArenaPowerLevel : public engine::Component {
  public:
   void Setup(const ArenaUtil::Athletes& athletes) { Setup(ArenaUtil::GetTotalPower(athletes)); }
-  // For the player's own athletes. Empty positions and unknown ids count as 0.
+  // Shows the power of the player's own athletes. Empty positions and unknown ids count as 0.
   void Setup(const std::vector<std::int32_t>& athleteIds);
-  // In hundredths of the displayed value. Ignored if the power has no grade.
+  // `totalPower` is in hundredths of the displayed value. Does nothing if the power has no grade.
   void Setup(std::int32_t totalPower);
 
  private:

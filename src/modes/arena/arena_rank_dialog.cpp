@@ -76,7 +76,8 @@ void ArenaRankDialog::SetView() {
   SetStreakWinCnt();
 }
 
-// Claims once: the server may resend its state before it pays.
+// Claims the season's reward only once, because the server may resend its state before it delivers
+// the reward.
 void ArenaRankDialog::ClaimReward() {
   const ArenaData& arena = GetArena().ArenaData;
   const bool isDue =
@@ -84,13 +85,14 @@ void ArenaRankDialog::ClaimReward() {
   if (isDue && GetArena().ArenaRewardClaimReq()) claimedSeason = arena.Id;
 }
 
-// The first claim may have been lost with the connection.
+// Claims the reward again after a reconnect, because the first claim may have been lost with the
+// connection.
 void ArenaRankDialog::OnStateReceived(const core::EventStateReceived&) {
   claimedSeason = -1;
   ClaimReward();
 }
 
-// A season without an end has no countdown.
+// Shows the time left, unless the season has no end.
 void ArenaRankDialog::StartCountDown() {
   const std::int64_t end = GetArena().ArenaData.ActivityTime.RegisterEnd;
   timeDown->SetActive(end != -1);
@@ -135,12 +137,13 @@ void ArenaRankDialog::OnArenaUpdate(const EventArenaUpdate&) {
   RefreshMyInfo(nullptr);
   arenaSeasonRankPanel->OnEventArenaUpdate();
   arenaWorldRankPanel->OnEventArenaUpdate();
-  // The other ranking loads when its tab is opened.
+  // Reloads only the visible ranking. The other ranking loads when its tab is opened.
   nowTab == InfoTab::ArenaSeason ? arenaSeasonRankPanel->GetNextPage()
                                  : arenaWorldRankPanel->GetNextPage();
 }
 
-// If the player leaves before the dialog appears, the news is shown next time.
+// Does nothing until the dialog has appeared. If the player leaves earlier, the changes are shown
+// next time.
 void ArenaRankDialog::ShowChanges() {
   if (hasAppeared) GetArena().ShowChanges();
 }

@@ -22,7 +22,8 @@ class ArenaSeasonRankPanel;
 class ArenaTicketDisplayItem;
 class ArenaWorldRankPanel;
 
-// The main screen of the arena, which leads to all others. Every arena race returns here.
+// The main screen of the arena, which leads to all other arena screens. Every arena race returns
+// here.
 class ArenaRankDialog : public core::Dialog<> {
  public:
   enum class InfoTab { ArenaSeason = 0, ArenaWorld = 1 };
@@ -67,7 +68,7 @@ class ArenaRankDialog : public core::Dialog<> {
   engine::Ref<engine::Text> timeDownText, tipsText;
   InfoTab nowTab = InfoTab::ArenaSeason;
   std::int32_t claimedSeason = -1;
-  std::pair<std::int32_t, std::int32_t> ranking;  // season and score for which it was loaded
+  std::pair<std::int32_t, std::int32_t> ranking;  // season and score when the rankings were loaded
   bool hasAppeared = false;
 
   BOOST_DESCRIBE_CLASS(ArenaRankDialog, (Dialog<>),

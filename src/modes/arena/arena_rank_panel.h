@@ -17,14 +17,14 @@ namespace racer::modes {
 
 class ArenaStageItem;
 
-// A player's row in the arena's rankings, and the player's own row below them.
+// A row in the arena's rankings. Also used for the player's own row below the rankings.
 class ArenaRankPlayerItem : public PlayerRankItem {
  public:
   void Setup(const pb::RankUserInfo& data) override;
 
  private:
   engine::Ref<ArenaStageItem> arenaStage;
-  bool isGlobalRank = false;  // shows the stage of each player
+  bool isGlobalRank = false;  // whether to show the stage of each player
 
   BOOST_DESCRIBE_CLASS(ArenaRankPlayerItem, (PlayerRankItem), (), (), (arenaStage, isGlobalRank))
 };
@@ -32,7 +32,7 @@ class ArenaRankPlayerItem : public PlayerRankItem {
 // One of the arena's rankings, as a tab of the main screen. Also reports the player's own rank.
 class ArenaRankPanel : public ui::RankControlPanel<pb::RankUserInfo> {
  public:
-  // Receives the last page, or null before the first one.
+  // Receives the page that arrived last, or null if no page has arrived yet.
   using UpdateSelf = std::function<void(const pb::PvpRankResp* page)>;
 
   void RegisterUpdateMyPlayer(UpdateSelf action) { updateSelf = std::move(action); }
@@ -72,7 +72,7 @@ class SeasonRankBasicInfo : public engine::Component {
                        (stageItem, stageName, rewardDisplayItem, rewardParent))
 };
 
-// The players in the same stage.
+// The ranking of the players in the player's stage.
 class ArenaSeasonRankPanel : public ArenaRankPanel {
  public:
   void Init() override;
@@ -90,7 +90,7 @@ class ArenaSeasonRankPanel : public ArenaRankPanel {
   BOOST_DESCRIBE_CLASS(ArenaSeasonRankPanel, (ArenaRankPanel), (), (), (basicInfo))
 };
 
-// All players.
+// The ranking of all players.
 class ArenaWorldRankPanel : public ArenaRankPanel {
  public:
   void OnCreated() override;

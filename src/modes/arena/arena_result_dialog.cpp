@@ -30,7 +30,8 @@ void ArenaResultDialog::Show() {
   FinishBoardDialog::Show();
 }
 
-// Three rows with the same player's name would say little.
+// Returns the athlete's name instead of the player's, because each player has several athletes in
+// the race.
 std::string ArenaResultDialog::GetName(const response::AthleteInfo& athlete) const {
   return race::UnitUtils::UnitAthleteName(athlete);
 }

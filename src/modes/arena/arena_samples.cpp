@@ -17,7 +17,7 @@
 namespace racer::modes {
 namespace {
 
-// Three against three; all have finished.
+// Enters a room with three athletes on each side, which have all finished.
 void EnterRoom() {
   auto& manager = race::BattleRoomManager::Instance();
   response::InitRoomInfo room;
@@ -41,7 +41,7 @@ void EnterRoom() {
       {"entityNumber": 4, "rank": 5, "relayScore": 58, "combatPower": 161000},
       {"entityNumber": 6, "rank": 6, "relayScore": 47, "combatPower": 118800}]})",
            finish);
-  // Finishes are only reported in a race scene.
+  // Creates a race scene for a moment, because finishes are only reported in a race scene.
   engine::SceneObject& track = engine::SceneObject::Create("race");
   track.AddComponent<race::AnimalsRunManager>();
   manager.FieldEventOnAdd(finish);

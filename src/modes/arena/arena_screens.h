@@ -15,7 +15,7 @@ namespace racer::modes {
 
 struct ArenaFinishResult;
 
-class ArenaRankDialog;             // the main screen: season, rankings, and the way to all others
+class ArenaRankDialog;             // the main screen, which leads to all others
 class ArenaMatchSelectionDialog;   // the opponents on offer
 class ArenaSelectDefenseDialog;    // the defending lineup
 class ArenaBattleReportDialog;     // the latest races

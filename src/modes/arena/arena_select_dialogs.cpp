@@ -37,7 +37,7 @@ constexpr std::int32_t Nobody = -1;
 
 ArenaManager& GetArena() { return Context::Services<ArenaManager>(); }
 
-// The saved lineup, cut or padded to the current size.
+// Returns the saved lineup, cut or padded to the current size.
 std::vector<std::int32_t> GetSavedLineup(ArenaLayoutType type) {
   const auto& layouts = GetArena().ArenaData.LayoutData.LayoutData;
   const auto saved = layouts.find(type);
@@ -161,7 +161,8 @@ void ArenaSelectAttackDialog::OnMatchCancel(const core::EventMatchCancel&) {
   InitView();
 }
 
-// Opponents no longer on offer cannot be attacked.
+// Closes the dialog if the opponent is no longer on offer, because the player can no longer attack
+// them.
 void ArenaSelectAttackDialog::OnRivals(const EventArenaMatchList&) {
   const auto& rivals = GetArena().ArenaMatchData.OpponentList;
   const bool isOnOffer = std::ranges::any_of(rivals, [&](const ArenaMatchOpponent& rival) {
@@ -197,13 +198,13 @@ void ArenaSelectDefenseDialog::OnRefused(const net::EventPushRefused& refusal) {
   if (refusal.EventName == net::WsClientEvents::ArenaSaveLayout) ShowSaved();
 }
 
-// Lets the player confirm a refused lineup again.
+// Compares with the saved lineup again, so that the player can confirm a refused lineup once more.
 void ArenaSelectDefenseDialog::ShowSaved() {
   oldSelectAth = GetSavedLineup(ArenaLayoutType::Defense);
   CheckGo();
 }
 
-// Shows a lineup saved on another device, unless it was changed here.
+// Shows a lineup that was saved on another device, unless the player has changed the lineup here.
 void ArenaSelectDefenseDialog::OnStateReceived(const core::EventStateReceived&) {
   const bool wasChanged = HadChange();
   ShowSaved();
@@ -213,8 +214,8 @@ void ArenaSelectDefenseDialog::OnStateReceived(const core::EventStateReceived&) 
   CheckGo();
 }
 
-// Saves a lineup that could be completed automatically. Before players first open this dialog, they
-// have no defense.
+// Returns the lineup to show. If it was completed automatically, also saves it, because players
+// have no defense before they first open this dialog.
 std::vector<std::int32_t> ArenaSelectDefenseDialog::PrepareSelect() {
   const auto& layouts = GetArena().ArenaData.LayoutData.LayoutData;
   const auto saved = layouts.find(ArenaLayoutType::Defense);

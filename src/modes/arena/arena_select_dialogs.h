@@ -110,7 +110,7 @@ class ArenaSelectDefenseDialog : public ArenaSelectDialog<void> {
   // The first `hadSelect` positions stay as they were saved.
   static std::vector<std::int32_t> GetShowSelect(std::size_t hadSelect);
 
-  std::vector<std::int32_t> oldSelectAth;  // saved, or about to be
+  std::vector<std::int32_t> oldSelectAth;  // the lineup that is saved or being saved
 
   BOOST_DESCRIBE_CLASS(ArenaSelectDefenseDialog, (ArenaSelectDialog<void>), (), (), ())
 };

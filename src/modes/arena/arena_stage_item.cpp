@@ -12,7 +12,7 @@ RACER_COMPONENT(ArenaStageItem);
 
 namespace {
 
-// The last stage has no upper limit.
+// Whether this is the last stage, which has no upper limit.
 bool IsOpen(const net::ArenaStageCfg& cfg) { return cfg.End < 1; }
 
 }  // namespace

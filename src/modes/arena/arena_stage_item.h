@@ -13,7 +13,7 @@ namespace racer::modes {
 // The badge of an arena stage, with the progress to the next one if the template has it.
 class ArenaStageItem : public engine::Component {
  public:
-  // Shows the stage of a score. Hidden if there is none.
+  // Shows the stage for a score. Hides this object if no stage has that score.
   void Setup(std::int32_t score, bool isShowSlider);
   void UpdateInfo(std::int32_t score) { Setup(score, true); }
   // Shows the stage before a promotion, with its progress.
@@ -23,7 +23,7 @@ class ArenaStageItem : public engine::Component {
   // Animates the progress in the new stage.
   engine::Tween SliderAnimSeq(const progression::StagePromoVm& promoVm);
 
-  // For animations.
+  // Parts that other classes animate.
   progression::StageDisplayItem& GetStageIcon() const { return *stageIcon; }
   ui::WrappedSlider& GetWrappedSlider() const { return *wrappedSlider; }
   void SetProgressText(const std::string& text);

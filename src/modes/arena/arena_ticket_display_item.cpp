@@ -23,7 +23,8 @@ void ArenaTicketDisplayItem::OnDestroyed() {
   ui::CountDownCenter::DefaultCenter().StopCountDown(CountDownKey);
 }
 
-// The countdown takes a second longer, so that the period is over when it ends.
+// Starts a countdown that is one second longer than the time left, so that the next ticket has
+// recovered when it ends.
 void ArenaTicketDisplayItem::SetView() {
   const ArenaTicketData& tickets = core::Context::Services<ArenaManager>().ArenaData.TicketData;
   const std::int64_t period = tickets.PerRecoverTime;

@@ -5,7 +5,8 @@
 
 namespace racer::modes {
 
-// The arena's tables. Returned rows live as long as their table; null means that there is none.
+// The arena's tables. Returned rows live as long as their table. Functions return null if no row
+// matches.
 struct ArenaUtil {
   using Athletes = std::vector<std::shared_ptr<roster::AthleteInfo>>;
 
@@ -15,12 +16,12 @@ struct ArenaUtil {
   static const net::RangeRewardCfg* GetRewardByScore(std::int32_t score);
   // The season rewards for that score; empty if the table has none.
   static std::vector<core::RewardData> GetSeasonReward(std::int32_t score);
-  // Unknown stages are treated as the first or last one.
+  // Treats unknown stages as the first or the last stage.
   static const net::ArenaStageCfg* GetStageByStage(std::int32_t stage);
   // The grade of an average power, with its icons.
   static const net::PowerLvRangeCfg* GetAvgPowerAssetPath(std::int32_t avgPower);
 
-  // In hundredths of the displayed value. The average includes empty positions.
+  // Powers are in hundredths of the displayed value. In the average, empty positions count as 0.
   static std::int32_t GetTotalPower(const Athletes& athletes);
   static std::int32_t CalAvgPower(std::int32_t totalPower);
   static std::int32_t CalAvgPower(const Athletes& athletes) {

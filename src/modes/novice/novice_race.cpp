@@ -24,7 +24,8 @@ RACER_PLAYER_SERVICE(NoviceRace);
 
 namespace {
 
-// How often the first race has begun without being finished, and when the player was last past it.
+// How often the player has begun the first race without finishing it, and the last time at which
+// the first race was known to be over.
 constexpr core::PlayerKey Beginnings{"first_race"}, LastPast{"past_first_race"};
 
 void SetIsOver() {
@@ -32,7 +33,8 @@ void SetIsOver() {
   core::CPlayerPrefs::SetInt(LastPast, core::TimeKit::GetServerTime());
 }
 
-// Servers delete players who have hardly played. Then no athlete is older than LastPast.
+// Whether the player is past the first race. Servers delete players who have hardly played. Such
+// players start again, and all their athletes are newer than LastPast.
 bool IsOver() {
   const int last = core::CPlayerPrefs::GetInt(LastPast);
   return std::ranges::any_of(
@@ -40,7 +42,8 @@ bool IsOver() {
       [last](const auto& athlete) { return athlete.second->BasicInfo.RegisterTime < last; });
 }
 
-// Players whose device crashes in every attempt still get to their home.
+// Limits the attempts, so that players whose device crashes in every attempt still reach their
+// home.
 bool MayBegin() {
   constexpr int Most = 3;
   return !IsOver() && core::CPlayerPrefs::GetInt(Beginnings) < Most;
@@ -57,7 +60,8 @@ void MakeRace() {
                                    std::make_shared<race::GameData>());
 }
 
-// The server may not know or report that the race has begun.
+// Checks what this device has recorded, because the server may not know or report that the race has
+// begun.
 void StartOnce() { MayBegin() ? NoviceRace::Start() : progression::FirstRace::GiveUp(); }
 [[maybe_unused]] const bool isRegistered = progression::FirstRace::RegisterStart(&StartOnce);
 
@@ -69,7 +73,8 @@ class NoviceRestorePipeline : public race::IGameRestorePipeline {
   }
 };
 
-// PvpMatch is the first guide at home. It may have run on another device.
+// Whether the player has reached their home, perhaps on another device. PvpMatch is the first guide
+// there.
 bool HasBeenHome() {
   const auto* const guides = core::Context::FindService<progression::GuideManager>();
   return guides && guides->IsFinished(net::GuidePipelineType::PvpMatch);

@@ -49,7 +49,7 @@ void PvpCompleteDialog::SetComplete() {
                            .MultiplierState = result.MultiplierState,
                            .AcqDistribution = result.AcqDistribution,
                            .OnAnimComplete = [this] { SetStarView(); }};
-  // Stars are shown in the star strip.
+  // Omits the stars, because the star strip shows them.
   std::copy_if(result.Changes.begin(), result.Changes.end(), std::back_inserter(vm.Rewards),
                [](const core::RewardData& change) { return change.GetResType() != ResType::Star; });
   completePanel->SetUp(std::move(vm));
@@ -89,7 +89,7 @@ void PvpCompleteDialog::LoopAnim() {
 void PvpCompleteDialog::ClickClose() {
   GameReport::BattleReport(GameReportEvents::BattleContinue, CompetitionType::SinglePvp);
   race::GameFlowManager::Instance().QuitToHome();
-  Close();  // over the lobby there is no race to quit
+  Close();  // needed over the lobby, where there is no race to quit
 }
 
 bool PvpCompleteDialog::HandleBackEvent() {

@@ -17,7 +17,7 @@ namespace racer::modes {
 
 class PvpCompleteStarView;
 
-// The number of league stars in a row of the star strip. A tap explains what they were for.
+// The number of league stars in a row of the star strip. A tap explains how the player earned them.
 class PvpCompleteStarItemWidget : public engine::Component {
  public:
   void Setup(const economy::ResAcqDistribution& source);
@@ -35,7 +35,7 @@ struct PvpCompleteCtx : core::DialogContext {
   std::shared_ptr<const PvPFinishResult> FinishResult;
 };
 
-// The result of a trophy race over the podium: the rewards, and what earned league stars.
+// The result of a trophy race over the podium: the rewards, and how the player earned league stars.
 class PvpCompleteDialog : public core::Dialog<PvpCompleteCtx> {
  public:
   void Show() override;

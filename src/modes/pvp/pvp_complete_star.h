@@ -18,9 +18,9 @@ struct PvpCompleteStarVm {
 
 class PvpCompleteStarItem : public engine::Component {
  public:
-  // Rows are `heightParams.x` apart, in a band that is `heightParams.y` high.
+  // Lines are `heightParams.x` apart, in a strip that is `heightParams.y` high.
   void Setup(const PvpCompleteStarVm& vm, engine::Vector2 heightParams);
-  // Places the row randomly behind the last one. Returns its end.
+  // Places this line at a random position after `lastItem`. Returns the x position of its end.
   float ShowAt(int index, const PvpCompleteStarItem& lastItem, int baseOffset);
   float GetLength() const { return Length; }
 
@@ -36,12 +36,12 @@ class PvpCompleteStarItem : public engine::Component {
                        (starImg, starRect, contentRect, descText))
 };
 
-// The rows that scroll through the result of a trophy race. The dialog moves the content and calls
-// SetupMove for each pass.
+// The player's rewards and the reasons for them, as lines of text that drift across the result of a
+// trophy race. The dialog moves the content and calls SetupMove for each pass.
 class PvpCompleteStarView : public engine::Component {
  public:
   void Setup(const std::vector<PvpCompleteStarVm>& viewModels);  // called once
-  // Scatters the rows again. Returns the end of the last one.
+  // Scatters the lines again. Returns the x position at which the last line ends.
   float SetupMove();
   engine::RectTransform& GetItemContent() const { return *itemContent; }
 

@@ -68,7 +68,7 @@ void PvpLeague::SyncLeagueRank(const pb::PvpRankResp& message) {
   core::Bus().Publish(EventLeagueRank{message});
 }
 
-// The server need not resend the league's state.
+// Marks the reward as claimed, because the server need not resend the league's state.
 void PvpLeague::RewardClaimResp(const pb::ItemChangeResp& message) {
   Data.SettlementId = 0;
   core::Bus().Publish(EventLeagueUpdate{});

@@ -28,7 +28,7 @@ using progression::StageHandler;
 
 namespace {
 
-// Trophies before a race that the lobby has not shown yet.
+// The player's trophies before the last race, until the lobby has shown the change.
 constexpr core::PlayerKey TrophiesBefore{"trophies_before_race"};
 
 std::int32_t GetMaxTrophy() {
@@ -118,7 +118,8 @@ void PvPManager::StartGameReq(const GameTicket& ticket, std::vector<RewardData> 
   flow.GameStart();
 }
 
-// A new stage is also shown if the game was closed at the race's result.
+// Compares with the stored trophies, so that a new stage is shown even if the game was closed after
+// the race.
 void PvPManager::ShowChange() {
   const std::vector<RewardData> changes = std::exchange(lastChanges, {});
   const auto trophies = std::find_if(changes.begin(), changes.end(), [](const RewardData& change) {

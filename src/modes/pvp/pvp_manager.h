@@ -29,7 +29,7 @@ struct PvPListener {
   engine::Event<const pb::GroupRankResp&> GroupRank;
 };
 
-// Trophy races, which the lobby's race button starts: the race on offer, and what the last one
+// Trophy races, which the lobby's race button starts: the race on offer, and what the last race has
 // changed. Available as Context::Services<PvPManager>().
 class PvPManager : public core::ManagerOf<PvPManager, PvPMsgHandler> {
  public:

@@ -135,7 +135,8 @@ void PvpMatchingPanel::CreateAnimal(const PvpMatchingAthlete& athlete) {
   stage->CreateAnimal(
       look, GetPlace(athlete.Index), SubSceneAthlete::AnimalContentLocalPos,
       [panel = engine::Ref(this), userId = athlete.Info.userid()](SoldierRunBase& model) {
-        // Not needed if the player has left in the meantime, even if they came back.
+        // Drops the model if the player has left in the meantime, or has come back and already has
+        // another model.
         if (panel && panel->matchAthleteDict.contains(userId) &&
             !panel->matchAthleteDict.at(userId).RunBase) {
           PvpMatchingAthlete& arrived = panel->matchAthleteDict.at(userId);
@@ -162,7 +163,8 @@ int PvpMatchingPanel::FindFreePlace() const {
   return place;
 }
 
-// Each row has one place more than the one before it.
+// Returns the position of a place in a triangle, in which each row has one more place than the row
+// before it.
 Vector3 PvpMatchingPanel::GetPlace(int index) const {
   int row = 0;
   for (; index > row; ++row) index -= row + 1;

@@ -43,8 +43,8 @@ struct PvpMatchingAthlete {
   engine::Ref<PvpUnitTip> UnitTip;
 };
 
-// The waiting room of races that start once enough players have joined. Their athletes gather
-// behind the player's own.
+// The waiting room of races that start once enough players have joined. The other players' athletes
+// gather behind the player's athlete.
 class PvpMatchingPanel : public engine::Component, public race::IMatchingPanel {
  public:
   void Show(const std::vector<std::string>& value,

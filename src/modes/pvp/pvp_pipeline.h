@@ -51,7 +51,8 @@ class PvpPipeline : public race::GamePipeline {
 
 using PvpRestorePipeline = race::RestorePipeline<PvpPipeline, PvpGameData>;
 
-// The player's own athlete runs farther than the others and rests instead of dancing.
+// After the finish, the player's athlete runs farther than the other athletes and rests instead of
+// dancing.
 class PvpUnitFinishAnim : public race::DefaultUnitFinishAnim {
  public:
   void UnitFinishAnim(const race::AthleteUnitFullData& data, engine::Vector3 endDirection) override;

@@ -41,7 +41,7 @@ class PvpRankListDialogListItem : public ui::RankOSAViewBase<pb::RankUserInfo> {
 class PvpRankListDialogList : public PinnedRankPanel<pb::RankUserInfo> {
  public:
   void DelayCAll();
-  void DisplayCall(bool show);  // whether releasing the list loads more
+  void DisplayCall(bool show);  // shows that releasing the list loads more
   void RefreshCall();
 
   void OnCreated() override;
@@ -55,7 +55,7 @@ class PvpRankListDialogList : public PinnedRankPanel<pb::RankUserInfo> {
 
   engine::Ref<engine::SceneObject> rankRefreshIcon, loadingBg;
   bool isOpen = false;
-  std::optional<pb::PvpRankResp> lastResp;  // arrived too early
+  std::optional<pb::PvpRankResp> lastResp;  // arrived before the dialog was open
 
   BOOST_DESCRIBE_CLASS(PvpRankListDialogList, (PinnedRankPanel<pb::RankUserInfo>),
                        (DisplayCall, RefreshCall), (), (rankRefreshIcon, loadingBg))

@@ -11,11 +11,11 @@ namespace racer::modes {
 // Requests a page of a ranking. Rankings with periods also need the id of the period.
 void SendRankReq(std::string_view event, std::int32_t page, std::int32_t sid = 0);
 
-// A ranking with the player's own row, or that of their clan, pinned below it.
+// A ranking with a pinned row below it, for the player or their clan.
 template <class T>
 class PinnedRankPanel : public ui::RankControlPanel<T> {
  public:
-  // A page that was received before, or has no rows, only updates the player's own row.
+  // Shows a page. If it was received before, or has no rows, only updates the pinned row.
   template <class Page>
   void HandData(const Page& page) {
     SetSelfItem(page.selftrophy(), page.selfrank());
@@ -27,7 +27,7 @@ class PinnedRankPanel : public ui::RankControlPanel<T> {
   }
 
  protected:
-  // Empty if the player has no clan.
+  // Returns the data for the pinned row, or nothing if it is for a clan and the player has none.
   virtual std::optional<T> MakeSelfInfo() const = 0;
   virtual bool IsShowing() const { return true; }
 
@@ -90,7 +90,7 @@ class PlayerRankListPanel : public RankTabPanel<pb::RankUserInfo> {
   BOOST_DESCRIBE_CLASS(PlayerRankListPanel, (RankTabPanel<pb::RankUserInfo>), (), (), ())
 };
 
-// The players in the same trophy stage.
+// The players in the player's trophy stage.
 class PlayerStageRankListPanel : public RankTabPanel<pb::RankUserInfo> {
  public:
   void OnCreated() override;

@@ -38,7 +38,7 @@ AthleteSelectCtx PvpSelectDialog::DescribeRace() {
           .OnConfirm = [this] { StarGame(); }};
 }
 
-// The player may have raced on another device.
+// Shows the new race on offer, for example after the player has raced on another device.
 void PvpSelectDialog::OnTicket() {
   const GameTicket* const ticket = core::Context::Services<PvPManager>().GetTicket();
   if (!ticket) return;

@@ -15,7 +15,7 @@ class StageDisplayItem;
 }  // namespace racer::progression
 namespace racer::modes {
 
-// Selects the athlete for a trophy race. Stays open below it, in case matchmaking is canceled.
+// Selects the athlete for a trophy race. Stays open during matchmaking, in case it is canceled.
 class PvpSelectDialog : public core::Dialog<PvpSelectDialogCtx> {
  public:
   void Show() override;

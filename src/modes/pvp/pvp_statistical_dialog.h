@@ -33,7 +33,7 @@ class PvpStatisticalPanel : public engine::Component {
   engine::Ref<engine::Text> tempText, nameText;
   engine::Ref<engine::Text> speed, speedSymbol, historySpeed;
   engine::Ref<engine::SceneObject> speedMark, historySpeedMark;  // mark the record
-  engine::Ref<engine::SceneObject> speedTip;                     // shown if it does not count
+  engine::Ref<engine::SceneObject> speedTip;                     // shown if the pace does not count
   engine::Color pinkColor{1}, grayColor{1};
   engine::Ref<engine::Text> pathThemeTypeText, pathSegmentTypeText;
   engine::Ref<engine::Image> pathThemeIcon, pathSegmentIcon;
@@ -51,7 +51,8 @@ struct PvpStatisticalCtx : core::DialogContext {
   std::function<void()> OnContinue;
 };
 
-// The first view after a trophy race: rank, time and pace, while the athletes still run out.
+// The first view after a trophy race: rank, time and pace, shown while the athletes slow down after
+// the finish.
 class PvpStatisticalDialog : public core::Dialog<PvpStatisticalCtx> {
  public:
   void Show() override;

@@ -73,7 +73,8 @@ void RelayRaceMainDialog::SetLayout() {
                               {rankListContent->GetOffsetMax().x, -choose(rankListTopPos)});
 }
 
-// Each round needs a different athlete.
+// Refuses to start a relay if the player has too few athletes, because each round needs a different
+// athlete.
 void RelayRaceMainDialog::OnConfirm() {
   const int rounds = static_cast<const RelayRaceData&>(*Data).MaxRaceRound;
   const auto& athletes = core::Context::Services<roster::Athlete>().AthleteInfoDict;

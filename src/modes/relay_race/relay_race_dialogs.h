@@ -42,7 +42,7 @@ class RelayRaceMainDialog : public ActivityMainDialog {
   engine::Ref<engine::SceneObject> selfContent;
   engine::Ref<engine::Text> btnText, progressText;
   engine::Ref<engine::RectTransform> rankListContent;
-  // x is used for the ranking, y for the standings.
+  // x applies while the ranking is shown, y while the standings of a running relay are shown.
   engine::Vector2 btnPos{0}, rankListTopPos{0}, rankListBottomPos{0};
   bool partMode = false;
 

@@ -46,7 +46,8 @@ void RelayRacePipeline::DoResultViewShow() {
   isBoardRead && !IsRelayOver() ? QuitToHome() : ActivityPipeline::DoResultViewShow();
 }
 
-// Another round may have been counted since this one began.
+// Whether this round ends the relay. Also checks the server's state, because the server may have
+// counted another round since this round began.
 bool RelayRacePipeline::IsRelayOver() const {
   const auto data = race::GameDataUtil::ToData<RelayRaceGameData>(GameData);
   if (!data) return false;

@@ -24,7 +24,9 @@ class RelayRacePipeline : public ActivityPipeline {
  private:
   bool IsRelayOver() const;
 
-  bool isBoardRead = false;  // the player saw the finish board, which is enough for a round
+  // Whether the player has seen the finish board. The result dialog then follows only after the
+  // last round.
+  bool isBoardRead = false;
 };
 
 }  // namespace racer::modes

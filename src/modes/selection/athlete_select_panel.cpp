@@ -181,7 +181,7 @@ bool AthleteSelectPanel::Recommends(net::CompetitionType type) {
 }
 
 // Lists the recommended species first, each with its strongest athlete, then all other athletes by
-// power. Of equals, the main athlete comes first.
+// power. Of athletes with equal power, the main athlete comes first.
 void AthleteSelectPanel::ShowPigList(bool keepsPlace) {
   const Athlete& roster = GetRoster();
   AthleteUtils::List athletes;
@@ -240,7 +240,7 @@ void AthleteSelectPanel::FollowRoster() {
   if (runBase) runBase->DressAs(*athlete);
 }
 
-// The main athlete, or the first in the list that is not resting.
+// Returns the main athlete or, if it is resting, the first athlete in the list that is not.
 std::int32_t AthleteSelectPanel::FindFirstChoice() const {
   const std::int32_t main = GetRoster().MainAthleteId;
   if (!data.SleepAthlete.contains(main)) return main;
@@ -260,7 +260,7 @@ void AthleteSelectPanel::SelectNewId() {
   entry->SelectWithMask(true);
 }
 
-// Does not scroll while a guide points at the start of the list.
+// Scrolls to the selected athlete, unless a guide points at the start of the list.
 void AthleteSelectPanel::ShowChosen() {
   const SelectAthleteControl* const chosen = FindEntry(selectedAthleteId);
   if (chosen && !core::IsOpen<progression::CommonGuideDialog>()) panelOSA->Reveal(*chosen);
@@ -279,7 +279,7 @@ void AthleteSelectPanel::SetGuideData() {
   mark(false, GuidePipelineType::AthleteRec);
 }
 
-// Whether the list's first athlete is as strong as the selected one.
+// Whether the first athlete in the list is at least as strong as the selected athlete.
 bool AthleteSelectPanel::IsFirstStrongEnough() const {
   const auto first =
       std::ranges::find_if(listAni, [](const auto& entry) { return entry->IsAthleteId; });
@@ -378,7 +378,7 @@ void AthleteSelectPanel::CreateAnimalComplete(roster::SoldierRunBase& model) {
   PlaceInfo();
 }
 
-// Over the athlete's head, once the camera has stopped.
+// Shows the athlete's information over its head once the camera has stopped.
 void AthleteSelectPanel::PlaceInfo() {
   const auto subScenes = SubSceneManager::Instance();
   const engine::Camera* const camera =
@@ -409,8 +409,8 @@ void AthleteSelectPanel::OnUseGoldWhistle(bool use) {
   ShowPower(1, true);
 }
 
-// The strongest athlete that could race instead, with its power because names may repeat; empty if
-// there is none.
+// Returns the name of the strongest athlete that could race instead, or nothing if no athlete is
+// stronger. Adds the power, because names may repeat.
 std::string AthleteSelectPanel::FindStronger(const roster::AthleteInfo& athlete) const {
   const roster::AthleteInfo* best = &athlete;
   for (const auto& [id, other] : GetRoster().AthleteInfoDict) {

@@ -32,11 +32,11 @@ class TrackView;
 struct AthleteSelectCtx {
   std::string Title;
   std::int32_t MapId = 0;
-  std::int32_t SuggestPower = 0;  // as displayed
+  std::int32_t SuggestPower = 0;  // power of the rivals, as displayed
   bool AthleteRecommend = false;  // recommends athletes for the track
   std::function<void()> OnConfirm;
   engine::OrderedSet<std::int32_t> SleepAthlete;  // resting, so they cannot race
-  // Items to bring along, by id.
+  // Items that the player brings to the race, by id.
   std::shared_ptr<athletes::GoldWhistle::Items> SelectItems =
       std::make_shared<athletes::GoldWhistle::Items>();
 };
@@ -48,8 +48,8 @@ struct AthleteSelectCtx {
 //   selectPanel->SetUp({.Title = …, .MapId = ticket.MapId, .OnConfirm = [this] { StartGame(); }});
 //
 // OnConfirm finds the athlete in AthleteSelected and the items in SelectItems. It starts the race,
-// then calls Hide. The dialog also calls OnPanelHide and OnPanelShow when another dialog opens over
-// it and closes, and Follow when the server has changed the race.
+// then calls Hide. The dialog also calls OnPanelHide when another dialog opens over it, OnPanelShow
+// when that dialog closes, and Follow when the server has changed the race.
 class AthleteSelectPanel : public engine::Component {
  public:
   void SetUp(AthleteSelectCtx ctx);

@@ -16,7 +16,7 @@ RACER_COMPONENT(SelectHardDialog);
 
 namespace {
 
-// Points at the same button as this step of a guide.
+// Points at the button that the given step of the guide points at.
 void PointAt(GuidePipelineType guide, int step) {
   progression::CommonGuideDialogContext context;
   context.BgTransparent = context.ClickAnyClose = true;

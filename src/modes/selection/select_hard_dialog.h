@@ -27,7 +27,7 @@ class SelectHardDialog : public core::Dialog<SelectHardCtx> {
  private:
   engine::Ref<engine::Text> powerText, question;
   engine::Ref<engine::Icon> ScoreIcon;
-  engine::Ref<engine::SceneObject> goldWhistle;  // a hint about it
+  engine::Ref<engine::SceneObject> goldWhistle;  // suggests using the whistle
   engine::Ref<economy::ShopExBanner> exBanner;
 
   BOOST_DESCRIBE_CLASS(SelectHardDialog, (Dialog<SelectHardCtx>),

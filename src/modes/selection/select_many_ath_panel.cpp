@@ -85,7 +85,7 @@ void SelectManyAthPanel::UpdatePathMark() {
   trackView->SetMarkSegment(std::move(chosen));
 }
 
-// The lineup first, then all others by power.
+// Lists the lineup first, then all other athletes by power.
 void SelectManyAthPanel::ShowAthList(bool keepsPlace) {
   athletes::AthleteSelectPanelOsa::Items entries;
   for (std::int32_t& id : *data.SelectAth) {
@@ -106,7 +106,7 @@ void SelectManyAthPanel::ShowAthList(bool keepsPlace) {
   panelOSA->SetItems(std::move(entries), keepsPlace);
 }
 
-// Clears the places of athletes that are gone, and updates the others.
+// Clears the places of athletes that the player no longer has, and updates the other athletes.
 void SelectManyAthPanel::FollowRoster() {
   const std::vector<std::int32_t> before = *data.SelectAth;
   ShowAthList(true);
@@ -169,7 +169,8 @@ void SelectManyAthPanel::ClearAnimals() {
   slots.clear();
 }
 
-// The athlete's place, else the first empty one; -1 if there is none.
+// Returns the athlete's place in the lineup, or else the first empty place, or -1 if the lineup is
+// full.
 int SelectManyAthPanel::GetAtIndex(std::int32_t athleteId) const {
   const auto& line = *data.SelectAth;
   for (const std::int32_t wanted : {athleteId, Nobody}) {

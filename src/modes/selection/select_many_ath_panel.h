@@ -28,10 +28,10 @@ struct SelectManyAthPanelCtx {
   // One athlete id per place, -1 if empty. The panel changes the caller's list.
   std::shared_ptr<std::vector<std::int32_t>> SelectAth =
       std::make_shared<std::vector<std::int32_t>>();
-  // Items to bring along, by id.
+  // Items that the player brings to the race, by id.
   std::shared_ptr<athletes::GoldWhistle::Items> SelectItems =
       std::make_shared<athletes::GoldWhistle::Items>();
-  std::function<void()> SelectChange;               // the lineup or its athletes have changed
+  std::function<void()> SelectChange;               // runs when the lineup or an athlete changes
   std::function<void(bool isOn)> OnUseGoldWhistle;  // if the panel has a whistle
 };
 
@@ -45,8 +45,8 @@ class SelectManyAthPanel : public engine::Component {
   // Called when another dialog over this one closes or opens.
   void OnPanelShow() { SetCovered(false); }
   void OnPanelHide() { SetCovered(true); }
-  void HideMapPreview();  // when the race begins
-  void ClearAnimals();    // when the dialog closes
+  void HideMapPreview();  // call when the race begins
+  void ClearAnimals();    // call when the dialog closes
 
   void OnCreated() override { life.emplace(*this, lives); }
   void OnDestroyed() override;
@@ -56,7 +56,7 @@ class SelectManyAthPanel : public engine::Component {
     std::shared_ptr<roster::AthleteInfo> athlete;  // null for an empty place
     engine::Ref<roster::SoldierRunBase> model;
     engine::Ref<athletes::AthleteSelectInfo> label;
-    std::uint32_t load = 0;  // the latest request; 0: none
+    std::uint32_t load = 0;  // the latest request for a model; 0: none
   };
 
   void SetCovered(bool isCovered);

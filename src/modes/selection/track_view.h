@@ -14,8 +14,8 @@ class MapPreview;
 
 namespace racer::modes {
 
-// The model of a race's track, on screens where athletes are selected. Marks show where they will
-// use their skills.
+// The model of a race's track, on screens where athletes are selected. Marks show where the
+// athletes will use their skills.
 class TrackView : public engine::Component {
  public:
   // Returns the recommended species, the best first, or none if the map has no track to show.
@@ -30,7 +30,7 @@ class TrackView : public engine::Component {
 
  private:
   engine::Ref<race::MapPreview> mapPreviewPanelPer;
-  engine::Ref<engine::Canvas> fieldPer;  // between the stage and the track
+  engine::Ref<engine::Canvas> fieldPer;  // drawn between the stage and the track
 
   engine::Ref<race::MapPreview> mapPreviewPanel;
   engine::Ref<engine::Canvas> field;

@@ -46,7 +46,7 @@ void ActivityArenaItem::SetView(const ArenaData& data) {
       ui::RedDotConst::HomeEventsActivityArena, {}, redDot);
 }
 
-// A season without an end has no countdown.
+// Shows the time left, unless the season has no end.
 void ActivityArenaItem::StartCountDown(const ArenaData& data) {
   OnDestroyed();
   const std::int64_t end = data.ActivityTime.RegisterEnd;

@@ -29,8 +29,8 @@ void FinishBoardDialog::Show() {
   if (ShownRank.empty()) engine::StartTask(LeaveWhenEmpty(engine::Ref(this)));
 }
 
-// After a reconnect, the result may arrive before the finishers. If there are none after half a
-// second, the player missed the end, and the board is skipped.
+// After a reconnect, the result may arrive before the finishers. If no finisher has arrived after
+// half a second, the player has missed the end of the race, and the board is skipped.
 engine::Task<> FinishBoardDialog::LeaveWhenEmpty(engine::Ref<FinishBoardDialog> board) {
   co_await engine::Seconds(0.5f);
   const auto race = race::GameFlowManager::Instance().GamePipeline;

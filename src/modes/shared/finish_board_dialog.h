@@ -30,7 +30,7 @@ class FinishBoardDialog : public core::Dialog<FinishBoardCtx> {
   virtual std::string GetName(const response::AthleteInfo& athlete) const { return athlete.name(); }
   // The large text at the end of the athlete's row.
   virtual std::string GetExtraText(const response::SingleFinishState& finish) const = 0;
-  // Called once the athlete has its row.
+  // Called when the row of an athlete has been added.
   virtual void OnAdded(const response::SingleFinishState&) {}
 
  private:

@@ -7,7 +7,7 @@
 
 namespace racer::modes {
 
-// The result of a race over the podium. Each mode derives its dialog, whose context has a
+// The result of a race over the podium. Each mode derives its own dialog. `Context` must have a
 // RoomDetail and a FinishResult. The template includes Race/complete_panel with next="ClickClose".
 template <class Context>
 class RaceCompleteDialog : public core::Dialog<Context> {
@@ -21,7 +21,7 @@ class RaceCompleteDialog : public core::Dialog<Context> {
   void ClickClose() {
     race::GameReport::BattleReport(race::GameReportEvents::BattleContinue, type);
     race::GameFlowManager::Instance().QuitToHome();
-    this->Close();  // over the lobby there is no race to quit
+    this->Close();  // needed over the lobby, where there is no race to quit
   }
   bool HandleBackEvent() override {
     ClickClose();
