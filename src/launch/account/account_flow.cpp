@@ -168,7 +168,7 @@ Task<net::BindResult> AccountFlow::BindPlatform(int acType) {
   if (result.isBind) {
     SwitchFrom(before, result.userInfo);
   } else if (!result.userInfo && result.code != ThirdAction::NoIdentity) {
-    // Otherwise the player has kept the account, or the platform has shown its own message.
+    // Shows no message if the player has kept the account, or if the platform has shown a message.
     core::TipsDialog::ShowDialog(Localise(messageTerm));
   }
   co_return result;

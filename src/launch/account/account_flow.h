@@ -32,8 +32,8 @@ class AccountFlow {
   static void Logout(bool clearData);
   // Relaunches the game for the same user.
   static void ReLogin();
-  // Relaunches the game with a new login. Needed when the server has refused an expired token: no
-  // user is signed in then, so the game cannot just reconnect.
+  // Signs in again and relaunches the game. Needed after the server has refused an expired token,
+  // because no user is signed in then, and the game cannot just reconnect.
   static void SignInAgain();
   static void ApplyLinkUser(const net::LoginUserInfo& userInfo);
 

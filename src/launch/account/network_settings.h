@@ -26,7 +26,8 @@ struct DomainData {
 class NetworkSettings : public engine::Singleton<NetworkSettings> {
  public:
   static const DomainData& Domain() { return Instance().OnlineDomain; }
-  // Call at startup, before anything connects, with the local server or the one from the options.
+  // Call at startup, before anything connects, with the URLs of the local server, or of the server
+  // from the options.
   static void SetDomain(DomainData domain) { Instance().OnlineDomain = std::move(domain); }
   // False if the servers are not on this machine and there is no network.
   static bool IsReachable();
@@ -34,7 +35,8 @@ class NetworkSettings : public engine::Singleton<NetworkSettings> {
   // Returns the settings for requests to the account service at that URL.
   static net::HttpSettings NewNetworkSetting(const std::string& url);
 
-  // The servers chosen in the development panel. No connection uses them.
+  // The servers entered in the development panel. They are only stored, and connections still use
+  // Domain().
   DomainData DebugDomain;
 
  private:

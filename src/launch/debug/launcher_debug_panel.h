@@ -24,8 +24,9 @@ struct DebugDomain {
                        (), ())
 };
 
-// Lets developers choose servers and a login before the game launches. Its template is
-// "launch/DebugPanel". Release builds do not contain it, because it shows the login token.
+// Lets developers enter servers and a login before the game launches. The servers are only stored,
+// and no connection uses them. The panel's template is "launch/DebugPanel". Release builds do not
+// contain the panel, because it shows the login token.
 class LauncherDebugPanel : public engine::Component {
  public:
   static constexpr const char* TestDomainKey = "test_domain";

@@ -18,7 +18,7 @@ class SessionMonitor {
   SessionMonitor();
   void OnTry();                       // called before connecting
   void OnState() { isKnown = true; }  // called when the server sends the player's state
-  void OnEnd();                       // called when a connection or an attempt has ended
+  void OnEnd();                       // called when a connection or connection attempt has ended
   bool IsLost() const;
 
  private:

@@ -14,7 +14,7 @@ struct LauncherPreloadData {
 };
 BOOST_DESCRIBE_STRUCT(LauncherPreloadData, (), (PreloadKey, PreloadAssets))
 
-// Preloads templates for the scenes after the first one.
+// Preloads templates that later scenes need.
 class LauncherSettings : public engine::Component {
  public:
   // Loads one template per frame. Skips templates that a preference marks as loaded.

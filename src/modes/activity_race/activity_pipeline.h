@@ -25,7 +25,7 @@ struct ActivityFinishResult : race::FinishResult {
   BOOST_DESCRIBE_CLASS(ActivityFinishResult, (FinishResult), (Score), (), ())
 };
 
-// A race of a timed activity. Returns to the main screen of the activity.
+// A race of a timed activity. Afterwards, the activity's main screen opens.
 class ActivityPipeline : public race::GamePipeline {
  public:
   void Init(std::shared_ptr<race::GameData> gameData) override;

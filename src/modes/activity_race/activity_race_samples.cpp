@@ -77,7 +77,7 @@ void ShowRanking(const char* event, std::int32_t activityId, const char* rows) {
                                       activityId, rows));
 }
 
-// Three of five medals, the last one won just now.
+// Returns a result with three of five medals, the third of which is new.
 ActivityCompleteCtx MakeResult(race::SettlementCndType type, const std::vector<int>& values) {
   race::GameCoreManager::Instance().AthleteData.TrackedUnit = 4;
   pb::CommonPveFinishResp message;

@@ -84,10 +84,11 @@ struct EventArenaBattleReport {};
 struct EventArenaSettlement {
   ArenaSettlementResult Result;
 };
-// A page of the ranking of all players, and of the ranking within the player's stage.
+// A page of the ranking of all players.
 struct EventArenaRank {
   pb::PvpRankResp Resp;
 };
+// A page of the ranking within the player's stage.
 struct EventArenaStageRank {
   pb::PvpRankResp Resp;
 };

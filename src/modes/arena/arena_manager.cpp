@@ -273,8 +273,9 @@ void ArenaManager::SetOnDuty() {
                                                        std::move(defenders));
 }
 
-// Restores the lineup from before the refused changes. If there are several, saves the last change
-// but one again. The server may refuse it, too.
+// Restores the lineup from before the first change in `refused`. The server does not say which
+// change it has refused. If there are several, the last change is dropped, and the lineup before it
+// is sent again. The server may refuse that lineup, too.
 void ArenaManager::RollBack(const net::OptimisticChanges<Line>::Changes& refused) {
   const auto type = static_cast<ArenaLayoutType>(refused.back().thing);
   ArenaData.LayoutData.LayoutData[type] = refused.front().before;

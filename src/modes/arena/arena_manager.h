@@ -21,7 +21,7 @@ class ArenaMsgHandler : public net::ManagerMsgHandler<ArenaManager> {
 };
 
 // The arena, in which players attack the defending lineups of others. Each attack costs a ticket.
-// The score leads through stages until the season ends. Available as
+// The player's score determines their stage for the season. Available as
 // Context::Services<ArenaManager>().
 class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
  public:

@@ -30,7 +30,7 @@ class ArenaMatchReq : public MatchReq {
   bool CanRepeatStart() const override { return false; }
 };
 
-// A race of two lineups. Returns to the arena's main screen.
+// A race between two lineups. Afterwards, the arena's main screen opens.
 class ArenaPipeline : public race::GamePipeline {
  public:
   static std::shared_ptr<race::FinishResult> ReadResult(const pb::ArenaFinishResp& message);

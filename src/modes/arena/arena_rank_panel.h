@@ -38,7 +38,7 @@ class ArenaRankPanel : public ui::RankControlPanel<pb::RankUserInfo> {
   void RegisterUpdateMyPlayer(UpdateSelf action) { updateSelf = std::move(action); }
   // Called when its tab is opened.
   virtual void Init();
-  // Called when season or score have changed. Discards all pages.
+  // Called when the season or the player's score has changed. Discards all pages.
   virtual void OnEventArenaUpdate();
 
  protected:

@@ -17,7 +17,8 @@ namespace racer::modes {
 
 class PvpCompleteStarView;
 
-// The number of league stars in a row of the star strip. A tap explains how the player earned them.
+// The number of league stars in a line of the star strip. A tap explains how the player earned
+// them.
 class PvpCompleteStarItemWidget : public engine::Component {
  public:
   void Setup(const economy::ResAcqDistribution& source);

@@ -42,7 +42,7 @@ class PvPManager : public core::ManagerOf<PvPManager, PvPMsgHandler> {
   const GameTicket* GetTicket() const { return ticketList.empty() ? nullptr : &ticketList[0]; }
   // Opens the athlete selection, or shows that no race is on offer yet.
   void UseTicket();
-  // Uses the athletes in AthleteSelected.
+  // Starts matchmaking with the athletes in AthleteSelected.
   void StartGameReq(const GameTicket& ticket, std::vector<core::RewardData> selectItems);
   // Shows once what the last race has changed. Called by the lobby when it opens.
   void ShowChange();

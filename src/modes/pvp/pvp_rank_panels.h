@@ -8,7 +8,7 @@
 
 namespace racer::modes {
 
-// Requests a page of a ranking. Rankings with periods also need the id of the period.
+// Requests a page of a ranking. `sid` is the id of the period, for rankings that have periods.
 void SendRankReq(std::string_view event, std::int32_t page, std::int32_t sid = 0);
 
 // A ranking with a pinned row below it, for the player or their clan.

@@ -23,7 +23,8 @@ class RelayRaceRankItem : public PlayerRankItem {
                        (bg, sourceBgIcon, bgSprite, sourceBgColor, self))
 };
 
-// The main screen of relays. The standings of a running relay replace medals and ranking.
+// The main screen of relays. While a relay is running, its standings replace the medals and the
+// ranking.
 class RelayRaceMainDialog : public ActivityMainDialog {
  public:
   RelayRaceMainDialog();

@@ -227,7 +227,8 @@ void AthleteSelectPanel::ShowPigList(bool keepsPlace) {
   panelOSA->SetItems(listAni, keepsPlace);
 }
 
-// Keeps the scroll position, unless the selected athlete is gone.
+// Updates the panel when the player's athletes change. Keeps the scroll position, unless the
+// selected athlete is gone.
 void AthleteSelectPanel::FollowRoster() {
   const std::int32_t before = selectedAthleteId;
   ShowPigList(true);
@@ -425,8 +426,8 @@ void AthleteSelectPanel::ContinueButtonClick() {
   const auto athlete = GetRoster().Find(selectedAthleteId);
   if (!athlete) return;
   const bool sleeps = data.SleepAthlete.contains(athlete->Id);
-  // Checks the athlete's power, as the displayed number may still be animated. HadThisMapId comes
-  // last because it records the map.
+  // Checks the athlete's power instead of the displayed number, which may still be animated.
+  // HadThisMapId must come last, because it records the map.
   if (!sleeps &&
       (!AreRivalsStronger(*athlete) || SelectHardCheck::Instance().HadThisMapId(data.MapId))) {
     AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);

@@ -32,7 +32,8 @@ class PlayGamesSdk {
  public:
   virtual ~PlayGamesSdk() = default;
   virtual bool IsAvailable() const { return false; }
-  // Called once per process. Requests codes for the account service, without a forced refresh.
+  // Called once per process, before the first sign-in. Makes sign-ins request a code for the
+  // account service, without a forced refresh.
   virtual void Activate() {}
   virtual bool IsAuthenticated() const { return false; }
   virtual void Authenticate(SignInInteractivity, std::function<void(SignInStatus)> done) {
