@@ -36,7 +36,8 @@ json::object Describe(Player& player, int authType) {
           {"login_auth_types", types}};
 }
 
-// The identity on another platform that the request names. `id` is empty if there is no valid one.
+// An identity on another platform, as read from a request. `id` is empty if the request contains no
+// valid identity.
 struct Identity {
   int authType = 0;
   std::string platform, id;
@@ -61,7 +62,8 @@ Identity ReadIdentity(std::string_view body) {
   return identity;
 }
 
-// Rejects invalid UTF-8. All accounts are stored in one JSON file, which it would make unreadable.
+// Whether the text is a valid device id. It must be valid UTF-8, because anything else would make
+// the JSON file with all accounts unreadable.
 bool IsDeviceId(std::string_view text) {
   json::error_code error;
   json::parse(json::serialize(json::string(text)), error);

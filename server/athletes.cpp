@@ -26,8 +26,8 @@ struct StatRules {
   BOOST_DESCRIBE_CLASS(StatRules, (), (stats), (), ())
 };
 
-// Returns 0, for no trait, if rarity 0 is drawn, the most frequent one. The odds are those that the
-// game shows.
+// Draws a trait with the odds that the game shows. Returns 0, for no trait, if rarity 0 is drawn,
+// which is the most frequent rarity.
 int ChooseTrait(engine::Random& random) {
   std::vector<int> rates, traits;
   for (const net::RewardRatio& row :
@@ -58,8 +58,9 @@ int GetNextId(Player& player) {
   return (last + 1) * IdStep + AthleteType;
 }
 
-// A killed server loses its last changes, but a reconnecting game still has the athletes added
-// then, because it keeps everything that no push removes. This removes all ids that they may have.
+// Removes athletes from the game that were added just before the server was killed. The server has
+// lost them, but a reconnecting game keeps all athletes that no push removes. Their ids are
+// unknown, so this removes all ids that they may have.
 void RemoveLostAthletes(Player& player) {
   constexpr int MaxRemoved = 50;
   if (player.GetWorld().crashCount == 0) return;

@@ -14,15 +14,15 @@ class Player;
 
 // Recalculates what depends on model, level and star, such as stats and power.
 void UpdateStats(server_api_params::AthleteInfo& athlete);
-// Adds a new athlete of the model, with a random trait, to the player's roster. The game receives
-// it before any other push about it. Returns the athlete's id.
+// Adds a new athlete of the model, with a random trait, to the player's roster. Pushes the athlete
+// at once, so that the game knows it before other pushes mention it. Returns the athlete's id.
 int AddAthlete(Player& player, int modelId);
 
 // Returns the models of all athletes that the player has.
 std::set<int> GetModels(Player& player);
 // Returns nothing if the player has no such athlete.
 std::optional<server_api_params::AthleteInfo> FindAthlete(Player& player, int athleteId);
-// Replaces the athlete in the roster. If there is an event, also pushes the change with it.
+// Replaces the athlete in the roster. The second version also pushes the athlete with the event.
 void KeepAthlete(Player& player, const server_api_params::AthleteInfo& athlete);
 void KeepAthlete(Player& player, const server_api_params::AthleteInfo& athlete,
                  const SocketEvent<No, server_api_params::AthleteInfoResp>& event);

@@ -8,7 +8,7 @@
 namespace racer::server {
 
 // Returns the index of a random weight. A weight that is twice as large is chosen twice as often.
-// At least one must not be 0.
+// At least one weight must not be 0.
 inline std::size_t ChooseByWeight(engine::Random& random, const std::vector<int>& weights) {
   int left = random.Range(0, std::accumulate(weights.begin(), weights.end(), 0));
   std::size_t chosen = 0;

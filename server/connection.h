@@ -17,7 +17,7 @@ class Connection {
 
   const std::string target;  // path and query of the URL
 
-  // Call one of these first. `status` is an HTTP status.
+  // Call Accept or Refuse before any other function. `status` is an HTTP status.
   virtual boost::asio::awaitable<void> Accept() = 0;
   virtual boost::asio::awaitable<void> Refuse(int status) = 0;
 

@@ -34,16 +34,16 @@ namespace {
 
 using Request = http::request<http::string_body>;
 
-// In bytes. The game's longest request is for 10,000 missed pushes. All players wait while a
-// request is handled.
+// In bytes. Enough for the game's longest request, which asks for 10,000 missed pushes. Not higher,
+// because all players wait while a request is handled.
 constexpr std::size_t LargestRequest = 1 << 16;
 // The limit of unsent bytes on all connections together. Beyond it, the connection with the most
 // unsent bytes is dropped.
 constexpr std::size_t MaxWaiting = 128 << 20;
 // HTTP connections that send no request for this long are closed.
 constexpr auto RequestTime = std::chrono::seconds(30);
-// HTTP requests together may use a third of the server's time. Clients may have thousands of
-// connections, and races wait while a request is handled.
+// HTTP requests together may use a third of the server's time, because clients may have thousands
+// of connections, and races wait while a request is handled.
 constexpr int VisitShare = 3;
 constexpr Pace::Clock::duration LeastForVisit = std::chrono::microseconds(300),
                                 VisitAllowance = std::chrono::seconds(1);
@@ -70,7 +70,7 @@ class Visit {
 };
 
 class WebSocketConnection;
-// The unsent frames of all connections.
+// All WebSocket connections, and the number of unsent bytes on them.
 struct Backlog {
   std::set<WebSocketConnection*> lines;
   std::size_t bytes = 0;
@@ -133,7 +133,7 @@ class WebSocketConnection : public Connection,
  private:
   void Drop() {
     closeCode = 0;
-    RemoveBacklog(1);  // the first one is being written
+    RemoveBacklog(1);  // the first frame is being written
     stream.next_layer().close();
   }
   void RemoveBacklog(std::size_t kept) {

@@ -13,7 +13,8 @@ namespace racer::server {
 // that are idle or use too much are delayed or dropped to keep the server free for others.
 class ConnectionListener {
  public:
-  // The text is shared, because many downloads send the same one, and some clients never read it.
+  // `body` is shared, not copied, because many downloads send the same text, and some clients never
+  // read it.
   struct Answer {
     int status = 500;
     std::shared_ptr<const std::string> body;
@@ -32,7 +33,7 @@ class ConnectionListener {
   // Must run after the destructor of the context that was passed to Open.
   ~ConnectionListener();
 
-  // Returns the port. If `port` is 0, any free one is used.
+  // Starts to accept connections on this port, or on any free port if it is 0. Returns the port.
   std::uint16_t Open(boost::asio::io_context& context, std::uint16_t port);
 
  private:

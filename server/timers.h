@@ -17,7 +17,7 @@ class Timers {
 
   static std::int64_t Now();  // seconds since 1970
   void After(double seconds, Action action);
-  // Repeats the action, for the first time after one interval.
+  // Runs the action every `seconds`, first after one interval.
   void Every(double seconds, Action action);
   // Runs the actions that are due. Called ten times a second.
   void Advance();

@@ -23,7 +23,8 @@ void AddItems(const std::vector<SettledSeasons::Item>& items, Rewards& rewards) 
   for (const SettledSeasons::Item& item : items) AddReward(rewards, item.itemId, item.itemCnt);
 }
 
-// Includes the rewards that the player has not claimed yet.
+// Stores the scores and the rewards of an ended season. Keeps the rewards of earlier seasons that
+// the player has not claimed yet.
 void Settle(ArenaState& arena, std::int64_t oldScore, std::int64_t newScore) {
   Rewards rewards;
   if (arena.settled) AddItems(arena.settled->rewards, rewards);
@@ -36,8 +37,8 @@ void Settle(ArenaState& arena, std::int64_t oldScore, std::int64_t newScore) {
     arena.settled->rewards.push_back({reward.itemid(), reward.itemcnt()});
 }
 
-// Returns whether a new season has begun. Players who did not race in the last one get no reward
-// for it. Setting the clock back does not end a season.
+// Settles the player's last season if a new one has begun, and returns whether that is so. Players
+// who did not race in the last season get no reward. Setting the clock back does not end a season.
 bool EnterSeason(Player& player, ArenaState& arena) {
   const std::int64_t current = ArenaSeason::GetCurrent().id;
   const std::int64_t last = std::exchange(arena.season, current);
@@ -52,7 +53,8 @@ bool EnterSeason(Player& player, ArenaState& arena) {
   return true;
 }
 
-// Recovery starts only when a ticket is missing.
+// Adds the tickets that have recovered. Recovery starts when the player has fewer tickets than the
+// maximum.
 void RecoverTickets(Player& player, ArenaState& arena) {
   const auto& [most, seconds, goodsId] = ArenaRules::Get().tickets;
   const std::int64_t now = Timers::Now(), left = most - GetBalance(player, ResType::ArenaTicket);
@@ -111,19 +113,20 @@ void ClaimReward(Player& player) {
   finish.set_newscore(static_cast<int>(settled->newScore));
   AddItems(settled->rewards, *finish.mutable_rwds());
   ChangeBalances(player, finish.rwds());
-  // Arrives even if the connection drops now.
+  // Numbered, so that the push arrives even if the connection drops now.
   player.PushNumbered(Topic_Gameplay, Events::ArenaPeriodFinish, finish);
   PushArena(player);
 }
 const Route claim(Events::ArenaRewardClaim, &ClaimReward);
 
-// Nothing to do: the arena is up to date, and a push would reset its screen.
+// Does nothing, because the game's arena data is up to date, and a push would reset the arena
+// screen.
 const Route enter(
     Events::ModuleEnter, +[](Player&, const ModuleEnterReq&) {});
 
 const LoginStep login(1, &PushArena);
 
-// Ends seasons for players who are connected.
+// Settles the season of connected players when it ends.
 const StartStep watch(+[](World& world) {
   world.players.Every(10, [](Player& player) {
     const std::int64_t season = ArenaState::Of(player).season;

@@ -10,7 +10,7 @@
 // The arena, where lineups of athletes race against the defenses of other players.
 namespace racer::server {
 
-// The table that the game uses, too. The server's own rules are in arena_rules.h.
+// Returns the arena table that the game also uses. The server's own rules are in arena_rules.h.
 const net::ArenaCfgBundle& GetArenaTable();
 
 // The season, the same for all players. Races can start until registerEnd.
@@ -26,24 +26,25 @@ struct SettledSeasons {
     std::int64_t itemCnt = 0;
     BOOST_DESCRIBE_CLASS(Item, (), (itemId, itemCnt), (), ())
   };
-  std::int64_t oldScore = 0, newScore = 0;  // of the latest season
+  std::int64_t oldScore = 0, newScore = 0;  // before and after the latest season ended
   std::vector<Item> rewards;
   BOOST_DESCRIBE_CLASS(SettledSeasons, (), (oldScore, newScore, rewards), (), ())
 };
 
-// What is stored about a player in the arena. Score and tickets are balances of items.
+// What is stored about a player in the arena. The score and the tickets are stored as balances of
+// items, not here.
 struct ArenaState {
   std::int64_t season = 0;
   int streak = 0;
-  std::int64_t ticketsFrom = 0;  // when the next one started to recover
+  std::int64_t ticketsFrom = 0;  // when the next ticket started to recover
   bool hasRaced = false;         // in this season
   std::optional<SettledSeasons> settled;
   std::vector<int> attack, defence;  // ids of athletes
   std::int64_t nextAttack = 0;
   int map = 0;  // where the defense races
   std::int64_t refreshDay = 0;
-  int refreshes = 0;                // left on that day
-  std::vector<std::string> rivals;  // ids of the players on offer
+  int refreshes = 0;                // left on refreshDay
+  std::vector<std::string> rivals;  // ids of the players who are offered as rivals
   BOOST_DESCRIBE_CLASS(ArenaState, (),
                        (season, streak, ticketsFrom, hasRaced, settled, attack, defence, nextAttack,
                         map, refreshDay, refreshes, rivals),
@@ -57,12 +58,14 @@ void PushArena(Player& player);
 // Called whenever the number of tickets changes.
 void PushArenaTickets(Player& player);
 
-// Whether these are different athletes of the player, and as many as a lineup needs.
+// Whether the ids belong to different athletes of the player, and their number is right for a
+// lineup.
 bool IsLineUp(Player& player, std::vector<int> athleteIds);
 // Returns the athletes that race for the player when others attack; empty if none are chosen.
 std::vector<server_api_params::AthleteInfo> GetArenaDefence(Player& player);
 int GetPower(const std::vector<server_api_params::AthleteInfo>& athletes);
-// The map on which they race. Each race against them changes it.
+// Returns the map on which the player's defense races. MoveArenaMap chooses another map after each
+// race against the defense.
 int GetArenaMap(Player& player);
 void MoveArenaMap(Player& player);
 

@@ -34,12 +34,12 @@ const ArenaRules::Score& GetScoreRules() { return ArenaRules::Get().score; }
 struct Fight {
   Player &attacker, &defender;
   int attackPower = 0, defencePower = 0;
-  bool hasWon = false;  // the attacker
+  bool hasWon = false;  // whether the attacker has won
   bool isGivenUp = false;
   std::int64_t time = Timers::Now();
 };
 
-// Scores do not fall below 0. Returns the actual change.
+// Changes the player's arena score, but never to less than 0. Returns the actual change.
 int ChangeScore(Player& player, std::int64_t change) {
   change = std::max(change, -GetBalance(player, ResType::ArenaScore));
   Rewards changes;
@@ -48,14 +48,14 @@ int ChangeScore(Player& player, std::int64_t change) {
   return static_cast<int>(change);
 }
 
-// The newest first. Each is stored as a BattleLogInfo.
+// Returns the player's reports of arena races, the newest first. Each is stored as a BattleLogInfo.
 json::array& GetReports(Player& player) {
   GetArena(player);
   json::value& reports = player.GetStoredState("arena")["reports"];
   return reports.is_array() ? reports.get_array() : reports.emplace_array();
 }
 
-// Scripted players get no reports.
+// Stores and pushes the player's report of a race. Scripted players get no reports.
 void Report(Player& player, const Fight& fight, int scoreChange) {
   if (player.IsScripted()) return;
   const bool isAttacker = &player == &fight.attacker;
@@ -190,7 +190,8 @@ void AddRewardsOfRace(Player& player, bool hasWon, CommonFinishResp& finish) {
     AddSource(finish, "rwd_rank", base.ItemId, base.ItemCnt * percent / 100);
 }
 
-// Also offers new rivals, because the score has changed.
+// Updates both players after a race. Also offers the attacker new rivals, because the attacker's
+// score has changed.
 void EndRace(Player& player, const Fight& fight, int scoreChange) {
   GetArena(player).hasRaced = true;
   NotifyDefender(fight);
@@ -220,7 +221,8 @@ void PayArenaRace(Player& player, const Outcome& outcome) {
   const int basic = FindChange(fight->hasWon ? GetScoreRules().win : GetScoreRules().loss,
                                outcome.room.plan.opponentScore - before);
   const int bonus = GetStreakBonus(streak), change = ChangeScore(player, basic + bonus);
-  // The screen shows the score separately, not among the rewards.
+  // Adds only the reasons for the change of the score, not the change itself, because the screen
+  // shows the score separately from the rewards.
   CommonFinishResp sources;
   AddSource(sources, fight->hasWon ? "rwd_arena_win" : "rwd_rank", ResType::ArenaScore,
             change - bonus);
@@ -276,7 +278,7 @@ std::int64_t ChooseNextAttack(Player& player, std::int64_t after) {
   return after + Minute * player.GetWorld().random.Range(hours.at(0) * 60, hours.at(1) * 60);
 }
 
-// After a long absence, only the latest few attacks are simulated.
+// Simulates the attacks that are due. After a long absence, simulates only the latest few.
 void CatchUpAttacks(Player& player) {
   if (GetArenaDefence(player).empty()) return;
   const std::int64_t now = Timers::Now();

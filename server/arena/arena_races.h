@@ -6,9 +6,10 @@ class BattleRoom;
 class Player;
 struct Outcome;
 
-// Settles a race of two lineups that the player has started, for both sides.
+// Updates the scores and reports of both players after an arena race that `player` has started, and
+// pays and pushes the result to `player`.
 void PayArenaRace(Player& player, const Outcome& outcome);
-// Settles such a race as lost, because the player has quit.
+// Called when the player has quit an arena race. It counts as lost.
 void LoseArenaRace(Player& player, const BattleRoom& room);
 
 }  // namespace racer::server

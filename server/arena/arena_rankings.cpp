@@ -4,7 +4,7 @@
 #include "server/rank_page.h"
 #include "server/route.h"
 
-// The rankings of all players in the arena, and of those in the player's stage.
+// Rankings by arena score: one of all players, and one of the players in the same stage.
 namespace racer::server {
 namespace {
 

@@ -25,7 +25,7 @@ int& GetRefreshesLeft(Player& player) {
   return arena.refreshes;
 }
 
-// Some are stronger, some weaker.
+// Chooses some stronger and some weaker rivals.
 void ChooseRivals(Player& player) {
   const std::int64_t score = GetBalance(player, ResType::ArenaScore);
   std::vector<Player*> chosen;
@@ -80,7 +80,8 @@ const StartStep days(+[](World& world) {
   });
 });
 
-// Scripted players with the same model have the same athletes.
+// Whether both are the same player, or scripted players who have the same athletes because they
+// share a model.
 bool AreTwins(const Player* one, const Player* other) {
   const ScriptedPlayer* const first = FindScriptedPlayer(one->GetUserId());
   const ScriptedPlayer* const second = FindScriptedPlayer(other->GetUserId());

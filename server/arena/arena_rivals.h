@@ -8,8 +8,9 @@ namespace racer::server {
 
 class Player;
 
-// Finds another player with a defense and a score in this range, or close to it. Skips the players
-// in `except`, and scripted ones with the same athletes. Returns null if the arena is almost empty.
+// Finds another player with a defense and a score in or near this range. Skips the players in
+// `except`, and scripted players whose athletes equal those of a player in `except`. Returns null
+// if the arena is almost empty.
 Player* FindArenaRival(Player& player, std::int64_t lowest, std::int64_t highest,
                        const std::vector<Player*>& except = {});
 // Whether the player can race against this rival now.

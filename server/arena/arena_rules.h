@@ -7,16 +7,16 @@
 
 namespace racer::server {
 
-// assets/server/arena.json.
+// The rules of the arena: assets/server/arena.json.
 struct ArenaRules {
   struct Season {
     std::int64_t seconds = 0, breakSeconds = 0;
-    int keptPercent = 0;  // of the score
+    int keptPercent = 0;  // share of the score that remains in the next season
     BOOST_DESCRIBE_CLASS(Season, (), (seconds, breakSeconds, keptPercent), (), ())
   };
   struct Tickets {
     int most = 0;
-    std::int64_t seconds = 0;  // until one recovers
+    std::int64_t seconds = 0;  // until a ticket recovers
     int goodsId = 0;
     BOOST_DESCRIBE_CLASS(Tickets, (), (most, seconds, goodsId), (), ())
   };
@@ -26,12 +26,13 @@ struct ArenaRules {
     BOOST_DESCRIBE_CLASS(Rivals, (), (refreshesADay, percentOfOwnScore), (), ())
   };
   struct Attacks {
-    std::vector<int> everyHours;  // range between two attacks
+    std::vector<int> everyHours;  // shortest and longest time between two attacks
     std::int64_t scoreReach = 0;
     int mostWhileAway = 0;
     BOOST_DESCRIBE_CLASS(Attacks, (), (everyHours, scoreReach, mostWhileAway), (), ())
   };
-  // How much a race changes the player's score, if the rival's is higher by at least diffFrom.
+  // How much a race changes the player's score, if the rival's score is higher by at least
+  // diffFrom.
   struct Change {
     int diffFrom = 0, change = 0;
     BOOST_DESCRIBE_CLASS(Change, (), (diffFrom, change), (), ())
@@ -55,7 +56,7 @@ struct ArenaRules {
   std::vector<int> maps;
   Rivals rivals;
   Attacks attacks;
-  int reports = 0;  // how many are kept
+  int reports = 0;  // number that is stored for each player
   std::vector<int> pointsByRank;
   Score score;
   RewardPercent rewardPercent;  // of the rewards for a trophy race

@@ -11,7 +11,8 @@ namespace {
 constexpr int Cow = 125;
 constexpr int SecondFrames = 10;
 
-// Players without a name are called by their athlete's name, or by the text key of its species.
+// Returns the player's name. If it is empty, returns the athlete's name or the text key of its
+// species.
 std::string GetName(const Runner& runner) {
   const Entrant& entrant = runner.entrant;
   if (!entrant.userName.empty()) return entrant.userName;
@@ -32,7 +33,7 @@ std::optional<response::BroadcastState> Announcer::Listen(const response::FrameS
   if (begun == 0) begun = frame.frameid();
   std::optional<response::BroadcastState> line;
   for (const AnnouncerRules::Line& rule : rules.lines) {
-    // Checks all lines, because some moments are changes since the last frame.
+    // Calls Find even after a line was chosen, because it compares each frame with the last one.
     const std::optional<Names> names = Find(rule.when, frame);
     const bool isSaid = std::count(said.begin(), said.end(), rule.contentId) > 0;
     if (!names || line || (rule.isOnce && isSaid)) continue;
@@ -57,7 +58,8 @@ std::optional<response::BroadcastState> Announcer::Listen(const response::FrameS
 
 std::optional<Announcer::Names> Announcer::Find(AnnouncerMoment moment,
                                                 const response::FrameState& frame) {
-  const int running = frame.frameid() - BattleRules::Get().frames.runFrom;  // frames
+  const int running =
+      frame.frameid() - BattleRules::Get().frames.runFrom;  // frames since the start
   const bool isRunning = running > 0 && race.GetFinishes().empty();
   const auto when = [](bool isIt) { return isIt ? std::optional<Names>(Names()) : std::nullopt; };
   switch (moment) {

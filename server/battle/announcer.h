@@ -13,7 +13,7 @@ class Announcer {
  public:
   explicit Announcer(const RaceSimulation& race) : race(race) {}
 
-  // Returns what is said at this frame, if anything. It must be the latest frame of the race.
+  // Returns what is said at this frame, if anything. `frame` must be the latest frame of the race.
   std::optional<response::BroadcastState> Listen(const response::FrameState& frame);
 
  private:
@@ -32,9 +32,9 @@ class Announcer {
   const RaceSimulation& race;
   int begun = 0;                   // the first frame that was passed to Listen
   int leader = 0, leadFrames = 0;  // who leads, and for how long
-  int playerRank = 0;              // a second ago
+  int playerRank = 0;              // at the last full second
   bool wasUphill = false;
-  std::size_t finished = 0;  // runners, before this frame
+  std::size_t finished = 0;  // number of runners who had finished before this frame
   int silentUntil = 0;       // a frame id
   std::vector<int> said;     // ids of the lines that were used
 };

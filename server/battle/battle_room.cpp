@@ -110,7 +110,7 @@ void BattleRoom::Leave() {
   hasQuit = std::ranges::any_of(race.GetRunners(), [&](const auto& runner) {
     return runner->entrant.userId == plan.userId && runner->finishSeconds <= 0;
   });
-  if (hasQuit) Push("game.end");  // the player may have started another race elsewhere
+  if (hasQuit) Push("game.end");  // for a game that still shows this race
 }
 
 void BattleRoom::Receive(std::string_view bytes) {
@@ -119,7 +119,7 @@ void BattleRoom::Receive(std::string_view bytes) {
   if (!ParseMessage(bytes, frame) || !ParseMessage(frame.data(), general)) {
     return LogInvalidRequest("The battle server received an unreadable frame");
   }
-  // The game measures the latency by this echo.
+  // Sends the frame back without its data, because the game measures the latency by this echo.
   frame.set_type(proto::EVENT);
   frame.clear_data();
   if (send) send(frame.SerializeAsString());
@@ -142,8 +142,7 @@ void BattleRoom::Handle(const std::string& event, const std::vector<int>& values
   }
 }
 
-// All input is for the athlete that the player follows. The player's other athletes run by
-// themselves.
+// Lets the player control this athlete. The player's other athletes run by themselves.
 void BattleRoom::Follow(const Runner& followed) {
   for (const auto& runner : race.GetRunners()) {
     runner->isFollowedByCamera = runner.get() == &followed;

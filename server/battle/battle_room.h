@@ -9,17 +9,18 @@
 
 namespace racer::server {
 
-// Everything that is needed to create a room, also again after a restart.
+// Everything that is needed to create the room of a race, and to restore it after a restart of the
+// server.
 struct RoomPlan {
   net::CompetitionType type = net::CompetitionType::None;
   std::string roomId, roomRule;  // the rule as JSON text
   int mapId = 0;
   std::uint64_t seed = 0;
-  int firstFrame = 1;                           // a later one skips a part of the presentation
+  int firstFrame = 1;                           // a later frame skips a part of the presentation
   std::string userId;                           // of the player
   int activityId = 0;                           // of a time trial or relay
   int opponentScore = 0;                        // in the arena
-  std::vector<server_api_params::Reward> paid;  // refunded if no race is found
+  std::vector<server_api_params::Reward> paid;  // refunded if the match is canceled
   std::vector<Entrant> entrants;
   BOOST_DESCRIBE_CLASS(RoomPlan, (),
                        (type, roomId, roomRule, mapId, seed, firstFrame, userId, activityId,
@@ -27,7 +28,7 @@ struct RoomPlan {
                        (), ())
 };
 
-// Returns the points for each place in races of this type, or nothing if there are no points.
+// Returns the points for each place in races of this type, or an empty list if there are no points.
 std::vector<int> GetPointsByRank(net::CompetitionType type);
 
 // A race with one player. Sends the frames and handles the player's input. It starts when the
@@ -44,16 +45,18 @@ class BattleRoom {
   const RoomPlan plan;
   const RaceSimulation& GetRace() const { return race; }
 
-  // A later connection replaces an earlier one, whose Disconnect is then ignored.
+  // Replaces an earlier connection. If Disconnect is called for the earlier connection later, it
+  // does nothing.
   void Connect(const void* connection, Send send);
   void Disconnect(const void* connection);
   void Receive(std::string_view frame);
   // Advances by one frame. If sendsFrames is false, no frame is sent, as if the connection had
   // stalled.
   void Advance(bool sendsFrames);
-  // Advances to this frame without sending any.
+  // Advances to this frame without sending any frames.
   void SkipTo(int frameId);
-  // The player quits. If all the player's athletes have finished, the result still counts.
+  // Called when the player leaves. The race counts as quit, unless all the player's athletes have
+  // finished.
   void Leave();
 
   // Whether the player has ever connected.
@@ -80,8 +83,8 @@ class BattleRoom {
   const void* connection = nullptr;
   Send send;
   bool hasBegun = false, hasQuit = false;
-  int waitFrames = 100;  // until it starts without the player
-  int endFrames = 15;    // sent after the last runner has finished
+  int waitFrames = 100;  // until the race starts without the player
+  int endFrames = 15;    // left to send after the last runner has finished
   std::map<int, std::int64_t> spending;
 };
 

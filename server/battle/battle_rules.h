@@ -12,7 +12,8 @@
 // once.
 namespace racer::server {
 
-// An effect on a runner: a percentage of the speed for some seconds, and stamina immediately.
+// An effect on a runner: changes the speed by `percent` for `seconds`, and adds `stamina`
+// immediately.
 struct Boost {
   float percent = 0, seconds = 0, stamina = 0;
   BOOST_DESCRIBE_CLASS(Boost, (), (percent, seconds, stamina), (), ())
@@ -42,14 +43,14 @@ struct RunnerRules {
   struct Whistle {
     int skillId = 924;
     float percent = 0, percentInCurves = 0, staminaPerSecond = 0;
-    float breath = 0;  // share of its stamina that an athlete needs to start
+    float breath = 0;  // share of its stamina that an athlete needs to start whistling
     BOOST_DESCRIBE_CLASS(Whistle, (), (skillId, percent, percentInCurves, staminaPerSecond, breath),
                          (), ())
   };
   // Slows down an athlete that has run out of stamina.
   struct Tired {
     float percent = 0;
-    float until = 0;  // share of its stamina that it must recover first
+    float until = 0;  // share of its stamina that the athlete must recover first
     BOOST_DESCRIBE_CLASS(Tired, (), (percent, until), (), ())
   };
   struct Bump : Boost {
@@ -64,12 +65,13 @@ struct RunnerRules {
     float percent = 0, every = 0;
     BOOST_DESCRIBE_CLASS(Luck, (), (percent, every), (), ())
   };
-  // Keeps the runners together. Only a share of the lead that a runner has earned is visible, and
-  // runners who are elsewhere are pulled back there. The followers stay close behind the leader.
+  // Keeps the runners together. Speeds up or slows down each runner until the lead over the average
+  // runner is only `share` of the lead that the runner has earned. The next `followers` runners
+  // behind the leader speed up to stay close.
   struct Pack {
     float share = 1, percentPerMetre = 0, most = 0;
     int followers = 0;
-    float heels = 0;  // meters between them
+    float heels = 0;  // meters between the leader and each of the followers
     BOOST_DESCRIBE_CLASS(Pack, (), (share, percentPerMetre, most, followers, heels), (), ())
   };
   std::vector<float> cruise, acceleration, stamina;
@@ -104,7 +106,7 @@ struct FrameRules {
   BOOST_DESCRIBE_CLASS(FrameRules, (), (FrameTime, knownFrom, countDownList, runFrom), (), ())
 };
 
-// The condition for a star. In activities, the value is that of the medal `ofTier`.
+// The condition for a star. In activities, the value of the medal `ofTier` replaces `Val`.
 struct SettlementRule {
   int Key = 0, Expr = 0, Val = 0;
   std::optional<int> ofTier;
@@ -161,8 +163,8 @@ struct BattleRules {
   static const BattleRules& Get();
 };
 
-// When a natural skill starts, and what it does apart from the speed. athletes.json sets the kind
-// for each model.
+// The kind of a natural skill decides when it starts, and what it does besides changing the speed.
+// athletes.json sets the kind for each model.
 enum class SkillKind {
   dash,
   drill,
@@ -214,7 +216,7 @@ struct RaceTables {
 
   static const RaceTables& Get();
   const net::MapData* FindMap(int mapId) const;  // or null
-  const net::MapData& GetMap(int mapId) const;   // throws when there is none
+  const net::MapData& GetMap(int mapId) const;   // throws if there is no such map
 };
 
 }  // namespace racer::server

@@ -91,7 +91,8 @@ std::shared_ptr<BattleRoom> MakeAgain(Player& player, const StoredRace& kept) {
   return room;
 }
 
-// Players who have raced twice skip a part of the presentation.
+// Returns a later frame for players who have raced at least twice, so that they skip a part of the
+// presentation.
 int ChooseFirstFrame(Player& player) {
   const RaceState& races = RaceState::Of(player);
   return races.count + races.firstRace < 2 ? 1 : BattleRules::Get().frames.knownFrom;
@@ -187,7 +188,7 @@ void Battles::Restore(Player& player) {
   if (pushes.sync) {
     PushRoom(player, room->plan, *pushes.sync);
   } else if (!room->HasConnected()) {
-    PushRoom(player, room->plan, pushes.match);  // for a game that is still waiting for it
+    PushRoom(player, room->plan, pushes.match);  // for a game that is still waiting for a race
   }
 }
 
@@ -201,7 +202,7 @@ std::shared_ptr<BattleRoom> Battles::Find(Player& player, const std::string& roo
     rooms[roomId] = room;
     kept.isSought = false;
   } else {
-    kept = {};  // for example, if the track no longer exists; it would fail at each login
+    kept = {};  // deletes the race, because it would fail again at each login
   }
   return room;
 }
@@ -222,7 +223,7 @@ void Battles::Advance(Search& search) {
   }
 }
 
-// If a race fails, it ends, and the others continue.
+// If a race throws an exception, it is ended, and the other races continue.
 void Battles::Advance() {
   for (Search& search : searches) {
     engine::Guard("the search for a race", [&] { Advance(search); });

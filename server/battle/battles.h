@@ -28,18 +28,19 @@ class Battles {
   // Cancels matchmaking, or a race that was found but that the player has not joined. Refunds what
   // the player has paid.
   void CancelMatch(Player& player);
-  // Quits the race that the player is in, because nobody can be in two. Races of events are
-  // simulated to the end instead, because a player cannot rejoin them after a dropped connection.
+  // Cancels matchmaking and quits the player's race, because a player can only be in one race. Time
+  // trials and relays are simulated to the end instead, because a player cannot rejoin them after a
+  // dropped connection.
   void LeaveAll(Player& player);
-  // For a player whose game has restarted: cancels matchmaking, and ends a race that the game
+  // Called when a player's game has restarted. Cancels matchmaking, and ends a race that the game
   // cannot rejoin.
   void OnGameRestarted(Player& player);
-  // Sends a returning player the race that they were in, even after a restart of the server, or one
-  // that was found in the meantime. Ends matchmaking and starts the race, so that a game that
-  // receives none knows that its request was lost.
+  // Called when a player connects. Sends the address of the race that the player can join or
+  // rejoin, even after a restart of the server. If matchmaking is still running, ends it and starts
+  // the race at once. A game that receives no race therefore knows that its request was lost.
   void Restore(Player& player);
-  // Returns null if the player has no such race. After a restart of the server, restores the race
-  // if possible.
+  // Returns the player's race with this id, or null if there is none. After a restart of the
+  // server, restores the race if possible.
   std::shared_ptr<BattleRoom> Find(Player& player, const std::string& roomId);
   // Advances all races by one frame.
   void Advance();
@@ -48,7 +49,7 @@ class Battles {
   int speed = 1;            // factor of the normal speed
   bool hasOwnClock = true;  // false: only StepRaces advances the races
   bool isHolding = false;   // no frames are sent, but the races continue
-  int names = 0;            // number of room ids per player, which are reused; 0: always a new one
+  int names = 0;            // number of room ids per player, which are reused; 0: no reuse
 
  private:
   struct Search {

@@ -24,7 +24,7 @@ RACER_COMPONENT(DirectRace);
 
 namespace {
 
-constexpr int Player = 3;  // runs in the middle of the field
+constexpr int Player = 3;  // index of the player's athlete, in the middle of the field
 const char* const Names[] = {"Momo", "Ash", "Clover", "Pip", "Bruno", "Kiki", "Olli", "Suki"};
 
 // A race that starts without a request to a server.
@@ -197,7 +197,8 @@ void DirectRace::ShowPodium() {
   if (auto* camp = race::RunningCampManager::InsRunning()) camp->ShowTopThreeAndOtherAnimal();
 }
 
-// Removes everything of the race, as the normal flow does when the player returns home.
+// Removes everything that belongs to the race, as the normal flow does when the player returns
+// home.
 void DirectRace::OnDestroyed() {
   if (!core::EventBusObj::Instance()) return;  // the game is closing
   race::GameFlowManager::Instance().Dispose();

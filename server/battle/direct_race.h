@@ -18,7 +18,7 @@ class DirectRace : public engine::Component {
     std::vector<int> models{802, 202, 502, 2102, 1302, 2202, 102, 1502};  // eight at most
     std::uint64_t seed = 1;
     int firstFrame = 1;  // may be in the middle of the race
-    int things = 0;      // minimum number on the track
+    int things = 0;      // minimum number of obstacles on the track
   };
 
   // Loads the room and the scene of the race. Frames start when both are loaded.
@@ -46,7 +46,7 @@ class DirectRace : public engine::Component {
 
   std::unique_ptr<RaceSimulation> simulation;
   std::unique_ptr<Announcer> announcer;
-  std::vector<response::SpecialObject> things;  // in addition to those of the simulation
+  std::vector<response::SpecialObject> things;  // obstacles in addition to those of the simulation
   std::deque<race::BattleRoomManager::FramePointer> prepared;
   float untilFrame = 0;  // seconds
   std::size_t announcedFinishes = 0;

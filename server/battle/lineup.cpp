@@ -41,7 +41,8 @@ struct Looks {
   }
 };
 
-// Scales the athlete's stats to this power. If that is weaker, also reduces traits and badges.
+// Scales the athlete's stats to this power. If the power is lower than before, also reduces traits
+// and badges.
 void SetPower(Entrant& entrant, float power) {
   auto& basic = *entrant.athlete.mutable_athletebasicinfo();
   const float share = power * 100 / static_cast<float>(std::max(1, basic.combatpower()));
@@ -82,7 +83,7 @@ std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power,
   for (const Rival& rival : GetRivals()) {
     const std::int64_t distance = std::abs(rival.user.pvpscore() - trophies);
     const bool isWanted = wanted.contains(rival.user.userid());
-    // Random, so that the rivals vary.
+    // Adds a random number to the distance, so that the rivals vary.
     near.emplace_back(isWanted ? -1 : distance + random.Range(0, 400), &rival);
   }
   std::sort(near.begin(), near.end());
@@ -91,7 +92,7 @@ std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power,
   if (own) looks.Note(own->athlete);
   for (const auto& [distance, rival] : near) {
     if (std::ssize(rivals) == count) break;
-    // The announcer uses names, so no rival can have the player's.
+    // Skips rivals with the player's name, because the announcer calls the runners by name.
     const bool isNamesake = own && rival->user.nickname() == own->userName;
     if (isNamesake && distance >= 0) continue;
     std::vector<const server_api_params::AthleteInfo*> athletes;

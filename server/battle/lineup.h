@@ -12,13 +12,14 @@ class Player;
 
 // Returns the player's athlete as an entrant, or the first athlete if there is none with this id.
 Entrant MakePlayerEntrant(Player& player, int athleteId);
-// Chooses the rivals closest in trophies, with one athlete each, and sets their power to about the
-// given one (in the points that players see). Those in `wanted` come first. The others differ in
-// species from each other and from the player's own athlete.
+// Chooses the rivals who are closest in trophies, with one athlete each, and sets the athletes'
+// power to about `power` (in the points that players see). Rivals whose ids are in `wanted` come
+// first. The athletes of the other rivals differ in species from each other and from the player's
+// athlete `own`.
 std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power,
                                   engine::Random& random, const std::set<std::string>& wanted = {},
                                   const Entrant* own = nullptr);
-// Returns the power that an athlete should have in a race for a player with this many trophies.
+// Returns the recommended power of an athlete in the races of a player with this many trophies.
 float GetRecommendedPower(std::int64_t trophies);
 
 }  // namespace racer::server

@@ -55,7 +55,7 @@ void StartNovice(Player& player) {
   plan.roomRule = MakeRoomRule(plan.type);
   plan.mapId = rules.mapId;
   FillField(plan, MakePlayerEntrant(player, 0), 0, rules.rivalPower);
-  // If the player has not finished it before, its guide starts again, too.
+  // Restarts the guide of the first race if the player has never finished that race.
   if (!RaceState::Of(player).firstRace)
     ForgetGuide(player, net::GuidePipelineType::FirstTimeOperate);
   player.GetWorld().battles->Match(player, std::move(plan));
@@ -125,7 +125,8 @@ std::string MakeRoomRule(CompetitionType type, const std::vector<int>& medals) {
 
 namespace {
 
-// Never chooses the last track again. The tracks that were unlocked last are twice as likely.
+// Chooses an unlocked track, but never the same track twice in a row. The most recently unlocked
+// tracks are twice as likely.
 int ChooseTrack(std::int64_t trophies, int lastMapId, engine::Random& random) {
   std::vector<RaceRules::Track> open = RaceRules::Get().ticket.maps;
   std::erase_if(

@@ -23,7 +23,8 @@ struct Outcome {
   void Fill(Message& message) const;
 };
 
-// Updates the player's best time on this scene. Returns whether it is a new record.
+// Updates the player's best time on this scene and copies it to `record`. Returns whether it is
+// new.
 bool KeepRecord(Player& player, const Outcome& outcome, server_api_params::BestRecord& record);
 // Pushes the result. It arrives even if the player connects later.
 template <class Request, class Result>

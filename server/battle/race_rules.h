@@ -11,7 +11,7 @@ namespace racer::server {
 
 // The tracks, rivals and rewards of trophy races: assets/server/races.json.
 struct RaceRules {
-  // Tracks and powers apply from this number of trophies on.
+  // In Track and Power, `trophy` is the number of trophies from which the entry applies.
   struct Track {
     int mapId = 0;
     std::int64_t trophy = 0;

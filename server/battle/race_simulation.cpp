@@ -127,7 +127,8 @@ void RaceSimulation::Observe() {
   }
 }
 
-// Returns the runner's lane on the last meters, where each has one, so that they do not collide.
+// Returns the runner's lane on the last meters. Each runner has a separate lane there, so that they
+// do not collide.
 float RaceSimulation::GetLane(const Runner& runner) const {
   const auto isFurtherLeft = [&](const auto& other) {
     return other->side < runner.side ||
@@ -146,7 +147,7 @@ float RaceSimulation::GetPreferredSide(const Runner& runner) const {
   return std::clamp(runner.side, (*first)->side - AtHeels, (*first)->side + AtHeels);
 }
 
-// Moves the runner around rivals and harmful obstacles, and towards helpful ones.
+// Moves the runner around rivals and harmful obstacles, and towards helpful obstacles.
 void RaceSimulation::Steer(Runner& runner, float seconds) {
   float wanted = runner.around.left < SprintMetres ? GetLane(runner) : GetPreferredSide(runner);
   const auto passBy = [&](float side, float room) {
@@ -172,7 +173,7 @@ void RaceSimulation::Steer(Runner& runner, float seconds) {
       passBy(obstacle.side, ObstacleWidth + 0.4f);
     }
   }
-  // The camera is behind the player's athlete. No runner may block its view.
+  // Keeps runners out of the view of the camera, which is behind the player's athlete.
   for (const auto& other : runners) {
     const double gap = other->distance - runner.distance;
     const bool isSeen = other->isFollowedByCamera && gap > 0 && gap < PlayerSight;

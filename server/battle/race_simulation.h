@@ -36,9 +36,10 @@ class RaceSimulation {
   const std::vector<std::unique_ptr<Runner>>& GetRunners() const { return runners; }
   Runner* FindRunner(int unitId) const;  // or null
 
-  std::vector<int> pointsByRank;  // for each place, if sides or rounds are compared
+  std::vector<int>
+      pointsByRank;  // points for each place in arena races and relays; otherwise empty
 
-  // Pushes a rival beside or in front of the attacker. The player does this with a tap.
+  // Makes the attacker push a rival who is beside or in front. Players do this with a tap.
   void Attack(Runner& attacker);
 
  private:

@@ -30,12 +30,12 @@ int GetTrophyChange(std::int64_t trophies, int rank) {
   const int stage = FindStage(trophies).Stage;
   const auto& rows = RaceRules::Get().trophyChange.fromStage;
   const int change = std::prev(rows.upper_bound(stage))->second.at(rank - 1);
-  // Players never drop out of a league. Each league has three stages.
+  // Players never fall to a lower league. Each league has three stages.
   const std::int64_t floor = RaceTables::Get().pvp.StageCfg[(stage - 1) / 3 * 3].Start;
   return static_cast<int>(std::max(trophies + change, floor) - trophies);
 }
 
-// Fills in the pace of this race and the player's best one, in hundredths of a meter per second.
+// Fills in the pace of this race and the player's best pace, in hundredths of a meter per second.
 void KeepPace(Player& player, const Outcome& outcome, BattleStatistical& pace) {
   const net::MapData& map = RaceTables::Get().GetMap(outcome.room.plan.mapId);
   int& best = RaceState::Of(player).pace;
@@ -47,7 +47,7 @@ void KeepPace(Player& player, const Outcome& outcome, BattleStatistical& pace) {
   pace.set_paceiseffect(1);
 }
 
-// The weather on the track, as announced to the player.
+// Fills in the weather on the track, as it was announced to the player.
 void SetEnvironment(Player& player, const Outcome& outcome, EnvironmentInfo& environment) {
   const net::MapData& map = RaceTables::Get().GetMap(outcome.room.plan.mapId);
   const std::int64_t now = Timers::Now();
@@ -67,7 +67,7 @@ void PushTrophies(Player& player) {
   player.Push(Events::PvPInfoSync, season);
 }
 
-// A player who quits a trophy race counts as the last.
+// Settles a trophy race that the player has quit. It counts as the last place.
 void LosePvp(Player& player, const BattleRoom& room) {
   const int last = static_cast<int>(room.plan.entrants.size());
   Rewards loss;
@@ -78,7 +78,7 @@ void LosePvp(Player& player, const BattleRoom& room) {
   OfferNextTrack(player);
 }
 
-// The rewards increase with the place and the league.
+// Adds the rewards for the player's place. They increase with the place and the league.
 void RewardPlace(std::int64_t trophies, int rank, CommonFinishResp& finish) {
   const RaceRules::Reward& rules = RaceRules::Get().reward;
   const int stage = FindStage(trophies).Stage;

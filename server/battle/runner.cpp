@@ -137,7 +137,7 @@ bool Runner::IsTraitActive(int trait) const {
     case 2726:
       return true;
     default:
-      return false;  // they take effect in collisions
+      return false;  // the other traits take effect in collisions
   }
 }
 

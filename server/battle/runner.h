@@ -19,9 +19,9 @@ struct Entrant {
   server_api_params::AthleteInfo athlete;
   std::string userId, userName;
   int teamId = 0;
-  bool hasPlayer = false;  // the player blows its whistle; otherwise the server does
+  bool hasPlayer = false;  // the player blows the whistle; otherwise, the server does
   std::vector<server_api_params::Reward> selectItems;
-  engine::OrderedMap<int, std::int64_t> balances;  // what its owner can use up in the race
+  engine::OrderedMap<int, std::int64_t> balances;  // items that the owner can use in the race
   BOOST_DESCRIBE_CLASS(Entrant, (),
                        (athlete, userId, userName, teamId, hasPlayer, selectItems, balances), (),
                        ())
@@ -68,16 +68,17 @@ class Runner {
   void ApplyCollision(const Boost& boost);
   // Slows down a rival, more so with some traits.
   void Bump(Runner& rival) const;
-  // Returns false during the cooldown or if none is left.
+  // Uses one item. Returns false during the cooldown, or if the runner has no such item left.
   bool UseItem(int itemId);
-  // Whether none is left and a new one could be used immediately.
+  // Whether the player can buy the item now: the runner has none left, and the cooldown is over.
   bool CanTakeMore(int itemId) const;
   void AddItem(int itemId, int count);
 
-  // Whether it is one of those close behind the leader.
+  // Whether the runner is one of the followers that RunnerRules::Pack keeps close behind the
+  // leader.
   bool IsFollower() const;
 
-  // Whether the phase has started in this frame.
+  // Whether the skill has entered this phase in this frame.
   bool HasBegun(race::SkillFlagType phase) const { return skillPhase == phase && phaseTime == 0; }
   SkillKind GetSkillKind() const { return skillKind; }
   float GetSkillEffect(std::size_t index) const;  // percent
@@ -86,7 +87,8 @@ class Runner {
   // Fills in the state that clients receive in this frame.
   void Describe(response::UnitState& state) const;
   void EndFrame() { states.clear(); }
-  // Repeats the states that last, for a client that has just connected.
+  // Adds lasting states, such as a blown whistle, to the next frame again. For a client that has
+  // just connected.
   void RepeatLastingStates();
 
  private:

@@ -3,7 +3,7 @@
 #include "server/battle/battle_room.h"
 #include "server/player_state.h"
 
-// Protobuf messages in the stored race are written as text.
+// Convert the protobuf messages in a stored race from and to base64 text.
 namespace server_api_params {
 bool ParseText(std::string_view text, google::protobuf::Message& message);
 std::string PrintText(const google::protobuf::Message& message);
@@ -14,7 +14,7 @@ namespace racer::server {
 // The race that a player is in or waits for. It continues after a restart of the server.
 struct StoredRace {
   RoomPlan plan;           // `roomId` is empty if there is no race
-  std::int64_t begun = 0;  // in milliseconds
+  std::int64_t begun = 0;  // when the race started, in milliseconds since 1970
   bool isSought = false;   // matchmaking is still running
   BOOST_DESCRIBE_CLASS(StoredRace, (), (plan, begun, isSought), (), ())
 
