@@ -4,7 +4,7 @@
 
 namespace racer::server {
 
-// Finds the key in a list of entries that represents a map. Returns null if it is missing.
+// Returns the key's entry in a list of entries that represents a map, or null if it is missing.
 template <class Entries, class Key>
 const auto* FindEntry(const Entries& entries, const Key& key) {
   const auto found = std::find_if(entries.begin(), entries.end(),

@@ -35,7 +35,8 @@ const Route confirmTopic(
 const Route confirmEvent(
     Events::LaunchReadyEvent, +[](Player&) {});
 
-// Changes when the machine's clock is set. All times that games have received are wrong then.
+// Returns the difference between the system clock and the time since the start. It changes when the
+// system clock is set. Then, all times that games have received are wrong.
 double GetClockLead() {
   return static_cast<double>(engine::Time::UtcMilliseconds()) / 1000 - engine::Time::SinceStart();
 }
@@ -171,7 +172,8 @@ void GameSession::SendTopics(const google::protobuf::RepeatedField<int>* wanted)
 }
 
 void GameSession::SendPulled(const PullMsgBySeqListReq& request) {
-  // Looks up only numbers that are stored, and each of them once: a request may contain anything.
+  // Looks up only numbers that are stored, and each number only once, because a request may contain
+  // any numbers.
   std::map<int, WantedRecords> topics;
   auto there = NumberedPushes(player).GetTopics();
   for (const auto& entry : request.topicseqlist()) {
@@ -184,7 +186,7 @@ void GameSession::SendPulled(const PullMsgBySeqListReq& request) {
     }
   }
   for (auto& [topic, wanted] : topics) {
-    // If all requested records are gone, sends those that follow them.
+    // If none of the requested records is still stored, sends the records that follow them.
     const std::set<std::uint32_t>& kept = there[topic].kept;
     if (wanted.numbers.empty() && wanted.last > 0)
       wanted.numbers = {kept.upper_bound(wanted.last), kept.end()};
@@ -207,7 +209,8 @@ void GameSession::SendRecords(int topic, const WantedRecords& wanted) {
     size += record->data().size();
     *parts.back().add_msgdatalist() = *record;
   }
-  // If there are no records at all, the game continues after the last one that it requested.
+  // If there are no records to send, tells the game to continue after the last number that it
+  // requested.
   if (parts[0].msgdatalist().empty() && wanted.last > 0) {
     parts[0].set_needsync(1);
     parts[0].set_lastseqid(wanted.last);

@@ -15,15 +15,15 @@ struct World;
 
 // Why something is pushed to a player.
 struct PushReason {
-  enum Kind { Update, Answer, Arrival, Return } kind = Update;  // Return: without a restart
+  enum Kind { Update, Answer, Arrival, Return } kind = Update;  // Return: after a reconnect
   const server_api_params::SendMsgReq* request = nullptr;       // set for an Answer
 };
 
 // A player's connection on the main socket.
 class GameSession {
  public:
-  // Kicks out the session that the account has elsewhere. `end` closes the connection after
-  // everything sent before has been written.
+  // Kicks out the player's session on any other connection. `end` must close the connection after
+  // all frames that were sent before have been written.
   GameSession(
       Player& player, std::function<void(std::string)> send, std::function<void()> end = [] {});
   ~GameSession();
@@ -38,7 +38,8 @@ class GameSession {
   void Announce();  // the configuration tables
   void AnnounceAssets();
   void ConfirmTables(const server_api_params::LaunchConfigConfirmReq& request);
-  // Lets the player in. Called when all tables are confirmed or after a timeout. Works only once.
+  // Lets the player in. Called when the game has confirmed all tables, or after a timeout. Only the
+  // first call has an effect.
   void FinishLaunch();
   void SkipLaunchEnd() { isLaunched = true; }  // for tests: FinishLaunch sends nothing
   // Logs the player out. Requests that still arrive on this connection are ignored.
@@ -61,8 +62,8 @@ class GameSession {
   void SendTopics(const google::protobuf::RepeatedField<int>* wanted);
   void SendPulled(const server_api_params::PullMsgBySeqListReq& request);
   struct WantedRecords {
-    std::set<std::uint32_t> numbers;  // requested ones that are still stored
-    std::uint32_t last = 0;           // the highest requested one
+    std::set<std::uint32_t> numbers;  // requested numbers that are still stored
+    std::uint32_t last = 0;           // the highest requested number
   };
   void SendRecords(int topic, const WantedRecords& wanted);
   void Handle(const server_api_params::SendMsgReq& request);

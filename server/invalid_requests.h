@@ -4,8 +4,8 @@
 
 namespace racer::server {
 
-// Logs a request that no game sends. Limits the lines per minute and their length, because such a
-// client may send anything without end.
+// Logs an invalid request, which the game never sends. Limits the number of lines per minute and
+// their length, because a client that sends such requests may send them without end.
 void LogInvalidRequest(std::string_view what, std::string_view words = {});
 
 }  // namespace racer::server

@@ -22,8 +22,8 @@ std::multimap<int, void (*)(Player&)>& BalanceSteps() {
   return steps;
 }
 
-// A killed server loses its last changes, but a reconnecting game keeps balances that no push
-// contains. This pushes all balances that are 0.
+// Pushes all balances that are 0. A killed server loses its last changes, but a reconnecting game
+// keeps each balance until a push contains it.
 void PushEmptyBalances(Player& player) {
   if (player.GetWorld().crashCount == 0) return;
   server_api_params::SyncBaseResp missing;
@@ -102,7 +102,7 @@ void ChangeBalances(Player& player, const Rewards& changes) {
 bool Charge(Player& player, const Rewards& costs) {
   Rewards changes;
   for (const auto& cost : costs) {
-    // Checked before the counts are added up, because invalid ones could overflow.
+    // Checks each count before the counts are added up, because invalid counts could overflow.
     if (cost.itemcnt() < 0 || cost.itemcnt() > GetBalance(player, cost.itemid())) return false;
     AddReward(changes, cost.itemid(), -cost.itemcnt());
   }

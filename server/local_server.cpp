@@ -23,11 +23,11 @@ namespace asio = boost::asio;
 
 namespace {
 
-// How long to wait until all tables are confirmed. Players get in even if the download of one
-// fails.
+// Players get in after this time even if the game has not confirmed all tables, because a download
+// may fail.
 constexpr auto ConfirmTime = std::chrono::seconds(8);
 
-// Per player. A game has one or two, and dropped ones remain for a while.
+// Per player. A game has one or two connections, and dropped connections remain for a while.
 constexpr int MaxConnections = 32;
 
 // WebSocket close codes.
@@ -40,7 +40,8 @@ class LocalServer::Implementation : public ConnectionListener::Host {
   explicit Implementation(const ServerOptions& options) : world(options) {
     port = listener.Open(context, options.port);
     world.baseUrl = fmt::format("http://127.0.0.1:{}", port);
-    // Runs on the server's thread before any request, so that the game can start in the meantime.
+    // Runs the start steps on the server's thread before any request, so that the game can start in
+    // the meantime.
     Do(&StartStep::RunAll);
     asio::co_spawn(context, RunRaces(world), asio::detached);
     asio::co_spawn(context, KeepTime(), asio::detached);
@@ -126,7 +127,8 @@ class LocalServer::Implementation : public ConnectionListener::Host {
   }
 
   std::uint16_t port = 0;
-  // Both must outlive the context, which holds the coroutines of all open connections.
+  // `world` and `listener` must outlive the context, which holds the coroutines of all open
+  // connections.
   World world;
   ConnectionListener listener{*this};
   asio::io_context context;

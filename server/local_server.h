@@ -13,8 +13,8 @@ struct World;
 
 struct ServerOptions {
   std::filesystem::path dataFolder;      // where players are stored across restarts
-  std::uint16_t port = 0;                // 0 uses any free one
-  std::uint64_t seed = 0;                // for everything random; 0 uses a new one each time
+  std::uint16_t port = 0;                // 0 uses any free port
+  std::uint64_t seed = 0;                // for all random numbers; 0 uses a new seed each time
   std::function<void(Player&)> welcome;  // prepares new players before their first login
   bool keepsJournal = false;             // of all requests, for tests
 };

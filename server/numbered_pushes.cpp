@@ -37,8 +37,9 @@ std::uint32_t NumberedPushes::GetFirstNumber() const {
   return beginning ? beginning->to_number<std::uint32_t>() : 0;
 }
 
-// A killed server may have used numbers that were not saved. Games that have received them would
-// ignore new pushes with the same numbers, so some are skipped.
+// Returns the topic's next number. Skips some numbers if the server was killed, because it may have
+// used numbers that were not saved. Games that have received those numbers would ignore new pushes
+// with the same numbers.
 std::uint32_t NumberedPushes::TakeNumber(int topic) {
   std::uint32_t& last = GetLast(player)[topic];
   if (last == 0) last = GetFirstNumber();
@@ -72,8 +73,8 @@ NumberedPushes::Senders& NumberedPushes::GetSenders(int topic) {
   return found->second;
 }
 
-// Data from before senders were stored has only the newest pushes of each topic, and the number up
-// to which the game does not need them.
+// Finds the topic's pushes in data from older versions, which did not store the senders. Drops the
+// pushes that the game no longer needs.
 void NumberedPushes::LoadOldFormat(int topic, Senders& senders) {
   const Numbers& all = GetLast(player);
   const auto last = all.find(topic);
@@ -90,8 +91,9 @@ void NumberedPushes::LoadOldFormat(int topic, Senders& senders) {
   }
 }
 
-// Drops the oldest push of the sender with the most, in the chat with the most. The chat comes
-// first, because a program can write there under many names.
+// If the topic is full, drops the oldest push of the sender with the most pushes, in the chat with
+// the most pushes. Chats are compared before senders, because a program can write in a chat under
+// many names.
 void NumberedPushes::MakeRoom(int topic) {
   Senders& senders = GetSenders(topic);
   std::size_t count = 0;
@@ -101,7 +103,7 @@ void NumberedPushes::MakeRoom(int topic) {
     chats[GetChat(sender)] += numbers.size();
   }
   if (count <= MaxKept) return;
-  // If several have the most, the one with the oldest push.
+  // If several senders have the most pushes, chooses the sender of the oldest push.
   const auto most = std::ranges::max_element(senders, {}, [&](const auto& entry) {
     const auto& [sender, numbers] = entry;
     return std::tuple(chats[GetChat(sender)], numbers.size(), -std::int64_t{numbers.front()});
@@ -133,8 +135,8 @@ void NumberedPushes::DropTopic(int topic) {
 
 std::map<int, NumberedPushes::Topic> NumberedPushes::GetTopics() {
   std::map<int, Topic> topics;
-  // Includes topics without pushes: a game that has numbers from another server, or from before the
-  // player's state was lost, must learn the current ones.
+  // Includes topics without pushes, because the game may have numbers from another server, or from
+  // before the player's state was lost. It must receive the current numbers.
   const auto* names = server_api_params::TopicType_descriptor();
   for (int i = 0; i < names->value_count(); ++i) {
     topics[names->value(i)->number()].last = GetFirstNumber();

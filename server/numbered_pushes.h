@@ -15,19 +15,19 @@ namespace racer::server {
 
 class Player;
 
-// The numbered pushes to a player, by topic. A few hundred per topic are stored for a game that has
-// missed some or connects later. If there are more, the oldest push of the sender with the most is
-// dropped, so that no player can crowd out the others.
+// The numbered pushes to a player, by topic. Stores a few hundred pushes per topic, for a game that
+// has missed some or connects later. If there are more, drops the oldest push of the sender with
+// the most pushes, so that no player can crowd out the others.
 class NumberedPushes {
  public:
   explicit NumberedPushes(Player& player) : player(player) {}
 
-  // `sender` is "CHAT WRITER" for chat messages, otherwise empty.
+  // `sender` is "CHAT_ID WRITER_ID" for chat messages, otherwise empty.
   server_api_params::GeneralMsgData Add(int topic, EventName event, std::string data,
                                         const std::string& sender = {});
   std::optional<server_api_params::GeneralMsgData> Find(int topic, std::uint32_t number);
 
-  // Drops the topic's stored pushes. For use when the game has received them and a new device of
+  // Drops the topic's stored pushes. Call it when the game has received them, and a new device of
   // the player does not need them.
   void DropTopic(int topic);
 
@@ -47,7 +47,7 @@ class NumberedPushes {
   void Drop(int topic, std::uint32_t number);
   std::uint32_t TakeNumber(int topic);
   boost::json::object& GetChunk(int topic, std::uint32_t chunk);
-  // The numbers of all topics start after this one.
+  // The numbers of all topics start after this number.
   std::uint32_t GetFirstNumber() const;
 
   Player& player;

@@ -4,8 +4,8 @@
 
 namespace racer::server {
 
-// A recurring period, such as a day, a week or a season. All are counted from the time that is set
-// in assets/server/clock.json.
+// A recurring period, such as a day, a week or a season. All periods are counted from the time that
+// is set in assets/server/clock.json.
 struct Period {
   std::int64_t number = 0;  // starts at 0; players see it from 1
   std::int64_t start = 0, end = 0;

@@ -15,7 +15,8 @@ using server_api_params::GeneralMsgData;
 
 namespace {
 
-// Reserved, so that references to one feature's state stay valid when others are added.
+// Reserved, so that references to one feature's state stay valid when the states of other features
+// are added.
 constexpr std::size_t MaxFeatures = 128;
 
 }  // namespace
@@ -95,7 +96,7 @@ void Player::PushNumberedBytes(server_api_params::TopicType topic, EventName eve
     --world.lostPushes;
     return;
   }
-  // Out of order: a record waits until the next one has gone.
+  // Sends the records out of order: holds back each odd number until the next record has been sent.
   if (world.isReordering && record.seqid() % 2 == 1) return;
   session->SendRecord(record);
   if (world.isRepeating) session->SendRecord(record);

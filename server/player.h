@@ -43,7 +43,7 @@ enum Refusal {
   MailExpired = net::RespCode::MailExpired
 };
 
-// A part of a player's stored state, in its C++ type while it is in use.
+// A part of a player's stored state, converted to its C++ type while it is in use.
 class LoadedState {
  public:
   virtual ~LoadedState() = default;
@@ -89,7 +89,7 @@ class Player {
   void PushBytes(EventName event, std::string data = {}, int errCode = 0);
   // Tells the game that its request with this event was refused.
   void Refuse(EventName event, Refusal why);
-  // Arrives exactly once and in order, even if the player connects later.
+  // Sends a push that arrives exactly once and in order, even if the player connects later.
   template <class Request, class Pushed, class Sent>
   void PushNumbered(server_api_params::TopicType topic, const SocketEvent<Request, Pushed>& event,
                     const Sent& message) {
@@ -105,8 +105,8 @@ class Player {
     std::function<void()> waiting;
   };
   std::map<std::string, RateLimited> rateLimited;
-  // The progress of tasks is not checked until then. Reset to 0 when the player does something or
-  // receives a push.
+  // The progress of tasks is not checked before this time. Reset to 0 when the player does
+  // something or receives a push.
   std::int64_t tasksRestUntil = 0;
   // The current connection, or null. Set by GameSession.
   GameSession* session = nullptr;

@@ -119,7 +119,7 @@ class LoadedPush : public LoadedState {
   }
 
   google::protobuf::Message& Get() {
-    // Until it is stored, the state follows the clock.
+    // Reads the state again if it is not stored yet, because its times follow the clock until then.
     if (!isKept && !push.time.empty() && !HasChanged()) Read();
     return *message;
   }

@@ -26,8 +26,8 @@ bool StoreInitialState(Player& player, EventName event);
 // Throws if assets/server/ defines an invalid push.
 void CheckPushes();
 
-// Returns the initial state as a new player would get it now. For what restarts each week or
-// season.
+// Returns the initial state as a new player would get it now. For features that restart each week
+// or season.
 const google::protobuf::Message& GetInitialMessage(EventName event);
 template <class Request, class Push>
 const Push& GetInitialPush(const SocketEvent<Request, Push>& event) {

@@ -8,7 +8,8 @@ namespace racer::server {
 void* UseState(Player& player, std::string_view feature, const engine::TypeDescription& type,
                bool mayChange);
 
-// Returns what a feature stores about a player, as a described type:
+// Returns what a feature stores about a player. `State` is usually a class with
+// BOOST_DESCRIBE_CLASS:
 //
 //   struct RaceState {
 //     int streak = 0, count = 0;
@@ -17,7 +18,7 @@ void* UseState(Player& player, std::string_view feature, const engine::TypeDescr
 //   };
 //
 // Change it freely, but do not keep the reference after the current request. Only changed members
-// are written, and those with their initial value are left out of the file.
+// are written. Members that have their initial value are left out of the file.
 template <class State>
 State& GetState(Player& player, std::string_view feature) {
   return *static_cast<State*>(UseState(player, feature, engine::TypeOf<State>(), true));

@@ -37,7 +37,7 @@ std::string MakeToken() {
 
 json::value ToJson(const Account& account) { return json::parse(engine::WriteJson(account)); }
 
-// Even the first race brings experience.
+// Whether the player has experience, which even the first race brings.
 bool HasRaced(Player& player) { return GetBalance(player, ResType::PlayerExp) > 0; }
 
 const LoginStep visit(
@@ -224,8 +224,8 @@ json::object& Players::GetDocument(const std::string& userId) {
   }
   json::object& document = world.store.Get(Kind, userId);
   if (document.empty()) {
-    // The file was lost. The player starts over, but the game still counts numbered pushes, so
-    // their numbers must be higher than all before.
+    // The player's file was lost, so the player starts over. The game still remembers the numbers
+    // of earlier pushes, so new pushes must have higher numbers.
     document = {{"account", ToJson(*account)},
                 {"state", json::object()},
                 {"numbersFrom", engine::Time::UtcMilliseconds() / 1000 - NumbersEpoch}};

@@ -43,7 +43,7 @@ class Players {
   void KeepStates();
   // Deletes the account and everything that is stored about the player.
   void Delete(std::string_view token);
-  // Updates when the player was last here, if they have not raced yet.
+  // Stores the time of the player's visit if the player has not raced yet.
   void NoteVisit(Player& player);
   // Deletes what is stored about players who have never raced and were last here long ago. If they
   // return, they start over.
@@ -59,14 +59,16 @@ class Players {
   Player* FindBy(std::string_view key, std::string_view value);
   void Change(const std::string& userId, const Account& account);
   void Index(const std::string& userId, const Account& account);
-  // Deletes everything about the player except the account.
+  // Deletes everything that is stored about the player, and replaces the account with `account`.
   void Clear(Player& player, const Account& account);
 
   World& world;
   std::size_t timesKept = 0;
   std::map<std::string, Player, std::less<>> players;  // created when first requested
   std::map<std::string, Account, std::less<>> accounts;
-  std::map<std::string, std::string, std::less<>> userIds;  // by "token …", "deviceId …", "2 …"
+  // User ids by what the player can sign in with: "token TOKEN", "deviceId ID" or "PLATFORM
+  // IDENTITY".
+  std::map<std::string, std::string, std::less<>> userIds;
 };
 
 }  // namespace racer::server

@@ -27,9 +27,9 @@ class Ranking {
     std::int64_t score = 0;
   };
   std::size_t GetCount() const;
-  std::size_t CountFrom(std::int64_t score) const;     // number of scores as high or higher
-  std::int64_t GetScore(const std::string& id) const;  // 0 if it has no entry
-  std::size_t GetRank(const std::string& id) const;    // from 1; 0 if it has no entry
+  std::size_t CountFrom(std::int64_t score) const;     // number of equal or higher scores
+  std::int64_t GetScore(const std::string& id) const;  // 0 if the id has no entry
+  std::size_t GetRank(const std::string& id) const;    // from 1; 0 if the id has no entry
   std::vector<Row> GetRows(std::size_t firstRank, std::size_t count) const;
 
  private:

@@ -10,8 +10,9 @@ namespace racer::server {
 class Player;
 struct World;
 
-// Schedules the requests of all players, on all their connections. Players who send more than any
-// game does, or requests that take long, are rate-limited, so that the others do not wait for them.
+// Schedules the requests of all players, on all their connections. Rate-limits players who send
+// more requests than any game does, or whose requests take long, so that other players do not wait
+// for them.
 class RequestScheduler {
  public:
   RequestScheduler(boost::asio::io_context& context, World& world);

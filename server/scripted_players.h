@@ -20,14 +20,15 @@ struct Rival {
 };
 const std::vector<Rival>& GetRivals();
 
-// A player whom the server controls, with a name, a face, athletes and a home like a person. These
-// are the rivals, and thousands of others who are copied from them.
+// A player whom the server controls, with a name, a face, athletes and a home like a person. The
+// scripted players are the rivals, and thousands of other players who are copied from the rivals.
 struct ScriptedPlayer {
   std::string userId, name;
   std::int64_t trophies = 0, arenaScore = 0;
-  const Rival* model = nullptr;  // whose athletes and home they have
+  const Rival* model = nullptr;  // the rival whose athletes and home the player has
 
-  // Fills in the initial state, if the push is one that describes a player.
+  // Fills in the player's data in an initial push, for example trophies or athletes. Leaves pushes
+  // without such data unchanged.
   void Fill(google::protobuf::Message& push) const;
 };
 

@@ -11,8 +11,8 @@ namespace google::protobuf {
 class Message;
 }
 
-// Access to the files of assets/server. Everything that reads them is registered at startup, so
-// that members that nothing reads can be reported.
+// Access to the files of assets/server. All code that reads them is registered at startup, so that
+// unused members can be reported.
 namespace racer::server {
 
 // A string as a template argument.
@@ -41,8 +41,8 @@ const boost::json::value& GetServerData() {
 void ReadMessage(const std::string& file, const boost::json::value& data,
                  google::protobuf::Message& message);
 
-// Returns the errors in all files, with file and line. Of members that nothing reads, each file
-// reports only the first. The server logs the errors when it starts.
+// Returns the errors in all files, with file and line. Of the unused members, only the first in
+// each file is reported. The server logs the errors when it starts.
 std::vector<std::string> FindDataErrors();
 
 }  // namespace racer::server

@@ -28,9 +28,12 @@ constexpr const char* Extension = ".json";
 // The file with the changes that are being written, as one object by key. If the server is killed
 // in the meantime, the next start writes them again.
 constexpr const char* Pending = "pending";
-constexpr int RestingSaves = 60, MaxUnloads = 100;  // saves without use; unloads per save
+// An object is unloaded after RestingSaves saves without use, but at most MaxUnloads objects per
+// save.
+constexpr int RestingSaves = 60, MaxUnloads = 100;
 
-// Some names come from players, and must not lead out of the folder.
+// Escapes a name for use as a file name. Some names come from players, and must not lead out of the
+// folder.
 std::string Escape(std::string_view name) {
   std::string result;
   for (const unsigned char c : name) {
@@ -51,7 +54,8 @@ fs::path GetPath(const fs::path& folder, const std::string& key) {
   return folder / (key + Extension);
 }
 
-// Parses a text that follows its checksum. Returns nothing if they do not match.
+// Parses the content of a file: a checksum, then the text. Returns nothing if the checksum is
+// wrong.
 std::optional<json::object> Parse(std::string_view content) {
   const std::size_t end = content.find('\n');
   if (end == std::string_view::npos) return std::nullopt;
@@ -84,7 +88,7 @@ bool Secure(const fs::path& path) {
   return isDone;
 }
 
-// Removes the file if the object is empty.
+// Writes a file, or removes it if the object is empty.
 bool Write(const fs::path& path, std::string_view text) {
   std::error_code error;
   if (text == Nothing) {
@@ -196,8 +200,9 @@ class Store::Writer {
 
 Store::Store(fs::path usedFolder) : folder(std::move(usedFolder)), lock(Lock(folder)) {
   writer = std::make_unique<Writer>(folder);
-  // If the pending file is damaged, the server was killed while writing it, and the other files are
-  // still unchanged.
+  // Saves the changes again that were being written when the server was killed. If the pending file
+  // is damaged, the server was killed while writing that file, and the other files are still
+  // unchanged.
   const std::string pending = engine::ReadFile(GetPath(folder, Pending)).value_or("");
   for (auto& [key, object] : Parse(pending).value_or(json::object())) {
     entries[key] = {.object = std::move(object.as_object()), .isTouched = true};

@@ -25,11 +25,11 @@ class Store {
   Store(const Store&) = delete;
   Store& operator=(const Store&) = delete;
 
-  // Returns an empty object if there is none, and deletes an object that is left empty. Change it
-  // freely; changes are found and saved automatically. Do not keep the reference after the current
-  // request, because unused objects are unloaded.
+  // Returns the stored object, or an empty object if there is none. An object that is left empty is
+  // deleted. Change the object freely; changes are found and saved automatically. Do not keep the
+  // reference after the current request, because unused objects are unloaded.
   boost::json::object& Get(std::string_view kind, std::string_view name);
-  // For objects with initial content. They get a file only when they change.
+  // For objects with initial content, which `begin` creates. They get a file only when they change.
   using Beginning = std::function<boost::json::object()>;
   boost::json::object& Get(std::string_view kind, std::string_view name, const Beginning& begin);
   // Read-only access; much cheaper.
@@ -38,8 +38,8 @@ class Store {
 
   // Writes all changes, on a separate thread.
   void Save();
-  // Save in steps, because races wait for it. Each call of ContinueSaving takes about the given
-  // time.
+  // BeginSaving and ContinueSaving save in steps, because races wait during each step. Each call of
+  // ContinueSaving takes about the given time.
   void BeginSaving();
   void ContinueSaving(std::chrono::nanoseconds time);
 
@@ -48,7 +48,7 @@ class Store {
     boost::json::object object;
     std::size_t saved = 0;  // hash of the text that was saved last
     bool isTouched = false;
-    bool isDue = false;  // yet to be collected
+    bool isDue = false;  // not yet collected for the current save
     int rest = 0;        // number of saves since it was last used
   };
   using Entries = std::unordered_map<std::string, Entry>;  // by "kind/name"
@@ -62,7 +62,8 @@ class Store {
   const std::filesystem::path folder;
   const int lock;  // keeps other servers out of the folder
   Entries entries;
-  // What is being saved, as it was when that began: Get collects an entry before it can be changed.
+  // The entries of the current save. Each is saved as it was when the save began, because Get
+  // collects the entry before the caller can change it.
   std::vector<Entries::pointer> due;
   std::map<std::string, std::string> changes;  // texts by key
   std::unique_ptr<Writer> writer;

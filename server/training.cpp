@@ -126,8 +126,8 @@ void SetStarState(UpgradeStarChange& state, const AthleteBasicInfo& basic) {
   state.set_star(basic.star());
 }
 
-// The partners are used up in any case. If the upgrade fails, the player is compensated for their
-// levels.
+// Uses up other athletes, the partners, for a chance to raise the athlete's star. If the upgrade
+// fails, the player is compensated for the partners' levels.
 void UpgradeStar(Player& player, const AthleteUpgradeStarReq& request) {
   constexpr auto Event = Events::AthUpStarReq;
   auto athlete = FindAthlete(player, request.athleteid());
@@ -246,8 +246,8 @@ bool CanWear(Player& player, const AthleteInfo& athlete, const AthleteWearClothe
          GetBalance(player, request.skinid()) > 0;
 }
 
-// The game shows the clothes without waiting for an answer. It receives one only if they are
-// refused, after a push with the clothes that the athlete really wears.
+// The game shows the clothes without waiting for an answer, so the server answers only if it
+// refuses them. Before such an answer, it pushes the clothes that the athlete really wears.
 void WearClothes(Player& player, const AthleteWearClothesReq& request) {
   auto athlete = FindAthlete(player, request.athleteid());
   if (!athlete) return player.Refuse(Events::ClothesWear, NotPossible);

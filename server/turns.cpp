@@ -9,7 +9,7 @@ namespace racer::server {
 namespace asio = boost::asio;
 
 asio::awaitable<void> Turns::WaitFor(Client& client) {
-  asio::steady_timer turn(context, Clock::time_point::max());  // canceled in the speaker's turn
+  asio::steady_timer turn(context, Clock::time_point::max());  // canceled in the client's turn
   client.waiting.push_back(&turn);
   if (client.waiting.size() == 1 && called != &client) Queue(client);
   boost::system::error_code error;

@@ -12,8 +12,8 @@
 
 namespace racer::server {
 
-// Decides whose request is handled next. Those who have used less of the server's time come first,
-// so that they do not wait for a crowd that sends requests without pause.
+// Decides whose request is handled next. Clients that have used less of the server's time come
+// first, so that they do not wait for clients that send requests without pause.
 class Turns {
  public:
   using Clock = Pace::Clock;
@@ -29,12 +29,12 @@ class Turns {
    private:
     friend class Turns;
     Pace pace;
-    std::optional<Clock::duration> used;  // in total; newcomers start level with others
+    std::optional<Clock::duration> used;  // in total; a new client starts with `most`
     std::deque<boost::asio::steady_timer*> waiting;
   };
 
-  // Runs the action in the speaker's turn. The time that it takes counts as used, or the time that
-  // it returns if that is longer.
+  // Runs the action when it is the client's turn. The time that the action takes counts as used, or
+  // the time that it returns if that is longer.
   template <class Action>
   boost::asio::awaitable<void> Schedule(Client& client, Action action) {
     co_await WaitFor(client);
@@ -59,10 +59,10 @@ class Turns {
 
   boost::asio::io_context& context;
   const Clock::duration allowance;
-  boost::asio::steady_timer alarm;                          // for the first one in `resting`
+  boost::asio::steady_timer alarm;                          // for the first client in `resting`
   std::set<std::pair<Clock::time_point, Client*>> resting;  // rate-limited until then
   std::set<std::pair<Clock::duration, Client*>> ready;
-  Clock::duration most{};  // the highest `used` of anyone who was called
+  Clock::duration most{};  // the highest `used` of any client that was called
   Client* called = nullptr;
   bool isCalling = false;
 };

@@ -24,8 +24,8 @@ struct ServerOptions;
 
 // The open connections of a player's games.
 struct PlayerConnections {
-  int count = 0;                         // including dropped ones, which remain for a while
-  std::weak_ptr<Connection> game, race;  // the ones that are in use
+  int count = 0;                         // including dropped connections, which remain for a while
+  std::weak_ptr<Connection> game, race;  // the connections that are in use
 };
 
 struct Table {
@@ -64,7 +64,7 @@ struct World {
   // Faults that tests simulate.
   int lostPushes = 0, refusedDownloads = 0, refusalStatus = 0;
   bool isRepeating = false, isReordering = false, answersTwice = false, refusesAll = false;
-  // For tests: sends the pushes of one occasion, and may change their text.
+  // For tests: is called with all pushes for one reason, and must send them. May change them first.
   std::function<void(GameSession&, const PushReason&,
                      std::vector<server_api_params::GeneralMsgData>)>
       varyPushes;
@@ -74,9 +74,9 @@ struct World {
   // Returns the ranking that is stored under the name.
   Ranking& GetRanking(const std::string& name);
   void RemoveFromRankings(const std::string& id);
-  // Deletes the rankings named "KIND NUMBER", one for each period, except for the newest few. It
-  // goes by their number, not by the clock, which may be wrong. `take` is called before each
-  // deletion, to copy what is still needed.
+  // Deletes the rankings named "KIND NUMBER", one for each period, except for the newest few. The
+  // newest rankings have the highest numbers. The clock is not used, because it may be wrong.
+  // `take` is called before each deletion, to copy what is still needed.
   void ForgetRankings(std::string_view kind,
                       const std::function<void(std::int64_t number)>& take = {});
 
@@ -106,7 +106,7 @@ class StartStep {
   static void RunAll(World& world);
 };
 
-// The answer to an HTTP request that is not a download. Bodies are not scrambled here.
+// The answer to an HTTP request that is not a download. `body` is not encoded yet.
 struct HttpAnswer {
   static constexpr int TooManyRequests = 429;  // the request must be repeated
   int status = 200;

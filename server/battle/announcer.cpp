@@ -58,8 +58,8 @@ std::optional<response::BroadcastState> Announcer::Listen(const response::FrameS
 
 std::optional<Announcer::Names> Announcer::Find(AnnouncerMoment moment,
                                                 const response::FrameState& frame) {
-  const int running =
-      frame.frameid() - BattleRules::Get().frames.runFrom;  // frames since the start
+  // In frames since the start.
+  const int running = frame.frameid() - BattleRules::Get().frames.runFrom;
   const bool isRunning = running > 0 && race.GetFinishes().empty();
   const auto when = [](bool isIt) { return isIt ? std::optional<Names>(Names()) : std::nullopt; };
   switch (moment) {

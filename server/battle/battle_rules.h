@@ -71,7 +71,7 @@ struct RunnerRules {
   struct Pack {
     float share = 1, percentPerMetre = 0, most = 0;
     int followers = 0;
-    float heels = 0;  // meters between the leader and each of the followers
+    float heels = 0;  // meters from each follower to the runner in front
     BOOST_DESCRIBE_CLASS(Pack, (), (share, percentPerMetre, most, followers, heels), (), ())
   };
   std::vector<float> cruise, acceleration, stamina;
@@ -163,8 +163,8 @@ struct BattleRules {
   static const BattleRules& Get();
 };
 
-// The kind of a natural skill decides when it starts, and what it does besides changing the speed.
-// athletes.json sets the kind for each model.
+// The kind of a natural skill. It decides when the skill starts, and what the skill does besides
+// changing the speed. athletes.json sets the kind for each model.
 enum class SkillKind {
   dash,
   drill,

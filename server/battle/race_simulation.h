@@ -36,8 +36,8 @@ class RaceSimulation {
   const std::vector<std::unique_ptr<Runner>>& GetRunners() const { return runners; }
   Runner* FindRunner(int unitId) const;  // or null
 
-  std::vector<int>
-      pointsByRank;  // points for each place in arena races and relays; otherwise empty
+  // Points for each place in arena races and relays; otherwise empty.
+  std::vector<int> pointsByRank;
 
   // Makes the attacker push a rival who is beside or in front. Players do this with a tap.
   void Attack(Runner& attacker);

@@ -78,7 +78,7 @@ void LosePvp(Player& player, const BattleRoom& room) {
   OfferNextTrack(player);
 }
 
-// Adds the rewards for the player's place. They increase with the place and the league.
+// Adds the rewards for the player's place and league.
 void RewardPlace(std::int64_t trophies, int rank, CommonFinishResp& finish) {
   const RaceRules::Reward& rules = RaceRules::Get().reward;
   const int stage = FindStage(trophies).Stage;

@@ -26,7 +26,7 @@ using namespace server_api_params;
 namespace {
 
 struct ShopRules {
-  // If `show` is not 0, the goods rotate, and only this many are shown in each period.
+  // If `show` is not 0, the goods rotate, and only that many are shown in each period.
   struct Window {
     int windowId = 0;
     std::string styleId;
@@ -92,7 +92,7 @@ struct ShopState {
     BOOST_DESCRIBE_CLASS(Order, (), (time, isDone), (), ())
   };
   std::map<int, Bought> bought;         // by goods
-  std::int64_t begun = 0, next = 0;     // the player's first day; when a window changes
+  std::int64_t begun = 0, next = 0;     // the player's first day; when the next window changes
   std::int64_t season = 0;              // of the pass that was offered last
   int level = 0, kinds = 0;             // player level and number of models at the last push
   std::map<std::string, Order> orders;  // in the app store, by id
@@ -137,7 +137,7 @@ bool IsUseful(Player& player, const std::set<int>& models, int goodsId) {
   });
 }
 
-// Returns the goods that are shown in this period. All that the player can use take turns.
+// Returns the goods that are shown in this period. All goods that the player can use take turns.
 std::vector<int> GetShownGoods(Player& player, const ShopRules::Window& window) {
   std::vector<int> all = window.goodsIds;
   std::erase_if(all, [&, models = GetModels(player)](int goodsId) {
@@ -162,7 +162,7 @@ std::int64_t GetRefreshTime(Player& player, const ShopRules::Window& window) {
   return window.every ? Period::GetCurrent(window.every).end : 0;
 }
 
-// Windows disappear when their time is over. Outside the main shop, they also do when they are sold
+// Windows disappear when their time is over and, outside the main shop, when their goods are sold
 // out.
 bool IsOffered(Player& player, const ShopTabItem& tab, const ShopWindowItem& window) {
   constexpr int MainShop = 1;
@@ -211,7 +211,8 @@ void PushShop(Player& player) {
   player.Push(Events::ShopSync, shop);
 }
 
-// Pushes the goods first, because the windows show them as soon as they arrive.
+// Pushes the goods before the windows, because the game shows the goods of a window as soon as the
+// window arrives.
 void PushAll(Player& player) {
   SyncGoodsResp all = GetCatalogue();
   for (GoodsItem& goods : *all.mutable_goods()) goods.set_buyleft(GetBuyLeft(player, goods));
@@ -273,8 +274,8 @@ void DeliverGoods(Player& player, const GoodsItem& goods, int count, net::ItemCh
   if (GetBuyLeft(player, goods) == 0) PushShop(player);
 }
 
-// Refuses a purchase. Also pushes the balance and how many are left, because the game was wrong
-// about something.
+// Refuses a purchase. Also pushes the balance and how many are left, because the game's data must
+// be outdated.
 void RefuseSale(Player& player, int goodsId, Refusal why) {
   player.Refuse(Events::ShopBuy, why);
   const GoodsItem* goods = FindGoods(goodsId);
@@ -338,8 +339,8 @@ void CreateOrder(Player& player, const IapCreateRep& request) {
 }
 const Route createOrder(Events::IapOrderCreate, &CreateOrder);
 
-// Trusts the practice store, which charges no money. The receipt says what was bought. Each order
-// is delivered only once.
+// Delivers what was bought in the app store. Does not check the payment, because the practice store
+// charges no money. Each order is delivered only once.
 void Verify(Player& player, const IapVerifyRep& request) {
   constexpr auto Event = Events::IapOrderVerify;
   constexpr std::string_view StoreMark = "GPA.";
@@ -363,7 +364,7 @@ void Verify(Player& player, const IapVerifyRep& request) {
 }
 const Route verify(Events::IapOrderVerify, &Verify);
 
-// Nothing to do: nothing was paid, or the payment will be reported later.
+// Does nothing, because nothing was paid, or the payment will be reported later.
 const Route paymentFail(
     Events::IapPaymentFail, +[](Player&, const IapFailRep&) {});
 

@@ -12,8 +12,8 @@
 #include "server/table.h"
 #include "server/world.h"
 
-// The capsule machine and the boutique. The odds are those that the game shows, because both read
-// the same table.
+// The capsule machine and the boutique. The odds are those that the game shows, because the game
+// and the server read the same table.
 namespace racer::server {
 
 using namespace server_api_params;
@@ -68,8 +68,8 @@ engine::OrderedMap<int, std::vector<int>> GetCapsules(Player& player) {
   return capsules;
 }
 
-// Chooses from a group. A new player's first draws bring new species, if necessary from other
-// groups.
+// Chooses a species from `groups[chosen]`. A new player's first draws bring species that the player
+// does not have yet, if necessary from other groups.
 int ChooseSpecies(Player& player, const std::vector<std::vector<int>>& groups, std::size_t chosen,
                   const Rewards& drawn) {
   constexpr int FirstDraws = 5;

@@ -32,7 +32,7 @@ void ClaimBoxes(Player& player) {
   const std::int64_t now = Timers::Now(), passed = now - boxes.claimtime();
   const std::int64_t ready = std::min<std::int64_t>(passed / row.PerBoxTime, row.BoxLimit);
   if (ready < 1) return player.Refuse(Events::IdleClaim, NotPossible);
-  // A partly filled box is kept. If all boxes were full, nothing was added since.
+  // Keeps the content of a partly filled box. If all boxes were full, there is no such box.
   boxes.set_claimtime(ready < row.BoxLimit ? now - passed % row.PerBoxTime : now);
   Rewards rewards;
   AddRewards(rewards, row.IdleReward, ready);
@@ -46,7 +46,7 @@ const Route claimBoxes(Events::IdleClaim, &ClaimBoxes);
 const LoginStep beginToPack(-1, [](Player& player) {
   StoreInitialState(player, Events::IdleSync);
   IdleSync& boxes = GetPush(player, Events::IdleSync);
-  // The machine's clock may have been set back since.
+  // Corrects a time in the future, which is possible if the machine's clock was set back.
   boxes.set_claimtime(std::min(boxes.claimtime(), Timers::Now()));
   UpdateGiftLevel(player);
 });

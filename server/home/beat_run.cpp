@@ -30,7 +30,8 @@ int GetTotal(const BeatRunSync& songs) {
                          [](int sum, const auto& entry) { return sum + entry.value(); });
 }
 
-// The totals of scripted players are proportional to their trophies.
+// Returns the ranking of the current period. It starts with a total score for each scripted player,
+// which is proportional to the player's trophies.
 Ranking& GetRanking(Player& player) {
   constexpr std::int64_t BestTotal = 462'000;
   const int period = GetPush(player, Events::BeatRunSync).pid();
@@ -44,10 +45,10 @@ Ranking& GetRanking(Player& player) {
   return ranking;
 }
 
-// Old rankings bring no more rewards.
+// Deletes old rankings, because they bring no more rewards.
 const StartStep forgetOld(+[](World& world) { world.ForgetRankings("beat run"); });
 
-// Sends a mail for each total that the player has just reached.
+// Mails the rewards for each total score that the player has just reached.
 void SendPresents(Player& player, int before, int now) {
   const json::value& letter = GetServerData<"activities.json", "beatRunLetter">();
   for (const ActivityRules::Present& present : ActivityRules::Get().beatRun.rewards) {

@@ -17,7 +17,7 @@ using namespace server_api_params;
 namespace {
 
 struct GameState {
-  std::int64_t stages = 0;  // of the current game that were rewarded
+  std::int64_t stages = 0;  // rewarded so far in the current game
   std::int64_t day = 0, rewards = 0;
   BOOST_DESCRIBE_CLASS(GameState, (), (stages, day, rewards), (), ())
 };
@@ -59,7 +59,8 @@ const Route finish(
       if (!HomeRules::Get().gameReward.rewards.contains(report.gameid()))
         return player.Refuse(Events::HubGameFinish, NotPossible);
       if (report.isfinish() == 0) return RewardStages(player, report);
-      GetGame(player, report.gameid()).stages = 0;  // the first report of the next game may be lost
+      // Resets the stages here, too, because the first report of the next game may be lost.
+      GetGame(player, report.gameid()).stages = 0;
       KeepBest(player, report);
       CountAction(player, TaskAction::game, report.totalscore());
     });

@@ -14,7 +14,7 @@
 #include "server/table.h"
 #include "server/world.h"
 
-// Homes: their athletes, furniture and visitors. The game shows changes immediately. The server
+// Homes: their athletes, furniture and visitors. The game shows changes immediately, so the server
 // pushes the home only if a change was invalid.
 namespace racer::server {
 
@@ -27,7 +27,7 @@ bool IsOpen(Player& player, int furniture) {
   return IsModuleOpen(player, static_cast<net::ModuleType>(furniture));
 }
 
-// Changes a home. Skips invalid changes, and finally pushes the home if there were any.
+// Changes a home. Skips invalid changes. If any change was invalid, the destructor pushes the home.
 class HomeChange {
  public:
   explicit HomeChange(Player& player)
@@ -142,7 +142,7 @@ void AddFurniture(Player& owner, HomeOtherLayout& view) {
   }
 }
 
-// What a visitor sees.
+// Returns what a visitor sees.
 HomeOtherLayout MakeView(Player& owner, Player& visitor) {
   const HomeSelfLayout& home = GetPush(owner, Events::HubLayoutSync);
   HomeOtherLayout view;

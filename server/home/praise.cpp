@@ -17,10 +17,10 @@ using namespace server_api_params;
 
 namespace {
 
-// Returns false if the player is not allowed to.
+// Adds or removes the player's like for a home. Returns false if that is not allowed.
 bool SetIsLiked(Player& player, const std::string& userId, bool isLiked) {
   Player* owner = player.GetWorld().players.Find(userId);
-  NumbersById& homes = GetState<NumbersById>(player, "likedHomes");  // since when
+  NumbersById& homes = GetState<NumbersById>(player, "likedHomes");  // with the time of each like
   if (!owner || owner == &player) return false;
   if (homes.contains(userId) == isLiked) return true;  // a repeated request
   const std::int64_t now = Timers::Now();

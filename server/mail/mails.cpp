@@ -30,7 +30,8 @@ google::protobuf::RepeatedPtrField<MailItem>& GetMails(Player& player) {
   return *GetPush(player, Events::MailSync).mutable_maillist();
 }
 
-// Deletes mails that expired long ago. Others are kept, because the clock may be wrong for a while.
+// Deletes mails that expired long ago. Recently expired mails are kept, because the clock may be
+// wrong for a while.
 void DropOld(Player& player) {
   const std::int64_t longAgo = Timers::Now() - 30 * Day;
   auto& mails = GetMails(player);
@@ -47,7 +48,8 @@ void PushMails(Player& player, OpType type, const std::vector<MailItem>& mails) 
   player.Push(Events::MailChange, change);
 }
 
-// Claims the mail with this id, or all for 0. A mail that was claimed before is only pushed again.
+// Claims the mail with this id, or all unread mails for 0. A mail that was claimed before is only
+// pushed again.
 void Claim(Player& player, std::uint64_t mailId) {
   std::vector<MailItem> claimed;
   Rewards rewards;

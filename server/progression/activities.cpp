@@ -33,7 +33,7 @@ const ActivityRules::Plan& GetPlan(const ActivityRules::Week& week, const RelayR
   return week.relay;
 }
 
-// Each week has its own track, and medals that fit it.
+// Sets the track of the current week, and the medals that fit it.
 template <class Activity>
 void ChooseTrack(Player& player, Activity& activity) {
   const auto& weeks = ActivityRules::Get().rotation;

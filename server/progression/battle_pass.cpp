@@ -44,8 +44,9 @@ void OpenSteps(google::protobuf::RepeatedPtrField<Int32Entry>& steps,
   }
 }
 
-// Levels start at 1. After the last step, each further stretch counts as a level, and brings a gift
-// if the player has bought the pass.
+// Sets the level that the points have reached. Levels start at 1. After the last step, every
+// `ExtraRwd.Exp` points bring another level, up to a maximum, and a gift if the player has bought
+// the pass.
 void SetLevel(BattlePassSync& pass, const progression::BattlePassConfig& season, int claimedGifts) {
   const auto& tiers = season.BpLvCfg;
   const auto next = std::find_if(tiers.begin(), tiers.end(), [&](const auto& tier) {
@@ -98,7 +99,8 @@ void SendUnclaimed(Player& player) {
     SendMail(player, GetServerData<"mails.json", "seasonPass">().as_object(), rewards);
 }
 
-// Starts a new season for connected players, and for others at their next login.
+// Moves the player to the new season if one has begun. Runs regularly for connected players, and at
+// each login.
 void BeginSeason(Player& player) {
   StoreInitialState(player, Events::BattlePassSync);
   BattlePassSync& pass = GetPass(player);
@@ -115,7 +117,7 @@ void BeginSeason(Player& player) {
 const LoginStep arrive(-1, &BeginSeason);
 const StartStep seasons(+[](World& world) { world.players.Every(5, &BeginSeason); });
 
-// Returns nothing if the step cannot be claimed.
+// Claims a step and returns its rewards, or nothing if the step cannot be claimed.
 Rewards TakeStep(Player& player, const progression::BattlePassConfig& season, int tierId,
                  bool isPaid) {
   Rewards rewards;

@@ -32,7 +32,8 @@ void SetStep(Player& player, int guide, int step) {
   GetEntry(steps, guide).set_value(step);
 }
 
-// This guide ends with a draw, and the player may have no tokens left. They are given only once.
+// Gives the player the tokens for a draw when the guide AthleteRec starts for the first time. This
+// guide ends with a draw, and the player may have no tokens left.
 void PrepareDraw(Player& player, int guide) {
   const auto& steps = GetPush(player, Events::GuideSync).guidestate();
   const bool isBeginning =

@@ -21,7 +21,7 @@ struct PromotionRules {
   };
   struct Promotion {
     int level = 0, everyDays = 0;
-    int window = 0;  // of the shop, which must offer something; 0: none
+    int window = 0;  // shop window that must offer something; 0: none needed
     Ad ad;
     BOOST_DESCRIBE_CLASS(Promotion, (), (level, everyDays, window, ad), (), ())
   };

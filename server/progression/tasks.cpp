@@ -33,14 +33,14 @@ constexpr auto Change = Events::TaskChange;
 constexpr std::size_t TasksADay = 6;
 
 struct TaskRules {
-  // Something that players can do.
+  // An action that tasks can require.
   struct Kind {
-    net::ModuleType module = net::ModuleType::None;  // that must be open; None: always
+    net::ModuleType module = net::ModuleType::None;  // must be unlocked; None: no condition
     BOOST_DESCRIBE_CLASS(Kind, (), (module), (), ())
   };
   struct Rule {
     TaskAction kind = TaskAction::race;
-    int after = 0;  // the task that must be claimed before
+    int after = 0;  // the task that must be claimed first
     BOOST_DESCRIBE_CLASS(Rule, (), (kind, after), (), ())
   };
   std::map<TaskAction, Kind> kind;
@@ -78,7 +78,8 @@ bool IsOpen(Player& player, int groupId) {
 
 std::string GetName(TaskAction action) { return boost::describe::enum_to_string(action, ""); }
 
-// Returns a value that is derived from the player's state, or nothing if CountAction counts it.
+// Returns a value that is derived from the player's state, or nothing for actions that CountAction
+// counts.
 std::optional<std::int64_t> Measure(Player& player, TaskAction action) {
   switch (action) {
     case TaskAction::trophy:
@@ -113,14 +114,16 @@ std::optional<std::int64_t> Measure(Player& player, TaskAction action) {
   return std::nullopt;
 }
 
-// Returns how often the player has ever done it. For derived values, the highest ever counts.
+// Returns how often the player has ever done this action. For values that are derived from the
+// player's state, returns the highest value so far.
 std::int64_t& GetActionCount(Player& player, TaskAction action) {
   std::int64_t& done = GetState<NumbersById>(player, "deeds")[GetName(action)];
   done = std::max(Measure(player, action).value_or(0), done);
   return done;
 }
 
-// The counts at which recurring tasks started. Other tasks count from the first day.
+// Returns the action counts at which the recurring tasks have started, by task. Other tasks count
+// from the player's first day.
 std::map<int, std::int64_t>& GetStarts(Player& player) {
   return GetState<std::map<int, std::int64_t>>(player, "taskStarts");
 }
@@ -142,7 +145,8 @@ bool UpdateProgress(Player& player, TaskItem& task) {
   return task.curprog() != before;
 }
 
-// Returns the tasks of the pool that the player can do and does not have, in random order.
+// Returns the daily tasks that the player can do and that are not in the group yet, in random
+// order.
 std::vector<TaskItem> ChooseDaily(Player& player, const TaskGroupSync& group) {
   static const TaskGroupSync pool = ReadTasks(GetServerData<"tasks.json", "dailyPool">());
   std::vector<TaskItem> choice;
@@ -224,7 +228,8 @@ void Follow(Player& player) {
 }
 const StartStep follow(+[](World& world) { world.players.Every(1, &Follow); });
 
-// Adds the tasks that follow this one. Their progress includes what the player has done before.
+// Adds the tasks that become available when this task is claimed. Their progress includes what the
+// player has done before.
 void AddSuccessors(Player& player, TaskGroupSync& group, int taskId, TaskChangeSync& changes) {
   static const TaskGroupSync all = ReadTasks(GetServerData<"tasks.json", "more">());
   for (TaskItem task : all.details()) {
@@ -243,7 +248,7 @@ void Claim(Player& player, EventName event, int groupId, int taskId) {
   int claimed = 0;
   for (TaskGroupSync& group : *tasks.mutable_items()) {
     if (group.taskgroupid() != groupId || !IsOpen(player, groupId)) continue;
-    const int count = group.details_size();  // without those that the loop adds
+    const int count = group.details_size();  // without the tasks that the loop adds
     for (int i = 0; i < count; ++i) {
       TaskItem& task = *group.mutable_details(i);
       if (task.status() != static_cast<int>(RewardStatus::CanClaim)) continue;

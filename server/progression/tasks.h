@@ -26,7 +26,7 @@ enum class TaskAction {
   event,
   beat,
   daily,
-  // Derived from the player's state.
+  // The following values are derived from the player's state, not counted.
   trophy,
   level,
   own,
@@ -40,7 +40,7 @@ BOOST_DESCRIBE_ENUM(TaskAction, race, top3, win, levelup, capture, idle, game, v
 //   CountAction(player, TaskAction::capture);
 // The player's game receives the progress of tasks within a second.
 void CountAction(Player& player, TaskAction action, std::int64_t count = 1);
-// Counts something done to another player, only once a day for each of them.
+// Counts an action towards another player, such as a visit, only once a day for each player.
 void CountActionTo(Player& player, TaskAction action, const Player& other);
 
 }  // namespace racer::server

@@ -24,7 +24,7 @@
 #include "server/world.h"
 
 // The races of timed activities. In time trials, the player's best time of the week counts. In
-// relays, it is the points of several rounds, each run by a different athlete.
+// relays, the points of several rounds count, each run by a different athlete.
 namespace racer::server {
 
 namespace json = boost::json;
@@ -45,8 +45,8 @@ struct Trial {
   static const ActivityRules::Race& GetRules() { return ActivityRules::Get().timing; }
   static auto& GetAll(TimingRaceNewSync& sync) { return *sync.mutable_timingracemap(); }
   static bool IsReached(int time, int wanted) { return time > 0 && time <= wanted; }
-  // From slightly faster than the best medal to much slower than the lowest. Times are negative,
-  // because the highest score is the best.
+  // Returns a time from slightly faster than the best medal to much slower than the lowest. Times
+  // are negative, because the highest score is the best.
   static std::int64_t MakeScore(const TimingRaceNewData& trial, double skill, std::size_t luck) {
     const double best = 0.985 * trial.rewardrule().rbegin()->reqvalue();
     const double worst = 1.25 * trial.rewardrule(0).reqvalue();
@@ -85,7 +85,7 @@ auto* FindActivity(Player& player, int id) {
   return found == all.end() ? nullptr : found->mutable_value();
 }
 
-// Creates a new ticket. A request for a race must contain the latest one.
+// Creates a new ticket. A request for a race must contain the latest ticket.
 template <class Mode, class Activity>
 void OfferNextRace(Player& player, Activity& activity) {
   const int ticket = player.GetWorld().random.Range(1, 1 << 30);
@@ -118,7 +118,7 @@ Ranking& GetRanking(World& world, const Activity& activity) {
   return ranking;
 }
 
-// The latest ranking with a score of the player, by the activity's name.
+// The latest ranking in which the player has a score. Stored by the activity's name.
 struct RankedState {
   std::string ranking;
   std::int64_t end = 0;
@@ -183,7 +183,7 @@ void PushRanking(Player& player, const ActivityRankReq& request) {
 const Route trialRank(Events::TimingRaceRank, &PushRanking<Trial>);
 const Route relayRank(Events::RelayRaceRank, &PushRanking<Relay>);
 
-// Mails the prize to the best player of a week, once the last races have ended. If one ends even
+// Mails the prize to the best player of a week, once the last races have ended. If a race ends even
 // later, after a restart of the server, there is no second prize.
 constexpr std::int64_t LongestRace = 5 * Minute;
 template <class Mode>
@@ -205,7 +205,8 @@ void PayBest(Player& player) {
 const LoginStep arrive(20, &PayBest);
 const StartStep weeks(+[](World& world) { world.players.Every(10, &PayBest); });
 
-// Remembers the best player of a deleted ranking, who may not have connected since.
+// Deletes the rankings of old weeks. Remembers the best player of each week, who may not have
+// connected since to receive the prize.
 template <class Mode>
 void ForgetOldWeeks(World& world) {
   world.ForgetRankings(Mode::Name, [&](std::int64_t start) {
@@ -238,7 +239,8 @@ bool MayRun(const RelayRaceNewData& relay, int athleteId) {
   return std::ranges::count(relay.usedathlete(), athleteId) == 0;
 }
 
-// A relay has the same rivals in all rounds.
+// Returns the rivals of a relay's earlier rounds, because a relay has the same rivals in all
+// rounds.
 std::set<std::string> GetRivals(const TimingRaceNewData&) { return {}; }
 std::set<std::string> GetRivals(const RelayRaceNewData& relay) {
   std::set<std::string> rivals;
@@ -251,7 +253,7 @@ void StartRace(Player& player, const Request& request) {
   const auto* const activity = FindActivity<Mode>(player, request.activityid());
   if (!activity || !IsOpen(*activity, request.matchtoken()))
     return player.Refuse(Mode::Match, NotPossible);
-  // If the player has left a round, it counts first.
+  // If the player has left a round without finishing it, ends that round first, so that it counts.
   player.GetWorld().battles->LeaveAll(player);
   Entrant own = MakePlayerEntrant(player, request.athleteid());
   if (!MayRun(*activity, own.athlete.id())) return player.Refuse(Mode::Match, NotAllowed);
@@ -275,7 +277,7 @@ const Route relay(Relay::Match, &StartRace<Relay, RelayRaceReq>);
 
 // Results of a race.
 
-// Lists the medals that the activity's score has won, and adds the rewards for new ones.
+// Lists the medals that the activity's score has won, and adds the rewards for new medals.
 template <class Mode, class Activity>
 void AwardMedals(Activity& activity, ActivityChangeResp& change, CommonPveFinishResp& finish) {
   const int before = activity.claimcnt();
@@ -364,7 +366,7 @@ int GetOwnAthlete(const BattleRoom& room) {
   return own->athlete.id();
 }
 
-// Counts a round. Ranking and medals change only after the last one.
+// Counts a round. Ranking and medals change only after the last round.
 void CountRound(Player& player, const BattleRoom& room, RelayRaceFinishResp& result) {
   CommonPveFinishResp& finish = *result.mutable_commonpvefinishresp();
   ActivityChangeResp& change = *result.mutable_activitychangeresp();

@@ -12,11 +12,11 @@ namespace racer::server {
 struct ActivityRules {
   using Items = std::vector<core::RewardData>;
   struct Medal {
-    int reqValue = 0, level = 0;  // a time or points
+    int reqValue = 0, level = 0;  // reqValue: a time or a number of points
     Items changes;
     BOOST_DESCRIBE_CLASS(Medal, (), (reqValue, level, changes), (), ())
   };
-  // The race of a week. If it has no medals, those of the push are used.
+  // The race of a week. If `rewardRule` is empty, the medals of the initial push are used.
   struct Plan {
     int mapId = 0;
     std::vector<Medal> rewardRule;
@@ -26,7 +26,8 @@ struct ActivityRules {
     Plan timing, relay;
     BOOST_DESCRIBE_CLASS(Week, (), (timing, relay), (), ())
   };
-  // For each time trial and each complete relay.
+  // The points and rewards of time trials or relays. `rewards` are paid for each time trial or
+  // complete relay.
   struct Race {
     std::vector<int> pointsByRank;
     Items rewards, prizeOfBest;

@@ -61,7 +61,7 @@ Ranking& GetRanking(World& world, std::int64_t id) {
   const std::vector<Rival>& rivals = GetRivals();
   for (const Rival& rival : rivals) {
     const std::string& userId = rival.user.userid();
-    // Each week, other rivals race the most.
+    // Different rivals race the most in each week.
     const std::size_t place = std::hash<std::string>()(userId + std::to_string(id));
     const double share = static_cast<double>(place % rivals.size()) / (rivals.size() - 1.0);
     const double races =
@@ -127,7 +127,7 @@ const StartStep forgetOld(+[](World& world) {
 void PushLeague(Player& player) {
   const std::int64_t week = GetWeekId();
   const LeagueState& league = GetLeague(player);
-  // If there is an unclaimed prize, this is the place that it is for.
+  // If there is an unclaimed prize, sends the place that has won it, not the current place.
   const std::int64_t settled = league.GetSettled();
   const LeaguePlace place = GetPlace(player, settled ? settled : week);
   PvpLeagueSync sync;
@@ -177,7 +177,7 @@ void Claim(Player& player) {
 }
 const Route claim(Events::PvpLeagueClaim, &Claim);
 
-// Sends the ranking of the current week, or of the one with an unclaimed prize.
+// Sends the ranking of the current week, or of the week with an unclaimed prize.
 const Route rank(
     Events::PvpLeagueRank, +[](Player& player, const PvpRankReq& request) {
       const std::int64_t settled = GetLeague(player).GetSettled();

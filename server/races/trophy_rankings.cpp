@@ -4,7 +4,7 @@
 #include "server/rank_page.h"
 #include "server/route.h"
 
-// The rankings of all players by trophies, and of those in the player's stage.
+// Rankings by trophies: one of all players, and one of the players in the same stage.
 namespace racer::server {
 namespace {
 

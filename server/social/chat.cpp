@@ -35,7 +35,8 @@ using social::Constant;
 
 namespace {
 
-// Enough for the longest text that the game sends and one that it quotes, both as JSON.
+// Enough for the longest text that the game sends and the longest text that it quotes, both as
+// JSON.
 constexpr std::size_t LongestContent = 1 << 14;
 constexpr std::size_t LongestId = 64;
 
@@ -67,13 +68,14 @@ std::vector<Player*> FindReaders(Player& writer, const MsgData& message, Refusal
 
 // What scripted players say.
 struct ChatRules {
-  std::map<std::string, std::vector<std::string>> lines;  // by language, the same in each
+  // By language. Each language has the same lines in the same order.
+  std::map<std::string, std::vector<std::string>> lines;
   BOOST_DESCRIBE_CLASS(ChatRules, (), (lines), (), ())
 };
 const auto& GetLines() { return GetServerRules<ChatRules, "chat.json">().lines; }
 
-// Guesses the language from the script of the player's name. If it is Latin, each player has one of
-// several.
+// Guesses the language from the script of the player's name. If the script is Latin, chooses one of
+// several languages, always the same for this player.
 std::string GuessLanguage(Player& speaker) {
   const auto name = icu::UnicodeString::fromUTF8(GetUserInfo(speaker).nickname());
   std::string tongue;
@@ -112,7 +114,7 @@ void Say(Player& speaker, const std::string& receiver, std::int32_t sessionType)
   Deliver(message, FindReaders(speaker, message, refusal));
 }
 
-// One of the scripted readers answers after a while.
+// Lets one of the scripted readers answer after a while.
 void LetAnswer(Player& writer, const MsgData& message, const std::vector<Player*>& readers) {
   if (writer.IsScripted() || message.contenttype() == Constant::Revoke) return;
   std::vector<Player*> speakers;
@@ -128,7 +130,7 @@ void LetAnswer(Player& writer, const MsgData& message, const std::vector<Player*
                      });
 }
 
-// Sometimes, a scripted friend who is online sends a message.
+// Sometimes sends the player a message from a scripted friend who is online.
 void SendSmallTalk(Player& player) {
   constexpr int Chance = 3;
   engine::Random& random = player.GetWorld().random;
@@ -222,7 +224,7 @@ const Route translate(
 // The settings of a conversation, stored for the player's other devices.
 struct KeptConversation {
   std::int32_t type = 0;
-  std::string source;  // another player or a group
+  std::string source;  // id of the other player or of the group
   std::int32_t isPinned = 0, recvMsgOpt = 0;
   BOOST_DESCRIBE_CLASS(KeptConversation, (), (type, source, isPinned, recvMsgOpt), (), ())
 };
@@ -260,8 +262,9 @@ void PushConversations(Player& player) {
 }
 const LoginStep sync(12, &PushConversations);
 
-// Whether this request was handled before. A game repeats it with the same id if the answer was
-// lost. By then, the player may have changed the setting on another device.
+// Whether this request was handled before. A game repeats a request with the same id if the answer
+// was lost. The repeated request must not be applied, because the player may have changed the
+// setting on another device since.
 bool IsRepeated(Player& player, const std::string& operation) {
   constexpr std::size_t MaxKept = 100;
   if (operation.empty() || operation.size() > LongestId) return false;
@@ -273,7 +276,7 @@ bool IsRepeated(Player& player, const std::string& operation) {
   return false;
 }
 
-// Unread messages and mentions are not stored: each device counts its own.
+// Unread messages and mentions are not stored, because each device counts them separately.
 const Route modify(
     Events::ConversationFieldUpdate,
     +[](Player& player, const ModifyConversationFieldReq& request) {

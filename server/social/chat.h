@@ -19,7 +19,7 @@ class ChatRoom {
   ChatRoom(std::int32_t sessionType, FindReaders findReaders);
 };
 
-// Creates a message from a player to another one or to a group, with ids and times.
+// Creates a message from a player to another player or to a group, with ids and times.
 server_api_params::MsgData MakeMessage(Player& writer, const std::string& receiver,
                                        std::int32_t sessionType, std::int32_t contentType,
                                        const std::string& content);

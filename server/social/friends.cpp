@@ -135,7 +135,7 @@ void PushRequest(Player& player, const std::string& askerId) {
   Notify(player, Events::FriendNotification, Constant::FriendApplicationNotification, asked);
 }
 
-// If the list is full, rejects the request with the least weight to make room for a new one.
+// If the list is full, rejects the request with the lowest priority to make room for a new request.
 void MakeRoom(Player& player) {
   const NumbersById& requests = Read(player, Requests);
   if (requests.size() < GetLimit()) return;
@@ -236,7 +236,7 @@ const Route remove(
       Part(*other, player, Constant::DeletedByFriendNotification);
     });
 
-// Sometimes, a scripted player with similar trophies sends a friend request.
+// Sometimes sends the player a friend request from a scripted player with similar trophies.
 void SendFriendRequest(Player& player) {
   constexpr std::size_t MaxRequests = 3;
   constexpr int Chance = 4;
@@ -267,14 +267,14 @@ void UpdateFriends(Player& player) {
 Refusal AskToBeFriends(Player& player, Player& other) {
   if (AreFriends(player, other)) return Refusal();
   if (const Refusal refusal = FindRefusal(player, other)) return refusal;
-  // Both want to be friends.
+  // Accepts the other player's open request instead, because both want to be friends.
   if (Get(player, Requests).contains(other.GetUserId())) {
     Answer(player, other, Constant::AcceptApplication);
     return Refusal();
   }
   const bool isNew = !Get(other, Requests).contains(player.GetUserId());
-  // A repeated request is ignored. Only scripted players get it again, because a restart may have
-  // dropped their answer.
+  // Ignores a repeated request, unless it is to a scripted player, because a restart may have
+  // dropped that player's answer.
   if (!isNew && !other.IsScripted()) return Refusal();
   if (isNew) MakeRoom(other);
   Get(other, Requests)[player.GetUserId()] = Timers::Now();

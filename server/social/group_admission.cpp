@@ -29,7 +29,7 @@ void PushRequest(Group& group, const Player& applicant, Player& reader) {
   Notify(reader, Events::GroupNotification, Constant::JoinGroupApplicationNotification, asked);
 }
 
-// If the list is full, rejects the request with the least weight to make room for a new one.
+// If the list is full, rejects the request with the lowest priority to make room for a new request.
 void MakeRoom(Group& group, World& world) {
   constexpr std::size_t MaxRequests = 50;
   if (group.requests.size() < MaxRequests) return;
@@ -40,7 +40,8 @@ void MakeRoom(Group& group, World& world) {
                  Constant::RejectApplication);
 }
 
-// Members who can accept the request are notified once, the applicant each time.
+// Stores a request to join. Notifies the members who can accept it once, but the applicant each
+// time.
 void KeepRequest(Group& group, Player& player, const std::string& words) {
   if (!group.FindRequest(player.GetUserId())) {
     MakeRoom(group, player.GetWorld());
@@ -120,14 +121,15 @@ void PushInvitation(Player& invited, const std::string& groupId, Invitation& inv
   Notify(invited, Events::GroupNotification, Constant::GroupBeInvitedNotification, tips);
 }
 
-// Returns an empty id for strangers, so that all of them share one rate limit: a program can have
-// many accounts.
+// Returns the inviter's id if the two players are friends. Returns an empty text for strangers, so
+// that all strangers share one rate limit, because a program can have many accounts.
 std::string GetRateLimitKey(Player& invited, const std::string& userId) {
   const Player* const inviter = invited.GetWorld().players.Find(userId);
   return inviter && AreFriends(invited, *inviter) ? userId : "";
 }
 
-// Pushes the invitations that the player has not received yet, one after the other.
+// Pushes the invitations that the player has not received yet, one after the other. `caller` is the
+// GetRateLimitKey of their senders.
 void PushNewInvitations(Player& invited, const std::string& caller) {
   NotifyRateLimited(invited, "invitation " + caller, [&invited, caller] {
     auto& invitations = GetInvitations(invited);
@@ -148,8 +150,8 @@ void Invite(Group& group, Player& inviter, Player& invited) {
   if (invited.IsScripted()) return AnswerLater(group.info.groupid(), inviter, invited);
   auto& invitations = GetInvitations(invited);
   if (group.FindMember(invited.GetUserId())) return;
-  // If there are too many, a new invitation replaces an old one, but never a friend's with a
-  // stranger's. Ids of groups increase, so the first one is the oldest.
+  // If there are too many, a new invitation replaces an old invitation, but a stranger's invitation
+  // never replaces a friend's. Group ids increase, so the first invitation is the oldest.
   const std::string& groupId = group.info.groupid();
   const auto isStranger = [&](const std::string& userId) {
     return GetRateLimitKey(invited, userId).empty();
@@ -201,7 +203,8 @@ Refusal AnswerInvitation(Player& invited, Player* inviter, const std::string& gr
 
 namespace {
 
-// Answers a request. The applicant is not notified if they have joined another clan since.
+// Accepts or rejects a request to join. The applicant is not notified if they have joined another
+// clan since.
 GroupRequest DecideRequest(Group& group, Player& applicant, const Player& doorkeeper,
                            bool isAccepted, bool isTaken) {
   GroupApplicationRespTips answered;
@@ -260,7 +263,7 @@ Refusal AnswerRequests(Group& group, const Player& doorkeeper,
     Player* applicant =
         group.FindRequest(userId) ? doorkeeper.GetWorld().players.Find(userId) : nullptr;
     if (!applicant) {
-      // Another member has already answered, perhaps in the same way.
+      // Another member has already answered the request. Refuses only if that answer was different.
       if (isWanted != (group.FindMember(userId) != nullptr)) refusal = NotPossible;
       continue;
     }

@@ -8,7 +8,7 @@
 #include "server/world.h"
 #include "social/base/constant.h"
 
-// What scripted players do in clans and teams, so that there is some life even for a single person.
+// Lets scripted players act in clans and teams, so that groups are lively even for a single person.
 namespace racer::server {
 
 using social::Constant;
@@ -18,7 +18,7 @@ using social::GroupType;
 
 namespace {
 
-// Accepts requests to clans in which only scripted players could do that.
+// Answers the player's requests to join clans in which only scripted players can answer them.
 void AcceptApplicants(Player& applicant) {
   constexpr std::int64_t Moment = 4;
   if (ReadState<NumbersById>(applicant, "clanRequests").empty()) return;

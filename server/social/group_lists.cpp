@@ -11,7 +11,7 @@
 #include "social/base/constant.h"
 #include "social/chat/chat_const.h"
 
-// Requests for data about clans and teams: the player's own, those of others, and the ranking.
+// Requests for data about clans and teams: the player's own groups, other groups, and the ranking.
 namespace racer::server {
 
 namespace json = boost::json;
@@ -120,7 +120,7 @@ icu::UnicodeString Fold(std::string_view text) {
   return icu::UnicodeString::fromUTF8({text.data(), static_cast<int>(text.size())}).foldCase();
 }
 
-// Searches for a complete id or a part of the name.
+// Finds groups by their complete id or a part of their name.
 const Route search(
     Events::GroupSearch, +[](Player& player, const SearchGroupsReq& request) {
       constexpr int Most = 30;

@@ -33,7 +33,8 @@ bool IsName(const std::string& name, int shortest, int longest) {
 }
 bool IsRoleName(const std::string& name) { return IsName(name, 2, 16); }
 
-// Whether a clan can show this to others. Works for two messages whose fields have the same names.
+// Whether the clan's name, introduction, language and badge are valid. A template, because two
+// types of messages have these fields.
 template <class Message>
 bool IsClanCard(const Message& clan) {
   constexpr int LongestIntroduction = 200, LongestLanguage = 16;
@@ -52,7 +53,7 @@ bool PayForClan(Player& player) {
   return Charge(player, costs);
 }
 
-// At most as many as a player can have friends.
+// Invites the players in the list, but at most as many as a player can have friends.
 template <class List, class GetId>
 void InviteAll(Group& group, Player& player, const List& list, GetId getId) {
   for (const auto& entry : list | std::views::take(GetSocialCfg().FriendCfg.FriendLimit)) {
@@ -113,7 +114,8 @@ bool MayDo(Group& group, const Player& player) {
 }
 bool IsOwner(Group& group, const Player& player) { return group.IsOwner(player); }
 bool IsMember(Group&, const Player&) { return true; }
-// Only for teams, because the text of the invitation says so.
+// Whether the player can invite others. Only possible in teams, because the text of the invitation
+// mentions a team.
 bool CanInvite(Group& group, const Player& player) {
   return !group.IsClan() &&
          (group.IsOwner(player) || group.info.inviteswitch() == Constant::SwitchOn);
@@ -153,7 +155,7 @@ const Route kick(
       for (const std::string& userId : request.kickeduseridlist()) {
         Player* other = player.GetWorld().players.Find(userId);
         if (!other || other == &player || !group->FindMember(userId)) continue;
-        // Only the owner can remove members with the same permission.
+        // Only the owner can remove members who can remove others.
         const bool isPeer = group->MayDo(*other, GroupRolePerm::GroupKick);
         if (isPeer && !group->IsOwner(player)) {
           refusal = NotAllowed;
@@ -207,7 +209,7 @@ const Route invite(
     Events::GroupInviteUser, +[](Player& player, const InviteUserToGroupReq& request) {
       InviteAll(player, Events::GroupInviteUser, request.groupid(), request.inviteduseridlist());
     });
-// Sends invitations, too: nobody joins a group without agreeing to it.
+// Also sends invitations, because no player joins a group without agreeing to it.
 const Route addUsers(
     Events::GroupAddUser, +[](Player& player, const AddUserToGroupReq& request) {
       InviteAll(player, Events::GroupAddUser, request.groupid(), request.inviteduseridlist());

@@ -59,8 +59,8 @@ json::object& GetNames(World& world, GroupType type) {
                          [type] { return GetInitialGroupNames(type); });
 }
 
-// The ids of the player's groups, by type. Empty after leaving the group that a scripted player
-// started in.
+// Returns the ids of the player's groups, by type. The id is empty after the player has left the
+// group. A scripted player without an entry is still in their initial group.
 std::map<std::string, std::string>& GetGroups(Player& player) {
   return GetState<std::map<std::string, std::string>>(player, Files);
 }
@@ -92,8 +92,8 @@ MemberKickedTips MakeKickedTips(const Player& player, const std::string& groupId
   return kicked;
 }
 
-// Repeated because the player may have been offline, and the game keeps the group until it is
-// notified.
+// Repeats the notifications about groups that have removed the player, because the player may have
+// been offline, and the game keeps a group until it is notified.
 const LoginStep pushKicks(
     9, +[](Player& player) {
       NumbersById& groups = GetKicks(player);
@@ -104,7 +104,7 @@ const LoginStep pushKicks(
       std::erase_if(groups, &IsPast);
     });
 
-// A clan's trophies are those of its members.
+// Updates the trophies of the player's clan, which are the sum of its members' trophies.
 void CountTrophies(Player& player) {
   auto clan = Group::FindOf(player, GroupType::Clan);
   if (!clan) return;
@@ -120,7 +120,7 @@ void AddRole(Group::Info& info, std::int32_t roleId, std::uint32_t power, bool i
   role.set_noteditable(isFixed);
 }
 
-// Ids are never reused, so that no group gets the chat of an earlier one.
+// Ids are never reused, so that no group gets the chat of an earlier group.
 std::string MakeGroupId(World& world) {
   constexpr std::int64_t First = 810'000;
   json::value& last = world.store.Get("world", "groupIds")["last"];
@@ -298,7 +298,8 @@ void Group::Save() {
   json::object& file = GetFile(world, info.groupid());
   if (members.empty()) {
     file.clear();
-    if (!MakeInitialGroup(info.groupid()).empty()) file["isGone"] = true;  // not created again
+    // Marks an initial group, so that it is not created again.
+    if (!MakeInitialGroup(info.groupid()).empty()) file["isGone"] = true;
     GetNames(world, type).erase(info.groupid());
     if (IsClan()) world.GetRanking(Ranks).Remove(info.groupid());
     return;

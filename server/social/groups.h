@@ -7,7 +7,7 @@
 #include "server/player_state.h"
 #include "social/groups/group_role_util.h"
 
-// Clans and teams. A player is in one of each at most.
+// Clans and teams. A player is in at most one clan and one team.
 namespace racer::server {
 
 // A copy of a clan's or team's current data. Save writes it back.
@@ -24,8 +24,8 @@ class Group {
   Group(Player& owner, const Info& wanted);
 
   Info info;
-  std::vector<Member> members;    // of users, here and below, only the id is stored
-  std::vector<Request> requests;  // of those who want to join, the oldest first
+  std::vector<Member> members;    // of each user, only the id is stored, also in `requests`
+  std::vector<Request> requests;  // requests to join, the oldest first
 
   bool IsClan() const { return info.grouptype() == static_cast<int>(social::GroupType::Clan); }
   bool IsOwner(const Player& player) const { return info.owneruserid() == player.GetUserId(); }
@@ -33,23 +33,26 @@ class Group {
   Member* FindMember(const std::string& userId);
   Request* FindRequest(const std::string& userId);
   server_api_params::RoleInfo* FindRole(std::int32_t roleId);
-  // Returns bits of GroupRolePerm. In a team, only the owner has any.
+  // Returns the player's permissions as bits of GroupRolePerm. In a team, only the owner has
+  // permissions.
   std::uint32_t GetPower(const Player& player);
   bool MayDo(const Player& player, social::GroupRolePerm permission);
   std::vector<Player*> GetPlayers() const;
-  // Returns the members who can let others in.
+  // Returns the members who can accept requests to join.
   std::vector<Player*> GetApprovers();
 
-  // These return the data with everything that the game shows.
+  // The Make functions return the stored data with everything else that the game shows, such as
+  // names.
   Info MakeInfo() const;
   Member MakeMember(const Member& member) const;
   Request MakeRequest(const Request& request) const;
   google::protobuf::RepeatedPtrField<Member> MakeMembers() const;
 
-  // Notifies all connected members except one. `type` is one of social::Constant.
+  // Notifies all connected members other than `except`. `type` is one of social::Constant.
   void NotifyMembers(std::int32_t type, const google::protobuf::Message& detail,
                      const Player* except = nullptr) const;
-  // Pushes the current data, such as name and trophies. A new member receives it anyway.
+  // Pushes the group's current data, such as name and trophies, to all members except `newcomer`,
+  // who receives it anyway.
   void PushInfo(const Player* newcomer = nullptr) const;
   // Adds a notice about the player to the group's chat.
   void Note(Player& player, std::int32_t type) const;
@@ -65,19 +68,20 @@ class Group {
 // Pushes the player's current name, avatar and trophies to the members of their groups.
 void UpdateGroups(Player& player);
 
-// All of these notify the members. Enter makes the player leave their former clan or team.
+// These functions notify the members. Enter makes the player leave their former clan or team.
 void Enter(Group& group, Player& player);
 void Leave(Group& group, Player& player);
 void LeaveGroups(Player& player);
 void Kick(Group& group, Player& player);
-// Whether the group has removed the player within the last day. If so, a member must let them in.
+// Whether the group has removed the player within the last day. If so, the player can only join
+// again if a member agrees.
 bool WasKickedFrom(Player& player, const std::string& groupId);
 // Makes another member the owner.
 void TransferOwnership(Group& group, Player& owner, const Player& successor);
 // Asks to join the group. Returns 0, or why it is not possible. Also returns 0 for members.
 Refusal AskToJoin(Group& group, Player& player, const std::string& words);
 void Invite(Group& group, Player& inviter, Player& invited);
-// Pushes all unanswered invitations, at the login.
+// Called at the login. Pushes all unanswered invitations.
 void PushInvitations(Player& player);
 // Handles the answer to an invitation. `inviter` may be null. Returns 0, or why the player cannot
 // join.
@@ -87,7 +91,8 @@ Refusal AnswerInvitation(Player& invited, Player* inviter, const std::string& gr
 Refusal AnswerRequests(Group& group, const Player& doorkeeper,
                        const std::vector<std::string>& userIds, std::int32_t result);
 
-// Withdraws the player's requests to join clans. For players who have just joined or founded one.
+// Withdraws the player's requests to join clans. Called when the player has joined or founded a
+// clan.
 void WithdrawRequests(Player& player);
 
 // An invitation to a group.

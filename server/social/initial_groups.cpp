@@ -38,7 +38,7 @@ json::object MakeMember(const std::string& groupId, const std::string& userId, i
 }
 
 // Adds groups that are made from a pattern. Their members are neighbors in the ranking, and the
-// best one is the owner.
+// best member is the owner.
 void AddCrowd(Authored& authored, const json::object& crowd) {
   const json::object& pattern = crowd.at("groupInfo").as_object();
   const bool isClan = GetType(pattern) == GroupType::Clan;

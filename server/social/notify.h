@@ -13,12 +13,14 @@ void Notify(Player& player, const SocketEvent<No, pb::TipsComm>& event, std::int
             const google::protobuf::Message& detail);
 
 // Rate-limits notifications that may be repeated often, such as invitations. For each `topic` of
-// the player, `push` runs up to three times immediately, then once a minute. Of those in between,
-// only the latest one is kept, so `push` must check whether it is still needed.
+// the player, `push` runs up to three times immediately, then once a minute. Of the calls in
+// between, only the latest `push` is kept and runs later, so it must check whether it is still
+// needed.
 void NotifyRateLimited(Player& player, const std::string& topic, std::function<void()> push);
 
-// Returns the player's trophies. If there are too many requests, the one from the player with the
-// fewest is dropped: a program can have any number of accounts, but trophies must be won in races.
+// Returns the player's trophies. If there are too many requests, the request from the player with
+// the fewest trophies is dropped, because a program can have any number of accounts, but trophies
+// must be won in races.
 std::int64_t GetRequestPriority(World& world, const std::string& userId);
 
 }  // namespace racer::server

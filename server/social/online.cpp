@@ -92,8 +92,8 @@ std::vector<Player*> RecommendPlayers(Player& player, std::size_t count) {
     if (found.size() == count) return found;
     if (other != &player && !AreFriends(player, *other)) found.push_back(other);
   }
-  // Scripted players with similar trophies are copies of a few rivals. Shows only one copy of each,
-  // as long as there are enough nearby.
+  // Recommends only one copy of each rival unless too few players are found, because scripted
+  // players with similar trophies are copies of a few rivals.
   std::set<const Rival*> lives;
   for (int i = 0; found.size() < count && i < Attempts; ++i) {
     Player* other = FindNeighbour(player, Neighbours + 4 * i);

@@ -28,7 +28,7 @@ icu::UnicodeString Fold(std::string_view text) {
   return icu::UnicodeString::fromUTF8({text.data(), static_cast<int>(text.size())}).foldCase();
 }
 
-// Searches for a complete id or a part of the name.
+// Finds players by their complete id or a part of their name.
 std::vector<Player*> FindPlayers(World& world, const std::string& text, std::size_t count) {
   std::vector<Player*> found;
   if (Player* named = world.players.Find(text)) found.push_back(named);
@@ -91,7 +91,7 @@ void UpdateOthers(Player& player) {
 }
 const BalanceStep trophies(ResType::Trophy, &UpdateOthers);
 
-// The game waits for the same event with the complete record.
+// Answers with the same event and the complete user data, because the game waits for that.
 const Route updateName(
     Events::UserRename, +[](Player& player, const NicknameChangeReq& request) {
       constexpr int Shortest = 4, Longest = 16;
