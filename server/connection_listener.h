@@ -10,7 +10,8 @@
 namespace racer::server {
 
 // Accepts the games' connections on loopback, answers HTTP requests and opens WebSockets. Clients
-// that are idle or use too much are delayed or dropped to keep the server free for others.
+// that are idle or overload the server are delayed or dropped, so that other clients do not wait
+// for them.
 class ConnectionListener {
  public:
   // `body` is shared, not copied, because many downloads send the same text, and some clients never

@@ -39,7 +39,7 @@ class Players {
 
   Player& Create(std::string_view deviceId);
   void AddIdentity(const Player& player, std::string_view platform, std::string_view identity);
-  // Copies what features have changed into the store.
+  // Writes the changes of all features to the store.
   void KeepStates();
   // Deletes the account and everything that is stored about the player.
   void Delete(std::string_view token);

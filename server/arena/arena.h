@@ -13,7 +13,7 @@ namespace racer::server {
 // Returns the arena table that the game also uses. The server's own rules are in arena_rules.h.
 const net::ArenaCfgBundle& GetArenaTable();
 
-// The season, the same for all players. Races can start until registerEnd.
+// An arena season, which is the same for all players. Races can start until registerEnd.
 struct ArenaSeason {
   std::int64_t id = 0, start = 0, registerEnd = 0, end = 0;
   static ArenaSeason GetCurrent();
