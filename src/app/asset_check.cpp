@@ -62,7 +62,7 @@ void CheckModels() {
     LogError(fmt::format("art/props/{}.json has no line in art/props/index.json", name));
   }
   GetThemes();
-  FindAsset<Material>("");  // loads all of them
+  FindAsset<Material>("");  // loads all materials
 }
 
 void CheckAthletes() {
@@ -131,7 +131,7 @@ void CheckServer() {
   for (const std::string& mistake : server::FindDataErrors()) LogError(mistake);
 }
 
-// References that a template may set, although none does at present.
+// References that CheckReferences accepts although no template sets them at present.
 constexpr std::string_view OptionalReferences[] = {"AnimatedButton.clickSprite",
                                                    "AnimatedButton.disableSprite",
                                                    "AnimatedButton.loadingMask",
@@ -152,12 +152,13 @@ constexpr std::string_view OptionalReferences[] = {"AnimatedButton.clickSprite",
                                                    "WrappedSlider.bgRectTransform"};
 
 struct Reference {
-  std::vector<std::string> names;  // "TipsDialog.tipsTitle", once per class that inherits it
+  std::vector<std::string> names;  // "TipsDialog.tipsTitle"; one name per class that inherits it
   bool isFilled = false;
 };
 using References = std::map<std::string, Reference>;
 
-// A reference is identified by all fields up to it, so that classes share inherited ones.
+// Records which references of the component are set. The key consists of the names of all fields up
+// to the reference, so an inherited reference has the same key in all derived classes.
 void AddReferences(Component& component, References& references) {
   const TypeDescription* const type = component.GetType().description;
   std::string beginning;
@@ -172,8 +173,8 @@ void AddReferences(Component& component, References& references) {
   }
 }
 
-// Finds references that no template sets, for example because the object was renamed. The screen
-// would do without it and log nothing.
+// Finds references that no template sets, for example because the object was renamed. Without this
+// check, the screen would lack the object and no error would be logged.
 void CheckReferences() {
   References references;
   for (const std::string& name : ListNames("templates/", ".xml")) {

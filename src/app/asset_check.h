@@ -5,7 +5,7 @@
 
 namespace racer::app {
 
-// Returns all errors in the assets, including those that the game loads only on demand. Takes a
+// Returns all errors in the assets, including assets that the game loads only on demand. Takes a
 // second and needs a running engine.
 std::vector<std::string> FindAssetErrors();
 

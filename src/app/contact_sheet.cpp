@@ -35,7 +35,7 @@ void Add(SceneObject& sheet, const SheetPicture& entry, Vector2 corner, Vector2 
   text.SetText(entry.title);
 }
 
-// Creates a sheet whose units are pixels, regardless of its size.
+// Creates an empty sheet on which positions and sizes are given in pixels instead of canvas units.
 SceneObject& MakeSheet(Vector2 size) {
   Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
   camera.isOrthographic = true;
@@ -55,7 +55,7 @@ void SaveContactSheet(const std::vector<SheetPicture>& pictures,
   if (pictures.empty()) throw std::invalid_argument("a contact sheet needs pictures");
   const Vector2 size(pictures.front().picture.width / 2, pictures.front().picture.height / 2);
   const Vector2 step = size + Vector2(Gap, Gap + TitleHeight);
-  // About as wide as it is high.
+  // Chooses the number of columns so that the sheet is about as wide as it is high.
   const float count = static_cast<float>(pictures.size());
   const float columns = std::ceil(std::sqrt(count * step.y / step.x));
   const Vector2 sheetSize = Vector2(columns, std::ceil(count / columns)) * step + Gap;

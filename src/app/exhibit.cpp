@@ -22,14 +22,14 @@ namespace {
 
 constexpr Color Background{0.996f, 0.894f, 0.78f, 1};
 
-// Interface elements need a canvas as their parent.
+// Returns a new canvas as the parent of an interface element, or null if the object needs none.
 SceneObject* CreateCanvasFor(const SceneObject& source) {
   if (!source.GetRect() || source.GetComponent<Canvas>()) return nullptr;
   return &SceneObject::CreateRect("canvas").AddComponent<Canvas>().GetObject();
 }
 
-// Shows the line of a track, for map designers. It is tilted towards the camera, and its marks are
-// visible at any length.
+// Shows the line of a track, for map designers. Tilts it towards the camera, and enlarges the marks
+// on a long track so that they remain visible.
 SceneObject& ShowTrack(const std::string& name) {
   SceneObject& track = SceneObject::Create(name);
   track.AddComponent<race::PathCreator>().path = name;
@@ -122,7 +122,7 @@ void AddLight() {
   sun.AddComponent<Atmosphere>();
 }
 
-// Windows in the interface have cameras, too, but these do not show the interface itself.
+// Whether the camera draws to the screen, not to a texture for a window in the interface.
 bool ShowsOnScreen(const Camera* camera) { return !camera->target; }
 
 void AddMissingParts(SceneObject& object) {

@@ -42,7 +42,8 @@ namespace {
 
 constexpr double Frame = 0.05;  // in seconds; half a frame of the server
 
-// Returns the id of a map, given that id or a theme. 0 lets the server choose.
+// Returns the map id for a name, which is a map id itself or a theme. Returns 0 for an empty name,
+// so that the server chooses the map.
 int ChooseMap(const std::string& name) {
   int id = 0;
   if (name.empty() || ParseText(name, id)) return id;
@@ -117,13 +118,13 @@ class Film {
   static bool IsRacing() { return static_cast<bool>(race::AnimalsRunManager::Instance()); }
 
   void Start() {
-    core::Dialog<>::CloseAllDialogs();  // those that greet the player
+    core::Dialog<>::CloseAllDialogs();  // dialogs that opened when the player came home
     RunFor(0.5);
     core::Context::Services<modes::PvPManager>().UseTicket();
     RunFor(1);
     auto& panel = *core::FindOpen<modes::PvpSelectDialog>()
                        ->GetComponentInChildren<modes::AthleteSelectPanel>();
-    // The first click may only show a warning about strong rivals.
+    // Clicks again if the first click has only shown a warning about strong rivals.
     panel.ContinueButtonClick();
     if (!race::GameFlowManager::Instance().GetGameData()) panel.ContinueButtonClick();
   }
@@ -138,7 +139,7 @@ class Film {
   void RunFrame() {
     if (++frames % 2 == 0) {
       room.GetServer().StepRaces();
-      std::this_thread::sleep_for(std::chrono::milliseconds(2));  // gives the socket time
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));  // so that messages can arrive
     }
     Whistle();
     passed += Frame;

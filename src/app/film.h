@@ -4,8 +4,8 @@
 
 namespace racer::app {
 
-// Plays a whole race, from the race button until the player is home again, and draws it on one
-// sheet with a screenshot at regular intervals. Prints how loud the race was.
+// Plays a whole race, from the race button until the player is home again. Takes screenshots at
+// regular intervals, draws them on one sheet, and prints how loud the race was.
 void DrawFilm(const Options& options);
 
 }  // namespace racer::app

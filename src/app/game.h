@@ -11,7 +11,8 @@ class LocalServer;
 
 namespace racer::app {
 
-// The game, connected to the given server or, if that is empty, to a local one within the program.
+// The game, connected to the server at the given address. If the address is empty, the game runs a
+// server within the program.
 class Game {
  public:
   Game(std::unique_ptr<engine::Host> host, const std::string& server);

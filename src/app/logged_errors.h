@@ -8,7 +8,8 @@
 
 namespace racer::app {
 
-// Collects the errors that any thread logs during its lifetime. Only one may exist at a time.
+// Collects all errors that are logged during its lifetime, by any thread. Only one LoggedErrors may
+// exist at a time.
 class LoggedErrors {
  public:
   LoggedErrors() {

@@ -28,7 +28,8 @@ using namespace engine;
 
 namespace {
 
-// Sets the folder for the player's data. Each server has its own players.
+// Sets the folder for the player's data. Each server gets a separate folder, because it has its own
+// players.
 void ChooseDataFolder(const Options& options) {
   if (!options.home.empty()) Device::SetDataFolder(options.home);
   const std::filesystem::path& home = Device::GetDataFolder();
@@ -50,7 +51,8 @@ void Play(const Options& options) {
   Game(MakeWindowHost("Racer", options.size), options.server).Play();
 }
 
-// Called before the drawing, which may take a minute.
+// Creates the folder. Throws at once if it is not writable, because the drawing that follows may
+// take a minute.
 void PrepareFolder(const std::filesystem::path& folder) {
   std::filesystem::create_directories(folder);
   if (access(folder.c_str(), W_OK) == 0) return;
@@ -58,7 +60,7 @@ void PrepareFolder(const std::filesystem::path& folder) {
       fmt::format("cannot write to {}: {}", folder.string(), std::strerror(errno)));
 }
 
-// Fails if errors are logged while drawing. Crashes are reported to stderr.
+// Throws if errors are logged while drawing. Crashes are reported to stderr.
 void Draw(void (*draw)(const Options&), const Options& options, const std::filesystem::path& file) {
   CrashReport::Start("/dev/stderr");
   PrepareFolder(std::filesystem::absolute(file).parent_path());

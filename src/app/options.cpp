@@ -16,7 +16,7 @@ bool ParseSize(std::string text, engine::Vector2& size) {
   return true;
 }
 
-// "1280x720,540x960": the initial size, then later ones.
+// Parses "1280x720,540x960": the initial size of the window, then the later sizes.
 bool ParseSizes(Options& options, const std::string& text) {
   const std::size_t comma = text.find(',');
   if (!ParseSize(text.substr(0, comma), options.size)) return false;
@@ -27,7 +27,7 @@ bool ParseSizes(Options& options, const std::string& text) {
   return true;
 }
 
-// Removes trailing slashes, so that paths can be appended.
+// Checks the address, and removes trailing slashes so that paths can be appended.
 std::string ParseServer(std::string address) {
   while (address.ends_with('/')) address.pop_back();
   const auto url = engine::ParseUrl(address);

@@ -18,19 +18,20 @@ class InvalidOption : public std::runtime_error {
 
 // The parsed command line. Without arguments, the game is played.
 struct Options {
-  // A dialog, template, model, athlete or theme to draw to the file, instead of playing.
+  // The name of a dialog, template, model, athlete, track or theme to draw to `out`, instead of
+  // playing. With `film`, the theme or map of the race.
   std::string picture;
   std::filesystem::path sheet;  // draw all dialogs into this file, instead of playing
   std::filesystem::path film;   // draw a whole race into this file, instead of playing
   std::filesystem::path out = "picture.png";
-  std::string state;     // the dialog's sample, the animation state or the tour's stage
-  std::string language;  // a language code; empty: the device's
+  std::string state;     // the dialog's sample, the animation state or the tour's stage to show
+  std::string language;  // language code; empty: the device's language
   engine::Vector2 size{1080, 1920};
   std::vector<engine::Vector2> laterSizes;  // sizes that the window takes while the dialog is open
-  std::optional<double> seconds;            // how long it is shown before the screenshot
-  std::string server;          // address of the server; empty: the local one in the program
+  std::optional<double> seconds;            // until the screenshot; in a film, between screenshots
+  std::string server;          // address of the server; empty: a server within the program
   bool checks = false;         // check the assets, instead of playing
-  std::optional<int> serve;    // run a server for other games on this port, instead of playing
+  std::optional<int> serve;    // run a server for other players on this port, instead of playing
   std::filesystem::path home;  // folder for the player's data; empty: the default
   std::filesystem::path tour;  // draw a tour of the game into this folder, instead of playing
 

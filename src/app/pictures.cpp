@@ -29,7 +29,7 @@ namespace {
 // Runs long frames, because drawing without a graphics card is slow.
 void RunFor(Engine& engine, double seconds) {
   constexpr double Frame = 0.1;
-  // Objects that are created in a frame are visible from the next one on.
+  // Runs two more frames, because a new object becomes visible in the frame after its creation.
   for (double passed = -2 * Frame; passed < seconds; passed += Frame) engine.RunFrame(Frame);
   if (DrawMissingPortraits()) engine.RunFrame(0);
 }
@@ -52,7 +52,8 @@ const DialogView& ChooseView(const std::vector<DialogView>& views, const std::st
                                  : fmt::format("there are: {}", fmt::join(states, ", "))));
 }
 
-// Throws if the template has errors, even invisible ones such as a text that no language has.
+// Throws if the template has errors, even errors that cannot be seen, such as a text that no
+// language has.
 void ThrowOnTemplateErrors(const std::string& path) {
   std::vector<std::string> mistakes = CheckTemplates();
   const std::string file = fmt::format("templates/{}.xml:", path);
@@ -96,7 +97,7 @@ std::vector<std::string> ListNames() {
 }  // namespace
 
 std::unique_ptr<Host> MakePictureHost(Vector2 size) {
-  // Screenshots need no sound device.
+  // Plays no sound, because screenshots do not need it.
   setenv("ALSOFT_DRIVERS", "null", 0);
   return MakeOffscreenHost(size);
 }
@@ -128,7 +129,7 @@ void DrawSheet(const Options& options) {
   }
   std::vector<SheetPicture> pictures;
   {
-    // The sheet shows dialogs at a quarter of their size, so half is enough here.
+    // Draws at half size, because the sheet shows dialogs at a quarter of their size.
     Showroom room(MakePictureHost(glm::floor(options.size * 0.5f)), options.language);
     for (const std::string& dialog : ListDialogs()) {
       for (const DialogView& view : FindDialogViews(dialog)) {

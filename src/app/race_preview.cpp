@@ -24,7 +24,8 @@ int FindMap(const engine::Theme& theme) {
 }
 
 void ShowRace(engine::Engine& engine, const engine::Theme& theme, double seconds) {
-  // Plays only the last second, in which cameras and effects settle, but the whole presentation.
+  // Skips the race except for its last second, in which cameras and effects settle. The
+  // presentation before the race is played in full.
   const double lead = seconds < 14 ? std::max(seconds, Frame) : 1;
   auto& race = engine::SceneObject::Create("race").AddComponent<server::DirectRace>();
   race.Begin({.mapId = FindMap(theme),

@@ -28,13 +28,13 @@ void CopyScriptedPlayer(server::Player& player, server::ScriptedPlayer life) {
   life.Fill(server::GetPush(player, Events::HubLayoutSync));
   life.Fill(server::GetPush(player, Events::PvPInfoSync));
   server::RaceState::Of(player).count = 60;  // no longer a beginner
-  // The same athletes defend and attack.
+  // Uses the same athletes for defense and attack.
   server::ArenaState& arena = server::ArenaState::Of(player);
   arena.map = life.model->arenaMap;
   arena.defence = arena.attack = life.model->defence;
 }
 
-// Returns what the athletes wear. The player must own it.
+// Returns the skins and clothes of the athletes, which the player must own.
 std::set<int> GetWardrobe(server::Player& player) {
   std::set<int> items;
   for (const auto& athlete : server::GetPush(player, server::Events::AthSync).athleteinfo()) {

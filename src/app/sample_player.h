@@ -6,11 +6,11 @@ class Player;
 
 namespace racer::app {
 
-// Turns a new player into one who has played for some weeks, with athletes, a home, currencies and
-// all guides finished. Dialogs show more content then.
+// Gives a new player the state after some weeks of play, so that dialogs have content to show:
+// athletes, a home, currencies, and finished guides.
 void MakeSamplePlayer(server::Player& player);
 
-// Accepts the game's terms on this device, so that no dialog asks for it before the home.
+// Accepts the game's terms on this device, so that no dialog asks for consent when the game starts.
 void AcceptTerms();
 
 }  // namespace racer::app

@@ -23,7 +23,7 @@ bool IsKey(std::string_view text) {
   return text.find('_') != std::string_view::npos && std::all_of(text.begin(), text.end(), isPart);
 }
 
-// Input fields are empty at first, and progress bars may have no text.
+// Whether the text may be empty, because it belongs to an input field or a progress bar.
 bool MayBeEmpty(const Text& text) {
   return text.GetComponentInParent<TextInput>() || text.GetComponentInParent<ui::WrappedSlider>();
 }
@@ -54,7 +54,7 @@ std::string FindFault(const Icon& icon) {
 }
 
 std::string FindFault(const Image& image) {
-  // The placeholder for a missing image has a single pixel.
+  // Recognizes the placeholder for a missing image by its size, a single pixel.
   const Ref<Sprite>& sprite = image.GetSprite();
   if (sprite) return sprite->GetNativeSize() == Vector2(1) ? "the picture is missing" : "";
   return image.GetColor() == Color() ? "the image is a white box" : "";
@@ -68,7 +68,7 @@ std::string GetPlace(const SceneObject& object, const SceneObject& screen) {
   return place;
 }
 
-// An animation may have faded out an element or scaled it to zero.
+// Whether the player can see the element. An animation may have faded it out or scaled it to zero.
 bool IsVisible(const Graphic& graphic) {
   if (!graphic.IsActiveAndEnabled() || graphic.GetAlpha() <= 0) return false;
   for (const SceneObject* at = &graphic.GetObject(); at; at = at->GetParent()) {
@@ -102,8 +102,8 @@ bool Overlap(const Graphic& one, const Graphic& other) {
   return min.x < otherMax.x && otherMin.x < max.x && min.y < otherMax.y && otherMin.y < max.y;
 }
 
-// Whether something covers an empty element. Screens leave parts of a kit template unused or put
-// something else in their place.
+// Whether other content covers the empty element. This is not a fault, because screens may replace
+// parts of a kit template.
 bool IsReplaced(const Found& empty, const std::vector<Found>& all) {
   return std::any_of(all.begin(), all.end(), [&](const Found& other) {
     return other.fault != Nothing && Overlap(*empty.graphic, *other.graphic);

@@ -20,7 +20,7 @@ namespace {
 
 constexpr std::string_view DialogFolder = "templates/Dialogs/", Extension = ".xml";
 
-// Also finds dialogs that are tabs of the home.
+// Returns the open dialog or home tab of that name, or null.
 const Component* FindOpen(const std::string& name) {
   if (const Component* dialog = core::FindOpenNamed(name)) return dialog;
   const net::ModuleType module = home::HomeTabController::FindModule(name);
@@ -55,7 +55,7 @@ std::vector<std::string> ListDialogs() {
 
 Showroom::Showroom(std::unique_ptr<Host> host, const std::string& language)
     : Showroom(std::move(host), language, &MakeSamplePlayer) {
-  // The music is not needed, and takes longer to generate than everything else.
+  // Turns the sound off, because generating the music takes longer than everything else.
   if (const auto sound = core::AudioController::Instance()) Destroy(&sound->GetObject());
 }
 
@@ -66,10 +66,10 @@ Showroom::Showroom(std::unique_ptr<Host> host, const std::string& language,
 }
 
 SceneObject& Showroom::Show(const DialogView& view, double seconds) {
-  // Changes the player, so that one sample's state does not affect the next.
+  // Changes to a new player, so that one sample's state does not affect the next sample.
   const auto earlier = std::exchange(sample, view.open);
   if (earlier && earlier != sample) ChangePlayer();
-  // Includes dialogs that the game has opened by itself.
+  // Also closes dialogs that the game has opened by itself.
   core::Dialog<>::CloseAllDialogs();
   if (const auto lobby = ui::HomeUI::InsHome()) {
     lobby->ModuleShowImmediately(net::ModuleType::Pvp);
@@ -79,8 +79,8 @@ SceneObject& Showroom::Show(const DialogView& view, double seconds) {
   RunFor(seconds);
   const Component* dialog = FindOpen(view.dialog);
   if (!dialog) throw std::runtime_error(view.GetTitle() + " is not open");
-  // Drawing the room behind the dialog is most of the work. High quality is only needed for 3D
-  // figures in the dialog, or for the home itself.
+  // Draws in low quality unless the dialog has 3D figures or is the home itself, because drawing
+  // the room behind the dialog is most of the work.
   const bool hasFigures =
       dialog->GetComponentInChildren<WorldView>() || dialog->GetComponent<ui::HomePanel>();
   engine->SetQualityLevel(hasFigures ? 2 : 0);
@@ -100,7 +100,8 @@ void Showroom::Open(const DialogView& view) {
   core::OpenNamed(view.dialog);
 }
 
-// Waits for the answers to the dialog's requests. Some dialogs open only with an answer.
+// Waits for the answers to the dialog's requests, and until the dialog is open. Some dialogs open
+// only when the server has answered.
 void Showroom::WaitForServer(const std::string& dialog) {
   constexpr int Usual = 10, Longest = 2000;
   for (int i = 0; i < Usual || (i < Longest && !FindOpen(dialog)); ++i) {

@@ -13,15 +13,16 @@ class SceneObject;
 
 namespace racer::app {
 
-// A dialog with the content of a sample, or without any.
+// A dialog, and the sample that fills it with content, if any.
 struct DialogView {
   std::string dialog;
   std::string state;         // the sample's name
-  void (*open)() = nullptr;  // null: opened by name
+  void (*open)() = nullptr;  // opens the sample; null: the dialog is opened by name
 
   std::string GetTitle() const { return state.empty() ? dialog : dialog + " " + state; }
 };
-// Returns a view for each sample, or one if there are no samples. Empty if there is no such dialog.
+// Returns a view for each sample, or a single view if the dialog has no samples. Returns an empty
+// list if there is no such dialog.
 std::vector<DialogView> FindDialogViews(const std::string& dialog);
 std::vector<std::string> ListDialogs();
 
@@ -29,19 +30,21 @@ std::vector<std::string> ListDialogs();
 class Showroom : public SteppedGame {
  public:
   explicit Showroom(std::unique_ptr<engine::Host> host, const std::string& language = {});
-  // With another player, and with sound.
+  // Prepares each new player with `welcome` instead of MakeSamplePlayer, and plays sound.
   Showroom(std::unique_ptr<engine::Host> host, const std::string& language,
            std::function<void(server::Player&)> welcome);
 
-  // Closes all other dialogs, opens this one over the home and runs the game for that time without
-  // drawing. Throws if the dialog is not open then.
+  // Closes all other dialogs, opens this dialog over the home and runs the game for `seconds`
+  // without drawing. Throws if the dialog is not open afterwards.
   engine::SceneObject& Show(const DialogView& view, double seconds);
 
  private:
   void Open(const DialogView& view);
   void WaitForServer(const std::string& dialog);
 
-  void (*sample)() = nullptr;  // opened last
+  // The sample that was opened last. If the next sample is a different one, the player is changed
+  // first.
+  void (*sample)() = nullptr;
 };
 
 }  // namespace racer::app

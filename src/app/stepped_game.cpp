@@ -35,7 +35,7 @@ bool IsAtHome() {
 
 SteppedGame::SteppedGame(std::unique_ptr<Host> host, const std::string& language,
                          std::function<void(server::Player&)> welcome) {
-  Time::UseManualClock(Noon);  // the server uses it, too
+  Time::UseManualClock(Noon);  // for the game and its server
   server = std::make_unique<server::LocalServer>(server::ServerOptions{
       .dataFolder = Device::GetDataFolder() / "server", .seed = 1, .welcome = std::move(welcome)});
   launch::NetworkSettings::SetDomain(launch::DomainData::Of(server->GetHttpUrl()));
@@ -53,7 +53,8 @@ SteppedGame::~SteppedGame() {
   Time::UseRealClock();
 }
 
-// The server answers in real time. Short frames keep the game's clock from running far ahead.
+// Runs short frames and sleeps between them, because the server answers in real time. The game's
+// clock would otherwise run far ahead.
 void SteppedGame::EnterHome() {
   constexpr int Longest = 60'000;
   AcceptTerms();

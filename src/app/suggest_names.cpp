@@ -11,7 +11,8 @@ std::string ToLower(std::string_view text) {
   return lower;
 }
 
-// Ignores folders. A name that contains the wanted one is nearer than one with a typo.
+// Returns how much the name differs from the wanted name. Ignores folders. A name that contains the
+// wanted name is nearer than a name with a typo.
 std::size_t GetDistance(const std::string& wanted, const std::string& name) {
   const std::string file = ToLower(name.substr(name.rfind('/') + 1));
   return file.find(wanted) != std::string::npos ? 1 : 1 + engine::GetEditDistance(wanted, file);

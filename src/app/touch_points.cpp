@@ -19,7 +19,8 @@ bool IsOnScreen(Vector2 point) {
   return point.x >= 0 && point.y >= 0 && point.x < size.x && point.y < size.y;
 }
 
-// A touch counts for the touched object, its parents, and all parts of the same button.
+// Whether a touch on `touched` counts for `object`. It counts for the touched object, its parents,
+// and all parts of the same button.
 bool IsTouchedBy(const SceneObject& object, const SceneObject& touched) {
   if (touched.IsDescendantOf(object)) return true;
   const SceneObject* button = &touched;

@@ -30,9 +30,9 @@ using namespace engine;
 namespace {
 
 constexpr double TourFrame = 1.0 / 30;
-constexpr int FramesOfServer = 3;  // its races advance ten times per second
+constexpr int FramesOfServer = 3;  // game frames per step of the server's races
 
-// Creates a player who is one race away from the next stage.
+// Turns a new player into an advanced player who is one race away from the next stage.
 void MakeAdvancedPlayer(server::Player& player) {
   constexpr int Trophy = static_cast<int>(core::ResType::Trophy);
   constexpr int Trophies = Tour::NextStage - 5;
@@ -84,7 +84,7 @@ void Tour::PlayStage(const Stage& next) {
     std::cout << "From here on it is a player who has played for some weeks." << std::endl;
     pictures > 0 ? game.ChangePlayer() : game.EnterHome();
   }
-  // Dialogs may have opened in the meantime, such as offers.
+  // Closes dialogs that have opened in the meantime, such as offers.
   if (!next.isNewcomer) GoHome();
   (this->*next.play)();
 }
@@ -100,7 +100,8 @@ void Tour::GoHome() {
   RunFor(0.7);
 }
 
-// The server answers in real time. The short sleep keeps the game's clock from running far ahead.
+// Sleeps briefly, because the server answers in real time. The game's clock would otherwise run far
+// ahead.
 void Tour::RunFrame() {
   if (++frames % FramesOfServer == 0) game.GetServer().StepRaces();
   std::this_thread::sleep_for(std::chrono::milliseconds(2));

@@ -85,7 +85,7 @@ class Tour {
 
   const std::filesystem::path folder;
   const std::string only;                // the only stage to play; empty: all
-  std::atomic<bool> isAdvanced = false;  // whether new players have already played for weeks
+  std::atomic<bool> isAdvanced = false;  // whether new players start as advanced players
   SteppedGame game;
   engine::Vector2 finger{0};
   std::string stage;

@@ -41,7 +41,7 @@ bool IsHome() {
   return scene && scene->GetName() == "Camp" && !race::GameFlowManager::Instance().InProgress();
 }
 
-// Returns where a guide asks for a tap now.
+// Returns the point that the open guide asks the player to tap, or nullopt.
 std::optional<Vector2> FindGuideTarget() {
   const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
   return guide ? guide->GetPlace() : std::nullopt;
@@ -202,7 +202,7 @@ void Tour::RaceForTrophies() {
   RunUntil("home", &IsHome);
 }
 
-// The next stage is one race away, or more if the player loses.
+// Plays races until the player reaches the next stage. One race is enough unless the player loses.
 void Tour::RiseToNextStage() {
   const auto getTrophies = [] { return economy::ResHandler::GetResCnt(core::ResType::Trophy); };
   while (getTrophies() < NextStage) RaceForTrophies();
@@ -278,7 +278,8 @@ void Tour::RunTimeTrial() {
 
 void Tour::PlayGames() {
   for (const char* thing : {"Treadmill", "Sandbag", "BasketBall", "Barbell", "PickBoard"}) {
-    // The first tap selects furniture, the second uses it. An athlete may be in front of it.
+    // Taps until the furniture's panel opens. The first tap selects the furniture, the second uses
+    // it, but an athlete may be in front of it.
     RunUntil(thing, [&] {
       if (const auto place = FindTouchPoint(thing)) TapAt(*place);
       RunFor(0.5);
