@@ -36,7 +36,7 @@ class FirebaseAnalyticsUtil {
   static void SendEvent(std::string_view eventName, const std::string& ext = {},
                         const std::string& info = {});
 
-  // Set by the currency manager when it starts. Until then, the info stays empty.
+  // Returns the text to send if `info` is empty. Null until the currency manager starts.
   static inline std::string (*GetBasicInfo)() = nullptr;
 };
 

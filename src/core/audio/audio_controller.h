@@ -18,7 +18,7 @@ class AudioController : public engine::MonoSingleton<AudioController> {
  public:
   using AudioMixerDictionary = std::map<AudioMixerType, engine::Ref<engine::AudioMixerGroup>>;
 
-  // Plays the sound once, on top of those already playing.
+  // Plays the sound once. Other sounds continue.
   static void PlayShotWithLoad(const std::string& fileName, float volumeScale = 1);
 
   static void PlayHomeBgm();

@@ -29,7 +29,7 @@ class AudioListenerController : public engine::MonoSingleton<AudioListenerContro
  public:
   // The first listener becomes active at once.
   void RegisterListener(AudioListenerEntity& listener);
-  // If the active listener is removed, a default one takes over.
+  // If the active listener is removed, a listener of type Default takes over.
   void UnRegisterListener(const AudioListenerEntity& listener);
   void ActiveListener(AudioListenerEntity& entity);
   void ActiveListener(AudioListenerType listenerType);

@@ -10,7 +10,7 @@ class Text;
 namespace racer::core {
 
 struct CommonMsgDialogCtx : DialogContext {
-  static constexpr int OrderOfDialog = -32767;  // the normal order: above those already open
+  static constexpr int OrderOfDialog = -32767;  // normal: above the dialogs that are already open
   static constexpr int OrderAboveLoading = 32667;
   static constexpr int OrderAboveAll = 32766;
 
@@ -22,7 +22,7 @@ struct CommonMsgDialogCtx : DialogContext {
   std::function<void()> PositiveAction, NegativeAction, CloseClickAction;
   std::function<void()> OnCloseEvent;  // called however the box closes, before the button's action
   bool ShowCloseBtn = false;           // also lets a tap outside the box close it
-  int SortingOrder = OrderOfDialog;    // one of the others makes the box urgent
+  int SortingOrder = OrderOfDialog;    // OrderAboveLoading and OrderAboveAll make the box urgent
 };
 
 // The message box: a question with up to two buttons, or a notice with one.
@@ -35,8 +35,8 @@ struct CommonMsgDialogCtx : DialogContext {
 class CommonMsgDialog : public Dialog<CommonMsgDialogCtx> {
  public:
   void Show() override;
-  // Acts like the close button, else the negative button, else the only button. At OrderAboveAll,
-  // as for a lost connection, the player has to tap the only button.
+  // Acts like the close button if there is one, otherwise like the negative or the only button. At
+  // OrderAboveAll, for example after a lost connection, the player has to tap the only button.
   bool HandleBackEvent() override;
   bool IsUrgent() const override {
     return dialogContext.SortingOrder != CommonMsgDialogCtx::OrderOfDialog;

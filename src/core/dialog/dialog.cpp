@@ -251,7 +251,7 @@ Dialog<>* detail::OpenDialog(std::string_view name, DialogShowOption option, Dia
     dialog->onCloseAction = std::move(context->onCloseAction);
     dialog->ReceiveContext(*context);
   }
-  // Urgent dialogs stay above this one and remain visible.
+  // Does not cover urgent dialogs unless this dialog is urgent, too, because they stay above it.
   Dialog<>* const top = Dialog<>::GetTop(dialog->IsUrgent());
   if (top && !isAside) top->Cover(option);
   dialog->isQueued = option != DialogShowOption::ignoreQueue;
@@ -259,7 +259,7 @@ Dialog<>* detail::OpenDialog(std::string_view name, DialogShowOption option, Dia
     dialog->Show();
   } catch (...) {
     dialog->Close();
-    // If Show failed early, Close has not uncovered the dialog below.
+    // Uncovers the dialog below, because Close does not do that if Show failed early.
     if (top && top->isHiddenBelow) top->Uncover();
     if (!dialog->IsTransient()) TipsDialog::ShowDialog(engine::Localise("unknown_error"));
     throw;

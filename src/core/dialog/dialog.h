@@ -11,9 +11,9 @@ namespace racer::core {
 
 class AppEvent;
 
-// Base class of all windows over the scene: a component beside the Canvas on the root of the
-// template of the same name under assets/templates/Dialogs. A dialog without parameters derives
-// from Dialog<>, any other from Dialog<ItsContext>:
+// Base class of all windows over the scene. A dialog is a component beside the Canvas on the root
+// of its template, which is in assets/templates/Dialogs and has the name of the class. A dialog
+// without parameters derives from Dialog<>, a dialog with parameters from Dialog<ItsContext>:
 //
 //   struct HelloCtx : DialogContext { std::string Name; };
 //
@@ -33,9 +33,9 @@ class AppEvent;
 template <class Context = void>
 class Dialog;
 
-// The common part of all dialogs, and the stack of those between Show and Close, in drawing order.
-// A new dialog opens on top. Lookups by name, except FindNamed, match any object whose name
-// contains it: "TipsDialog" also finds "TraitTipsDialog".
+// The common part of all dialogs, and the stack of open dialogs, in drawing order. A new dialog
+// opens on top. Lookups by name, except FindNamed, match any dialog whose name contains the given
+// name: "TipsDialog" also finds "TraitTipsDialog".
 template <>
 class Dialog<void> : public engine::Component {
  public:
@@ -44,22 +44,23 @@ class Dialog<void> : public engine::Component {
   static int CheckDialogShowingCount() { return static_cast<int>(dialogs.size()); }
   static Dialog* GetShowingDialog(std::string_view dialogName);  // the topmost, or null
   static Dialog* FindNamed(std::string_view name);               // matches the exact name
-  // Returns the topmost dialog, or null. Skips passing ones and, unless isUrgentMeant, urgent ones.
+  // Returns the topmost dialog, or null. Skips transient dialogs and, unless isUrgentMeant, urgent
+  // dialogs.
   static Dialog* GetTop(bool isUrgentMeant = true);
   // Closes the matching dialogs that are open now, topmost first.
   static void CloseDialog(std::string_view dialogName);
   // Closes all dialogs, topmost first. No dialog can open in the meantime.
   static void CloseAllDialogs();
   static bool IsClosingAll() { return isClosingAll; }
-  // Polled by the lobby and the reward animations: whether any dialog is open, whether one hides
-  // the lobby, and whether one delays the animations.
+  // Return whether any dialog is open, hides the lobby, or delays reward animations. Polled by the
+  // lobby and the reward animations.
   static bool IsAnyOpen();
   static bool IsHomeCovered();
   static bool AreRewardsDelayed();
   // Empties the stack without closing the dialogs.
   static void ClearAllDialogs() { dialogs.clear(); }
 
-  // Overrides call it first and fill their views afterwards.
+  // Overrides call Dialog::Show first and fill their views afterwards.
   virtual void Show();
   // Removes the dialog from the stack and destroys it at once, without asking the player.
   void Close() { CloseWith({}); }
@@ -69,16 +70,17 @@ class Dialog<void> : public engine::Component {
   // it to ask for confirmation if the player would lose something.
   virtual void BackBtnClick();
 
-  // Hide the dialog while another one covers it, and show it again. It stays on the stack.
+  // Show the dialog again, and hide it while another dialog covers it. It stays on the stack.
   virtual void ActiveDialog() { GetObject().SetActive(true); }
   virtual void InactiveDialog() { GetObject().SetActive(false); }
 
   // Passes Escape, or the phone's back key, to the topmost dialog. Returns false if none is open.
   static bool ProcessEscapeRequest();
-  // Returns true if the dialog has handled the back key. If not, BackBtnClick follows, if allowed.
+  // Returns true if the dialog has handled the back key. If not, BackBtnClick is called, provided
+  // that the dialog is closable.
   virtual bool HandleBackEvent() { return false; }
   virtual bool Closable() const { return closable; }
-  // Called when another dialog opens above this one, and when it has closed.
+  // Called when another dialog opens above this one, and when that dialog has closed.
   virtual void LoseFocus() {}
   virtual void RestoreFocus() {}
   // For toasts and hints. They never count as the topmost dialog, and no other dialog hides them.
@@ -107,7 +109,7 @@ class Dialog<void> : public engine::Component {
   // are filled here.
   virtual void OnShowComplete() {}
   // Called once, however the dialog was closed, while its views still exist. A dialog reverts here
-  // what it has changed elsewhere, and notifies those that wait for it.
+  // what it has changed elsewhere, and notifies the code that waits for it.
   virtual void OnClosed() {}
   static void ActiveOtherDialog(const Dialog& selfDialog);
   static void InactiveOtherDialog(const Dialog& selfDialog);
@@ -133,7 +135,7 @@ class Dialog<void> : public engine::Component {
   bool isShown = false, isClosed = false;
   bool isQueued = true;        // whether it is on the stack while open
   bool isHiddenBelow = false;  // hidden by the dialog above it
-  bool isDimBelow = false;     // its background is hidden, by a dialog above it
+  bool isDimBelow = false;     // its background is hidden, because a dialog above has one
 
   BOOST_DESCRIBE_CLASS(Dialog, (Component), (Close, BackBtnClick),
                        (background, frameImage, coversHome, closable), ())

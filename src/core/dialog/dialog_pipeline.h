@@ -11,14 +11,14 @@ namespace racer::core {
 template <class Context>
 class Dialog;
 
-// Creates and destroys dialogs. The default one instantiates the templates under Dialogs/; tests
-// can install another one.
+// Creates and destroys dialogs. The default pipeline instantiates the templates under Dialogs/.
+// Tests can install another pipeline.
 class IDialogPipeline {
  public:
   virtual ~IDialogPipeline() = default;
   // The camera that draws the dialogs; may be null.
   virtual engine::Camera* GetRenderCamera() const = 0;
-  // Creates a dialog without showing it. Returns null if there is none of that name.
+  // Creates a dialog without showing it. Returns null if there is no dialog of that name.
   virtual Dialog<void>* LoadDialog(std::string_view name) = 0;
   // Prepares a dialog that is about to be shown.
   virtual void OpenDialog(Dialog<void>& dialog) = 0;

@@ -12,7 +12,7 @@ class LanguageDialog;  // chooses the language of the game or, for example, of a
 
 // Languages are identified by codes such as "zh-TW".
 struct LanguageDialogContext : core::DialogContext {
-  std::string LanguageCode;  // the current one
+  std::string LanguageCode;  // the code of the current language
   std::function<void(const std::string& code)> OnSelected;
 };
 

@@ -19,12 +19,12 @@ struct DialogContext {
   std::function<void()> onCloseAction;  // called after the dialog has closed, however it was closed
 };
 
-// What happens to the dialog on top when a new one opens.
+// What happens to the dialog on top when a new dialog opens.
 enum class DialogShowOption {
-  kStack = 0,           // hidden until the new one closes
+  kStack = 0,           // hidden until the new dialog closes
   kReplaceCurrent = 1,  // closed
-  kToast = 2,           // stays visible below the new one
-  ignoreQueue = 3       // the new one is not on the stack, and has to close itself
+  kToast = 2,           // stays visible below the new dialog
+  ignoreQueue = 3       // the new dialog is not on the stack, and has to close itself
 };
 
 // A dialog and the context that some code opens it with. A test checks them against the templates.
@@ -65,7 +65,7 @@ requires std::is_base_of_v<DialogContext, Context> Dialog<void>
 
 // Returns the topmost dialog of exactly that name, or null.
 Dialog<void>* FindOpenNamed(std::string_view name);
-void CloseNamed(std::string_view name);  // closes all of that name
+void CloseNamed(std::string_view name);  // closes all dialogs of that name
 template <class TDialog>
 bool IsOpen() {
   return FindOpenNamed(engine::ClassName<TDialog>()) != nullptr;
@@ -85,7 +85,8 @@ void OpenOnce(Context context) {
   if (!IsOpen<TDialog>()) Open<TDialog>(std::move(context));
 }
 
-// Only for names that are data, such as panels of the lobby or offers from the server.
+// Opens a dialog by name. Only for names that come from data, such as panels of the lobby or offers
+// from the server.
 Dialog<void>* OpenNamed(std::string_view name, DialogShowOption option = DialogShowOption::kToast);
 template <class Context>
 requires std::is_base_of_v<DialogContext, Context> Dialog<void>

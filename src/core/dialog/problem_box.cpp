@@ -24,7 +24,7 @@ engine::Task<> ProblemBox::KeepOpen(CommonMsgDialogCtx ctx, std::function<bool()
   const engine::LoadTicket ticket(*this, problems);
   while (ticket && lasts()) {
     if (!box) box = Open<CommonMsgDialog>(ctx);
-    engine::SetIsInterfaceInputOn(true);  // a view may have disabled it for a lost answer
+    engine::SetIsInterfaceInputOn(true);  // a view may have disabled it until an answer arrives
     co_await engine::NextFrame();
   }
   if (ticket) End();

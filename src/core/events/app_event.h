@@ -51,7 +51,7 @@ class AppEvent {
     return event;
   }
 
-  // Throws std::bad_any_cast if the event has no value or one of another type.
+  // Throws std::bad_any_cast if the event has no value or a value of another type.
   template <class T>
   const T& GetValue() const {
     return std::any_cast<const T&>(value);

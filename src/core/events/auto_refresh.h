@@ -34,7 +34,8 @@ class AutoRefresh : public engine::Tracked {
     Begin(screen, std::move(show));
     (FollowOne<Changes>(), ...);
   }
-  // Also waits while the condition holds, for example while the screen itself animates a change.
+  // Delays the redrawing while the condition holds, for example while the screen itself animates a
+  // change.
   void WaitWhile(std::function<bool()> condition) { isBusy = std::move(condition); }
   // Adds one more event. Call the other Follow first.
   template <class... Args>

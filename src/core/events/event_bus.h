@@ -10,13 +10,13 @@
 namespace racer::core {
 
 // Publishes events to subscribers, by payload type. Managers use it to notify views and each other.
-// Handlers run synchronously, in order of subscription. If one throws, the error is logged and the
-// remaining handlers are skipped.
+// Handlers run synchronously, in order of subscription. If a handler throws, the error is logged
+// and the remaining handlers are skipped.
 class EventBus {
  public:
   template <class T>
   using EventHandler = engine::Delegate<void(const T&)>;
-  // The maximum depth of nested Publish calls. Deeper ones are dropped.
+  // The maximum depth of nested Publish calls. Deeper events are dropped.
   static constexpr int MaxCallDepth = 5;
 
   // The same handler may be subscribed twice and is then called twice.

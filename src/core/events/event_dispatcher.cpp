@@ -34,7 +34,8 @@ void EventDispatcher::RemoveEventListener(AppEventType type, const EventListener
 void EventDispatcher::DispatchEvent(AppEvent& event) {
   const auto found = eventMap.find(event.Type);
   if (found == eventMap.end()) return;
-  // Listeners added during the dispatch are called from the next event on.
+  // Keeps the current list, so that listeners added during the dispatch are called only from the
+  // next event on.
   const std::shared_ptr<const Listeners> running = found->second;
   for (const auto& listener : *running) {
     if (listener->isRemoved) continue;

@@ -9,8 +9,8 @@
 namespace racer::core {
 
 // Calls the listeners of an event type by priority, highest first, and in order of registration
-// where priorities are equal, until one stops the event. If a listener throws, the dispatch ends
-// and the caller gets the exception.
+// where priorities are equal, until a listener stops the event. If a listener throws, the dispatch
+// ends and the caller gets the exception.
 class EventDispatcher {
  public:
   // Does nothing if the listener is empty or already registered for the type.
@@ -42,7 +42,7 @@ class EventDispatcher {
   };
   using Listeners = std::vector<std::shared_ptr<Listener>>;
 
-  // The lists are copied on change, so that a running dispatch can iterate over the old one.
+  // The lists are copied on change, so that a running dispatch can iterate over the old list.
   std::map<AppEventType, std::shared_ptr<const Listeners>> eventMap;
 };
 

@@ -5,16 +5,19 @@ namespace racer::core {
 
 // Requests a relaunch of the game with the same user.
 struct EventReLaunch {};
-// Published when a purchase begins. Returning from the background then does not relaunch the game.
+// Published when a purchase begins, so that returning from the background does not relaunch the
+// game.
 struct EventBlockAutoReLaunch {};
 // The server has sent its state, at a launch or after a reconnect. Pushes may have been lost while
 // the connection was down, so open screens refresh.
 struct EventStateReceived {
-  // Whether it includes all balances and athletes, which show what was paid. Always true at launch.
+  // Whether the state includes all balances and athletes, which show whether a payment was
+  // accepted. Always true at launch.
   bool isComplete = true;
 };
-// Published every second once a request has been unanswered for long although the connection is up.
-// The server should resend its state as soon as that does not disturb the player.
+// Asks the game to reconnect, so that the server resends its state, as soon as that does not
+// disturb the player. Published every second once a request has been unanswered for long although
+// the connection is up.
 struct EventStateNeeded {};
 // The player's home has loaded.
 struct EventHomeLoadEnd {};

@@ -11,9 +11,9 @@ namespace racer::core {
 template <class T>
 class MonoBehaviourService;
 
-// Holds the single instance of a service type. Get creates it if none is registered. An asset,
-// whose class has a static Instance() that returns a pointer, is never created. If it is missing,
-// Get throws.
+// Holds the single instance of a service type. Get creates the instance if none is registered,
+// except for assets: classes with a static Instance() that returns a pointer. If an asset is
+// missing, Get throws.
 template <class T>
 class Service {
  public:
@@ -53,7 +53,8 @@ class Service {
   static inline T* _instance = nullptr;
 };
 
-// Base class of scene components with a single instance. A second one destroys itself on creation.
+// Base class of scene components with a single instance. A second instance destroys itself on
+// creation.
 template <class T>
 class MonoBehaviourService : public engine::Component {
  public:

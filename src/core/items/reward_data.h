@@ -49,7 +49,7 @@ struct RewardData {
   std::int32_t ItemId = 0;
   std::int32_t ItemCnt = 0;
 
-  // Messages have 64-bit counts. Those out of range are clamped.
+  // Converts the 64-bit count of a message. Values out of range are clamped.
   static constexpr std::int32_t ToCount(std::int64_t count) {
     using Limits = std::numeric_limits<std::int32_t>;
     return static_cast<std::int32_t>(std::clamp<std::int64_t>(count, Limits::min(), Limits::max()));

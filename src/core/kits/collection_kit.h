@@ -77,7 +77,7 @@ class CollectionKit {
     return list.at(std::ranges::min_element(list, {}, handler) - list.begin());
   }
 
-  // Copies the objects that the list points to. A copy of the list would share them.
+  // Copies the list and the objects that it points to. An ordinary copy would share the objects.
   template <class T>
   static std::vector<std::shared_ptr<T>> DeepClone(const std::vector<std::shared_ptr<T>>& list) {
     std::vector<std::shared_ptr<T>> clones;

@@ -30,7 +30,7 @@ class DizozIvi {
   // Resets the local position, rotation and scale.
   static void Normalize(engine::Transform& transform);
 
-  // Returns false if there is no label.
+  // Sets the label's text. Returns false if there is no label.
   static bool SafeValue(const engine::Ref<engine::StyledText>& label, std::string_view value);
 };
 

@@ -12,7 +12,8 @@ class RectTransformKit {
   // The vector from the pivot to the center, multiplied by the element's scale.
   static engine::Vector2 CalcPivotPositionOffset(const engine::RectTransform& rect);
 
-  // Convert a position of the center to that of the pivot, and back. Both ignore the scale.
+  // Convert the position of the center to the position of the pivot, and back. Both ignore the
+  // scale.
   static engine::Vector2 CenterPositionToPivotPosition(const engine::RectTransform& rect,
                                                        engine::Vector2 point);
   static engine::Vector2 PivotPositionToCenterPosition(const engine::RectTransform& rect,

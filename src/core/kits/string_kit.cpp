@@ -15,7 +15,7 @@ int GetWidth(char32_t character) { return character < 0x80 && character != '?' ?
 }  // namespace
 
 std::string StringKit::NumberFormat(std::int64_t number, std::int64_t limit) {
-  // The smallest number cannot be negated.
+  // Limits the number before negating it, because the smallest number cannot be negated.
   constexpr std::int64_t Most = std::numeric_limits<std::int64_t>::max();
   if (number < 0) return "-" + NumberFormat(-std::max(number, -Most), limit);
   if (number < limit) return std::to_string(number);

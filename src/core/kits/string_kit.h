@@ -13,7 +13,7 @@ class StringKit {
   // the limit are written in full.
   static std::string NumberFormat(std::int64_t number, std::int64_t limit = 10'000);
   static std::string NumberStr(std::int64_t value);  // "1,234,567"
-  // "--" for values below 1.
+  // Return "--" for values below 1.
   static std::string NumberHandleZero(std::int32_t value);
   static std::string NumberHandleZeroFormat(std::int64_t value);
 

@@ -12,7 +12,8 @@ namespace racer::core {
 // Helpers for texts: non-breaking spaces, shortening and alignment, ranks and labels.
 class TextKit {
  public:
-  // A rank as players read it, such as "8th" or "第8名". In parts, to show the number larger.
+  // A rank as players read it, such as "8th" or "第8名". Split into parts, so that the number can
+  // be shown larger.
   struct Rank {
     std::string beginning, number, ending;
   };
@@ -23,7 +24,7 @@ class TextKit {
   static constexpr std::string_view NonBreakingSpace = "\u00A0", BreakingSpace = " ";
 
   static std::string ReplaceToNBSP(std::string_view text);
-  // Replaces only spaces outside of link tags, which could not be parsed without theirs.
+  // Replaces only spaces outside of links, because link tags cannot be parsed without their spaces.
   static std::string ReplaceHrefToNBSP(std::string_view text);
 
   static float CalculateLengthOfText(std::string_view message, const engine::Text& label);

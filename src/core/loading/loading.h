@@ -7,7 +7,7 @@ namespace racer::core {
 enum class LoadingUiType { LightDot, DarkDot };
 BOOST_DESCRIBE_ENUM(LoadingUiType, LightDot, DarkDot)
 
-// A loading indicator: dots that jump one after the other. Light ones are for dark backgrounds.
+// A loading indicator: dots that jump one after the other. Light dots are for dark backgrounds.
 class Loading : public engine::Component {
  public:
   void SetLoadingUiType(LoadingUiType value);
@@ -16,7 +16,7 @@ class Loading : public engine::Component {
 
  private:
   LoadingUiType type = LoadingUiType::LightDot;
-  engine::Ref<engine::SceneObject> dots;  // one shape for each
+  engine::Ref<engine::SceneObject> dots;  // the parent of the dots, each with a Shape
 
   BOOST_DESCRIBE_CLASS(Loading, (Component), (), (), (type, dots))
 };

@@ -20,9 +20,10 @@ class NormalLoading : public ILoadingHandler {
  public:
   // A loading that is already running continues, unless forcePlay restarts the bar.
   void ShowNormalLoading(bool forcePlay);
-  // Runs slower. An empty text shows the default one.
+  // Runs more slowly than ShowNormalLoading. If the text is empty, the default text is shown.
   void ShowNormalAutoLoading(const std::string& mainText, bool forcePlay);
-  // In percent of the way from the random point to the end. Ignored after EndNormalLoading.
+  // Moves the bar to `value` percent of the way from the random point to the end. Ignored after
+  // EndNormalLoading.
   void AddNormalProgress(int value);
   // Fills the bar within `time` seconds. Then the loading is over.
   void EndNormalLoading(float time);

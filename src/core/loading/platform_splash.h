@@ -10,8 +10,8 @@ class Text;
 
 namespace racer::core {
 
-// The content of the splash screen, with the loading bar. Its object is active while one of the two
-// sources is loading. AssetLoading has priority.
+// The content of the splash screen, with the loading bar. Its object is active while NormalLoading
+// or AssetLoading is in progress. If both are, the bar shows AssetLoading.
 class PlatformLoading : public engine::Component {
  public:
   core::NormalLoading NormalLoading;

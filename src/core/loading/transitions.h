@@ -40,7 +40,8 @@ class TransitionFade : public engine::MonoSingleton<TransitionFade> {
   void Show(std::function<void()> callback = {});
   // Lets the player cancel a long load by the back key, or by a button that appears after a moment.
   void OfferCancel(std::function<void()> goBack);
-  // Returns false if the screen is not covered.
+  // Handles the back key, which cancels the load if that was offered. Returns false if the screen
+  // is not covered.
   bool HandleBackEvent();
   // Closes all dialogs. prepareEnd runs while the screen is still white.
   void Hide(std::function<void()> prepareEnd = {});

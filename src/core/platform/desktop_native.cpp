@@ -42,8 +42,8 @@ Text MakeDeviceId() {
   return fmt::format("{:02x}", fmt::join(bytes, ""));
 }
 
-// Identifies a guest's account, so it is a secret. It is created once, in a file that only the
-// owner can read.
+// Returns the device id. It is a secret, because it grants access to a guest's account. It is
+// created once, in a file that only the owner can read.
 Text GetDeviceId() {
   const auto file = engine::Device::GetDataFolder() / "device_id";
   if (const auto known = engine::ReadFile(file); known && known->size() == 2 * DeviceIdBytes) {
@@ -170,7 +170,7 @@ void FakeAds::End(int viewId, bool isRewarded) {
   bridge->OnAdClosed(std::to_string(viewId));
 }
 
-// Desktops cannot vibrate.
+// Only records the call, because desktops cannot vibrate.
 void VibrateDevice(std::int64_t milliseconds) {
   NativeCallLog::Add(fmt::format("vibrate {}", milliseconds));
 }

@@ -29,7 +29,7 @@ class FakeAds {
   static void Deliver(int viewId);
   static void End(int viewId, bool isRewarded);
   static inline std::set<int> ready;
-  static inline bool isLoadedAgain = false;  // whether closing an ad loads the next one
+  static inline bool isLoadedAgain = false;  // whether closing an ad loads the next ad
 };
 
 // Simulates the features that only phones have, vibration and ratings, during its lifetime.

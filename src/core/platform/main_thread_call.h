@@ -9,8 +9,9 @@
 
 namespace racer::core {
 
-// Runs actions from other threads on the main thread, once per frame, in order of arrival. They
-// wait if the scene has no such component. If one throws, the rest of its frame's actions are lost.
+// Runs actions from other threads on the main thread, once per frame, in order of arrival. Actions
+// wait while the scene has no MainThreadCall. If an action throws, the remaining actions of that
+// frame are lost.
 class MainThreadCall : public engine::Component {
  public:
   using Action = std::function<void()>;

@@ -31,7 +31,8 @@ class IPlatformAPI {
   virtual bool OpenInMarket(const std::string& appStoreId) = 0;
   virtual void Vibrate(int vibrateTime) = 0;  // milliseconds
 
-  // Decodes Base64 and reverts eudd: eud(EncodeBase64(eudd(text))) == text.
+  // eudd scrambles a text. eud decodes Base64 and unscrambles the result:
+  // eud(EncodeBase64(eudd(text))) == text.
   virtual std::string eud(const std::string& str) = 0;
   virtual std::string eudd(const std::string& str) = 0;
 

@@ -29,7 +29,7 @@ class AndroidAdBridge : public engine::MonoSingleton<AndroidAdBridge> {
   bool IsLoadAdOnVideoClose(int viewId) const;
   std::string GetTransferFlowAds() const;
 
-  // Each id has one callback of each kind. A later one replaces it.
+  // Each ad has one callback of each kind. A later registration replaces it.
   void RegisterAdLoaded(int viewId, Action callback) { adLoadedActions[viewId] = callback; }
   void RegisterAdRewarded(int viewId, Action callback) { adRewardedActions[viewId] = callback; }
   void RegisterAdClicked(int viewId, Action callback) { adClickedActions[viewId] = callback; }

@@ -6,7 +6,8 @@ namespace racer::core {
 
 enum class ImpactStyle { Heavy = 0, Medium = 1, Light = 2, Rigid = 3, Soft = 4 };
 
-// Vibrates the device unless the player has switched that off. Only other platforms use the style.
+// Vibrates the device unless the player has switched that off. The style is ignored on this
+// platform.
 class PlatformVibration {
  public:
   static void Vibrate(std::int64_t milliseconds, ImpactStyle) { VibrateAndroid(milliseconds); }

@@ -25,7 +25,7 @@ class GameInOut {
   ETouchType Click();
 
   engine::RayHit HitObj;  // where the press began
-  // While set, only this one can be tapped, and long presses are not reported.
+  // While set, only this object can be tapped, and long presses are not reported.
   engine::Ref<engine::SceneObject> GuideGO;
 
  private:

@@ -21,7 +21,8 @@ class AdvancedLayoutElement : public engine::LayoutElement {
  private:
   float maxWidth = 0, maxHeight = 0;
   bool useMaxWidth = false, useMaxHeight = false;
-  // set while it queries the sizes that the other components on its object want
+  // Set while the preferred sizes of the other components on the object are queried, so that this
+  // component is left out.
   mutable bool ignoreOnGettingPreferredSize = false;
 
   BOOST_DESCRIBE_CLASS(AdvancedLayoutElement, (LayoutElement), (), (),
@@ -45,8 +46,9 @@ class CircleLayoutGroup : public engine::LayoutGroup {
 
   LayoutMode mode = LayoutMode::Hypodispersion;
   float radius = 100, initAngle = 0;
-  // For arcs. The children are spread from end to end, with a gap at both ends if sectorAlignCenter
-  // is set. With keepRadLen, keepRadLenVal is their distance along the arc.
+  // Only for arcs. The children are spread from end to end, with a gap at both ends if
+  // sectorAlignCenter is set. With keepRadLen, the distance between children along the arc is
+  // keepRadLenVal instead.
   float sectorAngle = 0;
   bool sectorAlignCenter = false;
   bool sectorClockwise = true;  // angles increase, which is counterclockwise in spite of the name

@@ -22,7 +22,7 @@ enum class SubSceneType {
   SelectAthlete
 };
 
-// A small 3D scene within the main one, such as the stage of a dialog.
+// A small 3D scene within the main scene, such as the stage of a dialog.
 class ISubScene {
  public:
   virtual ~ISubScene() = default;

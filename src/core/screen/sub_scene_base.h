@@ -4,7 +4,7 @@
 
 namespace racer::core {
 
-// A sub-scene with its own object. It is shown from its creation until another one covers it.
+// A sub-scene with its own object. It is shown from its creation until another sub-scene covers it.
 class SubSceneBase : public engine::Component, public ISubScene {
  public:
   int GetInstanceID() const override { return GetInstanceId(); }

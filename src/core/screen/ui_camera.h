@@ -7,7 +7,7 @@ namespace racer::core {
 // Gives access to the camera that draws the interface. Part of the first scene.
 class UICamera : public engine::Component {
  public:
-  static inline engine::Ref<UICamera> Current;  // the last one created
+  static inline engine::Ref<UICamera> Current;  // the UICamera that was created last
   engine::Ref<engine::Camera> UiCam;
 
   // Returns the first camera whose name begins with "uicam", ignoring case, or null.

@@ -8,12 +8,13 @@
 
 namespace racer::core {
 
-// Holds the services and named values of one lifetime. What it does not have is looked up in its
-// parent. The application context lives as long as the process. Its child, the player context, is
-// created at each login and owns the feature managers.
+// Holds the services and named values of one lifetime. A service or value that it does not have is
+// looked up in its parent. The application context lives as long as the process. Its child, the
+// player context, is created at each login and owns the feature managers.
 class Context {
  public:
-  // Without a container, the context creates its own and disposes it. A given one is not disposed.
+  // Without a container, the context creates its own and disposes it in Dispose. A container that
+  // was passed in is not disposed.
   explicit Context(std::shared_ptr<ServiceContainer> container = nullptr,
                    std::shared_ptr<Context> contextBase = nullptr);
   virtual ~Context() = default;
@@ -48,7 +49,8 @@ class Context {
   }
   const std::map<std::string, std::any>& GetAttributes() const { return attributes; }
 
-  // Disposes the services of its own container. After that, lookups only find those of its parent.
+  // Disposes the container if the context has created it. After that, lookups only find the
+  // services of its parent.
   void Dispose();
 
   // Creates a new application context. Called before the first scene.

@@ -8,7 +8,7 @@
 namespace racer::core {
 
 // Base class of the feature managers, which hold the state of one feature during a login. Available
-// as Context::Services<ShopManager>(). Use MakeManager to create one without a container.
+// as Context::Services<ShopManager>(). Use MakeManager to create a manager without a container.
 class Manager : public IService, public engine::Tracked {
  public:
   void Dispose() override {}

@@ -6,7 +6,8 @@
 namespace racer::core {
 namespace {
 
-// Services receive events in order of creation. These are created first, in this order.
+// The services that are created first, in this order. The order matters, because services receive
+// events in order of creation.
 constexpr std::array<std::string_view, 35> order = {
     "ConfigManager",     "BootConfigManager", "OtherAnalyzer",
     "AdManager",         "RedDotManager",     "UserMgr",

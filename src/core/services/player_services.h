@@ -18,8 +18,9 @@ class PlayerServices {
   using Factory = std::shared_ptr<IService> (*)();
   static bool Add(std::string_view name, Factory factory);
 
-  // Creates a new player context with all services and makes it the current one. A service can use
-  // others in its Init. They are initialized by then, unless the two need each other.
+  // Creates a new player context with all services and makes it the current context. A service can
+  // use other services in its Init. They are initialized first, unless two services need each
+  // other.
   static void Startup();
 };
 

@@ -36,7 +36,8 @@ struct SeasonConfig {
   BOOST_DESCRIBE_CLASS(SeasonConfig, (), (sid, startTime, endTime), (), ())
 };
 
-// The seasons of one feature, by start time. Ended ones leave the queue but can still be looked up.
+// The seasons of one feature, by start time. Ended seasons leave the queue but can still be looked
+// up.
 template <class T>
 class SeasonConfigQueue {
  public:
@@ -80,7 +81,7 @@ class SeasonConfigQueue {
     const auto found = allConfigs.find(seasonId);
     return found == allConfigs.end() ? nullptr : found->second;
   }
-  // Whether a later season is the current one.
+  // Whether a season with a higher id is running now.
   bool IsOverdue(std::int32_t seasonId) {
     const Item active = GetActivateConfig();
     return active && seasonId < active->sid;

@@ -48,7 +48,8 @@ std::shared_ptr<IService> ServiceContainer::Resolve(const std::string& name) con
 void ServiceContainer::Dispose() {
   if (disposed) return;
   disposed = true;
-  // If one service throws, the others must still be disposed, or their push routes stay active.
+  // Continues if a service throws, because the push routes of the others would otherwise stay
+  // active.
   for (const auto& [name, entry] : services) {
     if (entry.target) engine::Guard(name, [&] { entry.target->Dispose(); });
   }

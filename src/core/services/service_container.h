@@ -33,7 +33,7 @@ class ServiceContainer {
   // Each Resolve creates a new object, which the container does not dispose.
   void Register(const std::string& name, Factory factory);
   // A single object, created at the first Resolve or by CreateAll. It can be resolved before its
-  // Init runs, so that two services can use each other there.
+  // Init runs, so that two services can use each other in their Init.
   void RegisterSingleton(const std::string& name, Factory factory);
   void CreateAll();
   bool Contains(const std::string& name) const { return services.contains(name); }

@@ -8,7 +8,7 @@ namespace racer::core {
 // dates does not depend on it.
 class EngineQualitySettings {
  public:
-  // Applies the stored level or, at the first start, one that suits the device.
+  // Applies the stored level or, at the first start, a level that suits the device.
   static void Setup();
   static void SetPerformance(CustomPerformanceLevel level);
   // Memory is in megabytes.

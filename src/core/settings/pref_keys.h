@@ -12,8 +12,8 @@ struct DeviceKey {
   std::string_view name;
 };
 
-// For values of the signed-in player. Older versions did not separate players. The first player who
-// uses such a key takes over its value.
+// For values of the signed-in player. Older versions stored a single value for all players. The
+// first player who uses such a key takes over that value.
 struct PlayerKey {
   std::string_view name;
 };
