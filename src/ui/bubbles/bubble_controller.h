@@ -6,7 +6,7 @@
 namespace racer::ui {
 
 // Shows explanations in text bubbles, for all screens. One bubble appears below its target, the
-// other (FlipY) above it. A new text replaces the previous one.
+// other (FlipY) above it. A new text replaces the previous text.
 //
 //   BubbleController::Instance().ShowTextBubble({text, title}, icon.GetTransform());
 class BubbleController : public engine::MonoSingleton<BubbleController> {

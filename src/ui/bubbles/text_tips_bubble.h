@@ -13,8 +13,8 @@ struct TextTipsBubbleCtx {
   std::string title, str;
 };
 
-// A bubble with a text. What ShowTips or its setter changes is reset when the bubble closes. The
-// bubble closes with the dialog over which it was shown.
+// A bubble with a text. Changes that ShowTips or its setter makes are reset when the bubble closes.
+// The bubble closes with the dialog over which it was shown.
 class TextTipsBubble : public TipsBubbleBase {
  public:
   // Adjusts the bubble before it is shown, for example its offset.

@@ -19,7 +19,7 @@ namespace {
 
 constexpr float GrowTime = 0.2f, FadeInTime = 0.1f, FadeOutTime = 0.3f;
 constexpr float FirstAlpha = 0.3f, FirstScale = 0.6f;
-constexpr float ArrowReach = 0.425f;  // of the panel, so that the arrow stays clear of its corners
+constexpr float ArrowReach = 0.425f;  // as a fraction of the panel; stays clear of its corners
 
 }  // namespace
 

@@ -8,7 +8,8 @@
 
 namespace racer::ui {
 
-// Base class of the opening animations. A bubble without one on its object stays invisible.
+// Base class of the opening animations. A bubble without an opening animation on its object stays
+// invisible.
 class TipsBubbleShowAnim : public engine::Component {
  public:
   virtual void Play() = 0;
@@ -53,7 +54,7 @@ class TipsBubbleBase : public engine::Component {
   engine::Vector2 offset{0};          // from the target to the arrow, in world units
   float showTime = 99999;             // seconds
   bool FlipX = false, FlipY = false;  // mirror the offset
-  bool FollowTarget = true;           // moves with the target, and closes when that is destroyed
+  bool FollowTarget = true;           // moves and disappears with the target
   engine::Event<> onBubbleClose;
 
   bool IsShowing() const { return isShowing; }
@@ -92,7 +93,7 @@ class TipsBubbleBase : public engine::Component {
 
   bool isLoaded = false, isShowing = false;
   float min = 0, max = 0;            // limits of the panel's position
-  float arrowOffset = 0;             // how far the arrow may exceed them
+  float arrowOffset = 0;             // how far the arrow may go beyond `min` and `max`
   engine::Vector2 contentOffset{0};  // from the arrow to the panel
   float timer = 0;
   engine::Ref<engine::SceneObject> sourceParent;

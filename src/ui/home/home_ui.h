@@ -7,7 +7,8 @@
 
 namespace racer::ui {
 
-// The parameters that a tab of the home is opened with. Each tab with parameters derives its own.
+// The parameters that a tab of the home is opened with. Each tab with parameters derives its own
+// struct.
 struct MainPanelData {
   virtual ~MainPanelData() = default;
 };

@@ -27,7 +27,7 @@ class IHubInteractSub {
   virtual ~IHubInteractSub() = default;
 };
 
-// Is selected by the first tap and reacts to further ones.
+// Is selected by the first tap and reacts to further taps.
 class IHubInteractSelect {
  public:
   virtual ~IHubInteractSelect() = default;

@@ -25,7 +25,8 @@ void AsyncImage::ShowAsset(float fadeTime) {
   fade = Tween::Fade(*image, 1, std::max(fadeTime, 0.0f));
 }
 
-// Hides the image until the next sprite has loaded, because it would be a white box without one.
+// Hides the image until the next sprite has loaded, because it would be a white box without a
+// sprite.
 void AsyncImage::ReleaseImage() {
   fade.Kill();
   if (image) {

@@ -18,7 +18,7 @@ class AsyncImage : public engine::Component {
   void ShowAsset(float fadeTime);
   void ReleaseImage();
 
-  engine::Ref<engine::Image> image;  // by default the one on the same object
+  engine::Ref<engine::Image> image;  // by default the Image on the same object
   std::string spritePath;
   std::shared_ptr<engine::AssetHandle> asset;
   engine::Tween fade;

@@ -19,7 +19,8 @@ void ImageUtil::SetWebSpriteAuto(Image& image, const std::string& spritePath,
   if (spritePath.empty()) return;
   WebImageLoader::CancelFor(image);
   if (spritePath.starts_with(LocalPrefix)) {
-    // Another player's newer version of the game may have more icons.
+    // Shows the default sprite if the icon is unknown. Another player's newer version of the game
+    // may have more icons.
     const auto name = std::string_view(spritePath).substr(LocalPrefix.size());
     const bool isKnown = HasAsset<Sprite>(name) || !defaultSprite;
     image.SetSprite(isKnown ? Ref(&GetAssetIcon(name)) : defaultSprite);

@@ -29,7 +29,8 @@ class WebPicture : public IWebImageLoading<T> {
 class WebImage : public engine::Image, public WebPicture<engine::Sprite> {
  public:
   // Shows the default sprite while loading and if the address is empty. The callback receives
-  // whether the requested image is shown. It is kept for later calls without a callback.
+  // whether the requested image is shown. Later calls without a callback keep the previous
+  // callback.
   void SetWebSprite(const std::string& url, engine::Delegate<void(bool)> callback,
                     const engine::Ref<engine::Sprite>& defaultSprite = {}) {
     onDownloadComplete = std::move(callback);

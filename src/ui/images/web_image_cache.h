@@ -42,7 +42,8 @@ class MemoryCache {
     engine::Ref<T> image;
   };
   void FreeUnused() {
-    // One reference is held by the image itself and one by this list.
+    // Keeps images that a view still shows. Without a view, only two references are left: the
+    // image's own and the one in this list.
     std::erase_if(left, [](const engine::Ref<T>& image) {
       if (image && image->GetControlBlock()->references > 2) return false;
       engine::Destroy(image);
@@ -61,7 +62,7 @@ class WebImageCacheManager {
 
   int MaxCacheCount = 200;  // of sprites, and of textures; 0 or less: no limit
 
-  // Return the cached image, or null. One that is cached only as the other type is converted.
+  // Return the cached image, or null. An image that is cached only as the other type is converted.
   engine::Sprite* LoadCacheSprite(const std::string& url);
   engine::Texture* LoadCacheTexture2D(const std::string& url);
   bool HasSpriteCache(const std::string& url) { return LoadCacheSprite(url) != nullptr; }

@@ -15,7 +15,7 @@ RACER_COMPONENT(WebImageDownloadManager);
 
 namespace {
 
-constexpr int ShownSide = 512;  // larger images are scaled down, since all are shown as avatars
+constexpr int ShownSide = 512;  // pixels; larger images are scaled down, because avatars are small
 constexpr std::uintmax_t LargestCache = 200 << 20;
 constexpr std::uintmax_t SweepAfter = 20 << 20;  // how much the cache may grow between two sweeps
 
@@ -55,7 +55,7 @@ std::optional<Picture> ReadCopy(const std::filesystem::path& path) {
   return picture;
 }
 
-// Throws an exception that names the reason.
+// Downloads the file. On failure, throws an exception that names the reason.
 Task<std::string> Fetch(std::string url) {
   constexpr float interval = WebImageDownloadManager::interval;
   constexpr int maxChecks = static_cast<int>(WebImageDownloadManager::RequestTimeOut / interval);
@@ -100,7 +100,7 @@ Task<Picture> LoadPicture(std::string url, bool saveCache) {
   co_return std::move(*picture);
 }
 
-// Calls them one by one, because each may remove others that are still waiting.
+// Calls the waiting callbacks one by one, because each may remove others from the list.
 template <class T, class Answer>
 void AnswerAll(std::vector<Ref<IWebImageLoading<T>>>& waiting, Answer answer) {
   while (!waiting.empty()) {
@@ -119,7 +119,8 @@ void Remove(std::vector<Ref<IWebImageLoading<T>>>& from, const IWebImageLoading<
 
 void WebImageDownloadManager::OnCreated() {
   PersistentSingleton::OnCreated();
-  // Done once per installation, because copies of an earlier one cannot be trusted.
+  // Deletes the copies on disk once per installation, because copies of an earlier installation
+  // cannot be trusted.
   if (Preferences::GetInt(DeleteCacheDirKey) != 0) return;
   WebImageCacheManager::DeleteCacheDir();
   Preferences::SetInt(DeleteCacheDirKey, 1);

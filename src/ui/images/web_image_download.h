@@ -40,11 +40,11 @@ class WebImageDownloadManager : public PersistentSingleton<WebImageDownloadManag
                              bool saveCache) {
     FindDownloader(url, saveCache).textures.push_back(&callbacks);
   }
-  // The download itself continues and still fills the caches.
+  // Remove the callbacks. The download itself continues and still fills the caches.
   void ClearSpriteCallback(const IWebSpriteLoading& callbacks);
   void ClearTextureCallback(const IWebTexture2DLoading& callbacks);
-  // Returns whether to delete old copies on disk: at the first new copy after a start, and whenever
-  // many have been added since.
+  // Adds the size of a new copy on disk. Returns whether to delete old copies now: at the first new
+  // copy after a start, and whenever many have been added since.
   bool IsSweepDue(std::uintmax_t size);
 
   WebImageCacheManager& GetCache() { return cache; }

@@ -15,8 +15,8 @@ class SpriteRenderer;
 namespace racer::ui {
 
 // Shows an image from the web in one target: at once if it is in memory, otherwise in a later
-// frame. A started loader keeps itself alive until it is done. A new one for the same target
-// cancels the previous one.
+// frame. A started loader keeps itself alive until it is done. A new loader for the same target
+// cancels the previous loader.
 //
 //   WebImageLoader::Get()->SetUrl(player.faceUrl).SetErrorImage(unknownFace).Into(*head).Start();
 class WebImageLoader : public engine::Tracked,
@@ -93,7 +93,7 @@ class WebImageLoader : public engine::Tracked,
   void Log(const std::string& text) const;
 
   std::string Url;
-  int UniqueId = 0;  // of the target; 0 if that is a callback
+  int UniqueId = 0;  // of the target; 0 if the target is a callback
   Pictures<engine::Sprite> sprites;
   Pictures<engine::Texture> textures;
   std::function<void(float)> setAlpha;

@@ -30,10 +30,10 @@ struct ResDisplayHandler {
 
   // Returns null if the item is unknown.
   static const net::AssetsModel* GetAssetsModel(std::int32_t itemId);
-  // The name of its icon.
+  // Returns the name of the item's icon.
   static std::string IconAddress(std::int32_t itemId,
                                  IconDisplayMode mode = IconDisplayMode::normal);
-  // The name of the template that shows it in 3D.
+  // Returns the name of the template that shows the item in 3D.
   static std::string ModelAddress(std::int32_t itemId);
   // In the player's language; empty for an unknown item.
   static std::string GetNameText(std::int32_t itemId);

@@ -25,7 +25,7 @@ class InstantiatePipeline : public engine::Tracked {
   explicit InstantiatePipeline(int peakLoad) : peakLoad(peakLoad) {}
 
   int peakLoad;                        // the maximum number of requests per frame
-  double frameTimeLimit = 0.004;       // seconds after which the rest waits for the next frame
+  double frameTimeLimit = 0.004;       // seconds after which requests wait for the next frame
   engine::Vector3 recyclePoint{9999};  // where unused instances are parked
   void SetLruCapacity(int capacity) { objectPool.SetLruCapacity(capacity); }
 

@@ -30,9 +30,9 @@ struct InstantiatePose {
   engine::Ref<engine::SceneObject> parent;
 };
 
-// Creates objects from the template at an address, spread over frames to avoid a long one. Unlike
-// LoadingSystem, it needs no component on the template. An object is named after its address.
-// Recycled objects are reused.
+// Creates objects from the template at an address, spread over several frames to avoid a long
+// frame. Unlike LoadingSystem, it needs no component on the template. An object is named after its
+// address. Recycled objects are reused.
 //
 //   Task<Ref<SceneObject>> making =
 //       Instantiator::Instance().Instantiate("hub/Sofa", {.position = place, .parent = room});
@@ -46,20 +46,21 @@ class Instantiator : public PersistentSingleton<Instantiator> {
   // Seconds of a frame after which no more requests are started (0: no limit), and after which a
   // reused object is returned only in the next frame.
   float loadingMaxUpdateTimeSlice = 0.5f, popMaxUpdateTimeSlice = 0.0625f;
-  bool FixedStep = false;  // whether reused objects wait in the queue, too
+  bool FixedStep = false;  // whether requests for reused objects are queued, too
   engine::Event<const std::string&, engine::SceneObject&> onAssetLoaded;  // raised for new objects
 
   // Replaces the source of the templates, which is assets/templates by default.
   void Init(int requestsPerFrame, std::shared_ptr<LoadPipeline> loadPipeline);
 
   engine::Task<engine::Ref<engine::SceneObject>> Instantiate(std::string address, Pose pose = {});
-  // Creates all of them concurrently. The result is in the order of the addresses.
+  // Creates an object for each address, all concurrently. The result is in the order of the
+  // addresses.
   engine::Task<std::vector<engine::Ref<engine::SceneObject>>> InstantiateAll(
       std::vector<std::string> addresses);
   // Loads the templates. Returns whether all of them exist.
   engine::Task<bool> Preload(std::vector<std::string> addresses, std::stop_token token = {});
   void Recycle(engine::SceneObject& object);
-  // Cancels all requests. Callers that await one get TaskCanceled.
+  // Cancels all requests. Callers that await a request get TaskCanceled.
   void Close();
 
   // Destroy unused objects: all, or stepSize of them. ClearByStep returns true when none is left.

@@ -15,7 +15,8 @@ class LoadingBase : public engine::Component {
   bool Activated = false;  // in use
   engine::Delegate<void(LoadingBase&)> onRecycle;
 
-  // Position and rotation relative to the parent, the latter in degrees.
+  // Places the instance. Position and rotation are relative to the parent, and the rotation is in
+  // degrees.
   void RetPos(engine::Vector3 pos, engine::Vector3 rotation, engine::SceneObject* parent);
   // Does nothing if the instance has already been returned.
   void Recycle();

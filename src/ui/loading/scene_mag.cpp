@@ -15,13 +15,13 @@ namespace {
 
 using engine::SceneObject;
 
-// Each scene with those that can be reached from it.
+// Each scene with the scenes that can be reached from it.
 const std::map<std::string, std::vector<std::string>> sceneMap = {
     {Scenes::c_Camp, {Scenes::m_TrackMap, Scenes::c_RunCamp}},
     {Scenes::m_TrackMap, {}},
     {Scenes::c_RunCamp, {}}};
 
-// Scenes are created inactive, so that their components start when the scene is shown and current.
+// Creates the scene inactive, so that its components start only when it is shown and current.
 engine::Ref<SceneObject> InstantiateNow(const SceneObject& source) {
   SceneObject& scene = engine::InstantiateDormant(source);
   scene.SetActive(false);
@@ -154,7 +154,7 @@ void SceneMag::UnloadCurrentScene(bool preUnload) {
   std::vector<Info> ending = std::exchange(additiveScenes, {});
   if (current) ending.insert(ending.begin(), current);
   for (const Info& info : ending) {
-    // After a preUnload, the scene may have been requested again.
+    // Keeps the entry if the scene has been requested again after a preUnload.
     if (const auto known = allScenes.find(info->name); known != allScenes.end()) {
       if (known->second == info) allScenes.erase(known);
     }

@@ -28,22 +28,22 @@ struct SceneInfo {
 };
 
 // Switches between the scenes of the game: home, race camp and track. They are templates that are
-// instantiated within the engine's only scene. One is current, and others can be added on top of
-// it. Old scenes are destroyed part by part, one per frame, to avoid a long frame.
+// instantiated within the engine's only scene. One scene is current, and more scenes can be added
+// on top of it. Old scenes are destroyed part by part, one per frame, to avoid a long frame.
 class SceneMag : public PersistentSingleton<SceneMag> {
  public:
-  // Also creates new scenes part by part, one per frame. Components on the template's root are
-  // ignored then, and the parts cannot refer to each other.
+  // Whether new scenes are created part by part, one part per frame. Components on the template's
+  // root are ignored then, and the parts cannot refer to each other.
   bool isAsync = false;
 
   // Replaces the engine's scene with "Main".
   void LoadEngineMainScene(std::function<void()> onLoaded = nullptr);
 
-  // Unloads the current scenes and shows this one as soon as it has loaded. Of several requests,
-  // the one that finishes last stays. LoadScene and AddScene return whether the scene has to load
-  // first. They throw if it is already loading or is not one of Scenes.
+  // Unloads the current scenes and shows this one as soon as it has loaded. If several scenes are
+  // requested, the scene that finishes loading last stays. LoadScene and AddScene return whether
+  // the scene has to load first. They throw if it is already loading or is not one of Scenes.
   bool LoadScene(const std::string& scene);
-  // Shows the scene on top of the current one, or of the one that is loading.
+  // Shows the scene on top of the current scene, or of the scene that is loading.
   bool AddScene(const std::string& scene);
   // With preUnload, the scenes stay visible until the next unload, but can already be loaded again.
   void UnloadCurrentScene(bool preUnload = false);

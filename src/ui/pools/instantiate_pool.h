@@ -16,7 +16,7 @@ class InstantiatePool {
   explicit InstantiatePool(engine::Ref<const T> cellTemplate = {})
       : spareCells(std::move(cellTemplate)) {}
 
-  // Shows and returns `count` cells below the container. All others are hidden.
+  // Shows and returns `count` cells below the container. All other cells are hidden.
   std::vector<T*> InstantiateAll(int count, engine::SceneObject& container) {
     spareCells.HideTemplate(container);
     for (int i = 0; i < count; ++i) Instantiate(i, container);
@@ -31,7 +31,7 @@ class InstantiatePool {
   T& Instantiate(int index, engine::SceneObject& container) {
     while (std::ssize(cells) <= index) cells.push_back(spareCells.GetObject(&container));
     engine::Ref<T>& cell = cells[index];
-    // It may have been destroyed together with a previous container.
+    // Replaces a cell that was destroyed together with a previous container.
     if (!cell) cell = spareCells.GetObject(&container);
     cell->GetObject().SetParent(&container, false);
     if (index > 0 && cells[index - 1]) MoveAfter(cells[index - 1]->GetObject(), *cell);
@@ -46,7 +46,7 @@ class InstantiatePool {
     return inUse;
   }
 
-  // Hides one cell. Those after it move up.
+  // Hides one cell. The cells after it move up.
   void Hide(T& cell) {
     std::erase(cells, &cell);
     spareCells.ReturnObjectToPool(cell);

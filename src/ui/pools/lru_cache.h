@@ -19,7 +19,7 @@ class LruCache {
 
   engine::Event<const K&, const V&> entryEvicted;
 
-  // Counts as a use. A missing value is created by Create.
+  // Returns the value, which counts as a use. A missing value is created by Create.
   V Get(const K& key) {
     if (const auto found = map.find(key); found != map.end()) {
       ++hitCount;
@@ -65,7 +65,7 @@ class LruCache {
   int GetHitCount() const { return hitCount; }
   int GetMissCount() const { return missCount; }
   int GetPutCount() const { return putCount; }
-  int GetCreateCount() const { return createCount; }  // including those that returned nothing
+  int GetCreateCount() const { return createCount; }  // including calls that returned nothing
   int GetEvictionCount() const { return evictionCount; }
   // For logs.
   std::string ToString() const {

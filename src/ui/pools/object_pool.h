@@ -14,7 +14,7 @@
 namespace racer::ui {
 
 // How a pool hides unused objects: it deactivates them, or only makes them invisible and
-// untouchable. The latter saves the cost of reactivating large ones.
+// untouchable. Invisible objects stay active, which saves the cost of reactivating large objects.
 enum class PoolBehaviour { Inactive = 0, CanvasGroup = 1 };
 
 // Reuses objects of one template that come and go in any order, such as the rows of a scrolling
@@ -22,7 +22,7 @@ enum class PoolBehaviour { Inactive = 0, CanvasGroup = 1 };
 template <class T>
 class ObjectPool {
  public:
-  // Unused objects are hidden below the container, or where they were if there is none.
+  // Unused objects are moved below the container. Without a container, they stay where they were.
   explicit ObjectPool(engine::Ref<const T> objectPrefab = {},
                       engine::Ref<engine::SceneObject> container = {},
                       PoolBehaviour poolBehaviour = PoolBehaviour::Inactive, int initialSize = 0)
@@ -32,8 +32,8 @@ class ObjectPool {
     for (int i = 0; i < initialSize; ++i) Park(Make(nullptr));
   }
 
-  // Returns the object that was returned last or a new one, or null if there is no template.
-  // `instantiated` receives whether it is new.
+  // Reuses the object that was returned to the pool last. If there is none, creates a new object,
+  // or returns null if there is no template. `instantiated` receives whether it is new.
   T* GetObject(engine::SceneObject* parent = nullptr, bool* instantiated = nullptr) {
     engine::Ref<T> object;
     while (!object && !parked.empty()) {
@@ -71,7 +71,7 @@ class ObjectPool {
     }
   }
 
-  // If the name already has a template, it is kept.
+  // Sets the template for the name, unless the name already has one.
   static void AddObjectPrefab(const std::string& name, engine::Ref<const T> prefab) {
     ObjectPool& pool = Pools()[name];
     if (!pool.objectPrefab) pool.objectPrefab = std::move(prefab);
@@ -121,7 +121,7 @@ class ObjectPool {
   engine::Ref<const T> objectPrefab;
   engine::Ref<engine::SceneObject> container;
   PoolBehaviour poolBehaviour;
-  std::vector<engine::Ref<T>> poolObjects, parked;  // all objects; unused ones
+  std::vector<engine::Ref<T>> poolObjects, parked;  // all objects; the unused objects
 };
 
 }  // namespace racer::ui

@@ -20,7 +20,8 @@ struct RankAnimCtx {
   float ListAnimDuration = 0;  // seconds
   float everyDelayDuration = 0, nextDelayTime = 0;
 
-  // Each delay from GetAddDelayTime must be returned once.
+  // A row gets its delay from GetAddDelayTime, and calls ReturnDelayTime once when the delay is
+  // over.
   float GetAddDelayTime();
   void ReturnDelayTime();
 };
@@ -37,7 +38,7 @@ class RankRow : public engine::Component {
   void PlayAnim();
   void EndDelay();
 
-  engine::Ref<engine::RectTransform> sliding;  // contains everything visible of the row
+  engine::Ref<engine::RectTransform> sliding;  // contains all visible parts of the row
   std::shared_ptr<RankAnimCtx> rankAnimCtx;
   engine::Tween listAnim;
   bool isDelayed = false;
@@ -75,7 +76,7 @@ class RankOSAPanel : public engine::Component {
 
   ShowRow showRow;
   std::shared_ptr<RankAnimCtx> rankAnimCtx;
-  int showedIndex = -1;  // the last row that was ever shown
+  int showedIndex = -1;  // the highest index of a row that was ever shown
 
   BOOST_DESCRIBE_CLASS(RankOSAPanel, (Component), (), (),
                        (list, useListAnim, ListAnimDuration, everyDelayDuration))

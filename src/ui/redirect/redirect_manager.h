@@ -6,8 +6,8 @@
 #include "core/services/service_container.h"
 #include "engine/data/json.h"
 
-// Redirects from one place in the game to another, which tasks, activities and promotions offer.
-// The server sends the type, and a payload for some types.
+// Redirects that lead the player from tasks, activities and promotions to another place in the
+// game. The server sends the type, and a payload for some types.
 namespace racer::ui {
 
 // The values are used in messages and tables.
@@ -46,7 +46,8 @@ class RedirectBase {
   virtual bool IsOpen() const { return true; }
   // Tells the player how to unlock the destination.
   virtual void ShowUnlockCondition() const {}
-  // Whether there is something to do there now. For redirects that the player has not requested.
+  // Whether there is something to do at the destination now. Checked before redirects that the
+  // player has not requested.
   virtual bool HasContent(const std::string&) const { return IsOpen(); }
   // Accepts the payload as sent by the server. Handlers that need it override this with
   // DoRedirect<Payload>.
@@ -80,7 +81,8 @@ class RedirectManager : public core::IService {
     redirectDic[redirectType] = std::move(redirectBase);
   }
   void Unregister(RedirectType redirectType) { redirectDic.erase(redirectType); }
-  // For screens that close before the redirect. If locked, tells the player why and returns false.
+  // Returns whether the destination is unlocked. If not, tells the player how to unlock it. For
+  // screens that close before the redirect.
   bool CheckUnlocked(RedirectType redirectType) const {
     const auto handler = Find(redirectType);
     if (!handler || handler->IsOpen()) return true;

@@ -23,7 +23,7 @@ class CountDownTimer {
   void RemoveAction(const Callback& callback) { std::erase(callbackList, callback); }
   bool HasListeners() const { return !callbackList.empty(); }
 
-  bool IsDue() const;  // whether the time differs from the last reported one
+  bool IsDue() const;  // whether the time differs from the last reported time
   // Updates the time. Returns false if the listeners need not be notified.
   bool Advance();
   bool IsOver() const { return calledSeconds == 0; }

@@ -5,8 +5,8 @@
 
 namespace racer::ui {
 
-// A service that is updated every frame and lives as long as the process. Instance() always returns
-// one. The first scene may contain it, with custom settings. If not, the first call creates it.
+// A service that is updated every frame and lives as long as the process. The first scene may
+// contain the service, with custom settings. If not, the first call of Instance() creates it.
 template <class T>
 class PersistentSingleton : public engine::MonoSingleton<T> {
  public:

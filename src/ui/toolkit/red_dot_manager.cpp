@@ -11,7 +11,7 @@ void RedDotNodeUI::UpdateUI(std::int32_t dotNum) const {
   if (RedDotNumText) RedDotNumText->SetText(std::to_string(dotNum));
 }
 
-// The views are copied, because an object that appears may add others.
+// Copies the views, because an object that appears may add more views.
 void RedDotManager::Notify(const RedDotNode& node) {
   const std::vector<RedDotNode::View> views = node.views;
   for (const auto& [nodeUI, numChangeFunc] : views) {

@@ -12,8 +12,8 @@
 namespace racer::ui {
 
 // Shows a path's count in a view: an object that is active while the count is above 0, and a text
-// with the number if there is one. Views that show it differently derive from this class and define
-// when they are gone.
+// with the number if there is one. Views that show the count differently derive from this class and
+// define when they are gone.
 class RedDotNodeUI {
  public:
   explicit RedDotNodeUI(engine::Ref<engine::SceneObject> redDotObj,
@@ -54,7 +54,7 @@ class RedDotManager : public core::Manager {
  public:
   // Sets the path's own count, or adds to it; it never falls below 0.
   void SetInvoke(const std::string& strNode, std::int32_t rdNum, bool isAdd);
-  // Adds a view of the path's count. An object shows only one path, the one that was set last.
+  // Adds a view of the path's count. An object shows only the path that was set last.
   void SetRedDotNodeCallback(const std::string& strNode,
                              engine::Delegate<void(const RedDotNode&)> callBack,
                              engine::Ref<engine::SceneObject> redDotObj,

@@ -5,7 +5,8 @@
 
 namespace racer::ui {
 
-// Makes an element hop from time to time while it is shown, because it can be claimed.
+// Makes an element hop from time to time while it is shown. Draws attention to rewards that can be
+// claimed.
 class ActivateAnimation : public engine::Component {
  public:
   engine::Ref<engine::RectTransform> canClaimObj;

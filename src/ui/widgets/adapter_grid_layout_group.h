@@ -4,8 +4,8 @@
 
 namespace racer::ui {
 
-// A grid that aligns an incomplete last line separately. With `austerity`, its rows overlap as far
-// as needed to fit. With a fixed number of rows, its columns do.
+// A grid that aligns an incomplete last line separately. With `austerity`, the rows overlap if they
+// would not fit otherwise. If the number of rows is fixed, the columns overlap instead.
 class AdapterGridLayoutGroup : public engine::GridLayout {
  public:
   void Apply(engine::Axis axis) override;

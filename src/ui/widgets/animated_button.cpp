@@ -18,7 +18,8 @@ constexpr float PressDepth = 0.1f, SpringBack = 0.12f;
 constexpr const char* ClickSounds[] = {nullptr, core::AudioConstant::SfxConfirm,
                                        core::AudioConstant::SfxBack};
 constexpr float BlockTime = 0.3f, QuickBlockTime = 0.1f, EarlyTapTime = 0.5f;
-// Pixels. A press counts as a drag if the finger is further away, or moved further in a frame.
+// Squares of distances in pixels. A press counts as a drag if the finger is further from its start
+// than the first, or has just moved further than the second.
 constexpr float FarDragSquared = 4000, FastDragSquared = 10;
 
 float SquaredLength(Vector2 vector) { return glm::dot(vector, vector); }
@@ -101,7 +102,8 @@ void AnimatedButton::ShowReleased() {
                     .SetUnscaled();
 }
 
-// Scales around the button's center, wherever its pivot is. A layout may have moved the button.
+// Scales around the button's center, wherever its pivot is. Reads the position again if a layout
+// has moved the button.
 void AnimatedButton::SetScale(const Vector3& scale) {
   Transform& animated = GetAnimated();
   if (auto* rect = dynamic_cast<RectTransform*>(&animated)) {
@@ -177,7 +179,7 @@ bool AnimatedButton::WasDragged() const {
          SquaredLength(dragDelta) > FastDragSquared;
 }
 
-// Without an owner, so that the pause continues if the click closes the screen.
+// Starts the pause without an owner, so that it continues if the click closes the screen.
 void AnimatedButton::BlockInput(float seconds) {
   ignoresEarlyTaps = false;
   blockSeq = Sequence().AppendInterval(seconds).SetUnscaled();

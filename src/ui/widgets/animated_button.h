@@ -37,10 +37,10 @@ class AnimatedButton : public engine::Component,
                        public engine::ScrollHandler {
  public:
   static constexpr float LongClickTriggerStart = 0.5f;      // seconds until the first long click
-  static constexpr float LongClickTriggerInterval = 0.08f;  // seconds between further ones
+  static constexpr float LongClickTriggerInterval = 0.08f;  // seconds between further long clicks
 
   engine::TemplateEvent<> onClick, onLongClick;
-  engine::TemplateEvent<> OnPointDown, OnPointUp;  // raised even if it is not interactable
+  engine::TemplateEvent<> OnPointDown, OnPointUp;  // raised even if the button is not interactable
 
   engine::Transform& GetTrans() const override { return GetTransform(); }
   engine::Vector2 GetButtonSize() const override;
@@ -52,11 +52,13 @@ class AnimatedButton : public engine::Component,
   const std::string& GetFace() const { return face; }
   void SetFace(std::string value);
 
-  // For the click handlers. The button itself does not check the connection.
+  // Whether click handlers should do nothing without a connection. The button itself does not check
+  // it.
   bool OnlyHandleClickOnNetworkOK() const { return onlyHandleClickOnNetworkOK; }
   void SetOnlyHandleClickOnNetworkOK(bool value) { onlyHandleClickOnNetworkOK = value; }
 
-  // What is tinted, swapped and scaled: the button's image, or the whole button if it has none.
+  // The button's image, which is tinted, swapped and scaled. Without an image, the whole button is
+  // scaled.
   engine::Graphic* GetBtnImage() const { return btnImage.Get(); }
   engine::Transform& GetAnimated() const;
   const engine::Ref<engine::Sprite>& GetNormalSprite() const { return normalSprite; }
@@ -68,7 +70,7 @@ class AnimatedButton : public engine::Component,
   // Ends the pressed look at once. The release is then not animated.
   void StopPressEffect();
   void ResetLongClick();
-  // Whether all buttons ignore clicks, because one was clicked a moment ago.
+  // Whether all buttons ignore clicks, because a button was clicked a moment ago.
   static bool IsInputBlocked() { return static_cast<bool>(blockSeq); }
   // For dialogs that ask about a price. All buttons ignore clicks until the player has stopped
   // tapping for a moment, so that repeated taps confirm nothing.

@@ -23,7 +23,7 @@ class ButtonDownEffect : public engine::Component,
   void OnDestroyed() override { tweener.Kill(); }
   void OnPointerDown(engine::PointerEvent&) override;
   void OnPointerUp(engine::PointerEvent&) override;
-  // The finger may leave and re-enter the button while it is down.
+  // Update the effect when the finger leaves or re-enters the button while it is down.
   void OnPointerEnter(engine::PointerEvent&) override;
   void OnPointerExit(engine::PointerEvent&) override;
 

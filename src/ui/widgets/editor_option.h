@@ -7,7 +7,7 @@
 #include "engine/scene/scene_object.h"
 #include "ui/pools/instantiate_pool.h"
 
-// Widgets for settings with a few options, such as those of a clan.
+// Widgets for settings with a few options, such as the settings of a clan.
 namespace racer::ui {
 
 // An option. A mark shows that it is selected, and its button calls OnClickEvent.
@@ -25,7 +25,7 @@ class EditorOption : public engine::Component {
   BOOST_DESCRIBE_CLASS(EditorOption, (Component), (selectMark, OnClickEvent), (), ())
 };
 
-// An option that represents an id. Screens derive their own and set its text in Setup.
+// An option that represents an id. Screens derive their own class and set the text in Setup.
 class InternalEditorOption : public EditorOption {
  public:
   std::function<std::string(int id)> onSetup;  // returns the text; may be empty

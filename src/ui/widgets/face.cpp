@@ -9,7 +9,8 @@ using namespace engine;
 
 void ApplyFace(SceneObject& surface, std::string_view face) {
   if (auto* shape = surface.GetComponent<Shape>()) {
-    // A style is a kind of surface and a face: "buttonL sun". Tags and chips have the face as fill.
+    // A style consists of a kind of surface and a face, such as "buttonL sun". Replaces only the
+    // face. Tags and chips have the face as their fill.
     const std::string& style = shape->GetStyle();
     if (shape->GetFill().empty()) {
       shape->SetStyle(fmt::format("{} {}", style.substr(0, style.find(' ')), face));

@@ -11,7 +11,7 @@ class LineItem : public engine::Component {
   BOOST_DESCRIBE_CLASS(LineItem, (engine::Component), (), (), ())
 };
 
-// A progress bar with a line between each two steps. The pivot of `lineParent` must be on its left.
+// A progress bar with lines between its steps. The pivot of `lineParent` must be on its left.
 class LineSlider : public engine::Component {
  public:
   engine::Ref<engine::Slider> slider;

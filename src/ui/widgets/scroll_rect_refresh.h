@@ -5,7 +5,7 @@
 namespace racer::ui {
 
 // A scroll view that requests more content when it is pulled beyond its end and released. The
-// callbacks let the screen show that.
+// callbacks let the screen show a hint while it is pulled.
 class ScrollRectRefresh : public engine::ScrollView {
  public:
   engine::TemplateEvent<float> FadeCallback;    // how far it is pulled, up to 1; 0 on release

@@ -13,7 +13,7 @@ void SpriteSlider::SetSlider(float progress) {
   sliderImg->size = {width, sliderImg->GetSize().y};
   Transform& place = sliderImg->GetTransform();
   Vector3 position = place.GetLocalPosition();
-  // The pivot is centered. This keeps the left end in place.
+  // Moves the sprite so that its left end stays in place, because its pivot is centered.
   position.x = -(fullWidth - width) * place.GetLocalScale().x * 0.5f;
   place.SetLocalPosition(position);
 }

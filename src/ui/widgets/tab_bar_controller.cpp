@@ -124,7 +124,7 @@ void TabBarController::SelectPageByIndex(int pageIndex, ITabPageCtx* ctx, bool a
 }
 
 void TabBarController::SetSelectedPage(int pageIndex) {
-  // If an earlier page is still sliding out, it is hidden at once.
+  // Hides an earlier page at once if it is still sliding out.
   if (previousSelectIndex != pageIndex) HidePreviousPage();
   previousSelectIndex = std::exchange(selectedIndex, pageIndex);
   if (TabPageBase* old = FindPage(previousSelectIndex)) old->ExitPage();

@@ -16,7 +16,7 @@ class ITabPageCtx {
 // A page of a TabBarController.
 class TabPageBase : public engine::Component {
  public:
-  // Initializes the page. Only the first visible page is enabled.
+  // Initializes the page. `enable` is true only for the page that is being opened.
   void Init(bool enable, std::function<void()> hidePage);
 
   virtual int GetPageType() const = 0;
@@ -41,7 +41,7 @@ struct TabPageParam {
   BOOST_DESCRIBE_CLASS(TabPageParam, (), (tabButton, pageBasePre, setAsDefaultPage), (), ())
 };
 
-// A scroll view with pages side by side. Slides to one of them.
+// A scroll view that has pages side by side and can slide to a page.
 class TabPagedScrollRect : public engine::Component {
  public:
   engine::Ref<engine::ScrollView> scrollRect;

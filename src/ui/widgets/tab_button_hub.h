@@ -17,7 +17,7 @@ class TabButton : public engine::Component {
   engine::TemplateEvent<> onInit;
 
   virtual void Init() { onInit.Raise(); }
-  // In both, `index` is that of the selected tab.
+  // In both functions, `index` is the index of the selected tab.
   virtual void Select(float height, int index);
   virtual void Unselect(float height, int index);
   void ResetSize(float height) { GetRect().SetHeight(height); }
@@ -50,7 +50,7 @@ class TabContent : public engine::Component {
 // once, then Select for the first tab. Templates bind clicks to Select(0), Select(1), …
 class TabButtonHub : public engine::Component {
  public:
-  std::vector<engine::Ref<TabButton>> tabs;  // by default its direct children with a TabButton
+  std::vector<engine::Ref<TabButton>> tabs;  // by default the direct children with a TabButton
   std::vector<engine::Ref<TabContent>> contents;
   // The shape styles of an unselected and a selected tab.
   std::vector<std::string> buttonSprites;

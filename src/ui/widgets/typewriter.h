@@ -16,7 +16,7 @@ class Typewriter : public engine::Component {
   // The callback is called once, with the final state.
   void OutputText(std::string_view text,
                   std::function<void(TypewriterState)> onOutputEnd = nullptr);
-  // Shows the rest at once.
+  // Shows the rest of the text at once.
   void CompleteOutput();
 
   TypewriterState GetState() const { return State; }
