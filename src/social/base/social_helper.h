@@ -11,11 +11,11 @@ namespace racer::social {
 // Helpers for requests to the chat service.
 struct SocialHelper {
   static std::string UserId();              // empty if no player is signed in
-  static std::int64_t GetMillionSeconds();  // server time in milliseconds, in whole seconds
+  static std::int64_t GetMillionSeconds();  // server time in milliseconds, rounded to seconds
   static std::string NewOperationId();
   static pb::CommID SelfCommId();
 
-  // Writes to the game log what happened, and the message.
+  // Writes `what` and the message to the game log.
   static void Log(std::string_view what, const google::protobuf::Message& message,
                   std::string_view arrow = " => ");
 };

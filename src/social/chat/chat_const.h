@@ -42,7 +42,7 @@ struct ChatConst {
            sessionType == TeamChatType;
   }
 
-  // Options of a received message. Missing ones are on.
+  // Options of a received message. A missing option counts as on.
   static constexpr char History[] = "history";
   static constexpr char Persistent[] = "persistent";
   static constexpr char IsOfflinePush[] = "offlinePush";

@@ -55,8 +55,8 @@ class ChatContentChatItem : public engine::Component {
                         resendBtn, chatTranslate))
 };
 
-// Shows messages from players: the player's own on the right, others on the left with a
-// translation.
+// Shows messages from players: the player's own on the right, those from other players on the left,
+// with a translation.
 class ChatContentChat : public IChatContentSub {
  public:
   bool Support(std::int32_t contentType) const override;

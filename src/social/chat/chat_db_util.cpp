@@ -43,8 +43,8 @@ void ChatDbUtil::InsertOrUpdateMessage(const MsgStruct& message) {
 }
 void ChatDbUtil::InsertOrUpdateMessage(const LocalChatLog& row) { DB::InsertOrReplace(row); }
 void ChatDbUtil::UpdateLocalChatLog(const LocalChatLog& row) { DB::UpdateItem(row); }
-// After a crash, the server resends everything since the last save. Saving now keeps the message
-// deleted.
+// Saves at once which messages have arrived. After a crash, the server resends everything since the
+// last save, which would bring the deleted message back.
 void ChatDbUtil::DeleteLocalChatLog(const std::string& clientMsgId) {
   DB::DeletePrimaryKey<LocalChatLog>(clientMsgId);
   net::WsClient::Instance().ReliableMsgSave();

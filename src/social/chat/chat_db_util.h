@@ -47,9 +47,9 @@ struct ChatDbUtil {
   static void UpdateLocalChatLog(const LocalChatLog& row);
   static void DeleteLocalChatLog(const std::string& clientMsgId);
 
-  // Returns the latest messages of a conversation up to startTime, the oldest first. A count of 0
-  // means all, a time of 0 means no limit. Of messages sent exactly at startTime, those stored
-  // after startMsgId are left out.
+  // Returns the last `count` messages of a conversation up to startTime, the oldest first. A count
+  // of 0 means all messages, a time of 0 means no limit. Leaves out messages that were sent exactly
+  // at startTime but stored after startMsgId.
   static std::vector<MsgStruct> GetMessageList(const std::string& sourceId,
                                                std::int32_t sessionType, int count,
                                                std::int64_t startTime,

@@ -11,20 +11,20 @@ namespace racer::social {
 // arrives. ChatNotify then notifies the screens.
 class ChatHandler {
  public:
-  // Sends a message that is already stored only if its status is still MsgStatusSending.
+  // Sends nothing if the message is already stored and its status is not MsgStatusSending.
   void Send(const MsgStruct& message);
   // Sends a failed message again.
   void Resend(const MsgStruct& message);
 
   // Returns the messages up to startMsgId, the oldest first. If startMsgId is empty, returns the
-  // latest ones.
+  // latest messages.
   std::vector<MsgStruct> GetHistoryMessageList(const std::string& sourceId,
                                                std::int32_t sessionType, int count,
                                                const std::string& startMsgId);
   void DeleteHistoryMessageList(const std::string& sourceId, std::int32_t sessionType);
   LocalConversation GetOrCreateLocalConv(const std::string& sourceId, std::int32_t sessionType);
 
-  // Returns how long ago something was, such as "2 h 5 min ago".
+  // Returns an age in seconds as a text, such as "2 h 5 min ago".
   static std::string GetIntervalByStamp(std::int64_t seconds);
 
  private:

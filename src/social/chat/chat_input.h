@@ -28,7 +28,7 @@ class ChatInput : public engine::Component {
   void OnMention(const net::LocalUser& user) { AppendUser(user.UserID, user.GetDisplayName()); }
 
  private:
-  // A mention in the text, such as "@Bob", or what the player has left of it.
+  // A mention in the text, such as "@Bob", or the part of it that the player has not deleted.
   struct Mention {
     std::size_t start, end;
     std::string userId, text;

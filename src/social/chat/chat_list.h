@@ -20,12 +20,13 @@ class ChatList : public engine::Component {
   void Setup(MessageOperation value) { onMessageOperation = std::move(value); }
   bool IsEmpty() const { return Data.empty(); }
   bool Holds(const std::string& clientMsgId) const { return FindItem(clientMsgId) >= 0; }
-  // The message that was at the top when older ones were last requested; empty at first.
+  // Returns the ID of the message that was at the top when older messages were last requested, or
+  // an empty string at first.
   const std::string& GetTriggerPreLoadMsg() const { return TriggerPreLoadMsg; }
 
   // Shows the end of the list afterwards.
   void SetItems(std::vector<MsgStruct> items);
-  // Keeps the visible messages in place.
+  // Inserts messages. The visible messages stay in place.
   void AddItemsAt(int index, std::vector<MsgStruct> items);
   void AddOrReplaceItem(MsgStruct item);
   // Inserts the message at its position by time.
@@ -33,9 +34,10 @@ class ChatList : public engine::Component {
   void RemoveItem(const std::string& clientMsgId);
   void ScrollToEnd(float seconds);
 
-  // Requests the messages before this one.
+  // Requests the messages before `message`.
   void LoadHistoryMsg(const MsgStruct& message);
-  // Called when the player releases the pulled list. `sign` is 1 at its start.
+  // Called when the player has pulled the list beyond an end and releases it. `sign` is 1 at the
+  // start of the list.
   void OnPullReleased(int sign);
 
   void OnCreated() override;

@@ -25,7 +25,8 @@ bool IsOn(const pb::MsgData& data, const char* option) {
   return found == data.options().end() || found->second;
 }
 
-// Whether a notification is not shown in chats. Only those about new friends and groups are.
+// Whether a notification is hidden in chats. Only notifications about new friends and groups are
+// shown.
 bool IsHidden(std::int32_t contentType) {
   return contentType >= Constant::NotifyBegin && contentType <= Constant::NotifyEnd &&
          contentType != Constant::FriendAddedNotification &&
@@ -91,7 +92,7 @@ void ChatNotify::OnSent(const net::SentRequest& request) {
     GiveUp(std::string(one->message.clientmsgid()));
 }
 
-// Messages that were being sent when the game last ended have failed, unless their copies have
+// Marks messages as failed that were being sent when the game last ended, unless their copies have
 // arrived by now.
 void ChatNotify::OnStateReceived(const core::EventStateReceived&) {
   for (const LocalChatLog& message : ChatDbUtil::GetSendingMessages()) {
@@ -100,7 +101,8 @@ void ChatNotify::OnStateReceived(const core::EventStateReceived&) {
   }
 }
 
-// A refusal may lack the ID of its message.
+// Finds the message by its ID or, because a refusal may lack the ID, by the request that was
+// answered.
 void ChatNotify::OnHandleChatSend(const pb::MsgDataResp& reply, std::int32_t errCode) {
   auto& requests = SentRequests::Instance();
   pb::MsgDataResp answer = reply;
@@ -122,7 +124,7 @@ void ChatNotify::FailMessage(const std::string& clientMsgId, const pb::MsgDataRe
   auto stored = ChatDbUtil::GetLocalChatLog(clientMsgId);
   if (!stored) return Listener.OnSendMessageError(reply, nullptr);
   stored->Status = ChatConst::MsgStatusSendFailed;
-  // A stored Revoke would appear in the chat as if it had succeeded.
+  // Deletes a failed Revoke, because it would appear in the chat as if it had succeeded.
   if (stored->ContentType == Constant::Revoke) {
     core::Context::Services<SocialController>().ConvHandler.ForgetMessage(*stored);
   } else {
@@ -189,8 +191,8 @@ bool ChatNotify::UpdateLocalStorage(const pb::MsgData& data, MsgStruct& message,
   return true;
 }
 
-// The server may resend messages, after a crash even those that were read. Only new ones count as
-// unread.
+// Only counts new messages as unread, because the server may resend messages, after a crash even
+// messages that the player has read.
 void ChatNotify::UpdateConversation(const pb::MsgData& data, const MsgStruct& message, bool isNew) {
   const bool isSelfSend = message.SendID == SocialHelper::UserId();
   LocalConversation conversation =

@@ -9,18 +9,18 @@
 namespace racer::social {
 
 struct ChatNotifyListener {
-  engine::Event<const MsgStruct&> OnRecvNewMessage;  // raised after it was stored
+  engine::Event<const MsgStruct&> OnRecvNewMessage;  // raised after the message was stored
   // Content is the ID of the revoked message.
   engine::Event<const MsgStruct&> OnRevokeMessage;
-  // The first argument is the server's refusal, or null if it has not answered. The second one is
-  // the message, or null if it is not stored. If that is a Revoke, the message that it names must
-  // be shown again.
+  // The first argument is the server's refusal, or null if the server has not answered. The second
+  // argument is the message, or null if it is not stored. If the message is a Revoke, the message
+  // that it should have revoked must be shown again.
   engine::Event<const pb::MsgDataResp*, const MsgStruct*> OnSendMessageError;
 };
 
-// Receives chat messages, including copies of the player's own, and refusals. A message fails if
-// the connection drops or some seconds pass before the server answers. It counts as sent after all
-// if its copy arrives later.
+// Receives chat messages, the server's copies of the player's own messages, and refusals. A message
+// fails if the connection drops or some seconds pass before the server answers. It counts as sent
+// after all if its copy arrives later.
 class ChatNotify : public engine::Tracked {
  public:
   ChatNotifyListener Listener;

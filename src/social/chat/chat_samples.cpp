@@ -94,7 +94,8 @@ void OpenClanChat() {
   net::ReceivePush("chat.translate",
                    R"({"clientMsgId": "5_14_8", "text": "Sure! I’ll bring Clover 🐰"})");
   net::ReceivePush("chat.send", R"({"clientMsgID": "5__0", "errCode": 1})");
-  // The samples of other dialogs expect a player without a clan.
+  // Leaves the clan afterwards, because the samples of other dialogs expect a player without a
+  // clan.
   const auto leave = [] {
     GroupDB::DeleteItem(GroupDB::GetJoinedGroup(Clan).value());
     GroupDB::DeleteAllMembers(Clan);

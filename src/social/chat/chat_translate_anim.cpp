@@ -74,8 +74,8 @@ void ChatTranslateAnim::ExecuteHideTranslateAnim() {
   ExecuteExpandAnim();
 }
 
-// Must come before any animation, because the list may set up the message again, which stops them
-// all.
+// Call it before starting any animation, because the list may set up the message again, which stops
+// all animations.
 void ChatTranslateAnim::ExecuteExpandAnim() {
   core::Bus().Publish(EventExecuteChatExpandAnim{clientMsgId});
 }

@@ -121,8 +121,8 @@ LocalConversation ConversationHandler::Transfer(const pb::Conversation& conversa
   return net::Transfer::Adapt<LocalConversation>(conversation);
 }
 
-// Keeps conversations that are missing in the push, because the server only knows those with
-// settings.
+// Keeps conversations that are missing in the push, because the server only knows conversations
+// with settings.
 void ConversationHandler::OnHandleConversationSyncBack(const pb::SyncConversationResp& sync) {
   core::GameLogManager::Instance().Log(fmt::format(
       "OnHandleConversationSyncBack resp.Conversations => {}", sync.conversationlist_size()));
@@ -131,7 +131,8 @@ void ConversationHandler::OnHandleConversationSyncBack(const pb::SyncConversatio
   const std::vector<LocalConversation> stored = DB::Query<LocalConversation>().ToList();
   std::unordered_map<std::string, const LocalConversation*> known;
   for (const LocalConversation& one : stored) known.emplace(one.ConversationID, &one);
-  // The server may have sent this before it received the player's latest changes.
+  // Applies the player's latest changes again, because the server may have sent the list before it
+  // received them.
   for (const auto& deletion : deletions.GetWaiting<pb::DelConversationReq>()) {
     std::erase_if(sent, [&](const LocalConversation& one) {
       return one.ConversationID == deletion.conversationid();
@@ -182,7 +183,8 @@ net::ReliableRequests::Outcome ConversationHandler::Expect(
   return {.rollBack = [this, change] { RollBack(change); }};
 }
 
-// If the server refuses to mark messages as read, the player need not know.
+// Only reverts pinning and muting. If the server refuses to mark messages as read, the player need
+// not know.
 void ConversationHandler::RollBack(const pb::ModifyConversationFieldReq& change) {
   const bool isPin = change.fieldtype() == ChatConst::FieldIsPinned;
   if (!isPin && change.fieldtype() != ChatConst::FieldRecvMsgOpt) return;
@@ -202,7 +204,7 @@ void ConversationHandler::RollBack(const pb::ModifyConversationFieldReq& change)
   CheckRedChat();
 }
 
-// New messages may have created the conversation again since.
+// Keeps the conversation if new messages have created it again since.
 void ConversationHandler::Restore(const std::optional<LocalConversation>& conversation,
                                   const std::vector<LocalChatLog>& messages) {
   DB::InsertOrReplaceAll(messages);
@@ -223,8 +225,8 @@ void ConversationHandler::ModifyConv(const pb::Conversation& conversation, std::
   changes.Send(EventNameConst::ConversationFieldUpdate, request, Expect(request));
 }
 
-// A conversation that the server still sends after a dropped connection may be a new one, so it
-// does not show whether the deletion has arrived. The deletion is resent instead.
+// Resends the deletion after a dropped connection, even if the server still sends the conversation:
+// that may be a new one, so it does not show whether the deletion has arrived.
 void ConversationHandler::DelConv(const std::string& convId, std::function<void()> rollBack) {
   pb::DelConversationReq request;
   request.set_owneruserid(SocialHelper::UserId());
@@ -318,7 +320,8 @@ void ConversationHandler::ShowRedChat() {
       static_cast<std::int32_t>(std::min(unread, MaxCounted)), false);
 }
 
-// The chat of a clan that the player has left is hidden and no longer counts.
+// Updates the list and the red dot, because the chat of a clan that the player has left is hidden
+// and no longer counts.
 void ConversationHandler::OnJoinedGroupChanged(const LocalGroup&) {
   Listener.OnConvSync();
   CheckRedChat();

@@ -51,7 +51,7 @@ class ConversationHandler : public engine::Tracked {
   explicit ConversationHandler(Group& groups);
 
   void MarkConversationRead(const std::string& convId);
-  void MarkConversationPinned(const std::string& convId);  // toggles it
+  void MarkConversationPinned(const std::string& convId);  // pins or unpins it
   void MarkConversationRecvMsgOpt(const std::string& convId, std::int32_t recvMsgOpt);
   // Also deletes all messages. Everything is restored if the server refuses.
   void DeleteConversation(const std::string& convId, const std::string& sourceId,

@@ -90,8 +90,8 @@ void TranslateHandler::OnChangeLang(const core::EventChangeLang&) {
   FailAll();
 }
 
-// A refusal may lack the ID of its message. Late answers count, too, even after a restart, but not
-// if the player has changed the language since.
+// A refusal may lack the message ID, so the answered request identifies the message. Late answers
+// count, too, even after a restart, unless the player has changed the language since.
 void TranslateHandler::OnHandleChatTranslate(const pb::TranslateMsg& answer, std::int32_t errCode) {
   SocialHelper::Log("TranslateHandler OnHandleChatTranslate translateMsg", answer, " = ");
   auto& requests = SentRequests::Instance();

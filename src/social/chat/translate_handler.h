@@ -49,13 +49,13 @@ class TranslateHandler : public engine::Tracked {
   };
   std::string FindAsked(const net::SentRequest* request) const;  // empty if there is none
   static engine::Task<> GiveUp(engine::Ref<TranslateHandler> handler, std::string clientMsgId);
-  bool End(const std::string& clientMsgId);  // returns whether it was pending
+  bool End(const std::string& clientMsgId);  // returns whether the request was pending
   void Fail(const std::string& clientMsgId);
   void FailAll();
 
   std::map<std::string, SocialTranslateData> TranslatedDict;  // by message ID
-  std::map<std::string, Asked> TranslatingList;               // by message ID; each times out
-  std::map<std::string, std::string_view> languages;          // last requested for each message
+  std::map<std::string, Asked> TranslatingList;               // pending requests, by message ID
+  std::map<std::string, std::string_view> languages;  // language last requested, by message ID
   net::Routes routes;
 };
 

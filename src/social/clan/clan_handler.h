@@ -26,7 +26,7 @@ struct ClanManager {
 struct ClanHandler {
   static std::optional<LocalGroup> GetLocalClan();
   static bool IsInClan() { return GetLocalClan().has_value(); }
-  // Returns the ID of the member's role. Other users get that of an ordinary member.
+  // Returns the ID of the member's role. For other users, returns the role of an ordinary member.
   static std::int32_t GetMemberRole(const std::string& userId);
   // Returns nullopt if the clan does not define the role, which then has no permissions and no
   // name.

@@ -23,8 +23,8 @@ class ClanTabJoinDetailView : public engine::Component {
 };
 
 // A clan as seen by players who are not in it: its details, its members, and a button to join.
-// Shows what is known at once, and updates it when the server answers. Closes when the player has
-// joined.
+// Shows the data that the client already has, and updates it when the server answers. Closes when
+// the player has joined.
 class ClanJoinDetailDialog : public core::Dialog<ClanJoinDetailDialogCtx> {
  public:
   void Show() override;

@@ -4,7 +4,7 @@
 
 namespace racer::social {
 
-// Actions on members that need confirmation.
+// Actions on clan members, each confirmed by the player first.
 struct ClanMemberOperate {
   static void ShowTransferDialog(const std::string& groupId, const net::LocalUser& user);
   static void ShowKickOutDialog(const std::string& groupId, const net::LocalUser& user);

@@ -37,7 +37,8 @@ struct ClanRoleGrandDialogContext : core::DialogContext {
 
 struct EditorNameContext : core::DialogContext {
   std::string title, tips, content;
-  std::function<bool(const std::string& name)> checkName;  // tells the player what is wrong
+  // Returns false for an invalid name, and tells the player why.
+  std::function<bool(const std::string& name)> checkName;
   std::function<void(const std::string& name)> onConfirmClick;
 };
 

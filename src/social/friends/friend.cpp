@@ -58,7 +58,8 @@ void Friend::OnFriendAdded(const LocalFriend& other) {
   CloseApplications({other.FriendUserID}, Constant::AcceptApplication);
 }
 
-// The server may accept a change without pushing it, so the list is requested.
+// Requests the friend list after a change, because the server may accept the change without pushing
+// it.
 void Friend::OnAnswered(const net::EventPushAnswered& answer) {
   const bool isChange = answer.EventName == Events::FriendDelete ||
                         answer.EventName == Events::FriendResponse ||
@@ -104,7 +105,7 @@ bool Friend::OptFriendApplication(const std::string& toUserId, std::int32_t hand
   return Send(Events::FriendResponse, request);
 }
 
-// Accepted friends arrive in a separate notification.
+// Only closes the requests. Accepted friends arrive in a separate notification.
 void Friend::CloseApplications(const std::vector<std::string>& userIds, std::int32_t handleResult) {
   for (const std::string& userId : userIds) {
     auto request = FriendDB::GetApplication(userId);

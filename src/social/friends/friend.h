@@ -44,7 +44,7 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
  public:
   // Raised after the database has been updated.
   struct Listener {
-    engine::Event<const std::string&> OnFriendApply;  // before a user is asked or answered
+    engine::Event<const std::string&> OnFriendApply;  // a request is about to be sent or answered
     engine::Event<> OnRequestClosed;                  // a request has failed or was rejected
     engine::Event<const LocalFriend&> OnFriendAdded, OnFriendDeleted, OnFriendInfoChanged;
     engine::Event<const LocalFriendRequest&> OnApplicationAdded, OnApplicationDeleted,
@@ -63,7 +63,7 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
   // `handleResult` is Constant::AcceptApplication or RejectApplication.
   bool OptFriendApplication(const std::string& toUserId, std::int32_t handleResult);
   bool OptAllFriendApplication(std::int32_t handleResult);
-  // Marks requests as answered. The server need not push anything after it has accepted an answer.
+  // Marks requests as answered, because the server may accept an answer without pushing the change.
   void CloseApplications(const std::vector<std::string>& userIds, std::int32_t handleResult);
   void GetFriendList();
   // The answers arrive as the push "user.info" and as UserListener::OnUserRecommend.
@@ -72,7 +72,7 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
 
  private:
   friend FriendMsgHandler;
-  void RefreshRedDot();  // call before a screen is notified of a request
+  void RefreshRedDot();  // call it before notifying screens of a request
   void OnFriendsChanged(const LocalFriend& other) { asked.erase(other.FriendUserID); }
   void OnFriendAdded(const LocalFriend& other);
   void OnAnswered(const net::EventPushAnswered& answer);

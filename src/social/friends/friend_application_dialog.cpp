@@ -50,7 +50,7 @@ void FriendApplicationDialog::RefreshNum() {
   numText->SetText(GetFriendCountText());
 }
 
-// Removes the row at once. It returns if the server refuses.
+// Removes the row at once. Puts it back if the server refuses.
 void FriendApplicationDialog::OnOptFriendApplication(engine::Ref<ApplicationPlayerView> view,
                                                      int result) {
   const std::string userId = view->GetUserId();
@@ -67,7 +67,7 @@ void FriendApplicationDialog::OnOptFriendApplication(engine::Ref<ApplicationPlay
   RefreshNum();
 }
 
-// An accepted request stays open until the user has become a friend.
+// Closes rejected requests. An accepted request stays open until the user has become a friend.
 void FriendApplicationDialog::OnAnswered(bool isDone, const std::vector<std::string>& userIds,
                                          std::int32_t result) {
   if (isDone && result == Constant::RejectApplication) {
@@ -79,8 +79,8 @@ void FriendApplicationDialog::OnAnswered(bool isDone, const std::vector<std::str
 void FriendApplicationDialog::OnAcceptAllClick() { OptAll(Constant::AcceptApplication); }
 void FriendApplicationDialog::OnRejectAllClick() { OptAll(Constant::RejectApplication); }
 
-// Done when any request is closed. Others may stay open, for example if the player has too many
-// friends.
+// Counts as done when any request is closed, because the other requests may stay open, for example
+// if the player has too many friends.
 void FriendApplicationDialog::OptAll(std::int32_t result) {
   const bool isAsked = answeringAll.Order(
       *this, net::WsClientEvents::FriendResponseAll,

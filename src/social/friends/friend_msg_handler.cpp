@@ -58,7 +58,7 @@ void FriendMsgHandler::OnHandleSync(const pb::SyncFriendResp& sync) {
   OnSyncFriendRequestList(sync.friendpmanagerequestlist());
 }
 
-// The list in a refusal is empty, which does not mean that there are no friends.
+// Ignores refusals. Their list is empty, which does not mean that the player has no friends.
 void FriendMsgHandler::OnHandleList(const pb::GetFriendListResp& list, std::int32_t errCode) {
   if (!net::IsRefusal(errCode)) OnSyncFriendInfoList(list.friendinfolist());
 }
@@ -132,7 +132,8 @@ void FriendMsgHandler::OnHandleNotifyMessages(const pb::TipsComm& tips) {
   }
 }
 
-// A user who has answered can be asked again. The player is not told about a rejection.
+// If the user has answered the player's request, the player can send another one. The player is not
+// told about a rejection.
 void FriendMsgHandler::OnFriendApplyNotify(const pb::FriendApplicationResultTips& result) {
   if (Mgr.asked.erase(result.fromuserid()) > 0) return Mgr.listener.OnRequestClosed();
   if (!net::LoginHelper::IsSelf(result.fromuserid())) return;

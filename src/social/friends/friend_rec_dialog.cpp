@@ -83,12 +83,13 @@ void FriendRecDialog::OnCancelSearchClick() {
   loadingObj->SetActive(false);
 }
 
-// Suggestions may arrive after the player has started a search.
+// Ignores suggestions that arrive after the player has started a search.
 void FriendRecDialog::OnUserRecommend(const CmsUsers& players) {
   if (!isSearch) LoadRecommendPlayers(players);
 }
 
-// While the player is waiting, any answer may be the right one. A later one replaces it.
+// While the player is waiting, shows any answer, because an answer to the search may look like one
+// to RequestProfile. The next answer replaces a wrong one.
 void FriendRecDialog::OnUserInfos(const CmsUsers& players, bool isLookUp) {
   if (isSearch && (awaited.IsUnderWay() || !isLookUp)) LoadRecommendPlayers(players);
 }

@@ -91,7 +91,7 @@ bool Group::CreateGroup(const pb::GroupInfo& groupInfo, const UserIds& memberLis
   return Send(__func__, Events::GroupCreate, request);
 }
 
-// Whether the player still sees the message about the same request.
+// Whether the same request was sent so recently that the player still sees the message about it.
 template <class Request>
 bool Group::IsRepeated(Request request) {
   const double now = engine::Time::SinceStart();
@@ -186,7 +186,8 @@ void Group::ScheduleConfirmation() {
   invited = engine::StartTask(ConfirmInvitation(this));
 }
 
-// If the answer is lost, the server sends the invitation again after the next login.
+// Forgets the invitation at once. If the player's answer is lost, the server sends the invitation
+// again after the next login.
 void Group::ProcessGroupInvite(const std::string& groupId, const std::string& fromUserId,
                                std::int32_t handleResult) {
   auto request = Make<pb::ResponseBeInvitedToGroupReq>();

@@ -36,7 +36,7 @@ class GroupMsgHandler : public engine::Tracked {
   void OnGroupSearchResp(const pb::SearchGroupsResp& answer, std::int32_t errCode);
   void OnAnswered(const net::EventPushAnswered& answer);
 
-  void RequestMembers(bool isAnyChanged);  // otherwise only for new groups
+  void RequestMembers(bool isAnyChanged);  // if false, only of new groups
   void OnSyncGroupInfoList(const List<pb::GroupInfo>& groups);
   void OnSyncGroupRole(const pb::GroupInfo& group);
   void OnSyncGroupMemberByGroupID(const std::string& groupId,
@@ -67,16 +67,16 @@ class GroupMsgHandler : public engine::Tracked {
   net::Routes routes;
 };
 
-// Manages the player's clan and team, and finds others. The server decides what the player may do.
-// The listener is notified when it is done. Methods return false if the request could not be sent.
-// Those without a result tell the player themselves if they fail.
+// Manages the player's clan and team, and finds other groups to join. The server decides what the
+// player may do. The listener is notified when a change has taken effect. Methods return false if
+// the request could not be sent. Methods without a result tell the player if the request fails.
 class Group : public engine::Tracked {
  public:
   using Members = std::vector<LocalGroupMember>;
   using Groups = std::vector<LocalGroup>;
   using UserIds = std::vector<std::string>;
 
-  // Raised after the database has been updated. Groups that were not stored only have an ID.
+  // Raised after the database has been updated. If a group was not stored, only its ID is set.
   struct Listener {
     engine::Event<const LocalGroup&> OnJoinedGroupAdded, OnJoinedGroupDeleted, OnGroupInfoChanged,
         OnGroupSwitchChanged;
@@ -107,7 +107,7 @@ class Group : public engine::Tracked {
   void CheckRedGuildApplication();
 
   bool CreateGroup(const pb::GroupInfo& groupInfo, const UserIds& memberList = {});
-  // A member may have to approve the request, so the player is told at once that it was sent.
+  // Tells the player at once that the request was sent, because a member may have to approve it.
   // Repeated taps show the message again, but send nothing.
   void JoinGroup(const std::string& groupId, const std::string& msg = {});
   bool QuitGroup(const std::string& groupId);

@@ -56,7 +56,7 @@ void GroupApplicationPanel::ShowRow(engine::SceneObject& row, int index) {
   row.Require<ApplicationPlayerView>().Setup(UserDB::GetUserInfo(applicants.at(index)));
 }
 
-// Removes the row at once. It returns if the server refuses.
+// Removes the row at once. Puts it back if the server refuses.
 void GroupApplicationPanel::OnOptMemberApplication(engine::Ref<ApplicationPlayerView> view,
                                                    int handleResult) {
   const std::string userId = view->GetUserId();
@@ -79,7 +79,7 @@ void GroupApplicationPanel::OnOptMemberApplication(engine::Ref<ApplicationPlayer
   ShowCount();
 }
 
-// The server may accept an answer without pushing it, so the list is requested.
+// Requests the list, because the server may accept an answer without pushing the change.
 void GroupApplicationPanel::RequestApplications() {
   core::Context::Services<SocialController>().group.SyncGroupAdminApplicationList();
 }
@@ -87,7 +87,8 @@ void GroupApplicationPanel::RequestApplications() {
 void GroupApplicationPanel::OnAcceptAllClick() { OnOptAllApplication(Constant::AcceptApplication); }
 void GroupApplicationPanel::OnRejectAllClick() { OnOptAllApplication(Constant::RejectApplication); }
 
-// Done when any application is closed. Others may stay open, for example if the clan is full.
+// Counts as done when any application is closed, because the others may stay open, for example if
+// the clan is full.
 void GroupApplicationPanel::OnOptAllApplication(std::int32_t handleResult) {
   const bool isAsked = answeringAll.Order(
       *this, EventNameConst::GroupAllApplicationResponse,

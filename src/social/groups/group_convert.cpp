@@ -35,7 +35,7 @@ std::vector<LocalGroupMember> GroupConvert::ServerDataToLocal(
   return locals;
 }
 
-// The group comes second, so that its Ex replaces that of the request.
+// Copies the group after the request, so that the group's Ex replaces the request's Ex.
 LocalAdminGroupRequest GroupConvert::ServerDataToLocal(const pb::GroupRequest& request) {
   auto local = Transfer::Adapt<LocalAdminGroupRequest>(request);
   Transfer::Adapt(request.groupinfo(), local);

@@ -10,7 +10,7 @@ struct GroupConvert {
   static LocalGroup ServerDataToLocal(const pb::GroupInfo& group);
   static LocalAdminGroupRequest ServerDataToLocal(const pb::GroupRequest& request);
   static LocalGroupInvite ServerDataToLocal(const pb::BeInvitedToGroupTips& invitation);
-  // `groupId` is the group of the surrounding message, because members need not name it again.
+  // `groupId` is used if the member itself does not name its group.
   static LocalGroupMember ServerDataToLocal(const std::string& groupId,
                                             const pb::GroupMemberFullInfo& member);
   // Leaves out members without an ID.

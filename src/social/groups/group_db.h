@@ -64,7 +64,7 @@ class GroupDB {
   static void SaveGroupInfoCache(const pb::GroupInfo& group);
   static void SaveGroupInfoCache(LocalGroup group, std::vector<LocalGroupRole> roles);
   static std::optional<LocalGroupFull> LoadGroupInfoCache(const std::string& groupId);
-  // A list replaces all cached members of its first entry's group.
+  // Replaces all cached members of the group to which the first entry belongs.
   static void SaveGroupMemberInfoCache(const std::vector<LocalGroupMember>& members);
   static void SaveGroupMemberInfoCache(const std::string& groupId,
                                        const pb::GroupMemberFullInfo& member);

@@ -69,8 +69,8 @@ void GroupMsgHandler::AddListener() {
   core::Bus().Subscribe(Bind<&GroupMsgHandler::OnAnswered>(this));
 }
 
-// Lists are complete, so missing records are deleted. The list in a refusal is empty and does not
-// count.
+// Deletes stored records that the server no longer lists, because its lists are complete. Refusals
+// are ignored, because their lists are empty.
 void GroupMsgHandler::OnHandleTopicSync(const pb::SyncGroupResp& sync) {
   LogReceived("OnHandleSync", sync);
   const net::DbBatch storedTogether;
@@ -182,7 +182,8 @@ void GroupMsgHandler::OnGroupSearchResp(const pb::SearchGroupsResp& answer, std:
                                  ServerListToLocal(answer.groupinfolist()));
 }
 
-// The server may accept a change without pushing it, so the lists are requested.
+// Requests groups and members after a change, because the server may accept the change without
+// pushing it.
 void GroupMsgHandler::OnAnswered(const net::EventPushAnswered& answer) {
   constexpr std::string_view Changes[] = {
       Events::GroupCreate,         Events::GroupJoin,       Events::GroupQuit,
@@ -334,7 +335,7 @@ void GroupMsgHandler::OnInfoSetNotification(const pb::GroupInfo& info) {
   GroupDB::InsertOrReplace(group);
   if (isNew) {
     Mgr.listener.OnJoinedGroupAdded(group);
-    Mgr.SyncGroupJoinedList();  // also for its members; the player may have left
+    Mgr.SyncGroupJoinedList();  // requests the members; deletes the group if the player has left
   }
   Mgr.listener.OnGroupInfoChanged(group);
 }
@@ -362,7 +363,8 @@ void GroupMsgHandler::OnOwnerTransferred(const pb::GroupOwnerTransferredTips& tr
 void GroupMsgHandler::OnMembersKicked(const pb::MemberKickedTips& kicked) {
   const auto& userIds = kicked.kickeduserlist();
   if (std::any_of(userIds.begin(), userIds.end(), &LoginHelper::IsSelf)) {
-    // After a login, the server repeats notifications that may have been handled already.
+    // Only tells the player if the group is still stored, because after a login, the server repeats
+    // notifications that may have been handled already.
     if (GroupDB::GetJoinedGroup(kicked.groupid())) engine::StartTask(ShowRemovedFromGroup(&Mgr));
     return DeleteJoinedGroupImmediately(kicked.groupid());
   }
@@ -460,7 +462,8 @@ void GroupMsgHandler::UpdateMemberImmediately(const LocalGroupMember& changed) {
   const bool isNew = group && !GroupDB::IsGroupMember(changed.GroupID, changed.UserID);
   if (isNew) Mgr.SyncGroupMemberByGroupID(group->GroupID, group->GroupType);
   GroupDB::UpdateItem(changed);
-  // A new role may allow the player to see applications, or no longer allow it.
+  // Requests the applications again, because with a new role, the player may see them or no longer
+  // see them.
   if (LoginHelper::IsSelf(changed.UserID)) Mgr.SyncGroupAdminApplicationList();
   Mgr.listener.OnGroupMemberChanged(changed);
 }

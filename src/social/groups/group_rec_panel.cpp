@@ -73,7 +73,7 @@ void GroupRecPanel::Await(std::string_view request, std::function<void()> askAga
   loadingObj->SetActive(true);
 }
 
-// Suggestions may arrive after the player has started a search.
+// Ignores suggestions that arrive after the player has started a search.
 void GroupRecPanel::OnRecommendResp(const Group::Groups& groups) {
   if (!isSearch) UpdateView(groups);
 }

@@ -68,8 +68,8 @@ std::vector<std::int64_t> MailBoxDialog::FindMails(std::int32_t isReviewed) cons
   return found;
 }
 
-// Also marks texts as read, but only once, because the server may keep them unread until they are
-// opened.
+// Claims all rewards and marks texts as read. If there are only texts, sends the request once,
+// because the server may keep them unread until they are opened.
 void MailBoxDialog::OnCollectAllClick() {
   const std::vector<std::int64_t> unread = FindMails(LocalMailModel::Unread);
   std::vector<std::int64_t> gifts;
@@ -95,7 +95,8 @@ void MailBoxDialog::OnDeleteAllReadClick() {
       });
 }
 
-// Done when any mail is gone. Others may stay, such as mail to all players.
+// Counts as done when any of the mails is gone, because others may stay, such as mail to all
+// players.
 void MailBoxDialog::Delete(std::vector<std::int64_t> read) {
   const auto isDone = [read = std::move(read)] {
     return !std::ranges::all_of(read, &MailManager::Exists);

@@ -11,7 +11,8 @@
 
 namespace racer::social {
 
-// A single mail. A text counts as read when it is opened. Rewards must be claimed.
+// A single mail. A text mail counts as read when opened, a reward mail when its rewards are
+// claimed.
 class MailContentDialog : public core::Dialog<MailContentDialogContext> {
  public:
   void Show() override;

@@ -62,7 +62,8 @@ void MailManager::OnMailAdded(const pb::MailItem& mail) {
 void MailManager::OnMailUpdate(const pb::MailItem& mail) {
   const LocalMailModel model = LocalMailModelExt::MailDataTransfer(mail);
   if (model.IsReviewed == LocalMailModel::Deleted) return OnMailDeleted(model.Id);
-  // An unread mail that is not stored is new. A read one may have been deleted.
+  // Adds an unread mail that is not stored, because it must be new. A read mail may have been
+  // deleted.
   if (model.IsReviewed == LocalMailModel::Unread && !Exists(model.Id)) return OnMailAdded(mail);
   DB::UpdateItem(model);
   Listener.OnMailChanged(model);

@@ -22,7 +22,7 @@ class MailMsgHandler : public net::ManagerMsgHandler<MailManager> {
 
 // Raised after the database has been updated.
 struct MailListener {
-  engine::Event<> OnMailSync;  // all mail was received again, or one has expired
+  engine::Event<> OnMailSync;  // all mail was received again, or a mail has expired
   engine::Event<const LocalMailModel&> OnMailAdded, OnMailChanged;
   engine::Event<std::int64_t> OnMailDeleted;
 };
@@ -57,7 +57,7 @@ struct MailBehavior {
   static bool ClaimMail(const LocalMailModel& mail);  // marks a text as read, or claims rewards
   static bool ClaimMail(std::uint64_t id);            // 0 means all
   static bool ClaimAll();
-  static bool DeleteAll();  // only those that were read
+  static bool DeleteAll();  // deletes only mail that was read
 };
 
 }  // namespace racer::social

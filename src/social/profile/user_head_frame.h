@@ -32,7 +32,7 @@ class ProfileView : public engine::Component {
   BOOST_DESCRIBE_CLASS(ProfileView, (Component), (), (), ())
 };
 
-// A player's avatar. Players without one are shown with the first avatar of the signed-in player.
+// A player's avatar. For players without an avatar, shows the first avatar of the signed-in player.
 // Template: social/head.
 class UserHeadFrame : public ProfileView {
  public:
@@ -44,7 +44,7 @@ class UserHeadFrame : public ProfileView {
  private:
   engine::Ref<engine::Image> headImg;
   engine::Ref<engine::Shape> ground;
-  std::vector<std::string> grounds;  // chosen by the player's ID
+  std::vector<std::string> grounds;  // backgrounds; the player's ID determines which one is shown
 
   BOOST_DESCRIBE_CLASS(UserHeadFrame, (ProfileView), (), (), (headImg, ground, grounds))
 };

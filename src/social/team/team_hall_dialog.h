@@ -100,7 +100,7 @@ class TeamHallRecTeamPanel : public GroupRecPanel {
 class TeamHallSettingItem : public engine::Component {
  public:
   void UpdateSetting(const LocalGroup& team);
-  // Requests the other value and shows it at once. Reverted if the server refuses.
+  // Toggles the setting at once, and toggles it back if the server refuses.
   void Flip(const LocalGroup& team);
 
  private:

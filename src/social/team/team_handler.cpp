@@ -90,8 +90,8 @@ void TeamInviteHandler::Found(const std::string& firstFriend) {
                  [this](bool isDone) { OnFounded(isDone); });
 }
 
-// The server may confirm before it sends the team. Waits for the team, so that no second one is
-// founded.
+// If the server has confirmed but not sent the team yet, waits for the team, so that no second team
+// is founded.
 void TeamInviteHandler::OnFounded(bool isDone) {
   if (TeamHandler::IsInTeam()) return;
   const auto forget = [this](bool) {

@@ -22,7 +22,7 @@ struct TeamHandler {
   static bool CanInvite();
   // Returns false, and tells the player, if inviting is not allowed.
   static bool InviteUserToGroup(const std::string& userId);
-  // Refused if there are other members in the player's current team.
+  // Only shows a message if the player's current team has other members.
   static void Join(const std::string& groupId);
 };
 
@@ -33,8 +33,8 @@ class TeamInviteHandler : public engine::Tracked {
   explicit TeamInviteHandler(Group& groups);
   // Founds only one team, however often it is called before the team exists.
   void Found(const std::string& firstFriend = {});
-  // Without a team, founds one with that friend. Friends invited in the meantime follow when it
-  // exists.
+  // If the player has no team, founds one with that friend. Friends invited in the meantime are
+  // invited when the team exists.
   void Invite(const std::string& userId);
   // Asks the player about the newest invitation, and again later if there is no answer. Called by
   // the lobby and the team's screen when nothing covers them.
@@ -54,8 +54,8 @@ class TeamInviteHandler : public engine::Tracked {
   bool isAsking = false;
   std::string awaited;  // ID of the team that the player wants to join
   net::AwaitedAnswer founding;
-  std::string first;             // becomes a member when the team is created
-  std::set<std::string> others;  // invited when the team exists
+  std::string first;             // the friend who becomes a member when the team is created
+  std::set<std::string> others;  // the friends who are invited when the team exists
 };
 
 }  // namespace racer::social

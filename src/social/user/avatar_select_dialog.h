@@ -11,10 +11,12 @@ namespace racer::social {
 
 // Avatars are identified by their URLs.
 struct AvatarSelectCtx : core::DialogContext {
-  std::string AvatarUrl;  // the current one
+  std::string AvatarUrl;  // the current avatar
   std::vector<std::string> AvatarList;
   std::function<void(const std::string&avatar)> OnSelect, OnConfirm;
-  bool IsOwn = false;  // for the player's profile; closes when the server has saved it
+  // Whether the avatar is for the player's own profile; the dialog then closes when the server has
+  // saved it.
+  bool IsOwn = false;
 };
 
 // An avatar to choose.
@@ -26,7 +28,7 @@ class AvatarSelectDialogItem : public engine::Component {
  private:
   engine::Ref<progression::PlayerHead> HeadImage;
   engine::Ref<engine::SceneObject> Select;
-  engine::Ref<engine::SceneObject> RedDot;  // null if new ones are not marked
+  engine::Ref<engine::SceneObject> RedDot;  // null if new avatars are not marked
   std::string avatarUrl;
 
   BOOST_DESCRIBE_CLASS(AvatarSelectDialogItem, (Component), (), (), (HeadImage, Select, RedDot))

@@ -51,7 +51,7 @@ LocalUser Transfer(const pb::GroupMemberFullInfo& member) { return Transfer(memb
 LocalUser Transfer(const pb::GroupRequest& request) { return Transfer(request.userinfo()); }
 LocalUser Transfer(const pb::CmsUser& found) { return Transfer(found.user()); }
 
-// A friend request only has name and avatar. The other stored data is kept.
+// Keeps the rest of the stored profile, because a friend request only has a name and an avatar.
 LocalUser Transfer(const pb::FriendRequest& request) {
   LocalUser user = DB::Get<LocalUser>(request.fromuserid()).value_or(LocalUser());
   user.UserID = request.fromuserid();
@@ -149,7 +149,8 @@ void UserDB::UpdateUserDB(LocalUser user) {
   UserDataEviction();
 }
 
-// Published before the database is updated, so subscribers must use the profiles in the event.
+// Publishes the event before it updates the database, so subscribers must use the profiles in the
+// event.
 void UserDB::UpdateUsersDB(std::vector<LocalUser> users) {
   std::erase_if(users, [](const LocalUser& user) { return user.UserID.empty(); });
   const std::int64_t now = net::ServerTimeManager::GetServerTimestamp();
@@ -224,7 +225,7 @@ void UserDBCache::UpdateUserInfoEx(const pb::UserInfo& userInfo) {
   if (!userInfo.userid().empty()) DB::InsertOrReplace(Transfer(userInfo));
 }
 
-// Profiles of friends and members lack the clan, so the stored one is kept.
+// Keeps the stored clan ID, because the profiles of friends and members lack it.
 void UserDBCache::UpdateUserInfosEx(const std::vector<pb::UserInfo>& userInfos) {
   std::vector<LocalUserEx> rows;
   for (const pb::UserInfo& userInfo : userInfos) {

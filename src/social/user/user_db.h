@@ -59,7 +59,7 @@ class UserDB {
   static void UpdateUsersDB(std::vector<net::LocalUser> users);
   static void UserDataEviction();
 
-  // Replaces the stored avatars. Those that stay keep their marks.
+  // Replaces the stored avatars. An avatar that was marked as new stays marked.
   static void UpdateLocalAvatar(const std::vector<std::string>& ids);
   // Adds avatars, which are marked as new until the player selects them.
   static void AddAvatars(const std::vector<std::string>& ids);

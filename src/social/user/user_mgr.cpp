@@ -80,7 +80,8 @@ void UserMgr::RequestProfile(const std::string& userId) {
   pendingProfiles[userId] = net::SentRequests::Instance().Follow();
 }
 
-// Returns whether this answers RequestProfile. The found user also identifies the request.
+// Returns whether `found` is an answer to RequestProfile. If it contains a single user, their ID
+// identifies the request.
 bool UserMgr::EndProfileRequest(const CmsUsers& found) {
   auto& requests = net::SentRequests::Instance();
   const auto isAnswered = [&](const auto& lookUp) {

@@ -35,7 +35,7 @@ using CmsUsers = google::protobuf::RepeatedPtrField<pb::CmsUser>;
 // Answers about other players. Raised after their profiles have been stored.
 struct UserListener {
   engine::Event<const pb::UserInfo&> OnUserInfoQuery;
-  // The result of a search, which may be empty, or that of RequestProfile.
+  // The users found by a search or, if isLookUp is true, by RequestProfile. May be empty.
   engine::Event<const CmsUsers&, bool /*isLookUp*/> OnUserInfos;
   engine::Event<const CmsUsers&> OnUserRecommend;  // may be empty
 };
@@ -80,7 +80,7 @@ class UserMgr : public core::ManagerOf<UserMgr, UserMsgHandler> {
   std::vector<net::AvatarData> userNewAvatar;
   std::set<std::string> newAvatarIds;
   std::set<std::string> requestedProfiles;
-  std::map<std::string, net::SentRequests::Ticket> pendingProfiles;  // those without an answer
+  std::map<std::string, net::SentRequests::Ticket> pendingProfiles;  // unanswered, by user ID
 };
 
 }  // namespace racer::social

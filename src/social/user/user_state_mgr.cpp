@@ -22,8 +22,8 @@ void UserStateMsgHandler::AddListener() {
       Bind<&UserStateMsgHandler::OnConnectionLost>(this);
 }
 
-// The states may arrive in several lists. Only the first one after a reconnect removes players that
-// it lacks.
+// Updates the listed players. The first list after a reconnect also removes all others. Later lists
+// do not, because the states may arrive in several lists.
 void UserStateMsgHandler::OnStateSync(const pb::SyncUserStatusResp& sync) {
   SocialHelper::Log("OnUserStatusBootSync SyncUserStatusResp", sync);
   std::set<std::string> listed;
@@ -68,7 +68,7 @@ void UserStateMgr::RemoveUserState(const std::string& userId) {
   }
 }
 
-// The server has stopped reporting these players while the connection was down.
+// Removes the other players. The server stopped reporting them while the connection was down.
 void UserStateMgr::KeepOnly(const std::set<std::string>& listed) {
   std::vector<std::string> gone;
   for (const auto& [userId, state] : userStates) {
