@@ -10,8 +10,8 @@ namespace racer::economy {
 
 class ICollectUIUpdater;
 
-// Creates reward icons and flies them to their counter. One exists in each scene that shows them.
-// Without it, counters change without animation.
+// Creates reward icons and flies them to their counter. Each scene that shows reward icons has a
+// CollectAnimHelper. Without one, counters change without animation.
 class CollectAnimHelper : public engine::MonoSingleton<CollectAnimHelper> {
  public:
   // Flies 1 to 15 icons, more for a larger reward. The target counts when the first one lands.

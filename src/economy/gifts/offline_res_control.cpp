@@ -81,7 +81,8 @@ void OfflineResTip::Setup(bool max, int boxNum, std::function<void()> click) {
   timeIcon->color = timeIconColor.at(index);
   redDot->SetActive(boxNum > 0);
   redDotNum->SetText(std::to_string(boxNum));
-  // Beside "Collect", the time until the next box would look like a wait for this one.
+  // Hides the time until the next box beside "Collect", because it would look like a wait for the
+  // current box.
   const bool hasTime = index == 0 || timeMax;
   timeText->GetObject().SetActive(hasTime);
   timeIcon->GetObject().SetActive(hasTime);

@@ -152,7 +152,8 @@ void GamePayment::CreateOrderResp(const pb::GeneralMsgData& record) {
     net::ShowFailure(record.event());
     return request.onFailure(NoAnswer);
   }
-  // The store's screen may keep the game in the background for a long time.
+  // Prevents an automatic relaunch, because the store's screen may keep the game in the background
+  // for a long time.
   core::Bus().Publish(core::EventBlockAutoReLaunch{});
   request.onSuccess(order.orderid());
 }
@@ -161,7 +162,8 @@ void GamePayment::VerifyPurchaseResp(const pb::GeneralMsgData& record) {
   CloseQuestion();
   const auto request = TakeOldest(verifications);
   if (net::IsRefusal(record.errcode())) return request.onFailure(record.errcode());
-  // An earlier request may have gone unanswered, so this may be the answer to another receipt.
+  // The answer is only sure to be about this receipt if no other receipt is waiting, because an
+  // earlier request may have gone unanswered.
   const bool isSure = std::ranges::all_of(verifications, [&](const auto& other) {
     return other.transactionId == request.transactionId;
   });
@@ -193,7 +195,8 @@ void GamePayment::CloseQuestion() {
 
 void GamePayment::ShowFailure() { net::ShowFailure(WsClientEvents::IapOrderCreate); }
 
-// The store refunds a new purchase. An earlier one stays there and may still be delivered.
+// Tells the player that the store refunds a new purchase, or that it keeps an earlier purchase,
+// which may still be delivered.
 void GamePayment::ShowRefusal(const PaymentParams& receipt, bool isAwaited) {
   if (IsRefusalShown(receipt.TransactionId)) return;
   if (isAwaited) {

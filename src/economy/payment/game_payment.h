@@ -45,7 +45,8 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
   friend Singleton;
   GamePayment() = default;
 
-  // The server answers in the order of the requests. Answers carry no other reference to them.
+  // A request to the server. Each answer is matched to the oldest request, because the server
+  // answers in order and its answers do not name the request.
   template <class OnSuccess>
   struct Request {
     OnSuccess onSuccess;

@@ -52,8 +52,8 @@ void PaymentHandler::GotoPayment(PaymentArgs args) {
 }
 
 void PaymentHandler::RequestPayCreate(const PurchaseRef& order) {
-  // The order was created while the player was asked whether to retry, or another purchase has
-  // replaced it.
+  // Stops if the order was created while the player was asked whether to retry, or if another
+  // purchase has replaced this one.
   if (purchase != order || !order->orderId.empty()) return;
   executor->OnHandleBegin();
   order->clock = StartClock(settings.timeout, [this, order] {
@@ -84,7 +84,8 @@ void PaymentHandler::OnOrderRefused(const PurchaseRef& order, std::int32_t code)
   PaymentFailure(fmt::format("order_fail_{}", code));
 }
 
-// If the player is no longer waiting for it, the purchase is delivered like an earlier one.
+// If the purchase is no longer in progress, it is delivered like any purchase from an earlier
+// session.
 void PaymentHandler::OnPurchaseSuccessAction(const std::string& sku, const std::string& token,
                                              const std::string& transactionId) {
   if (!purchase || purchase->args.Sku != sku) return ReverifyUnconsumedPurchase();
@@ -92,7 +93,8 @@ void PaymentHandler::OnPurchaseSuccessAction(const std::string& sku, const std::
   RequestPayVerify({PayType::Normal, purchase->args.GoodsId, sku, token, transactionId}, true);
 }
 
-// Without a signed-in player, the goods cannot be delivered. The store is asked again after login.
+// Ignores earlier receipts if no player is signed in, because the goods cannot be delivered. The
+// store is asked again after login.
 void PaymentHandler::OnVerifyUnconsumedPurchaseAction(const std::string& sku,
                                                       const std::string& token,
                                                       const std::string& transactionId) {
@@ -111,8 +113,8 @@ void PaymentHandler::OnRestorePurchase(const std::string& sku, const std::string
   RequestPayVerify({PayType::Normal, 0, sku, token, transactionId}, true);
 }
 
-// The store may have charged the player despite the failure, and then reports the purchase. The
-// player waits until that is clear, so that they do not pay twice.
+// Asks the store for paid purchases, because it may have charged the player despite the failure.
+// The player waits for the result, so that they do not pay twice.
 void PaymentHandler::OnPurchaseFailureAction(std::int32_t code) {
   if (!IsAwaitingStore()) return;
   executor->OnHandleBegin();
@@ -133,7 +135,8 @@ void PaymentHandler::OnPurchaseCancelAction(std::int32_t code) {
   ReverifyUnconsumedPurchase();  // the store may still hold an earlier paid purchase
 }
 
-// The store may report the end of a purchase twice.
+// Whether the store has yet to report the end of the purchase. It may report it twice, and the
+// second report must be ignored.
 bool PaymentHandler::IsAwaitingStore() const {
   return purchase && !purchase->orderId.empty() && !purchase->hasFailed && !purchase->transactionId;
 }
@@ -186,7 +189,8 @@ void PaymentHandler::SendVerification(const VerificationRef& verification) {
       [this, verification](std::int32_t code) { EndVerification(verification, code, true); });
 }
 
-// A late answer still counts, but the queue goes on: the store reports earlier purchases again.
+// Continues with the next receipt. A late answer still counts. Without an answer, the store reports
+// the purchase again when it is next asked.
 void PaymentHandler::OnVerifyTimeout(const VerificationRef& verification) {
   if (verifying == verification) verifying.reset();
   if (verification->isAwaited) {
@@ -205,7 +209,8 @@ void PaymentHandler::EndVerification(const VerificationRef& verification,
   engine::StopTask(verification->clock);
   const auto& [type, goodsId, sku, token, transactionId] = verification->receipt;
   bool isAwaited = verification->isAwaited;
-  // The receipt may have been queued or sent again in the meantime.
+  // Also ends a second verification of the receipt, which may have been queued or sent in the
+  // meantime.
   if (const VerificationRef again = FindVerification(transactionId)) {
     isAwaited = again->isAwaited;
     again->isDone = true;

@@ -21,11 +21,12 @@ class PaymentHandler : public engine::Singleton<PaymentHandler> {
   // The executor must outlive this.
   void Setup(IPaymentExecutor& paymentExecutor, PaySettings paySettings);
 
-  // Starts a purchase. It replaces one that is in progress.
+  // Starts a purchase, which replaces the purchase in progress.
   void GotoPayment(PaymentArgs args);
   // Whether the player is waiting for a purchase, or the server is verifying a receipt.
   bool IsUnderWay() const { return (purchase && !purchase->isGivenUp) || verifying; }
-  // Whether no purchase needs an order. The refusal of a repeated order is then not a failure.
+  // Whether no purchase is waiting for an order. If so, the refusal of a repeated order request is
+  // not a failure.
   bool HasOrder() const { return !purchase || !purchase->orderId.empty(); }
   // Ask the store to report paid purchases that were never delivered, or active subscriptions.
   void ReverifyUnconsumedPurchase();
@@ -39,7 +40,7 @@ class PaymentHandler : public engine::Singleton<PaymentHandler> {
   void AbandonStorePurchase();
 
   // Passes the price, as formatted by the store, to `action`: at once, or when the store has
-  // answered. Dropped if the owner is destroyed or asks for another price.
+  // answered. The request is dropped if the owner is destroyed or asks for another price.
   void GetDisplayPrice(const std::string& sku, engine::Tracked& owner,
                        std::function<void(const std::string& price)> action);
 

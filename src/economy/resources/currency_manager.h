@@ -23,7 +23,7 @@ struct EventBalanceChanged {
 // Context::Services<CurrencyManager>().
 class CurrencyManager : public core::Manager {
  public:
-  std::vector<core::RewardData> QueuedRewards;  // shown after those that are on the screen now
+  std::vector<core::RewardData> QueuedRewards;  // shown after the rewards on the screen
 
   void Init() override;
   void Dispose() override;

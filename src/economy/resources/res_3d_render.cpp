@@ -18,7 +18,8 @@ RACER_COMPONENT(Res2DRender);
 
 namespace {
 
-// Pooled models are also used by other stages, whose cameras render other layers.
+// Sets the layer of all parts, because pooled models are also used by other stages, whose cameras
+// render other layers.
 void SetLayer(engine::SceneObject& object, int layer) {
   object.SetLayer(layer);
   for (engine::SceneObject* child : object.GetChildren()) SetLayer(*child, layer);

@@ -85,7 +85,8 @@ std::vector<RewardData> ResDetailDialog::GetRewardsWithModel() const {
   return shown;
 }
 
-// The server may have discarded a new athlete when the connection dropped.
+// Whether the new athlete no longer exists. The server may have discarded it when the connection
+// dropped.
 bool ResDetailDialog::IsAthleteMissing() const {
   return IsAnimal() &&
          roster::AthleteInfoExt::ToAthlete(dialogContext.RewardData)->BasicInfo.ModelId == 0;

@@ -25,7 +25,7 @@ void ResDetailAnimalView::Setup(const roster::AthleteInfo& athlete) {
   stars = athlete.BasicInfo.Star;
   const auto& species = net::BootConfigManager::Animal->AnimalBasic;
   const auto row = species.find(athlete.BasicInfo.ModelId);
-  // New athletes of a species start with these.
+  // If the stars are unknown, shows those of a new athlete of the species.
   if (stars == 0 && row != species.end()) stars = row->second.InitStar;
   ShowTrait(roster::TraitUtil::GetTrait(athlete));
 }

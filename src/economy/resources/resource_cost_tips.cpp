@@ -80,7 +80,7 @@ void ResourceCostTipOne::ShowIcon() {
   const int slot = GetSlot();
   if (slot < 0) return;
   for (int i = 0; i < std::ssize(iconImages); ++i) iconImages[i]->SetActive(showIcon && i == slot);
-  // The other icons are fixed.
+  // Only the icons of currencies and race items depend on the item.
   if (slot == 0 || slot == 4) {
     ImageLoader::SetResIconSprite(iconImages.at(slot)->Require<engine::Image>(), data.ItemId);
   }

@@ -18,7 +18,8 @@ namespace racer::economy {
 
 class SourceManager;
 
-// Published when a task that rewards an item may have become claimable, or no longer is.
+// Published when a task that rewards an item may have become claimable, or may have stopped being
+// claimable.
 struct EventSourceTaskRedDot {};
 
 // Published when tasks of a group were added, removed or changed.

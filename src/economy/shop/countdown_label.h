@@ -11,8 +11,8 @@ class Text;
 namespace racer::economy {
 
 // Shows the time left on a label. Labels with the same key and end tick together. The label's
-// parent must be a kit/time_left or another chip of its own. Make it a member of the view that
-// shows it.
+// parent must be a chip of its own, such as kit/time_left, because the parent is hidden if there is
+// no end. Make the CountdownLabel a member of the view that shows it.
 class CountdownLabel : public engine::Tracked {
  public:
   static constexpr const char* Over = "--";

@@ -40,9 +40,9 @@ class GoodsManager : public core::ManagerOf<GoodsManager, GoodsMsgHandler> {
   engine::OrderedMap<core::ResType, engine::OrderedSet<std::int32_t>> ResourceGoods;  // by currency
   engine::OrderedMap<std::int32_t, GoodsHintType> GoodHintType;                       // lit hints
 
-  // Returns null if there is none.
+  // Returns null if there are no such goods.
   Goods GetGoodsViewModel(std::int32_t goodsId) const;
-  // Returns those of the goods that exist, in shop order.
+  // Returns the goods with these IDs in shop order. Leaves out goods that do not exist.
   std::vector<Goods> GetGoodsViewModels(const std::vector<std::int32_t>& goodsIds) const;
   // Whether any of the goods can still be bought.
   bool IsOnSale(const std::vector<std::int32_t>& goodsIds) const;

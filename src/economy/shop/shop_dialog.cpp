@@ -11,7 +11,8 @@ void ShopDialog::Open() {
   HomePanelBase::Open();
   net::PageOpenReport::Report(net::PageOpenEvent::Shop);
   shopPanel->Init();
-  // A player who returns from another screen keeps the scroll position.
+  // Only scrolls for a new context, so that a player who returns from another screen keeps the
+  // scroll position.
   const auto* const context = GetContext<ui::ShopDialogCtx>();
   if (std::exchange(followed, context) != context && context) ScrollTo(context->TabId);
 }

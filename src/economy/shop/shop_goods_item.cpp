@@ -103,7 +103,8 @@ void ShopGoodsItemBase::Refresh() {
     costView->GetObject().SetActive(!IsSaleOff());
   }
   if (purchasedView) purchasedView->SetActive(IsSaleOff());
-  // Clothes can be owned only once, and the player may have received them elsewhere.
+  // Shows "owned" for clothes instead of "sold out", because the player may have received them
+  // elsewhere.
   const ResMainType type = ViewModel->GetMainItem().GetMainType();
   const bool isKept = type == ResMainType::Fashion || type == ResMainType::Skin;
   if (purchasedText) purchasedText->SetTerm(isKept ? "label_owned" : "ui_sold_out");

@@ -23,9 +23,9 @@ using net::WsClientEvents;
 
 namespace {
 
-// ShopMsgHandler completes the order when the goods are delivered. If that message was lost with
-// the connection, the next full sync shows less of what is spent, or more of what was wanted.
-// Before that, both may change for other reasons.
+// Sends an order. ShopMsgHandler completes it when the goods are delivered. If that message was
+// lost with the connection, the order counts as done if the next full sync shows less of what was
+// spent, or more of the wanted item. Earlier changes may have other reasons.
 template <class Event, class Request>
 void Order(const Event& event, const Request& request, std::int32_t wanted,
            std::function<std::int64_t()> countRest) {

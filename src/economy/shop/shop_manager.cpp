@@ -117,8 +117,8 @@ void ShopManager::AddTab(const pb::ShopTabItem& tab) {
   }
 }
 
-// Clears the red dots of goods that have left their section, because nothing else would. Lights
-// those whose hint was lit before the server had sent their section.
+// Clears the red dots of goods that have left their section, because nothing else would. Lights the
+// red dots of goods whose hint was lit before the server had sent their section.
 void ShopManager::MoveRedDots(const engine::OrderedMap<std::int32_t, std::int32_t>& before) {
   auto* const redDots = Context::FindService<ui::RedDotManager>();
   if (!redDots) return;

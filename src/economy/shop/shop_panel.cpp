@@ -24,7 +24,7 @@ void ShopPanelBase::OnCreated() {
 }
 
 void ShopPanelBase::OnFirstFrame() {
-  if (!showing) Init();  // no dialog has opened it
+  if (!showing) Init();  // the shop is not in a dialog that has called Init()
 }
 
 void ShopPanelBase::OnRefreshTabs() {

@@ -20,8 +20,8 @@ class BeatGenerateManager {
 
   // Places the beats near the start.
   void InitScene();
-  // Places the other beats as the runner approaches. The run's component must start it, so that it
-  // ends with the run.
+  // Places the other beats as the runner approaches. The component that controls the run must start
+  // this task, so that it ends with the run.
   engine::Task<> StartCreateBeat();
 
   // Returns the position of the group after `groupId`, or a very distant one if there is none.

@@ -18,7 +18,7 @@ class BeatRunAudioController : public engine::MonoSingleton<BeatRunAudioControll
   // Fades the song out. `onComplete` runs at the end, unless StopMusic is called before.
   void StopMusicFade(std::function<void()> onComplete);
   void StopMusic();
-  // Returns the position in the song in seconds, below 0 during the delay, or nullopt if none is
+  // Returns the position in the song in seconds, below 0 during the delay, or nullopt if no song is
   // playing.
   std::optional<double> GetSongTime() const;
 

@@ -22,7 +22,7 @@ class BeatRunBattleManager : public engine::MonoSingleton<BeatRunBattleManager> 
   void Init(roster::SoldierRunBase& runner);
 
   // Call these for each touched beat, in this order, because the score depends on the combo before
-  // it.
+  // the beat.
   void UpdateScore(std::int32_t groupId);
   void UpdateCombo(std::int32_t groupId);
   void UpdateHit(std::int32_t groupId) { BattleData.CurrentPlayerGroupId = groupId; }

@@ -93,7 +93,8 @@ void BeatRunManager::BeatRunFinishReq(std::int32_t score) {
                isRecord ? Expect(report) : net::ReliableRequests::Outcome());
 }
 
-// Each period resets the scores, which makes earlier reports obsolete.
+// The report of a new best score has arrived when the server's score is at least as high. Reports
+// from an earlier period are dropped, because each period resets the scores.
 net::ReliableRequests::Outcome BeatRunManager::Expect(const pb::ActivityGameFinishReq& report) {
   return {[this, report] {
     return !BeatRunUserData || report.pid() != BeatRunUserData->Pid ||

@@ -63,7 +63,8 @@ class BeatRunManager : public core::ManagerOf<BeatRunManager, BeatRunMsgHandler>
 
  private:
   bool CanBePlayed() const;
-  net::ReliableRequests::Outcome Expect(const pb::ActivityGameFinishReq& report);  // best score
+  // Returns when the report of a new best score counts as received.
+  net::ReliableRequests::Outcome Expect(const pb::ActivityGameFinishReq& report);
 
   net::ReliableRequests results;
 };

@@ -16,7 +16,8 @@ bool IsAnyOpen() {
   return (core::IsOpen<Dialogs>() || ...);
 }
 
-// The page shows the draw buttons only when the player has seen all results.
+// Whether the page is open and has no draw buttons. It shows them only when the player has seen all
+// results.
 template <class Page>
 bool IsDrawing() {
   const core::Dialog<>* const page = core::FindOpenNamed(engine::ClassName<Page>());

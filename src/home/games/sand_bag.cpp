@@ -14,8 +14,8 @@ void SandBag::Push(float force, float drag) {
   rigidBody->AddForce({force, 0, 0});
 }
 
-// At rest, x is slightly below the border. The bag has therefore swung back almost completely when
-// it asks.
+// Asks whether the bag hits the athlete when it has swung back almost completely. At rest, x is
+// slightly below the border.
 void SandBag::OnUpdate() {
   constexpr float Border = -0.25f;
   const float x = GetTransform().GetLocalPosition().x;

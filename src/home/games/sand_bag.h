@@ -29,7 +29,7 @@ class SandBag : public engine::Component {
   // 0.00025.
   float heightPerMetre = 0.01f;
 
-  bool colliderReset = false;  // has swung away, and not hit the athlete since
+  bool colliderReset = false;  // the bag has swung away and not hit the athlete since
   float restY = 0;
   float maxHeight = 0, lastPosY = 0;
   bool upProgress = false;

@@ -64,12 +64,12 @@ void HubManager::Init() {
       "hub_changes",
       [this](const net::OptimisticChanges<home::HubData>::Changes& refused) { RollBack(refused); });
   HubSceneRecordUtil::LoadLocalData(*HubData);
-  // A reset deletes the stored home, so the latest state may only be in `changes`.
+  // Prefers the latest state in `changes`, because a reset deletes the stored home.
   if (!changes.Get().empty()) *HubData = changes.Get().back().after;
   known = *HubData;
 }
 
-// TransitionFade stays after a logout, so a pending visit must hide it.
+// Hides the TransitionFade of a pending visit, because it would stay after a logout.
 void HubManager::Dispose() {
   if (const auto cover = TransitionFade::Instance(); cover && visit.End()) cover->Hide();
   ManagerOf::Dispose();
@@ -80,7 +80,7 @@ void HubManager::RecordChange() {
   changes.Note(before, known);
 }
 
-// Skipped during a visit, because its end shows the home.
+// Does nothing during a visit, because the home is shown at the end of the visit.
 void HubManager::ShowHome() {
   if (!core::IsOpen<VisitorHomeInfoDialog>()) core::Bus().Publish(EventHubReload{HubData});
 }
@@ -141,7 +141,8 @@ void HubManager::ResetHub() {
   core::Bus().Publish(EventHubReload{HubData});
 }
 
-// A home stored in the old format is newer than the first state from the server.
+// If a home is stored in the old format, sends it to the server, because it is newer than the
+// server's first state.
 void HubManager::LayoutSync(const pb::HomeSelfLayout& message) {
   const auto isSent = [&](const home::HubData& home) {
     return HubDataUtil::CompareData(home, message);
@@ -206,7 +207,7 @@ void HubManager::LoadOtherLayout(const std::string& userId) {
 }
 
 void HubManager::OtherLayoutResp(const pb::HomeOtherLayout& message) {
-  // The player may have canceled this visit.
+  // Ignores the answer if the player has canceled the visit.
   if (message.userinfo().userid() != host || !visit.End()) return;
   TransitionFade::Instance()->Hide([guest = HubDataUtil::ToHubDataGuest(message)] {
     core::Bus().Publish(EventHubReload{guest});

@@ -82,7 +82,8 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
   void RollBack(const net::OptimisticChanges<home::HubData>::Changes& refused);
   void OnStateReceived(const core::EventStateReceived&);
   static void SendLike(const std::string& userId, bool isLiked);
-  net::ReliableRequests::Outcome Expect(const pb::HomeGameFinishReq& report);  // new best score
+  // Returns when the report of a new best score counts as received.
+  net::ReliableRequests::Outcome Expect(const pb::HomeGameFinishReq& report);
   void RecordChange();
   void SetOnDuty() const;
   void ShowHome();

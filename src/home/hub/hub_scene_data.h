@@ -48,7 +48,8 @@ class HubSceneDataFetcherGuest : public HubSceneDataFetcher {
   const std::shared_ptr<home::HubDataGuest> HubDataGuest;
 };
 
-// Notified of the player's changes to the home's record. This class ignores them, for visits.
+// Receives the player's changes to the home that the room shows. This base class ignores them. It
+// is used for visits to other players' homes.
 class HubSceneDataWriter {
  public:
   virtual ~HubSceneDataWriter() = default;

@@ -60,10 +60,10 @@ void HomeCampCanvas::OnFirstFrame() {
 
 void HomeCampCanvas::OnLateUpdate() {
   FollowDialogs();
-  // The first frame takes long enough without opening a dialog.
+  // Opens no dialog in the first frame, which takes long enough already.
   if (!std::exchange(isReady, true)) return;
   if (IsFree() && std::exchange(hasPendingMessages, false)) ShowPendingMessages();
-  hasPendingMessages |= !IsFree();  // what covers the lobby may cause or delay a message
+  hasPendingMessages |= !IsFree();  // a screen over the lobby may cause or delay messages
 }
 
 bool HomeCampCanvas::OnShowing() const { return uIContent->IsActiveInHierarchy(); }
@@ -153,7 +153,8 @@ void HomeCampCanvas::ShowLateResults() { Context::Services<athletes::LateResults
 
 void HomeCampCanvas::ShowRaceChange() { Context::Services<modes::PvPManager>().ShowChange(); }
 
-// The features that a new level unlocks must be visible while the level is celebrated.
+// Shows the features that a new level unlocks at once, because they must be visible while the level
+// is celebrated.
 void HomeCampCanvas::CheckUpgrade() {
   levelUpdater->CheckUpgrade();
   if (!IsFree()) ShowOpenParts();

@@ -48,7 +48,7 @@ void HomeLayoutControl::Setup() {
   for (auto* item : GetComponentsInChildren<ui::HomeLayoutBase>()) item->Setup();
 }
 
-// Parents come first, because they may activate their children.
+// Refreshes parents first, because they may activate their children.
 void HomeLayoutControl::Refresh() {
   for (auto* item : GetComponentsInChildren<ui::HomeLayoutBase>(true)) {
     if (dynamic_cast<Component&>(*item).IsActiveAndEnabled()) item->Refresh();

@@ -43,7 +43,7 @@ void NavBar::FocusMove(net::ModuleType module, bool isAnim) {
   const float unitWidth = GetRect().GetWidth() / static_cast<float>(items.size() + 1);
   focusRect->SetWidth(2 * unitWidth);
   float x = 0;
-  bool isBesideOpen = true;  // no line before the first item
+  bool isBesideOpen = true;  // starts true, so that the first item gets no line
   for (std::size_t i = 0; i < items.size(); ++i) {
     const bool isOpen = items[i]->GetModuleType() == module;
     items[i]->SetDivided(!isOpen && !isBesideOpen);

@@ -21,8 +21,8 @@ struct PopularityRankData {
 };
 BOOST_DESCRIBE_STRUCT(PopularityRankData, (), (expire, maxPage, list, userRank))
 
-// Requests a page of that ranking from the game's HTTP service. The answer is a PopularityRankData.
-// No screen uses it at present.
+// Requests a page of the ranking of homes from the game's HTTP service. The answer is a
+// PopularityRankData. No screen uses it at present.
 class GetPopularityRankDataHttpApi : public net::BaseAPI {
  public:
   GetPopularityRankDataHttpApi() { Expired = 300; }

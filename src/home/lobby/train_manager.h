@@ -40,7 +40,7 @@ class TrainManager : public engine::Singleton<TrainManager> {
   void ResetTrainData() { State = {}; }
   // Returns "G", "G+", … "SS", or an empty text for other values.
   static std::string_view GetScoreLevelTextValue(AnimalScoreType score);
-  // All scores look the same.
+  // Always 0, because all scores look the same.
   static int GetScoreLevel(AnimalScoreType) { return 0; }
   static engine::Color GetTextColorByScore(AnimalScoreType) { return {1, 1, 1, 1}; }
 };

@@ -9,9 +9,9 @@ struct FurniturePlacement {
   // Moves the object to the point, or as close as the room's walls allow.
   static void Put(const HubSceneShareData& shareData, engine::SceneObject& thing,
                   engine::Vector3 point);
-  // New furniture may appear where the player has put something else. Moves overlapping furniture
-  // to the nearest free place, starting with pieces that the player has never moved. Does not
-  // change the home's record.
+  // Moves overlapping furniture to the nearest free place, because new furniture may appear where
+  // the player has put something else. Starts with the pieces that the player has never moved. Does
+  // not change the home's record.
   static void ResolveOverlaps(const HubSceneShareData& shareData);
 };
 

@@ -24,7 +24,7 @@ void HubInteractPlayData::SetPlayableAnim(const std::string& key, Tween tween) {
 }
 
 void HubInteractPlayData::Clear() {
-  // Killing an animation may start another one here.
+  // Empties the lists first, because killing an animation may add a new one.
   for (Tween& tween : std::exchange(tweens, {})) tween.Kill();
   for (auto& [key, tween] : std::exchange(keyTweens, {})) tween.Kill();
 }
@@ -85,7 +85,7 @@ void HubInteractParlourLamp::SetLight(bool enable) {
 
 void HubInteractGacha::OnClickInteract() {
   HubElementStatic::OnClickInteract();
-  // On a visit, the dialog with the host's card stays open below.
+  // Stacked, so that on a visit the dialog with the host's card stays open below.
   core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{},
                                            core::DialogShowOption::kStack);
 }

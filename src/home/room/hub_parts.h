@@ -61,7 +61,8 @@ class MonoSelection : public engine::Component {
 class MonoSpaceArea : public engine::Component {
  public:
   engine::Vector3 GetRandomPoint() const;
-  // Returns the nearest point inside. For this, the area rotates with its object.
+  // Returns the point in the area that is nearest to `point`. Unlike the other methods, this one
+  // also considers the object's rotation.
   engine::Vector3 ResetToBounds(engine::Vector3 point) const;
   // Returns where an object must be so that its bounds are inside. `objPos` is its current
   // position.

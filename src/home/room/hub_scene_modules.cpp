@@ -43,7 +43,7 @@ engine::Task<> HubSceneNavmesh::BuildWalkSurface() {
   const bool isFirst = !navMeshSurface->IsBuilt();
   co_await navMeshSurface->Build();
   if (!isFirst) co_return;
-  // Athletes that appeared earlier may be inside furniture.
+  // Moves athletes that appeared earlier, because they may be inside furniture.
   for (const auto& [id, athlete] : Data->AthleteDict) {
     const HubAthleteAIState state = athlete->AIData.AIState;
     if (state == HubAthleteAIState::Playing || state == HubAthleteAIState::PlayerInteract) continue;

@@ -53,7 +53,7 @@ class HubSceneNavmesh : public HubSceneModuleBase {
                        (navMeshSurface, spaceArea, firstRoomArea))
 };
 
-// Shows the athletes who live there.
+// Shows the athletes who live in the home.
 class HubSceneAthlete : public HubSceneModuleBase {
  public:
   void ModuleReset() override;

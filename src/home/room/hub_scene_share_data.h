@@ -42,7 +42,8 @@ struct HubSceneShareData {
   std::unique_ptr<HubSceneDataFetcher> DataFetcher;
   std::unique_ptr<HubSceneDataWriter> DataWriter;
   engine::Ref<engine::Camera> SceneCamera;
-  engine::Ref<MonoSpaceArea> SceneSpaceArea, FirstRoomArea;  // to walk in, and to appear in
+  // The areas in which athletes walk, and in which they first appear.
+  engine::Ref<MonoSpaceArea> SceneSpaceArea, FirstRoomArea;
   engine::OrderedMap<std::int32_t, engine::Ref<HubInteractAthlete>> AthleteDict;
   std::vector<engine::Ref<HubElement>> InteractElements;
   engine::OrderedMap<HubElementType, engine::Vector3> ElementDefaultPosDic;

@@ -52,7 +52,7 @@ RACER_SAMPLE(MainPanel, Pack) {
       "windows": [{"windowId": 108, "styleId": "home_double_animal", "goodsIds": [1, 2]}]}]})");
 }
 RACER_SAMPLE(MainPanel, Menu) { core::FindView<HomeFuncTipsBubble>()->Show(); }
-// After a tap on each of these.
+// After taps on the treadmill, the lamp and the fridge.
 RACER_SAMPLE(MainPanel, Chosen) {
   for (const char* name : {"Treadmill", "ParlourLamp", "Fridge"}) {
     const engine::SceneObject& thing = SubSceneHomeHub::Instance()->GetObject().Require(name);

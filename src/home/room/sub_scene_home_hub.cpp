@@ -32,7 +32,8 @@ void SubSceneHomeHub::OnEnabled() {
   if (reloadHubData) Show(std::exchange(reloadHubData, nullptr));
 }
 
-// Parents come first, so nothing else in the room has been disabled yet.
+// Hides the modules here, because parents are disabled first: the rest of the room is still
+// enabled.
 void SubSceneHomeHub::OnDisabled() {
   for (const auto& module : sceneModuleList) {
     if (module && module->IsInitialized()) module->ModuleHide();
@@ -92,7 +93,8 @@ void SubSceneHomeHub::SetLockInteract(bool isLocked) {
   }
 }
 
-// Hides new furniture until its animation. After a race, the room has already been set up with it.
+// Hides new furniture until its animation. After a race, the room has already been set up with the
+// new furniture.
 void SubSceneHomeHub::OnUnlockModule(const progression::EventUnlockModule& event) {
   if (shareData.GetHubData().ModeType != HubModeType::UserMode) return;
   const auto type = HubDataUtil::ToElementType(static_cast<std::int32_t>(event.ModuleType));

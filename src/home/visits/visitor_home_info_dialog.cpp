@@ -91,7 +91,7 @@ bool VisitorHomeInfoDialog::HandleBackEvent() {
   return true;
 }
 
-// TransitionFade::Hide closes all dialogs, including this one.
+// Ends the visit, because TransitionFade::Hide closes all dialogs, including this one.
 void VisitorHomeInfoDialog::OnBackClick() {
   core::TransitionFade::Instance()->Show([] { core::TransitionFade::Instance()->Hide(); });
 }
