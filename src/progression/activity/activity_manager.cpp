@@ -81,7 +81,7 @@ std::optional<ActivityEntryDataVariants> ActivityManager::GetActivityEntryDataOf
 }
 
 void ActivityManager::OnActivityUpdate(const EventActivityUpdate& update) {
-  // Activities that have been removed must not keep their red dots.
+  // Clears the red dots of activities that have been removed.
   std::erase_if(withRedDot, [this](std::int32_t id) {
     const bool isGone = !FindActivity(id);
     if (isGone) SetRedDotStatus(id, false);

@@ -12,7 +12,7 @@ enum class AdPosType { None = 0, Home = 1 };
 // A promotion. It opens an offer, an event or another screen by itself.
 struct AdvertiseData {
   std::int32_t AdId = 0;
-  std::int32_t Priority = 0;  // lower ones come first
+  std::int32_t Priority = 0;  // the lowest comes first
   ui::RedirectType RdType = ui::RedirectType::None;
   std::string Data;  // see RedirectManager
 };

@@ -99,7 +99,7 @@ void BattlePassManager::UpdateBySyncData(const pb::BattlePassSync& message) {
   const std::int32_t before = NowBp->Sid;
   NowBp = std::move(state);
 
-  // The first state of a season is not a reward.
+  // Marks the first state of a season as a sync, so that its points are not shown as a reward.
   const bool isFirst = !std::exchange(LocalBp[NowBp->Sid], NowBp);
   core::Context::Services<economy::CurrencyManager>().SyncData(
       ui::RewardDataExt::Create(core::ResType::BpExp, NowBp->BpProg), isFirst);
@@ -161,7 +161,7 @@ void BattlePassManager::ClaimRwd(std::int32_t sid, std::int32_t tierId,
   request.set_type(type);
   request.set_id(tierId);
   request.set_sid(sid);
-  const std::int32_t extra = NowBp->ExtraCnt;  // claiming extra rewards may earn further ones
+  const std::int32_t extra = NowBp->ExtraCnt;  // extra rewards before the claim
   orders.Give(WsClientEvents::BattlePassClaim, request, [this, sid, tierId, type, extra] {
     if (type == pb::Bp_REWARD_CLAIM_TYPE_EXTRA) return NowBp->Sid != sid || NowBp->ExtraCnt < extra;
     const BPType kind = type == pb::BP_REWARD_CLAIM_TYPE_NORMAL ? BPType::Normal : BPType::Advance;

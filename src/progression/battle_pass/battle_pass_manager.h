@@ -60,7 +60,8 @@ class BattlePassManager : public core::ManagerOf<BattlePassManager, BattlePassMs
   // The configuration of the current season, or null if there is none.
   const BattlePassConfig* GetConfig() const;
   const LocalBpPtr& GetNowBp() const { return NowBp; }
-  // For any season received since login. For all others, returns the result for the current season.
+  // Whether the season has a reward to claim. If the season has not been received since login,
+  // checks the current season.
   bool HasCanClaimedReward(std::int32_t sid) const;
   // Returns Locked for seasons that have not been received.
   economy::RewardStatus GetBpRewardStatus(std::int32_t sid, BPType type, std::int32_t tierId) const;
@@ -68,7 +69,8 @@ class BattlePassManager : public core::ManagerOf<BattlePassManager, BattlePassMs
     return BpStyleAssetUtil::GetSidStyleAsset(NowBp->Sid);
   }
 
-  // Open the pass or its offer. Without a season, the player is told that it is coming soon.
+  // Open the pass or its offer. If there is no season, tells the player that the pass is coming
+  // soon.
   void ShowPass() const;
   void ShowOffer() const;
 

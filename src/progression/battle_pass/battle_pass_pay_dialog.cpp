@@ -60,7 +60,7 @@ void BattlePassPayDialog::ShowRewards() {
   const BpStyleAsset& style = GetManager().GetNowBpStyleCfg();
   if (const auto* art = engine::FindOptionalTemplate(style.PopupBanner)) {
     const engine::SceneObject& picture = engine::Instantiate(*art, popupBanner.Get());
-    // The top rewards take the place of these athletes.
+    // Hides the image's athletes, because the top rewards take their place.
     for (const char* athlete : {"one", "two"}) {
       if (auto* const seat = picture.Find(athlete)) seat->SetActive(false);
     }
@@ -78,7 +78,7 @@ void BattlePassPayDialog::ShowTimeLeft(std::int32_t seconds) {
   timeDown->SetText(seconds < 1 ? "--" : core::TimeKit::TimeLeftFormat(seconds));
 }
 
-// Shows the pass during the purchase. It updates when the purchase succeeds.
+// Starts the purchase and returns to the pass, which updates when the purchase succeeds.
 void BattlePassPayDialog::OnConfirmClick() {
   if (const economy::Goods goods = FindGoods()) {
     economy::PaymentHandler::Instance().GotoPayment({goods->Sku, goods->GoodsId});

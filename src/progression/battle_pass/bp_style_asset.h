@@ -16,7 +16,7 @@ struct BpStyleAsset {
   std::string DetailBannerBg = "pass/art_base";  // the header of the pass
   std::string CloseIcon = "berry";               // the offer's close button
   std::string MainRewardBg = "sun";              // behind the names of the top rewards
-  std::string SubRewardBg;                       // cells of the others; empty: by rarity
+  std::string SubRewardBg;                       // cells of the other rewards; empty: by rarity
   std::string PayDialogKey = "BattlePassPayDialog";
   std::string ShopGoodItemStyle = "season_pass";
 };

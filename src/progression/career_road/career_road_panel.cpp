@@ -133,7 +133,8 @@ void CareerRoadPanel::OnClickCell(const CareerRoadCfg& row) {
   if (redirects) redirects->DoRedirect(row.RedirectType);
 }
 
-// Rewards that were claimed just before the connection dropped must not look claimable.
+// Updates the rows, because rewards that were claimed just before the connection dropped must not
+// look claimable.
 void CareerRoadPanel::OnStateReceived(const core::EventStateReceived&) {
   Vm.DisplayedClaimIndex = GetManager().GetClaimIndex();
   adapter->Refresh();

@@ -18,7 +18,7 @@ class ICommonGuideClick {
   virtual ~ICommonGuideClick() = default;
   virtual net::GuidePipelineType GetType() const = 0;
   virtual int GetStep() const = 0;
-  // Where the target is raised to while everything else is dimmed.
+  // The minimum canvas order and the sorting layer of the target while everything else is dimmed.
   virtual int GetLayer() const { return 100; }
   virtual std::string GetLayerName() const { return "UI"; }
   // The offset of the pointing hand from the target.

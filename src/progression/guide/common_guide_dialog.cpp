@@ -182,7 +182,8 @@ void CommonGuideDialog::PlaceText(const Area& target) {
   if (hasTarget && place.y < above && place.y > below) {
     place.y = above <= high ? above : std::max(below, low);
   }
-  // During a race, the player's athlete runs in the middle of the screen.
+  // During a race, moves the text to the top, because the player's athlete runs in the middle of
+  // the screen.
   constexpr float RaceTop = 500;  // height of the race's displays at the top
   if (dialogContext.ClosesAtFinish && std::abs(place.x) < half.x) {
     place = {0, screen.y - RaceTop - half.y};

@@ -46,7 +46,8 @@ class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
   engine::Ref<engine::Graphic> shade;
   engine::Ref<engine::RectTransform> handClickTrans;
   engine::Ref<engine::Canvas> handCanvas;
-  engine::Vector2 avoidRect{0};  // bottom and right margin in which the hand is turned
+  // Closer than this to the right or bottom edge, the hand is turned to stay visible.
+  engine::Vector2 avoidRect{0};
   engine::Ref<engine::RectTransform> textGuide;
   engine::Ref<engine::Text> guideLabel;
   engine::Ref<engine::SceneObject> coach, continueText;

@@ -61,7 +61,7 @@ int GuideManager::GetPipelineStep(GuidePipelineType type) const {
 
 bool GuideManager::Trigger(GuidePipelineType type, int step, std::function<void()> complete) {
   const auto guide = std::ranges::find(pipelines, type, &GuidePipeline::Type);
-  // The guide would be closed together with the other dialogs.
+  // Starts no guide while all dialogs are being closed, because it would be closed, too.
   if (guide == pipelines.end() || core::Dialog<>::IsClosingAll()) return false;
   const bool isOtherInProgress = std::ranges::any_of(pipelines, [&](const GuidePipeline& other) {
     return other.Type != type && other.InProgress();

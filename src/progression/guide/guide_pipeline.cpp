@@ -59,7 +59,7 @@ void Introduce(std::function<void()>) {
 }  // namespace
 
 bool GuidePipeline::IsConditionMet() const {
-  // The privacy question is asked before any table has been loaded.
+  // Skips the table for the privacy policy, which is shown before any table has been loaded.
   const bool isAllowed = Type == Type::PrivacyPolicy || GuideUtil::CfgConditionMet(Type);
   return isAllowed && (!IsReady || IsReady());
 }

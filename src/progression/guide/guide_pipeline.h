@@ -30,7 +30,8 @@ struct GuidePipeline {
   // If set, runs instead of the steps.
   void (*Start)(std::function<void()> complete) = nullptr;
   // Whether the guide counts as finished once IsReady() returns false, whatever the server says.
-  // For questions, because the server is notified before the player has answered.
+  // Used by guides that ask the player something, because the server is notified before the player
+  // has answered.
   bool IsFinishedWhenNotReady = false;
   int CurStep = 0;
 

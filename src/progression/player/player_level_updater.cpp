@@ -52,7 +52,7 @@ void PlayerLevelUpdater::HandleForceSyncUI() {
   constexpr auto showNext = [] { core::Bus().Publish(core::AdvertiseShowNext{}); };
   constexpr float LongestBetween = 0.3f;
   if (isFirst || GetCount() <= before) return showNext();
-  // The server first sends the balance, and then the rewards that fly to it.
+  // Waits a moment, because the server sends the balance before the rewards that fly to it.
   rewardDelay = engine::DelayedCall(*this, LongestBetween, showNext);
 }
 

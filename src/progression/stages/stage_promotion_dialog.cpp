@@ -103,7 +103,7 @@ void StagePromoDetailPanel::ShowPanelAnim(std::function<void()> onAnimEnd) {
       .OnComplete(std::move(onAnimEnd));
 }
 
-// The next panel takes the same place.
+// Hides the panel at once, because the next panel takes its place.
 void StagePromoDetailPanel::HidePanelAnim(std::function<void()> onAnimEnd) {
   SetShown(*canvasGroup, false);
   onAnimEnd();

@@ -31,11 +31,12 @@ struct TaskGroupData {
 
   std::int32_t Id = 0;
   progression::TaskType TaskType = progression::TaskType::All;
-  std::int32_t RefreshCount = 0, LeftRefreshCount = 0;  // tasks that may be replaced
-  std::int64_t StartTime = 0, EndTime = 0;              // 0 or less: no end
-  std::int32_t OrderIndex = 0;                          // position among the groups
-  engine::OrderedMap<std::int32_t, TaskPtr> TaskDict;   // by ID, in order of arrival
-  std::vector<TaskPtr> SortTaskList;                    // most advanced first
+  // How many tasks may be replaced in total, and how many of these are left.
+  std::int32_t RefreshCount = 0, LeftRefreshCount = 0;
+  std::int64_t StartTime = 0, EndTime = 0;             // 0 or less: no end
+  std::int32_t OrderIndex = 0;                         // position among the groups
+  engine::OrderedMap<std::int32_t, TaskPtr> TaskDict;  // by ID, in order of arrival
+  std::vector<TaskPtr> SortTaskList;                   // most advanced first
 
   void Sort();
 };

@@ -204,8 +204,8 @@ void TaskManager::OnClaimAllTasks(std::int32_t groupId) {
   });
 }
 
-// A claimed task may continue under the same ID, with a new target or reset progress, and already
-// be claimable again.
+// Whether the task has been claimed. It may continue under the same ID, with a new target or reset
+// progress, and already be claimable again.
 bool TaskManager::IsClaimed(const TaskData& claimed) const {
   const TaskPtr now = FindTask(claimed.GroupId, claimed.TaskId);
   return !now || now->Status != RewardStatus::CanClaim || now->Prog != claimed.Prog ||
@@ -220,7 +220,7 @@ void TaskManager::OnRefreshTask(const TaskData& task) {
               [this, group = task.GroupId, id = task.TaskId] { return !FindTask(group, id); });
 }
 
-// Pass points are shown later, when TaskTabListDialog closes.
+// Leaves out pass points, because they are shown when TaskTabListDialog closes.
 void TaskManager::OnTaskClaimSuccess(const pb::ItemChangeResp& message) {
   auto rewards = ui::RewardDataExt::ToRewardData(message.changes());
   std::erase_if(rewards, [](const core::RewardData& reward) {
@@ -299,7 +299,7 @@ bool TaskManager::HasClaimableReward() const {
   });
 }
 
-// Each check that finds something increments the count, and one that finds nothing clears it.
+// Increments the red dot's number if any reward can be claimed. Otherwise, clears it.
 void TaskManager::CheckRedDot() const {
   auto* const dots = core::Context::FindService<ui::RedDotManager>();
   if (!dots) return;

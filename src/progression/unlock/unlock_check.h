@@ -6,8 +6,8 @@
 
 namespace racer::progression {
 
-// Checks which parts of the game are unlocked, and what unlocks the others. Results may change at
-// any time, so screens check whenever they are shown.
+// Checks which parts of the game are unlocked, and what unlocks the locked parts. Results may
+// change at any time, so screens check whenever they are shown.
 //
 //   entry->SetActive(UnlockCheck::ModelUnlock(net::ModuleType::BattlePass));
 //   if (UnlockCheck::MayEnter(net::ModuleType::Boutique)) core::Open<BoutiqueDialog>(context);
