@@ -169,7 +169,8 @@ void AthleteBadgeListPanel::UpdateCost() {
     if (!row->GetState().HasBadge()) break;
     lockState.push_back(row->GetState().LockState);
   }
-  // There is no separate price for keeping all of them.
+  // If all badges are kept, uses the last price in the table, because there is no separate price
+  // for this.
   const auto& prices = GetBadges().BadgeRefreshCost;
   const auto keptCount =
       std::min(std::count(lockState.begin(), lockState.end(), 1), std::ssize(prices) - 1);
@@ -213,8 +214,8 @@ void AthleteBadgeListPanel::RefreshClick() {
   }
   SetBtnLock(true);
   refreshing.Begin(*this, net::WsClientEvents::AthBadgeRefresh, [this] { SetBtnLock(false); });
-  // If the badges had changed, the order would have ended already. If the same ones were drawn
-  // again, only the payment shows it.
+  // After a reconnect, checks whether the player has paid. If the badges had changed, the request
+  // would have ended already. If the same badges were drawn again, only the payment shows it.
   refreshing.FindAfterReconnect(
       [panel = engine::Ref(this), balance = ResHandler::GetRes(rwdCost.GetResType())] {
         const bool isPaid = !ResHandler::ResEnough(balance);
@@ -243,7 +244,7 @@ void AthleteBadgeListPanel::OnShown(int) {
   if (--refreshNum <= 0) SetBtnLock(false);
 }
 
-// If all badges are kept, there is nothing to reroll.
+// Also disables the button if all badges are kept, because there is nothing to reroll.
 void AthleteBadgeListPanel::SetBtnLock(bool isLocked) {
   btnLock = isLocked;
   refreshBtn->SetInteractable(!isLocked && !GetPlacesToSwap().empty());

@@ -82,9 +82,9 @@ bool CaptureByRandom::Capture(std::int32_t clawType, engine::Component& machine,
   return Drawing.Give(machine, before, send, std::move(onStopWaiting));
 }
 
-// Other totals may have changed through purchases and rewards, so only the price proves a draw.
-// Either the player has less of its currency, or more of it while nothing else has changed, because
-// duplicates may refund more than the draw costs.
+// Only the price proves that there was a draw, because other balances may have changed through
+// purchases and rewards. The player now has less of the currency that a draw costs. If duplicates
+// have refunded more than the draw cost, they have more of it, and nothing else has changed.
 std::optional<std::vector<RewardData>> CaptureByRandom::FindRewardsSince(
     const net::BalanceSyncHandler::Totals& before,
     const std::vector<net::CaptureCostCfg>& buttons) {

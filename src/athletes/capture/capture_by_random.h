@@ -33,12 +33,12 @@ class CaptureByRandom : public core::ManagerOf<CaptureByRandom, CaptureByRandomM
   net::PaidOrder<DrawSnapshot> Drawing;
 
   static const net::CaptureRandomCfg& Config();
-  // Whether the red dot is lit on any of the machine's buttons, and on this one.
+  // Whether the red dot is lit on any of the machine's buttons, or on the button with this price.
   static bool CouldCost();
   static bool BtnCfgRedDot(const net::CaptureCostCfg& costCfg);
   // Selects a reward's wrapping: the rarity of an athlete, or 0 for everything else.
   static int GetRarity(const core::RewardData& reward);
-  // Returns whether the player can afford it. If not, offers them what they lack.
+  // Returns whether the player can afford it. If not, offers them the missing items.
   static bool CheckCost(const net::CaptureCostCfg& costCfg);
   // Finds the rewards of a draw whose answer was lost, from what has changed since then. Returns
   // nullopt if nothing was drawn.

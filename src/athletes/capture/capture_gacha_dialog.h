@@ -50,7 +50,7 @@ class CaptureGachaPanel : public engine::Component {
 
   engine::Ref<CaptureGacha3DContent> capture3D;
   engine::Tween showAnim;
-  Rewards rewards;            // being shown; those that arrive in the meantime follow
+  Rewards rewards;            // being shown; rewards that arrive in the meantime are added
   std::size_t listCount = 0;  // rewards that a list would show
 
   BOOST_DESCRIBE_CLASS(CaptureGachaPanel, (Component), (), (),

@@ -164,7 +164,7 @@ void CaptureGachaMachine::PlayMachineEndAnim(bool hasCapsules, const Action& onC
   if (hasCapsules) AppendCapsules(endSeq);
   endSeq.OnComplete([this, onComplete] {
     onComplete();
-    // Otherwise, it would play again whenever the machine is shown.
+    // Disables the effect, because it would play again whenever the machine is shown.
     completeParticle->SetActive(false);
     machineAnimator->SetTrigger("Idle");
     for (const auto& capsule : std::exchange(genGachaList, {})) engine::Destroy(capsule);

@@ -32,7 +32,8 @@ class CaptureGachaMachine : public engine::Component {
   engine::Ref<engine::Camera> machineCamera;
 
   void PlayMachineEnterAnim(Action onComplete);
-  // Starts the machine. It runs for a minimum time, until one of the following functions ends it.
+  // Starts the machine. It runs until one of the following functions ends it, but at least for a
+  // minimum time.
   void PlayMachineFeeding();
   // Dispenses a capsule for each athlete.
   void PlayMachineDispensed(const Rewards& rewardDataList, Action onWorkCompleteAction);

@@ -91,7 +91,7 @@ class GachaRarityPanel : public engine::Component {
 
  private:
   engine::Ref<engine::SceneObject> itemContent, itemPreb;  // a GachaRarityItem
-  engine::Ref<engine::SceneObject> lockObj;                // shown if traits are unlocked
+  engine::Ref<engine::SceneObject> lockObj;  // despite its name, shown if traits are unlocked
   engine::Ref<engine::Text> lockMsg;
   std::optional<ui::InstantiatePool<GachaRarityItem>> items;
 

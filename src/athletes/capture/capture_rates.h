@@ -11,7 +11,7 @@ struct GachaRateGroup {
   net::RarityType Rarity = net::RarityType::None;
   std::int32_t Rate = 0;                  // thousandths of a percent
   std::int32_t StarNum = 0;               // initial stars of its athletes
-  std::vector<net::RewardRatio> Animals;  // those that are still locked come last
+  std::vector<net::RewardRatio> Animals;  // locked athletes come last
 };
 
 // Rarest first. A rarity has a rate of 0 while all of its athletes are locked.

@@ -28,7 +28,7 @@ void ToolClawTrigger::OnTriggerExit(const engine::Contact& contact) {
   }
 }
 
-// The trigger moves together with the fingers.
+// Makes the trigger move together with the fingers.
 void ToolClaw::OnCreated() {
   clawTrigger->GetObject().SetParent(moveTransform.Get(), false);
   for (const auto& finger : clawFingerTans) {

@@ -66,7 +66,7 @@ void DressUpHandlerBase::HandlerItemClick(DressUpVm& item, BigAnimalData& look) 
   HandlerPutOn(look);
 }
 
-// An item that has been worn is no longer new, even if it was bought a moment ago.
+// Also marks the item as viewed, even if it was bought a moment ago.
 void DressUpHandlerBase::HandlerWorn(std::int32_t athleteId, BigAnimalData& look) {
   Context::Services<AthleteDressUp>().RemoveNewItem(SelectedItem);
   if (SelectedItem == WornItem) {

@@ -239,7 +239,7 @@ void DressUpPanel::ShowPrice(const economy::GoodsViewModel& goods) {
   SetBtn("label_purchase", "grass");
   resourceTip->SetActive(true);
   resourceCostTips->Setup(goods);
-  // The app store only reports the current price.
+  // The app store only reports the current price, so its goods never show an earlier price.
   const bool isLowered = goods.Discount > 0 && goods.Discount < 100 && !goods.IsSkuPurchase();
   earlier->SetActive(isLowered);
   if (!isLowered) return;

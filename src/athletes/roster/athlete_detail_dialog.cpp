@@ -101,14 +101,15 @@ void AthleteDetailDialog::ShowHeader(const roster::AthleteInfo& athlete) {
   traitViewUGUI->SetTrait(roster::TraitUtil::GetTrait(athlete).first);
 }
 
-// While another screen covers this one, the frame is hidden. It is updated when it reappears.
+// Does nothing while another screen covers this one, because everything is updated when it
+// reappears.
 void AthleteDetailDialog::ShowChanges() {
   const auto athlete = GetAthlete();
   if (!athlete || !frameContent->IsActive()) return;
   ShowHeader(*athlete);
   for (const auto& tab : tabList) tab->ShowAthlete(*athlete);
   ShowSwitch();
-  // In the wardrobe, the player may be trying something on.
+  // Keeps the model's clothes in the wardrobe, where the player may be trying something on.
   if (selectTab != AthDetailTabType::AthSkin) RestoreOwnClothes();
 }
 

@@ -195,7 +195,7 @@ void AthDetailCareerTab::ShowAthlete(const roster::AthleteInfo& athlete) {
   items[6]->SetUp(toFloat(career.totalbattlecnt()), Item::Number);
 }
 
-// The first three are highlighted.
+// Creates the rows, of which the first three are highlighted.
 void AthDetailCareerTab::MakeItems() {
   constexpr std::array titles{"label_career_bestpace", "label_career_champ",
                               "label_career_winrate",  "label_career_owntime",

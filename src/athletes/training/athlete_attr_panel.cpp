@@ -169,7 +169,7 @@ void AthleteAttrPanel::CreateAttr(const roster::AthleteBasicInfo& basicInfo) {
   if (!itemPool) itemPool.emplace(itemPerf);
   std::map<std::int32_t, std::int32_t> stats(basicInfo.StatsCurrMap.begin(),
                                              basicInfo.StatsCurrMap.end());
-  // A newer server may send stats that this version does not know.
+  // Ignores stats that this version does not know, because a newer server may send them.
   std::erase_if(stats, [](const auto& stat) { return stat.first < 1 || stat.first > Kinds; });
   const auto rows = itemPool->InstantiateAll(static_cast<int>(stats.size()), *itemParent);
   auto row = rows.begin();

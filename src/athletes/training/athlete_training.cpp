@@ -80,7 +80,8 @@ void AthleteTraining::DoLvUpgrade(float animScale) {
       });
 }
 
-// Shows the new level without the individual increases, which only the lost answer contained.
+// Shows the new level after the server's answer was lost. The individual increases were only in
+// that answer.
 void AthleteTraining::ShowRecoveredLevel(std::int32_t athleteId) {
   if (athleteId != curAthleteId) return;
   upgradeBtn->Cancel();

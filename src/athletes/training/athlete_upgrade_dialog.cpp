@@ -127,8 +127,8 @@ void AthleteUpgradePanel::ShowModel() {
   }
 }
 
-// Athletes of the same species first, because they contribute the most. Then the most common and
-// weakest ones.
+// Lists athletes of the same species first, because they contribute the most, and then the most
+// common and weakest athletes.
 void AthleteUpgradePanel::SetAthleteList() {
   struct Partner {
     std::array<std::int32_t, 4> key;

@@ -74,7 +74,7 @@ class AthleteUpgradePanel : public engine::Component {
 class AthleteUpgradeDialog : public core::Dialog<AthUpgradeCtx> {
  public:
   void Show() override;
-  // The dialog must be open when the result of an attempt arrives.
+  // False during an attempt, because the dialog must be open when the result arrives.
   bool Closable() const override { return !panel->IsAwaiting(); }
   void OnCreated() override;
 

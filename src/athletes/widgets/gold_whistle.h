@@ -16,7 +16,7 @@ class Text;
 namespace racer::athletes {
 
 // Lets the player take a golden whistle to the next race, which makes the athlete stronger. Players
-// without one are offered it. A whistle that is bought here is selected at once.
+// without a whistle are offered one. A whistle that is bought here is selected at once.
 class GoldWhistle : public engine::Component {
  public:
   using Items = engine::OrderedMap<std::int32_t, core::RewardData>;

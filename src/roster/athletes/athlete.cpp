@@ -117,7 +117,8 @@ void Athlete::SyncAthlete(const pb::AthleteInfoResp& message) {
   }
   UpdateCombineStarData();
   CheckAthleteListRedDot();
-  // The athlete chosen by the player may be in a later part of the sync.
+  // Uses the first athlete until the athlete chosen by the player has arrived, perhaps in a later
+  // part of the sync.
   const std::int32_t chosen = CPlayerPrefs::GetInt(MainAthleteKey);
   if (!AthleteInfoDict.empty())
     MainAthleteId = AthleteInfoDict.contains(chosen) ? chosen : AthleteInfoDict.begin()->first;
@@ -138,8 +139,8 @@ void Athlete::OnStateReceived(const core::EventStateReceived&) {
   }
 }
 
-// A partner that has been resent was not used up. One that has not been resent may have been, but
-// only a new star proves it.
+// The star-up has taken place if the athlete has a new star or a partner is gone. It has not if any
+// partner was resent, because a star-up uses up all partners.
 bool Athlete::RecoverLostStarUp(const StarUpAttempt& before) {
   const auto athlete = Find(before.AthleteId);
   if (!athlete) return false;

@@ -43,8 +43,8 @@ struct AthleteCombineStarData {
   engine::OrderedMap<std::int32_t, std::int32_t> StarDict;
 };
 
-// An athlete before an attempt to gain a star. If the server's answer is lost, the outcome is found
-// by comparing.
+// An athlete before an attempt to gain a star. If the server's answer is lost, a comparison with
+// this record shows the outcome.
 struct StarUpAttempt {
   std::int32_t AthleteId = 0;
   std::vector<std::int32_t> Partners;  // used up, whatever the outcome

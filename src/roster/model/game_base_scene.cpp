@@ -18,7 +18,7 @@ void GameBaseScene::CreateAnimal(std::int32_t athId, std::function<void()> onCom
   SoldierUtil::CreateAnimal(*athlete, {}, animalContent.Get(), engine::LoadTicket(*this, loads),
                             [this, onComplete = std::move(onComplete)](SoldierRunBase& model) {
                               model.GetTransform().SetLocalRotation({1, 0, 0, 0});
-                              // The athlete cannot be tapped here, and nothing may collide with it.
+                              // Disables the collider, because the athlete cannot be tapped here.
                               model.Require<engine::Collider>().SetEnabled(false);
                               RunBase = &model;
                               if (onComplete) onComplete();
