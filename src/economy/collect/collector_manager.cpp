@@ -19,7 +19,8 @@ void Call(const std::function<void()>& action) {
   if (action) action();
 }
 
-// The home's inactive tabs are laid out beside the screen, together with their counters.
+// Whether the counter is on the screen. The home's inactive tabs are laid out beside the screen,
+// together with their counters.
 bool IsOnScreen(const ICollectUIUpdater& target) {
   const auto camera = core::UICamera::Current;
   if (!camera || !camera->UiCam) return true;

@@ -22,7 +22,7 @@ engine::TaskId StartClock(float seconds, std::function<void()> action) {
   return engine::StartTask(RunAfter(seconds, std::move(action)));
 }
 
-// Startup may be retried, which must not subscribe a handler twice.
+// Subscribes the handler once, even if the startup is retried.
 template <class... Args>
 void Listen(engine::Event<Args...>& event, engine::Delegate<void(Args...)> handler) {
   event -= handler;

@@ -32,8 +32,8 @@ struct ResAnimHandler {
   // The balance before the reward.
   static std::int64_t CalOriValue(const core::RewardData& reward);
 
-  // Shows rewards that arrived while others were being shown. Called when a reward dialog closes,
-  // and by the lobby.
+  // Shows rewards that arrived while other rewards were being shown. Called when a reward dialog
+  // closes, and by the lobby.
   static void ShowQueuedRewards();
 
  private:

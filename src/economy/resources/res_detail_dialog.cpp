@@ -35,7 +35,7 @@ Vector3 GetRotation(const RewardData& reward) {
   return part == roster::FashionPartType::Backpack ? Vector3(8, 164, 0) : Vector3(16, -16, 0);
 }
 
-// Clothing without a known body part cannot be displayed.
+// Whether the reward has a model to show. Clothing without a known body part cannot be displayed.
 bool CanBeShown(const RewardData& reward) {
   return ResDisplayHandler::Supports3D(reward.ItemId) &&
          (reward.GetMainType() != ResMainType::Fashion ||

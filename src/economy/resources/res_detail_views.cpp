@@ -25,7 +25,7 @@ void ResDetailAnimalView::Setup(const roster::AthleteInfo& athlete) {
   stars = athlete.BasicInfo.Star;
   const auto& species = net::BootConfigManager::Animal->AnimalBasic;
   const auto row = species.find(athlete.BasicInfo.ModelId);
-  // If the stars are unknown, shows those of a new athlete of the species.
+  // If the stars are unknown, shows the stars that new athletes of the species have.
   if (stars == 0 && row != species.end()) stars = row->second.InitStar;
   ShowTrait(roster::TraitUtil::GetTrait(athlete));
 }

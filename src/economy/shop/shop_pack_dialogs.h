@@ -166,8 +166,8 @@ class ShopDoubleAnimalPanel : public engine::Component {
 
   engine::Ref<ShopDoubleAnimalItem> mainPrefab;
   engine::Ref<engine::SceneObject> mainParent;
-  engine::Ref<engine::Text> refreshTime, subTitle;  // the latter may be missing
-  engine::Ref<Res2DRender> resRender;               // both only if sold together
+  engine::Ref<engine::Text> refreshTime, subTitle;  // subTitle may be missing
+  engine::Ref<Res2DRender> resRender;               // null if sold separately, like resource
   engine::Ref<ResourceCostTips> resource;
   std::vector<Goods> viewModels;
   std::vector<engine::Ref<ShopDoubleAnimalItem>> cacheObj;

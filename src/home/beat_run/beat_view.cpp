@@ -60,7 +60,7 @@ void BeatView::Init(std::int32_t group, std::function<void(BeatView&)> recycle) 
   recycleAction = std::move(recycle);
 }
 
-// Players need not tap at the right moment. It only matters where the runner is.
+// Counts the beat when the runner touches it. Players need not tap at the right moment.
 void BeatView::OnTriggerEnter(const engine::Contact& contact) {
   auto* const runner = contact.GetOtherObject().GetComponent<PlayerController>();
   const auto run = BeatRunBattleManager::Instance();

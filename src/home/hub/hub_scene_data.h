@@ -6,7 +6,7 @@
 
 namespace racer::home {
 
-// Read access to the home that the room shows, the player's own or another one.
+// Read access to the home that the room shows, the player's own home or another player's.
 class HubSceneDataFetcher {
  public:
   explicit HubSceneDataFetcher(std::shared_ptr<home::HubData> hubData)

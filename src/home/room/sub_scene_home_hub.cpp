@@ -86,7 +86,8 @@ void SubSceneHomeHub::HubReset() {
   SetLockInteract(false);
 }
 
-// Touches must never stay locked, however the animation that locks them ends.
+// Locks touches during an animation. Call it with false if the animation is interrupted, because
+// touches must never stay locked.
 void SubSceneHomeHub::SetLockInteract(bool isLocked) {
   if (std::exchange(shareData.LockInteract, isLocked) != isLocked) {
     engine::SetIsInterfaceInputOn(!isLocked);

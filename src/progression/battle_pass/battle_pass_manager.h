@@ -69,7 +69,7 @@ class BattlePassManager : public core::ManagerOf<BattlePassManager, BattlePassMs
     return BpStyleAssetUtil::GetSidStyleAsset(NowBp->Sid);
   }
 
-  // Open the pass or its offer. If there is no season, tells the player that the pass is coming
+  // Open the pass or its offer. If there is no season, tell the player that the pass is coming
   // soon.
   void ShowPass() const;
   void ShowOffer() const;

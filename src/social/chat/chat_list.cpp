@@ -100,7 +100,7 @@ void ChatList::OnPullReleased(int sign) {
   OnItemsUpdated();
 }
 
-// A row that is off the screen shows the translation when it is visible again.
+// Only updates a visible row. Other rows show the translation when they become visible.
 void ChatList::EventPersonalChatTransEnd(const SocialTranslateData& result) {
   engine::SceneObject* row = list->FindRow(FindItem(result.TranslateMsg.clientmsgid()));
   if (row) row->Require<ChatContent>().TranslateSuccess(result.TranslateMsg.text());

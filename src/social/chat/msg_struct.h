@@ -63,7 +63,7 @@ struct MsgStruct {
   // Returns the quoted message, or null.
   const MsgStruct* GetQuoted() const;
   // Returns a copy for quoting. It has no quote itself, because otherwise each reply would contain
-  // all earlier ones.
+  // all earlier messages.
   std::shared_ptr<MsgStruct> CopyForQuoting() const;
 
   BOOST_DESCRIBE_CLASS(MsgStruct, (),

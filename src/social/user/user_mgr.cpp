@@ -134,8 +134,8 @@ bool UserMgr::ModifyUserAvatar(const std::string& avatar) {
   return net::WsClient::Instance().SendEvent(Events::UserProfile, request);
 }
 
-// The first list after a login contains the avatars that the player already had, so none of them is
-// new.
+// Marks added avatars as new, except in the first list after a login, which contains the avatars
+// that the player already had.
 void UserMgr::OnUserAvatarSync(const pb::UserAvatarList& list) {
   std::set<std::string> before;
   for (const net::AvatarData& known : userNewAvatar) before.insert(known.Avatar);
