@@ -9,34 +9,34 @@ namespace racer::engine {
 struct PassedEvent;
 
 // Plays a model's animation states by moving the child objects that have the names of its joints.
-// Each state is also a trigger, which blends into it. Models and athletes add an Animator to their
-// object unless the template has one.
+// The name of each state is also a trigger that blends into the state. Models and athletes add an
+// Animator to their object unless the template has one.
 class Animator : public Component {
  public:
   float speed = 1;
-  std::string startState = "Idle";  // nothing plays by itself if there is no such state
+  std::string startState = "Idle";  // plays when the Animator is enabled, if the state exists
   bool keepsState = false;          // while inactive or disabled, instead of restarting afterwards
   Ref<AnimationSet> animations;
-  TemplateEvent<const std::string&> clipEvent;  // raised when playback passes an event of the clip
+  TemplateEvent<const std::string&> clipEvent;  // raised with the name of each clip event passed
 
-  // Starts the state in the next animation phase, from its beginning if it is already playing. Only
-  // one trigger can be set; a later one replaces it.
+  // Starts the state in the next animation phase, from its beginning if it is already playing.
+  // Replaces a trigger that has not started its state yet.
   void SetTrigger(StateKey state) { trigger = state; }
   void ResetTrigger(StateKey state);
   bool IsTriggerSet(StateKey state) const { return trigger == state; }
 
-  // Blends into the state from now on, over a fraction of its clip's length.
+  // Starts to blend into the state now. The blend lasts a fraction of the clip's length.
   void CrossFade(StateKey state, float fraction);
-  // Shows the state at once, from a fraction of its clip on.
+  // Shows the state at once, without a blend. `part` is where the clip starts, from 0 to 1.
   void Play(StateKey state, float part = 0);
-  // Returns to the rest pose, without state and trigger.
+  // Returns to the rest pose, and clears the state and the trigger.
   void Rebind();
 
   // All states, which are also the triggers. Empty without animations.
   const std::vector<AnimationState>& GetStates() const;
   // Null before the first state starts.
   const AnimationState* GetState() const { return animations ? state : nullptr; }
-  float GetClipLength(StateKey state) const;  // seconds; 0 if there is none
+  float GetClipLength(StateKey state) const;  // seconds; 0 if there is no such state
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -46,8 +46,8 @@ class Animator : public Component {
   enum Values : std::uint8_t { Nothing = 0, Position = 1, Rotation = 2, Scale = 4 };
   struct Bone {
     Ref<Transform> transform;
-    std::uint8_t moved = Nothing;    // changed by any clip
-    std::uint8_t written = Nothing;  // changed by this state; code may change the rest
+    std::uint8_t moved = Nothing;    // values that any clip changes
+    std::uint8_t written = Nothing;  // values that the state changes; code may change the rest
     JointPose shown, from;
   };
 

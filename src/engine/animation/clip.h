@@ -39,8 +39,8 @@ struct JointPose {
 JointPose Mix(const JointPose& from, const JointPose& to, float fraction);
 
 enum class ClipStyle {
-  Values,  // linear between values that replace the joint's own; rotations in degrees
-  Offsets  // smooth curves through offsets from the rest pose
+  Values,  // interpolates linearly; values replace the rest pose, rotations are in degrees
+  Offsets  // smooth curves; values are offsets from the rest pose
 };
 enum class TrackKind : std::uint8_t { Position, Rotation, Scale };
 
@@ -75,12 +75,13 @@ struct AnimationState {
   std::string name;
   StateKey key;
   std::shared_ptr<const Clip> clip;
-  StateKey next;               // follows automatically; if there is none, the last pose stays
+  StateKey next;               // starts when the clip ends; if empty, the last pose stays
   float mixTime = 0;           // seconds to blend in from another state
-  bool keepsProgress = false;  // between two such states, the progress through the clip is kept
+  bool keepsProgress = false;  // a switch between two such states keeps the progress
 };
 
-// The joints and states of a kind of model, shared by all its animators. Lives until destroyed.
+// The joints and states of a kind of model, shared by all its animators. Exists until it is passed
+// to Destroy.
 class AnimationSet : public Object {
  public:
   struct Joint {
@@ -93,7 +94,7 @@ class AnimationSet : public Object {
 
   const std::vector<Joint>& GetJoints() const { return joints; }
   const std::vector<AnimationState>& GetStates() const { return states; }
-  const AnimationState* Find(StateKey state) const;  // null if there is none
+  const AnimationState* Find(StateKey state) const;  // null if there is no such state
 
  private:
   std::vector<Joint> joints;

@@ -17,15 +17,14 @@ struct DynamicBoneSettings {
                        (damping, elasticity, stiffness, inertia, blendWeight), (), ())
 };
 
-// Makes an ear, a tail or a mane swing when the body starts, stops, turns or lands. Bends the
-// joints from the pose that the current clip gives them. Athletes add the ones that their species
-// defines.
+// Makes an ear, a tail or a mane swing when the body starts, stops, turns or lands. Adds the swing
+// to the pose of the current clip. Athletes add the dynamic bones that their species defines.
 class DynamicBone : public Component {
  public:
   DynamicBoneSettings outside, inside;  // for athletes outside and inside a race
   Ref<Transform> body;                  // carries the chain; not moved by clips
   std::vector<Ref<Transform>> joints;   // from the body outward
-  std::vector<Vector3> ends;            // of each joint, in its own space
+  std::vector<Vector3> ends;            // end of each joint, in the joint's space
 
   void SetIsOutsideRace(bool isOutside) { settings = isOutside ? &outside : &inside; }
 
@@ -35,7 +34,8 @@ class DynamicBone : public Component {
 
  private:
   struct Link {
-    Vector3 way{0}, speed{0};                        // of the joint's end, in world space
+    // Displacement and speed of the joint's end, in world space.
+    Vector3 way{0}, speed{0};
     Quaternion pose{1, 0, 0, 0}, shown{0, 0, 0, 0};  // rotation without and with the swing
   };
 
@@ -44,9 +44,9 @@ class DynamicBone : public Component {
 
   const DynamicBoneSettings* settings = &outside;
   std::vector<Link> links;
-  Vector3 place{0};  // of the first joint's end, in the body's space
+  Vector3 place{0};  // rest position of the first joint's end, in the body's space
   Vector3 lastPosition{0}, lastSpeed{0};
-  int framesSinceTeleport = 0;  // since it was enabled or teleported
+  int framesSinceTeleport = 0;  // enabling the component counts as a teleport
 
   BOOST_DESCRIBE_CLASS(DynamicBone, (Component), (outside, inside, body, joints, ends), (), ())
 };

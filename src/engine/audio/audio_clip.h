@@ -17,8 +17,8 @@ struct Sound {
 // (ogg, flac, wav) or a recipe; assets/sounds/README.md describes both.
 class AudioClip : public Object {
  public:
-  // A clip without a sound is still loading; music and long files take some frames. Sources start
-  // it once it is ready, at the position that it would have reached by then.
+  // A clip without a sound is still loading; music and long files take some frames. An AudioSource
+  // starts the clip as soon as it is loaded, at the position that it would have reached by then.
   explicit AudioClip(Sound sound = {}) : sound(std::move(sound)) {}
   ~AudioClip() override;
 

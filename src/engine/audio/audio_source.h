@@ -16,13 +16,13 @@ class AudioMixerGroup : public Component {
   BOOST_DESCRIBE_CLASS(AudioMixerGroup, (Component), (volume), (), ())
 };
 
-// Plays one clip at a time, and any number of one-shots over it. Muting, volume and group affect
-// all of them from the same frame on. Muted sounds keep playing silently.
+// Plays one clip at a time, and any number of one-shots over it. Muting, volume and group apply to
+// all these sounds, and changes take effect in the same frame. Muted sounds keep playing silently.
 class AudioSource : public Component {
  public:
   Ref<AudioClip> clip;  // for the next Play
   bool isLooping = false;
-  bool isInWorld = false;  // heard from the AudioListener; otherwise equally loud everywhere
+  bool isInWorld = false;  // louder near the AudioListener; otherwise equally loud everywhere
   // Plays whenever its object is enabled, so that templates can include their sounds.
   bool startsItself = false;
   float startDelay = 0;  // seconds, for startsItself
@@ -40,7 +40,7 @@ class AudioSource : public Component {
   void Stop();
   void Pause();
   void Resume();
-  // True during the delay, too. False while paused.
+  // Also true during the delay. False while paused.
   bool IsPlaying() const;
   // Seconds into the clip. During the delay, the start position minus the remaining time.
   double GetPosition() const;
@@ -69,9 +69,9 @@ class AudioSource : public Component {
   bool isMuted = false;
   Ref<AudioClip> playing;
   std::uint32_t voice = 0;         // 0 while the clip is loading
-  double startTime = 0;            // when position 0 is played, by AudioSystem::GetClock
-  double startPosition = 0;        // silent before it
-  std::optional<double> pausedAt;  // the position
+  double startTime = 0;            // AudioSystem::GetClock at position 0 of the clip
+  double startPosition = 0;        // where the sound begins, after the delay
+  std::optional<double> pausedAt;  // position in the clip; empty unless paused
   std::vector<Shot> shots;
 
   BOOST_DESCRIBE_CLASS(AudioSource, (Component),
@@ -79,7 +79,8 @@ class AudioSource : public Component {
                        (volume, isMuted))
 };
 
-// Positional sounds are heard from the enabled listener. Disable the old one before the next.
+// Positional sounds are heard from the enabled listener. Disable a listener before you enable
+// another one.
 class AudioListener : public Component {
  public:
   void OnLateUpdate() override;

@@ -10,7 +10,7 @@
 namespace racer::engine {
 
 // The sound device and its voices. Without a device, the game is silent. With a manual clock, it
-// plays into memory as the clock advances.
+// renders the sound into memory as the clock advances.
 class AudioSystem : public SystemOf<AudioSystem>, public Tracked {
  public:
   AudioSystem();
@@ -34,7 +34,8 @@ class AudioSystem : public SystemOf<AudioSystem>, public Tracked {
   // Uploads samples before their first use. Returns 0 without a device. Thread-safe.
   static std::uint32_t Fill(const Sound& sound);
 
-  // With a manual clock, appends all output to `into` as interleaved stereo. Null stops it.
+  // With a manual clock, appends all output to `into` as interleaved stereo. Null stops the
+  // recording.
   void Record(std::vector<float>* into) { recording = into; }
 
  private:
@@ -49,7 +50,8 @@ class AudioSystem : public SystemOf<AudioSystem>, public Tracked {
 
   void* device = nullptr;
   void* context = nullptr;
-  std::map<std::uint32_t, std::uint32_t> voices;  // with the buffer that only this voice uses, or 0
+  // Maps each voice to its own buffer, or to 0 if it uses the buffer of its clip.
+  std::map<std::uint32_t, std::uint32_t> voices;
   double silentTime = 0, pauseStart = 0;
   bool isPaused = false;
 

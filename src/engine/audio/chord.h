@@ -10,8 +10,8 @@ class Chord {
  public:
   explicit Chord(std::string_view name);
 
-  // The root in semitones above C4, and the semitones from there to the steps 1 to 8.
-  int GetRoot() const { return root; }
+  int GetRoot() const { return root; }  // semitones above C4
+  // Semitones from the root to a step of the scale, 1 to 8.
   int GetInterval(int step) const;
   // All notes of the chord in semitones above C4, each in the octave where it is nearest to the key
   // `near`.

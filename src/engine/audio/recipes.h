@@ -52,11 +52,11 @@ struct Band {
 struct PiecePart {
   std::vector<std::string> chords;          // one per bar
   std::vector<std::string> melody, answer;  // one string per bar
-  std::string lead;                         // plays this part's melody, instead of the style's
+  std::string lead;                         // instrument for the melody; empty for the style's
   BOOST_DESCRIBE_CLASS(PiecePart, (), (chords, melody, answer, lead), (), ())
 };
 struct Piece {
-  float bpm = 120, swing = 0;  // how late the second half of each beat is
+  float bpm = 120, swing = 0;  // `swing` is how late the second half of each beat is
   float loudness = -14;        // LUFS of the whole
   std::string style, form;     // `form` is the order of the parts: "ABAC"
   std::map<std::string, PiecePart> parts;
@@ -79,14 +79,14 @@ struct AnnouncerRecipe {
   struct Mood {
     float speed = 7;            // syllables per second
     std::vector<float> melody;  // semitones over the course of the line
-    float lilt = 0;             // semitones for the first syllable of a word
-    float end = 1;              // factor to which the last syllable slides
+    float lilt = 0;             // semitones added to the first syllable of each word
+    float end = 1;              // pitch factor at the end of the last syllable
     float loudness = -15;
     BOOST_DESCRIBE_CLASS(Mood, (), (speed, melody, lilt, end, loudness), (), ())
   };
   Voice voice;
   std::map<std::string, Mood> moods;
-  std::map<std::string, std::string> lines;  // the mood of each line
+  std::map<std::string, std::string> lines;  // mood by key of the line
   BOOST_DESCRIBE_CLASS(AnnouncerRecipe, (), (voice, moods, lines), (), ())
 };
 Sound Render(const AnnouncerRecipe& announcing, const AnnouncerRecipe::Mood& mood,

@@ -22,7 +22,7 @@ struct Tone {
   float release = 0.04f;      // seconds after the note's end
   std::vector<float> bend;    // pitch factors over the course of the note: [1, 2] rises an octave
   float vibrato = 0;          // semitones
-  float detune = 0;           // semitones to a second voice
+  float detune = 0;           // semitones to a second voice; 0 for a single voice
   float ratio = 0, bite = 0;  // frequency ratio and strength of FM: bells, strings, voices
   Filter filter = Filter::none;
   std::vector<float> cutoff;  // in Hz, over the course of the note
@@ -33,7 +33,7 @@ struct Tone {
                        (), ())
 };
 
-// Noise differs for each pitch.
+// Returns the samples of one note. For Wave::noise, `pitch` is only the random seed.
 std::vector<float> RenderTone(const Tone& tone, float pitch, float seconds);
 
 // In Hz, for "C#5" or "330"; 0 for a rest (".").

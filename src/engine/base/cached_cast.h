@@ -21,7 +21,7 @@ To* CachedCast(From* object) {
 
   const std::type_info* type = &typeid(*object);
   Answer& answer = answers[reinterpret_cast<std::uintptr_t>(type) / 16 % answers.size()];
-  // The offset of a base is the same in all objects of a class.
+  // Caches the offset of the base `To`, which is the same in all objects of a class.
   std::byte* whole = static_cast<std::byte*>(static_cast<void*>(object));
   if (answer.type != type) {
     To* found = dynamic_cast<To*>(object);

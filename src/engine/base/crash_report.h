@@ -14,7 +14,7 @@ class CrashReport {
 
   // Path of the game's crash report.
   static std::filesystem::path GetFile();
-  // Reports crashes to this file from now on. Each report replaces the one before.
+  // Reports crashes to this file from now on. Each report replaces the previous report.
   static void Start(const std::filesystem::path& file);
   // Replaces an earlier value of the key. Never pass secrets.
   static void SetUserData(const std::string& key, std::string value);

@@ -12,8 +12,8 @@ namespace racer::engine {
 template <class Signature>
 class Delegate;
 
-// A callback that can be compared: two delegates are equal if their receivers and methods are, so a
-// new one can unsubscribe an earlier one. Made by Bind. Does nothing once its receiver is
+// A callback, created by Bind. Two delegates are equal if they call the same method of the same
+// receiver, so Unsubscribe accepts a newly created delegate. Does nothing once its receiver is
 // destroyed.
 template <class R, class... Args>
 class Delegate<R(Args...)> {
@@ -44,7 +44,7 @@ class Delegate<R(Args...)> {
 
   // False if it is empty or the receiver is destroyed.
   explicit operator bool() const { return call && (!life || life->target); }
-  // Does nothing and returns a default value if the delegate tests false.
+  // Does nothing and returns a default value if it is empty or the receiver is destroyed.
   R operator()(Args... args) const {
     if (!*this) {
       if constexpr (std::is_void_v<R>) {
@@ -90,7 +90,8 @@ Delegate<R(Args...)> BindFunction(R (*)(Args...)) {
 
 }  // namespace detail
 
-// Bind<&Shop::OnBought>(this). An untracked receiver must unsubscribe before it is destroyed.
+// Bind<&Shop::OnBought>(this). A receiver that is not Tracked must unsubscribe before it is
+// destroyed.
 template <auto Method, class T>
 auto Bind(T* receiver) {
   return detail::BindMethod<Method>(receiver, Method);
@@ -113,7 +114,7 @@ class HandlerList {
   ~HandlerList() { Release(list); }
 
   bool IsEmpty() const { return !list || list->handlers.empty(); }
-  // Appends the handler, and drops those whose receiver is destroyed.
+  // Appends the handler, and removes handlers whose receiver is destroyed.
   void Add(Handler handler) {
     std::vector<Handler>& handlers = Writable();
     std::erase_if(handlers, [](const Handler& one) { return !one; });
@@ -175,15 +176,15 @@ class HandlerList {
 };
 
 // The engine's only multicast callback. Raise calls the subscribers in the order in which they
-// subscribed. They may subscribe and unsubscribe during the call, and one that throws does not stop
-// the others.
+// subscribed. Subscribers may subscribe and unsubscribe during the call. If a subscriber throws,
+// the others are still called.
 template <class... Args>
 class Event {
  public:
   using Handler = Delegate<void(Args...)>;
 
   Event() = default;
-  // A copy starts without subscribers: they belong to the original.
+  // A copy starts without subscribers, because they belong to the original.
   Event(const Event&) {}
   Event& operator=(const Event&) { return *this; }
 

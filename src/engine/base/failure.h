@@ -5,11 +5,12 @@
 
 namespace racer::engine {
 
-// Each hook, callback, tween step, task and push handler runs inside Guard, which logs an exception
-// with its place, so that the next one can go on.
+// Receives the exceptions that the engine has caught. Each hook, callback, tween step, task and
+// push handler runs inside Guard, so that an exception in one of them does not stop the others.
 using FailureHandler = std::function<void(std::string_view place, std::string_view what)>;
 
-// Called after a failure is logged; tests install one that fails the test. Returns the old one.
+// Sets the handler that is called after an exception is logged, and returns the previous handler.
+// Tests install a handler that fails the test.
 FailureHandler SetFailureHandler(FailureHandler handler);
 
 // Reports the exception being handled; call it only inside a catch block.

@@ -17,7 +17,7 @@ class MissingObject : public std::runtime_error {
 // an image or the like was never set, reports the failure instead and returns an invisible
 // stand-in, so that the caller can go on.
 void* HandleMissing(const char* function, bool wasThere);
-// Sets the function that finds the stand-in for a class; it may return null.
+// Sets the function that returns the stand-in for a class, or null if there is none.
 void SetStandInFinder(void* (*find)(std::string_view className));
 
 // The shared state of a tracked object and everything that refers to it. Main thread only.
@@ -26,8 +26,9 @@ struct ControlBlock {
   std::uint32_t references = 0;
 };
 
-// Base of everything whose destruction others must notice: scene objects, components, textures,
-// managers. Refer to it by a Ref, or as the receiver of a Delegate.
+// Base of everything that may be destroyed while other code refers to it: scene objects,
+// components, textures, managers. Refer to it with a Ref or a Delegate, which notice the
+// destruction.
 class Tracked {
  public:
   Tracked() : life(new ControlBlock{this, 1}) {}
@@ -42,15 +43,16 @@ class Tracked {
   ControlBlock* GetControlBlock() const { return life; }
 
  protected:
-  // From now on every Ref to this object tests false, although its memory still exists.
+  // Makes every Ref to this object null, although its memory still exists.
   void EndLife() { life->target = nullptr; }
 
  private:
   ControlBlock* life;
 };
 
-// A weak reference that can be kept across frames. Tests false as soon as the object is destroyed,
-// and throws MissingObject if used after that. T may also be an interface of the object.
+// A weak reference that can be kept across frames. It becomes null as soon as the object is
+// destroyed, and throws MissingObject if used after that. T may be an interface that the object
+// implements.
 template <class T>
 class Ref {
  public:
@@ -88,7 +90,7 @@ class Ref {
   T& operator*() const {
     return *this ? *pointer : *static_cast<T*>(HandleMissing(__PRETTY_FUNCTION__, life));
   }
-  // Equal if both refer to the same object, even a destroyed one. Two missing ones are equal, too.
+  // Equal if both refer to the same object, even after its destruction, or if both are null.
   friend bool operator==(const Ref& a, const Ref& b) { return a.life == b.life || (!a && !b); }
   friend bool operator==(const Ref& a, std::nullptr_t) { return !a; }
   friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
@@ -126,8 +128,8 @@ class Object : public Tracked {
   int instanceId;
 };
 
-// Destroys an object now: it leaves the scene, its hooks run, and every Ref to it tests false. Does
-// nothing if it is null or already destroyed.
+// Destroys an object now: it leaves the scene, its hooks run, and every Ref to it becomes null.
+// Does nothing if `object` is null or already destroyed.
 void Destroy(Object* object);
 template <class T>
 void Destroy(const Ref<T>& object) {
@@ -136,8 +138,8 @@ void Destroy(const Ref<T>& object) {
 
 // Frees the objects that were destroyed in this frame. Called at its end.
 void FreeDestroyedObjects();
-// Registers an action that runs before each FreeDestroyedObjects, to end code that may still use
-// the destroyed objects.
+// Registers an action that runs before destroyed objects are freed. It must stop the tasks that may
+// still use them.
 bool RunBeforeFreeing(void (*action)());
 
 }  // namespace racer::engine

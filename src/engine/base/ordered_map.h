@@ -13,7 +13,7 @@ namespace racer::engine {
 
 namespace detail {
 
-// Keys may be strings, numbers and enums. Strings are found by std::string_view without a copy.
+// Hashes strings, numbers and enums. A std::string_view finds a string key without a copy.
 struct OrderedHash {
   using is_transparent = void;
   template <class K>

@@ -4,8 +4,8 @@
 
 namespace racer::engine {
 
-// A process-wide service, created on first use and never destroyed. It must work across a logout
-// and a new login.
+// A process-wide service, created on first use and never destroyed. It must stay usable when the
+// player logs out and in again.
 template <class T>
 class Singleton {
  public:
@@ -18,13 +18,13 @@ class Singleton {
   Singleton() = default;
 };
 
-// A service that is a component in the scene; the last one created is used. It is never created on
-// demand and may be destroyed, so callers must test it.
+// A service that is a component in the scene. Instance returns the component that was created last.
+// Check it with `if`, because it is null before the component is created and after it is destroyed.
 template <class T>
 class MonoSingleton : public Component {
  public:
   static Ref<T> Instance() { return instance; }
-  // Classes that override this call it first.
+  // An override must call this method first.
   void OnCreated() override { instance = static_cast<T*>(this); }
 
  private:

@@ -5,17 +5,17 @@
 
 namespace racer::engine {
 
-// Makes the Camera on the same object show what the live virtual camera sees, after all other late
-// hooks of a frame. Blends when another virtual camera becomes live. Ignores virtual cameras on
-// layers that the Camera does not see.
+// Makes the Camera on the same object show the view of the live virtual camera, which is the
+// enabled one with the highest priority. Blends when another virtual camera becomes live. Ignores
+// virtual cameras on layers that the Camera does not see.
 class CameraBlender : public Component {
  public:
-  static constexpr int executionOrder = 1000;
+  static constexpr int executionOrder = 1000;  // after the late hooks that move objects
 
-  float blendSeconds = 2;  // 0 cuts
+  float blendSeconds = 2;  // 0 switches without a blend
   Ease blendEase = Ease::InOutSine;
 
-  // Applies changes now instead of at the end of the frame. No time passes.
+  // Updates the Camera now instead of at the end of the frame, without advancing the blend.
   void UpdateNow() { Advance(0); }
   // Ends a blend at once, with the live camera's view.
   void EndBlend() {
@@ -25,7 +25,7 @@ class CameraBlender : public Component {
   bool IsBlending() const { return blended < blendSeconds && live; }
   VirtualCamera* GetLive() const { return live.Get(); }
 
-  // Shakes the camera. `strength` is the largest offset along each of its own axes.
+  // Shakes the camera. `strength` is the largest offset along each axis of the camera.
   void Shake(Vector3 strength, float seconds);
 
   void OnLateUpdate() override;
@@ -45,7 +45,7 @@ class CameraBlender : public Component {
   void Show(const View& view);
 
   Ref<VirtualCamera> live, earlier;
-  View shown, start;  // the last view; the start of a blend without an earlier camera
+  View shown, start;  // last view shown; start of a blend if `earlier` is null
   float blended = 0;
   std::vector<Swing> swings;
 

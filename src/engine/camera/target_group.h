@@ -11,13 +11,13 @@ struct GroupTarget {
   BOOST_DESCRIBE_CLASS(GroupTarget, (), (target, weight, radius), (), ())
 };
 
-// Keeps its object at the center of several targets. A virtual camera that looks at it keeps all of
-// them in view.
+// Keeps its object at the center of several targets. A virtual camera whose `lookAt` is this object
+// keeps all targets in view.
 class TargetGroup : public Component {
  public:
   std::vector<GroupTarget> targets;
 
-  // Moves to the center now. Virtual cameras call this by themselves.
+  // Moves the object to the center now. Called by the virtual cameras that look at it.
   void Refresh();
 
  private:

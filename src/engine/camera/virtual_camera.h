@@ -9,24 +9,27 @@ class Camera;
 class TargetGroup;
 
 // A view of the scene that a CameraBlender can show. Moves its own object: keeps an offset to the
-// `follow` target and turns toward the `lookAt` target. Without a target, its position or rotation
-// is left alone. A damping is the seconds in which 99% of a distance is covered; 0 follows rigidly.
+// `follow` target and turns toward the `lookAt` target. Without `follow` or `lookAt`, its position
+// or rotation does not change. Damping values are the seconds in which the camera covers 99% of a
+// distance; 0 means no delay.
 class VirtualCamera : public Component {
  public:
-  int priority = 0;  // the highest enabled one is live; among equals, the last one enabled
+  // The enabled camera with the highest priority is live. If several have the same priority, it is
+  // the camera that was enabled last.
+  int priority = 0;
   float fieldOfView = 40;
 
   Ref<Transform> follow;
   Vector3 followOffset{0, 2, -5};
   bool turnsWithTarget = true;  // whether the offset and its axes turn with the target
   Vector3 positionDamping{1};   // along the axes of the offset
-  Vector3 angleDamping{0};      // of turning with the target: pitch, yaw, roll
+  Vector3 angleDamping{0};      // when turning with the target: pitch, yaw, roll
 
   Ref<Transform> lookAt;
   Vector3 lookAtOffset{0};  // in the target's space
   float lookAtDamping = 0.5f;
-  float groupShare = 0.8f;  // of the view, filled by a TargetGroup in `lookAt`
-  float groupAspect = 0;    // largest aspect ratio of that share; 0 for no limit
+  float groupShare = 0.8f;  // share of the view that a TargetGroup in `lookAt` fills
+  float groupAspect = 0;    // largest aspect ratio that the group fills; 0 for no limit
 
   float zoomScale = 1;  // multiplies the field of view
   float tilt = 0;       // degrees added to the downward pitch
@@ -34,7 +37,7 @@ class VirtualCamera : public Component {
   // Raised when a CameraBlender starts to show this camera.
   TemplateEvent<> BecameLive;
 
-  // All enabled ones, in the order in which they were enabled.
+  // All enabled virtual cameras, in the order in which they were enabled.
   static const std::vector<VirtualCamera*>& GetAll();
 
   void OnEnabled() override;
