@@ -7,8 +7,8 @@
 #include <vector>
 
 // The files under assets/, by name. The index is built once from the folder. A name such as
-// "lang/en.csv" is only a key of it, never part of a path, because it may come from a server, a
-// table or another player. Thread-safe.
+// "lang/en.csv" is only looked up in the index and never used as a path, because it may come from a
+// server, a table or another player. Thread-safe.
 namespace racer::engine {
 
 // In the source tree or, for an installed game, in share/racer/.
@@ -17,10 +17,10 @@ const std::filesystem::path& GetAssetsFolder();
 std::optional<std::filesystem::path> FindAssetFile(std::string_view name);
 std::optional<std::string> ReadAssetFile(std::string_view name);
 
-// Maps the name to another file, such as a downloaded one or a test's. An empty path removes the
-// name.
+// Maps the name to another file, such as a downloaded file or a test file. An empty path removes
+// the name.
 void SetAssetFile(std::string name, std::filesystem::path path);
-// Restores the files that came with the game, for all names.
+// Maps all names to the files that came with the game again.
 void ResetAssetFiles();
 
 // The names that begin with the folder and end in the extension, sorted.

@@ -13,12 +13,12 @@
 #include "engine/base/singleton.h"
 #include "engine/task/task.h"
 
-// Updates assets from a server. A build is a list of manifests. A manifest lists assets by name,
-// each with the file that contains it. The files are downloaded to a folder of their own and
-// replace the installed ones as soon as their manifest is loaded.
+// Updates assets from a server. A version of the assets is a list of manifests. A manifest lists
+// assets by name, each with the file that contains it. The files are downloaded to a folder of
+// their own and replace the installed files as soon as their manifest is loaded.
 namespace racer::engine {
 
-// A file that a server offers. `name` is that of a manifest, or of the asset in the file.
+// A file that a server offers. `name` is the name of the manifest or asset that the file contains.
 struct AssetFile {
   std::string name, file;
   std::int64_t size = 0;
@@ -60,39 +60,45 @@ class AssetDownload {
   friend class AssetPackage;
 
   std::vector<AssetFile> files;
-  std::string address;  // URL of their folder
+  std::string address;  // URL of the folder that contains the files
   Status status = Status::Idle;
   std::int64_t downloadedBytes = 0, totalBytes = 0;
 };
 
 class AssetPackage : public Singleton<AssetPackage> {
  public:
-  // Disable downloads, for development with local assets and for play without a network.
+  // Each of these disables downloads: for development with local assets, and for play without a
+  // network.
   bool isSimulation = false, isOffline = false;
 
   // Starts using the files that earlier runs have downloaded. Called when the engine starts.
   void Initialize();
-  // The list in use. Its timestamp is 0 for the assets that came with the game.
+  // The version list in use. Its timestamp is 0 for the assets that came with the game.
   const AssetVersions& GetVersions() const { return versions; }
-  // Adopts the version numbers of the list, but not its timestamp.
+  // Copies only the version numbers of the offered list.
   void Publish(const AssetVersions& offered);
 
-  // In the download folder. Returns nothing if `file` is not a plain file name.
+  // Returns the path of the file in the download folder, or nothing if `file` is not a plain file
+  // name.
   static std::optional<std::filesystem::path> GetPath(std::string_view file);
   static bool Exists(const AssetFile& file);
   static bool HasRoomFor(std::int64_t size);
-  // Whether the manifest is not loaded, or from another file.
+  // Whether the manifest is not loaded yet, or was loaded from a different file.
   bool Differs(const AssetFile& manifest) const;
-  // Makes the file the current version of its manifest.
+  // Loads the manifest from its file and starts to use its assets. Returns false if the file is
+  // missing.
   bool Load(const AssetFile& manifest);
-  // The missing files of these manifests. Loaded manifests are given by name, others by file name.
+  // Returns the files of these manifests that are not downloaded yet. Pass loaded manifests by
+  // name, all others by file name.
   std::vector<AssetFile> FindMissing(const std::vector<std::string>& manifests) const;
 
-  // Downloads files from the folder at `address`. Shares files that are already being downloaded.
+  // Downloads files from the folder at `address`. Does not fetch a file twice if another download
+  // is already fetching it.
   std::shared_ptr<AssetDownload> Download(std::vector<AssetFile> files, std::string address);
-  // Whether one of the files has been rejected since startup: wrong content, or no disk space.
+  // Whether one of the files was fetched but could not be stored, because its content was wrong or
+  // the disk was full.
   bool HasRefusedAny(const std::vector<AssetFile>& files) const;
-  // Downloads what is missing after a failure.
+  // Restarts a failed download for the files that are still missing.
   void Retry(const std::shared_ptr<AssetDownload>& download);
   // Totals of all downloads.
   std::int64_t GetDownloadedBytes() const { return downloadedBytes; }

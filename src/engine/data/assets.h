@@ -15,7 +15,8 @@
 //   RACER_ASSET(Sprite, &LoadSprite);            // Sprite* LoadSprite(std::string_view name)
 //   RACER_FILE_ASSET(Texture, &DecodeTexture);   // the name is that of a file under assets/
 //   std::function<Texture*()> DecodeTexture(const std::string& bytes);
-// The second decodes on a worker thread. Only the function that it returns runs on the main thread.
+// LoadAsset calls DecodeTexture on a worker thread, then the function that it returns on the main
+// thread.
 namespace racer::engine {
 
 // An asset that is loaded or loading, shared by all callers that load it.
@@ -32,7 +33,8 @@ class AssetHandle : public std::enable_shared_from_this<AssetHandle> {
   // Runs the action once from the main loop, even if the asset is already loaded. Actions run in
   // the order in which they were added, or not at all if all callers release the asset first.
   void OnDone(Action action);
-  // Call once per load. The last call frees a file's asset, unless FindAsset has returned it.
+  // Call this once for each LoadAsset. The last call destroys an asset of RACER_FILE_ASSET, unless
+  // FindAsset has returned it.
   void Release();
 
  private:
@@ -47,7 +49,8 @@ class AssetHandle : public std::enable_shared_from_this<AssetHandle> {
   bool isDone = false, isKept = false, isPosted = false;
 };
 
-// Returns null if there is no such asset. It is kept until it is destroyed or the engine stops.
+// Loads the asset if necessary, and keeps it until the engine stops. Returns null if there is no
+// such asset.
 Object* FindAsset(const std::type_info& type, std::string_view name);
 template <class T>
 T* FindAsset(std::string_view name) {
@@ -60,20 +63,22 @@ bool HasAsset(std::string_view name) {
   return HasAsset(typeid(T), name);
 }
 
-// Whether it is already loaded.
+// Whether the asset is already loaded.
 bool HasLoaded(const std::type_info& type, std::string_view name);
 template <class T>
 bool HasLoaded(std::string_view name) {
   return HasLoaded(typeid(T), name);
 }
-// Hands an asset that was created early to FindAsset. Destroys it if there already is one.
+// Lets FindAsset return an asset that was created in advance. Destroys `asset` if an asset with
+// this name is already loaded.
 void AddLoadedAsset(const std::type_info& type, std::string_view name, Object& asset);
 template <class T>
 void AddLoadedAsset(std::string_view name, T& asset) {
   AddLoadedAsset(typeid(T), name, asset);
 }
 
-// Loads an asset without blocking the frame. If there is none, runs `failed` before returning null.
+// Loads an asset without blocking the frame. If there is no such asset, calls `failed` and returns
+// null.
 std::shared_ptr<AssetHandle> LoadAsset(const std::type_info& type, std::string_view name,
                                        AssetHandle::Action done = nullptr,
                                        const std::function<void()>& failed = nullptr);
@@ -83,7 +88,8 @@ std::shared_ptr<AssetHandle> LoadAsset(std::string_view name, AssetHandle::Actio
   return LoadAsset(typeid(T), name, std::move(done), failed);
 }
 
-// Call after files were replaced. Later requests load the new assets; those in use stay.
+// Call this after files were replaced. Later requests load the new files. Assets in use do not
+// change.
 void ReloadAssets();
 
 // The unchanged content of a text file.

@@ -11,7 +11,7 @@ namespace racer::engine {
 int GetAssetFilesVersion();
 
 // A value that is read from files under assets/ on first use, and again after an update has
-// replaced some. References that were returned before stay valid and unchanged. Thread-safe.
+// replaced any file. References to the old value stay valid. Thread-safe.
 //
 //   static Authored<Skins> skins(&ReadSkins);
 //   return skins.Get();

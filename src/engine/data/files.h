@@ -15,12 +15,12 @@ namespace racer::engine {
                                                   std::size_t limit = std::size_t{1} << 30);
 
 // Replaces the file atomically, so that a crash leaves either the old or the new one. Creates
-// missing folders, and renames a folder that is in the way. Returns false and logs the reason on
-// failure.
+// missing folders, and renames a folder that has the name of the file. Returns false and logs the
+// reason on failure.
 bool WriteFile(const std::filesystem::path& path, std::string_view content);
 // Like WriteFile, but only the owner can read the file. For secrets.
 bool WritePrivateFile(const std::filesystem::path& path, std::string_view content);
-// For files that can be recreated. Does nothing if the disk is almost full.
+// Writes a file that can be recreated. Does nothing if the disk is almost full.
 void WriteCacheFile(const std::filesystem::path& path, std::string_view content);
 bool HasSpareRoom(const std::filesystem::path& path);
 // Whether the disk of the path has room for `size` more bytes.
@@ -28,10 +28,10 @@ bool HasRoom(const std::filesystem::path& path, std::uintmax_t size);
 // Removes the oldest files of a folder until the others take up at most `limit` bytes.
 void RemoveOldestFiles(const std::filesystem::path& folder, std::uintmax_t limit);
 
-// Reports that player data could not be saved. WriteFile does this by itself.
+// Makes TakeSaveFailure report that player data could not be saved. WriteFile calls this itself.
 void ReportSaveFailure();
-// Whether something could not be saved. Returns true only once per process, for the message to the
-// player.
+// Whether player data could not be saved. Returns true only once per process, because the player is
+// shown the message only once.
 bool TakeSaveFailure();
 
 // Removes partial files that interrupted writes have left in the folder and its subfolders.

@@ -6,7 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/data/type_description.h"
 
-// Converts described types to and from JSON.
+// Converts values to and from JSON. Their classes must have BOOST_DESCRIBE_CLASS.
 //
 // Reading tolerates the differences between servers and versions. Members are found by their exact
 // name, then ignoring case. Missing members and nulls keep the default, and unknown members are
@@ -22,8 +22,8 @@ enum class JsonEnums { Numbers, Names };
 // Returns false, with the reason in `problem`, if the text does not fit the type.
 [[nodiscard]] bool ReadJson(std::string_view text, const TypeDescription& type, void* value,
                             std::string& problem);
-// For files under assets/. The reason names the wrong word and its line. Unknown members are
-// mistakes, except for notes, whose names start with "//".
+// For files under assets/. Fails if the text has a member that the type lacks, unless it is a note,
+// whose name starts with "//". The reason names the wrong word and its line.
 [[nodiscard]] bool ReadAuthoredJson(std::string_view text, const TypeDescription& type, void* value,
                                     std::string& problem);
 // Returns `: "cubee" in line 12`, to complete a message about the word.
@@ -43,7 +43,7 @@ template <class T>
   value = std::move(fresh);
   return true;
 }
-// For callers that keep their current value if the text does not fit.
+// Reads the value from the text. On failure, logs the reason and leaves the value alone.
 template <class T>
 void ReadJsonOrLog(std::string_view text, T& value, std::string_view source) {
   if (!ReadJson(text, value, source)) return;

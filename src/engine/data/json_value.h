@@ -7,7 +7,8 @@
 
 namespace racer::engine {
 
-// Like ReadJson in json.h, but for a parsed document. `value` is a map or a described class.
+// Like ReadJson in json.h, but for a parsed document. `value` is a map or an object of a class with
+// BOOST_DESCRIBE_CLASS.
 [[nodiscard]] bool ReadJson(const boost::json::object& document, const TypeDescription& type,
                             void* value, std::string& problem);
 

@@ -7,14 +7,17 @@
 #include "engine/base/log.h"
 #include "engine/data/type_description.h"
 
-// Reads described values from JSON files under assets/. Errors name the file, the line and the
-// wrong word.
+// Reads values from JSON files under assets/. Their classes must have BOOST_DESCRIBE_CLASS. Errors
+// name the file, the line and the wrong word.
 namespace racer::engine {
 
-// Where a file may have members that the type lacks: nowhere; at the top level, where other readers
-// use them; or everywhere, unless they look like a typo of a missing member. Notes, whose names
-// start with "//", are always allowed.
-enum class UnknownMembers { None, AtTop, Some };
+// Which members a file may have although the type lacks them. Notes, whose names start with "//",
+// are always allowed.
+enum class UnknownMembers {
+  None,
+  AtTop,  // members at the top level, which other code reads
+  Some    // all members, except those that look like a typo of a missing member
+};
 
 // Throws if the file is missing or does not fit the type.
 void ParseAsset(std::string_view name, const TypeDescription& type, void* value,
@@ -37,7 +40,7 @@ bool ReadAsset(std::string_view name, T& value) {
   }
 }
 
-// Thrown for a name that does not exist, such as that of a color or a joint.
+// Thrown for a name that does not exist, such as the name of an unknown color or joint.
 class UnknownName : public std::invalid_argument {
  public:
   UnknownName(const std::string& what, std::string word)
@@ -45,8 +48,8 @@ class UnknownName : public std::invalid_argument {
 
   std::string word;
 };
-// Runs an action that uses the file's content. If it throws UnknownName, adds the file and the
-// line.
+// Runs an action that uses the file's content. If it throws UnknownName, throws an error that also
+// names the file and the line.
 void RunWithAssetErrors(std::string_view name, const std::function<void()>& action);
 
 }  // namespace racer::engine

@@ -15,8 +15,8 @@ struct EventArgument {
   void* value;
 };
 
-// A call that a template binds to an event: a described method of a component, with constant
-// arguments.
+// A call that a template binds to an event: a method that the component's BOOST_DESCRIBE_CLASS
+// lists, with constant arguments.
 struct TemplateCall {
   // The text form of a value, or the object or component for a Ref parameter.
   struct Argument {

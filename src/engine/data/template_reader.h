@@ -25,8 +25,9 @@ struct TemplateFile {
 std::unique_ptr<TemplateFile> ParseTemplate(std::string text, const std::string& name,
                                             std::vector<std::string>& problems);
 
-// Creates the objects of a template file in three steps: all objects and components, also those of
-// its parts; their values, which may refer to any of them; the fields that are bound by name.
+// Creates the objects of a template file in three steps. First, it creates all objects and
+// components, including those of the parts that the file uses. Then it sets their values, which may
+// refer to any of these objects. Last, it binds the remaining fields by name.
 class TemplateReader {
  public:
   using OpenFile = std::function<const TemplateFile*(std::string_view path)>;
@@ -44,7 +45,7 @@ class TemplateReader {
 
  private:
   struct Scope;
-  // A text and the scope it was written in, where names in it are looked up first.
+  // A text and the scope in which it was written. Names in the text are looked up there first.
   struct Value {
     std::string text;
     const Scope* scope = nullptr;
@@ -70,8 +71,8 @@ class TemplateReader {
     SceneObject* object;
     const Scope* scope;
     pugi::xml_node next;
-    enum class End { None, Object, Part } end = End::None;  // what is complete after them
-    std::size_t firstComponent = 0;                         // the object's first one
+    enum class End { None, Object, Part } end = End::None;  // what these elements complete
+    std::size_t firstComponent = 0;                         // the object's first in `components`
   };
 
   SceneObject& BeginObject(pugi::xml_node node, const Scope& scope, SceneObject* parent,
@@ -86,7 +87,8 @@ class TemplateReader {
   Scope& OpenScope(const TemplateFile& file, const Scope* user, pugi::xml_node use);
   void SetObject(pugi::xml_node node, const Scope& scope, SceneObject& object);
   bool SetPose(std::string_view name, const std::string& text, SceneObject& object);
-  // Fills in parameters. Returns false if the attribute is missing or only has empty parameters.
+  // Copies the attribute to `value`, with parameters filled in. Returns false if the attribute is
+  // missing or only has empty parameters.
   bool Expand(pugi::xml_attribute attribute, pugi::xml_node node, const Scope& scope, Value& value);
 
   void SetMembers(const Place& place);
@@ -109,13 +111,14 @@ class TemplateReader {
   bool FindBelow(std::string_view path, const Scope* scope, SceneObject& top, bool withTop,
                  const Accept& accept) const;
   Component* FindHandler(std::string_view method, const Scope* scope, SceneObject& from) const;
-  // Includes the place of each <Use> that the value was passed through, outermost first.
+  // Adds a problem. Its text starts with the place of each <Use> that has passed the value on,
+  // outermost first.
   void Report(pugi::xml_node node, const Scope& scope, std::string_view what);
 
   OpenFile openFile;
   std::vector<std::string>& problems;
   std::deque<Scope> scopes;
-  std::vector<Content> contents;  // unfinished, each inside the one before it
+  std::vector<Content> contents;  // unfinished, from the outermost to the innermost
   std::vector<Place> components;
   std::size_t steps = 0;  // done since all elements were created
   std::unordered_map<const Object*, const Scope*> writtenIn;

@@ -21,10 +21,10 @@ const T* FindTemplate(std::string_view path) {
   const SceneObject* found = FindTemplate(path);
   return found ? found->GetComponent<T>() : nullptr;
 }
-// For templates that must exist. Throws MissingObject with the name.
+// Returns a template that must exist. Throws MissingObject with the name if it does not.
 const SceneObject& RequireTemplate(std::string_view path);
-// For templates that a screen can do without, such as an effect or a banner. Logs a missing one
-// once.
+// Returns a template that a screen can do without, such as an effect or a banner. If it is missing,
+// logs this once and returns null.
 const SceneObject* FindOptionalTemplate(std::string_view path);
 void LogMissingTemplate(std::string_view path, const std::type_info& type);
 template <class T>
@@ -42,8 +42,8 @@ void ReadTemplateAhead(std::string_view path);
 SceneObject* ReadTemplate(std::string_view xml, const std::string& name,
                           std::vector<std::string>& problems);
 
-// A component that creates child objects, such as a model its nodes. It does so while its template
-// is read, so that the rest of the template can refer to them.
+// A component that creates child objects, as a model creates its nodes. MakeContent is called while
+// the template is read, so that the rest of the template can refer to these objects.
 class ChildBuilder {
  public:
   virtual void MakeContent() = 0;

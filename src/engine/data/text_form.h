@@ -16,8 +16,8 @@ bool ParseText(std::string_view text, bool& value);  // true, false, 1, 0
 bool ParseText(std::string_view text, float& value);
 bool ParseText(std::string_view text, double& value);
 bool ParseText(std::string_view text, std::string& value);
-bool ParseText(std::string_view text,
-               Vector2& value);  // "x,y"; a single number is used for all
+// Vectors have the form "x,y". A single number sets all components.
+bool ParseText(std::string_view text, Vector2& value);
 bool ParseText(std::string_view text, Vector3& value);
 bool ParseText(std::string_view text, Vector4& value);
 bool ParseText(std::string_view text, Rect& value);

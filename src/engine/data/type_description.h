@@ -30,7 +30,7 @@ enum class Kind {
   List,
   Set,
   Map,
-  Record,     // a described class
+  Record,     // a class with BOOST_DESCRIBE_CLASS
   Reference,  // Ref<T>
   Event,      // TemplateEvent<…>
   Shared,     // std::shared_ptr<T>, std::unique_ptr<T> or std::optional<T>; may be empty
@@ -47,7 +47,8 @@ struct FieldDescription {
   void* (*get)(void* record);
 };
 
-// A described method that can be called by name. Templates bind it to clicks and other events.
+// A method that BOOST_DESCRIBE_CLASS lists. Templates bind such methods to clicks and other events
+// by name.
 struct MethodDescription {
   std::string_view name;
   std::vector<TypeGetter> parameters;
@@ -60,7 +61,8 @@ struct Enumerator {
   std::int64_t value;
 };
 
-// The kind determines which members are set. `value` arguments point to an object of the type.
+// The kind determines which members are set. Each comment names the kinds that set the member.
+// `value` arguments point to an object of the type.
 struct TypeDescription {
   Kind kind = Kind::Opaque;
   std::string name;
@@ -71,7 +73,7 @@ struct TypeDescription {
   void (*destroy)(void* value) = nullptr;
   void (*copy)(void* to, const void* from) = nullptr;
 
-  // All kinds with a text form. Parse leaves the value alone when it returns false.
+  // All kinds with a text form. `parse` leaves the value alone when it returns false.
   bool (*parse)(void* value, std::string_view text) = nullptr;
   std::string (*print)(const void* value) = nullptr;
   // Bool, Integer, Enum.
@@ -87,21 +89,22 @@ struct TypeDescription {
   TypeGetter key = nullptr;  // Map only
   std::size_t (*count)(const void* container) = nullptr;
   void (*clear)(void* container) = nullptr;
-  void* (*append)(void* list) = nullptr;                        // List: a new last element
-  void* (*insert)(void* container, const void* key) = nullptr;  // Map: the key's value; Set: adds
-  // In the container's order; the key is null except for maps.
+  void* (*append)(void* list) = nullptr;  // List: adds an element at the end and returns it
+  // Map: returns the value of the key, which is added if missing. Set: adds the key.
+  void* (*insert)(void* container, const void* key) = nullptr;
+  // Calls the visitor for each element, in order. The key is null except for maps.
   void (*visit)(const void* container,
                 const std::function<void(const void* key, const void* element)>& visitor) = nullptr;
   void* (*fill)(void* holder) = nullptr;        // Shared: makes a new held value
   void* (*held)(const void* holder) = nullptr;  // Shared: the held value or null
 
-  // Record: its own and all inherited members, the bases' first.
+  // Record: the inherited members, then the members of the class itself.
   std::vector<FieldDescription> fields;
   std::vector<MethodDescription> methods;
   const FieldDescription* FindField(std::string_view name) const;
   const MethodDescription* FindMethod(std::string_view name) const;
 
-  // Reference. Refer returns false when the target is of another type.
+  // Reference. `refer` returns false when the target has another type.
   bool (*refer)(void* reference, Tracked* target) = nullptr;
   Tracked* (*referred)(const void* reference) = nullptr;
   const std::type_info* target = nullptr;

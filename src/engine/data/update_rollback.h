@@ -17,7 +17,8 @@ class UpdateRollback : public Singleton<UpdateRollback> {
   // Seconds in the home after which an update is proven.
   static constexpr double StableHomeSeconds = 30;
 
-  // Called before the list names an update. Returns false if the old list cannot be saved.
+  // Called before an update is added to the version list. Saves the previous list, and returns
+  // false if that fails.
   bool Begin(const AssetVersions& before);
   // Called when the program starts. Removes a failed update from the list.
   void OnStart(AssetVersions& list);
@@ -28,7 +29,7 @@ class UpdateRollback : public Singleton<UpdateRollback> {
   // Called after StableHomeSeconds seconds in the home.
   void OnHomeStable();
 
-  // The files of the previous list.
+  // Returns the files of the previous version list; empty if no update is on trial.
   static std::vector<AssetFile> GetBefore();
 
  private:

@@ -19,7 +19,8 @@ BOOST_DESCRIBE_ENUM(ParticleSource, Cone, Sphere, Circle, Box)
 
 // Emits particles in the world or on a canvas, where units are canvas units and circles are
 // upright. Each particle gets a random value from the ranges that are given as pairs. Restarts
-// whenever it is enabled. Play, Stop, Clear and Restart also apply to the systems below it.
+// whenever it is enabled. Play, Stop, Clear and Restart also apply to particle systems on objects
+// below this object.
 class ParticleSystem : public WorldGraphic {
  public:
   bool playsAtOnce = true;
@@ -38,9 +39,9 @@ class ParticleSystem : public WorldGraphic {
   bool isLocal = false;         // the particles move along with the object
 
   ParticleForm form = ParticleForm::Dot;
-  std::vector<Ref<Sprite>> sprites;  // each particle gets one of them, instead of the form
-  std::vector<Color> colors;         // each particle gets one of them; white if empty
-  std::vector<Color> colorOverLife;  // evenly spaced over its life; multiplies its own color
+  std::vector<Ref<Sprite>> sprites;  // each particle shows a random sprite instead of `form`
+  std::vector<Color> colors;         // each particle gets a random color; white if empty
+  std::vector<Color> colorOverLife;  // evenly spaced over a particle's life; multiplies its color
   Curve sizeOverLife{{{0, 1}}}, alphaOverLife{{{0, 1}}};
   float stretch = 0;  // lengthens particles by their movement in this many seconds
   float alpha = 1;
@@ -51,7 +52,7 @@ class ParticleSystem : public WorldGraphic {
   void Clear();  // removes existing particles, but does not stop
   void Restart();
   bool IsPlaying() const { return isPlaying; }
-  // Whether this system and all below it have stopped and have no particles left.
+  // Whether this particle system and all systems below it have stopped and have no particles left.
   bool HasStopped() const;
   int GetCount() const { return static_cast<int>(particles.size()); }
   float GetTime() const { return time; }  // since Play, without the delay

@@ -16,7 +16,7 @@ class SpriteRenderer : public WorldGraphic {
  public:
   Ref<Sprite> sprite;
   Color color;
-  Vector2 size{0};  // in world units; 0 follows from the sprite's size and pixels per unit
+  Vector2 size{0};  // in world units; 0 uses the sprite's size and pixels per unit
   SpriteFit fit = SpriteFit::Stretched;
 
   // The size that is drawn.

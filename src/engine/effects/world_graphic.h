@@ -7,11 +7,12 @@
 namespace racer::engine {
 
 // Base of flat graphics in the world: sprites, texts, particles, trails. Solid objects hide them.
-// They are drawn by their order, then from far to near, in a few draw calls.
+// They are sorted by `order`, then from far to near, and drawn in a few draw calls.
 class WorldGraphic : public Component {
  public:
   int order = 0;
-  // Draws above the solid world and the interface, such as icons that fly across panels.
+  // Draws the graphic above solid objects and the interface, for instance icons that fly across
+  // panels.
   bool isOnTop = false;
   // Provides color (which may exceed 1), grayscale, whiteness and blending. Optional.
   Ref<Material> material;
@@ -19,14 +20,14 @@ class WorldGraphic : public Component {
   Material& GetOwnMaterial();
 
   ~WorldGraphic() override;
-  // Classes that override these call them first.
+  // Overrides must call these methods first.
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
 
  protected:
   friend class WorldPainter;
-  // Draws what this camera sees, in the space of GetMeshMatrix.
+  // Adds what this camera sees to the mesh, in the space of GetMeshMatrix.
   virtual void Draw(const Camera& camera, GraphicMesh& mesh) = 0;
   virtual Matrix4 GetMeshMatrix() const { return GetTransform().GetMatrix(); }
 

@@ -15,17 +15,18 @@ class Device {
 
   // The unique identifier of this program, such as "com.example.game".
   static std::string GetPackageIdentifier();
-  // The folder for permanent files. If missing, created for its owner only. Tests set their own.
-  // Throws if it cannot be written to.
+  // The folder for permanent files. If it is missing, it is created with access for its owner only.
+  // Tests set their own folder. Throws if the folder is not writable.
   static const std::filesystem::path& GetDataFolder();
   static void SetDataFolder(std::filesystem::path folder);
-  // The folder for files that can be recreated. Inside the data folder if that was set.
+  // The folder for files that can be recreated. It is inside the data folder if SetDataFolder was
+  // called.
   static std::filesystem::path GetCacheFolder();
 
   // Whether any network other than loopback is connected.
   static bool IsNetworkReachable();
-  // Opens an http or https address in the user's browser. Returns false if that is refused or
-  // fails.
+  // Opens an http or https address in the user's browser. Returns false for other addresses, or if
+  // xdg-open is missing.
   static bool OpenWebPage(const std::string& address);
 };
 

@@ -25,7 +25,7 @@ class Host {
   virtual std::uint32_t GetFramebuffer() const { return 0; }
 
   virtual Vector2 GetScreenSize() const = 0;
-  // Without notches and rounded corners, from the lower left.
+  // The part of the screen without notches and rounded corners, measured from the lower left.
   virtual Rect GetSafeArea() const { return {0, 0, GetScreenSize().x, GetScreenSize().y}; }
   virtual std::string GetClipboard() const = 0;
   virtual void SetClipboard(const std::string& text) = 0;

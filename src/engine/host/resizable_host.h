@@ -9,7 +9,7 @@ class ResizableHost : public Host {
  public:
   virtual void SetScreenSize(Vector2 size) = 0;
 };
-// Resizes the screen of the running engine, whose host must allow it.
+// Resizes the screen of the running engine, whose host must be a ResizableHost.
 void SetScreenSize(Vector2 size);
 
 }  // namespace racer::engine

@@ -39,7 +39,7 @@ enum class Key {
 struct KeyPress {
   Key key;
   bool isShift = false;
-  std::size_t typedBefore = 0;  // bytes of the frame's typed text that came before it
+  std::size_t typedBefore = 0;  // bytes of the frame's typed text that precede this key
 };
 
 // The state of pointers and keys in this frame. Hosts and tests call the Feed functions, which take
