@@ -211,7 +211,8 @@ void Animator::ShowPose() {
     Write(bone);
   }
   if (fraction < 1 || !std::exchange(isMixing, false)) return;
-  // Joints that only earlier states moved are at rest now, and free for other code.
+  // The blend is over. Joints that only earlier states moved are at rest, so other code may move
+  // them.
   for (Bone& bone : bones) bone.written = Nothing;
   for (const Track& track : clip.tracks) {
     bones[track.joint].written |= 1 << static_cast<int>(track.kind);

@@ -21,7 +21,8 @@ void UseQuaternions(std::vector<Key>& keys) {
   }
 }
 
-// The slope at a key is that between its neighbors. Loops wrap around at their ends.
+// Sets the slope at each key to the slope between its neighbors. In a loop, the first and the last
+// key have neighbors at the other end.
 void FindSlopes(std::vector<Key>& keys, const Clip& clip, bool isRotation) {
   const std::size_t last = keys.size() - 1;
   for (std::size_t i = 1; i < last; ++i) {
@@ -29,7 +30,7 @@ void FindSlopes(std::vector<Key>& keys, const Clip& clip, bool isRotation) {
     keys[i].slope = (after.value - before.value) / (after.time - before.time);
   }
   if (!clip.loops || last == 0) return;
-  // After a full turn, the quaternion has the opposite sign.
+  // Flips the sign if the last quaternion is the negative of the first, as after a full turn.
   const float sign = isRotation && glm::dot(keys[0].value, keys[last].value) < 0 ? -1 : 1;
   const Key &second = keys[1], &nextToLast = keys[last - 1];
   const float time = second.time + clip.length - nextToLast.time;

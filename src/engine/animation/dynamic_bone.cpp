@@ -30,13 +30,13 @@ void DynamicBone::OnLateUpdate() {
 }
 
 void DynamicBone::Swing(float seconds) {
-  constexpr float Jump = 20;  // meters per second; a greater change is a teleport
+  constexpr float Jump = 20;  // meters per second; a greater change of speed is a teleport
   const Vector3 position = body->ToWorld(place), speed = (position - lastPosition) / seconds;
   const Vector3 push = speed - lastSpeed;
   lastPosition = position;
   lastSpeed = speed;
   if (glm::length(push) > Jump) framesSinceTeleport = 0;
-  if (++framesSinceTeleport <= 2) {  // until then the change of speed is unknown
+  if (++framesSinceTeleport <= 2) {  // too early to know the change of speed
     for (Link& link : links) link.way = link.speed = Vector3(0);
     return;
   }
@@ -55,7 +55,8 @@ void DynamicBone::Swing(float seconds) {
 void DynamicBone::Bend(std::size_t index) {
   Transform& joint = *joints[index];
   Link& link = links[index];
-  // If no clip has moved the joint, it still has the rotation that was set here.
+  // Uses the joint's rotation as the pose if a clip has set it. Otherwise, the joint still has the
+  // rotation that was set here.
   if (joint.GetLocalRotation() != link.shown) link.pose = joint.GetLocalRotation();
   const SceneObject* parent = joint.GetObject().GetParent();
   const glm::mat3 toWorld(parent->GetTransform().GetMatrix());

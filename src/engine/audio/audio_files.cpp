@@ -12,11 +12,12 @@
 namespace racer::engine {
 namespace {
 
-// Seconds. Longer files are decoded on a worker. Longer effects wait there behind the music; the
-// others are ready a frame or two later.
+// Seconds. Files longer than LongFile are decoded on a worker thread. Effects longer than
+// LongEffect wait there behind the music; shorter effects are ready a frame or two later.
 constexpr double LongFile = 3, LongEffect = 0.6;
 
-// A sound and its OpenAL buffer, which takes a frame to fill and is therefore made on the worker.
+// A sound and its OpenAL buffer. Created on the worker thread, because filling the buffer takes as
+// long as a frame.
 struct Made {
   explicit Made(Sound made) : sound(std::move(made)), buffer(AudioSystem::Fill(sound)) {}
   Sound sound;
@@ -83,7 +84,7 @@ AudioClip* MakeEffect(const std::string& name) {
   return clip;
 }
 
-// "announcer_6/Pip takes the lead!": the key of the announcer's line, and its text.
+// `line` is the key and the text of an announcer's line: "announcer_6/Pip takes the lead!".
 AudioClip* MakeVoice(std::string_view line) {
   const std::size_t end = line.find('/');
   AnnouncerRecipe announcing;

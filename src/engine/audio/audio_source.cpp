@@ -66,7 +66,8 @@ void AudioSource::Resume() {
 }
 
 void AudioSource::PlayOneShot(AudioClip* shot, float volumeScale) {
-  // Seconds. A later sound would no longer match what the player sees.
+  // Seconds. A clip that takes longer to load is not played, because it would no longer match what
+  // the player sees.
   constexpr double LongestWait = 3;
   if (!shot || !IsActiveAndEnabled()) return;
   shots.push_back({shot, 0, volumeScale, AudioSystem::Instance().GetClock() + LongestWait});
@@ -101,7 +102,7 @@ void AudioSource::OnDisabled() {
 
 void AudioSource::OnLateUpdate() {
   AudioSystem& system = AudioSystem::Instance();
-  // The device lags a little behind the clock.
+  // Ends sounds a little late, because the device lags behind the clock.
   constexpr double LongestLatency = 0.5;
   EndShots(system.GetClock() - LongestLatency);
   if (IsPlaying()) {

@@ -106,7 +106,7 @@ void AudioSystem::PlayToMemory() {
   if (recording) recording->insert(recording->end(), samples.begin(), samples.end());
 }
 
-// Seconds until what the device mixes now is heard.
+// Seconds until the player hears what the device mixes now.
 double AudioSystem::GetLatency() const {
   if (isInMemory) return 0;
   ALCint64SOFT clockAndLatency[2] = {};
@@ -183,7 +183,7 @@ void AudioSystem::Adjust(std::uint32_t voice, float gain, const Component* place
   if (!voice) return;
   alSourcef(voice, AL_GAIN, std::max(gain, 0.0f));
   alSourcei(voice, AL_SOURCE_RELATIVE, place == nullptr);
-  // OpenAL's z axis points backward.
+  // Negates z, because OpenAL's z axis points backward.
   const Vector3 position = place ? place->GetTransform().GetPosition() : Vector3(0);
   alSource3f(voice, AL_POSITION, position.x, position.y, -position.z);
 }

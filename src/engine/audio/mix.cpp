@@ -45,7 +45,7 @@ class AllPassFilter {
 class Room {
  public:
   explicit Room(std::size_t shift) {
-    // Delays that rarely coincide, or the reverb would ring at a pitch.
+    // Uses delays that rarely coincide. Otherwise, the reverb would ring at a certain pitch.
     for (const std::size_t delay : {1116, 1188, 1277, 1356, 1422, 1491, 1557, 1617}) {
       combs.emplace_back(delay + shift);
     }

@@ -140,7 +140,7 @@ class Player {
       if (row.size() <= Length || !ParseText(row[Name], name) || !ParseText(row[Octave], octave) ||
           !ParseText(row[Length], beats) ||
           !ParseText(std::string_view(row[Location]).substr(row[Location].rfind(',') + 1), at)) {
-        continue;  // comments and the header row
+        continue;  // skips comments and the header row
       }
       Hit(lead, ToPitch((octave - 4) * 12 + name), at, beats, gain);
     }

@@ -59,7 +59,7 @@ void OnCrash(int signal) {
     std::ignore = write(file, "\n", 1);
   }
   close(file);
-  raise(signal);  // ends the program, because of SA_RESETHAND
+  raise(signal);  // ends the program, because SA_RESETHAND has removed this handler
 }
 
 }  // namespace
@@ -69,8 +69,9 @@ std::filesystem::path CrashReport::GetFile() { return Device::GetDataFolder() / 
 void CrashReport::Start(const std::filesystem::path& file) {
   reportPath.Set(file.string());
   std::array<void*, 1> first;
-  backtrace(first.data(), first.size());  // loads its library now; the handler must not
-  // After a stack overflow, the handler needs a stack of its own.
+  backtrace(first.data(),
+            first.size());  // loads the library of backtrace, which the handler must not do
+  // Gives the handler its own stack, because the program's stack is full after a stack overflow.
   static std::array<char, 64 * 1024> ownStack;
   const stack_t stack{ownStack.data(), 0, ownStack.size()};
   sigaltstack(&stack, nullptr);

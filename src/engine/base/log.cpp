@@ -23,8 +23,8 @@ LogListener& Listener() {
 
 std::atomic<bool> isHidden = false;
 
-// Whether the line was logged within the last second. Otherwise, a failure in every frame would
-// fill the disk and the crash report.
+// Whether the line was logged within the last second. Such lines are dropped, because a failure in
+// every frame would fill the disk and the crash report.
 bool IsRepeated(std::string_view text) {
   using Clock = std::chrono::steady_clock;
   static auto& said = *new std::map<std::string, Clock::time_point, std::less<>>();

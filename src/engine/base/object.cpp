@@ -58,7 +58,7 @@ void Destroy(Object* object) {
 }
 
 void FreeDestroyedObjects() {
-  // Destructors may destroy further objects, which land in a fresh list.
+  // Repeats until nothing is left, because destructors may destroy further objects.
   while (!Graveyard().empty()) {
     for (auto* action : FreeingActions()) action();
     std::vector<std::unique_ptr<Object>> dead;

@@ -25,7 +25,7 @@ void CameraBlender::Advance(float seconds) {
   VirtualCamera* next = Choose();
   if (!next) return;
   if (next != live.Get()) Switch(*next);
-  if (!live) return;  // a BecameLive handler may destroy it
+  if (!live) return;  // a BecameLive handler may have destroyed the camera
   const View goal = live->Advance(seconds, Require<Camera>());
   shown = Blend(seconds, goal);
   View jolted = shown;
@@ -44,7 +44,7 @@ void CameraBlender::Switch(VirtualCamera& next) {
 }
 
 CameraBlender::View CameraBlender::Blend(float seconds, const View& to) {
-  // Frame times are rounded, which must not make the blend a frame longer.
+  // Ends the blend slightly early, because rounded frame times could make it a frame longer.
   constexpr float rounding = 1e-4f;
   blended += seconds;
   if (blended > blendSeconds - rounding) blended = blendSeconds;

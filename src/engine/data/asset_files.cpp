@@ -21,7 +21,7 @@ struct Index {
   bool isOriginal = true;
 };
 
-// The program is in the build tree, or in bin/ next to share/racer/.
+// Searches upward from the program, which is in the build tree, or in bin/ next to share/racer/.
 fs::path LocateAssets() {
   std::error_code error;
   const fs::path program = fs::read_symlink("/proc/self/exe", error);
@@ -73,7 +73,7 @@ std::optional<fs::path> FindAssetFile(std::string_view name) {
 std::optional<std::string> ReadAssetFile(std::string_view name) {
   const auto path = FindAssetFile(name);
   std::optional<std::string> content = path ? ReadFile(*path) : std::nullopt;
-  // Some editors put it at the start of a text file.
+  // Removes the mark that some editors put at the start of a text file.
   constexpr std::string_view ByteOrderMark = "\xEF\xBB\xBF";
   if (content && content->starts_with(ByteOrderMark)) content->erase(0, ByteOrderMark.size());
   return content;

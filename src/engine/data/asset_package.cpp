@@ -39,7 +39,7 @@ std::optional<T> ReadJsonFile(const std::filesystem::path& path) {
   return value;
 }
 
-// The game's own lists are in the same folder. Never overwrite them.
+// Returns false for the game's own lists, which are in the same folder and must not be overwritten.
 bool CanFetch(const AssetFile& file) {
   return AssetPackage::GetPath(file.file) && file.file != VersionsFile &&
          file.file != UpdateRollback::File;
@@ -51,14 +51,15 @@ std::vector<AssetFile> ReadManifest(std::string_view file) {
               : std::vector<AssetFile>();
 }
 
-// The first scene and the splash screen load the updates, so they are never updated themselves. An
-// update that broke them would be the last.
+// Returns false for the first scene and the splash screen. They load the updates, so if an update
+// broke them, no later update could repair them.
 bool CanChange(const std::string& asset) {
   return asset != "templates/First.xml" && !asset.starts_with("templates/Loading/") &&
          !asset.starts_with("templates/app/");
 }
 
-// The parts of the asset that others look up, depending on its type. Throws if it is damaged.
+// Returns the names that other code looks up in the asset, such as the keys of a table. Throws if
+// the asset is damaged.
 std::set<std::string> ReadParts(const std::string& asset) {
   std::set<std::string> parts;
   if (asset.ends_with(".xml")) {
@@ -82,7 +83,7 @@ std::set<std::string> ReadParts(const std::string& asset) {
   return parts;
 }
 
-// Throws if the asset's new file is unusable, because it is damaged or not what it should be, such
+// Throws if the asset's new file is unusable, because it is damaged or has different content, such
 // as an error page.
 void CheckParts(const std::string& asset, const std::set<std::string>& before) {
   const std::set<std::string> parts = ReadParts(asset);
@@ -101,7 +102,7 @@ bool Replace(const std::string& asset, const std::filesystem::path& file) {
   try {
     if (before) parts = ReadParts(asset);
   } catch (const std::runtime_error&) {
-    // Any file is better than a damaged one.
+    // Accepts any new file, because the old file is damaged.
   }
   SetAssetFile(asset, file);
   try {
@@ -142,7 +143,7 @@ struct Claim {
   const std::string file;
 };
 
-// Reloads changed language files, also for open screens.
+// Reloads changed language files and updates the texts of open screens.
 void ReloadTexts(const std::vector<std::string>& files) {
   Localisation& texts = Localisation::Instance();
   for (const Language& language : GetLanguages()) {
@@ -201,8 +202,8 @@ void AssetPackage::Initialize() {
   RemoveUnusedFiles();
 }
 
-// Removes files of earlier versions. Recent ones may have been fetched for a version that is not
-// yet in use.
+// Removes files of earlier versions. Keeps recent files, because they may belong to a version that
+// is not in use yet.
 void AssetPackage::RemoveUnusedFiles() const {
   std::set<std::string, std::less<>> used = {std::string(VersionsFile)};
   for (const auto& list : {versions.data, UpdateRollback::GetBefore()}) {
@@ -306,7 +307,7 @@ void AssetPackage::Retry(const std::shared_ptr<AssetDownload>& download) {
 Task<> AssetPackage::Run(std::shared_ptr<AssetDownload> download) {
   AssetPackage& package = Instance();
   bool isWhole = true;
-  // By index, because the list must not be held across co_await.
+  // Loops by index, because no iterator may be held across co_await.
   for (std::size_t i = 0; i < download->files.size() && isWhole; ++i) {
     const std::int64_t before = download->downloadedBytes, size = download->files[i].size;
     while (package.underWay.contains(download->files[i].file)) co_await NextFrame();

@@ -80,7 +80,7 @@ struct AssetClass {
                      std::shared_ptr<AssetHandle> handle) {
     Task<Finish> reading = OnWorker([decode, file] { return ReadAndDecode(decode, file); });
     const Finish finish = co_await reading;
-    // FindAsset may have loaded it in the meantime.
+    // Drops the result if FindAsset has loaded the asset in the meantime.
     if (!handle->isDone) handle->Finish(finish ? finish() : nullptr);
   }
 };

@@ -37,11 +37,12 @@ icu::UnicodeString Fold(std::string_view text) {
 struct BadWord {
   icu::UnicodeString text;
   bool isOftenHarmless = false;
-  // Harmless words that contain it, and where.
+  // Harmless words that contain the bad word, and its offset in them.
   std::vector<std::pair<icu::UnicodeString, int>> holders;
 };
 
-// Indices of bad words by first letter. There are thousands of bad and harmless ones.
+// Indices of bad words by first letter. Speeds up loading, because there are thousands of bad and
+// harmless words.
 using WordsByFirstLetter = std::unordered_multimap<char16_t, std::size_t>;
 
 void AddHarmlessWord(const icu::UnicodeString& harmless, const WordsByFirstLetter& beginnings,
@@ -101,7 +102,8 @@ class FoldedText {
   bool IsWhole(int begin, int end) const {
     return !IsLetter(text.charAt(begin - 1)) && !IsLetter(text.charAt(end));
   }
-  // Uses a dictionary: "mum's" in Chinese contains a curse, and so does "so quickly" in Japanese.
+  // Finds word boundaries with a dictionary, because the Chinese for "mum's" contains a curse, and
+  // so does the Japanese for "so quickly".
   bool IsWholeEastern(int begin, int end) {
     if (!words) {
       UErrorCode error = U_ZERO_ERROR;

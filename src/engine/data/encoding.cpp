@@ -29,7 +29,8 @@ std::optional<std::string> DecodeBase64(std::string_view text) {
                [](char c) { return c != ' ' && c != '\t' && c != '\r' && c != '\n'; });
   const std::size_t end = std::min(packed.find('='), packed.size());
   const std::size_t padding = packed.size() - end;
-  // The library decodes padding as zeros, even in the middle of the text.
+  // Rejects wrong padding here, because the library decodes padding as zeros, even in the middle of
+  // the text.
   if (packed.size() % 4 != 0 || padding > 2 || packed.find_first_not_of('=', end) != packed.npos) {
     return std::nullopt;
   }

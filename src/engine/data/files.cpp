@@ -39,7 +39,8 @@ bool WriteAll(int file, std::string_view content) {
   return true;
 }
 
-// Renames a folder that has the name of the file, because it would block all later writes.
+// Renames a file. If a folder already has the new name, renames that folder first, because it would
+// block all later writes.
 bool Rename(const std::string& from, const std::filesystem::path& to) {
   if (::rename(from.c_str(), to.c_str()) == 0) return true;
   if (errno != EISDIR) return false;
@@ -151,7 +152,7 @@ void ReportSaveFailure() { isUnsaved = true; }
 bool TakeSaveFailure() { return isUnsaved && !isFailureTaken.exchange(true); }
 
 void RemoveUnfinishedFiles(const std::filesystem::path& folder) {
-  // Another process may still be writing the newer ones.
+  // Keeps newer files, because another process may still be writing them.
   const auto limit = std::filesystem::file_time_type::clock::now() - std::chrono::minutes(1);
   std::error_code error;
   std::vector<std::filesystem::path> found;

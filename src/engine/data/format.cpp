@@ -7,7 +7,8 @@
 namespace racer::engine {
 namespace {
 
-// The digits of a number. `point` is the position of the decimal point, which may be outside them.
+// The digits of a number. `point` is the position of the decimal point, which may be outside the
+// digits.
 struct Decimal {
   bool isNegative = false;
   std::string digits;

@@ -46,7 +46,7 @@ std::optional<Picture> ReadJpeg(std::string_view bytes) {
     return std::nullopt;
   }
   std::optional<Picture> picture = MakePicture(width, height);
-  // A small file could otherwise require thousands of passes.
+  // Limits the scans of the image, because a small file could require thousands of them.
   constexpr int flags = TJFLAG_BOTTOMUP | TJFLAG_LIMITSCANS;
   if (picture &&
       tjDecompress2(decoder.get(), data, bytes.size(), picture->pixels.data(), width, 0, height,

@@ -49,7 +49,7 @@ void ReadInteger(const json::value& from, const TypeDescription& type, void* to)
   if (from.is_double() && std::abs(from.get_double()) < 9.2e18) {
     return ReadInteger(static_cast<std::int64_t>(from.get_double()), type, to);
   }
-  // The text form checks the range.
+  // Converts the number to text, because `parse` checks the range.
   std::string text;
   if (from.is_int64()) text = std::to_string(from.get_int64());
   if (from.is_uint64()) text = std::to_string(from.get_uint64());
@@ -74,7 +74,8 @@ void ReadText(const json::value& from, std::string& to) {
   }
 }
 
-// Models contain tens of thousands of vectors as arrays, so these avoid the text form.
+// Reads a vector from an array without the slow text form, because models contain tens of thousands
+// of them. Returns false for other values.
 bool ReadVector(const json::value& from, const TypeDescription& type, void* to) {
   const std::size_t count = GetParts(type).size();
   if (!from.is_array() || count == 0 || from.get_array().size() != count) return false;
@@ -116,8 +117,9 @@ const FieldDescription* FindMember(const TypeDescription& type, std::string_view
   return nullptr;
 }
 
-// Servers and other versions may send unknown members. In files under assets/ they are mistakes,
-// except for notes and for members that other readers use.
+// Which unknown members are allowed. With Peer, all are allowed, because servers and other versions
+// may send them. In files under assets/, they are mistakes, except for notes and for members that
+// other code reads.
 enum class Strictness { Peer, AuthoredWithOthers, AuthoredTop, Authored };
 
 bool IsComment(std::string_view name) { return name.starts_with("//"); }
@@ -202,7 +204,7 @@ class Reader {
       const FieldDescription* field = FindMember(type, name);
       if (!field && IsMistake(name, object, type))
         throw TypeMismatch(fmt::format("unknown member of {}", type.name), name);
-      // A member of the exact name wins over one that differs in case.
+      // Skips a member whose name differs in case if another member has the exact name.
       if (!field || (field->name != name && object.contains(field->name))) continue;
       try {
         below.Read(member.value(), field->type(), field->get(to));
@@ -216,7 +218,7 @@ class Reader {
                  const TypeDescription& type) const {
     if (strictness != Strictness::AuthoredWithOthers)
       return strictness == Strictness::Authored && !IsComment(name);
-    // Probably a typo of a missing member.
+    // A name that differs in one letter from a missing member is probably a typo.
     return std::any_of(type.fields.begin(), type.fields.end(), [&](const FieldDescription& field) {
       return GetEditDistance(name, field.name) == 1 && !object.contains(field.name);
     });

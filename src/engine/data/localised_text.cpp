@@ -21,7 +21,7 @@ void LocalisedText::SetTerm(std::string_view value, std::vector<std::string> new
 void LocalisedText::OnEnabled() {
   Localisation& texts = Localisation::Instance();
   texts.Changed += Bind<&LocalisedText::Show>(this);
-  // A text that code has set in the meantime stays until the language changes.
+  // Keeps a text that code has set in the meantime, unless the language has changed.
   if (shownVersion != texts.GetVersion()) Show();
 }
 

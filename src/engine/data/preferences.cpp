@@ -100,7 +100,7 @@ class PreferencesSystem : public System {
   void OnPhase(Phase) override {
     if (GetStore().hasChanged) StartTask(OnWorker(Writing(GetStore())));
   }
-  // The next engine may use another data folder and must load again.
+  // Forgets the values, because the next engine may use another data folder.
   void OnStop() override {
     if (GetStore().hasChanged) Preferences::Save();
     GetStore() = Store();

@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::string_view Mark = "sealed:";
 constexpr std::size_t KeySize = 32, NonceSize = 12, SealSize = 16;
-// An unlocked service answers at once; a locked one asks the user for a password.
+// Leaves the user time to enter a password if the secret service is locked.
 constexpr std::chrono::seconds ServiceTimeout{20};
 
 unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }

@@ -11,7 +11,8 @@
 namespace racer::engine {
 namespace {
 
-// Attributes of <Object> and <Use> for the object itself. The others of <Use> are parameters.
+// Attributes of <Object> and <Use> that apply to the object itself. All other attributes of <Use>
+// are parameters.
 constexpr std::array<std::string_view, 8> objectAttributes = {
     "name", "rect", "active", "layer", "tag", "position", "rotation", "scale"};
 
@@ -60,7 +61,7 @@ void TemplateReader::Report(pugi::xml_node node, const Scope& scope, std::string
   const Scope* at = &scope;
   while (true) {
     problem.insert(0, fmt::format("{}:{}: ", at->file->name, at->file->GetLine(node)));
-    // The value may come from the file that uses this part.
+    // Adds the place in the file that uses this part if the value may come from there.
     if (!at->user || !TakesParameters(node)) break;
     node = at->content;
     at = at->user;
@@ -255,7 +256,7 @@ bool TemplateReader::SetPose(std::string_view name, const std::string& text, Sce
     bool isActive;
     return ParseText(text, isActive) && (object.SetActive(isActive), true);
   }
-  // One angle turns in the plane of the interface.
+  // A single angle is a rotation in the plane of the interface.
   float angle;
   if (name == "rotation" && ParseText(text, angle)) {
     return transform.SetLocalEuler({0, 0, angle}), true;
@@ -275,7 +276,7 @@ bool TemplateReader::Expand(pugi::xml_attribute attribute, pugi::xml_node node, 
   const Scope* writer = &scope;
   bool hasParameter = false;
   while (true) {
-    // Placeholders such as {0} are part of the text.
+    // Leaves placeholders such as {0} in the text.
     const std::size_t open = rest.find('{');
     const std::size_t close = rest.find('}', open);
     if (close == std::string_view::npos) break;

@@ -63,7 +63,7 @@ void TemplateReader::SetMembers(const TypeDescription& type, void* record, const
   }
 }
 
-// Sets a value from an element of its own. Simple values use <item value="3"/>, records use
+// Sets a value that has its own element. Simple values use <item value="3"/>, records use
 // attributes for their members, and lists and maps use child elements.
 void TemplateReader::SetItem(const TypeDescription& type, void* target, const Place& place) {
   const auto inner = [&](pugi::xml_node node) { return Place{place.component, node, place.scope}; };
@@ -141,7 +141,7 @@ void TemplateReader::SetReference(const TypeDescription& type, void* target, con
   if (FindTarget(value.text, value.scope, place.component->GetObject(), accept)) return;
   Object* asset = FindAsset(*type.target, value.text);
   if (asset && accept(asset)) return;
-  // Another template: refers to its root, or to a component of the root.
+  // The path of another template refers to its root, or to a component of the root.
   auto* other = FindAsset<SceneObject>(value.text);
   if (other && Offer(*other, accept)) return;
   Report(place.node, *place.scope,
@@ -156,8 +156,9 @@ void TemplateReader::SetEvent(const TypeDescription& type, void* event, const Va
   }
 }
 
-// "Close", "Select(2)", "panel.Show('now')". Without a target, calls the nearest component upward
-// that has the method. "Close?" need not find one.
+// Reads a call such as "Close", "Select(2)" or "panel.Show('now')". Without a target, it calls the
+// nearest component upward that has the method. "Close?" does nothing if there is no such
+// component.
 TemplateCall TemplateReader::ReadCall(const TypeDescription& event, const Value& value,
                                       const Place& place) {
   std::string_view text = value.text;
@@ -191,7 +192,8 @@ TemplateCall TemplateReader::ReadCall(const TypeDescription& event, const Value&
   return call;
 }
 
-// Reads the arguments in parentheses. Without them, those of the event must fit.
+// Reads the arguments in parentheses. Without parentheses, the method must accept the arguments of
+// the event.
 bool TemplateReader::ReadArguments(std::string_view text, const TypeDescription& event,
                                    const Scope* scope, SceneObject& from, TemplateCall& call) {
   const auto& parameters = call.target->GetType().description->FindMethod(call.method)->parameters;

@@ -34,7 +34,8 @@ class TemplateLibrary {
   }
 
   SceneObject* Load(std::string_view path) {
-    // Templates that refer to each other must not be loaded forever.
+    // Stops if the template is already being loaded. Otherwise, templates that refer to each other
+    // would be loaded forever.
     if (std::find(loading.begin(), loading.end(), path) != loading.end()) return nullptr;
     const Mark mark(loading, path);
     std::vector<std::string> problems;
@@ -99,7 +100,7 @@ class TemplateLibrary {
     }
   }
 
-  // Gives up if files are replaced in the meantime.
+  // Reads a template over several frames. Gives up if files are replaced in the meantime.
   Task<> ReadInPieces(std::string path) {
     constexpr double LongestInFrame = 0.002;
     if (HasLoaded<SceneObject>(path)) co_return;
@@ -122,7 +123,7 @@ class TemplateLibrary {
   }
 
   const TemplateFile* Open(std::string_view path, std::vector<std::string>& problems) {
-    // Screens use the same parts many times.
+    // Reuses parsed files, because screens use the same parts many times.
     const int version = GetAssetFilesVersion();
     const auto known = files.find(path);
     if (known != files.end() && known->second.version == version) return known->second.file.get();

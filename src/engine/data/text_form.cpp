@@ -32,7 +32,7 @@ std::string PrintReal(T value) {
   return std::string(buffer.data(), end);
 }
 
-// Parses numbers separated by commas. A single one is used for all.
+// Parses numbers separated by commas. A single number sets all of them.
 bool ParseNumbers(std::string_view text, std::span<float> numbers) {
   std::size_t count = 0;
   while (true) {

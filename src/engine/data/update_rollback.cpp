@@ -28,7 +28,8 @@ std::optional<Trial> Read() {
   return text && ReadJson(*text, trial, UpdateRollback::File) ? std::optional(trial) : std::nullopt;
 }
 
-// Compare it only for equality, because the system clock may have been changed in between.
+// Returns the time of the latest crash, or 0. Compare it only for equality, because the system
+// clock may have been changed since.
 std::int64_t FindLatestCrash() {
   std::error_code error;
   const auto time = std::filesystem::last_write_time(CrashReport::GetFile(), error);
@@ -69,7 +70,7 @@ void UpdateRollback::OnStart(AssetVersions& list) {
     } else {
       trial->isLaunched = true;
       ++trial->failures;
-      // On a full disk, the failures could not be counted.
+      // Reverts the update if the disk is full, because its failures could not be counted.
       if (!Write(*trial)) goBack();
     }
   }

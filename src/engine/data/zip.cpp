@@ -13,7 +13,7 @@ using Archive = std::unique_ptr<zip_t, void (*)(zip_t*)>;
 using File = std::unique_ptr<zip_file_t, int (*)(zip_file_t*)>;
 
 Archive OpenArchive(std::string_view bytes) {
-  // The library accepts empty input as an archive without files.
+  // Rejects empty input, which the library accepts as an archive without files.
   if (bytes.empty()) throw std::runtime_error("no ZIP archive");
   zip_error_t error;
   zip_error_init(&error);

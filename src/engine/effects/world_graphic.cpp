@@ -74,7 +74,7 @@ namespace {
 
 class WorldGraphicSystem : public System {
  public:
-  // Runs after all systems have started, so that graphics on top cover the interface.
+  // Adds the painters after all systems have started, so that graphics on top cover the interface.
   void OnPhase(Phase) override {
     if (painters[0]) return;
     for (const bool isOnTop : {false, true}) {
@@ -108,7 +108,7 @@ Material& WorldGraphic::GetOwnMaterial() {
 WorldGraphic::~WorldGraphic() { Destroy(ownMaterial); }
 
 void WorldGraphic::OnCreated() {
-  // A copy of the object must not share the original's own material.
+  // Gives a copied object its own material, because it must not share that of the original.
   if (material && material->soleUser) GetOwnMaterial();
 }
 

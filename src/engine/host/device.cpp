@@ -23,7 +23,7 @@ namespace {
 constexpr const char* PackageIdentifier = "racer.client";
 constexpr std::int64_t Megabyte = 1024 * 1024;
 
-// Relative paths in these variables are not valid.
+// Returns the folder in an environment variable, or nothing if it is unset or a relative path.
 std::filesystem::path ReadFolder(const char* variable) {
   const char* value = std::getenv(variable);
   return value && *value == '/' ? std::filesystem::path(value) : std::filesystem::path();

@@ -87,9 +87,9 @@ int EndWithoutWindow(void*, void*) {
   std::_Exit(EXIT_FAILURE);
 }
 
-// When the user logs out or another program destroys the window, Xlib exits the program while other
-// threads are still running, and the local server might store incomplete data. Being stopped at
-// once does not harm it.
+// Ends the process at once when the user logs out or another program destroys the window. Xlib
+// would call exit while other threads are still running, and the local server might store
+// incomplete data.
 void WatchDisplay() {
   void* const library = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
   const auto watch = [library](const char* setter, auto* handler) {
@@ -105,7 +105,7 @@ struct Video {
     // Stops SDL from converting touches to mouse events and back.
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-    // Also reports the click that brings the window back.
+    // Also reports the click that gives the window the focus.
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
@@ -177,7 +177,7 @@ class WindowHost : public Host {
     std::optional<Picture> icon = ReadPicture(ReadAssetFile("look/icon.png").value_or(""));
     if (!icon) return;
     const auto row = static_cast<std::ptrdiff_t>(icon->width) * 4;
-    // The rows of the image start at the bottom, those of a surface at the top.
+    // Reverses the rows, because the image starts at the bottom and a surface at the top.
     std::vector<std::uint8_t> pixels;
     for (auto end = icon->pixels.end(); end != icon->pixels.begin(); end -= row) {
       pixels.insert(pixels.end(), end - row, end);
@@ -246,7 +246,7 @@ class WindowHost : public Host {
       case SDL_MOUSEBUTTONUP: {
         if (event.button.button != SDL_BUTTON_LEFT) return;
         const bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
-        // A drag continues outside the window.
+        // Captures the mouse, so that a drag continues outside the window.
         SDL_CaptureMouse(isDown ? SDL_TRUE : SDL_FALSE);
         return Feed(MouseFinger, isDown ? TouchPhase::Began : TouchPhase::Ended,
                     FromMouse(event.button.x, event.button.y));
@@ -290,7 +290,7 @@ class WindowHost : public Host {
   Video video;
   std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> window{nullptr, SDL_DestroyWindow};
   std::unique_ptr<void, void (*)(SDL_GLContext)> context{nullptr, SDL_GL_DeleteContext};
-  std::vector<std::optional<SDL_FingerID>> fingers;  // by number; empty when lifted
+  std::vector<std::optional<SDL_FingerID>> fingers;  // by finger number; empty when lifted
   double lastAsleep = SecondsAsleep();
   bool isMinimized = false;
 };

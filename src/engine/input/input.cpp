@@ -8,12 +8,13 @@
 namespace racer::engine {
 namespace {
 
-// Collects the events since the last frame, and shows their result in the current one.
+// Collects events, and applies them at the start of the next frame.
 class InputSystem : public SystemOf<InputSystem> {
  public:
   void OnPhase(Phase) override {
     RemoveEnded();
-    // Delays a release in the frame of its press to the next one, so that the press is not missed.
+    // Delays a release to the next frame if its press is in the same frame, so that the press is
+    // not missed.
     std::vector<Touch> later;
     for (const Touch& event : events) {
       if (!later.empty() || !Apply(event)) later.push_back(event);

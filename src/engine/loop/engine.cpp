@@ -10,7 +10,7 @@ namespace racer::engine {
 namespace {
 
 constexpr int MaxFixedSteps = 5;
-// Seconds. Longer frames, such as after a halt, count as this, so that nothing jumps.
+// Seconds. A longer frame, such as after a pause, is treated as this long, so that nothing jumps.
 constexpr double LongestFrame = 0.3333333;
 
 std::vector<SystemType>& SystemTypes() {

@@ -13,7 +13,7 @@ double Read(clockid_t clock) {
   return static_cast<double>(t.tv_sec) + static_cast<double>(t.tv_nsec) * 1e-9;
 }
 
-// CLOCK_BOOTTIME includes sleep, so that a player who returns after an hour was away for an hour.
+// Uses CLOCK_BOOTTIME, because it also counts the time during which the machine was asleep.
 double BootSeconds() { return Read(CLOCK_BOOTTIME); }
 const double processStart = BootSeconds();
 
