@@ -77,7 +77,7 @@ struct AnimationState {
   std::shared_ptr<const Clip> clip;
   StateKey next;               // starts when the clip ends; if empty, the last pose stays
   float mixTime = 0;           // seconds to blend in from another state
-  bool keepsProgress = false;  // a switch between two such states keeps the progress
+  bool keepsProgress = false;  // through the clip, when switching between two such states
 };
 
 // The joints and states of a kind of model, shared by all its animators. Exists until it is passed

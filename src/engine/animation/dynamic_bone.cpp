@@ -56,7 +56,7 @@ void DynamicBone::Bend(std::size_t index) {
   Transform& joint = *joints[index];
   Link& link = links[index];
   // Uses the joint's rotation as the pose if a clip has set it. Otherwise, the joint still has the
-  // rotation that was set here.
+  // rotation that was set here in the last frame.
   if (joint.GetLocalRotation() != link.shown) link.pose = joint.GetLocalRotation();
   const SceneObject* parent = joint.GetObject().GetParent();
   const glm::mat3 toWorld(parent->GetTransform().GetMatrix());

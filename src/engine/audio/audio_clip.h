@@ -18,7 +18,8 @@ struct Sound {
 class AudioClip : public Object {
  public:
   // A clip without a sound is still loading; music and long files take some frames. An AudioSource
-  // starts the clip as soon as it is loaded, at the position that it would have reached by then.
+  // starts the clip as soon as it is loaded, at the position that playback would have reached by
+  // then.
   explicit AudioClip(Sound sound = {}) : sound(std::move(sound)) {}
   ~AudioClip() override;
 

@@ -69,8 +69,8 @@ std::filesystem::path CrashReport::GetFile() { return Device::GetDataFolder() / 
 void CrashReport::Start(const std::filesystem::path& file) {
   reportPath.Set(file.string());
   std::array<void*, 1> first;
-  backtrace(first.data(),
-            first.size());  // loads the library of backtrace, which the handler must not do
+  // Loads the library of backtrace now, because the handler must not load it.
+  backtrace(first.data(), first.size());
   // Gives the handler its own stack, because the program's stack is full after a stack overflow.
   static std::array<char, 64 * 1024> ownStack;
   const stack_t stack{ownStack.data(), 0, ownStack.size()};

@@ -6,8 +6,8 @@
 namespace racer::engine {
 
 // Makes the Camera on the same object show the view of the live virtual camera, which is the
-// enabled one with the highest priority. Blends when another virtual camera becomes live. Ignores
-// virtual cameras on layers that the Camera does not see.
+// enabled virtual camera with the highest priority. Blends when another virtual camera becomes
+// live. Ignores virtual cameras on layers that the Camera does not see.
 class CameraBlender : public Component {
  public:
   static constexpr int executionOrder = 1000;  // after the late hooks that move objects

@@ -20,7 +20,7 @@ std::optional<std::string> ReadAssetFile(std::string_view name);
 // Maps the name to another file, such as a downloaded file or a test file. An empty path removes
 // the name.
 void SetAssetFile(std::string name, std::filesystem::path path);
-// Maps all names to the files that came with the game again.
+// Maps all names back to the files that came with the game.
 void ResetAssetFiles();
 
 // The names that begin with the folder and end in the extension, sorted.

@@ -6,10 +6,10 @@
 #include <string>
 #include <string_view>
 
-// Fills in placeholders in texts. Numbers use "." and "," regardless of the locale:
+// Fills in placeholders in texts. Numbers use "." and "," regardless of the locale. Examples:
 //   {0}       the argument; numbers in their shortest form
 //   {0:00}    at least two digits        {0:0.##}  up to two decimals      {0:#,0}  12,345
-//   {0:f2}    two decimals               {0:P2}    50.00 % for 0.5          {0:D3}   007
+//   {0:f2}    two decimals               {0:P2}    50.00 % for 0.5         {0:D3}   007
 // The digits may be surrounded by literals ({0:0.#K}). Halves are rounded away from zero.
 namespace racer::engine {
 

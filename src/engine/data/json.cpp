@@ -49,7 +49,7 @@ void ReadInteger(const json::value& from, const TypeDescription& type, void* to)
   if (from.is_double() && std::abs(from.get_double()) < 9.2e18) {
     return ReadInteger(static_cast<std::int64_t>(from.get_double()), type, to);
   }
-  // Converts the number to text, because `parse` checks the range.
+  // Converts the value to text, because `parse` checks the range.
   std::string text;
   if (from.is_int64()) text = std::to_string(from.get_int64());
   if (from.is_uint64()) text = std::to_string(from.get_uint64());

@@ -72,7 +72,7 @@ class TemplateReader {
     const Scope* scope;
     pugi::xml_node next;
     enum class End { None, Object, Part } end = End::None;  // what these elements complete
-    std::size_t firstComponent = 0;                         // the object's first in `components`
+    std::size_t firstComponent = 0;                         // index of the object's first component
   };
 
   SceneObject& BeginObject(pugi::xml_node node, const Scope& scope, SceneObject* parent,

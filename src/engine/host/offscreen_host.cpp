@@ -7,8 +7,8 @@
 namespace racer::engine {
 namespace {
 
-// One context for the whole process, so that tests, which create an engine each, start fast, and
-// cached graphics stay valid from one engine to the next.
+// Uses one context for the whole process. Each test creates an engine, which starts faster this
+// way, and cached graphics stay valid from one engine to the next.
 void UseOffscreenContext() {
   static const EGLDisplay display = [] {
     const EGLDisplay made =
