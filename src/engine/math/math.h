@@ -5,7 +5,7 @@
 
 namespace racer::engine {
 
-// Left-handed, y up, z forward. Angles are in degrees unless noted.
+// Coordinates are left-handed, with y up and z forward. Angles are in degrees unless noted.
 using Vector2 = glm::vec2;
 using Vector3 = glm::vec3;
 using Vector4 = glm::vec4;
@@ -21,7 +21,7 @@ struct Color {
   Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
 };
 
-// The lower left corner and the size.
+// A rectangle, given by its lower left corner and its size.
 struct Rect {
   float x = 0, y = 0, width = 0, height = 0;
   friend bool operator==(const Rect&, const Rect&) = default;
@@ -36,13 +36,13 @@ struct Rect {
 Quaternion FromEuler(Vector3 degrees);
 // Returns the angles for FromEuler, each in [0, 360).
 Vector3 ToEuler(const Quaternion& rotation);
-// Turns z to `forward` and y as close to `up` as possible. Returns the identity if `forward` is
-// zero.
+// Returns the rotation that turns the z axis to `forward`, and the y axis as close to `up` as
+// possible. Returns the identity if `forward` is zero.
 Quaternion LookRotation(Vector3 forward, Vector3 up = {0, 1, 0});
-// Interpolates along the shorter arc, with `fraction` clamped to 0..1. A zero quaternion means "not
-// set": the other rotation is returned.
+// Interpolates along the shorter arc, with `fraction` clamped to 0..1. If one rotation is zero,
+// which means that it was never set, returns the other.
 Quaternion Slerp(const Quaternion& from, const Quaternion& to, float fraction);
-// Returns degrees between 0 and 180.
+// Returns the angle between the rotations, from 0 to 180 degrees.
 float Angle(const Quaternion& from, const Quaternion& to);
 
 // Returns a vector of length 1, or zero if it is no longer than 1e-5.
@@ -53,12 +53,13 @@ Vector2 Normalize(Vector2 vector);
 bool Approximately(float a, float b);
 
 float Clamp01(float value);
-float Lerp(float from, float to, float fraction);  // fraction clamped
+float Lerp(float from, float to, float fraction);  // all overloads clamp `fraction` to 0..1
 Vector2 Lerp(Vector2 from, Vector2 to, float fraction);
 Vector3 Lerp(Vector3 from, Vector3 to, float fraction);
 Color Lerp(const Color& from, const Color& to, float fraction);
 
-// Critically damped spring toward `target`. The caller keeps `velocity` between calls.
+// Moves `current` toward `target` like a critically damped spring, and returns the new value. The
+// caller keeps `velocity` between calls.
 float SmoothDamp(float current, float target, float& velocity, float smoothTime, float deltaTime);
 Vector3 SmoothDamp(Vector3 current, Vector3 target, Vector3& velocity, float smoothTime,
                    float deltaTime);

@@ -7,7 +7,7 @@
 
 namespace racer::engine {
 
-// A random number generator. Use the shared one unless a seed must give repeatable results.
+// A random number generator. Use Shared() unless you need repeatable results from a seed.
 class Random {
  public:
   explicit Random(std::uint64_t seed = std::random_device()()) : source(seed) {}

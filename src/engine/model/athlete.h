@@ -10,15 +10,15 @@
 namespace racer::engine {
 
 // An animal athlete: <Athlete species="Vivi" skin="21020132"/>. It stands at the object's origin
-// and faces forward. Its joints become objects below this one, so that other components of the
-// template can refer to them by name. Its Animator is on the same object.
+// and faces forward. Its joints become objects below this object, so that other components of the
+// template can refer to them by name. The same object gets an Animator.
 class Athlete : public Component, public ChildBuilder {
  public:
   std::string species;
   std::string skin;                // empty for the default look
   std::vector<std::string> wears;  // fashion items, in addition to those of the skin
-  // Builds the athlete when it first appears, for screens that may never show it. The template
-  // cannot refer to its joints then.
+  // If true, the athlete is built when its object is first activated, not with the template. Use it
+  // on screens that may never show the athlete. The template cannot refer to the joints then.
   bool isLate = false;
 
   // Replaces the athlete that is shown.
@@ -29,7 +29,7 @@ class Athlete : public Component, public ChildBuilder {
   SkinnedMeshRenderer* GetMesh(AthletePart part) const;
   // Attaches a fashion item to its joint. Returns null if the item or the joint does not exist.
   SceneObject* Wear(std::string_view item);
-  // Shows the extra mesh of a skin instead of the previous one.
+  // Replaces the extra mesh of the current skin with that of `look`, which may have none.
   void WearMesh(const AthleteSkin& look);
 
   void OnCreated() override;
@@ -45,7 +45,7 @@ class Athlete : public Component, public ChildBuilder {
   float GetHeightOnScreen() const;
 
   std::vector<Ref<Transform>> joints;
-  std::vector<Ref<SkinnedMeshRenderer>> meshes;  // by AthletePart
+  std::vector<Ref<SkinnedMeshRenderer>> meshes;  // indexed by AthletePart
   Ref<SkinnedMeshRenderer> skinMesh;
   bool isLow = false;
 

@@ -49,7 +49,7 @@ struct SpeciesFile {
   std::map<std::string, Color> palette;
   std::map<std::string, Rest> joints;
   std::vector<Part> parts;
-  std::map<std::string, std::string> dynamicBones;  // first joint → kind in the rig
+  std::map<std::string, std::string> dynamicBones;  // first joint → key in RigFile::dynamicBones
   std::map<std::string, ClipFile> animations;
   BOOST_DESCRIBE_CLASS(SpeciesFile, (),
                        (Class, animal, modelId, palette, joints, parts, dynamicBones, animations),
@@ -60,7 +60,7 @@ struct SkinFile {
   std::string Class;
   std::map<std::string, Color> palette;
   std::map<int, std::string> SkinFashionDict;
-  std::vector<SpeciesFile::Part> parts;  // in addition to those of the species
+  std::vector<SpeciesFile::Part> parts;  // added to the parts of the species
   BOOST_DESCRIBE_CLASS(SkinFile, (), (Class, palette, SkinFashionDict, parts), (), ())
 };
 

@@ -35,13 +35,13 @@ class AthleteSpecies : public Object {
   // An ear, a tail or a mane that swings.
   struct Swinging {
     std::vector<int> joints;    // from the body outward
-    std::vector<Vector3> ends;  // where each one ends, in its space
+    std::vector<Vector3> ends;  // where each joint ends, in the joint's space
     DynamicBoneSettings outside, inside;
   };
 
   ~AthleteSpecies() override;
 
-  // Does not load it.
+  // Checks whether the species exists, without loading it.
   static bool Exists(std::string_view name);
 
   const Skeleton& GetSkeleton() const { return skeleton; }
@@ -49,9 +49,11 @@ class AthleteSpecies : public Object {
   const std::vector<Swinging>& GetDynamicBones() const { return dynamicBones; }
   const Ref<AnimationSet>& GetAnimations() const { return animations; }
   const std::vector<int>& GetBones() const { return skeleton.bones; }
-  // The low-detail meshes are for athletes smaller than 80 pixels on screen.
+  // `isLow` selects the low-detail mesh, for athletes smaller than 80 pixels on screen. Check
+  // HasLowMeshes first: otherwise this call builds the meshes, which is slow.
   const Ref<Mesh>& GetMesh(AthletePart part, bool isLow = false);
-  // If it returns false, they are built on a worker thread and available some frames later.
+  // If it returns false, the low-detail meshes are being built on a worker thread and will be
+  // available some frames later.
   bool HasLowMeshes();
   // The default colors by name. Skins replace some of them.
   const std::map<std::string, Color>& GetPalette() const { return palette; }
@@ -69,14 +71,14 @@ class AthleteSpecies : public Object {
   bool isMakingLow = false;
 };
 
-// One look of a species: its materials, and for some skins an extra mesh and accessories. Found by
-// the id of the skin, or by the name of the species for the default look.
+// One look of a species: its materials, and for some skins an extra mesh and accessories.
+// FindAsset<AthleteSkin> accepts the skin's id, or the name of the species for its default look.
 class AthleteSkin : public Object {
  public:
   ~AthleteSkin() override;
 
   std::string species;
-  std::array<Ref<Material>, 3> materials;  // by AthletePart
+  std::array<Ref<Material>, 3> materials;  // indexed by AthletePart
   std::map<int, std::string> accessories;  // part of the body → model
   // An extra mesh that moves with the athlete's joints. Null for most skins.
   Ref<Mesh> mesh;

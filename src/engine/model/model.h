@@ -7,9 +7,9 @@
 
 namespace racer::engine {
 
-// Shows a prop: <Model name="Fridge"/>. The model's nodes and points become objects below this one,
-// so that other components of the template can refer to them by name. A model with animations also
-// gets an Animator on this object.
+// Shows a prop: <Model name="Fridge"/>. The model's nodes and points become objects below this
+// object, so that other components of the template can refer to them by name. A model with
+// animations also gets an Animator on this object.
 class Model : public Component, public ChildBuilder {
  public:
   std::string name;

@@ -13,9 +13,9 @@ namespace racer::engine {
 // An entry of the model index, available without loading the model.
 struct ModelEntry {
   std::string name, file, group;
-  int id = 0;        // item or object that it shows; 0 for none
+  int id = 0;        // id of the item or object that the model shows; 0 for none
   std::string bone;  // joint that a fashion item is attached to
-  // For developers who look for a model.
+  // Descriptions for developers who search for a model.
   std::string use, gameName, part;
   int triangles = 0;
   BOOST_DESCRIBE_CLASS(ModelEntry, (),
@@ -39,9 +39,10 @@ class ModelAsset : public Object {
     std::string name;
     int parent = -1;  // index of an earlier node; -1 for the first, the root
     JointPose pose;
-    Look look;  // without a mesh, the node only positions others
+    Look look;  // has no mesh if the node only positions its child nodes
   };
-  // Where athletes stand or sit, and things hang or drop. Relative to the root node.
+  // A named place on the model, for example where an athlete sits or an object hangs. Relative to
+  // the root node.
   struct Point {
     std::string name;
     Vector3 position{0};
@@ -53,7 +54,7 @@ class ModelAsset : public Object {
   const std::vector<Node>& GetNodes() const { return nodes; }
   const std::vector<Point>& GetPoints() const { return points; }
   const Ref<AnimationSet>& GetAnimations() const { return animations; }  // null if nothing moves
-  // All nodes merged into one mesh, for scenery.
+  // Returns all nodes as one mesh, which is cheaper to draw. For scenery without animations.
   const Look& GetWhole();
 
  private:
@@ -63,7 +64,7 @@ class ModelAsset : public Object {
   std::vector<Node> nodes;
   std::vector<Point> points;
   Ref<AnimationSet> animations;
-  // Shared by all copies. The second one is for transparent parts.
+  // Shared by all copies of the model. `transparentMaterial` is for parts with an alpha below 1.
   Ref<Material> material, transparentMaterial;
   Look whole;
 };

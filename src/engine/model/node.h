@@ -5,7 +5,8 @@
 
 namespace racer::engine {
 
-// Creates an object of a model. Without a parent, it stays outside the scene.
+// Creates the object for a node or joint of a model. Without a parent, the object stays outside the
+// scene.
 inline SceneObject& MakeNode(const std::string& name, const JointPose& pose, SceneObject* parent,
                              int layer) {
   SceneObject& object = SceneObject::CreateDormant(name, false);

@@ -13,7 +13,8 @@ namespace racer::engine {
 // transparent until the portrait has been drawn, a few frames later.
 Sprite* CreatePortrait(std::string_view name);
 
-// Draws the portraits that are still missing. Returns false if there were none.
+// Draws all portraits that have been created but not drawn yet, without waiting for later frames.
+// Returns false if there were none.
 bool DrawMissingPortraits();
 
 }  // namespace racer::engine

@@ -26,7 +26,7 @@ struct Shape {
 
 struct ShapeMesh {
   std::vector<Vector3> positions, normals;
-  // Three per triangle, clockwise when seen from outside.
+  // Three indices per triangle, clockwise when seen from outside.
   std::vector<std::uint32_t> corners;
 };
 

@@ -10,14 +10,15 @@ class WalkAgent : public Component {
  public:
   float speed = 1;             // units per second
   float turnSpeed = 480;       // degrees per second
-  float stoppingDistance = 0;  // has arrived when no more than this is left
+  float stoppingDistance = 0;  // stops when the remaining path is no longer than this
   bool isStopped = false;      // pauses, but keeps the path
 
-  // Requests a path to the point. It is found in the next update, or once the surface is built.
+  // Requests a path to the point. The path is found in the next update, or as soon as the surface
+  // is built.
   void SetDestination(Vector3 point);
   bool IsPathPending() const { return isPending; }
   bool HasPath() const { return !corners.empty(); }
-  float GetRemainingDistance() const;  // along the path; 0 without one
+  float GetRemainingDistance() const;  // along the path; 0 without a path
 
   void OnUpdate() override;
   void OnDisabled() override;
@@ -28,7 +29,7 @@ class WalkAgent : public Component {
 
   Vector3 destination{0};
   bool isPending = false;
-  std::vector<Vector3> corners;  // still ahead
+  std::vector<Vector3> corners;  // of the path, as far as it is still ahead
 
   BOOST_DESCRIBE_CLASS(WalkAgent, (Component), (speed, turnSpeed, stoppingDistance, isStopped), (),
                        ())

@@ -17,8 +17,8 @@ enum class WebResult {
 };
 
 // An HTTP request. Set it up and call Send, then check IsDone once per frame, or await
-// Until(IsDone). Destroying it cancels it. Unencrypted requests are allowed to loopback addresses
-// only.
+// Until(IsDone). Destroying the object cancels the request. Unencrypted requests are allowed to
+// loopback addresses only.
 class WebRequest {
  public:
   static WebRequest Get(std::string url);
@@ -31,7 +31,7 @@ class WebRequest {
 
   // Replaces an earlier value of the same header.
   void SetHeader(const std::string& name, std::string value);
-  // Makes the request a multipart form.
+  // Adds a part to the body, which makes the request a multipart form.
   void AddPart(std::string name, std::string bytes, std::string fileName = {},
                std::string contentType = {});
   void SetTimeout(std::chrono::seconds value);       // for the whole request; none by default
@@ -42,7 +42,7 @@ class WebRequest {
   bool IsDone() const;
   float GetProgress() const;  // of the download, 0 to 1; 0 while its size is unknown
 
-  // When it is done:
+  // Valid when the request is done:
   WebResult GetResult() const;
   int GetResponseCode() const;  // 0 if there was no response
   const std::string& GetBody() const;

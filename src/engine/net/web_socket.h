@@ -12,9 +12,10 @@
 
 namespace racer::engine {
 
-// A connection to a WebSocket server, with binary frames; text frames are ignored. It runs on a
-// network thread. Dispatch raises the events on the caller's thread, in order: Opened, Received for
-// each frame, then Closed. If the connection cannot be established, Closed has code 1006.
+// A connection to a WebSocket server, with binary frames; text frames are ignored. The connection
+// runs on a network thread. Dispatch raises the events on the caller's thread, in order: Opened,
+// Received for each frame, then Closed. If the connection cannot be established, Closed has code
+// 1006.
 class WebSocket : public Tracked {
  public:
   using Headers = std::vector<std::pair<std::string, std::string>>;
@@ -31,11 +32,10 @@ class WebSocket : public Tracked {
   void Send(std::string frame);
   // Closes after all queued frames have been sent.
   void Close(int code = Normal);
-  // Raises the events of everything that has happened. After `longest`, leaves the rest for the
-  // next call.
+  // Raises all queued events. Stops after `longest` and leaves the rest for the next call.
   void Dispatch(std::chrono::nanoseconds longest = std::chrono::nanoseconds::max());
-  // After the process was suspended, waits until everything that has arrived can be dispatched:
-  // usually some milliseconds, at most half a second.
+  // Call it after the process was suspended. Waits until all frames that have arrived in the
+  // meantime are queued for Dispatch: usually some milliseconds, at most half a second.
   void CatchUp();
   // Whether a matching frame is waiting to be dispatched.
   bool HasQueuedFrame(bool (*matches)(const std::string& frame)) const;

@@ -10,9 +10,9 @@ namespace racer::engine {
 class RigidBody;
 struct ColliderState;
 
-// A solid shape that bodies collide with and queries find. It is part of a RigidBody on its object
-// or an ancestor. Without one it is static, but follows its object. Its sizes are local and grow
-// with the object's scale.
+// A solid shape that bodies collide with and queries find. It is part of the RigidBody on its
+// object or the nearest ancestor. Without a RigidBody, the collider is static, but still moves with
+// its object. Its sizes are local, so they grow with the object's scale.
 class Collider : public Component {
  public:
   Collider();
@@ -23,7 +23,7 @@ class Collider : public Component {
   void SetIsTrigger(bool value);
   // 0 does not bounce, 1 bounces back at full speed. Two touching colliders use their average.
   void SetBounciness(float value);
-  // Returns the body that it is part of, or null.
+  // Returns the body that the collider is part of, or null.
   RigidBody* GetBody() const;
   // Appends the triangles of its surface in world space, three corners each, clockwise when seen
   // from outside.
@@ -36,7 +36,7 @@ class Collider : public Component {
   friend class PhysicsWorld;
   friend class RigidBody;
 
-  // Returns null while there is nothing solid.
+  // Returns null if the collider has no shape, for example because its mesh is not set.
   virtual std::shared_ptr<btCollisionShape> MakeShape(Vector3 scale) const = 0;
   virtual Vector3 GetShapeCenter() const { return Vector3(0); }
   // Applies changed settings to the simulation.
@@ -80,7 +80,7 @@ class SphereCollider : public Collider {
   BOOST_DESCRIBE_CLASS(SphereCollider, (Collider), (), (), (center, radius))
 };
 
-// Upright along the local y axis. The height includes both round ends.
+// A capsule along the local y axis. Its height includes both round ends.
 class CapsuleCollider : public Collider {
  public:
   Vector3 GetCenter() const { return center; }
@@ -95,8 +95,8 @@ class CapsuleCollider : public Collider {
   BOOST_DESCRIBE_CLASS(CapsuleCollider, (Collider), (), (), (center, radius, height))
 };
 
-// Makes the shape of a MeshCollider at that scale, or null without triangles. Large meshes take
-// longer than a frame, so do it on a worker thread.
+// Returns the shape of a MeshCollider at that scale, or null if the mesh has no triangles. Call it
+// on a worker thread for large meshes, because they take longer than a frame.
 std::shared_ptr<btCollisionShape> MakeMeshShape(const MeshData& mesh, Vector3 scale = Vector3(1));
 
 // The triangles of a mesh, for ground and scenery. Never part of a body. By default, uses the mesh
@@ -105,7 +105,7 @@ class MeshCollider : public Collider {
  public:
   // Call it again after the mesh's triangles have changed.
   void SetMesh(Ref<Mesh> value);
-  // Uses this shape instead of a mesh. It must be made for the object's scale.
+  // Uses this shape instead of a mesh. The shape must have been made for the object's scale.
   void SetShape(std::shared_ptr<btCollisionShape> value);
 
  private:

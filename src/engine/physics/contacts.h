@@ -10,15 +10,16 @@ struct Contact {
   Vector3 point{0};   // in world space
   Vector3 normal{0};  // away from `other`; zero for triggers
 
-  // Returns the object of the other body, or that of a collider without a body.
+  // Returns the object of the other collider's body or, if it has no body, of the other collider.
   SceneObject& GetOtherObject() const;
 };
 
 // Base class, besides Component, for components that react to contacts. They must be on the object
-// of a collider or of its body. Both sides are notified. A collision needs a moving body. A trigger
-// detects every other collider, even one whose transform moves it through the trigger in one step.
-// Stay follows in each further fixed step. Nothing is reported for destroyed or deactivated
-// colliders.
+// of a collider or of its body. Both sides are notified. A collision needs at least one body that
+// is not kinematic. A trigger detects every other collider, even one whose transform moves it
+// through the trigger in one step. The Stay functions are called in each further fixed step of a
+// contact. If a collider is destroyed or deactivated, its contacts end without a call of the Exit
+// functions.
 class ContactListener {
  public:
   virtual ~ContactListener() = default;

@@ -23,7 +23,7 @@ struct BodyState {
   std::unique_ptr<btRigidBody> body;
   std::unique_ptr<btHingeConstraint> hinge;
   std::vector<Collider*> colliders;
-  btTransform frame;    // of the center of mass, in the object's space without its scale
+  btTransform frame;    // pose of the center of mass, in the object's space without its scale
   btTransform earlier;  // pose one fixed step ago
   Vector3 scale{1};
   std::uint32_t version = 0;
@@ -49,7 +49,8 @@ class PhysicsWorld final : public SystemOf<PhysicsWorld> {
   void Remove(Collider& collider);
   void Add(RigidBody& body);
   void Remove(RigidBody& body);
-  // Rebuilds the body from its colliders, settings and hinge. It keeps its velocity.
+  // Updates the simulated body after its colliders, settings or hinge have changed. It keeps its
+  // velocity.
   void Assemble(RigidBody& body);
 
   // Moves the bodies and colliders whose transforms have changed since the last call.
@@ -57,7 +58,8 @@ class PhysicsWorld final : public SystemOf<PhysicsWorld> {
   btDiscreteDynamicsWorld& GetWorld() { return *world; }
   static void ApplyDrag(RigidBody& body);
   static btTransform PoseOf(const Collider& collider);
-  // Returns the collider that was hit. `index` is its number in the shape of a body.
+  // Returns the collider of a simulated object. If the object is a body with several colliders,
+  // `index` selects the collider.
   static Collider* ColliderOf(const btCollisionObject& object, int index);
 
  private:

@@ -22,12 +22,12 @@ struct RayHit {
 bool Raycast(const Ray& ray, RayHit& hit, float length = Unlimited,
              std::uint32_t layers = AllLayers);
 // The functions below fill the caller's buffer, in no particular order, and return the number of
-// entries. A full buffer drops the rest. Each collider is listed once.
+// entries. If the buffer is full, further results are dropped. Each collider is listed once.
 std::size_t RaycastAll(const Ray& ray, std::span<RayHit> hits, float length = Unlimited,
                        std::uint32_t layers = AllLayers);
 std::size_t OverlapSphere(Vector3 center, float radius, std::span<Collider*> found,
                           std::uint32_t layers = AllLayers);
-// Between the centers of its round ends.
+// `from` and `to` are the centers of the capsule's round ends.
 std::size_t OverlapCapsule(Vector3 from, Vector3 to, float radius, std::span<Collider*> found,
                            std::uint32_t layers = AllLayers);
 std::size_t OverlapBox(Vector3 center, Vector3 halfSize, const Quaternion& rotation,

@@ -6,15 +6,16 @@ namespace racer::engine {
 
 struct BodyState;
 
-// A body that falls, bounces and can be pushed. The colliders on its object and below are its
-// shape. Each fixed step moves the object; moving the object moves the body.
+// A body that falls, bounces and can be pushed. Its shape consists of the colliders on its object
+// and the object's descendants. Each fixed step moves the object. If other code moves the object,
+// the body follows.
 class RigidBody : public Component {
  public:
   RigidBody();
   ~RigidBody() override;
 
   void SetMass(float value);
-  // Approximate fraction of the speed that is lost per second; may be above 1.
+  // Sets the approximate fraction of the speed that the body loses per second. May be above 1.
   void SetDrag(float value);
   void SetAngularDrag(float value);
   void SetUseGravity(bool value);
@@ -26,11 +27,12 @@ class RigidBody : public Component {
   void SetVelocity(Vector3 value);
   Vector3 GetAngularVelocity() const;  // radians per second
   void SetAngularVelocity(Vector3 value);
-  // Force and torque act during the next fixed step only. Call these in each step for a lasting
-  // push.
+  // Force and torque act during the next fixed step only. For a lasting push, call these functions
+  // in each step.
   void AddForce(Vector3 force);
   void AddTorque(Vector3 torque);
-  // Changes the velocity at once by impulse / mass. A point in world space also adds spin.
+  // Changes the velocity at once by impulse / mass. If the impulse acts on a point, in world space,
+  // it also adds spin.
   void AddImpulse(Vector3 impulse);
   void AddImpulse(Vector3 impulse, Vector3 point);
 
@@ -50,8 +52,8 @@ class RigidBody : public Component {
                        (mass, drag, angularDrag, useGravity, isKinematic))
 };
 
-// Hangs the body on the same object from a fixed axle, like a sandbag or a sign. Anchor and axis
-// are local. The axle stays where it is in the world when the hinge is enabled.
+// Hangs its object's RigidBody from a fixed axle, like a sandbag or a sign. Anchor and axis are in
+// local space. When the hinge is enabled, the axle is fixed at its current place in the world.
 class Hinge : public Component {
  public:
   Vector3 anchor{0, 1, 0}, axis{0, 0, 1};

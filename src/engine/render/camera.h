@@ -52,9 +52,9 @@ class Camera : public Component {
 // Draws into the camera's target immediately, instead of in each frame.
 void DrawNow(const Camera& camera);
 
-// When a painter is called for each camera. World content, such as particles and trails, is hidden
-// by solid surfaces in front of it. Overlay content covers the whole 3D image: the interface, and
-// world sprites that must be on top.
+// Determines when a painter is called for a camera. World content, such as particles and trails, is
+// hidden by solid surfaces in front of it. Overlay content covers the whole 3D image: the
+// interface, and world sprites that must be on top.
 enum class PaintStage { World, Overlay };
 
 // Draws flat, sorted content, such as the interface and particles, for each camera. Called with the

@@ -8,7 +8,7 @@
 
 namespace racer::engine {
 
-// Three rows of a matrix, as the shaders use them.
+// The first three rows of a matrix, which are all that the shaders need.
 using MatrixRows = std::array<Vector4, 3>;
 inline MatrixRows ToRows(const Matrix4& m) {
   return {Vector4(m[0][0], m[1][0], m[2][0], m[3][0]), Vector4(m[0][1], m[1][1], m[2][1], m[3][1]),
@@ -31,7 +31,7 @@ struct Drawable {
 };
 
 // The mesh parts to draw into an image or a shadow map. Sorted so that equal parts are drawn in one
-// call, with few state changes between calls. Transparent ones come last, from far to near.
+// call, with few state changes between calls. Transparent parts come last, from far to near.
 class DrawList {
  public:
   DrawList();
@@ -39,14 +39,16 @@ class DrawList {
   DrawList(const DrawList&) = delete;
   DrawList& operator=(const DrawList&) = delete;
 
-  // Compiles one unused shader, unless another was compiled since the last call. Otherwise the
-  // first scene with athletes would compile several at once.
+  // Compiles one shader that is not needed yet, unless a shader has been compiled since the last
+  // call. Called in each frame, so that the first scene with athletes does not have to compile
+  // several shaders at once.
   static void PrepareShader(bool isHighQuality);
 
   void Clear() { items.clear(); }
   bool IsEmpty() const { return items.empty(); }
   std::size_t GetSize() const { return items.size(); }
-  // Adds everything that affects how the items look. Drawable::bones refers to `bones`.
+  // Adds everything that affects how the parts look to the fingerprint. `bones` is the content of
+  // the bone buffer.
   void Describe(std::span<const MatrixRows> bones, Fingerprint& to) const;
   void AddSurfaces(const Drawable& drawable, float distance);
   void AddShadow(const Drawable& drawable);

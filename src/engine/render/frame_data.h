@@ -7,7 +7,8 @@ namespace racer::engine {
 class Atmosphere;
 class Camera;
 
-// What all surfaces in a camera's image share, in the layout of the shaders' Frame block.
+// The camera, light and fog for all surfaces in an image, in the layout of the shaders' Frame
+// block.
 struct FrameData {
   static constexpr std::size_t MaxSpots = 2;
 
@@ -19,12 +20,13 @@ struct FrameData {
   Vector4 lightColor{0};      // linear, times intensity; w is the size of a shadow map's texel
   Vector4 skyLight{0}, groundLight{0};
   Vector4 fogColor{0};                // w is 1 when there is fog
-  Vector4 fogRange{0};                // near, 1 / (far - near); for shadows: end, 1 / map size
+  Vector4 fogRange{0};                // near, 1 / (far - near), end of shadows, 1 / map size
   Vector4 spotPosition[MaxSpots]{};   // w is 1 / range, or 0 if unused
   Vector4 spotDirection[MaxSpots]{};  // toward the light; w is the cosine at the cone's edge
   Vector4 spotColor[MaxSpots]{};
 
-  // Includes the lights and the atmosphere on the camera's layers, but no shadow yet.
+  // Uses the lights and the atmosphere on the camera's layers. ShadowMap::Fit adds the values for
+  // shadows.
   explicit FrameData(const Camera& camera);
 };
 

@@ -4,8 +4,8 @@
 
 namespace racer::engine {
 
-// Base class of textures, meshes and materials. Free them with Destroy. The rest is freed when the
-// engine stops, while its graphics still exist.
+// Base class of textures, meshes and materials. Free them with Destroy. Objects that have not been
+// destroyed are freed when the engine stops, while its graphics still exist.
 class GraphicsObject : public Object {
  public:
   static void DestroyAll();
@@ -15,7 +15,7 @@ class GraphicsObject : public Object {
   ~GraphicsObject() override;
 
  private:
-  std::size_t place;  // index in the list of all
+  std::size_t place;  // index in the list of all graphics objects
 };
 
 }  // namespace racer::engine

@@ -27,12 +27,12 @@ class Light : public Component {
                        (), ())
 };
 
-// Maximum width of shadow maps in texels, a power of two.
+// The largest width of shadow maps in texels. SetShadowWidth can lower it to another power of two.
 constexpr int MaxShadowWidth = 2048;
 void SetShadowWidth(int most);
 
-// The ambient light, fog and sky of a scene. A camera uses the one on its layers that was enabled
-// last.
+// The ambient light, fog and sky of a scene. A camera uses the Atmosphere on its layers that was
+// enabled last.
 class Atmosphere : public Component {
  public:
   Color skyLight{1, 0.965f, 0.925f, 1}, groundLight{0.945f, 0.847f, 0.776f, 1};
@@ -41,7 +41,8 @@ class Atmosphere : public Component {
   Color fogColor;
   float fogNear = 0, fogFar = 0;  // in meters; no fog unless far is greater than near
 
-  // Drawn behind everything by cameras with clearsColor. skyBottom is the color at the horizon.
+  // If true, cameras with clearsColor draw the sky behind everything else. skyBottom is the color
+  // at the horizon.
   bool showsSky = false;
   Color skyTop, skyMiddle, skyBottom;
 

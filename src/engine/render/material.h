@@ -37,7 +37,7 @@ struct Surface {
 // material from assets/materials.json.
 class Material : public GraphicsObject, public Surface {
  public:
-  // Pass a material to copy it.
+  // To copy a material, pass it as `surface`.
   static Material& Create(const Surface& surface = {});
 
   // Find a property by its name in assets, such as "_Color". Null if there is none.

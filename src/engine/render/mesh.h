@@ -17,7 +17,7 @@ struct Bounds {
   static Bounds Around(Vector3 min, Vector3 max) {
     return {(min + max) * 0.5f, (max - min) * 0.5f};
   }
-  // Returns the axis-aligned box around the transformed one.
+  // Returns the axis-aligned box around the transformed box.
   Bounds Transformed(const Matrix4& matrix) const;
 };
 
@@ -40,7 +40,8 @@ struct MeshData {
   // then in the space of the vertex's joint. Empty for a rigid mesh.
   std::vector<std::string> joints;
 
-  void Append(const MeshData& other, const Matrix4& matrix = Matrix4(1));  // part by part
+  // Adds the triangles of each part of `other` to the part with the same index.
+  void Append(const MeshData& other, const Matrix4& matrix = Matrix4(1));
 };
 
 // A mesh in GPU memory, shared by everything that shows it.

@@ -11,8 +11,8 @@ namespace racer::engine {
 class MeshRenderer : public Component {
  public:
   Ref<Mesh> mesh;
-  // One for each part of the mesh. If there are fewer, the last one is used for the other parts.
-  // Each additional one draws the last part again, over itself.
+  // One material for each part of the mesh. If there are fewer materials than parts, the remaining
+  // parts use the last material. Each additional material draws the last part once more, on top.
   std::vector<Ref<Material>> materials;
   bool castsShadow = true;
 
@@ -35,7 +35,7 @@ class MeshRenderer : public Component {
 
  private:
   std::vector<Ref<Material>> ownMaterials;
-  std::size_t place = 0;           // in the list of all renderers
+  std::size_t place = 0;           // index in the list of all renderers
   std::uint32_t askedVersion = 0;  // of the transform at the last CheckIsStill
   int calmFrames = 0;
 
@@ -48,9 +48,9 @@ class SkinnedMeshRenderer : public MeshRenderer {
  public:
   std::vector<Ref<Transform>> bones;  // in the order of the mesh's joints
 
-  // Finds the bones below `model` by the names of the mesh's joints. Can also move the mesh to
-  // another model. Returns false if one is missing; its vertices then follow the renderer's own
-  // object.
+  // Finds the bones below `model` by the names of the mesh's joints. Call it again to move the mesh
+  // to another model. Returns false if a bone is missing; the vertices of that joint then follow
+  // the renderer's own object.
   bool BindBones(SceneObject& model);
   // Returns the current pose as a rigid mesh in world space.
   MeshData BakePose() const;

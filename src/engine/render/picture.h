@@ -23,7 +23,8 @@ Picture ReadTexture(const RenderTexture& texture);
 // Creates missing folders. Throws if the file cannot be written.
 void SavePng(const Picture& picture, const std::filesystem::path& file);
 
-// Frames are much faster without rendering, for tools that need only the last ones.
+// Turns rendering on or off. Frames without rendering are much faster, for tools that need only the
+// last images.
 void SetIsDrawing(bool value);
 
 }  // namespace racer::engine

@@ -13,15 +13,16 @@ class RenderTexture : public Texture {
   static RenderTexture& Create(int width, int height, bool hasSmoothEdges = true);
   ~RenderTexture() override;
 
-  // Returns the framebuffer to draw into; Finish then makes the result visible in the texture.
-  // Created on first use, because it needs much memory.
+  // Returns the framebuffer to draw into. Call Finish afterwards, so that the texture shows the
+  // result. The framebuffer is created on first use, because it needs much memory.
   std::uint32_t GetFramebuffer();
   // Set `endsPicture` on the last call before the texture is cleared and drawn again.
   void Finish(bool endsPicture = false) const;
-  // For reading the finished pixels.
+  // Returns a framebuffer for reading the finished pixels.
   std::uint32_t GetFinishedFramebuffer() const { return framebuffer; }
 
-  // Fingerprint of the current content, to avoid drawing it again. Empty if it moves by itself.
+  // Fingerprint of the current content, which is not drawn again while it stays the same. Empty for
+  // content that is always drawn again, such as particles.
   std::optional<Fingerprint> shown;
 
  private:

@@ -11,8 +11,8 @@
 // graphics.
 namespace racer::engine {
 
-// A compiled program. Both sources come without the #version line. Throws with the compiler's
-// message.
+// A compiled shader program. Pass both sources without the #version line. If they do not compile,
+// the constructor throws an exception with the compiler's message.
 class Shader {
  public:
   Shader(std::string_view vertexSource, std::string_view fragmentSource);
@@ -21,7 +21,7 @@ class Shader {
   Shader& operator=(const Shader&) = delete;
 
   void Use() const;
-  // Call it once per uniform, when the shader is created.
+  // Returns the location of a uniform, for Set. Call it only once, when the shader is created.
   int GetUniform(const char* name) const;
   // Connects a uniform block to the buffer at that binding point.
   void ConnectBlock(const char* name, std::uint32_t place) const;
@@ -38,15 +38,15 @@ class Shader {
   std::uint32_t program = 0;
 };
 
-// Describes one input of a vertex shader: `location` follows the order in the list.
+// One input of a vertex shader. Its `location` is its index in the list.
 struct VertexInput {
   int components;
-  // UnsignedByte arrives as uint in the shader, the others as float.
+  // The shader receives UnsignedByte as uint, and the other types as float.
   enum class Type { Float, UnsignedByte, UnsignedByteNormalized } type = Type::Float;
   std::size_t offset = 0;
 };
 
-// Returns the number of draw calls since the last time, for benchmarks.
+// Returns the number of draw calls since the last call, for benchmarks.
 int TakeDrawCalls();
 
 // Vertices and indices in GPU memory, either static or filled again in each frame.

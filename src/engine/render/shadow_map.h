@@ -14,10 +14,10 @@ class ShadowMap {
   ~ShadowMap();
 
   // Fits the map around everything that can cast a shadow into the camera's image, and stores its
-  // position in `frame`. Returns false if nothing does.
+  // position in `frame`. Returns false if nothing casts a shadow.
   bool Fit(const Camera& camera, Vector3 towardsLight, std::span<const Drawable> drawables,
            int newSize, FrameData& frame);
-  // Objects that stand still are drawn once and then copied.
+  // Draws the map. Static objects are drawn once and then copied from stillMap.
   void Draw(std::uint32_t bonesBuffer);
   std::uint32_t GetTexture() const { return map.texture; }
 
@@ -35,7 +35,8 @@ class ShadowMap {
   DrawList movers, still;
   int size = 0;
   DepthPicture map, stillMap;
-  // Still objects and the map's position: in this image, in the last one, and in stillMap.
+  // Fingerprints of the static objects and the map's position: in this image, in the last image,
+  // and in stillMap.
   Fingerprint scenery, lastScenery, drawnScenery;
 };
 

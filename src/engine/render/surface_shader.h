@@ -10,7 +10,7 @@ namespace racer::engine {
 class SurfaceShader {
  public:
   enum Block : std::uint32_t { Frame, Bones };
-  // First row of the instance's matrix, after the inputs of a mesh.
+  // Location of the first row of the instance's matrix, after the inputs of a mesh.
   static constexpr std::uint32_t FirstInstanceInput = 6;
   static constexpr std::size_t RowsPerJoint = 3;
 

@@ -10,7 +10,8 @@
 
 namespace racer::engine {
 
-// Alpha8 textures are white, with the given alpha. In CameraRgba8, colors are multiplied by alpha.
+// Alpha8 textures are white, with the given alpha. In CameraRgba8, colors are premultiplied by
+// alpha.
 enum class PixelFormat { Rgba8, CameraRgba8, Alpha8 };
 enum class TextureFilter { Linear, Nearest, Mipmapped };
 
@@ -31,10 +32,11 @@ class Texture : public GraphicsObject {
   PixelFormat GetFormat() const { return format; }
   // Replaces a part of the pixels.
   void Update(int x, int y, int partWidth, int partHeight, std::span<const std::byte> pixels);
-  // Replaces a part of a CameraRgba8 texture by a camera's image, within GPU memory.
+  // Replaces a part of a CameraRgba8 texture with a camera's image, within GPU memory.
   void Copy(const RenderTexture& image, int x, int y);
   void SetIsRepeating(bool value);
-  // Reads the alpha of each pixel back from the GPU, which is slow. Opaque without graphics.
+  // Reads the alpha of each pixel back from the GPU, which is slow. Without graphics, all pixels
+  // count as opaque.
   std::vector<std::uint8_t> ReadAlpha(int x, int y, int partWidth, int partHeight) const;
   std::uint32_t GetHandle() const;  // the OpenGL name, 0 without graphics
 
@@ -61,7 +63,7 @@ class Sprite : public Object {
   Vector2 GetPivot() const { return pivot; }
   Vector4 GetBorder() const { return border; }
   float GetPixelsPerUnit() const { return pixelsPerUnit; }
-  // Lower left and upper right texture coordinates.
+  // Returns the texture coordinates of the lower left and upper right corners.
   Vector4 GetCoordinates() const;
   // Returns the size that an image with this sprite prefers, in canvas units.
   Vector2 GetNativeSize() const { return {part.width, part.height}; }

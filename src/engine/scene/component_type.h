@@ -10,7 +10,8 @@ namespace racer::engine {
 
 class Component;
 
-// How to create components of a class, and which frame hooks it has, so that others cost no time.
+// Describes a component class: how to create a component, and which frame hooks the class
+// overrides. Other hooks are not called, so they cost no time.
 struct ComponentType {
   enum Hook : std::uint8_t { FirstFrame = 1, Fixed = 2, Update = 4, Late = 8 };
 
@@ -21,7 +22,7 @@ struct ComponentType {
   // Set by RegisterComponent; templates and copies need it.
   const TypeDescription* description = nullptr;
 
-  // There is one for each class.
+  // Returns the ComponentType of class T.
   template <class T>
   static ComponentType& Of();
   // Finds a registered class by its name in templates, or returns null.

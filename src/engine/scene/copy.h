@@ -4,10 +4,10 @@
 
 namespace racer::engine {
 
-// Deep copy of a template or a live object. References inside the subtree point to the copies;
-// others are kept. The copy gets "(Clone)" appended to its name and keeps its own active flag.
-// OnCreated runs before the call returns, unless the copy or its parent is inactive. Event
-// subscribers added by code are not copied.
+// Makes a deep copy of a template or a live object. References to objects inside the subtree are
+// redirected to their copies; other references are kept. The copy has the active flag of the
+// source, and its name with "(Clone)" appended. OnCreated runs before the call returns, unless the
+// copy or its parent is inactive. Event subscribers added by code are not copied.
 SceneObject& Instantiate(const SceneObject& source, SceneObject* parent = nullptr);
 // Places the copy at a position in world space.
 SceneObject& Instantiate(const SceneObject& source, Vector3 position, const Quaternion& rotation,

@@ -7,7 +7,7 @@ namespace racer::engine {
 class Component;
 
 // The components that have one of the frame hooks, in calling order. Components that are added
-// during a frame start in the next one. Removed ones are skipped at once.
+// during a frame start in the next frame. Removed components are skipped at once.
 class FrameHooks {
  public:
   using Hook = void (Component::*)();

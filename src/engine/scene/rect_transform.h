@@ -33,7 +33,7 @@ class RectTransform : public Transform {
   void SetSize(Vector2 value);
   void SetWidth(float value) { SetSize({value, GetHeight()}); }
   void SetHeight(float value) { SetSize({GetWidth(), value}); }
-  // Relative to the pivot, in local units.
+  // Returns the rectangle relative to the pivot, in local units.
   Rect GetLocalRect() const;
 
   // Sets anchors, pivot, size and position from the short form that templates use:

@@ -15,10 +15,11 @@ class RectTransform;
 class SceneObject;
 class Transform;
 
-// Base class of everything that is attached to scene objects. Only the scene calls the hooks. Those
-// that a class does not override cost nothing, and inactive objects get none.
-// `static constexpr int executionOrder` below or above 0 runs a class's frame hooks before or after
-// others. Equal numbers run in the order of creation.
+// Base class of everything that is attached to scene objects. Only the scene calls the hooks. Frame
+// hooks that a class does not override cost nothing, and inactive objects receive none. To run the
+// frame hooks of a class before or after other classes, declare `static constexpr int
+// executionOrder` below or above 0. Components with equal numbers run in the order of their
+// creation.
 class Component : public Object {
  public:
   SceneObject& GetObject() const { return *object; }
@@ -46,16 +47,17 @@ class Component : public Object {
   // Called once, during creation if the object is active, otherwise at its first activation. By
   // then, all template fields are set and all components of the template exist.
   virtual void OnCreated() {}
-  // Called each time it starts or stops being active and enabled, also because of an ancestor.
+  // Called each time the component starts or stops being active and enabled, even if an ancestor is
+  // the cause.
   virtual void OnEnabled() {}
   virtual void OnDisabled() {}
-  // Called once, before the first update. Components created or enabled in a frame start in the
-  // next one.
+  // Called once, before the first update. Components that are created or enabled during a frame
+  // receive their first update in the next frame.
   virtual void OnFirstFrame() {}
   virtual void OnFixedUpdate() {}
   virtual void OnUpdate() {}
   virtual void OnLateUpdate() {}
-  // Called if OnCreated has run, however the component is destroyed.
+  // Called when the component is destroyed, in whatever way, if OnCreated has run.
   virtual void OnDestroyed() {}
 
  protected:
@@ -86,14 +88,14 @@ class Component : public Object {
 
 // A named node of the scene with a transform, components and children. Parents own their children,
 // the scene owns the roots. An object outside the scene, such as a template, is dormant: never
-// active and without hooks until it gets a parent there.
+// active and without hooks until it gets a parent in the scene.
 class SceneObject final : public Object {
  public:
   // Creates an object below the parent, or at the root of the scene.
   static SceneObject& Create(std::string name, SceneObject* parent = nullptr);
   // Creates an object with a RectTransform, for the interface.
   static SceneObject& CreateRect(std::string name, SceneObject* parent = nullptr);
-  // Outside the scene, for templates. The caller must destroy it.
+  // Creates an object outside the scene, for templates. The caller must destroy it.
   static SceneObject& CreateDormant(std::string name, bool isRect);
   ~SceneObject() override;
 
@@ -108,15 +110,16 @@ class SceneObject final : public Object {
   bool IsActive() const { return isActive; }
   bool IsActiveInHierarchy() const { return isActiveInHierarchy; }
   void SetActive(bool value);
-  // Grows with each deactivation, which ends the object's tasks.
+  // Grows each time the object is deactivated. Tasks check it, because they end with the
+  // deactivation.
   std::uint32_t GetDeactivationCount() const { return activity; }
 
   Transform& GetTransform() const { return *transform; }
   RectTransform* GetRect() const { return rect; }  // null outside the interface
 
   SceneObject* GetParent() const { return parent; }
-  // Null moves it to the root. Keeps the world position or, if `keepWorldPose` is false, the local
-  // one.
+  // Null makes the object a root of the scene. The object keeps its position, rotation and scale in
+  // the world or, if `keepWorldPose` is false, relative to its parent.
   void SetParent(SceneObject* value, bool keepWorldPose = true);
   const std::vector<SceneObject*>& GetChildren() const { return children; }
   int GetSiblingIndex() const;
@@ -146,8 +149,8 @@ class SceneObject final : public Object {
   T* GetComponent() const;
   template <class T>
   std::vector<T*> GetComponents() const;
-  // Return a component, or the first descendant with that name. Throw MissingObject if the template
-  // lacks it.
+  // Return a component, or the first descendant with that name. Throw MissingObject if there is
+  // none.
   template <class T>
   T& Require() const;
   SceneObject& Require(std::string_view name) const;

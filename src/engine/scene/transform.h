@@ -40,7 +40,7 @@ class Transform : public Component {
 
   void LookAt(Vector3 point, Vector3 up = {0, 1, 0});
   void Rotate(Vector3 degrees) { SetLocalRotation(localRotation * FromEuler(degrees)); }
-  // Local position 0, no rotation, scale 1.
+  // Sets the local position to 0 and the scale to 1, and removes the rotation.
   void Reset();
 
   // Grows whenever the position, rotation or scale in world space changes: a cheap test for

@@ -9,13 +9,13 @@
 // Where the models of a theme are placed along a track. Pure geometry, for client and server.
 namespace racer::engine {
 
-// The middle of a track after a distance in meters.
+// The middle of the track at some distance from its start.
 struct TrackPoint {
   Vector3 position{0};
   Vector2 forward{0, 1};  // x and z, length 1
 
   Vector2 GetRight() const { return {forward.y, -forward.x}; }
-  // A point beside the middle, to the right if `way` is positive.
+  // Returns the point `way` meters beside the middle, to the right if positive.
   Vector3 Beside(float way) const {
     const Vector2 right = GetRight();
     return position + Vector3(right.x * way, 0, right.y * way);
@@ -41,7 +41,7 @@ struct PlacedPiece {
   float scale = 1;
 };
 
-// The same seed gives the same scenery.
+// Returns the models to place along the track. The same seed gives the same scenery.
 std::vector<PlacedPiece> PlaceScenery(const Theme& theme, const TrackLine& line, float length,
                                       float width, std::uint32_t seed);
 

@@ -8,7 +8,7 @@
 
 namespace racer::engine {
 
-// A model along both edges of the track.
+// A model that is repeated along both edges of the track.
 struct ThemeEdge {
   std::string model;
   float every = 4, offset = 0;
@@ -44,7 +44,7 @@ struct Theme {
     BOOST_DESCRIBE_CLASS(Ground, (), (near, far, patch), (), ())
   };
   struct Track {
-    std::vector<Color> surface, kerb;  // two of each, which alternate
+    std::vector<Color> surface, kerb;  // two colors each, which alternate
     Color line;
     float band = 10, lineWidth = 0.15f, kerbWidth = 0.5f, kerbStep = 2;
     int lanes = 4;
