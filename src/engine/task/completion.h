@@ -7,7 +7,8 @@
 #include "engine/loop/time.h"
 #include "engine/task/waits.h"
 
-// Combines tasks: results from callbacks, concurrent tasks and timeouts. Main thread only.
+// Lets tasks await results from callbacks, run concurrently, and wait with a timeout. Main thread
+// only.
 namespace racer::engine {
 
 // A result that arrives once, from a callback or another task. Copies share it. Later results are
@@ -21,7 +22,7 @@ class Completion {
  public:
   using Value = std::conditional_t<std::is_void_v<T>, std::monostate, T>;
 
-  // These return false if there already was an outcome.
+  // Set, Fail and Cancel return false if there already is a result or failure.
   bool Set(Value value) {
     if (state->isDone) return false;
     state->value.emplace(std::move(value));
@@ -76,7 +77,7 @@ namespace detail {
 // Starts a task with the same owner as the running task, if any.
 void StartWithSameOwner(Task<> task);
 
-// Cancels a result whose task ends without one.
+// Cancels the result if the task ends without setting it, so that no other task waits forever.
 template <class T>
 struct CancelAtEnd {
   Completion<T> result;
@@ -141,8 +142,8 @@ Completion<T> RunConcurrently(Task<T> task) {
   return result;
 }
 
-// Runs all tasks concurrently and waits for the last, or for the first failure. After that, the
-// others continue unobserved. Results are in the order of the tasks.
+// Runs all tasks concurrently. Waits until all are done or one has failed; after a failure, the
+// other tasks continue, but their results are ignored. Results are in the order of the tasks.
 inline Task<> WhenAll(std::vector<Task<>> tasks) {
   const auto all = detail::GatherAll(std::move(tasks));
   co_await all->done;

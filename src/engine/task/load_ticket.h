@@ -6,8 +6,9 @@
 
 namespace racer::engine {
 
-// Tells whether the result of a load is still wanted when it arrives. The owner has a counter for
-// each thing that it loads. A new ticket invalidates the earlier ones, and so does ++counter.
+// Checks whether the result of a load is still needed when it arrives. The owner has a counter for
+// each thing that it loads. A new ticket invalidates earlier tickets of the same counter. To
+// invalidate them without a new load, increment the counter.
 //
 //   Task<> Avatar::Load(std::string address) {
 //     const LoadTicket ticket(*this, pictureLoads);

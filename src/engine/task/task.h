@@ -107,8 +107,8 @@ inline Task<void> detail::Promise<void>::get_return_object() {
 using TaskId = std::uint64_t;
 
 // Runs the task until its first wait, then returns. The task ends silently when its owner is
-// destroyed or the owner's object deactivated. It does not start on an inactive object. Failures
-// are logged with the place that started the task.
+// destroyed or the owner's object is deactivated. It does not start if the object is inactive.
+// Failures are logged with the place that started the task.
 TaskId StartTask(Component& owner, Task<> task,
                  std::source_location place = std::source_location::current());
 // Without an owner, the task runs until it is done or the engine stops.

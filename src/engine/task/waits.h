@@ -28,8 +28,8 @@ class Wait {
   enum class Kind : std::uint8_t { Frame, Scaled, Real, EndOfFrame, Condition, Signal };
   Wait(Kind kind, double seconds, std::stop_token token);
   Wait(std::function<bool()> condition, std::stop_token token);
-  // Waits until the flag is set, which must outlive the wait. Unlike a condition, it is checked
-  // again after each task that ran.
+  // Waits until the flag is true. The flag must outlive the wait. It is checked again after other
+  // tasks have run, so that their results arrive in the same frame.
   Wait(const bool& signal, std::stop_token token);
   Wait(Wait&&) = delete;
   ~Wait();
@@ -69,7 +69,8 @@ inline detail::Wait RealSeconds(double seconds, std::stop_token token = {}) {
 inline detail::Wait EndOfFrame(std::stop_token token = {}) {
   return {detail::Wait::Kind::EndOfFrame, 0, std::move(token)};
 }
-// Checked once per frame, starting in the next Phase::Routines.
+// Waits until the condition is true. It is checked once per frame, starting in the next
+// Phase::Routines.
 inline detail::Wait Until(std::function<bool()> condition, std::stop_token token = {}) {
   return {std::move(condition), std::move(token)};
 }

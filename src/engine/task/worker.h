@@ -6,7 +6,7 @@
 namespace racer::engine {
 
 namespace detail {
-// Drops the work while the engine shuts down.
+// Runs the work on a worker thread. Does nothing while the engine shuts down.
 void RunOnWorker(std::function<void()> work, bool isLongRunning = false);
 }  // namespace detail
 
@@ -14,16 +14,17 @@ void RunOnWorker(std::function<void()> work, bool isLongRunning = false);
 // loop with its result or failure:
 //   Task<Table> reading = OnWorker([path] { return ReadTable(path); });
 //   const Table table = co_await reading;
-// (In a single expression, g++ 12 destroys the lambda's captures twice.)
-// Work that takes seconds, such as making music, is `isLongRunning`: it has a separate thread, so
-// that other work does not wait for it. The work may use only what it was given by value: no scene
-// objects, Refs or managers. The engine waits for it before it stops.
+// Use two statements, as above: in a single expression, g++ 12 destroys the lambda's captures
+// twice. Set `isLongRunning` for work that takes seconds, such as making music: it runs on a
+// separate thread, so that other work does not wait for it. The work may use only what it was given
+// by value: no scene objects, Refs or managers. The engine waits for running work before it stops.
 template <class Work, class Result = std::invoke_result_t<Work>>
 Task<Result> OnWorker(Work work, bool isLongRunning = false) {
   using Value = typename Completion<Result>::Value;
-  // Shared, because completions hand out copies, and copying a song or a table takes a frame.
+  // Holds a pointer to the value, because a Completion returns copies, and copying a song or a
+  // table takes a frame.
   Completion<std::shared_ptr<Value>> result;
-  // Moved into the posted function, so that the result is always destroyed on the main thread.
+  // Moves the result into the posted function, so that it is always destroyed on the main thread.
   detail::RunOnWorker(
       [result, work = std::move(work)]() mutable {
         try {

@@ -14,8 +14,8 @@ enum class Direction : std::uint8_t {
   Number,      // to the right, inside text that runs to the left
 };
 
-// Finds the direction of each byte, or nothing if all of the text runs to the right. Names that run
-// to the left do not turn the text around them.
+// Finds the direction of each byte. `directions` is empty if all of the text runs to the right. An
+// Arabic name in an English text does not change the direction of the text around it.
 void FindDirections(std::string_view text, std::vector<Direction>& directions);
 
 // Mirrors the brackets where the text runs to the left.

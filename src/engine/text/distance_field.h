@@ -9,9 +9,9 @@
 namespace racer::engine {
 
 // An image of a glyph that has distances from its edge instead of colors. One image is sharp at
-// every size and allows outlines of any width. Each byte is how far the pixel's center is inside
-// the shape, in pixels of the image: 0 is DistanceOutside or more beyond the edge, 255 is
-// DistanceInside or more within it.
+// every size and allows outlines of any width. Each byte says how far the center of its pixel is
+// inside the shape: 0 means at least DistanceOutside pixels outside the edge, 255 means at least
+// DistanceInside pixels inside.
 inline constexpr float DistanceOutside = 9, DistanceInside = 3;
 inline constexpr float DistanceRange = DistanceOutside + DistanceInside;
 
@@ -19,7 +19,8 @@ struct Edge {
   Vector2 from, to;
 };
 
-// Draws the closed shapes that the edges form, by the non-zero rule; y up, rows from the bottom.
+// Returns the distance field of the closed shapes that the edges form, filled by the non-zero rule.
+// y points up, and the first row is at the bottom.
 std::vector<std::byte> DrawDistances(std::span<const Edge> edges, int width, int height);
 
 }  // namespace racer::engine

@@ -17,7 +17,7 @@ namespace racer::engine {
 struct GlyphImage {
   int width = 0, height = 0;      // in pixels; 0 for blanks
   Rect area;                      // covered by the glyph, relative to the pen, at size 1
-  bool isColored = false;         // RGBA; else a distance field
+  bool isColored = false;         // if true, RGBA; otherwise a distance field
   std::vector<std::byte> pixels;  // rows from the bottom up
 };
 
@@ -50,8 +50,8 @@ class Font {
 enum class FontWeight { Medium, Bold };
 BOOST_DESCRIBE_ENUM(FontWeight, Medium, Bold)
 
-// Returns the main font, or the first fallback that has the character. Chinese characters have the
-// form of the current language.
+// Returns the main font or, if it lacks the character, the first fallback font that has it. Chinese
+// characters are drawn in the form that is usual in the current language.
 const Font& FindFont(char32_t character, FontWeight weight);
 const Font& GetEmojiFont();
 

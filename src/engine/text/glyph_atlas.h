@@ -14,7 +14,7 @@ struct GlyphPicture {
   Rect area;                   // covered by the glyph, relative to the pen, at size 1
   Vector4 coordinates{0};      // lower left and upper right in the texture
   Rect pixels;                 // position in the texture, in pixels
-  bool isColored = false;      // else the alpha is a distance field
+  bool isColored = false;      // if false, the alpha is a distance field
 };
 
 // The images of all glyphs that texts and icons have used so far. Each is drawn on first use and

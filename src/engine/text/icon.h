@@ -5,8 +5,8 @@
 
 namespace racer::engine {
 
-// An icon by its name: <Icon name="coins"/>. As large as its rectangle allows, up to the width at
-// which emoji are sharp. Images can use the same names as sprites.
+// Shows an icon by its name: <Icon name="coins"/>. The icon is as large as its rectangle allows, up
+// to LargestWidth, because larger emoji are blurred. An Image accepts the same name as its sprite.
 class Icon : public Graphic {
  public:
   static constexpr float LargestWidth = 176;

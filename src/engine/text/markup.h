@@ -12,7 +12,7 @@ namespace racer::engine {
 // The format of a part of a text, up to the start of the next span.
 struct TextSpan {
   std::size_t start = 0;
-  float size = 0;  // in canvas units; 0 for the text's own
+  float size = 0;  // in canvas units; 0 for the size of the text
   std::optional<Color> color;
   std::optional<float> alignment;  // of the line that starts here: 0 left, 0.5 middle, 1 right
   bool isBold = false, isItalic = false;

@@ -12,7 +12,7 @@ namespace racer::engine {
 struct ShapedGlyph {
   const Font* font;  // null for line ends and other control characters
   std::uint32_t glyph;
-  std::uint32_t start;  // offset of the character that it draws; several glyphs may share one
+  std::uint32_t start;  // offset of its character in the text, which several glyphs may share
   float advance;
   Vector2 offset;
 };

@@ -12,15 +12,16 @@ class StyledText {
  public:
   const std::string& GetText() const { return text; }
   void SetText(std::string_view value);
-  // Enables tags such as <color=#FF0000> (see markup.h). Never for texts by players.
+  // Enables tags such as <color=#FF0000> (see markup.h). Never enable them for texts by players.
   void SetHasMarkup(bool value) { Change(markup, value); }
 
   // The type style from the style guide, from "hero" to "micro": size, weight and width of the
   // outline.
   const std::string& GetStyle() const { return style; }
   void SetStyle(std::string_view value) { Change(style, std::string(value)); }
-  // What is behind the text, which determines color and outline: a face such as "grass"; "scene"
-  // for 3D images and backdrops; or a color of the guide for a text without outline, "inkSoft".
+  // The background that the text is on, which determines its color and outline: a face such as
+  // "grass", or "scene" for 3D images and backdrops. A color of the style guide, such as "inkSoft",
+  // gives a text in that color without an outline.
   const std::string& GetFace() const { return face; }
   void SetFace(std::string_view value);
   virtual const Color& GetColor() const = 0;
@@ -49,7 +50,8 @@ class StyledText {
   // Returns the size of another text in this style.
   Vector2 GetPreferredSizeOf(std::string_view words) const;
 
-  // For texts that appear bit by bit. A new text is opaque again, but keeps the limit.
+  // For texts that appear letter by letter. SetText makes all characters opaque again, but keeps
+  // the limit.
   int GetMaxVisibleCharacters() const { return maxVisibleCharacters; }
   void SetMaxVisibleCharacters(int value) { Change(maxVisibleCharacters, value, false); }
   void SetCharacterAlpha(int character, float alpha);
@@ -65,7 +67,7 @@ class StyledText {
  protected:
   StyledText() = default;
   ~StyledText() = default;
-  // Placeholder for the color that belongs to the face.
+  // Means that no color is set. TakeColorOfFace replaces it with the color of the face.
   static constexpr Color ColorOfFace{-1, -1, -1, 1};
 
   virtual Rect GetBox() const = 0;
@@ -91,9 +93,9 @@ class StyledText {
   bool fits = true;
   bool clock = false;  // digits of equal width, so that a running clock does not jitter
   bool markup = false;
-  // Override style and face. Below 0: no override.
+  // These members override the style and the face. Below 0 or empty: not overridden.
   std::optional<bool> bold;
-  float size = 0;           // 0: that of the style
+  float size = 0;           // 0: the size of the style
   float lineHeight = 1.2f;  // times the size
   float thickness = -1;     // widens the strokes on all sides
   float outline = -1;

@@ -5,8 +5,8 @@
 
 namespace racer::engine {
 
-// A text on a canvas: <Text text="Claim" style="label" face="grass"/>. It wants the size of its
-// text. If it is too long for the rectangle, it shrinks or is cut off.
+// A text on a canvas: <Text text="Claim" style="label" face="grass"/>. Its preferred size is the
+// size of the text. A text that is too long for the rectangle shrinks or is cut off.
 class Text : public Graphic, public StyledText {
  public:
   Text();

@@ -12,8 +12,8 @@ struct KeyPress;
 enum class InputContent { Any, Digits };
 BOOST_DESCRIBE_ENUM(InputContent, Any, Digits)
 
-// A text field. Put it on the field's object. Below it are the text and a hint for when it is
-// empty, both in a mask:
+// A text field. Put it on the field's object, with two texts below it in a mask: `label` shows the
+// input, and `hint` is shown while the field is empty.
 //   <TextInput limit="12" submitted="OnConfirm"/>
 //   <Object name="view" rect="stretch 44,0,44,0"> <Mask/>
 //     <Object name="label" rect="stretch"><Text style="body" alignment="Left"/></Object>
@@ -34,7 +34,7 @@ class TextInput : public Component,
   bool isInteractable = true;
   int limit = 0;  // in UTF-16 units; 0 for no limit
   InputContent content = InputContent::Any;
-  // Accepts several lines and grows with them, up to maxHeight. Shift+Enter starts a line.
+  // Accepts several lines and grows with them, up to maxHeight. Shift+Enter starts a new line.
   bool grows = false;
   float maxHeight = 400;
 
@@ -65,7 +65,7 @@ class TextInput : public Component,
   std::uint32_t FindOffset(Vector2 screenPoint) const;
 
   std::string_view GetSelection() const;
-  // Replaces the selection, as far as filter and limit allow.
+  // Replaces the selection with the value, as far as `content` and `limit` allow.
   void Insert(std::string_view value);
   void Submit();
   std::string Filter(std::string_view value) const;

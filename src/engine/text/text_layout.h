@@ -39,7 +39,7 @@ struct TextFormat {
   friend bool operator==(const TextFormat&, const TextFormat&) = default;
 };
 
-// A character as readers count them; a joined emoji is one.
+// A character as readers count them: a joined emoji is a single character.
 struct TextCharacter {
   std::uint32_t start = 0;  // its offset in the shown text
   std::uint32_t firstGlyph = 0;
@@ -75,8 +75,8 @@ struct CaretPlace {
   int line = 0;
 };
 
-// Lays out a text in lines within a box. Repeats only what a change requires, and reuses its
-// memory.
+// Lays out a text in lines within a box. After a change, repeats only the steps that it affects,
+// and reuses its memory.
 class TextLayout {
  public:
   static constexpr float Unlimited = std::numeric_limits<float>::infinity();
@@ -96,11 +96,12 @@ class TextLayout {
   const std::vector<TextGlyph>& GetGlyphs() const { return glyphs; }
   float GetScale() const { return scale; }  // below 1 if shrunk
 
-  // Returns the end of a character in the shown text.
+  // Returns the offset at which a character ends in the shown text.
   std::uint32_t GetEnd(std::size_t character) const;
-  // Returns the caret before the character at the offset, or after the last one.
+  // Returns the position of the caret before the character at the offset, or after the last
+  // character.
   CaretPlace GetCaret(std::uint32_t offset) const;
-  // Returns the offset between two characters nearest to a point.
+  // Returns the offset between two characters that is nearest to a point.
   std::uint32_t FindOffset(Vector2 point) const;
 
  private:
@@ -114,7 +115,8 @@ class TextLayout {
   void FindBreaks();
   // Fills the lines. Returns false if a word or phrase had to be split.
   bool BreakLines(float width);
-  // Returns where the next line starts if `tooFar` does not fit into the one from `first`.
+  // Returns the character at which the next line starts, if the line that starts at `first` has no
+  // room for the character `tooFar`.
   std::size_t FindLineStart(std::size_t first, std::size_t tooFar);
   void AddLine(std::size_t first, std::size_t end);
   Vector2 GetLinesSize() const;  // at full scale

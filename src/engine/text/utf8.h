@@ -11,7 +11,8 @@ namespace racer::engine {
 char32_t NextCharacter(std::string_view text, std::size_t& offset);
 void AppendCharacter(std::string& text, char32_t character);
 
-// Input limits and lengths that players see are in UTF-16 units. Most emoji are 2.
+// Returns the length in UTF-16 units, in which input limits and the lengths that players see are
+// given. Most emoji have 2 units.
 int CountUtf16(std::string_view text);
 // Returns the longest prefix of at most that many units that ends between two characters.
 std::string_view TakeUtf16(std::string_view text, int units);

@@ -7,8 +7,8 @@ namespace racer::engine {
 
 // A line of text in the 3D world, centered on its object's origin, such as a name above an athlete:
 //   <WorldText text="Pip" style="note" face="scene"/>
-// 100 canvas units are one world unit. On a plate of fixed size, it needs a width, such as
-// width="3", and shrinks like texts on canvases.
+// 100 canvas units are one world unit. If the text must fit a plate, set a width, such as
+// width="3": the text then shrinks like texts on canvases.
 class WorldText : public WorldGraphic, public StyledText {
  public:
   WorldText();

@@ -6,10 +6,10 @@
 
 namespace racer::engine {
 
-// A value over time, smooth through its keys. In templates:
+// A value over time that passes smoothly through its keys. In templates, each key has a time and a
+// value:
 //   enterCurve="0,0 0.7,1.1 1,1"
-// has keys of time and value. A third number is the slope, which otherwise follows the neighboring
-// keys.
+// A third number sets the slope at the key, which otherwise follows from the neighboring keys.
 class Curve {
  public:
   struct Key {

@@ -28,7 +28,7 @@ class Trail;
 class TweenNode;
 
 // Restart starts each loop from the beginning, BackAndForth plays every second one backwards, and
-// Incremental continues where the last one ended (not for sequences).
+// Incremental continues where the last loop ended (not for sequences).
 enum class LoopType { Restart, BackAndForth, Incremental };
 BOOST_DESCRIBE_ENUM(LoopType, Restart, BackAndForth, Incremental)
 inline constexpr int Endless = -1;
@@ -89,13 +89,13 @@ class ValueMotion final : public Motion {
 }  // namespace detail
 
 // A handle to an animation that moves a value to an end over some seconds. Handles can be copied,
-// kept and dropped at will. Calls on a default-constructed one do nothing.
+// kept and dropped at will. Calls on a default-constructed Tween do nothing.
 //
 //   Tween::Scale(*icon, 1.2f, 0.2f).SetEase(Ease::OutBack).OnComplete([this] { Shine(); });
 //
 // A tween starts by itself in the next tween phase, from the value at that time. It does not stop
-// older ones on the same target. It ends silently when its target is destroyed, but continues while
-// the target is inactive.
+// older tweens on the same target. It ends silently when its target is destroyed, but continues
+// while the target is inactive.
 class Tween {
  public:
   // Positions are in world space (Move), in the parent's space (LocalMove), or relative to the
@@ -163,8 +163,8 @@ class Tween {
   static Tween ShakeRotation(TweenTarget target, Vector3 strength, float seconds, int vibrato = 10,
                              float randomness = 90, bool fadesOut = true);
 
-  // Animates any value: numbers, vectors, colors. The tween ends with the owner, so both functions
-  // may use it.
+  // Animates any value: numbers, vectors, colors. The tween ends with the owner, so `get` and `set`
+  // may use the owner.
   //   Tween::To(*this, [this] { return volume; }, [this](float v) { SetVolume(v); }, 0.0f, 3);
   template <class Get, class Set, class T = std::decay_t<std::invoke_result_t<Get>>>
   static Tween To(Tracked& owner, Get get, Set set, std::type_identity_t<T> to, float seconds) {
@@ -215,14 +215,15 @@ class Tween {
   Tween& Rewind();
   // Rewinds and plays again. Can be called from the tween's own callbacks.
   Tween& Restart();
-  // Jumps to the end and runs OnComplete, except on an endless tween. Remaining callbacks inside a
-  // sequence run only on request.
+  // Jumps to the end and runs OnComplete, except on an endless tween. Callbacks inside a sequence
+  // that have not run yet run only if `withInnerCallbacks` is true.
   void Complete(bool withInnerCallbacks = false);
   // Stops at the current value and runs OnKill. With `complete`, completes first.
   void Kill(bool complete = false);
 
-  // For sequences, even running ones. Append adds a tween at the end, Join at the start of the last
-  // one added, Insert at a given time. After that, only the sequence controls the tween.
+  // For sequences, even running ones. Append adds a tween at the end, Join at the start of the
+  // tween that was added last, Insert at a given time. After that, only the sequence controls the
+  // tween.
   Tween& Append(Tween tween);
   Tween& Join(Tween tween);
   Tween& Insert(float time, Tween tween);
@@ -253,9 +254,9 @@ class Tween {
 
 // Several tweens in one:
 //   Sequence(*this).Append(Tween::Scale(*icon, 1.2f, 0.1f)).Append(Tween::Scale(*icon, 1, 0.1f));
-// An empty one completes in the next tween phase. It ends silently when its owner is destroyed or,
-// without one, when everything that it moves is destroyed. Pass an owner if callbacks use it.
-// Callbacks run only while it plays forward.
+// An empty sequence completes in the next tween phase. A sequence ends silently when its owner is
+// destroyed or, without an owner, when everything that it moves is destroyed. If the callbacks use
+// an object, pass it as the owner. Callbacks run only while the sequence plays forward.
 Tween Sequence();
 Tween Sequence(Tracked& owner);
 

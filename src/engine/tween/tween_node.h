@@ -33,12 +33,15 @@ class TweenNode {
 
   void SetDelay(float seconds);
   void Advance(float seconds);
-  // Jumps to the end. Remaining callbacks of parts run only on request.
+  // Jumps to the end. Callbacks of parts that have not run yet run only if `withInnerCallbacks` is
+  // true.
   void Complete(bool withInnerCallbacks);
-  // Silent if the target is gone, otherwise with the OnKill actions.
+  // Ends the tween and its parts. Runs their onKill actions unless `isSilent` is true, as it is
+  // when the target is gone.
   void End(bool isSilent);
   void Rewind();
-  // Frees what the callbacks hold. Not while one of them is running.
+  // Frees the callbacks and everything that they hold. Must not be called while a callback is
+  // running.
   void Release();
 
   // Returns the start of the part that was added last.
@@ -77,8 +80,8 @@ class TweenNode {
   int loop = 0;                              // current loop of the parts; `head` is the time in it
   float head = 0;
   float lastStart = 0;
-  // Grows with each move. A callback may move or end this tween, which stops the move that called
-  // it.
+  // Grows each time the tween moves to another time or ends. If a callback moves or ends the tween,
+  // the move that called it notices this and stops.
   std::uint32_t moves = 0;
 };
 

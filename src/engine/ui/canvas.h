@@ -11,21 +11,22 @@ namespace racer::engine {
 
 class CanvasContent;
 
-// The root of interface elements. A canvas without another one above it fills the view of the
+// The root of interface elements. A canvas without another canvas above it fills the view of the
 // interface camera: it is 1080 units wide on phones (9:16 and taller) and 1920 high on wider
 // screens. It is in the 3D world, 10 units in front of the camera, so that world sprites can fly to
 // its elements.
 //
 // Canvases are drawn by sorting layer, then by order, then in the order of their creation. Touches
-// follow the same order. A canvas inside another one is a plain part of it unless it overrides the
-// order.
+// go to the canvas on top. A canvas inside another canvas is drawn as a part of it, unless it
+// overrides the order.
 class Canvas : public Component {
  public:
   static constexpr Vector2 ReferenceSize{1080, 1920};
   static constexpr float Distance = 10;         // from the camera
   static constexpr float DefaultScale = 0.01f;  // world units per canvas unit, without a camera
 
-  // By default, the uppermost orthographic camera that draws on the screen.
+  // The camera that shows the canvas. If null, the uppermost orthographic camera that draws on the
+  // screen is used.
   Ref<Camera> camera;
   Camera* GetCamera() const;  // null: the canvas is not drawn
 
@@ -43,7 +44,7 @@ class Canvas : public Component {
   // Returns the size of a root canvas on this screen.
   static Vector2 GetScreenSize();
 
-  // Returns the canvases that are not drawn as part of another one, in drawing order.
+  // Returns the canvases that are not drawn as part of another canvas, in drawing order.
   static const std::vector<Canvas*>& GetAll();
   CanvasContent& GetContent() { return *content; }
 

@@ -13,8 +13,8 @@ class CanvasGroup;
 class Graphic;
 class Mask;
 
-// The graphics of a canvas in drawing order, with the groups and masks above them, for drawing and
-// for touches. Kept between frames; only changes are updated.
+// The graphics of a canvas in drawing order, with the groups and masks that affect them, for
+// drawing and for touches. Kept between frames; only changes are updated.
 class CanvasContent {
  public:
   explicit CanvasContent(Canvas& canvas) : canvas(canvas) {}

@@ -7,7 +7,7 @@ namespace racer::engine {
 enum class Fit { Keep, Min, Preferred };
 BOOST_DESCRIBE_ENUM(Fit, Keep, Min, Preferred)
 
-// Gives its rectangle the size that its text, image or layout group wants.
+// Gives its rectangle the minimum or preferred size of its text, image or layout group.
 class SizeToContent : public Component, public SizeSource {
  public:
   Fit GetWidth() const { return width; }
@@ -15,7 +15,7 @@ class SizeToContent : public Component, public SizeSource {
   Fit GetHeight() const { return height; }
   void SetHeight(Fit value);
 
-  // Children are measured first, so groups above use the new size.
+  // Sets the size. Children are measured first, so groups above them use the new sizes.
   void Measure(Axis axis) override;
   WantedSize GetWantedSize(Axis) const override { return {}; }
   void OnEnabled() override { MarkLayout(GetRect()); }
@@ -29,7 +29,7 @@ class SizeToContent : public Component, public SizeSource {
 enum class AspectMode { WidthFollowsHeight, HeightFollowsWidth, FitsInside, Covers };
 BOOST_DESCRIBE_ENUM(AspectMode, WidthFollowsHeight, HeightFollowsWidth, FitsInside, Covers)
 
-// Keeps the aspect ratio of its rectangle. The last two modes fit it to the parent's.
+// Keeps the aspect ratio of its rectangle. FitsInside and Covers fit it to the parent's rectangle.
 class KeepAspect : public LayoutRule {
  public:
   void SetMode(AspectMode value) { Change(mode, value); }

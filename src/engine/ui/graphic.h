@@ -18,7 +18,8 @@ class Graphic : public Component, public SizeSource {
   float GetAlpha() const { return color.a; }
   void SetAlpha(float value) { SetColor(color.WithAlpha(value)); }
 
-  // Whether it catches touches instead of what is below it, even while invisible.
+  // Whether the graphic receives touches, so that they do not reach elements below it. Applies even
+  // while it is invisible.
   bool catchesTouches = true;
   // Whether a point inside the rectangle counts as touched; in local units, relative to the pivot.
   virtual bool IsHit(Vector2) const { return true; }
@@ -27,15 +28,15 @@ class Graphic : public Component, public SizeSource {
   // affects everything that uses it.
   const Ref<Material>& GetMaterial() const { return material; }
   void SetMaterial(Ref<Material> value) { material = std::move(value); }
-  // A copy that only this graphic uses, created on first use.
+  // Returns a copy of the material that only this graphic uses. Created on first use.
   Material& GetOwnMaterial();
 
-  Canvas* GetCanvas() const;  // the nearest one above, or null
+  Canvas* GetCanvas() const;  // the nearest canvas above, or null
 
   WantedSize GetWantedSize(Axis) const override { return {}; }
 
   ~Graphic() override;
-  // Subclasses that override these must call them first.
+  // Subclasses that override these functions must call them first.
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
@@ -45,7 +46,7 @@ class Graphic : public Component, public SizeSource {
   // area. Quads need their final colors, so the subclass applies GetColor().
   virtual void Draw(GraphicMesh& mesh) = 0;
   void Redraw() { isStale = true; }
-  // For changes that also affect the wanted size.
+  // For changes that also affect the preferred size.
   void RedrawAndLayout() {
     isStale = true;
     MarkLayout(GetRect());

@@ -10,8 +10,8 @@ namespace racer::engine {
 
 class VertexBuffer;
 
-// Many graphics in one vertex buffer. Neighbors share a run, which is one draw call, as long as the
-// shader has room for their textures and masks.
+// Many graphics in one vertex buffer. Consecutive graphics share a run, which is one draw call, as
+// long as the shader has room for their textures and masks.
 class GraphicBatch {
  public:
   // The position of a mesh on the canvas, and the changes to its colors.
@@ -26,10 +26,10 @@ class GraphicBatch {
   struct Slice {
     std::size_t first = 0, count = 0, run = 0;
   };
-  // Clips to a rounded rectangle. `parent` clips too; -1 ends the chain.
+  // Clips to a rounded rectangle. The mask with the index `parent` clips, too; -1 means none.
   struct Mask {
     int parent = -1;
-    Vector3 rowX{1, 0, 0}, rowY{0, 1, 0};  // from the canvas to the middle of the rectangle
+    Vector3 rowX{1, 0, 0}, rowY{0, 1, 0};  // map the canvas to a space around the mask's middle
     Vector2 half{0};
     float radius = 0;
   };
@@ -39,7 +39,7 @@ class GraphicBatch {
 
   void Clear();
   Slice Add(const GraphicMesh& mesh, const Placing& placing, std::span<const Mask> masks);
-  // Overwrites a mesh after a change. Returns false if it no longer fits.
+  // Overwrites a mesh after a change. Returns false if its size has changed or it has new textures.
   bool Replace(const Slice& slice, const GraphicMesh& mesh, const Placing& placing);
   // Whether a texture that is in use was destroyed.
   bool HasLostTexture() const;
@@ -55,7 +55,7 @@ class GraphicBatch {
     std::vector<int> masks;  // indices; parents come before their children
   };
 
-  // Consecutive vertices of one kind, for renderers that draw each kind separately.
+  // Consecutive vertices of one kind, for GraphicShader::DrawsKindsSeparately.
   struct KindRun {
     std::size_t firstVertex;
     GraphicKind kind;

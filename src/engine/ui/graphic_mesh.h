@@ -11,10 +11,10 @@ namespace racer::engine {
 // What a quad shows. One shader draws all kinds, so a whole screen needs few draw calls.
 enum class GraphicKind : std::uint8_t {
   Picture,        // a texture, multiplied by the color
-  CameraPicture,  // the same with colors that are already multiplied by alpha
+  CameraPicture,  // a texture with colors that are premultiplied by alpha
   Glyph,          // a distance field, see AddGlyph
   Box,            // a rounded rectangle, see AddBox
-  Shadow,         // the shadow of such a rectangle, see AddShadow
+  Shadow,         // the shadow of a rounded rectangle, see AddShadow
   Plain           // only the color
 };
 
@@ -31,7 +31,8 @@ struct GraphicVertex {
   std::uint8_t hole = 0;  // the lip of boxes
 };
 
-// The mesh of a graphic: quads in local units, drawn in order. Colors run from top to bottom.
+// The mesh of a graphic: quads in local units, drawn in order. Two colors form a gradient from top
+// to bottom.
 class GraphicMesh {
  public:
   void Clear();
@@ -39,7 +40,7 @@ class GraphicMesh {
 
   // Returns the number of a texture for the functions below.
   int UseTexture(const Ref<Texture>& texture);
-  // Picture or CameraPicture.
+  // Returns Picture or CameraPicture, depending on the texture's format.
   GraphicKind GetPictureKind(int texture) const;
 
   // `coordinates`: lower left and upper right corner on the texture.
@@ -63,10 +64,11 @@ class GraphicMesh {
   // Adds the edge of a surface: as wide as the border, and wider at the bottom by the lip. The
   // inside stays empty, so that a faded surface does not show its layers through each other.
   void AddEdge(const Rect& place, Vector4 radii, const Color& color, float border, float lip);
-  // Adds the shadow of the same rectangle, `fall` lower. `blur` is twice the standard deviation.
-  // Leaves out the area under the rectangle.
+  // Adds the shadow of a rounded rectangle, lower by `fall`. `blur` is twice the standard
+  // deviation. Leaves out the area under the rectangle.
   void AddShadow(const Rect& place, Vector4 radii, float fall, float blur, const Color& color);
-  // Adds four corners, counterclockwise from the lower left. A triangle repeats its last.
+  // Adds a quad. Its corners go counterclockwise from the lower left. For a triangle, repeat the
+  // last corner.
   void AddQuad(const std::array<GraphicVertex, 4>& corners);
 
   const std::vector<GraphicVertex>& GetVertices() const { return vertices; }

@@ -9,24 +9,24 @@ namespace racer::engine {
 class GraphicShader {
  public:
   static constexpr int MaxTextures = 8, MaxMasks = 24;
-  // Steps per unit for borders, lips and falls, which are bytes. A shadow can be at most
-  // HighestShadow above its box.
+  // Borders, lips and falls are stored as bytes, with this many steps per unit. A shadow can be at
+  // most HighestShadow above its box.
   static constexpr int HoleSteps = 8, FallSteps = 4, HighestShadow = 16;
 
-  // A GPU draws all kinds with one shader. Without a GPU, each pixel would pay for all of them, so
-  // each kind has a smaller shader.
+  // Whether each kind has a smaller shader of its own, which is faster without a GPU. A GPU draws
+  // all kinds with one shader.
   static bool DrawsKindsSeparately();
   static void SetDrawsKindsSeparately(bool value);  // for tests, before anything is drawn
 
   static const GraphicShader& ForAll();
   static const GraphicShader& ForOne(GraphicKind kind, bool isMasked);
-  // Call it before the graphics context ends.
+  // Frees the shaders. Call it before the graphics context ends.
   static void Release();
 
-  // A mask has two rows that map to its middle, each followed by half the size, then the radius and
-  // its parent's number plus 1.
+  // The columns of a mask's matrix are: rowX and half the width; rowY and half the height; the
+  // radius and the parent's index plus 1 (see GraphicBatch::Mask).
   void Use(const Matrix4& toClip, std::span<const Matrix4> masks) const;
-  // Selects the texture of a shader for one kind.
+  // Selects the texture, for shaders from ForOne.
   void UseTexture(int number) const { Shader::Set(texturePlace, number); }
 
  private:

@@ -23,7 +23,8 @@ class Image : public Graphic {
   void SetKind(ImageKind value) { Change(kind, value); }
   void SetKeepsAspect(bool value) { Change(keepsAspect, value); }
 
-  // From 0 to 1, starting at the left, at the bottom, or clockwise from the top.
+  // The part of a Filled image that is shown, from 0 to 1. Depending on the direction, it starts at
+  // the left, at the bottom, or clockwise from the top.
   float GetFillAmount() const { return fillAmount; }
   void SetFillAmount(float value) { Change(fillAmount, value); }
   void SetFillDirection(FillDirection value) { Change(fillWay, value); }

@@ -4,7 +4,8 @@
 
 namespace racer::engine {
 
-// Wanted sizes from the template, which override those of the text or image. Below 0: no override.
+// Sizes from the template, which override the sizes of the text or image on the same object. Below
+// 0: not overridden.
 class LayoutElement : public Component, public SizeSource {
  public:
   void SetMinWidth(float value) { Change(minWidth, value); }

@@ -26,10 +26,11 @@ class AlignedLayout : public LayoutGroup {
   void SetAlignment(ChildAlignment value) { Change(alignment, value); }
 
  protected:
-  // 0 is left or top, 0.5 the middle, 1 right or bottom.
+  // Returns 0 for left or top, 0.5 for the middle, 1 for right or bottom.
   float GetAlignment(Axis axis) const;
-  // Padding on both sides together, and on the left or upper side.
+  // Returns the padding on both sides together.
   float GetPaddingSum(Axis axis) const;
+  // Returns the padding on the left or upper side.
   float GetPaddingStart(Axis axis) const;
   float GetLength(Axis axis) const { return GetRect().GetSize()[static_cast<int>(axis)]; }
   // Returns where content of that length starts.
@@ -42,8 +43,9 @@ class AlignedLayout : public LayoutGroup {
   BOOST_DESCRIBE_CLASS(AlignedLayout, (LayoutGroup), (), (padding, alignment), ())
 };
 
-// Places its children in a row or column. They keep their sizes, unless the group controls them:
-// then they get their wanted sizes, and flexible ones share the remaining space.
+// Places its children in a row or column. They keep their sizes, unless the group controls their
+// width or height: then they get their preferred size, and flexible children share the remaining
+// space.
 class LinearLayout : public AlignedLayout {
  public:
   float GetSpacing() const { return spacing; }
@@ -105,7 +107,7 @@ class GridLayout : public AlignedLayout {
   void SetCellSize(Vector2 value) { Change(cellSize, value); }
   Vector2 GetSpacing() const { return spacing; }
   void SetSpacing(Vector2 value) { Change(spacing, value); }
-  // Flexible: as many cells per line as fit.
+  // With Flexible, each line has as many cells as fit.
   void SetConstraint(GridConstraint value) { Change(constraint, value); }
   int GetConstraintCount() const { return constraintCount; }
   void SetConstraintCount(int value) { Change(constraintCount, std::max(value, 1)); }
@@ -126,7 +128,7 @@ class GridLayout : public AlignedLayout {
   GridConstraint constraint = GridConstraint::Flexible;
   int constraintCount = 2;
   GridCorner startCorner = GridCorner::UpperLeft;
-  Axis startAxis = Axis::Horizontal;  // of the lines
+  Axis startAxis = Axis::Horizontal;  // direction of the lines
 
  private:
   BOOST_DESCRIBE_CLASS(GridLayout, (AlignedLayout), (),

@@ -49,7 +49,8 @@ class PointerClickHandler {
   virtual ~PointerClickHandler() = default;
   virtual void OnPointerClick(PointerEvent& event) = 0;
 };
-// At the press, before it is known whether a drag follows. Moving lists stop here.
+// Called when the finger goes down, before it is known whether a drag follows. Lists that are still
+// moving stop then.
 class PotentialDragHandler {
  public:
   virtual ~PotentialDragHandler() = default;
@@ -76,7 +77,7 @@ class ScrollHandler {
   virtual ~ScrollHandler() = default;
   virtual void OnScroll(PointerEvent& event) = 0;
 };
-// For elements that can be selected, such as text inputs. Only one is selected.
+// For elements that can be selected, such as text inputs. Only one element is selected at a time.
 class SelectHandler {
  public:
   virtual ~SelectHandler() = default;

@@ -6,8 +6,8 @@ namespace racer::engine {
 
 class Camera;
 
-// Put it on the object of an opaque image. While that covers the whole screen, nothing behind the
-// interface is drawn.
+// Put it on the object of an opaque image. While the image covers the whole screen, the world
+// behind the interface is not drawn.
 class ScreenCover : public Component {
  public:
   void OnEnabled() override;

@@ -21,7 +21,7 @@ class Shape : public Graphic {
  public:
   const std::string& GetStyle() const { return style; }
   void SetStyle(std::string value) { Change(style, std::move(value)); }
-  // One or two names from the style guide, or "#FFF6D2". If empty, that of the style is used.
+  // One or two names from the style guide, or "#FFF6D2". If empty, the fill of the style is used.
   const std::string& GetFill() const { return fill; }
   void SetFill(std::string value) { Change(fill, std::move(value)); }
   void SetEdge(std::string value) { Change(edge, std::move(value)); }
@@ -30,7 +30,7 @@ class Shape : public Graphic {
   void SetRadius(float value) { SetRadius(Vector4(value)); }
   void SetBorder(float value) { Change(border, value); }
 
-  // Returns which name in it is unknown, or an empty string.
+  // Returns an error if an attribute has an unknown name, or an empty string.
   std::string FindTemplateError() const;
 
  protected:
@@ -57,7 +57,7 @@ class Shape : public Graphic {
 
   std::string style, fill, edge, lipColor;
   std::string shadow;  // "low", "mid", "high", "none", or distance down, blur and color
-  // Below 0: that of the style. From 0 to 1: a fraction of the height.
+  // Below 0: the value of the style. From 0 to 1: a fraction of the height.
   Vector4 radius{-1};
   float border = -1, lip = -1;
   mutable std::optional<Look> look;

@@ -11,7 +11,7 @@ struct Piece {
   Rect place;
   Vector4 coordinates;
 
-  // The part between two fractions of each side.
+  // Returns the part between two points, given as fractions of the width and height.
   Piece Cut(Vector2 from, Vector2 to) const;
 };
 
@@ -22,7 +22,7 @@ class Painting {
       : mesh(mesh), texture(texture ? mesh.UseTexture(texture) : -1), color(color) {}
 
   void Add(const Piece& piece);
-  // The points are fractions of each side.
+  // The points are fractions of the piece's width and height.
   void AddTriangle(const Piece& piece, const std::array<Vector2, 3>& points);
 
  private:

@@ -16,7 +16,7 @@ class Button : public Component,
   bool interactable = true;
   TemplateEvent<> click;
 
-  // Active and interactable, and no CanvasGroup above disables input.
+  // Whether the button is active and interactable, and no CanvasGroup above disables input.
   bool CanBePressed() const;
 
   void OnPointerDown(PointerEvent& event) override;
@@ -27,7 +27,7 @@ class Button : public Component,
   BOOST_DESCRIBE_CLASS(Button, (Component), (interactable, click), (), ())
 };
 
-// `mark` is shown while it is on.
+// A tap switches it on or off. `mark` is shown while it is on.
 class Toggle : public Component, public PointerClickHandler {
  public:
   bool interactable = true;
@@ -52,7 +52,8 @@ class Toggle : public Component, public PointerClickHandler {
 
 class Slider;
 
-// A toggle with a handle that slides between the slider's ends, off and on.
+// A toggle whose handle slides to the right end of `slider` when it is on, and to the left end when
+// it is off.
 class Switch : public Toggle {
  public:
   Ref<Slider> slider;

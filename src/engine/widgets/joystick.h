@@ -14,7 +14,7 @@ class Joystick : public Component,
  public:
   Ref<RectTransform> handle;
 
-  // To the right and up, from -1 to 1; never longer than 1.
+  // x is positive to the right, y is positive upward. The length is at most 1.
   Vector2 GetValue() const { return value; }
   float GetHorizontal() const { return value.x; }
   float GetVertical() const { return value.y; }

@@ -18,8 +18,8 @@ class ListView : public Component {
  public:
   static constexpr int executionOrder = 1;  // after the scroll view has moved
 
-  // What rows are copied from; by default, the children of the content. One that is stretched
-  // across the list has a line to itself, even in a grid, for headers.
+  // The objects that rows are copied from. By default, the children of the content. If a template
+  // is stretched across the list, its rows have a line to themselves even in a grid, for headers.
   std::vector<Ref<SceneObject>> templates;
   Vector4 padding{0};  // left, top, right, bottom
   float spacing = 0;
@@ -29,7 +29,7 @@ class ListView : public Component {
 
   Delegate<void(SceneObject& row, int item)> bind;
   Delegate<int(int item)> pickTemplate;  // index in `templates`; 0 if not set
-  Delegate<float(int item)> getLength;   // if it is known; else that of the template
+  Delegate<float(int item)> getLength;   // optional; by default, the template's length
   Event<SceneObject&> rowMade;           // raised once for each new object, before `bind`
   TemplateEvent<int> turned;             // raised when it snaps to another item
 
@@ -38,7 +38,8 @@ class ListView : public Component {
   void SetCount(int count, bool keepsPlace = false);
   // SetCount and JumpTo, without creating the rows at the start of the list.
   void SetCountAt(int count, int item, float place = 0, float point = 0);
-  // Rows on screen keep their distance to the start of the list, or to its end.
+  // Rows on screen keep their distance to the start of the list or, if `keepsEnd` is true, to its
+  // end.
   void Insert(int at, int count, bool keepsEnd = false);
   void Append(int count, bool keepsEnd = false) { Insert(GetCount(), count, keepsEnd); }
   void Remove(int at, int count, bool keepsEnd = false);
@@ -56,12 +57,13 @@ class ListView : public Component {
   SceneObject* FindRow(int item) const;  // null when it is not on screen
   int GetFirstVisible() const { return seen.first > seen.second ? -1 : seen.first; }
   int GetLastVisible() const { return seen.second; }
-  // The start of an item, on screen or not, relative to that of the view.
+  // Returns the distance from the start of the view to the start of an item, which need not be on
+  // screen.
   float GetStart(int item) const;
   float GetLength(int item) const { return items.at(item).length; }
 
-  // Scrolls until a point of the item (0 its start, 1 its end) is at that place in the view, as far
-  // as the list's ends allow.
+  // Scrolls so that `point` of the item is at `place` in the view, as far as the ends of the list
+  // allow. Both are fractions: 0 is the start, 1 the end.
   void JumpTo(int item, float place = 0, float point = 0);
   Tween ScrollTo(int item, float seconds, float place = 0, float point = 0);
   bool IsScrolling() const { return static_cast<bool>(scrolling); }
@@ -120,7 +122,7 @@ class ListView : public Component {
   std::vector<Kind> kinds;
   std::vector<Item> items;
   std::vector<Line> lines;
-  std::vector<Row> rows;  // those on screen and perhaps one more
+  std::vector<Row> rows;  // the rows on screen and perhaps one more
   std::pair<int, int> seen{0, -1};
   int maxRows = 0;
   float total = 0;

@@ -48,7 +48,7 @@ class ScrollView : public Component,
   bool IsDragging() const { return isDragging; }
   // How far the content is pulled beyond its ends, in the direction of the pull.
   Vector2 GetOvershoot() const;
-  // The end for which `pulled` would be raised on release, or 0.
+  // Returns the value with which `pulled` would be raised on release, or 0.
   int GetPulledEnd() const { return pulledEnd; }
   // Moves the content without interrupting a drag or flick, for lists that grow above the visible
   // part.
