@@ -27,7 +27,8 @@ Vector3 ToEuler(const Quaternion& rotation) {
   const Quaternion q = glm::normalize(rotation);
   const float sinPitch = 2 * (q.w * q.x - q.y * q.z);
   if (std::abs(sinPitch) > 0.999999f) {
-    // Looking straight up or down, yaw and roll are the same. All of it becomes yaw.
+    // When looking straight up or down, yaw and roll turn about the same axis, so their sum is
+    // returned as yaw.
     return {sinPitch > 0 ? 90.0f : 270.0f, PositiveDegrees(2 * std::atan2(q.y, q.w)), 0};
   }
   return {

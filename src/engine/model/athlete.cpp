@@ -11,7 +11,8 @@ namespace racer::engine {
 
 RACER_COMPONENT(Athlete);
 RACER_TEMPLATE_CHECK(Athlete, [](const Athlete& athlete) {
-  if (athlete.species.empty() && athlete.isLate) return std::string();  // code sets it later
+  // Code sets the species later.
+  if (athlete.species.empty() && athlete.isLate) return std::string();
   const auto* species = FindAsset<AthleteSpecies>(athlete.species);
   if (!species) return "there is no athlete \"" + athlete.species + "\"";
   const auto* animator = athlete.GetComponent<Animator>();
@@ -74,7 +75,8 @@ void Athlete::MakeMeshes(AthleteSpecies& kind) {
     SceneObject& object = MakeNode(AthletePartNames[i], {}, &GetObject(), GetObject().GetLayer());
     auto& renderer = object.AddComponent<SkinnedMeshRenderer>();
     renderer.mesh = kind.GetMesh(static_cast<AthletePart>(i));
-    renderer.castsShadow = static_cast<AthletePart>(i) != AthletePart::Eye;  // the head casts it
+    // Eyes cast no shadow, because the head already does.
+    renderer.castsShadow = static_cast<AthletePart>(i) != AthletePart::Eye;
     for (const int bone : kind.GetBones()) renderer.bones.push_back(joints[bone]);
     meshes.push_back(&renderer);
   }
@@ -153,7 +155,8 @@ float Athlete::GetHeightOnScreen() const {
 }
 
 void Athlete::OnLateUpdate() {
-  // Two thresholds, so that an athlete near the limit does not keep switching.
+  // Uses two thresholds, so that an athlete near the limit does not keep switching between its
+  // meshes.
   constexpr float LowBelow = 75, FullAbove = 80;
   const float height = GetHeightOnScreen();
   const bool shouldBeLow = height < (isLow ? FullAbove : LowBelow);

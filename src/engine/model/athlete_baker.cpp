@@ -116,7 +116,7 @@ class Baker {
     for (const std::uint32_t corner : solid.shape.corners) to.parts[0].push_back(first + corner);
   }
 
-  // Applies the influence of nearby shapes to a point of `solid`.
+  // Blends the normal and darkens the shade at a point of `solid`, depending on the shapes nearby.
   void Blend(const Solid& solid, Vector3 point, Vector3& normal, float& shade) const {
     const Vector3 ownNormal = normal;
     for (const Solid& other : solids) {
@@ -129,7 +129,7 @@ class Baker {
         normal += GetSeam(solid, other, inBall, distance);
       }
       if (other.thickness < 0.022f) continue;
-      // How directly the other shape is above the point, from -1 to 1.
+      // 1 if the normal points toward the other shape, -1 if it points away.
       const float over = -glm::dot(glm::normalize(other.toBall * ownNormal), inBall) / distance;
       const float reach = std::max(distance, 1.0f);
       shade *= 1 - 0.55f * std::max(0.0f, 0.8f * over + 0.2f) / (reach * reach) *

@@ -158,8 +158,8 @@ class SpeciesLoader {
     }
   }
 
-  // Adds the joint and those after it that carry parts. A last joint without a child is as long as
-  // the one before it.
+  // Adds a dynamic bone: the joint `first` and the chain of joints below it that carry parts. If
+  // the last joint has no child to measure its length, it is as long as the joint before it.
   static void AddDynamicBone(const std::string& first, const std::string& kind,
                              AthleteSpecies& species) {
     const auto& kinds = Common::Get().rig.dynamicBones;

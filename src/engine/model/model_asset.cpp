@@ -105,8 +105,8 @@ class ModelLoader {
     for (const std::uint32_t corner : shape.corners) corners.push_back(first + corner);
   }
 
-  // In the files, details come after the surfaces below them. Drawn first, they save the GPU from
-  // shading what they hide.
+  // Draws the last triangles first. In the files, details come after the surfaces that they cover;
+  // if the details are drawn first, the GPU does not shade the covered pixels.
   static void ReverseTriangles(MeshData& mesh) {
     if (mesh.parts.empty()) return;
     auto& corners = mesh.parts[0];

@@ -16,11 +16,11 @@ namespace {
 // In pixels. The margin keeps portraits from bleeding into each other when they are drawn small.
 constexpr int Side = 160, Margin = 4, Room = Side + 2 * Margin, PageSize = 1024;
 constexpr int PerRow = PageSize / Room, PerPage = PerRow * PerRow;
-// Beyond this number, which takes up 45 MB, portraits that no icon shows are replaced.
+// From this number on, which takes up 45 MB, new portraits replace portraits that no icon shows.
 constexpr std::size_t MostPortraits = 8 * PerPage;
 constexpr int PerFrame = 2;  // each takes up to 3 ms
 
-constexpr int Layer = 28;  // has nothing but the model that is being drawn
+constexpr int Layer = 28;  // object layer with nothing but the model that is being drawn
 
 struct Look {
   std::string model, skin;
@@ -36,7 +36,7 @@ Look ReadLook(std::string_view name) {
   return look;
 }
 
-// Replaces what the skin has on the same part of the body.
+// Puts on a fashion item. Removes what the skin has on the same part of the body.
 void Wear(Athlete& athlete, const std::string& item) {
   const ModelEntry* entry = FindModel(item);
   const Transform* part = entry ? athlete.FindJoint(entry->bone) : nullptr;
@@ -47,8 +47,8 @@ void Wear(Athlete& athlete, const std::string& item) {
   athlete.Wear(item);
 }
 
-// Changes the proportions so that faces are readable at 40 pixels and clothes are still visible: a
-// large head, short ears, and no legs or tail.
+// Shows an athlete with other proportions, so that its face is readable at 40 pixels and its
+// clothes are still visible: a large head, short ears, and no legs or tail.
 void ShowAthlete(const Look& look, SceneObject& stage) {
   auto& athlete = stage.AddComponent<Athlete>();
   athlete.Show(look.model, look.skin);
@@ -99,7 +99,7 @@ void AddLight(SceneObject& booth) {
   sun.AddComponent<Atmosphere>().lightPower = 0.62f;
 }
 
-// Draws the model into the image. Everything that is needed for it exists only during the call.
+// Draws the model into the image. The model, its light and the camera exist only during the call.
 void DrawModel(const Look& look, RenderTexture& image) {
   SceneObject& booth = SceneObject::Create("portrait");
   AddLight(booth);
@@ -117,8 +117,8 @@ void DrawModel(const Look& look, RenderTexture& image) {
   Destroy(&booth);
 }
 
-// Textures with many portraits each. Portraits are drawn in a few of the next frames, so that a
-// list of athletes opens without a delay.
+// Keeps the portraits, many in each texture. Draws only a few per frame, so that a list of athletes
+// opens without a delay.
 class Portraits : public SystemOf<Portraits> {
  public:
   void OnPhase(Phase) override {
@@ -147,7 +147,8 @@ class Portraits : public SystemOf<Portraits> {
     Ref<Sprite> sprite;
   };
 
-  // Adds a page if there are few, or if all portraits are shown somewhere.
+  // Returns a new place or, once there are MostPortraits, the place of a portrait that no icon
+  // shows, if any.
   std::size_t FindPlace() {
     const auto unused = sprites.size() < MostPortraits ? sprites.end() : FindUnused();
     if (unused != sprites.end()) {
@@ -164,7 +165,8 @@ class Portraits : public SystemOf<Portraits> {
   }
 
   std::vector<Ref<Sprite>>::iterator FindUnused() {
-    constexpr std::uint32_t OwnReferences = 3;  // by itself, by the loaded assets and here
+    // References by the sprite itself, the loaded assets and `sprites`.
+    constexpr std::uint32_t OwnReferences = 3;
     return std::ranges::find_if(sprites, [](const Ref<Sprite>& sprite) {
       return sprite && sprite->GetControlBlock()->references <= OwnReferences;
     });
@@ -192,7 +194,8 @@ class Portraits : public SystemOf<Portraits> {
   std::deque<Missing> missing;
   Ref<RenderTexture> image;
 };
-// Runs first, so that a frame in which a screen opens does not draw its portraits, too.
+// Runs at the start of the frame. If a screen opens later in the frame, its portraits are drawn in
+// the next frames, so that no frame has to do both.
 RACER_SYSTEM(Portraits, Phase::Input);
 
 }  // namespace

@@ -76,7 +76,7 @@ class ShapeMaker {
     }
   }
 
-  // Turns all triangles the way of their normals, and drops empty ones.
+  // Turns all triangles to face the way of their normals, and removes triangles without an area.
   void FaceOutwards() {
     std::size_t kept = 0;
     for (std::size_t i = 0; i < mesh.corners.size(); i += 3) {
@@ -124,7 +124,7 @@ class ShapeMaker {
     }
   }
 
-  // A gap between the two halves makes a capsule.
+  // Adds a ball, or a capsule if there is a gap between the two halves.
   void MakeBall(Vector3 radius, int rings, float halfGap) {
     std::uint32_t equators[2];
     for (const int side : {0, 1}) {

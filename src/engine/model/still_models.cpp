@@ -12,12 +12,14 @@ void StillModels::OnFirstFrame() {
   const Matrix4 toOwn = glm::inverse(GetTransform().GetMatrix());
   MeshData whole;
   std::vector<Ref<Material>> materials;
-  // Furniture comes after the walls. Drawn first, it saves shading the walls behind it.
+  // Adds the models in reverse order, so that furniture, which comes after the walls, is drawn
+  // first. The GPU then does not shade the walls behind it.
   const auto parts = GetComponentsInChildren<MeshRenderer>();
   for (MeshRenderer* part : parts | std::views::reverse) {
     if (!part->mesh) continue;
     whole.Append(part->mesh->GetData(), toOwn * part->GetTransform().GetMatrix());
-    // All models have equal materials: an opaque one, then a transparent one.
+    // Uses the longest list of materials. All models have equal materials: an opaque one, then a
+    // transparent one.
     if (part->materials.size() > materials.size()) materials = part->materials;
     part->SetEnabled(false);
   }

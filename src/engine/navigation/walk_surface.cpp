@@ -18,9 +18,9 @@ RACER_COMPONENT(WalkSurface);
 
 namespace {
 
-// Fine enough for a room with furniture.
+// The resolution of the surface, fine enough for a room with furniture.
 constexpr float CellSize = 0.1f, CellHeight = 0.05f;
-// Larger surfaces are not built, because a collider must be misplaced.
+// Larger surfaces are not built, because then a collider must be in the wrong place.
 constexpr float WidestSurface = 300;
 // How far a path's start and end may be from the surface.
 constexpr float Reach = 2;

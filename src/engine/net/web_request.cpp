@@ -12,7 +12,8 @@
 
 namespace racer::engine {
 
-// Owned by the caller until Send, then by the network thread until isDone is set.
+// Apart from the atomic members, used only by the caller until Send, then only by the network
+// thread until isDone is set.
 struct WebRequest::Transfer {
   struct Part {
     std::string name, bytes, fileName, contentType;
@@ -89,7 +90,7 @@ void WebRequest::Transfer::Prepare() {
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_FOLLOWLOCATION, 1L);
   set(CURLOPT_MAXREDIRS, 5L);
-  // Redirects must not lead to an unencrypted server.
+  // Follows redirects only to encrypted servers.
   const std::optional<Url> parsed = ParseUrl(url);
   set(CURLOPT_PROTOCOLS_STR, parsed && !parsed->isSecure ? "http,https" : "https");
   set(CURLOPT_REDIR_PROTOCOLS_STR, "https");

@@ -36,13 +36,14 @@ constexpr std::size_t LargestFrame = 16 << 20;
 // Reading pauses while more than this many bytes are waiting to be dispatched.
 constexpr std::size_t MaxUndispatchedBytes = 2 * LargestFrame;
 constexpr auto ConnectTime = std::chrono::seconds(15);
-// Timeouts for a silent server. After some seconds without a network, everything may still arrive.
+// Limits for the time after which a silent server counts as lost. It is never shorter, because
+// frames may still arrive after some seconds without a network.
 constexpr auto ShortestSilence = std::chrono::seconds(8), LongestSilence = std::chrono::seconds(20);
-// How long the process may wait at its end to send remaining frames.
+// How long the process may wait before it ends, so that queued frames are sent.
 constexpr auto FarewellTime = std::chrono::milliseconds(500);
 constexpr auto LongestCatchUp = std::chrono::milliseconds(500);
 
-// Runs all connections. Started by the first one.
+// The thread that runs all connections. Starts with the first connection.
 class NetworkThread {
  public:
   static NetworkThread& Instance() {
@@ -52,7 +53,8 @@ class NetworkThread {
   asio::io_context context;
   asio::ssl::context tls{asio::ssl::context::tls_client};
 
-  // Slow, so it is done on this thread, for the first secure connection.
+  // Called on this thread for the first secure connection, because reading the certificates is
+  // slow.
   void ReadCertificates() {
     if (!std::exchange(hasCertificates, true)) tls.set_default_verify_paths();
   }
@@ -230,13 +232,14 @@ class Connection : public WebSocketLink {
     ThrowIfClosed();
   }
 
-  // Called after each step of opening. A Close between two steps has nothing to cancel.
+  // Called after each step of Open, because a Close between two steps finds no operation to cancel.
   void ThrowIfClosed() const {
     if (closeCode) throw std::runtime_error("closed while it opened");
   }
 
   asio::awaitable<void> Upgrade(const std::string& host) {
-    // Four missed pings. Races ping more often and notice it sooner.
+    // The connection is lost after four missed pings. Races ping more often, so they notice a lost
+    // connection sooner.
     const auto silence =
         std::clamp<std::chrono::milliseconds>(4 * keepAlive, ShortestSilence, LongestSilence);
     stream.set_option(websocket::stream_base::timeout{ConnectTime, silence, true});

@@ -51,7 +51,7 @@ void AddHull(const btConvexShape& shape, TriangleCollector& collector) {
     for (std::size_t j = 0; j < 3; ++j) {
       t[j] = hull.getVertexPointer()[hull.getIndexPointer()[static_cast<std::size_t>(i) + j]];
     }
-    // The hull's triangles may face either way; ours face away from the center.
+    // Turns the triangle away from the center, because the hull's triangles may face either way.
     if ((t[1] - t[0]).cross(t[2] - t[0]).dot(t[0]) < 0) std::swap(t[1], t[2]);
     collector.processTriangle(t.data(), 0, 0);
   }
@@ -118,7 +118,7 @@ void MeshCollider::SetShape(std::shared_ptr<btCollisionShape> value) {
 
 namespace {
 
-// Bullet's mesh shape does not copy the triangles.
+// Holds the triangles of a mesh shape, because Bullet does not copy them.
 struct Triangles {
   explicit Triangles(const MeshData& data, Vector3 scale) {
     for (const Vertex& vertex : data.vertices) points.push_back(ToBullet(vertex.position * scale));

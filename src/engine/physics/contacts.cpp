@@ -13,8 +13,8 @@ SceneObject& Contact::GetOtherObject() const {
 
 namespace {
 
-// A collider that moved farther than this between two steps was teleported, and passed through
-// nothing.
+// A collider that moved farther than this between two steps counts as teleported: it has not passed
+// through anything.
 constexpr float MaxSweepDistance = 5;
 
 bool BelongTogether(const Collider& a, const Collider& b) {
@@ -62,8 +62,8 @@ void PhysicsWorld::FindCollisions() {
       Collider* first = ColliderOf(a, point.m_index0);
       Collider* second = ColliderOf(b, point.m_index1);
       if (!first || !second) continue;
-      // Bullet also reports points shortly before and after a contact. These only prolong an
-      // existing one.
+      // Bullet also reports points shortly before and after a contact. Such a point prolongs an
+      // existing contact, but does not start one.
       const bool touches = point.getDistance() <= 0 || point.getAppliedImpulse() > 0;
       if (touches || IsTouching(*first, *second)) {
         Found(*first, *second, false, FromBullet(point.getPositionWorldOnB()),
@@ -139,14 +139,15 @@ void PhysicsWorld::ReportTouches() {
   }
   std::erase_if(touches,
                 [](const Touch& touch) { return !touch.a || touch.state == Touch::State::Gone; });
-  // Gone, unless the next step finds them again.
+  // Marks all contacts as gone. The next step changes this for the contacts that it finds again.
   for (Touch& touch : touches) touch.state = Touch::State::Gone;
 }
 
 void PhysicsWorld::CallListeners(std::size_t index, bool isFirst, Hook hook) {
   const auto callListeners = [&](SceneObject& object) {
     const std::vector<Component*>& components = object.GetAllComponents();
-    // A listener may destroy either collider, or other components of its object.
+    // Checks the contact and the number of components each time, because a listener may destroy
+    // either collider, or other components of its object.
     for (std::size_t i = 0; touches[index].a && i < components.size(); ++i) {
       auto* listener = CachedCast<ContactListener>(components[i]);
       if (!listener || !components[i]->IsActiveAndEnabled()) continue;

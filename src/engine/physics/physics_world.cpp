@@ -32,8 +32,8 @@ RigidBody* FindBody(const Collider& collider) {
   return body && body->IsActiveAndEnabled() ? body : nullptr;
 }
 
-// In each step, Bullet keeps pow(1 - damping, step) of the speed, but it should keep 1 - drag *
-// step.
+// Converts drag to Bullet's damping. In each step, a body should keep 1 - drag * step of its speed,
+// but Bullet keeps pow(1 - damping, step).
 btScalar Damping(float drag) {
   const float kept = std::max(0.0f, 1 - drag * Time::FixedStep);
   return 1 - std::pow(kept, 1 / Time::FixedStep);
@@ -139,7 +139,7 @@ void PhysicsWorld::Add(RigidBody& body) {
   body.state->body->setActivationState(DISABLE_DEACTIVATION);
   bodies.push_back(&body);
   Assemble(body);
-  // Colliders that were enabled before the body have been static until now.
+  // Rebuilds colliders that were enabled before the body, because they have been static until now.
   for (Collider* collider : body.GetComponentsInChildren<Collider>()) {
     if (collider->state->shape && FindBody(*collider) == &body) collider->Rebuild();
   }
@@ -236,7 +236,8 @@ void PhysicsWorld::ApplySettings(RigidBody& owner) {
   body.setRestitution(bounciness);
   body.setFriction(friction);
   if (state.colliders.size() == 1) {
-    // A small fast body must not pass through a thin wall within one step.
+    // Turns on continuous collision detection, so that a small fast body does not pass through a
+    // thin wall within one step.
     btVector3 middle;
     btScalar radius;
     body.getCollisionShape()->getBoundingSphere(middle, radius);
@@ -310,7 +311,7 @@ void PhysicsWorld::WritePose(RigidBody& body, const btTransform& pose) {
   body.state->version = transform.GetVersion();
 }
 
-// Frames fall between two steps, so they show bodies between their last two poses.
+// Places the bodies between their last two poses, because frames fall between two steps.
 void PhysicsWorld::Interpolate() {
   const float fraction = Time::FixedFraction();
   for (RigidBody* body : bodies) {

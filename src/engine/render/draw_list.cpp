@@ -15,7 +15,8 @@ const Surface& DefaultSurface() {
 // The most significant part of the sort key.
 enum Stage : std::uint64_t { Solid, SolidOverlay, SeeThrough };
 
-// Whether a solid surface is fading. It still hides its own inner parts.
+// Whether a solid surface is partly transparent, for example while it fades out. Its front still
+// hides the parts behind it.
 bool IsFading(const Surface& surface) {
   return surface.blend == Blend::Solid && surface.color.a < 1;
 }
@@ -52,7 +53,7 @@ void UseBlend(const Surface& surface) {
 // Compiled once and never freed, because the graphics context is gone when the process ends.
 const SurfaceShader* surfaceShaders[4] = {};
 const Shader* depthShaders[2] = {};
-bool hasCompiled = false;  // since the last PrepareShader
+bool hasCompiled = false;  // whether a shader was compiled since the last PrepareShader
 
 const SurfaceShader& GetSurfaceShader(bool isSkinned, bool isHighQuality) {
   const SurfaceShader*& shader = surfaceShaders[isSkinned * 2 + isHighQuality];

@@ -21,7 +21,7 @@ MeshRenderer::~MeshRenderer() {
 }
 
 void MeshRenderer::OnCreated() {
-  // A copied renderer still refers to the original's own materials.
+  // Gives a copied renderer its own materials, because it still refers to the original's.
   for (std::size_t i = 0; i < materials.size(); ++i) {
     if (materials[i] && materials[i]->soleUser) GetOwnMaterial(i);
   }

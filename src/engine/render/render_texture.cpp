@@ -17,8 +17,8 @@ GLuint AttachBuffer(GLenum place, GLenum format, int samples, int width, int hei
   return buffer;
 }
 
-// Many mobile GPUs can smooth edges in on-chip memory, so that the samples are never written to
-// main memory.
+// The extension with which many mobile GPUs smooth edges in on-chip memory, so that the samples are
+// never written to main memory.
 struct TiledMultisampling {
   using Attach = void (*)(GLenum, GLenum, GLenum, GLuint, GLint, GLsizei);
   using Store = void (*)(GLenum, GLsizei, GLenum, GLsizei, GLsizei);

@@ -16,7 +16,8 @@ namespace {
 
 // Size of 3D images on the screen at quality level 0, as a fraction of the screen's size.
 constexpr float LowResolution = 0.7f;
-// Space for the joints of one mesh. Offsets into uniform buffers must be multiples of 256 bytes.
+// Number of matrices for each mesh in the bone buffer. Larger than MaxJoints, because offsets into
+// uniform buffers must be multiples of 256 bytes.
 constexpr std::size_t JointRoom = 48;
 static_assert(JointRoom >= Mesh::MaxJoints && JointRoom * sizeof(MatrixRows) % 256 == 0);
 
@@ -174,7 +175,7 @@ class Renderer : public SystemOf<Renderer> {
     return first * sizeof(MatrixRows);
   }
 
-  // Skips cameras that the interface covers completely.
+  // Draws the images of all cameras, except images that the interface covers completely.
   void DrawAll() {
     const Camera* const cover = ScreenCover::FindCamera();
     bool isHidden = cover;
@@ -207,7 +208,8 @@ class Renderer : public SystemOf<Renderer> {
     }
   }
 
-  // Small images in the interface often show something at rest.
+  // Whether the texture already shows this image, so that it need not be drawn again. Small images
+  // in the interface often show something at rest.
   bool IsUpToDate(RenderTexture& picture, const Camera& camera, const FrameData& frame,
                   const Atmosphere* sky) const {
     std::optional<Fingerprint> content;
@@ -239,7 +241,7 @@ class Renderer : public SystemOf<Renderer> {
     if (is3D) {
       glDisable(GL_DEPTH_TEST);
       glDisable(GL_CULL_FACE);
-      // The first opaque image needs no blending with what is below it.
+      // Turns blending off for an opaque image, because it hides everything below it.
       (camera.clearsColor && camera.background.a >= 1 ? glDisable : glEnable)(GL_BLEND);
       glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
       graphics->copy.Draw(screenPicture->GetHandle());
@@ -248,7 +250,8 @@ class Renderer : public SystemOf<Renderer> {
     }
   }
 
-  // 3D content is first drawn into a texture, with smooth edges or at a low resolution.
+  // Returns the texture that 3D content is drawn into before it is copied to the screen. Depending
+  // on the quality level, it has smooth edges or a low resolution.
   RenderTexture& PrepareScreenPicture(Vector2 screenSize) {
     const bool isHighQuality = IsHighQuality();
     const Vector2 size =
@@ -279,7 +282,8 @@ class Renderer : public SystemOf<Renderer> {
     Paint(camera, PaintStage::World);
   }
 
-  // After solid surfaces, so that only visible pixels are shaded.
+  // Called after the solid surfaces have been drawn, so that only visible pixels of the sky are
+  // shaded.
   void DrawSky(const Camera& camera, const Atmosphere& air) {
     glDisable(GL_CULL_FACE);
     glDisable(GL_BLEND);
@@ -321,7 +325,7 @@ class Renderer : public SystemOf<Renderer> {
 
   std::unique_ptr<Graphics> graphics;
   bool isDrawing = true;
-  bool mustClearScreen = false;  // the next camera of the screen must clear it
+  bool mustClearScreen = false;  // the next camera that draws on the screen must clear it
   int maxShadowWidth = MaxShadowWidth;
   std::vector<Drawable> drawables;
   std::vector<MatrixRows> bones;

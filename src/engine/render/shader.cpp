@@ -41,8 +41,8 @@ bool IsLinked(GLuint program) {
   return linked != 0;
 }
 
-// Compiling shaders causes the longest frames at startup, so the driver's binaries are cached on
-// disk, by sources and driver.
+// Returns the file in which the driver's binary of a program is cached, named by sources and
+// driver. Without the cache, compiling shaders causes the longest frames at startup.
 std::filesystem::path GetCacheFile(std::string_view vertexSource, std::string_view fragmentSource) {
   std::string origin = std::string(vertexSource) + '\n' + std::string(fragmentSource);
   for (const GLenum part : {GL_VENDOR, GL_RENDERER, GL_VERSION}) {
@@ -52,8 +52,8 @@ std::filesystem::path GetCacheFile(std::string_view vertexSource, std::string_vi
   return Device::GetCacheFolder() / "shaders" / GetMd5(origin);
 }
 
-// The file has the number of the binary's format, then the binary. The driver rejects what it does
-// not know.
+// Returns false if there is no such file, or the driver rejects it. The file has the number of the
+// binary's format, then the binary.
 bool LoadCachedProgram(GLuint program, const std::filesystem::path& file) {
   GLenum format = 0;
   const std::optional<std::string> kept = ReadFile(file);

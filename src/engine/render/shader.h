@@ -46,7 +46,7 @@ struct VertexInput {
   std::size_t offset = 0;
 };
 
-// Returns the number of draw calls since the last call, for benchmarks.
+// Returns the number of draw calls since this function was last called, for benchmarks.
 int TakeDrawCalls();
 
 // Vertices and indices in GPU memory, either static or filled again in each frame.

@@ -11,7 +11,8 @@ namespace racer::engine {
 namespace {
 
 constexpr float ShadowDistance = 60;  // in meters from the camera
-// In meters. The edges of shadows are a few texels wide, and would get too sharp in small scenes.
+// The smallest size of a texel in meters. The edges of shadows are a few texels wide, so smaller
+// texels would make them too sharp in small scenes.
 constexpr float FinestTexel = 0.004f;
 
 struct Box {
@@ -42,7 +43,8 @@ Box SeenFrom(const Camera& camera, const Matrix4& light) {
   return box;
 }
 
-// Sizes change in steps and positions by whole texels, or the edges of shadows would flicker.
+// Rounds a size up to the next step. Sizes change in steps, and positions by whole texels, because
+// otherwise the edges of shadows would flicker.
 float StepUp(float size) { return std::exp2(std::ceil(std::log2(size) * 4) / 4); }
 
 }  // namespace
@@ -51,7 +53,8 @@ void ShadowMap::DepthPicture::Make(int size) {
   Free();
   glGenTextures(1, &texture);
   glBindTexture(GL_TEXTURE_2D, texture);
-  // Sixteen bits resolve a millimeter over sixty meters, and are read twice as fast.
+  // Smaller maps have 16 bits per texel, which resolve a millimeter over 60 meters and are read
+  // twice as fast.
   const bool isFine = size >= MaxShadowWidth;
   glTexStorage2D(GL_TEXTURE_2D, 1, isFine ? GL_DEPTH_COMPONENT24 : GL_DEPTH_COMPONENT16, size,
                  size);
@@ -120,7 +123,8 @@ bool ShadowMap::Fit(const Camera& camera, Vector3 towardsLight, std::span<const 
       std::max({max.x - min.x, max.y - min.y, FinestTexel * static_cast<float>(size)}) * 1.02f);
   const float texel = width / static_cast<float>(size);
   const Vector2 corner = glm::floor(((min + max) - width) * 0.5f / texel) * texel;
-  // In whole meters, or each step of an athlete would move the map.
+  // Rounds the depth range to whole meters, because otherwise each step of an athlete would change
+  // the map.
   const float near = std::floor(thrown.min.z - 0.1f);
   const float far = std::ceil(std::max(seen.max.z, thrown.max.z) + 0.1f);
   const Matrix4 toUnit = glm::scale(Matrix4(1), Vector3(1 / width, 1 / width, 1 / (far - near)));
@@ -151,7 +155,8 @@ void ShadowMap::Draw(std::uint32_t bonesBuffer) {
   glDisable(GL_CULL_FACE);
   glEnable(GL_POLYGON_OFFSET_FILL);
   glPolygonOffset(1.5f, 2);
-  // While the camera moves, so does the map, and a copy would last for one image only.
+  // Keeps a copy of the static objects only while the map does not move. While the camera moves,
+  // the map moves too, and a copy would last for one image only.
   const bool isSteady = std::exchange(lastScenery, scenery) == scenery && !still.IsEmpty();
   if (isSteady) {
     if (std::exchange(drawnScenery, scenery) != scenery) {

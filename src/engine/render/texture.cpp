@@ -19,7 +19,8 @@ void CheckPixels(std::span<const std::byte> pixels, int width, int height, Pixel
   }
 }
 
-// New textures have undefined content. Clearing on the GPU avoids uploading pixels.
+// Makes a new texture transparent, because its content is undefined. Clearing it on the GPU avoids
+// uploading pixels.
 void ClearTexture(GLuint texture) {
   GLint earlier = 0;
   glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &earlier);
@@ -131,7 +132,7 @@ std::vector<std::uint8_t> Texture::ReadAlpha(int x, int y, int partWidth, int pa
 }
 
 std::uint32_t Texture::GetHandle() const {
-  // Once for many updates, when the texture is about to be used.
+  // Updates the smaller levels only when the texture is about to be used, once for many changes.
   if (std::exchange(hasStaleLevels, false)) {
     glBindTexture(GL_TEXTURE_2D, handle);
     glGenerateMipmap(GL_TEXTURE_2D);

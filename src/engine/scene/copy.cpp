@@ -82,7 +82,8 @@ class SceneCopy {
   }
 
   static void CopyFields(Pair& pair) {
-    // Getters need the whole object, whose first base class need not be Component.
+    // Passes the start of the whole object to the getters. It may differ from the start of the
+    // Component, which need not be the first base class.
     void* from = dynamic_cast<void*>(pair.original);
     void* to = dynamic_cast<void*>(pair.copy);
     for (const FieldCopy& copy : GetFieldCopies(*pair.original->componentType)) {

@@ -18,7 +18,8 @@ void FrameHooks::Remove(Component& component) {
     joining.erase(joined);
     return;
   }
-  // A null entry keeps the indices valid while Run is in progress, but rules out a binary search.
+  // Sets the entry to null, so that indices stay valid while Run is in progress. Null entries rule
+  // out a binary search.
   const auto found = std::find(members.begin(), members.end(), &component);
   if (found == members.end()) return;
   *found = nullptr;

@@ -146,7 +146,8 @@ void SceneObject::RefreshActivity() {
   if (isActiveInHierarchy == (isActive && parentActive)) return;
   std::vector<Ref<Component>> changed;
   MarkActivity(parentActive, changed);
-  // A hook may destroy or deactivate others, so each one is checked again.
+  // Checks each component again, because the hook of another component may have destroyed or
+  // deactivated it.
   if (isActiveInHierarchy) {
     for (const Ref<Component>& component : changed) {
       if (component) component->Create();
@@ -257,8 +258,8 @@ void SceneObject::ThrowMissing(std::string_view part) const {
   throw MissingObject(fmt::format("{} has no {}", name, part));
 }
 
-// Destroys the whole subtree. It leaves the scene and its last hooks run while it is still
-// complete. Then every Ref to a part of it tests false.
+// Destroys the whole subtree. First removes it from the scene and runs the last hooks, while all
+// parts still exist. After that, every Ref to a part is null.
 void SceneObject::Retire() {
   if (isDismissed) return;
   isDismissed = true;
@@ -268,7 +269,8 @@ void SceneObject::Retire() {
   std::vector<SceneObject*> all{this};
   for (std::size_t i = 0; i < all.size(); ++i) {
     for (Component* component : std::vector<Component*>(all[i]->components)) {
-      // Still running if a hook of the same deactivation has destroyed this object.
+      // Stops components that are still running: a deactivation hook may have destroyed this object
+      // before all its components were stopped.
       component->Stop();
       if (component->isCreated && component->IsAlive()) {
         Guard(component->componentType->type->name(), [component] { component->OnDestroyed(); });

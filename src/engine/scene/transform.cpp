@@ -12,7 +12,7 @@ Transform* Transform::GetParentTransform() const {
 }
 
 void Transform::Invalidate() {
-  // Everything below a stale transform is already stale.
+  // Does nothing if the transform is already stale, because then everything below it is stale, too.
   if (isStale) return;
   isStale = true;
   ++version;
@@ -30,7 +30,8 @@ void Transform::SetLocalPosition(Vector3 value) {
   Invalidate();
 }
 
-// Animations keep writing the same values while an object is at rest.
+// Ignores an unchanged value, because animations keep writing the same values while an object is at
+// rest.
 void Transform::SetLocalRotation(const Quaternion& value) {
   if (localRotation == value) return;
   localRotation = value;
@@ -59,7 +60,7 @@ const Matrix4& Transform::GetMatrix() const {
 }
 
 std::uint32_t Transform::GetVersion() const {
-  // Changes are counted only while the matrix is up to date.
+  // Updates the matrix, because changes are counted only while it is up to date.
   GetMatrix();
   return version;
 }

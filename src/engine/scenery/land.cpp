@@ -39,8 +39,8 @@ Land::Land(const TrackLine& line, float from, float to, float width) : width(wid
   }
 }
 
-// Averages the track's height, where closer parts count more. On slopes, the ground is lower below
-// the track, so that its large cells never cut through.
+// Averages the track's height, where closer parts count more. On slopes, the ground is lower, so
+// that its large cells never stick out of the track.
 Land::Near Land::FindTrack(float x, float z) const {
   constexpr float Below = 0.05f, DeepestOnSlopes = 0.5f;
   float weights = 0, sum = 0, squares = 0, nearest = std::numeric_limits<float>::max();

@@ -71,7 +71,8 @@ class Layout {
     return ToDegrees(line(static_cast<float>(distance)).forward) + 180;  // toward the runners
   }
 
-  // Returns false if the place is taken, or closer to any part of the track than `fromTrack`.
+  // Reserves a place. Returns false if it is taken, or closer to any part of the track than
+  // `fromTrack`.
   bool Claim(Vector3 center, double radius, double fromTrack) {
     constexpr double Rounding = 0.3;  // tolerance for bends
     const bool isTaken = std::any_of(taken.begin(), taken.end(), [&](const Spot& spot) {

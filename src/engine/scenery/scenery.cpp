@@ -45,7 +45,8 @@ void Scenery::Clear() {
 
 Scenery::Plan Scenery::MakePlan(const Theme& look, const TrackLine& line, float length, float width,
                                 std::uint32_t seed) {
-  // Meters of track outside the race. A round track only closes its gap.
+  // In meters. Tracks extend by Before and Beyond outside the race. If the gap between end and
+  // start is smaller than Near, the track is round and only closes the gap.
   constexpr float Near = 40, Before = 40, Beyond = 60;
   Plan plan{.line = ExtendLine(line, length)};
   const float gap = glm::distance(line(length).position, line(0).position);

@@ -68,7 +68,8 @@ class TaskSystem final : public SystemOf<TaskSystem> {
   }
   void Remove(Wait& wait) { ListOf(wait)[wait.slot] = nullptr; }
 
-  // Frees tasks that have ended or lost their owner. Their locals may end or start others.
+  // Frees tasks that have ended or lost their owner. Repeats this, because the destructors of their
+  // local variables may end or start other tasks.
   void FreeEnded() {
     std::vector<std::unique_ptr<RunningTask>> ended;
     const auto isOver = [](const auto& task) { return task->depth == 0 && task->IsOver(); };
@@ -193,7 +194,7 @@ void Wait::await_resume() const {
 }
 
 bool Wait::IsDue() {
-  // Frame lengths are rounded, which must not make a wait one frame longer.
+  // Tolerance for rounded frame lengths, which would otherwise make some waits one frame longer.
   constexpr double rounding = 1e-5;
   if (token.stop_requested()) return true;
   switch (kind) {
