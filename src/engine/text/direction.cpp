@@ -19,7 +19,7 @@ bool RunsLeft(char32_t c) {
   return own == U_RIGHT_TO_LEFT || own == U_RIGHT_TO_LEFT_ARABIC;
 }
 
-// Control characters that would turn the text after them.
+// Whether it is a control character that would change the direction of the text after it.
 bool IsMark(char32_t c) { return (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069); }
 
 // A line in UTF-16, with the offset in the text for each unit.

@@ -9,7 +9,7 @@ namespace {
 struct Field {
   int width, height;
   std::vector<float> distance;  // squared, to the nearest edge
-  std::vector<int> winding;     // change of the winding number from the pixel to its left
+  std::vector<int> winding;     // difference of the winding number from the pixel to its left
 };
 
 int FirstCentre(float position, int limit) {

@@ -12,8 +12,8 @@
 namespace racer::engine {
 namespace {
 
-// Pixels per unit of size. Fonts with thousands of characters get smaller images, so that whole
-// screens of them fit into the atlas.
+// Size of glyph images, in pixels at text size 1. Fonts with thousands of characters get smaller
+// images, so that a whole screen of their characters fits into the atlas.
 constexpr int PictureSize = 56, SmallPictureSize = 44;
 constexpr int ManyGlyphs = 10000;
 
@@ -77,8 +77,8 @@ struct Flattener {
 using Pixel = std::uint32_t;
 const auto WithoutAlpha = std::bit_cast<Pixel>(std::array<std::uint8_t, 4>{255, 255, 255, 0});
 
-// Gives transparent pixels the color of the nearest painted ones, because filtering would mix black
-// into the edges.
+// Gives transparent pixels the color of the nearest painted pixel, because filtering would mix
+// black into the edges.
 void SpreadColors(std::vector<Pixel>& pixels, int width, int height) {
   const auto take = [](Pixel& pixel, Pixel& last) {
     last = pixel ? pixel : last;

@@ -12,7 +12,8 @@ namespace racer::engine {
 namespace {
 
 constexpr const char* EmojiFont = "fonts/NotoColorEmoji.ttf";
-// Other alphabets are always bold, because lighter ones look thin beside the main font.
+// Letters of other alphabets are always bold, because lighter letters look thin beside the main
+// font.
 constexpr const char* LettersFont = "fonts/NotoSans-Bold.ttf";
 constexpr char32_t FirstEmoji = 0x2000;
 
@@ -52,7 +53,8 @@ struct InstalledFont {
   int index = 0;
 };
 
-// Returns the best match, if any, which may lack the character. Can be called on any thread.
+// Returns the installed font that matches best, if any. It may lack the character. Can be called on
+// any thread.
 std::optional<InstalledFont> FindInstalled(const char* family, FontWeight weight,
                                            char32_t character) {
   const Pattern wish(FcPatternCreate());
@@ -74,8 +76,9 @@ std::optional<InstalledFont> FindInstalled(const char* family, FontWeight weight
   return InstalledFont{reinterpret_cast<const char*>(file), index & 0xFFFF};
 }
 
-// By FontWeight. The first search takes a whole frame, so it starts with the first text, on a
-// separate thread, not with the first name that needs it.
+// The installed East Asian fonts, indexed by FontWeight. Finding them takes a whole frame, so the
+// search starts with the first text of any kind, on a separate thread, and not with the first text
+// that needs them.
 using EastAsianFonts = std::shared_future<std::array<std::optional<InstalledFont>, 2>>;
 EastAsianFonts FindEastAsianFonts() {
   return std::async(std::launch::async,
@@ -86,7 +89,7 @@ EastAsianFonts FindEastAsianFonts() {
       .share();
 }
 
-// Warns about once per alphabet. Its characters are shown as empty boxes.
+// Logs that the characters of an alphabet are shown as empty boxes, about once per alphabet.
 void WarnMissing(char32_t character) {
   static std::unordered_set<char32_t> warned;
   if (warned.insert(character >> 12).second) {
@@ -113,7 +116,7 @@ class FontChain {
  private:
   const Font* Choose(char32_t character) {
     for (const Font* font : fonts) {
-      // The emoji font also has digits, but only for keycaps.
+      // Skips the emoji font for digits, which it only has for keycaps.
       const bool isWrongForm = font == fonts[1] && character < FirstEmoji;
       if (!isWrongForm && font->Has(character)) return font;
     }

@@ -7,14 +7,15 @@
 namespace racer::engine {
 namespace {
 
-// The square in pixels. The other values are fractions of it.
+// Side is the width of the square in pixels. The other values are fractions of it.
 constexpr int Side = 160;
 constexpr float Radius = 0.3f, Border = 0.06f, Lip = 0.1f;
 constexpr float LetterSize = 0.66f, LetterOutline = 0.05f, LetterThickness = 0.02f;
 
 class IconCanvas {
  public:
-  // Starts transparent. The color keeps edges clean when the image is filtered.
+  // Starts transparent, but with the color of the rim, so that no other color is mixed into the
+  // edges when the image is filtered.
   explicit IconCanvas(const Color& rim) : pixels(Side * Side, rim.WithAlpha(0)) {}
 
   void FillBox(const Rect& box, float radius, const Color& top, const Color& bottom) {
@@ -103,7 +104,7 @@ GlyphImage DrawLetters(const std::string& letters, const StyleGuide::Face& face)
   layout.Set(
       letters,
       {.size = side * LetterSize, .weight = FontWeight::Bold, .alignment = TextAlignment::Center});
-  // Two letters get smaller, so that their outline stays on the face.
+  // Limits the width, so that two letters shrink and their outline stays on the face.
   const float room = side * LetterSize;
   layout.Arrange({inner.Center().x - room / 2, inner.y, room, inner.height});
   if (face.outline) canvas.FillText(layout, *face.outline, side * LetterOutline);

@@ -13,7 +13,8 @@ namespace {
 
 using Icons = std::unordered_map<std::string, IconLook>;
 
-// Asks for the emoji form, which all these glyphs have anyway.
+// The character that requests the emoji form of a glyph. Removed, because all these glyphs have
+// that form anyway.
 constexpr std::string_view EmojiForm = "\uFE0F";
 constexpr std::string_view PortraitPrefix = "portrait/";
 
@@ -75,7 +76,7 @@ const Icons& AllIcons() {
   return icons.Get();
 }
 
-// Portraits of dressed athletes, which no file lists.
+// Returns the icon of any portrait. Portraits of dressed athletes are not listed in a file.
 const IconLook& FindPortrait(std::string_view name) {
   static std::map<std::string, IconLook, std::less<>> portraits;
   const auto known = portraits.find(name);
@@ -83,7 +84,7 @@ const IconLook& FindPortrait(std::string_view name) {
   return portraits.emplace(name, IconLook{.portrait = std::string(name)}).first->second;
 }
 
-// Removes "_large" or "_<number>" from the end. Empty if there is neither.
+// Removes "_large" or "_<number>" from the end. Returns an empty name if there is neither.
 std::string_view GetPlainName(std::string_view name) {
   const std::size_t end = name.rfind('_');
   if (end == name.npos) return {};

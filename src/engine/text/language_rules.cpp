@@ -16,7 +16,8 @@ struct RulesRelease {
   void operator()(UBreakIterator* rules) const { ubrk_close(rules); }
 };
 
-// `kind` is an ICU keyword that follows the locale.
+// Returns ICU's rules for line breaks in the current language. `kind` is an ICU keyword that
+// selects a variant.
 UBreakIterator* FindRules(const char* kind, UText& text) {
   static std::map<std::string, std::unique_ptr<UBreakIterator, RulesRelease>> known;
   const std::string locale = GetLocale() + std::string(kind);

@@ -11,14 +11,15 @@ constexpr char32_t Joiner = 0x200D, EmojiForm = 0xFE0F, KeyCap = 0x20E3;
 
 bool IsControl(char32_t c) { return c < 0x20 || c == 0x7F; }
 
-// Belongs to the previous character, whatever its font is.
+// Whether the character belongs to the previous one and must be drawn with the same font.
 bool IsAttached(char32_t c) {
   return c == Joiner || (c >= 0xFE00 && c <= EmojiForm) || c == KeyCap ||
          (c >= 0x0300 && c < 0x0370) || (c >= 0x1F3FB && c <= 0x1F3FF) ||
          (c >= 0xE0020 && c < 0xE0080);
 }
 
-// HarfBuzz returns glyphs from left to right; characters are in reading order.
+// Puts the glyphs of a text that runs to the left into reading order, because HarfBuzz returns them
+// from left to right.
 void ReverseCharacters(std::span<ShapedGlyph> glyphs) {
   std::ranges::reverse(glyphs);
   for (auto first = glyphs.begin(); first != glyphs.end();) {

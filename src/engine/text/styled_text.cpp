@@ -55,7 +55,7 @@ void StyledText::TakeColorOfFace() {
 float StyledText::GetSize() const { return size > 0 ? size : GetType(style).size; }
 
 void StyledText::AlignByLines() {
-  // The box of a new text may not be laid out yet.
+  // Updates the layout first, because the box of a new text may not have its size yet.
   if (LayoutSystem::Exists()) LayoutSystem::Instance().LayOutChanges();
   SetAlignment(GetLineCount() < 2 ? TextAlignment::Center : TextAlignment::Left);
 }

@@ -13,7 +13,8 @@ namespace {
 RACER_COMPONENT(Text);
 RACER_TEMPLATE_CHECK(Text, [](const Text& text) { return text.FindTemplateError(); });
 
-// Another language may need other fonts and line breaks for the same text.
+// Lays out all texts again after a change of the language, because the same text may need other
+// fonts and line breaks.
 class TextLanguageSystem : public System {
  public:
   void OnStart() override {

@@ -139,7 +139,8 @@ void TextInput::MoveCaret(std::uint32_t offset, bool keepsSelection) {
   Show();
 }
 
-// Returns the next position between two characters. A joined emoji is one.
+// Returns the offset one character before or after the caret. A joined emoji counts as one
+// character.
 std::uint32_t TextInput::FindNeighbour(int step) const {
   const auto& characters = label->GetLayout().GetCharacters();
   std::uint32_t before = 0, after = static_cast<std::uint32_t>(text.size());

@@ -206,7 +206,7 @@ void TextLayout::Arrange(const Rect& box) {
 // Finds the largest scale at which everything fits, preferably without split words.
 void TextLayout::Shrink(Vector2 box) {
   if (!format.wraps) {
-    // Without the tolerance, because rounding could cut off the last letters.
+    // Leaves out the tolerance, because rounding could cut off the last letters.
     scale = std::max(SmallestScale, (box.x - Tolerance) / GetLinesSize().x);
     return;
   }
@@ -300,7 +300,8 @@ void TextLayout::PlaceLine(int index, const Rect& box) {
   }
 }
 
-// Reverses what runs to the left, but not numbers in it. Spaces at the end stay.
+// Reverses the parts that run to the left, except for numbers in them. Spaces at the end of the
+// line stay there.
 void TextLayout::FindOrder(const TextLine& line, std::vector<std::uint32_t>& order) const {
   order.resize(line.end - line.first);
   std::iota(order.begin(), order.end(), line.first);
@@ -363,7 +364,8 @@ std::uint32_t TextLayout::FindOffset(Vector2 point) const {
   const std::uint32_t index = next != row.end() ? *next + isTurned(*next)
                               : row.empty()     ? line.first
                                                 : row.back() + !isTurned(row.back());
-  // After a space where the line was broken, the caret would be on the next line.
+  // Returns the offset before the space at which the line was broken, because after the space, the
+  // caret would be on the next line.
   const bool isNextLine = index == line.end && number + 1 < lines.size();
   const std::uint32_t chosen = isNextLine && index > line.first ? index - 1 : index;
   return chosen < characters.size() ? characters[chosen].start

@@ -17,7 +17,8 @@ class TextDrawer {
   TextDrawer(GraphicMesh& mesh, const TextLayout& layout, const TextLook& look)
       : mesh(mesh), layout(layout), look(look) {}
 
-  // Draws all glyphs, wider and lower by this much, in one color or their own.
+  // Draws all glyphs, wider by `growth` and lower by `drop`. Uses the color `flat` or, if it is
+  // null, the colors of the text.
   void Draw(float growth, float drop, const Color* flat) {
     for (const TextGlyph& glyph : layout.GetGlyphs()) {
       if (static_cast<int>(glyph.character) >= look.visibleCharacters) continue;
@@ -57,7 +58,8 @@ class TextDrawer {
                    const Color* flat, float alpha) {
     const float unitsPerPixel = picture.area.width * glyph.size / picture.pixels.width;
     const float pixels = std::min(growth / unitsPerPixel, DistanceOutside - 1);
-    // Glyph images have room for the widest outline. What this one does not need is skipped.
+    // Skips the margin of the glyph's image that this outline does not need. The image has room for
+    // the widest outline.
     const float spare = std::max(DistanceOutside - pixels - SoftRim, 0.0f);
     const float inset = spare * unitsPerPixel;
     const Rect place{glyph.position.x + picture.area.x * glyph.size + inset,
@@ -107,7 +109,7 @@ class TextDrawer {
 
 void AddText(GraphicMesh& mesh, const TextLayout& layout, const TextLook& look) {
   TextDrawer drawer(mesh, layout, look);
-  // A text that was shrunk to fit keeps its proportions.
+  // Scales the outline and the shadow with a text that was shrunk to fit.
   const float thickness = look.thickness * layout.GetScale();
   const float outline = thickness + look.outline * layout.GetScale();
   if (look.shadow > 0) drawer.Draw(outline, look.shadow * layout.GetScale(), &look.shadowColor);

@@ -5,7 +5,7 @@
 namespace racer::engine {
 namespace {
 
-// Each family is given by its In form on 0..1. The other two mirror it.
+// A family of easings, defined by its In form from 0 to 1. The Out and InOut forms mirror it.
 using Course = float (*)(float t, float overshoot);
 
 float Power(float t, int exponent) {
@@ -15,7 +15,8 @@ float Power(float t, int exponent) {
 }
 
 float Bounce(float t) {
-  // Four parabolas from the landing back, each half as long as the previous one.
+  // Computes the Out form, in which a ball falls and bounces, and mirrors it. Each parabola is half
+  // as long as the previous one.
   t = 1 - t;
   constexpr float scale = 7.5625f, length = 2.75f;
   for (const auto& [end, middle, height] : std::initializer_list<std::array<float, 3>>{

@@ -26,7 +26,7 @@ Tween Property(C& owner, const T& to, float seconds) {
       to, seconds);
 }
 
-// Leaves the rest of the color to other code.
+// Changes only the alpha, so that other code can change the rest of the color.
 template <class C>
 Tween FadeField(C& owner, float alpha, float seconds) {
   return Tween::To(

@@ -7,7 +7,8 @@ namespace racer::engine {
 RACER_SYSTEM(TweenSystem, Phase::Tweens);
 
 void TweenSystem::OnPhase(Phase) {
-  // Callbacks may start more tweens, which start in the next frame.
+  // Only advances the tweens that exist now. Tweens that are added by callbacks start in the next
+  // frame.
   for (std::size_t i = 0, count = tweens.size(); i < count; ++i) {
     TweenNode& tween = *tweens[i];
     if (tween.IsPart() || !tween.IsAlive()) continue;
@@ -20,7 +21,8 @@ void TweenSystem::RemoveEnded() {
   std::erase_if(tweens, [](const std::shared_ptr<TweenNode>& tween) {
     if (tween->IsPart()) return true;
     if (tween->IsAlive()) return false;
-    // Its callbacks often hold handles to it, which would keep it forever.
+    // Frees the callbacks, because they often hold handles to the tween, which would keep it in
+    // memory forever.
     tween->Release();
     return true;
   });

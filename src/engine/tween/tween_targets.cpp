@@ -21,7 +21,7 @@ Tween Property(const TweenTarget& target, C& component, T to, float seconds) {
       [&component](const T& value) { (component.*Set)(value); }, to, seconds);
 }
 
-// Tweens one axis of a property. Other code can change the others.
+// Tweens one axis of a property. Other code can change the other axes.
 template <auto Get, auto Set, int Axis, class C>
 Tween AxisOf(const TweenTarget& target, C& component, float to, float seconds) {
   return Tween::To(

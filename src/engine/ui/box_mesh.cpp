@@ -1,14 +1,14 @@
 #include "engine/ui/graphic_mesh.h"
 #include "engine/ui/graphic_shader.h"
 
-// Rounded boxes, their edges and shadows. A small one is a single quad, whose rounded edge the
-// shader computes. Large ones are split, so that the GPU skips empty pixels and does little work
+// Rounded boxes, their edges and shadows. A small box is a single quad, whose rounded edge the
+// shader computes. Large boxes are split, so that the GPU skips empty pixels and does little work
 // for plain color.
 namespace racer::engine {
 namespace {
 
-// Quads extend by Rim beyond an edge, for its anti-aliased pixels. From SoftRim inside the edge,
-// pixels are fully covered.
+// Quads extend by Rim beyond an edge, for its anti-aliased pixels. Pixels that are at least SoftRim
+// inside the edge are fully covered.
 constexpr float Rim = 2, SoftRim = 4;
 // Boxes up to this area are not split.
 constexpr float SmallArea = 30'000;
@@ -36,7 +36,7 @@ class BoxMesh {
   void AddWhole(float reach, Vector4 radii) {
     const Vector2 outer = half + reach;
     if (radii == Vector4(radii.x)) return Add(-outer, outer, radii.x);
-    // Corners of different radii need a quad for each quarter.
+    // Adds a quad for each quarter, because a quad can have only one radius.
     Add({-outer.x, 0}, {0, outer.y}, radii.x);
     Add({0, 0}, outer, radii.y);
     Add({0, -outer.y}, {outer.x, 0}, radii.z);

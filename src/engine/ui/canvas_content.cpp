@@ -11,7 +11,8 @@
 namespace racer::engine {
 namespace {
 
-// Whether the object has a disabled canvas, which hides everything on it, or one that draws itself.
+// Whether the object has a disabled canvas, which hides everything on it, or a canvas that is drawn
+// separately.
 bool IsHiddenOrDrawnSeparately(const SceneObject& object) {
   for (Component* component : object.GetAllComponents()) {
     const auto* canvas = CachedCast<Canvas>(component);
@@ -20,7 +21,7 @@ bool IsHiddenOrDrawnSeparately(const SceneObject& object) {
   return false;
 }
 
-// Whether it is scaled to zero, as windows are when they start to pop up.
+// Whether the matrix scales to zero, as for windows that start to pop up.
 bool IsFlat(const Matrix4& matrix) {
   return Vector3(matrix[0]) == Vector3(0) || Vector3(matrix[1]) == Vector3(0);
 }
@@ -39,7 +40,7 @@ void CanvasContent::Collect() {
   CollectBelow(canvas.GetObject(), group, mask);
 }
 
-// The groups and masks above a canvas also apply to its content.
+// Adds the groups and masks above the canvas, because they also apply to its content.
 void CanvasContent::CollectAbove(const SceneObject* object, int& group, int& mask) {
   if (!object) return;
   CollectAbove(object->GetParent(), group, mask);
@@ -131,12 +132,12 @@ bool CanvasContent::RedrawIfStale(Graphic& graphic) {
   return true;
 }
 
-// Returns false if the graphic no longer fits into the batch.
+// Updates a graphic in the batch. Returns false if it no longer fits.
 bool CanvasContent::RefreshItem(Item& item) {
   const Look look = GetLook(item);
   const bool isShown = look.tint.a > 0, fits = isAssembled && isShown == item.look.tint.a > 0;
   if (!isShown) {
-    // Drawn when it first becomes visible.
+    // Does not draw the graphic until it becomes visible.
     item.look = look;
     return fits;
   }
@@ -168,7 +169,7 @@ void CanvasContent::Refresh() {
 void CanvasContent::Assemble() {
   batch.Clear();
   for (Item& item : items) {
-    // Skips what is completely transparent.
+    // Skips graphics that are completely transparent.
     if (item.look.tint.a <= 0) continue;
     item.slice = batch.Add(item.graphic->mesh, GetPlacing(item), maskForms);
   }

@@ -25,7 +25,7 @@ Canvas* Graphic::GetCanvas() const { return GetComponentInParent<Canvas>(); }
 Graphic::~Graphic() { Destroy(ownMaterial); }
 
 void Graphic::OnCreated() {
-  // A copied graphic still refers to the original's own material.
+  // Gives a copied graphic its own material, because it still refers to the original's.
   if (material && material->soleUser) GetOwnMaterial();
 }
 void Graphic::OnEnabled() {

@@ -116,7 +116,7 @@ void GraphicBatch::Write(GraphicVertex* to, const GraphicMesh& mesh, const Placi
   }
   const Vector3 x(placing.matrix[0]), y(placing.matrix[1]), z(placing.matrix[2]),
       origin(placing.matrix[3]);
-  // Bytes end at 1, so brighter tints also use `gain`.
+  // Stores tints above 1 as a color and a `gain`, because a byte holds at most 1.
   const float brightest = std::max({placing.tint.r, placing.tint.g, placing.tint.b, 1.0f});
   const auto gain = static_cast<std::uint8_t>(std::min((brightest - 1) * 64 + 0.5f, 255.0f));
   const std::array<std::uint32_t, 4> tint = {

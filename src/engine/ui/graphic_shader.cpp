@@ -145,7 +145,7 @@ void main() {
 }
 )";
 
-// For each kind, with and without masks. The last one is for all kinds.
+// Two shaders for each kind, without and with masks, and a last shader for all kinds.
 constexpr std::size_t KindCount = static_cast<std::size_t>(GraphicKind::Plain) + 1;
 using Shaders = std::array<std::unique_ptr<const GraphicShader>, KindCount * 2 + 1>;
 

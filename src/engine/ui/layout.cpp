@@ -29,7 +29,8 @@ LayoutGroup* FindGroup(const SceneObject& object) {
   return nullptr;
 }
 
-// Everything below a rectangle that takes part in its layout, parents first.
+// Lays out a rectangle and everything below it. Collects the size sources and layout rules, parents
+// first.
 class Rebuild {
  public:
   explicit Rebuild(RectTransform& root) { Collect(root.GetObject()); }
@@ -53,8 +54,8 @@ class Rebuild {
       if (auto* source = CachedCast<SizeSource>(component)) sources.push_back(source);
       if (auto* rule = CachedCast<LayoutRule>(component)) rules.push_back(rule);
     }
-    // Sources are measured in reverse, so SizeToContent, which must be the last, comes first. Rules
-    // for the object's own size come before groups, which place its children.
+    // SizeToContent must be measured last. It comes first, because sources are measured in reverse
+    // order. Rules for the object's own size come before groups, which place its children.
     std::stable_partition(sources.begin() + firstSource, sources.end(),
                           [](SizeSource* source) { return CachedCast<SizeToContent>(source); });
     std::stable_partition(rules.begin() + firstRule, rules.end(),
@@ -68,7 +69,7 @@ class Rebuild {
   std::vector<LayoutRule*> rules;
 };
 
-// Returns the outermost group that this size can affect, or the rectangle itself.
+// Returns the outermost group that the rectangle's size can affect, or the rectangle itself.
 RectTransform& FindRoot(RectTransform& rect) {
   RectTransform* root = &rect;
   while (const SceneObject* parent = root->GetObject().GetParent()) {
@@ -78,7 +79,7 @@ RectTransform& FindRoot(RectTransform& rect) {
   return *root;
 }
 
-// Whether a rule on the object or its parent uses the wanted size.
+// Whether a LayoutRule on the object, or a group on its parent, depends on its preferred size.
 bool AffectsLayout(const RectTransform& rect) {
   const SceneObject& object = rect.GetObject();
   if (object.GetParent() && FindGroup(*object.GetParent())) return true;
@@ -88,7 +89,7 @@ bool AffectsLayout(const RectTransform& rect) {
   });
 }
 
-// Returns what must be laid out to update all marked rectangles, nothing twice.
+// Returns the rectangles to lay out, so that each marked rectangle is updated exactly once.
 std::vector<Ref<RectTransform>> FindRoots(const std::vector<Ref<RectTransform>>& marked) {
   std::unordered_set<RectTransform*> found;
   for (const auto& rect : marked) {
@@ -103,7 +104,7 @@ std::vector<Ref<RectTransform>> FindRoots(const std::vector<Ref<RectTransform>>&
   return roots;
 }
 
-// The highest priority wins, then the larger value.
+// Chooses among the values of several sources. The highest priority wins, then the larger value.
 struct Answer {
   float value = -1;
   int priority = -1;

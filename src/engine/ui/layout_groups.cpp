@@ -83,7 +83,8 @@ void LinearLayout::PlaceAlong(const std::vector<RectTransform*>& children) {
   const Axis axis = direction;
   const WantedSize sum = GetWantedSize(axis);
   const float length = GetLength(axis), surplus = length - sum.preferred;
-  // Too little space shrinks all in proportion; extra space goes to the flexible ones.
+  // If there is too little space, all children shrink in proportion. Extra space goes to flexible
+  // children.
   const float fullness =
       sum.preferred > sum.min ? Clamp01((length - sum.min) / (sum.preferred - sum.min)) : 1;
   const float share = surplus > 0 && sum.flexible > 0 ? surplus / sum.flexible : 0;
@@ -116,7 +117,7 @@ void GridLayout::Measure(Axis axis) {
   } else if (constraint != GridConstraint::Flexible) {
     SetWantedSize(axis, {measure(cells.columns), measure(cells.columns), 0});
   } else {
-    // A single column is enough, but a square looks best.
+    // The minimum is a single column, but the preferred width makes the grid a square.
     const int square = static_cast<int>(std::ceil(std::sqrt(static_cast<float>(count))));
     SetWantedSize(axis, {measure(std::min(count, 1)), measure(square), 0});
   }

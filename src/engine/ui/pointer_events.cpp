@@ -119,7 +119,8 @@ class PointerSystem : public SystemOf<PointerSystem> {
     if (event.delta != Vector2(0)) Send(event.dragged, &DragHandler::OnDrag, event);
   }
 
-  // Another element is dragged, so the pressed one receives its up event now, and no click.
+  // Called when a drag begins. If another element is dragged, the pressed element receives its up
+  // event now, and no click.
   void LeavePressed(Finger& finger) {
     PointerEvent& event = finger.event;
     if (finger.clicked != event.dragged) finger.clicked = nullptr;

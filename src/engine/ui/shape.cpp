@@ -28,7 +28,7 @@ void Report(std::string* problem, std::string_view what, std::string_view name) 
   if (problem && problem->empty()) *problem = fmt::format("no {} \"{}\"", what, name);
 }
 
-// One name sets both ends of the gradient; a second one, the lower end.
+// The first name sets both ends of the gradient. A second name replaces the lower end.
 std::optional<StyleGuide::Tones> FindFill(std::string_view text, std::string* problem) {
   std::optional<StyleGuide::Tones> fill;
   for (const std::string_view word : Words(text)) {

@@ -8,7 +8,7 @@ constexpr float MaxTiles = 4096;
 
 // Cuts a length into border, middle and border, as fractions of it.
 std::array<float, 4> GetCuts(float start, float end, float length) {
-  // Too large borders shrink in proportion.
+  // Borders that are too large shrink in proportion.
   const float scale = std::min(1.0f, length / std::max(start + end, 1e-6f));
   return {0, start * scale / length, 1 - end * scale / length, 1};
 }
@@ -42,7 +42,7 @@ void Painting::AddTriangle(const Piece& piece, const std::array<Vector2, 3>& poi
     corner.coordinate = piece.Cut(share, share).coordinates;
     corner.color = ToBytes(color);
     if (texture < 0) {
-      // Far inside a large box.
+      // Draws a part of a huge box, far from its edges, as plain color.
       corner.kind = GraphicKind::Box;
       corner.coordinate = {0, 0};
       corner.shape = {1e4f, 1e4f, 0, 0};

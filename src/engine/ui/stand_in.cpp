@@ -26,8 +26,8 @@ const SceneObject* FindSource(std::string_view className) {
   return part ? &part->GetObject() : nullptr;
 }
 
-// A stand-in for a part that a screen uses although its template lacks it. It is already destroyed:
-// it accepts all calls, but has no effect.
+// Returns a stand-in for a part that a screen uses although its template lacks it. The stand-in is
+// already destroyed, so it accepts all calls but has no effect.
 void* MakeStandIn(std::string_view className) {
   if (!Engine::Exists()) return nullptr;
   const bool isPlain = Is<SceneObject>(className) || Is<RectTransform>(className);

@@ -14,7 +14,8 @@ namespace {
 // Draws before the cameras of the screen, so that they show the image of the same frame.
 constexpr float Depth = -1000;
 
-// Places for the views' own subjects, far below the game's scenes. GetSpots has a flag for each.
+// Places for subjects that belong to a view, far below the game's scenes. GetSpots tells which
+// places are taken.
 constexpr float FirstSpot = -5000, SpotDistance = 50;
 
 std::vector<bool>& GetSpots() {
@@ -49,7 +50,7 @@ struct Area {
   Vector2 min{std::numeric_limits<float>::max()}, max{std::numeric_limits<float>::lowest()};
 };
 
-// Whether groups, masks and canvases above leave any of it visible.
+// Whether the groups, masks and canvases above the rectangle leave any part of it visible.
 bool IsVisible(const RectTransform& rect) {
   const Area area(rect);
   for (const SceneObject* at = &rect.GetObject(); at && at->GetRect(); at = at->GetParent()) {

@@ -10,7 +10,7 @@ RACER_COMPONENT(ListView);
 
 namespace {
 
-constexpr int MaxPasses = 4;  // of binding rows, which may change the visible ones
+constexpr int MaxPasses = 4;  // binding rows may change which rows are visible
 constexpr float SnapTime = 0.333f;
 constexpr float ThrowSpeed = 400;  // units per second; a slower list stops at the nearest item
 
@@ -32,7 +32,7 @@ void ListView::Prepare() {
     const RectTransform& rect = source->Require<RectTransform>();
     const bool isWide = rect.GetAnchorMin()[across] != rect.GetAnchorMax()[across];
     kinds.push_back({source, rect.GetSize(), isWide, {}});
-    // Hides templates inside the list. Others are shared.
+    // Hides a template that is inside the list. Other templates are shared and stay unchanged.
     if (source->GetParent()) source->SetActive(false);
   }
 }
@@ -169,7 +169,7 @@ float ListView::FindOffset(int item, float place, float point) const {
 void ListView::JumpTo(int item, float place, float point) {
   scrolling.Kill();
   GetScroll().StopMovement();
-  // Rows measured on the way may move the target.
+  // Repeats the jump, because rows that are measured on the way may move the target.
   for (int pass = 0; pass < MaxPasses; ++pass) {
     const float offset = FindOffset(item, place, point);
     if (pass > 0 && std::abs(offset - GetOffset()) < 0.5f) return;
@@ -233,7 +233,7 @@ void ListView::FillView() {
     seen = FindVisible();
     const auto [first, last] = KeepCount(seen);
     FreeRows(first, last);
-    // Whatever the new rows measure, the first existing one stays where it is.
+    // Keeps the first existing row where it is, whatever the new rows measure.
     const int anchor = rows.empty() ? -1 : rows.front().item;
     const float place = anchor < 0 ? 0 : GetStart(anchor);
     AddRows(first, last);
@@ -248,7 +248,7 @@ void ListView::FillView() {
   DeactivateUnusedRows();
 }
 
-// Returns the first and last visible item; the last is smaller if there is none.
+// Returns the first and last visible item; if there is none, the last is smaller than the first.
 std::pair<int, int> ListView::FindVisible() const {
   const float start = GetOffset(), end = start + GetViewLength();
   const auto first = std::partition_point(lines.begin(), lines.end(), [&](const Line& line) {
@@ -260,8 +260,8 @@ std::pair<int, int> ListView::FindVisible() const {
   return {first->first, (behind - 1)->first + (behind - 1)->count - 1};
 }
 
-// While scrolling, the number of visible rows varies by one. A constant number avoids switching
-// rows on and off.
+// Extends the visible range to a constant number of rows. While scrolling, the number of visible
+// rows varies by one, and rows would be activated and deactivated all the time.
 std::pair<int, int> ListView::KeepCount(std::pair<int, int> visible) {
   if (visible.first > visible.second) return visible;
   maxRows = std::max(maxRows, visible.second - visible.first + 1);
@@ -301,7 +301,7 @@ SceneObject& ListView::MakeRow(Kind& kind) {
   return row;
 }
 
-// Returns true if a row's length has changed.
+// Binds the rows that are not up to date. Returns true if the length of a row has changed.
 bool ListView::BindRows() {
   bool isMoved = false;
   for (std::size_t i = 0; i < rows.size(); ++i) {

@@ -10,7 +10,7 @@ namespace {
 
 constexpr float SlowestSpeed = 1;  // units per second; slower content stops
 
-// Beyond its end, dragged content follows ever less, and never by a whole view.
+// Returns how far content follows a drag beyond its end: ever less, and never by a whole view.
 float RubberDelta(float overStretching, float viewSize) {
   const float resistance = 1 - 1 / (std::abs(overStretching) * 0.55f / viewSize + 1);
   return std::copysign(resistance * viewSize, overStretching);
@@ -121,7 +121,7 @@ void ScrollView::OnDrag(PointerEvent& event) {
   WatchPull();
 }
 
-// Once far enough, a pull counts until the content is back at its end.
+// Remembers a pull that went far enough, until the content is back at its end.
 void ScrollView::WatchPull() {
   const Vector2 overshoot = GetOvershoot();
   const float pull = vertical ? -overshoot.y : overshoot.x;
@@ -153,7 +153,7 @@ void ScrollView::OnDisabled() {
   velocity = Vector2(0);
 }
 
-// Without a finger: back from beyond its end, or on after a flick.
+// Moves content that is not dragged: back from beyond its end, or onward after a flick.
 void ScrollView::Glide(int axis, float overshoot, float deltaTime, Vector2& position) {
   if (elastic && overshoot != 0) {
     position[axis] = SmoothDamp(position[axis], position[axis] + overshoot, velocity[axis],
