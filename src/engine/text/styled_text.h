@@ -61,7 +61,7 @@ class StyledText {
 
   // Returns the layout of the text in its box.
   const TextLayout& GetLayout() const;
-  // Returns what is wrong with its template, or an empty string.
+  // Returns an error message if the style or face is unknown, otherwise an empty string.
   std::string FindTemplateError() const;
 
  protected:
@@ -93,7 +93,8 @@ class StyledText {
   bool fits = true;
   bool clock = false;  // digits of equal width, so that a running clock does not jitter
   bool markup = false;
-  // These members override the style and the face. Below 0 or empty: not overridden.
+  // `bold`, `size`, `thickness`, `outline` and the colors override the style and the face, if they
+  // are set.
   std::optional<bool> bold;
   float size = 0;           // 0: the size of the style
   float lineHeight = 1.2f;  // times the size

@@ -13,7 +13,7 @@ enum class InputContent { Any, Digits };
 BOOST_DESCRIBE_ENUM(InputContent, Any, Digits)
 
 // A text field. Put it on the field's object, with two texts below it in a mask: `label` shows the
-// input, and `hint` is shown while the field is empty.
+// input, and `hint` is shown while the field is empty:
 //   <TextInput limit="12" submitted="OnConfirm"/>
 //   <Object name="view" rect="stretch 44,0,44,0"> <Mask/>
 //     <Object name="label" rect="stretch"><Text style="body" alignment="Left"/></Object>

@@ -30,7 +30,7 @@ class Shape : public Graphic {
   void SetRadius(float value) { SetRadius(Vector4(value)); }
   void SetBorder(float value) { Change(border, value); }
 
-  // Returns an error if an attribute has an unknown name, or an empty string.
+  // Returns an error message if an attribute has an unknown name, otherwise an empty string.
   std::string FindTemplateError() const;
 
  protected:

@@ -27,7 +27,7 @@ const SceneObject* FindSource(std::string_view className) {
 }
 
 // Returns a stand-in for a part that a screen uses although its template lacks it. The stand-in is
-// already destroyed, so it accepts all calls but has no effect.
+// already destroyed, so it accepts all calls, but they have no effect.
 void* MakeStandIn(std::string_view className) {
   if (!Engine::Exists()) return nullptr;
   const bool isPlain = Is<SceneObject>(className) || Is<RectTransform>(className);

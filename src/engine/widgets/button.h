@@ -27,7 +27,7 @@ class Button : public Component,
   BOOST_DESCRIBE_CLASS(Button, (Component), (interactable, click), (), ())
 };
 
-// A tap switches it on or off. `mark` is shown while it is on.
+// A control that a tap switches on or off. `mark` is shown while it is on.
 class Toggle : public Component, public PointerClickHandler {
  public:
   bool interactable = true;
