@@ -14,7 +14,8 @@ namespace {
 constexpr SocketEvent<Empty, No> Asked{"test.settle"};
 constexpr SocketEvent<No, pb::ItemBalanceResp> Answered{"test.settled"};
 
-// Runs the timers that are due and answers. All earlier requests are done by then.
+// Runs the server's due timers, then sends the player's balances. By then, the server has handled
+// all earlier requests.
 const server::Route settle(
     Asked, +[](server::Player& player) {
       player.GetWorld().timers.Advance();

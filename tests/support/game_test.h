@@ -39,7 +39,8 @@ class GameTest : public EngineTest {
     port = server->GetPort();
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(server->GetHttpUrl()));
   }
-  // Runs the game until the condition holds, with ten frames of the server's races per second.
+  // Runs the game until the condition holds, and advances the server's races ten times per second
+  // of game time. Gives up after `longest` steps.
   template <class Condition>
   bool AwaitRace(Condition&& condition, int longest = 4000) {
     for (int i = 0; i < longest && !condition(); ++i) {
@@ -70,7 +71,7 @@ class GameTest : public EngineTest {
     running.reset();
     Start(secondsBetween, std::move(host));
   }
-  // Like Restart, but as after a crash: the next start finds only what the files hold now.
+  // Restarts the game as after a crash: the new game finds only what the files already contain.
   void Kill(double secondsBetween);
 
   // Signs in a new player on this device.

@@ -36,14 +36,14 @@ class FreshData : public testing::EmptyTestEventListener {
     KeepMusic();
     ResetOptions();
     racer::core::Dialog<>::ClearAllDialogs();
-    racer::engine::Preferences::DeleteAll();  // set by destructors of the last test
+    racer::engine::Preferences::DeleteAll();  // which the last test's destructors may have set
   }
   void OnTestEnd(const testing::TestInfo&) override {
     fs::remove_all(folder);
     racer::engine::ResetAssetFiles();
   }
 
-  // All tests share the rendered music, which takes longer to create than most of them.
+  // Keeps the rendered music from test to test, because creating it takes longer than most tests.
   static void KeepMusic() {
     const fs::path made = fs::temp_directory_path() / "music",
                    cache = racer::engine::Device::GetCacheFolder();
@@ -52,7 +52,8 @@ class FreshData : public testing::EmptyTestEventListener {
     fs::create_directory_symlink(made, cache / "music");
   }
 
-  // The options live as long as the process, and random input may have changed them.
+  // Restores the default options. They last as long as the process, and an earlier test may have
+  // changed them.
   static void ResetOptions() {
     auto& options = racer::core::GameOptions::Instance();
     options.SetIsMusicOn(true);
@@ -64,7 +65,8 @@ class FreshData : public testing::EmptyTestEventListener {
   fs::path folder;
 };
 
-// If the program is called by the name of a test folder, such as core_tests, selects its tests.
+// If the program has the name of a test folder, such as core_tests, selects only the tests in that
+// folder.
 void ChooseFolder(const fs::path& program) {
   std::string folder = program.filename();
   folder.resize(folder.size() - std::min(folder.size(), std::string_view("_tests").size()));
@@ -82,9 +84,11 @@ void ChooseFolder(const fs::path& program) {
 
 }  // namespace
 
-// The leak check sometimes crashes when it scans the thread-local storage of ending threads.
+// Excludes thread-local storage from the leak check, which sometimes crashes when it scans the
+// storage of ending threads.
 extern "C" const char* __lsan_default_options() { return "use_tls=0"; }
-// These libraries keep memory until the end, some of it referenced only from thread-local storage.
+// Ignores leaks in these libraries, because they keep memory until the program ends, some of it
+// referenced only from thread-local storage.
 extern "C" const char* __lsan_default_suppressions() {
   return "leak:libfontconfig\nleak:libicuuc\nleak:libglib-2.0\nleak:libSDL2\nleak:ld-linux";
 }
@@ -92,8 +96,8 @@ extern "C" const char* __lsan_default_suppressions() {
 // Defined only in builds with sanitizers.
 extern "C" [[gnu::weak]] void __lsan_register_root_region(const void* begin, std::size_t size);
 
-// Registers the main thread's thread-local storage with the leak check, which use_tls=0 excludes.
-// Its objects live as long as the program.
+// Lets the leak check scan the main thread's thread-local storage, although use_tls=0 excludes such
+// storage. The objects in it live as long as the program.
 static int SearchOwnMemory(dl_phdr_info* library, std::size_t, void*) {
   for (int i = 0; i < library->dlpi_phnum && library->dlpi_tls_data; ++i) {
     const ElfW(Phdr)& part = library->dlpi_phdr[i];

@@ -12,10 +12,10 @@
 namespace racer::test {
 
 // Generates random requests and pushes of the main socket with harmful values: extreme numbers, ids
-// of others, long lists and texts.
+// of other players, long lists and long texts.
 class MessageFuzzer {
  public:
-  // The texts should include player ids.
+  // Each text field gets one of `texts`, which should include player ids.
   MessageFuzzer(std::uint64_t seed, std::vector<std::string> texts);
 
   struct Request {

@@ -10,7 +10,7 @@ pid_t StartOtherTest(std::string name) {
   std::string disabled = "--gtest_also_run_disabled_tests", brief = "--gtest_brief=1";
   char* arguments[] = {program_invocation_name, filter.data(), disabled.data(), brief.data(),
                        nullptr};
-  // The new process is not a shard of this run.
+  // Turns off sharding for the new process, which could otherwise skip its only test.
   unsetenv("GTEST_TOTAL_SHARDS");
   unsetenv("GTEST_SHARD_INDEX");
   pid_t process = 0;

@@ -53,7 +53,8 @@ void WaitForOtherThreads(std::chrono::microseconds least) {
   }
 }
 
-// An answer involves two threads, each delayed by at most the longest wait.
+// Returns twice the longest wait of a thread, because an answer involves two threads, and each was
+// delayed by at most that long.
 std::chrono::duration<double> SchedulingDelay::Get() const {
   std::chrono::nanoseconds longest{0};
   for (const auto& [thread, wait] : ReadWaits()) {

@@ -10,8 +10,8 @@ namespace racer::test {
 // time. Waits at least as long as given, then until the other threads are idle.
 void WaitForOtherThreads(std::chrono::microseconds least);
 
-// Measures how long a busy machine has delayed this process since the construction. Tests that
-// measure durations subtract it.
+// Estimates how long a busy machine has delayed this process since the object was created. Tests
+// that measure durations subtract the delay.
 class SchedulingDelay {
  public:
   SchedulingDelay() : before(ReadWaits()) {}

@@ -9,8 +9,8 @@
 
 namespace racer::test {
 
-// A signed-in player whose server is the test: it pushes messages and reads the game's requests,
-// both as JSON.
+// A signed-in player. The test acts as the server: it pushes messages and reads the game's
+// requests, both as JSON.
 class PlayerTest : public EngineTest {
  protected:
   using Requests = std::vector<std::string>;
@@ -22,7 +22,8 @@ class PlayerTest : public EngineTest {
 
   static void Refuse(std::string_view event, std::int32_t code = 402);
 
-  // Waits for so many requests since the last call: "athlete.rename {"athleteId":3,…}".
+  // Waits until `count` requests have arrived since the last call, and returns them:
+  // "athlete.rename {"athleteId":3,…}".
   Requests TakeRequests(std::size_t count);
   // Simulates a reconnect after which the server has nothing new to send.
   static void Reconnect();

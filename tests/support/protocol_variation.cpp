@@ -22,7 +22,8 @@ using net::WsClientEvents;
 using server::PushReason;
 using server_api_params::GeneralMsgData;
 
-// The lists below define what the protocol leaves to a server. Everything else must not change.
+// The lists below name the pushes that a server may split, reorder, omit or replace without
+// violating the protocol.
 
 // The entries of these pushes are independent, so a server may split a push or merge several.
 constexpr std::string_view Collected[] = {WsClientEvents::ItemBalance,
@@ -40,7 +41,8 @@ constexpr std::string_view Collected[] = {WsClientEvents::ItemBalance,
                                           WsClientEvents::UserStatusBootSync,
                                           WsClientEvents::TopicConvSync};
 
-// These lists are always complete, but may have any order. So may maps in every message.
+// These pushes contain complete lists, whose entries may have any order. Maps may have any order in
+// every message.
 constexpr std::string_view Unordered[] = {WsClientEvents::AthCareerSync,
                                           WsClientEvents::MailSync,
                                           WsClientEvents::TopicFriendSync,
@@ -51,7 +53,8 @@ constexpr std::string_view Unordered[] = {WsClientEvents::AthCareerSync,
                                           WsClientEvents::GroupAllMemberList,
                                           WsClientEvents::GroupAdminApplicationList};
 
-// A push that a server need not send after the request or, if that is empty, at all.
+// A push that a server may omit after `request`. If `request` is empty, the server may always omit
+// the push.
 struct OptionalPush {
   std::string_view request, push;
 };
@@ -70,7 +73,7 @@ constexpr OptionalPush OptionalPushes[] = {
     {WsClientEvents::GroupApplicationResponse, WsClientEvents::GroupApplicationResponse},
     {WsClientEvents::GroupAllApplicationResponse, WsClientEvents::GroupAllApplicationResponse}};
 
-// A server may send these changes of an athlete as AthChange, too.
+// A server may send AthChange instead of these events, which all change an athlete.
 constexpr std::string_view AthleteChanges[] = {
     WsClientEvents::AthUpAttrResp, WsClientEvents::AthUpStarResp, WsClientEvents::AthRenameResp};
 
@@ -99,7 +102,7 @@ std::string GetOrderingKey(const GeneralMsgData& push) {
   return std::string(push.seqid() ? "numbered" : GetTopic(push.event()));
 }
 
-// Whether everything that was sent earlier must arrive before this event.
+// Whether all earlier pushes must arrive before this event.
 bool IsBarrier(std::string_view event) {
   return event == WsClientEvents::LaunchDataDone || !FindMainEvent(event);
 }
@@ -118,7 +121,8 @@ std::vector<const protobuf::FieldDescriptor*> GetLists(const protobuf::Message& 
   return lists;
 }
 
-// Reports deleted mail as mail with the status "deleted", which the protocol also allows.
+// Replaces the deletion of mail with an update that sets the status of the mail to "deleted". The
+// protocol allows both.
 void MarkDeleted(protobuf::Message& message) {
   auto* const change = dynamic_cast<server_api_params::MailChange*>(&message);
   if (!change || change->optype() != server_api_params::Delete) return;
@@ -127,7 +131,8 @@ void MarkDeleted(protobuf::Message& message) {
   for (auto& mail : *change->mutable_mailitem()) mail.set_status(Deleted);
 }
 
-// Replaces the code for success inside an answer. Not for chat messages, where only 0 is one.
+// Replaces the success code 0 in an answer with `code`. Not for chat messages, where only 0 means
+// success.
 void SetSuccess(protobuf::Message& answer, int code) {
   const auto* const common = answer.GetDescriptor()->FindFieldByLowercaseName("commonresp");
   const protobuf::Reflection& access = *answer.GetReflection();
@@ -178,7 +183,8 @@ void ProtocolVariation::RenameRooms(std::string_view event, std::string& bytes) 
   bytes = result->SerializeAsString();
 }
 
-// Sometimes delays a topic. Its pushes keep their order, and an end event waits for all topics.
+// Sends the push, or sometimes delays its topic by a second. Pushes of one topic keep their order,
+// and a barrier event is sent after all delayed pushes.
 void ProtocolVariation::Write(server::GameSession& session, const PushReason& reason,
                               const GeneralMsgData& push) {
   server::Player& player = session.GetPlayer();
@@ -212,7 +218,8 @@ void ProtocolVariation::OmitOptional(const PushReason& reason, Pushes& pushes) {
   });
 }
 
-// After a reconnect, a server may omit what the game knows, and the event that ends the data.
+// Sometimes omits the state that the game already has, and the event that ends the state. A server
+// may do so after a reconnect.
 void ProtocolVariation::OmitKnown(KnownState& known, Pushes& pushes) {
   const bool isTerse = OneIn(2);
   std::erase_if(pushes, [&](const GeneralMsgData& push) {
@@ -282,7 +289,7 @@ void ProtocolVariation::VaryPush(Pushes& pushes) {
   pushes = std::move(sent);
 }
 
-// Moves some of the message's entries to a push of their own.
+// Moves some entries of the message's lists to a new push, and returns that push.
 GeneralMsgData ProtocolVariation::SplitOff(GeneralMsgData push, protobuf::Message& message) {
   const std::unique_ptr<protobuf::Message> part(message.New());
   part->CopyFrom(message);
@@ -312,7 +319,7 @@ void ProtocolVariation::Mix(protobuf::Message& message, bool isUnordered) {
   }
 }
 
-// Shuffles the topics. Each keeps its order, and end events stay last.
+// Shuffles the pushes by topic. Pushes of one topic keep their order, and barrier events stay last.
 void ProtocolVariation::MixTopics(Pushes& pushes) {
   std::map<std::string, float> places;
   const auto getPlace = [&](const GeneralMsgData& push) {

@@ -25,13 +25,13 @@ class ProtocolVariation {
 
   using Pushes = std::vector<server_api_params::GeneralMsgData>;
   void Push(server::GameSession& session, const server::PushReason& reason, Pushes pushes);
-  // Replaces the room's name in results by another one, always in the same way.
+  // Renames the room in results. The same room always gets the same new name.
   void RenameRooms(std::string_view event, std::string& bytes) const;
 
  private:
   // The state that a game received at its launch, without the topics that have changed since.
   struct KnownState {
-    std::map<std::string, std::string> data;  // data by event
+    std::map<std::string, std::string> data;  // message bytes by event
     std::set<std::string> confirmed;          // events that the game has confirmed
   };
 
@@ -49,9 +49,9 @@ class ProtocolVariation {
              const server_api_params::GeneralMsgData& push);
 
   engine::Random random;
-  const bool renamesRooms;  // whether results name the seat instead of the room
+  const bool renamesRooms;  // true for half of the seeds
   std::map<const server::Player*, KnownState> games;
-  std::map<const server::Player*, server_api_params::GeneralMsgData> results;  // each player's last
+  std::map<const server::Player*, server_api_params::GeneralMsgData> results;  // last race result
   std::map<const server::Player*, std::map<std::string, std::shared_ptr<Pushes>>> waiting;
 };
 

@@ -23,9 +23,10 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr auto Timeout = std::chrono::seconds(60);  // enough on a busy machine, too
+constexpr auto Timeout = std::chrono::seconds(60);  // long enough for a busy machine
 
-// Runs an asynchronous operation to its end. `start` receives the completion handler for it.
+// Calls `start` with a completion handler, and waits until the operation that it starts has ended.
+// Throws if the operation fails or takes too long.
 template <class Start>
 void Finish(asio::io_context& context, beast::tcp_stream& stream, Start start) {
   beast::error_code result;

@@ -10,8 +10,9 @@
 
 namespace racer::test {
 
-// A client of the real server that is not the game. It sends anything, and reads only on demand.
-// Throws if the server does not respond in time or has closed the connection.
+// Connects to the real server without a game. Can send invalid frames, and reads only when the test
+// calls Read, Await or Enter. Throws if the server does not respond in time or has closed the
+// connection.
 class RawClient {
  public:
   // Connects with the token of a signed-in player.
@@ -27,7 +28,7 @@ class RawClient {
   void SendFrame(const std::string& frame);
   void Send(const std::string& event, const google::protobuf::Message& message);
   server_api_params::Resp Read();
-  // Reads nothing.
+  // Whether the server has kept the connection open. Reads no frames.
   bool IsOpen() const;
   // Returns the next push of that event. Skips all before it.
   template <class Message>
@@ -36,7 +37,7 @@ class RawClient {
     message.ParseFromString(AwaitPush(event).data());
     return message;
   }
-  // Does what the game does until the player may enter the home.
+  // Exchanges the messages of a launch, until the player may enter the home.
   void Enter();
 
  private:

@@ -74,7 +74,7 @@ ScriptedServer::ScriptedServer(std::vector<Script> scripts)
   });
 }
 ScriptedServer::~ScriptedServer() {
-  // After a failure, the expected clients may never connect.
+  // After a failure, stops waiting for clients, because they may never connect.
   if (testing::Test::HasFailure()) shutdown(listener->acceptor.native_handle(), SHUT_RDWR);
   thread.join();
 }

@@ -16,7 +16,7 @@ class ClientDisconnected : public std::runtime_error {
   using runtime_error::runtime_error;
 };
 
-// A client's connection, for a server that reads and writes in a fixed sequence.
+// A client's connection to a ScriptedServer. Reading and writing block the server's thread.
 class ServerSession {
  public:
   std::string GetTarget() const;
@@ -32,7 +32,8 @@ class ServerSession {
   Connection& connection;
 };
 
-// A server on loopback that runs one session after the other on its own thread.
+// A server on loopback with its own thread. Accepts one client after the other, and calls the next
+// script for each.
 class ScriptedServer {
  public:
   using Script = std::function<void(ServerSession&)>;

@@ -14,7 +14,7 @@ void Wait() {
   net::WsClient::Instance().OnUpdate();
 }
 
-// Ends the test with this failure if the condition never holds.
+// Waits until the condition holds. If it never does, throws `failure`, which ends the test.
 template <class Condition>
 void Await(const Condition& condition, const char* failure) {
   constexpr int Most = 5000;
@@ -69,7 +69,8 @@ void ServedPlayerTest::TapOn(const engine::Component& dialog, std::string_view n
   Play(0.3);
 }
 
-// Sends a mark and waits for it. Requests arrive in order, so all earlier ones are there by then.
+// Waits until all requests of the game have arrived. Sends a mark and waits for that, because
+// requests arrive in order.
 void ServedPlayerTest::AwaitRequests() {
   if (!net::WsClient::Instance().IsConnected()) return;
   pb::ReportPageOpen last;

@@ -15,15 +15,15 @@
 
 namespace racer::test {
 
-// A signed-in player with the features of the real server, which handles requests within a few
-// frames. The test may change the server's data and tap on the screens.
+// A signed-in player who is connected to the features of the real server. The server runs on the
+// test's thread, so the test may change the server's data directly.
 class ServedPlayerTest : public WidgetTest {
  protected:
   ServedPlayerTest();
   ~ServedPlayerTest() override;
 
-  // Runs frames in which the game and the server exchange messages. However busy the machine is, no
-  // message is on its way afterwards.
+  // Runs frames in which the game and the server exchange messages. Afterwards, all messages have
+  // been delivered, even on a busy machine.
   void Play(double seconds);
   template <class Condition>
   bool PlayUntil(Condition condition, double seconds = 10) {
@@ -35,7 +35,8 @@ class ServedPlayerTest : public WidgetTest {
 
   // Returns the center of an element in screen coordinates.
   static engine::Vector2 GetCenter(const engine::SceneObject& element);
-  // Taps the first element of that name in the dialog. Waits, as buttons ignore taps for a moment.
+  // Taps the first element of that name in the dialog. Then waits, because buttons ignore further
+  // taps for a moment.
   void TapOn(const engine::Component& dialog, std::string_view name);
 
   // While true, the server ignores requests.
@@ -48,7 +49,7 @@ class ServedPlayerTest : public WidgetTest {
   void Exchange();
   void Listen(ServerSession& connection);
 
-  // Deleted after `world`, which writes files until its end.
+  // Declared before `world`, which writes files into the folder until it is destroyed.
   struct Folder {
     ~Folder() { std::filesystem::remove_all(path); }
     const std::filesystem::path path =

@@ -14,7 +14,7 @@
 
 namespace racer::test {
 
-// A game as the server sees it, but without a socket. Requests are handled at once.
+// Simulates a connected game without a socket. The server handles each request during Send.
 class ServerClient {
  public:
   explicit ServerClient(server::Player& player)
@@ -92,7 +92,7 @@ class ServerTest : public testing::Test {
     world = std::make_unique<server::World>(server::ServerOptions{folder, 0, 1});
     server::StartStep::RunAll(*world);
   }
-  // Connects a game. The same device is always the same player.
+  // Connects a game. Games on the same device have the same player.
   ServerClient& Join(const std::string& device = "device") {
     server::Player* player = world->players.FindByDevice(device);
     return clients.emplace_back(player ? *player : world->players.Create(device));

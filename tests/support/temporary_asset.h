@@ -9,7 +9,8 @@
 
 namespace racer::test {
 
-// An asset with the given text. After its destructor, the name has no asset, even if it had one.
+// Adds an asset with the given text, or replaces the asset of that name. The destructor removes the
+// asset, and does not restore what it replaced.
 class TemporaryAsset {
  public:
   TemporaryAsset(std::string name, std::string_view text) : name(std::move(name)) {
