@@ -66,7 +66,8 @@ TEST_F(AssetCheckTest, ReportsTyposWithTheirFile) {
   TakeFailures();
 }
 
-// The file itself is valid. Without the object, the toast would never show its title.
+// Renames an object that TipsDialog needs. The file is still valid, but the toast would never show
+// its title.
 TEST_F(AssetCheckTest, ReportsMissingTemplateObject) {
   Make({"templates/Dialogs/TipsDialog.xml", "\"tipsTitle\"", "\"title\"", ""});
   EXPECT_EQ(FindAssetErrors(),

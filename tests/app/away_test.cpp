@@ -29,7 +29,7 @@ constexpr const char* TryAgain = "CommonMsgDialog/positiveBtn";
 // The player leaves the app in the middle of something. Afterwards, the game must go on.
 class AwayTest : public PlayedGameTest {
  protected:
-  // The connection may drop in the meantime, without the game noticing.
+  // Pauses the app for `seconds`. If `losesLine`, the connection drops during the pause.
   void PauseApp(double seconds, bool losesLine) {
     running->Pause();
     if (losesLine) server->Disconnect(0);
@@ -106,7 +106,7 @@ TEST_F(AwayTest, ReportsPurchaseLostWithConnection) {
   EXPECT_TRUE(engine::IsInterfaceInputOn());
 }
 
-// The player is playing on the other device in the meantime.
+// During the pause, the player starts to play on another device.
 TEST_F(AwayTest, StaysDisconnectedWhileOtherDeviceIsInUse) {
   for (const double away : {20, 130}) {
     SCOPED_TRACE(away);
@@ -134,7 +134,7 @@ class AwayFromRaceTest : public AwayTest {
       return race && race->GetFrameId() > 200;
     }));
   }
-  // Goes home by tapping message boxes only. Returns the text of the last one.
+  // Taps the buttons of message boxes until the player is home. Returns the text of the last box.
   std::string GoHomeByBoxes() {
     std::string message;
     EXPECT_TRUE(AwaitRace([&] {
@@ -210,7 +210,7 @@ TEST_F(AwayTest, UpdateWaitsForEndOfMiniGame) {
   }
 }
 
-// The player may leave the page of a gacha machine open for hours.
+// Updates do not wait until such a page closes, because the player may leave it open for hours.
 TEST_F(AwayTest, IdlePagesDoNotDelayUpdate) {
   for (const char* page : {"CaptureGachaDialog", "BoutiqueDialog", "AthleteUpgradeDialog"}) {
     SCOPED_TRACE(page);

@@ -60,7 +60,8 @@ using core::CommonMsgDialog;
 using core::Context;
 using ui::RedirectType;
 
-// Plays the whole game from screen to screen. Tests what must hold whichever screen leads to which.
+// Moves through the whole game from screen to screen. Tests what must hold regardless of the screen
+// that was open before.
 class BetweenScreensTest : public PlayedGameTest {
  protected:
   static void Follow(RedirectType type) {
@@ -131,7 +132,8 @@ TEST_F(BetweenScreensTest, ConnectionErrorStaysOpenUntilReconnected) {
   EXPECT_TRUE(Await(&IsConnected)) << "the retry button must work during a purchase";
 }
 
-// Returns the positions of everything that is drawn, except the box of a lost connection.
+// Returns the positions of everything that is drawn, except the message box that reports a lost
+// connection.
 std::vector<std::array<float, 3>> ListPlaces() {
   std::vector<std::array<float, 3>> places;
   for (const engine::SceneObject* root : engine::Scene::Instance().GetRoots()) {
@@ -153,7 +155,7 @@ TEST_F(BetweenScreensTest, MiniGamesPauseUntilReconnected) {
     OpenSample(game);
     RunFor(2);
     if (game != std::string_view("BeatRunDialog")) Tap("panel/startBtn");
-    // The player has a finger on the game, and lifts it when the box appears.
+    // The player touches the mini game, and lifts the finger when the message box appears.
     const engine::Vector2 finger =
         FindTouchPoint("longClickButton").value_or(engine::Vector2{540, 900});
     engine::Input::FeedTouch(0, engine::TouchPhase::Began, finger);

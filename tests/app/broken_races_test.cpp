@@ -88,7 +88,8 @@ constexpr Mode kinds[] = {{"TrophyRace", "pvp.match", &StartTrophyRace},
                           {"Arena", "arena.battle.start", &StartArenaRace, 1},
                           {"FirstRace", "novice.match", &StartFirstRace}};
 
-// A stage of a race. Rounds of a relay return home without showing rewards.
+// A stage of a race. The last two stages also count as reached when the race has closed, because
+// relay rounds return home without showing rewards.
 struct Step {
   const char* name;
   bool (*isReached)();
@@ -108,7 +109,7 @@ constexpr int RaceFrames = 1500;  // enough for any race to end
 
 struct Cut {
   const char* name;
-  bool isOfGame, isOfRace, isOfServer = false;  // isOfServer: it restarts
+  bool isOfGame, isOfRace, isOfServer = false;  // isOfServer: the server restarts
 };
 constexpr Cut cuts[] = {{"game connection dropped", true, false},
                         {"race connection dropped", false, true},
@@ -141,8 +142,8 @@ std::string DescribeGame() {
                      top ? top->GetName() : "none", fmt::join(buttons, ", "));
 }
 
-// Breaks each connection at each stage of a race. The race must go on, and its result come once.
-// RACER_MONKEY_SEED=7 varies the server (see TestedServer::VaryProtocol).
+// Breaks each connection at each stage of a race. The race must go on, and the game must receive
+// its result once. RACER_MONKEY_SEED=7 varies the server (see TestedServer::VaryProtocol).
 class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterface<Mode> {
  protected:
   explicit BrokenRacesTest(PreparePlayer welcome = &MakeSamplePlayer)
@@ -155,7 +156,8 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
   }
   void OnResult(const core::EventReceiveFinishResult&) { ++results; }
 
-  // Makes the servers unreachable for some seconds.
+  // Drops the connections that `cut` names. The server refuses new connections for the next
+  // `framesAway` frames of its races.
   void Lose(const Cut& cut, int framesAway = 40) {
     if (cut.isOfServer) StartServer();
     server->Refuse(503);
@@ -167,7 +169,8 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
     while (FindTouchPoint(TryAgain)) Tap(TryAgain);
     EXPECT_TRUE(Await(&IsConnected));
   }
-  // Plays until the race reaches the step. Closes boards, and retries what has failed.
+  // Plays until the race reaches the step. Taps the buttons that close boards or retry after a
+  // failure.
   testing::AssertionResult Reach(const Step& step) {
     const bool isReached = AwaitRace([&] {
       if (step.isReached()) return true;
@@ -196,7 +199,8 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
     return 0;
   }
 
-  // Once all rewards have flown to their counters, the lobby must show the server's balances.
+  // Checks that the lobby shows the server's balances once all rewards have flown to their
+  // counters.
   void ExpectBalancesShown() {
     RunFor(4);
     const pb::ItemBalanceResp balances = SyncWithServer();
@@ -213,7 +217,8 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
   int results = 0;
 };
 
-// The server also repeats old results. RACER_MONKEY_SEED=7 varies it in other ways.
+// The server varies what it sends, and also repeats old results. RACER_MONKEY_SEED=7 chooses other
+// variations.
 TEST_P(BrokenRacesTest, FinishAfterDropAtAnyStage) {
   variationSeed = static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1));
   server->VaryProtocol(variationSeed);
@@ -234,7 +239,7 @@ TEST_P(BrokenRacesTest, FinishAfterDropAtAnyStage) {
   }
 }
 
-// What happens to the request for a race when the connection drops.
+// What happens to the matchmaking request when the connection drops.
 struct Loss {
   const char* name;
   bool ignoresRequests, isRestarted;
@@ -255,7 +260,7 @@ TEST_P(BrokenRacesTest, LostMatchRequestIsChargedOnce) {
     server->Disconnect(0);
     if (loss.isRestarted) StartServer(), server->StepRaces();
     AwaitRace([] { return false; }, loss.framesAway);
-    while (FindTouchPoint(TryAgain) || !IsConnected()) Tap(TryAgain);  // taps miss a moving box
+    while (FindTouchPoint(TryAgain) || !IsConnected()) Tap(TryAgain);  // repeated if the box moved
     EXPECT_TRUE(AwaitRace(steps[Running].isReached));
     GameFlowManager::Instance().QuitGame();
     AwaitRace([] { return false; }, 5);
@@ -296,7 +301,8 @@ TEST_P(BrokenRacesTest, ShowNoEmptyLeaderboardAfterMissedFinish) {
   AwaitHome();
 }
 
-// The race has the room of one that the player has left, then of one whose result was shown.
+// The server reuses room ids. The missed race first has the room of a race that the player left,
+// then the room of a race whose result was shown.
 TEST_P(BrokenRacesTest, ShowResultIfWholeRaceWasMissed) {
   server->Do([](server::World& world) { world.battles->names = 1; });
   GetParam().start();
@@ -315,7 +321,7 @@ TEST_P(BrokenRacesTest, ShowResultIfWholeRaceWasMissed) {
     AwaitRace([] { return false; }, RaceFrames);
     Tap(TryAgain);
     EXPECT_TRUE(AwaitRace([this] {
-      if (FindTouchPoint("continueCanvas")) Tap("continueCanvas");  // celebrates a new stage
+      if (FindTouchPoint("continueCanvas")) Tap("continueCanvas");  // closes a celebration
       return FindTouchPoint(Next).has_value();
     }));
     Tap(Next);
@@ -324,7 +330,8 @@ TEST_P(BrokenRacesTest, ShowResultIfWholeRaceWasMissed) {
   }
 }
 
-// The player cancels. The server is slow, or finds a race although the connection has dropped.
+// The player cancels matchmaking. On an unresponsive connection, the server does not receive the
+// cancellation, and still finds a race.
 TEST_P(BrokenRacesTest, CanceledMatchmakingCostsNothing) {
   const auto describe = [&] {
     const auto& trials = Context::Services<modes::TimingRaceManager>();
@@ -387,7 +394,7 @@ class PausedRaceTest : public BrokenRacesTest {
     }
     running->Resume();
   }
-  // Pushes a result as at the end of a race of that mode.
+  // Pushes the result of a race in the tested mode, as if the race had taken place in `room`.
   static void PushResult(const std::string& room) {
     static const std::map<std::string_view, std::pair<const char*, const char*>> ends = {
         {"TrophyRace", {"game.pvp.finish", R"({{"pvpFinish": {{"RoomSeat": "{}"}}}})"}},
@@ -399,7 +406,8 @@ class PausedRaceTest : public BrokenRacesTest {
     const auto& [event, result] = ends.at(GetParam().name);
     net::ReceivePush(event, fmt::format(fmt::runtime(result), room));
   }
-  // Taps whatever leads home. Returns how often the game showed how the race ended.
+  // Taps the buttons that lead home. Returns how often the game reported the end of a race, with a
+  // message or a result.
   int GoHome() {
     constexpr int FramesToGreet = 100;  // enough for the lobby to show missed results
     int news = 0, framesAtHome = 0;
@@ -444,7 +452,7 @@ TEST_P(PausedRaceTest, ReturnsHomeAfterAnyPause) {
     PauseApp(pause);
     const int news = GoHome();
     EXPECT_LE(news, 1);
-    // Most rounds of a relay end with their board instead.
+    // Most relay rounds end with their board, which GoHome does not count.
     if (pause <= LongestInGame && mode != "Relay") EXPECT_EQ(news, 1);
     EXPECT_EQ(errors.Take(), std::vector<std::string>());
   }
@@ -461,7 +469,8 @@ TEST_P(PausedRaceTest, ShowsResultLongAfterRaceEnded) {
   }
 }
 
-// The player's other device has started a race, too, and the server reports its result twice.
+// The player has also started a race on another device, and the server sends that race's result
+// twice.
 TEST_P(PausedRaceTest, IgnoresResultOfAnotherRace) {
   GetParam().start();
   AwaitRequest(GetParam().request);
@@ -473,7 +482,7 @@ TEST_P(PausedRaceTest, IgnoresResultOfAnotherRace) {
     EXPECT_FALSE(GameFlowManager::Instance().ReceivedFinishResult());
   }
   const bool isRound = GetParam().name == std::string_view("Relay");  // a round ends with its board
-  // Some races return to the screen of their mode first.
+  // GoHome is called twice, because some races return to the screen of their mode first.
   EXPECT_EQ(GoHome() + GoHome(), isRound ? 1 : 2);
 }
 
@@ -491,7 +500,8 @@ TEST_P(PausedRaceTest, KeepsFirstResult) {
   EXPECT_EQ(GoHome() + GoHome(), isRound ? 1 : 2);
 }
 
-// The result comes before the athlete arrives. Only those of trophy races always name the room.
+// A result arrives while the room is unreachable. The game accepts it although it names another
+// room, except in trophy races, whose results always name the right room.
 TEST_P(PausedRaceTest, AcceptsAnyResultIfRoomIsUnreachable) {
   for (const int code : {1000, 0}) {
     SCOPED_TRACE(code);
@@ -590,7 +600,7 @@ TEST_F(LateResultTest, ShowsNoConnectionError) {
   })) << DescribeGame();
 }
 
-// The server sends nothing again after a reconnect.
+// After a reconnect, the server does not send its state again.
 class SilentServerTest : public BrokenRacesTest {
  protected:
   SilentServerTest() {
@@ -702,7 +712,8 @@ TEST_F(QuietRoomTest, WhistleContinuesAfterShortDrop) {
   EXPECT_TRUE(AwaitRace([&] { return !isBlown(); }, 20));
 }
 
-// The other device takes over the race and the game, or only the game.
+// Another device takes over the game. The connection to the race is closed for the same reason, or
+// just drops.
 TEST_F(QuietRoomTest, StaysOnOtherDeviceUntilPlayerReconnects) {
   for (const int code : {4001, 0}) {
     SCOPED_TRACE(code);
@@ -730,7 +741,7 @@ TEST_F(QuietRoomTest, LeavingNeedsConfirmation) {
   EXPECT_TRUE(AwaitRace([&] { return GetFrame() > frame + 100; }, 200)) << DescribeGame();
 }
 
-// The player looks at the board, which waits for the result.
+// The player has finished the race, and the board waits for the result.
 TEST_F(PausedRaceTest, CanBeLeftWhileWaitingForResult) {
   StartArenaRace();
   ASSERT_TRUE(AwaitRace(&HasArrived));
@@ -774,7 +785,7 @@ TEST_F(RelayTest, LostRoundsCountAndLastOneShowsResult) {
   EXPECT_TRUE(FindTouchPoint(Next)) << "the last round must show a result";
 }
 
-// While set, the server announces a trophy race at login that ended long ago.
+// While true, the server asks the game at each login to resume a trophy race that ended long ago.
 std::atomic<bool> pushesOldRace = false;
 const server::LoginStep pushOldRace(
     1000, +[](server::Player& player) {
@@ -798,7 +809,8 @@ TEST_F(MissedRacesTest, ResumesRaceThatStillRuns) {
 }
 
 TEST_F(MissedRacesTest, ShowEachResultOnceInTurn) {
-  // Servers may send the entries of a map in any order.
+  // Pushes a ranking with its entries in the order of `places`, because servers may send the
+  // entries of a map in any order.
   const auto push = [&](const char* room, std::vector<int> places = {1, 2}) {
     pb::TimingRaceFinishResp finish;
     finish.mutable_activitychangeresp();
@@ -822,7 +834,8 @@ TEST_F(MissedRacesTest, ShowEachResultOnceInTurn) {
   EXPECT_FALSE(isShown());
 }
 
-// The podium of the other race is being removed at that moment.
+// The missed result must be shown although the podium of the other race is being removed at that
+// moment.
 TEST_F(MissedRacesTest, ShowResultsAfterLeavingAnotherRace) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
@@ -867,7 +880,7 @@ TEST_F(CanceledMatchTest, RefusedMatchReturnsToSelection) {
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
 }
 
-// The server has not received that the player left the last race, and sends its result.
+// The server does not know that the player left the last race, and sends the result of that race.
 TEST_F(CanceledMatchTest, ResultOfLastRaceDoesNotEndMatchmaking) {
   StartActivity<modes::TimingRaceManager>();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
@@ -885,7 +898,8 @@ TEST_F(CanceledMatchTest, ResultOfLastRaceDoesNotEndMatchmaking) {
   EXPECT_TRUE(AwaitRace(steps[Running].isReached));
 }
 
-// The connection was unresponsive before, but the game had not noticed yet.
+// The connection drops during matchmaking. Then the result of the race arrives that the player left
+// before.
 TEST_F(CanceledMatchTest, ResultOfAbandonedRaceDoesNotEndMatchmaking) {
   StartActivity<modes::TimingRaceManager>();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
@@ -902,7 +916,7 @@ TEST_F(CanceledMatchTest, ResultOfAbandonedRaceDoesNotEndMatchmaking) {
   EXPECT_TRUE(GetRace());
 }
 
-// Servers may send it to players who have left.
+// Servers may send the result of a race to players who have left it.
 TEST_F(CanceledMatchTest, ResultOfALeftRaceIsIgnoredInTheNextOne) {
   constexpr int Late = 99'000;  // milliseconds
   StartActivity<modes::TimingRaceManager>();
@@ -930,7 +944,8 @@ TEST_F(CanceledMatchTest, ResultOfALeftRaceIsIgnoredInTheNextOne) {
   }
 }
 
-// This device stays disconnected until the player wants to play here again, whatever happens.
+// If another device has taken over the game, this device reconnects only when the player taps the
+// button, even after a pause.
 TEST_P(PausedRaceTest, KickedDeviceReconnectsOnlyOnRequest) {
   for (const Step& step : {steps[0], steps[Running]}) {
     SCOPED_TRACE(step.name);
@@ -949,7 +964,8 @@ TEST_P(PausedRaceTest, KickedDeviceReconnectsOnlyOnRequest) {
   }
 }
 
-// The server receives too late, or never, that the player canceled the first matchmaking.
+// The player cancels matchmaking, and starts it again with another athlete. The server receives the
+// cancellation late, or never.
 TEST_F(CanceledMatchTest, LastSelectedAthleteRunsAfterCancel) {
   const auto& athletes = Context::Services<roster::Athlete>().AthleteInfoDict;
   const int first = athletes.begin()->first, last = std::next(athletes.begin())->first;
@@ -983,7 +999,8 @@ TEST_F(CanceledMatchTest, LastSelectedAthleteRunsAfterCancel) {
   }
 }
 
-// The server has received the cancellation and found the next race before the connection drops.
+// The player cancels matchmaking and starts it again. The connection drops after the server has
+// received the new request.
 TEST_F(CanceledMatchTest, RaceFoundWhileDisconnectedIsNotRequestedAgain) {
   for (const Mode& mode : {kinds[0], kinds[1]}) {
     SCOPED_TRACE(mode.name);
@@ -1024,7 +1041,8 @@ TEST_F(CanceledMatchTest, FirstRaceStartsIfPlayerKeepsWaiting) {
   EXPECT_TRUE(AwaitRace(steps[Running].isReached)) << DescribeGame();
 }
 
-// The server has found a race before it receives the second request, and drops it then.
+// The server finds a room for the first request, and drops that room when it receives the second
+// request.
 TEST_F(CanceledMatchTest, RetryWaitsForItsOwnRoom) {
   StartFirstRace();
   AwaitRequest("novice.match");

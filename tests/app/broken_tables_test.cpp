@@ -19,8 +19,8 @@ namespace {
 namespace json = boost::json;
 using net::Configurator;
 
-// Corrupts some tables: omits or repeats rows and members, and replaces values by extreme numbers
-// and unknown words.
+// Corrupts tables at random: omits members, omits or repeats rows, and replaces values with extreme
+// numbers and with empty or very long texts. Some seeds leave a table unchanged.
 class TableCorrupter {
  public:
   explicit TableCorrupter(std::uint64_t seed) : random(seed) {
@@ -89,9 +89,9 @@ struct CorruptTablesTest : MonkeyTest {
       if (file.path().extension() == ".json") Give(file.path().stem());
     }
   }
-  // With corrupt tables, the game's numbers need not match the server's.
+  // Checks nothing, because with corrupt tables, the game's numbers need not match the server's.
   void CheckAtHome() override {}
-  // Stores the table on the device, and announces it as the current version.
+  // Corrupts the table, stores it on the device, and announces it as the current version.
   void Give(const std::string& table) {
     TableCorrupter spoiler(ReadSeed() * 1000 + std::hash<std::string>()(table) % 1000);
     const std::string content =

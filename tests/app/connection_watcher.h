@@ -6,7 +6,8 @@
 
 namespace racer::app {
 
-// Counts dropped connections, and knows whether the game has received the missed state since.
+// Counts dropped connections. `isStateReceived` is true if the game has received the server's state
+// since the last drop.
 struct ConnectionWatcher : engine::Tracked {
   ConnectionWatcher() {
     net::WsClient::Instance().EventNetworkError += engine::Bind<&ConnectionWatcher::OnLost>(this);
@@ -17,7 +18,7 @@ struct ConnectionWatcher : engine::Tracked {
     ++losses;
     isStateReceived = false;
   }
-  // Each start of the game has its own event bus.
+  // Subscribes again after each start of the game, because each start creates a new event bus.
   void OnPush(const pb::GeneralMsgData&) {
     if (bus) return;
     bus = core::EventBusObj::Instance();

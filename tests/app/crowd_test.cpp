@@ -26,7 +26,8 @@ namespace fs = std::filesystem;
 constexpr const char *FolderName = "RACER_CROWD_FOLDER", *PlaceName = "RACER_CROWD_PLACE",
                      *Temporary = "TEST_TMPDIR";
 
-// What the processes of a crowd share. They signal each other with empty files.
+// The folder that all processes of a crowd share. They signal each other by creating empty files in
+// it.
 struct Crowd {
   // Returns nothing if the process is not part of a crowd.
   static std::optional<Crowd> Find() {
@@ -35,7 +36,7 @@ struct Crowd {
   }
   void Begin() const {
     fs::create_directories(folder / Players);
-    // Below the ephemeral ports, so that no other program takes the port while the world is down.
+    // Below the ephemeral ports, so that no other program takes the port while the server is down.
     constexpr int First = 20'000, Ports = 10'000;
     std::ofstream(folder / Begun) << First + getpid() % Ports;
   }
@@ -44,7 +45,8 @@ struct Crowd {
     std::ifstream(folder / Begun) >> port;
     return port;
   }
-  // The time follows the real clock, so it goes on in all processes while the world is down.
+  // Derives the game's time from the real clock, so that all processes have the same time, even
+  // after the server was down.
   void SetClock() const {
     constexpr double Haste = 20;
     const std::chrono::duration<double> passed =
@@ -93,7 +95,8 @@ TEST(CrowdWorldTest, DISABLED_RunsServer) {
   }
 }
 
-// Lets a game find its data folder again after it was killed.
+// Gives a game of the crowd a fixed data folder, so that the game finds its data again after it was
+// killed.
 struct OwnFolder {
   OwnFolder() {
     if (crowd) engine::Device::SetDataFolder(crowd->folder / ("game" + place));
@@ -106,8 +109,9 @@ class CrowdedMonkeyTest : protected OwnFolder, public MonkeyTest {
  protected:
   CrowdedMonkeyTest() : MonkeyTest(GetSeed()) {
     if (!crowd) return;
-    // A world that was killed has lost its last seconds. It may refuse requests that depend on
-    // them, and screens may wait for something that never comes.
+    // Accepts refused requests and unreadable screens. A killed server has lost its last seconds:
+    // it may refuse requests that depend on them, and screens may wait for an answer that never
+    // comes.
     refusals = {""};
     canRead = false;
     crowd->SetClock();
@@ -124,7 +128,7 @@ class CrowdedMonkeyTest : protected OwnFolder, public MonkeyTest {
   // Compares only balances, because other players change the rest at the same time.
   void CheckAtHome() override {
     CompareBalances();
-    if (HasFailure()) crowd->Give(Crowd::Failed);  // it may be killed before it can report
+    if (HasFailure()) crowd->Give(Crowd::Failed);  // this process may be killed before it reports
   }
 
   void InteractWithPlayers() override {
@@ -160,7 +164,7 @@ class CrowdedMonkeyTest : protected OwnFolder, public MonkeyTest {
     groups.ProcessGroupAllApplication(clan->GroupID, social::Constant::AcceptApplication);
     Write(clan->GroupID, ChatConst::ClanChatType);
   }
-  // Founds a clan, or joins the one that another player has founded under the same name.
+  // Joins the clan that all players share. The first player founds it.
   void JoinClan(social::Group& groups) {
     constexpr const char* Name = "Mud Larks";
     if (random.Range(0, 3) == 0) {
@@ -221,8 +225,8 @@ class Process {
   pid_t id = 0;
 };
 
-// Several games share a world. They and the world are killed again and again. In the end all must
-// agree, even after the world has been read from the disk once more.
+// Several games play on one server. The games and the server are killed again and again. In the
+// end, all must agree, even after the server has restarted from its files.
 class CrowdTest : public testing::Test {
  protected:
   CrowdTest() {

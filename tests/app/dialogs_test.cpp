@@ -29,7 +29,8 @@ TEST_P(DialogsTest, HasNoFaultsInAnyLanguage) {
     engine::Guard("dialog", [&] {
       const auto look = [&] { return FindScreenFaults(room.Show(GetParam(), entrance)); };
       std::vector<std::string> faults = look();
-      // On a busy machine, the server's first answer may arrive after the dialog's entrance.
+      // Looks again, because on a busy machine, the server's first answer may arrive after the
+      // dialog's opening animation.
       if (!faults.empty()) faults = look();
       for (const std::string& fault : faults) ADD_FAILURE() << fault;
     });

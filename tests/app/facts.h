@@ -6,11 +6,11 @@
 
 namespace racer::app {
 
-// What a game knows about its player and the player's world, by readable names.
+// Everything that a game knows about its player, by readable names.
 using Facts = std::map<std::string, std::string>;
 Facts CollectFacts();
 
-// Describes what the game knows differently from the server.
+// Describes each fact on which the game and the server differ.
 std::vector<std::string> FindDifferences(const Facts& game, const Facts& server);
 
 }  // namespace racer::app

@@ -54,7 +54,8 @@ class FirstRaceTest : public PlayedGameTest {
     server->VaryProtocol(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 0)));
   }
 
-  // Plays until the condition holds: follows the race's lessons, and leaves boards that are over.
+  // Plays until the condition holds. Follows the race's lessons, and taps the buttons that close
+  // boards or retry after a failure.
   template <class Condition>
   bool Play(Condition&& condition) {
     constexpr int Pause = 10;  // frames
@@ -122,7 +123,8 @@ class FirstRaceTest : public PlayedGameTest {
     for (int frame = 0; away > 0 && frame < RaceFrames; ++frame) server->StepRaces();
     Forget();
     ASSERT_TRUE(ComesHome());
-    // A race that has ended is not repeated. The whistle is then taught in the next one.
+    // If the first race has ended by now, the player does not repeat it. The next race then teaches
+    // the whistle.
     const bool isWhole = step == Launching || (step <= Running && away == 0);
     EXPECT_EQ(hasRaced, isWhole);
     EXPECT_EQ(lessons > 0, isWhole);
@@ -144,7 +146,7 @@ TEST_F(FirstRaceTest, ShowsResultOnLaterReturn) {
   for (const int step : {Launching, Searching, Running, Arrived}) LoseGame(moments[step], Day);
 }
 
-// A server may never store the progress of guides.
+// The first race must not start again, even if the server does not store the progress of guides.
 TEST_F(FirstRaceTest, RunsOnceEvenIfServerForgetsIt) {
   Relaunch();
   ASSERT_TRUE(ComesHome());

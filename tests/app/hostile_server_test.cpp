@@ -38,7 +38,7 @@ TEST_F(HostileServerTest, GameSurvivesRandomPushes) {
     ASSERT_TRUE(IsConnected()) << push.event;
   }
   engine::SetLogListener(before);
-  TakeFailures();  // for messages that the game has skipped
+  TakeFailures();  // about messages that the game has skipped
 }
 
 TEST_F(HostileServerTest, HugeListsDoNotBlockFrames) {

@@ -14,7 +14,7 @@
 namespace racer::app {
 namespace {
 
-// A friend has invited the player to a team while the game was closed.
+// Prepares an invitation: a friend has invited the player to a team while the game was closed.
 void MakeInvitedPlayer(server::Player& player) {
   MakeSamplePlayer(player);
   server::Player& leader = *player.GetWorld().players.Find("200007");
@@ -78,7 +78,7 @@ TEST_F(InvitationTest, RemovedMemberIsNotifiedOnce) {
     invite.add_inviteduseridlist(userId);
     leader.Send("group.invite.users", invite);
     ASSERT_TRUE(Await([] {
-      if (!IsAsked()) core::Dialog<>::CloseAllDialogs();  // other greetings come first
+      if (!IsAsked()) core::Dialog<>::CloseAllDialogs();  // other dialogs may open first
       return IsAsked();
     }));
     RunFor(0.5);

@@ -40,7 +40,8 @@ void MakeFriendlyPlayer(server::Player& player) {
   }
 }
 
-// What the player does on another device before returning to this one.
+// If set, the server calls this at the next login, as if the player had changed something on
+// another device.
 std::atomic<void (*)(server::Player&)> meanwhile = nullptr;
 const server::LoginStep otherDevice(
     -1, +[](server::Player& player) {
@@ -94,7 +95,7 @@ class KeptChangesTest : public PlayedGameTest, public testing::WithParamInterfac
     RunFor(2);
   }
 
-  std::int32_t athlete = 0;  // one that wears something
+  std::int32_t athlete = 0;  // wears something
 };
 
 TEST_P(KeptChangesTest, UnacknowledgedChangesPersist) {

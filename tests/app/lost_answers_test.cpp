@@ -73,7 +73,7 @@ void MakeRichPlayer(server::Player& player) {
   server::AddReward(gifts, Hat, 1);
   server::AddReward(gifts, TrainingCoin, 1000);
   server::ChangeBalances(player, gifts);
-  // A partner without other tasks, whose stars make a star-up certain to succeed.
+  // Adds a partner for star-ups, with enough stars to make the star-up certain to succeed.
   auto partner = *server::FindAthlete(player, server::AddAthlete(player, 302));
   partner.mutable_athletebasicinfo()->set_star(5);
   server::KeepAthlete(player, partner);
@@ -82,7 +82,7 @@ void MakeRichPlayer(server::Player& player) {
   }
 }
 
-// The player leads a clan and a team that others want to join.
+// Makes the player the leader of a clan and of a team that other players want to join.
 void MakeLeader(server::Player& player) {
   MakeRichPlayer(player);
   auto& players = player.GetWorld().players;
@@ -112,7 +112,7 @@ struct Screen {
   const char* dialog;  // null: the lobby
   void (*open)();
   std::vector<const char*> taps;  // the last one sends a request
-  const char* part = "";          // if set, only texts with this in their path are compared
+  const char* part = "";          // if set, only texts with this part in their path count
 };
 
 social::LocalMailModel FindGift() {
@@ -313,13 +313,14 @@ const Screen leadersScreens[] = {
     {"TeamHallDialog", [] { core::OpenNamed("TeamHallDialog"); }, {"TeamHallDialog/leaveBtn"}},
 };
 
-// A server may omit the push that ends its state, except at the launch.
+// While true, the server omits the push that ends its state. A server may do so, except at the
+// launch.
 std::atomic<bool> leavesOutEnd = false;
 const server::LoginStep leaveOutEnd(
     0, +[](server::Player& player) {
       if (leavesOutEnd) player.session->SkipLaunchEnd();
     });
-// The server also sends other pushes all the time.
+// While `leavesOutEnd` is true, the server also sends an empty push every second.
 const server::StartStep chatter(+[](server::World& world) {
   world.timers.Every(1, [&world] {
     if (!leavesOutEnd) return;
@@ -332,7 +333,7 @@ const server::StartStep chatter(+[](server::World& world) {
 enum class Way {
   Button,        // with the button of the message box
   NoEndOfState,  // with the button, and the server omits the push that ends its state
-  AppPaused      // without a message, because it dropped while the app was in the background
+  AppPaused      // without a message, because it dropped while the app was paused
 };
 
 class AnswersTest : public PlayedGameTest {
@@ -500,7 +501,8 @@ class AnswersTest : public PlayedGameTest {
     if (!screen.dialog) screen.open(), RunFor(1);
     for (std::size_t i = 0; i < taps; ++i) Tap(screen.taps[i]);
   }
-  // The connection drops after so many taps. The server has received the last one if isReceived.
+  // Makes the first `taps` taps of the screen, then drops the connection. If `isReceived`, the
+  // server has received the request of the last tap.
   void Play(const Screen& screen, std::size_t taps, bool isReceived) {
     SCOPED_TRACE(fmt::format("{} is {}received", screen.taps[taps - 1], isReceived ? "" : "not "));
     ExpectUpToDate([&] {
@@ -509,7 +511,8 @@ class AnswersTest : public PlayedGameTest {
       Tap(screen.taps[taps - 1]);
       const bool isLast = taps == screen.taps.size();
       const auto choose = [&] { Open(screen, 1); };
-      // If nothing has come of the tap, the screen may still show what the player had chosen.
+      // If the server has not received the request, the screen may still show what the player had
+      // chosen.
       return FindOutdatedTexts(
           screen, [&] { Open(screen, isLast ? 0 : taps); },
           isLast && taps > 1 && !isReceived ? std::function<void()>(choose) : nullptr);
@@ -553,7 +556,8 @@ class AnswersTest : public PlayedGameTest {
 
   // The answer comes late, or twice, and the player taps again in the meantime.
   void PlaySlow(const Screen& screen, double seconds) {
-    // These show other suggestions each time, or have nothing left to do the second time.
+    // Skips screens that show other suggestions each time, or have nothing left to do the second
+    // time.
     constexpr std::string_view others[] = {
         "VisitHomeListDialog/othersTab", "PvpLeagueRankDialog/btn",
         "MailBoxDialog/deleteAllReadBtn", "FriendRecDialog/applyBtn", "ClanSearchDialog/row"};
@@ -584,7 +588,7 @@ class AnswersTest : public PlayedGameTest {
 
   // The game reports a missing answer. The player leaves the screen, returns and taps again.
   void PlayLate(const Screen& screen) {
-    // The server may receive these twice.
+    // Requests that the game may send twice.
     constexpr std::string_view free[] = {"athlete.rename", "friend.response", "iap.order.verify"};
     SCOPED_TRACE(screen.taps.back());
     Open(screen, screen.taps.size() - 1);
@@ -637,7 +641,8 @@ TEST_F(AnswersTest, RefusedDecisionShowsReasonAndCurrentState) {
 
 class LeadersAnswersTest : public AnswersTest {
  protected:
-  // Only the first player becomes a leader. MakeLeader creates others, who are welcomed, too.
+  // Makes only the first player a leader, because this function is also called for the players that
+  // MakeLeader creates.
   LeadersAnswersTest()
       : AnswersTest(Way::Button, [isFirst = true](server::Player& player) mutable {
           if (std::exchange(isFirst, false)) MakeLeader(player);
@@ -656,7 +661,7 @@ TEST_F(AnswersTest, AutomaticRequestsFailSilently) {
   Context::Services<home::HubManager>().SaveInteractState(134, 1);
   RunFor(0.5);
   server->SetRefusesAll(true);
-  Reconnect();  // the game sends the home again
+  Reconnect();  // the game sends the player's home again
   Context::Services<modes::ArenaManager>().ArenaRewardClaimReq();
   RunFor(1);
   EXPECT_FALSE(core::IsOpen<core::TipsDialog>());
@@ -700,7 +705,8 @@ TEST_F(AnswersTest, MissingAnswerCausesReconnect) {
   }
 }
 
-// The server has completed the first purchase. The second must not be paid twice.
+// The server has completed the first purchase. The game must not send the second purchase again
+// while it is pending.
 TEST_F(AnswersTest, CompletedPurchaseDoesNotEndPendingOne) {
   constexpr int Milk = 3201, Medals = 4501;
   server->DelayPushes(true);
@@ -718,7 +724,8 @@ TEST_F(AnswersTest, CompletedPurchaseDoesNotEndPendingOne) {
   server->DelayPushes(false);
 }
 
-// The second claim is sent before the first is answered. The player has received everything.
+// Claims the same rewards twice before the first answer arrives. The player receives everything, so
+// the game must not show the error of the second claim.
 TEST_F(AnswersTest, DoubleClaimShowsNoError) {
   while (const std::int64_t gift = FindGift().Id) {
     server->DelayPushes(true);
@@ -784,7 +791,8 @@ TEST_F(AnswersTest, LateOutcomeIsShownInLobby) {
   }
 }
 
-// The taps were meant for what was shown before.
+// Taps just after the dialog has opened do not count, because the player meant them for the screen
+// below.
 TEST_F(AnswersTest, PurchaseConfirmationIgnoresEarlyTaps) {
   economy::ShopHandler::OnPurchaseClick(GetGoods(DailyMilk));
   RunFor(0.3);
@@ -803,7 +811,8 @@ TEST_F(AnswersTest, PurchaseConfirmationIgnoresEarlyTaps) {
 }
 
 TEST_F(AnswersTest, DoubleTapSendsOneRequest) {
-  // A second tap on these means something else: the next entry, or the opposite.
+  // Requests that a second tap may send again, because it hits the next entry or undoes the first
+  // tap.
   constexpr std::string_view others[] = {"friend.response", "athlete.wear.clothes"};
   const auto play = [&](const Screen& screen) {
     SCOPED_TRACE(screen.taps.back());
@@ -824,7 +833,7 @@ TEST_F(AnswersTest, DoubleTapSendsOneRequest) {
     GoBackTo(nullptr);
   };
   for (const Screen& screen : decidingScreens) {
-    // The player leads a clan by then.
+    // Skips the search for a clan, because the player leads a clan by then.
     if (screen.taps.front() != std::string_view("ClanSearchDialog/row")) play(screen);
   }
   for (const Screen& screen : payingScreens) play(screen);
@@ -868,8 +877,8 @@ TEST_P(LostAnswersTest, HatStaysOnAndIsResentAfterReconnect) {
   EXPECT_TRUE(says("Take off"));
 }
 
-// The server's state does not contain the friend requests that the player has sent. If the server
-// has received one, the other player may already be a friend.
+// The game sends the friend request again after the reconnect, because the server's state does not
+// contain the requests that the player has sent.
 TEST_P(LostAnswersTest, LostFriendRequestIsResent) {
   core::OpenNamed("FriendRecDialog");
   RunFor(1);
@@ -976,7 +985,7 @@ TEST_P(LostAnswersTest, MiniGameResultsSurviveDrop) {
     songs.BeatRunFinishReq(score);
   };
   const int best = getBest();
-  // Tasks count every result, even those below the best.
+  // The game also sends results below the best score, because tasks count every result.
   for (const char* event : {"home.game.finish", "activity.game.finish"}) {
     server->StopResponding(true);
     play(best / 2);
@@ -985,7 +994,7 @@ TEST_P(LostAnswersTest, MiniGameResultsSurviveDrop) {
     ExpectRequest(event);
   }
   server->StopResponding(true);
-  play(best + 40);  // seems to be sent
+  play(best + 40);  // is lost, unnoticed by the game
   Reconnect();
   EXPECT_TRUE(
       Await([&] { return getBest() == best + 40 && songs.GetBestScore(1) == best + 40; }, 5));
@@ -1103,7 +1112,7 @@ const server::Route training(
       }
     });
 
-// An open screen must show the same as one that is opened again.
+// An open screen must show the same as after it was closed and opened again.
 TEST_F(AnswersTest, OpenScreensFollowServerUpdates) {
   readsMarks = true;
   const Screen all[] = {

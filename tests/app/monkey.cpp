@@ -33,7 +33,7 @@ using core::ResType;
 
 constexpr double Frame = 1.0 / 30;
 
-// Gives the player this much of everything that can be spent.
+// Prepares a player who has `count` of everything that can be spent.
 template <std::int64_t count>
 void MakePlayerWith(server::Player& player) {
   MakeSamplePlayer(player);
@@ -162,7 +162,7 @@ void MonkeyTest::Swipe() {
   Touch(ChoosePlace(), ChoosePlace());
 }
 
-// Puts down a second finger, which stays there while the first one goes on, or lifts it.
+// Puts down a second finger, or lifts it. In between, the first finger continues to tap.
 void MonkeyTest::HoldFinger() {
   isHolding = !isHolding;
   const std::vector<Button> buttons = FindButtons();
@@ -216,7 +216,7 @@ void MonkeyTest::LoseConnection() {
   RunFor(random.Range(0.0f, 5.0f));
 }
 
-// The connection is unresponsive for a while before it drops.
+// Taps some buttons on an unresponsive connection, which then drops.
 void MonkeyTest::LoseConnectionUnnoticed() {
   Note("plays on an unresponsive connection");
   server->StopResponding(random.Range(0, 2) == 0);
@@ -275,7 +275,7 @@ void MonkeyTest::ChangePlayer() {
   Rest();
 }
 
-// In seconds. Mostly no longer than a race.
+// Returns a time in seconds: mostly up to 200, sometimes hours or days.
 double MonkeyTest::ChoosePause() {
   if (random.Range(0, 3) > 0) return random.Range(1.0f, 200.0f);
   constexpr double Hour = 3600, Day = 24 * Hour;
@@ -323,7 +323,7 @@ void MonkeyTest::RunFor(double seconds) {
 template <class Condition>
 bool MonkeyTest::Await(Condition&& condition) {
   constexpr double Timeout = 60;
-  // The server runs in real time, and may be restarting.
+  // Waits for at least a minute of real time, because the server may be restarting.
   const auto soonest = std::chrono::steady_clock::now() + std::chrono::seconds(60);
   const double end = played + Timeout;
   while (!condition() && (played < end || std::chrono::steady_clock::now() < soonest)) RunFor(0.5);
@@ -336,7 +336,8 @@ bool MonkeyTest::IsFree() const {
          !Dialog<>::IsAnyOpen() && !race::GameFlowManager::Instance().GamePipeline;
 }
 
-// Uses the back key, and taps a button where that does not lead on.
+// Presses the back key. Every third time, taps a button instead, because the back key does not
+// close every screen.
 void MonkeyTest::GoHome() {
   constexpr int LongestWay = 300;
   for (int i = 0; i < LongestWay; ++i) {
@@ -360,7 +361,8 @@ void MonkeyTest::ExpectTouchable() {
   if (!Await(isTouchable)) Fail("nothing can be tapped");
 }
 
-// Elements may still be moving in, so a fault counts only if it lasts.
+// Reports faults that a player would see on the screen. A fault counts only if it lasts, because
+// elements may still be moving in.
 void MonkeyTest::ExpectLegible() {
   constexpr double Entrance = 1.5;
   const std::vector<std::string> faults = canRead ? FindFaults() : std::vector<std::string>();
@@ -372,7 +374,7 @@ void MonkeyTest::ExpectLegible() {
 }
 
 void MonkeyTest::ExpectNoErrors() {
-  TakeFailures();  // they are logged, too
+  TakeFailures();  // `errors` contains them, too
   for (const std::string& error : errors.Take()) {
     if (!mindsErrors) continue;
     const bool isRefusal = error.find(": error code") != error.npos;
@@ -397,7 +399,7 @@ std::vector<std::string> MonkeyTest::FindWrongBalances() {
   return wrong;
 }
 
-// A balance may change just then, so a difference counts only if it lasts.
+// A difference counts only if it lasts, because a balance may change at that moment.
 void MonkeyTest::CompareBalances() {
   if (!IsFree()) return;
   const std::vector<std::string> before = FindWrongBalances();
@@ -408,9 +410,11 @@ void MonkeyTest::CompareBalances() {
 }
 
 void MonkeyTest::CompareFacts() {
-  // If a star-up is never answered, the game keeps the athletes that it used up until a restart.
+  // Compares nothing during a star-up. If the server never answers it, the game keeps the used-up
+  // athletes until it restarts.
   if (!IsFree() || core::Context::Services<roster::Athlete>().StarUp.IsUnderWay()) return;
-  // Each start delivers purchases that the store has not reported yet, so deliver them now.
+  // Delivers purchases that the store has not reported yet. Otherwise, the restart below would
+  // deliver them and change the balances.
   economy::PaymentHandler::Instance().ReverifyUnconsumedPurchase();
   RunFor(3);
   SyncWithServer();
@@ -418,7 +422,7 @@ void MonkeyTest::CompareFacts() {
   const Facts followed = CollectFacts();
   Note("restarts the game");
   Restart(0);
-  // Taps nothing until then, because that might claim a reward.
+  // Waits without tapping, because a tap might claim a reward.
   if (!Await(&IsHome)) return;
   SyncWithServer(0);
   for (const std::string& difference : FindDifferences(followed, CollectFacts()))
@@ -438,7 +442,7 @@ void MonkeyTest::ReportFault(const std::string& fault) {
                 << "; last actions: " << fmt::format("{}", fmt::join(walk, ", "));
 }
 
-// Restarts the game, so that a long run can find more than one fault.
+// Reports the fault and restarts the game, so that a long run can find more than one fault.
 void MonkeyTest::Fail(const std::string& fault) {
   const Dialog<>* const top = Dialog<>::GetTop();
   const net::WsClient& socket = net::WsClient::Instance();

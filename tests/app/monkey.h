@@ -11,21 +11,22 @@
 
 namespace racer::app {
 
-// Plays at random: does whatever is possible, in any order. Wherever that leads, there must be
-// something to touch, a way home, and no text that players could not read. At home, the player must
-// own what the server says. Each fault is reported with everything done since the last visit home.
+// Plays at random: does whatever is possible, in any order. Each screen must have something to
+// touch, a way home, and only readable texts. At home, the game's balances must match the server's.
+// Each fault is reported with the last actions since the player was home.
 class MonkeyTest : public test::GameTest {
  protected:
   // The seed decides who the player is and what happens.
   explicit MonkeyTest(std::uint64_t seed);
 
   void Play(double seconds);
-  // Runs frames. The server has time to answer.
+  // Runs frames, and gives the server time to answer.
   void RunFor(double seconds);
   void GoHome();
   // Compares the game's balances with the server's.
   void CompareBalances();
-  // Restarts the game. What it knew before must match what the server sends then.
+  // Restarts the game, and checks that what it knew before matches what the server sends
+  // afterwards.
   void CompareFacts();
 
   // Called each time the player is home.

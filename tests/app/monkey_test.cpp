@@ -18,7 +18,8 @@ struct LonelyMonkeyTest : MonkeyTest {
   explicit LonelyMonkeyTest(bool isOnAnyServer = false)
       : MonkeyTest(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1))) {
     if (isOnAnyServer) variationSeed = random.Range(1, 1'000'000);
-    // Below the ephemeral ports, so that no other program takes the port while the server is down.
+    // Chooses a port below the ephemeral ports, so that no other program takes the port while the
+    // server is down.
     port = static_cast<std::uint16_t>(10'000 + getpid() % 10'000);
     StartServer();
     server->StepRaces();

@@ -31,7 +31,7 @@ namespace {
 using core::Context;
 using net::ModuleType;
 
-// Add an athlete to the player's roster, and remove the newest one.
+// Newcomer adds an athlete to the player's roster. Farewell removes the newest athlete.
 constexpr SocketEvent<Empty, No> Newcomer{"test.newcomer"}, Farewell{"test.farewell"};
 const server::Route newcomer(
     Newcomer, +[](server::Player& player) { server::AddAthlete(player, 202); });
@@ -44,7 +44,7 @@ const server::Route farewell(
       server::RemoveAthletes(player, std::array{last});
     });
 
-// The athlete that screens about a single athlete show.
+// Id of the athlete that is shown by screens about a single athlete.
 std::int32_t subject = 0;
 bool IsSubjectThere() { return Context::Services<roster::Athlete>().Find(subject) != nullptr; }
 void ChooseNewest() {
@@ -61,8 +61,8 @@ void OpenDetails() {
   core::Open<athletes::AthleteDetailDialog>(std::move(context));
 }
 
-// Changes something while a screen is open. The screen must then show the same as one that is
-// opened again.
+// Changes something while a screen is open. The screen must then show the same as after it was
+// closed and opened again.
 class OpenScreensTest : public PlayedGameTest {
  protected:
   struct Change {
@@ -110,7 +110,7 @@ class OpenScreensTest : public PlayedGameTest {
     for (const std::string& dialog : ListDialogs()) {
       const auto* const found =
           engine::FindTemplate<core::Dialog<>>(fmt::format("Dialogs/{}", dialog));
-      constexpr std::string_view Run = "BeatRunDialog";  // needs a song
+      constexpr std::string_view Run = "BeatRunDialog";  // cannot open without a song
       if (found && !found->GetContextType() && dialog != Run) screens.push_back({dialog});
     }
     return screens;
@@ -155,7 +155,8 @@ class OpenScreensTest : public PlayedGameTest {
       AddMarks(*child, place + "/" + child->GetName(), words);
     }
   }
-  // Opens the screen again and reads it. Waits for the server if it does not match yet.
+  // Opens the screen again and reads its texts. Waits some seconds for them to match `expected`,
+  // because the server may still have to answer.
   Words ReopenAndRead(const Screen& screen, const Words& expected) {
     const engine::Ref<const engine::SceneObject> shown = Open(screen);
     RunFor(1.5);
@@ -172,7 +173,7 @@ class OpenScreensTest : public PlayedGameTest {
     return found == words.end() ? "nothing"
                                 : fmt::format("\"{}\"", fmt::join(found->second, "\", \""));
   }
-  // Returns the paths at which the two differ.
+  // Returns the paths at which the texts differ.
   static std::set<std::string> FindStale(const Words& open, const Words& reopened) {
     std::set<std::string> places;
     for (const Words* words : {&open, &reopened}) {
@@ -182,19 +183,19 @@ class OpenScreensTest : public PlayedGameTest {
     }
     return places;
   }
-  // The paths at which an open screen is outdated, with what it shows and what it should.
+  // The outdated texts of an open screen, by path: what it shows, and what it should show.
   using Faults = std::map<std::string, std::string>;
   Faults Compare(const Words& open, const Screen& screen) {
     const Words reopened = ReopenAndRead(screen, open);
     const std::set<std::string> stale = FindStale(open, reopened);
-    // Suggestions differ each time.
+    // Opens the screen once more, to skip texts that differ each time, such as suggestions.
     const std::set<std::string> changing =
         stale.empty() ? stale : FindStale(ReopenAndRead(screen, reopened), reopened);
     Faults faults;
     for (const std::string& place : stale) {
       const auto has = [&](const char* part) { return place.find(part) != place.npos; };
       if (changing.contains(place) || has("items/social") || has("mailRedDot")) continue;
-      if (has("osaPanel/rows")) continue;  // rankings show when they were requested
+      if (has("osaPanel/rows")) continue;  // rankings show the time of their request
       faults[place] = fmt::format("{} instead of {}", Join(open, place), Join(reopened, place));
     }
     return faults;
@@ -219,7 +220,8 @@ class OpenScreensTest : public PlayedGameTest {
         continue;
       const Faults faults = TryOut(change, screen);
       if (faults.empty()) continue;
-      // Friends and mail may arrive at any moment, but hardly twice in a row.
+      // Tries again, and reports only faults that occur twice, because friends and mail may arrive
+      // at any moment.
       const Faults again = TryOut(change, screen);
       for (const auto& [place, fault] : faults) {
         EXPECT_FALSE(again.contains(place))

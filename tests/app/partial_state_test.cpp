@@ -33,7 +33,7 @@ void MakeTrainer(server::Player& player) {
   server::AddAthlete(player, 202);
 }
 
-// If set, the server sends this after a reconnect instead of its state.
+// If set, the server calls this after a reconnect instead of sending its state.
 std::atomic<void (*)(server::Player&)> pushInstead = nullptr;
 server::GameSession* partialSession = nullptr;
 const server::LoginStep begin(
@@ -64,7 +64,8 @@ class PartialStateTest : public PlayedGameTest {
   PartialStateTest() : PlayedGameTest(&MakeTrainer) {}
   ~PartialStateTest() override { pushInstead = nullptr; }
 
-  // Reconnects and calls `act`. Returns once the game expects no more of the server's state.
+  // Reconnects and calls `act`. Returns when the game has stopped waiting for the rest of the
+  // server's state.
   void Reconnect(
       void (*push)(server::Player&), bool isKicked = false,
       const std::function<void()>& act = [] {}) {

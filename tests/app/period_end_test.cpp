@@ -81,7 +81,8 @@ class PeriodEndTest : public PlayedGameTest {
   static void DoAll() {
     for (const auto deed : deeds) deed();
   }
-  // Restarts the game. What it knew before must match what the server sends then.
+  // Restarts the game, and checks that what it knew before matches what the server sends
+  // afterwards.
   void ExpectUpToDateTexts() {
     ASSERT_TRUE(ComesHome());
     SyncWithServer();

@@ -24,7 +24,7 @@ class PlayedGameTest : public test::GameTest {
     core::Dialog<>::CloseAllDialogs();
     RunFor(0.5);
   }
-  // Runs frames. The server has time to answer.
+  // Runs frames, and gives the server time to answer.
   void RunFor(double seconds) {
     for (; seconds > 0; seconds -= 1.0 / 60) {
       test::WaitForOtherThreads(std::chrono::microseconds(700));

@@ -17,7 +17,8 @@ constexpr int PaidGems = 2101;  // id of goods
 
 class RefusedPurchaseTest : public PlayedGameTest {
  protected:
-  // Buys in the simulated store with one of its buttons. The server then refuses everything.
+  // Buys gems with the given button of the simulated store, while the server refuses all requests.
+  // If `isCut`, the server does not respond at all.
   void Buy(std::string_view button, bool isCut = false) {
     economy::ShopHandler::OnPurchaseClick(
         core::Context::Services<economy::GoodsManager>().GetGoodsViewModel(PaidGems));

@@ -41,7 +41,7 @@ using social::ChatConst;
 constexpr int Bench = 334;
 constexpr const char *ServerName = "RACER_TEST_SERVER", *FriendName = "RACER_TEST_FRIEND";
 
-// Two games on one server, each in its own process. The second one runs the disabled test.
+// Two games on one server, each in its own process. The second game runs one of the disabled tests.
 class TwoGamesTest : public test::EngineTest {
  protected:
   ~TwoGamesTest() override { core::Bus().Publish(launch::EventLogout{}); }
@@ -102,7 +102,7 @@ class TwoGamesTest : public test::EngineTest {
   }
   static std::size_t CountTeam() { return social::TeamHandler::GetLocalTeamMembers().size(); }
   void AwaitEnd(pid_t other) {
-    int status = -1;  // until it has ended
+    int status = -1;  // until the process has ended
     WaitFor([&] { return status >= 0 || waitpid(other, &status, WNOHANG) == other; });
     EXPECT_EQ(status, 0);
   }

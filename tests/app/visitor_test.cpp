@@ -11,7 +11,7 @@ class VisitorTest : public PlayedGameTest {
   VisitorTest() : PlayedGameTest(&server::FinishGuides) {}
 };
 
-// By then the server has deleted the player, but the device still has the account.
+// After 100 days, the server has deleted the player, but the device still has the account.
 TEST_F(VisitorTest, CanStartAgainAfterAccountWasDeleted) {
   const std::string userId = net::LoginHelper::GetUserId();
   server.reset();

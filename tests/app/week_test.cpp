@@ -56,7 +56,7 @@ void ExpectSame(const Facts& game, const Facts& server) {
 constexpr int DailyMilk = 1304;  // id of goods
 
 // Two players take turns on one device. The game is closed between their days, and their
-// connections drop again and again. The server varies as far as the protocol allows.
+// connections drop again and again. The server varies what it sends as far as the protocol allows.
 class WeekTest : public test::GameTest {
  protected:
   WeekTest() : GameTest(&MakeSamplePlayer) {
@@ -114,7 +114,8 @@ class WeekTest : public test::GameTest {
     Run(1);
     core::Dialog<>::CloseAllDialogs();
   }
-  // Restarts the game. What it knew in the evening must match what the server sends then.
+  // Restarts the game after a night, and checks that what it knew in the evening matches what the
+  // server sends in the morning.
   void EndDay() {
     constexpr double Night = 20 * 3600;
     Settle();
@@ -137,7 +138,7 @@ class WeekTest : public test::GameTest {
     const std::string header = *engine::DecodeBase64(core::Reg::PlatformAPI().GetHttpHeader());
     EXPECT_NE(header.find(std::to_string(player.userId)), std::string::npos) << header;
   }
-  // Signs in on a device that has no data of the player but what the server sends.
+  // Signs in as on a new device, which has no local data of the player.
   void TakeNewDevice(const net::LoginUserInfo& player) {
     core::Bus().Publish(launch::EventLogout{});
     EXPECT_TRUE(std::filesystem::remove(engine::Device::GetDataFolder() /
@@ -162,7 +163,8 @@ class WeekTest : public test::GameTest {
     AwaitRequest("pvp.match");
     ASSERT_TRUE(AwaitRace([] { return race::GameFlowManager::Instance().ReceivedFinishResult(); }));
     Run(3);
-    // If the room closes after its result, the game skips the statistics.
+    // Leaves the statistics if they are open. The game skips them if the room closes after its
+    // result.
     if (auto* const numbers = core::FindOpen<modes::PvpStatisticalDialog>()) numbers->OnContinue();
     ASSERT_TRUE(AwaitRace([] { return core::IsOpen<modes::PvpCompleteDialog>(); }));
     Run(3);
@@ -227,7 +229,8 @@ class WeekTest : public test::GameTest {
     auto& wardrobe = Context::Services<athletes::AthleteDressUp>();
     wardrobe.UploadSkin(athlete, 0);
   }
-  // Claims the highest reward on the road that is due, which includes all below it.
+  // Claims the highest reward that is due on the career road. This also claims all rewards below
+  // it.
   void ClaimRoad() {
     auto& road = Context::Services<progression::CareerRoadMgr>();
     const auto& cfg = progression::CareerRoadHandler::GetCfg();
