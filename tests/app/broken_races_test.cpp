@@ -917,7 +917,7 @@ TEST_F(CanceledMatchTest, ResultOfAbandonedRaceDoesNotEndMatchmaking) {
 }
 
 // Servers may send the result of a race to players who have left it.
-TEST_F(CanceledMatchTest, ResultOfALeftRaceIsIgnoredInTheNextOne) {
+TEST_F(CanceledMatchTest, ResultOfLeftRaceIsIgnoredInNextRace) {
   constexpr int Late = 99'000;  // milliseconds
   StartActivity<modes::TimingRaceManager>();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));

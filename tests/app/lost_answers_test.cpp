@@ -1155,7 +1155,7 @@ TEST_F(AnswersTest, OpenScreensFollowServerUpdates) {
   }
 }
 
-TEST_F(AnswersTest, LobbyFollowsRewards) {
+TEST_F(AnswersTest, LobbyUpdatesAfterRewards) {
   readsMarks = true;
   const Screen tabs[] = {{nullptr, &ShowTab<net::ModuleType::Pvp>, {}},
                          {nullptr, &ShowTab<net::ModuleType::Shop>, {}},

@@ -248,22 +248,22 @@ class OpenScreensTest : public PlayedGameTest {
   }
 };
 
-TEST_F(OpenScreensTest, FollowSpending) {
+TEST_F(OpenScreensTest, UpdateAfterSpending) {
   const pb::ItemBalanceResp owned = SyncWithServer();
   Play({"no resources", [&] { Own(owned, 0); }, [&] { Own(owned); }});
 }
 
-TEST_F(OpenScreensTest, FollowRewards) {
+TEST_F(OpenScreensTest, UpdateAfterRewards) {
   const pb::ItemBalanceResp owned = SyncWithServer();
   Play({"many resources", [&] { Own(owned, 90'000); }, [&] { Own(owned); }});
 }
 
-TEST_F(OpenScreensTest, FollowProgress) {
+TEST_F(OpenScreensTest, UpdateAfterProgress) {
   const pb::ItemBalanceResp owned = SyncWithServer();
   Play({"new level and stage", [&] { Own(owned, {}, 3000); }, [&] { Own(owned); }, true});
 }
 
-TEST_F(OpenScreensTest, FollowChangeOfLanguage) {
+TEST_F(OpenScreensTest, UpdateAfterLanguageChange) {
   const auto speak = [](const char* language) {
     return [language] {
       engine::Localisation::Instance().SetLanguage(language);
@@ -273,21 +273,21 @@ TEST_F(OpenScreensTest, FollowChangeOfLanguage) {
   Play({"new language", speak("de"), speak("en"), false, true});
 }
 
-TEST_F(OpenScreensTest, FollowAddedAthlete) {
+TEST_F(OpenScreensTest, UpdateWhenAthleteIsAdded) {
   Play({"added athlete", Ask(Newcomer), Ask(Farewell)});
 }
 
-TEST_F(OpenScreensTest, FollowRemovedAthlete) {
+TEST_F(OpenScreensTest, UpdateWhenAthleteIsRemoved) {
   Ask(Newcomer)();
   RunFor(0.5);
   Play({"removed athlete", Ask(Farewell), Ask(Newcomer)});
 }
 
-TEST_F(OpenScreensTest, FollowNewDay) {
+TEST_F(OpenScreensTest, UpdateOnNewDay) {
   Play({"next day", [&] { SyncWithServer(86'400); }});
 }
 
-TEST_F(OpenScreensTest, FollowNewWeek) {
+TEST_F(OpenScreensTest, UpdateInNewWeek) {
   Play({"next week", [&] { SyncWithServer(7 * 86'400); }});
 }
 

@@ -66,7 +66,7 @@ TEST_F(RefusedPurchaseTest, IsReportedOnceAndDeliveredLater) {
   expectGems();
 }
 
-TEST_F(RefusedPurchaseTest, IsDeliveredAfterRelaunch) {
+TEST_F(RefusedPurchaseTest, PurchaseIsDeliveredOnceServerAccepts) {
   for (const char* button : {"StoreSheetDialog/buyBtn", "StoreSheetDialog/lateBtn"}) {
     SCOPED_TRACE(button);
     const int before = CountGems();

@@ -105,7 +105,7 @@ TEST_F(AthletesTest, NewMarksAreStoredPerPlayer) {
     net::LoginHelper::SaveUserInfo(user);
     core::PlayerServices::Startup();
   };
-  // Earlier versions stored these marks for the device, not for each player.
+  // Stores marks as earlier versions did: for the device, not for each player.
   core::CPlayerPrefs::SetIntList(core::DeviceKey{"AthleteDressUpNew"}, {3320});
   signIn(8);
   EXPECT_TRUE(Context::Services<AthleteDressUp>().NewItemSet.contains(3320));
@@ -165,7 +165,7 @@ TEST_F(AthletesTest, PartialStateKeepsOtherAthletes) {
   core::Bus().Publish(core::EventStateReceived{});  // the server has not sent the athletes again
   EXPECT_EQ(GetIds(), (Ids{3, 5}));
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 3, "lv": 2}]})");
-  core::Bus().Publish(core::EventStateReceived{});  // only the changed ones were sent
+  core::Bus().Publish(core::EventStateReceived{});  // only the changed athletes were sent
   EXPECT_EQ(GetIds(), (Ids{3, 5}));
 }
 
@@ -230,7 +230,7 @@ TEST_F(AthletesTest, RefusedClothesAreTakenOff) {
   refuse();
   EXPECT_EQ(athlete.SkinId, 0);
   EXPECT_EQ(TakeRequests(4).back(), R"(athlete.wear.clothes {"athleteId":1,"clothes":[3320]})");
-  // What the server itself has sent stays.
+  // Clothes that the server itself has sent stay on after a refusal.
   dressUp.UploadFashion(1, roster::FashionPartType::Hat, 3420);
   dressUp.UploadSkin(1, 1020132);
   Push("game.athlete.info.change", R"({"athleteInfo": [{"id": 1, "clothes": [3420],

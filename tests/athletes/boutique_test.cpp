@@ -40,7 +40,7 @@ class BoutiqueTest : public test::ServedPlayerTest {
 };
 
 TEST_F(BoutiqueTest, TenDrawsShowAllRewardsAndConversions) {
-  // The player has all clothes already.
+  // Gives the player all clothes, so that the boutique converts the clothes that are drawn.
   server::Rewards owned;
   const auto& pool = BoutiqueMgr::Config().ClawSkinRatioCfg;
   for (const net::RewardRatio& row : pool) {
@@ -104,7 +104,7 @@ TEST_F(BoutiqueTest, RefusedOrUnansweredDrawDoesNotLockShop) {
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
   RefuseIgnoredRequest(server::Events::ClawRandomSkinReward);
 
-  // On the server, the player has fewer coins than in the game.
+  // Removes coins on the server only, so that the server refuses the draw.
   server::Rewards loss;
   server::AddReward(loss, EventCoins, -200);
   GetServerPlayer().session = nullptr;

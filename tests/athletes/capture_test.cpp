@@ -27,7 +27,7 @@ constexpr int Token = 1301;
 class CaptureTest : public test::ServedPlayerTest {
  protected:
   CaptureTest() { engine::SceneObject::Create("subScenes").AddComponent<core::SubSceneManager>(); }
-  // Dialogs notify objects of the test when they close, so they must close first.
+  // Closes the dialogs first, because they notify objects of the test when they close.
   ~CaptureTest() override { core::Dialog<>::CloseAllDialogs(); }
 
   void SetTokens(std::int64_t count) {
@@ -111,7 +111,7 @@ TEST_F(CaptureTest, RefusedOrUnansweredDrawDoesNotLockMachine) {
   FindOpen<ResDetailDialog>()->Close();
   Play(1);
 
-  // On the server, the player has fewer tokens than in the game.
+  // Removes tokens on the server only, so that the server refuses the draw.
   server::Rewards loss;
   server::AddReward(loss, Token, -2);
   GetServerPlayer().session = nullptr;
@@ -220,7 +220,7 @@ TEST_F(CaptureTest, ChancesCoverOnlyAvailableAnimals) {
     }
     return text;
   };
-  // Of the epic ones, 502 can be drawn from the start, and 702 from 700 trophies on.
+  // Of the epic animals, 502 can be drawn from the start, and 702 from 700 trophies on.
   const std::vector<std::int32_t> pool{702, 502, 1102, 202, 1302, 402};
   EXPECT_EQ(getRates(pool, 700),
             "3 5000: 502 2500 702 2500; 2 25000: 402 25000; "

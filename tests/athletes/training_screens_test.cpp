@@ -184,7 +184,8 @@ TEST_F(TrainingScreensTest, HoldingButtonTrainsLevelAfterLevel) {
   EXPECT_LT(ResHandler::GetResCnt(ResType::Milk), 500 - 20 - 25 - 31 + 1);
   EXPECT_EQ(GetText(dialog, "powerText"), std::to_string(Get(id).BasicInfo.CombatPower / 100));
 
-  // A tap trains one level. If the milk runs out, holding the button ends by itself, with an offer.
+  // A tap trains one level. If the milk runs out while the button is held, the training ends, and
+  // the game offers more milk.
   Tap(button);
   Play(3);
   EXPECT_EQ(Get(id).Lv, reached + 1);
@@ -264,7 +265,7 @@ TEST_F(TrainingScreensTest, RefusedOrUnansweredRequestDoesNotLockScreen) {
   SetMilk(500);
   AthleteDetailDialog& dialog = OpenDetails(id);
   const engine::Vector2 button = GetCenter(*dialog.GetObject().Find("attrBottom"));
-  // On the server, the player has less milk than in the game.
+  // Removes milk on the server only, so that the server refuses the training.
   server::Rewards loss;
   server::AddReward(loss, Milk, -500);
   GetServerPlayer().session = nullptr;
@@ -323,7 +324,8 @@ TEST_F(TrainingScreensTest, StarUpConsumesPartners) {
     Play(4);
     TapOn(*FindOpen<AthleteUpgradeResDialog>(), "continueBtn");
   };
-  // An athlete of the same kind comes first. One that lives at home is last and cannot be chosen.
+  // An athlete of the same kind comes first. An athlete that lives at home comes last, and cannot
+  // be chosen.
   EXPECT_EQ(getEntries().front()->Id, twin);
   EXPECT_EQ(getEntries().back()->Id, AtHome);
   EXPECT_TRUE(getEntries().back()->SelectMask);
@@ -337,7 +339,8 @@ TEST_F(TrainingScreensTest, StarUpConsumesPartners) {
   RefuseIgnoredRequest(server::Events::AthUpStarReq);
   dialog->GetComponentInChildren<AthleteUpgradePanel>()->Reset();
 
-  // A single pig gives a low chance. Sooner or later it fails, and the next attempt starts over.
+  // A single pig gives a low chance of success, so that an attempt fails sooner or later. After a
+  // failure, the player must choose partners again.
   GetServerPlayer().GetWorld().random = engine::Random(1);
   int failures = 0;
   for (const int pig : pigs) {

@@ -59,7 +59,7 @@ TEST_F(ServicesTest, LogoutEndsOnlyPlayerServices) {
   EXPECT_NE(Context::FindService<First>(), nullptr);
 }
 
-// A service that looks for another one during Init.
+// A service that looks for another service during Init.
 struct Asking : IService {
   Asking(const ServiceContainer& services, std::string other)
       : services(services), other(std::move(other)) {}

@@ -16,7 +16,7 @@ using core::ResType;
 
 constexpr int BoxTime = 1800, MilkInABox = 30;  // at the first level
 
-// Records the balances from which it is told to count.
+// Records the balances from which a counter would start to count up.
 struct Counter : engine::Tracked, ICollectUIUpdater {
   engine::Vector3 GetPosition() const override { return engine::Vector3(0); }
   void SetUpdateOriginValue(std::int64_t value) override { origins.push_back(value); }
@@ -68,7 +68,7 @@ TEST_F(IdleGiftsTest, BoxesAccumulateAndOpenWhenClaimed) {
   EXPECT_EQ(CountBoxes(), 1u);
   EXPECT_TRUE(control->GetObject().Find("timeText")->IsActive());
 
-  // The server may repeat its state without a new claim.
+  // If the server repeats its state, the game must not take that for a new claim.
   net::ReceivePush("game.idle.v2.sync",
                    fmt::format(R"({{"idleLevel": 1, "claimTime": {}}})",
                                core::Context::Services<OfflineRes>().LastClaimTime));
@@ -118,7 +118,7 @@ TEST_F(IdleGiftsTest, BoxesAreCountedFromTheLastClaim) {
   struct Case {
     std::int32_t level, passed, boxes, left;
   };
-  // Level 5 has 4 boxes of an hour each. Unknown levels count as the nearest one.
+  // Level 5 has 4 boxes of an hour each. Unknown levels count as the nearest known level.
   for (const Case& one :
        {Case{5, 9000, 2, 1800}, Case{5, 20'000, 4, -1}, Case{5, 0, 0, 3600},
         Case{5, -5000, 0, 8600}, Case{99, 7300, 1, 7100}, Case{-1, 1900, 1, 1700}}) {

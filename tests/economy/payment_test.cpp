@@ -14,7 +14,7 @@
 namespace racer::economy {
 namespace {
 
-// A player who buys in the simulated store. The test is the game's server.
+// A player who buys in the simulated store. The test acts as the game's server.
 class PaymentTest : public test::PlayerTest {
  protected:
   PaymentTest() { GamePayment::Instance().OnInit(); }
@@ -57,7 +57,7 @@ class PaymentTest : public test::PlayerTest {
     core::Close<core::CommonMsgDialog>();
     return news;
   }
-  // Returns the messages that are shown only in the lobby.
+  // Returns the messages that the game shows later, in the lobby.
   static std::string TakeLateMessages() {
     GamePayment::Instance().ShowLateRefusals();
     return TakeMessages();
@@ -150,7 +150,8 @@ TEST_F(PaymentTest, LateAnswerDoesNotChargeTwice) {
     EXPECT_EQ(TakeMessages(), "");
     EXPECT_TRUE(TakeRequest().find("GPA.1\"") != std::string::npos);
 
-    // The answer to the receipt is late, too. It closes the question whether to wait.
+    // The answer to the receipt is late, too. It closes the dialog that asks whether to keep
+    // waiting.
     Run(13);
     ASSERT_TRUE(core::IsOpen<core::CommonMsgDialog>());
     Answer("iap.order.verify");
@@ -220,7 +221,7 @@ TEST_F(PaymentTest, DroppedConnectionEndsWaiting) {
   };
   Order();
   lose(true);
-  TakeOrder("20");  // it has arrived after all
+  TakeOrder("20");  // the lost order has arrived after all
   EXPECT_FALSE(GetSheet());
   Order();
   TakeOrder("21");
@@ -267,7 +268,7 @@ TEST_F(PaymentTest, PaidPurchaseIsVerifiedDespiteStoreFailure) {
   EXPECT_FALSE(IsLocked());
   EXPECT_EQ(TakeMessages(), kept);
 
-  // That receipt does not belong to the next order, which was not paid.
+  // The late receipt belongs to order 9. It must not count for order 10, which was not paid.
   fail("10");
   reportLate();
   EXPECT_TRUE(TakeRequest().ends_with(R"("transactionId":"GPA.9"})"));
@@ -338,7 +339,7 @@ TEST_F(PaymentTest, ReceiptIsResentUntilDelivered) {
   Answer("iap.order.verify");
   EXPECT_FALSE(IsLocked());
 
-  // This time, the server answers only the next receipt, never this one.
+  // The server never answers this receipt, only the receipt of the next purchase.
   Report();
   TakeRequest();
   Run(13);
@@ -388,7 +389,7 @@ TEST_F(PaymentTest, ParsesStoreCallbacks) {
   payment.GetDisplayPrice("", first, add);
   payment.GetDisplayPrice("gems_80", first, add);
   payment.GetDisplayPrice("old", first, add);
-  payment.GetDisplayPrice("new", first, add);  // the label shows something else by now
+  payment.GetDisplayPrice("new", first, add);  // the label now shows other goods
   for (const char* text : {"new", "old@1 €", "new@2 €", "new@3 €"}) store.RefreshPriceText(text);
   EXPECT_EQ(prices, "$ - $0.99 2 € ");
 }

@@ -86,7 +86,8 @@ TEST_F(ReceivedRewardsTest, NewRewardsAreRevealedThenFlyToCounters) {
       if (label->IsActiveInHierarchy())
         names += label->GetComponent<engine::Text>()->GetText() + ";";
     }
-    // Rewards that arrive in the meantime are queued.
+    // The home appears only after the last reward, because rewards that arrive in the meantime are
+    // queued.
     if (names.find("Crown") == std::string::npos) EXPECT_FALSE(IsHomeShowing());
     reveal->OnConfirmClick();
   }
@@ -100,7 +101,7 @@ TEST_F(ReceivedRewardsTest, NewRewardsAreRevealedThenFlyToCounters) {
   for (const auto& [type, gain] : gains) EXPECT_EQ(ReadCounter(type), GetBalance(type, gain));
   Run(1);
   for (const auto& [type, gain] : gains) EXPECT_EQ(ReadCounter(type), GetBalance(type, gain));
-  // What the player spends while the icons fly must not reappear.
+  // Coins that the player spends while the icons fly must not reappear in the counter.
   const int coins = ResHandler::GetResCnt(ResType::Coin) - 250;
   net::ReceivePush("game.item.sync", fmt::format(R"({{"currencyBalance": {{"201": {}}}}})", coins));
   Run(4);

@@ -184,7 +184,7 @@ TEST_F(ShoppingTest, MissingGemsAreOfferedAndBoughtInStore) {
   auto* const offer = core::FindOpen<QuickPurSingleDialog>();
   ASSERT_TRUE(offer);
   auto* const pack = offer->GetComponentInChildren<ShopGoodsItemBase>();
-  EXPECT_EQ(pack->GetViewModel()->GoodsId, Gems500);  // 240 are missing
+  EXPECT_EQ(pack->GetViewModel()->GoodsId, Gems500);  // 240 gems are missing
 
   const auto pay = [&](void (StoreSheetDialog::*answer)()) {
     pack->OnButtonClick();
@@ -277,14 +277,14 @@ TEST_F(ShoppingTest, LinksOpenShopSectionsAndOffers) {
   Run(1);
   EXPECT_TRUE(ui::HomeUI::InsHome()->OnShowing());
   EXPECT_EQ(getChosen(), 3);
-  // The message about a missing item leads to where there is more.
+  // The message about a missing item leads to a screen where the player can get more of it.
   ResSourceHandler::ResNotEnoughTip(core::ResType::TrainCoin);
   core::FindOpen<core::CommonMsgDialog>()->OnPositiveBtnClick();
   go(ui::RedirectType::Shop, R"({"TabId": 1})");
   EXPECT_EQ(getChosen(), 1);
 }
 
-// The shop's panel alone. The test is the server.
+// Shows only the shop's panel. The test acts as the server.
 class ShopPanelTest : public test::PlayerTest {
  protected:
   ShopPanelTest() {
@@ -442,7 +442,7 @@ TEST_F(ShopPanelTest, BannerShowsPacksAsPages) {
   Run(0.1);
   EXPECT_FALSE(IsShown(banner, "osa"));
 
-  // A confirmation that has opened without packs shows none later.
+  // A confirmation dialog that has opened without packs does not add packs later.
   core::Open<ShopConfirmDialog>(ShopConfirmCtx{{}, "item", {101, 5}});
   push(2);
   Run(0.5);
@@ -542,7 +542,8 @@ TEST_F(ShopPanelTest, OffersFollowPurchases) {
   sell(3);
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
 
-  // Goods that were sold out while their offer was open are not ordered again.
+  // If goods sell out while their offer is open, its button shows a message instead of ordering
+  // them.
   core::Open<ShopSkinPackDialog>(
       GoodsViewModelContext{{}, core::Context::Services<GoodsManager>().GetGoodsViewModel(3), 0});
   core::FindOpen<ShopSkinPackDialog>()->OnConfirmClick();

@@ -35,7 +35,7 @@ struct EventRecorder : engine::Tracked {
 
 class ShopModelTest : public test::PlayerTest {
  protected:
-  // All goods cost coins, and have a hint if the player can afford them.
+  // Pushes goods that cost coins, and that show a hint if the player can afford them.
   static void PushGoods(const std::vector<std::array<int, 3>>& idPriceLeft) {
     std::string list;
     for (const auto& [id, price, left] : idPriceLeft) {
@@ -98,7 +98,8 @@ TEST_F(ShopModelTest, RedDotsLeadToSectionOfGoods) {
   EXPECT_TRUE(shop.GetTabList(ShopTabType::MainShop).front().DisplayNavbar);
   EXPECT_FALSE(shop.GetTabList(ShopTabType::HomeLeft).front().DisplayNavbar);
 
-  // The dot of goods moves with them to another section, and is lit again when they return.
+  // The red dot of goods moves with them to another section, and is lit again when the goods
+  // return.
   for (int day = 0; day < 2; ++day) {
     Push(
         "game.shop.sync",

@@ -57,7 +57,7 @@ class BeatRunTest : public test::ServedPlayerTest {
     const engine::Vector3 place = thing.GetTransform().GetLocalPosition();
     return {place.x, place.y, place.z};
   }
-  // Steers the runner to the next beat, or past it.
+  // Steers the runner to the next beat, or past the beat if `isMissing`.
   void Steer(bool isMissing) {
     const engine::Vector3 runner = FindRunner()->GetTransform().GetLocalPosition();
     const BeatView* next = nullptr;
@@ -99,7 +99,8 @@ TEST_F(BeatRunTest, RunnerStaysInSyncWithSong) {
     longest = std::max(longest, GetRun().Combo);
     breaks += GetRun().Combo < combo;
     if (group != Missed / 2 || std::exchange(wasPaused, true)) continue;
-    // The question pauses everything. Afterwards, the runner and the song continue in sync.
+    // The question whether to quit pauses the runner and the song. Afterwards, they continue in
+    // sync.
     Release({finger, 600});
     TapOn(*FindOpenNamed("BeatRunDialog"), "quitBtn");
     const float z = FindRunner()->GetTransform().GetLocalPosition().z;
@@ -158,7 +159,7 @@ TEST_F(BeatRunTest, RelockedSongCannotBeStarted) {
       FindOpenNamed("MenuDialog")->GetObject().GetComponentsInChildren<SongCellView>();
   Tap(GetCenter(songs.at(2)->GetObject()));
   EXPECT_EQ(BeatRunFlowManager::Instance().SelectedLevelIndex, 2);
-  push("{}");  // a new period
+  push("{}");  // a new period, in which no song has a score yet
   Play(0.5);
   TapOn(*FindOpenNamed("MenuDialog"), "startBtn");
   EXPECT_TRUE(core::IsOpen<BeatRunDialog>());
@@ -229,7 +230,7 @@ TEST_F(BeatRunTest, ResultCanBeLeftWithoutAnswer) {
   EXPECT_TRUE(button.IsActive());
 }
 
-// Harder songs are unlocked by the total score of the easier ones. Closed songs never count.
+// Harder songs are unlocked by the total score of the easier songs. Closed songs never count.
 TEST_F(BeatRunTest, ScoresOfEasierSongsUnlockHarderOnes) {
   BeatRunManager& activity = Context::Services<BeatRunManager>();
   activity.LoadLevelConfigData();

@@ -154,7 +154,7 @@ TEST_F(GamesTest, EachHitMakesBasketballFaster) {
     EXPECT_GE(panel->GetScore(), 20 * basket);
   }
   EXPECT_EQ(speeds, (std::vector<float>{0.5f, 0.75f, 1, 1.25f, 1.5f}));
-  // A ball that misses the hoop makes it slow again.
+  // After a shot that misses the hoop, the basketball is slow again.
   const std::int32_t score = panel->GetScore();
   ASSERT_TRUE(PlayUntil([&] { return std::abs(GetPlace("basketball").x) < 0.1f; }));
   Tap(Middle);

@@ -104,7 +104,8 @@ TEST_F(HubManagerTest, RefusedChangesAreRolledBack) {
   }
 }
 
-// The server may have missed the last change, so the game repeats it twice before it gives in.
+// The server may have missed the last change, so the game repeats the change twice before it
+// accepts the server's home.
 TEST_F(HubManagerTest, HomeOfServerWinsAfterTwoRetries) {
   Push(Layout, Furnished);
   Get().SaveAthlete({3});
@@ -120,7 +121,8 @@ TEST_F(HubManagerTest, HomeOfServerWinsAfterTwoRetries) {
             (Requests{R"(home.athlete.layout.save {"AthleteLayoutList":[3]})", again, again}));
 }
 
-// Tasks count every result, even if it is not a record.
+// The game keeps every result until the server has received it, even if it is not a record, because
+// tasks count every result.
 TEST_F(HubManagerTest, ResultPersistsUntilServerHasIt) {
   const auto pushRecord = [](int score) {
     Push("game.home.game.sync", fmt::format(R"({{"gameRecord": {{"1": {}}}}})", score));

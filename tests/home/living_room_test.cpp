@@ -226,7 +226,7 @@ TEST_F(LivingRoomTest, NewFurnitureAppearsPieceByPiece) {
     core::Bus().Publish(progression::EventUnlockModule{module});
   };
   const auto isThere = [](std::string_view name) { return FindThing(name).GetObject().IsActive(); };
-  // As after a race that has raised the player's level.
+  // Unlocks furniture, as after a race that has raised the player's level.
   for (const char* name : {"Sofa", "ParlourLamp"}) FindThing(name).GetObject().SetActive(true);
   unlock(HubElementType::Sofa);
   unlock(HubElementType::ParlourLamp);

@@ -18,7 +18,7 @@ using ui::RedirectType;
 
 struct RedirectTest : test::ServedPlayerTest {};
 
-TEST_F(RedirectTest, EachOpensItsScreenUnlessLocked) {
+TEST_F(RedirectTest, LinksOpenTheirScreenUnlessLocked) {
   core::ServiceContainer& services = core::Context::GetPlayerCtx()->GetContainer();
   RedirectIntegrated::OnInit(services);
   const auto go = [&](RedirectType type) {

@@ -107,7 +107,8 @@ TEST_F(AccountTest, StoredUserPersistsWithEncryptedToken) {
   net::LoginHelper::DeleteUserInfo();
   EXPECT_FALSE(net::LoginHelper::GetLoginUserInfo());
   EXPECT_EQ(net::LoginHelper::GetGuestUserInfo()->token, "open sesame");
-  // From before tokens were encrypted, without a user, without a token, and damaged.
+  // A record from before tokens were encrypted, a record without a user, a record without a token,
+  // and a damaged record.
   const std::pair<const char*, std::string> stored[] = {
       {R"({"userId":7,"token":"plain"})", "7 plain"},
       {R"({"userId":0,"token":"x"})", ""},
@@ -131,13 +132,14 @@ TEST_F(AccountTest, LaunchLoginRegistersAGuestOnce) {
   net::LoginHelper::DeleteUserInfo();
   EXPECT_EQ(Await(AccountSDK::LaunchLogin())->token, first->token);
   EXPECT_EQ(server.TakeRequestLog(), std::vector<std::string>());
-  // If the servers refuse the token, the account service sends it again for the same account.
+  // If the servers refuse the token, the game gets a token from the account service again, for the
+  // same account.
   net::LoginHelper::ForgetUser();
   EXPECT_EQ(Await(AccountSDK::LaunchLogin())->userId, first->userId);
   EXPECT_EQ(server.TakeRequestLog(), std::vector<std::string>{"/passport/guest/register"});
 }
 
-// A server on loopback that answers each request with the next text.
+// A server on loopback that answers each request with the next of the given texts.
 class Answers {
  public:
   explicit Answers(std::vector<std::string> texts) {
@@ -206,7 +208,8 @@ TEST_F(AccountTest, BindingJoinsOrSwitchesAccounts) {
   net::LoginHelper::ForgetToken();
   EXPECT_FALSE(net::LoginHelper::IsLogin(net::AuthType::None));
   EXPECT_EQ(Await(AccountSDK::LaunchLogin())->userId, owner.userId);
-  // Binding fails without such an identity, and on a device without the platform.
+  // Binding fails if the player has no identity on the platform, or the device does not support the
+  // platform.
   EXPECT_FALSE(Await(AccountSDK::BindPlatform(net::AuthType::Facebook, other)).isBind);
   Start("second");
   for (const int type : {0, 1, 2, 3, 4, 5, 10}) {

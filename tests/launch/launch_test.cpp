@@ -182,7 +182,8 @@ TEST_F(LaunchTest, DownloadsOptionalAssetsInBackground) {
   engine::ResetAssetFiles();
 }
 
-// The server announces all its assets on each new connection.
+// The asset must not be downloaded again, although the server announces all its assets on each new
+// connection.
 TEST_F(LaunchTest, MismatchedOptionalAssetIsDownloadedOnce) {
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));
@@ -206,7 +207,7 @@ TEST_F(LaunchTest, MismatchedOptionalAssetIsDownloadedOnce) {
   EXPECT_EQ(Count("/assets/" + file), 1);
 }
 
-// Whatever the player does after an update has failed, the game starts with it in the end.
+// Whatever the player does after an update has failed, the game starts with the update in the end.
 TEST_F(LaunchTest, FailedUpdateNeverBlocksGame) {
   const auto lookAway = [&](double seconds) {
     running->Pause();
@@ -422,7 +423,7 @@ TEST_F(LaunchTest, SilentServerShowsRetryButton) {
   EXPECT_TRUE(WaitFor(IsHome));
 }
 
-// The server is still preparing its answer, so launching again would not help.
+// The server answers late. The box with the retry button then closes by itself.
 TEST_F(LaunchTest, SlowServerNeedsNoRetry) {
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));

@@ -149,7 +149,7 @@ TEST_F(PlatformSignInTest, AppleHandlesOneRequestAtATime) {
   gone->Login();
   engine::Destroy(&gone->GetObject());
   create();
-  RunFrames(1);  // the new one receives the other one's failure
+  RunFrames(1);  // the new object receives the failure of the destroyed object
 
   outcome.clear();
   GameCenterVerify::Instance().Login({}, [&](const std::string& error) { outcome += error; });

@@ -33,7 +33,7 @@ class PlainDialog : public Dialog<> {
 };
 RACER_COMPONENT(PlainDialog);
 
-// Its author has forgotten to call Dialog::Show.
+// A dialog whose author has forgotten to call Dialog::Show.
 class ForgetfulDialog : public Dialog<> {
   void Show() override {}
   BOOST_DESCRIBE_CLASS(ForgetfulDialog, (Dialog<>), (), (), ())

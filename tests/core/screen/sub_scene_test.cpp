@@ -26,7 +26,7 @@ TEST_F(SubSceneTest, OnlyOneIsActiveAndCoveredOnesReturn) {
   EXPECT_EQ(live(), std::pair(false, true));
   Manager().ActivateScene(a);
   EXPECT_EQ(live(), std::pair(true, false));
-  Manager().DeactivateScene(b);  // covered by the other one
+  Manager().DeactivateScene(b);  // already covered by `a`
   EXPECT_EQ(live(), std::pair(true, false));
 
   // A scene that was activated twice must not remain after it is destroyed.

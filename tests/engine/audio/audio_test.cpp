@@ -16,7 +16,7 @@ namespace {
 
 constexpr int Rate = 44100;
 
-// Records what the device plays. Each sample of a clip tells its position in the clip.
+// Records what the device plays. The value of each sample is its position in the clip.
 class AudioTest : public test::EngineTest {
  protected:
   AudioTest() : source(SceneObject::Create("source").AddComponent<AudioSource>()) {
@@ -212,7 +212,7 @@ TEST_F(AudioTest, SoundFilesReplaceRecipes) {
   EXPECT_FALSE(FindAsset<AudioClip>("AudioClips/../../songs"));
 }
 
-TEST(MixTest, EndOfLoopRingsOutAtItsStart) {
+TEST(MixTest, NoteBeyondEndOfLoopContinuesAtStart) {
   const std::vector<float> note(Rate / 2, 0.1f);
   SoundMix loop(1, 2, true), once(1, 2, false);
   for (SoundMix* mix : {&loop, &once}) mix->Add(note, 0.75);

@@ -5,7 +5,7 @@
 namespace racer::engine {
 namespace {
 
-TEST(Format, NumbersFollowTheirFormat) {
+TEST(Format, AppliesNumberPatterns) {
   struct Case {
     const char* format;
     FormatArgument argument;

@@ -32,7 +32,8 @@ struct Page {
   BOOST_DESCRIBE_CLASS(Page, (), (panel, number), (), ())
 };
 
-// The interface is the first base, so the component is not at the start of the object.
+// The interface is the first base class, so that the Component part is not at the start of the
+// object.
 class Hall : public Lit, public Component {
  public:
   Ref<SceneObject> door;

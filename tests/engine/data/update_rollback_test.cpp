@@ -63,7 +63,8 @@ TEST_F(UpdateRollbackTest, FullDiskPostponesUpdate) {
 
 TEST_F(UpdateRollbackTest, OnlyCrashesSinceTheUpdateCount) {
   ASSERT_TRUE(WriteVersions(path, {.data = {{"main", "old"}}}));
-  // The clock was wrong when the last crash was reported.
+  // An old crash report does not count, even if its time is in the future because the clock was
+  // wrong.
   ASSERT_TRUE(WriteFile(CrashReport::GetFile(), "SIGSEGV"));
   last_write_time(CrashReport::GetFile(),
                   std::filesystem::file_time_type::clock::now() + std::chrono::years(1));

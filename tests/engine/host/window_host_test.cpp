@@ -18,7 +18,8 @@ std::unique_ptr<Host> MakeHiddenWindow() {
 
 class WindowHostTest : public test::EngineTest {
  protected:
-  // The shaders stay for the whole process, but those of a window end with it.
+  // Turns off drawing. The engine keeps its shaders for the whole process, but shaders that were
+  // created for this window would end with it.
   WindowHostTest() : EngineTest(MakeHiddenWindow()) { SetIsDrawing(false); }
   ~WindowHostTest() override { SetIsDrawing(true); }
 

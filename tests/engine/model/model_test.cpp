@@ -35,7 +35,7 @@ float GetVolume(const ShapeMesh& mesh) {
   return volume;
 }
 
-// A hole, a missing triangle or one that faces inwards changes the volume.
+// Compares the volume, because it changes if a triangle is missing or faces inwards.
 TEST(ShapeTest, ShapesAreClosedAndFaceOutwards) {
   const float ball = 4 * Pi / 3;
   const struct {

@@ -61,7 +61,7 @@ struct Journal : Tracked {
   }
   void OnClosed(int code) { lines.push_back(fmt::format("closed {}", code)); }
   std::vector<std::string> lines;
-  std::chrono::milliseconds work{0};  // spent on each frame
+  std::chrono::milliseconds work{0};  // time spent on each received frame
 };
 
 TEST(WebSocketTest, DeliversFramesInOrderThenClose) {

@@ -91,7 +91,7 @@ TEST_F(TaskTest, EndsSilentlyWithItsOwner) {
   RunFrames(1);
   EXPECT_EQ(Journal(), (Lines{"a", "b", "c"}));
   StopTask(c);
-  owner.SetEnabled(false);  // tasks depend on the object only
+  owner.SetEnabled(false);  // stops no task, because tasks depend on the object only
   RunFrames(1);
   EXPECT_EQ(Journal(), (Lines{"c left", "a", "b"}));
   other.GetObject().SetActive(false);
@@ -162,7 +162,7 @@ TEST_F(TaskTest, CompletionPassesFirstResultToAllWaiters) {
   EXPECT_TRUE(result.Set(1));
   EXPECT_FALSE(result.Set(2));
   EXPECT_FALSE(result.Cancel());
-  EXPECT_EQ(Journal(), Lines{});  // not inside the call of Set
+  EXPECT_EQ(Journal(), Lines{});  // waiting tasks do not continue inside Set
   RunFrames(1);
   EXPECT_EQ(Journal(), (Lines{"b got 1", "c got 1"}));
   StartTask(Await("late", result));

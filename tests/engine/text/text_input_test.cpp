@@ -10,7 +10,8 @@ namespace {
 
 class TextInputTest : public test::EngineTest {
  protected:
-  // A field that is still selected reports its end, so the engine must end before the test.
+  // Ends the engine before the members of the test, because a field that is still selected then
+  // sends its last event to them.
   ~TextInputTest() override { running.reset(); }
 
   TextInput& Make(const std::string& attributes = "") {

@@ -195,7 +195,7 @@ TEST(TextLayoutTest, MarkupAppliesOnlyIfEnabled) {
   EXPECT_EQ(layout.GetSpans()[characters[2].span].link, -1);
 }
 
-TEST(TextLayoutTest, DigitCellsKeepWidthOfClocks) {
+TEST(TextLayoutTest, TabularDigitsKeepWidthOfClocks) {
   TextLayout layout;
   const auto width = [&](const char* text, bool hasCells) {
     layout.Set(text, {.hasTabularDigits = hasCells});

@@ -119,7 +119,8 @@ TEST_F(CanvasTest, CanvasesAreDrawnByTheirOrder) {
   EXPECT_EQ(Look({50, 50}), "#00FF00");
 }
 
-// Graphics cards draw all kinds of graphics together. Without one, each kind is drawn separately.
+// With a graphics card, all kinds of graphics are drawn together. Without a graphics card, each
+// kind is drawn separately. Both must look the same.
 TEST_F(CanvasTest, CombinedAndSeparateDrawingAgree) {
   Place({0, 0, 1080, 1920}, "day");
   Shape& panel = Place({100, 100, 800, 600}, "");

@@ -126,7 +126,7 @@ TEST_F(LayoutTest, GridsFillRowByRow) {
   EXPECT_EQ(GetPreferredHeight(*group->GetRect()), 120);
 }
 
-// Limits the size that other components of its object want. It must not count itself.
+// Limits the preferred size of its object to 300. Does not count itself when it asks for that size.
 class Cap : public LayoutElement {
  public:
   WantedSize GetWantedSize(Axis axis) const override {

@@ -8,7 +8,7 @@ namespace racer::engine {
 namespace {
 
 // The template of a box with a row of buttons, as a designer writes it.
-TEST_F(CanvasTest, TemplatesDescribeCompleteDialogs) {
+TEST_F(CanvasTest, DialogIsBuiltFromTemplate) {
   std::vector<std::string> problems;
   SceneObject* source = ReadTemplate(R"(
 <Object name="Box" rect="stretch">

@@ -140,7 +140,7 @@ TEST_F(ScrollViewTest, ContentFollowsFingerWithInertia) {
   Release({200, 300});
   Run(0.2);
   EXPECT_GT(GetY(), released + 50);
-  // A touch stops it.
+  // A touch stops the scrolling.
   Press({200, 100});
   const float stopped = GetY();
   Run(0.2);
