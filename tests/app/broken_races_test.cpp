@@ -898,8 +898,8 @@ TEST_F(CanceledMatchTest, ResultOfLastRaceDoesNotEndMatchmaking) {
   EXPECT_TRUE(AwaitRace(steps[Running].isReached));
 }
 
-// The connection drops during matchmaking. Then the result of the race arrives that the player left
-// before.
+// The connection drops during matchmaking. Then the server sends the result of the race that the
+// player had left before.
 TEST_F(CanceledMatchTest, ResultOfAbandonedRaceDoesNotEndMatchmaking) {
   StartActivity<modes::TimingRaceManager>();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));

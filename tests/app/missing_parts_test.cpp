@@ -75,7 +75,8 @@ class MissingPartsTest : public testing::Test {
   int files = 0;
 };
 
-// Removes every 37th part in turn. RACER_PARTS=1 removes every part, which takes some minutes.
+// Removes every 37th part, one at a time. RACER_PARTS=1 removes every part, which takes some
+// minutes.
 TEST_F(MissingPartsTest, ScreenThatCannotOpenIsReported) {
   const int step = static_cast<int>(ReadSetting("RACER_PARTS", 37));
   int number = 0;

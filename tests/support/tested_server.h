@@ -53,9 +53,9 @@ class TestedServer : public server::LocalServer {
   void FailDownloads(int count = std::numeric_limits<int>::max());
   // Speeds up races by this factor.
   void SetRaceSpeed(int value);
-  // While true, races go on, but their players receive no frames.
+  // If `value` is true, races go on, but their players receive no frames.
   void HoldFrames(bool value);
-  // Closes the connections to races, in the same way as Disconnect closes the main ones.
+  // Closes the connections to races, as Disconnect closes the connections to the game.
   void DisconnectRaces(int code);
   // Replaces a table's content and announces its next version.
   void AnnounceTable(std::string name, std::string content);
