@@ -70,16 +70,6 @@ void PlayState(SceneObject& object, const std::string& state) {
                                        state, fmt::join(names, ", ")));
 }
 
-Bounds Measure(SceneObject& object) {
-  Vector3 min(std::numeric_limits<float>::max()), max(std::numeric_limits<float>::lowest());
-  for (const MeshRenderer* renderer : object.GetComponentsInChildren<MeshRenderer>()) {
-    const Bounds bounds = renderer->GetBounds();
-    min = glm::min(min, bounds.center - bounds.extent);
-    max = glm::max(max, bounds.center + bounds.extent);
-  }
-  return min.x > max.x ? Bounds{Vector3(0, 1, 0), Vector3(1)} : Bounds::Around(min, max);
-}
-
 void AddFloor(const Bounds& bounds, float size) {
   MeshData floor{.parts = {{0, 1, 2, 0, 2, 3}}};
   for (const Vector2& corner : {Vector2(-1, -1), Vector2(-1, 1), Vector2(1, 1), Vector2(1, -1)}) {
@@ -134,7 +124,8 @@ void AddMissingParts(SceneObject& object) {
     camera.background = Background;
     return;
   }
-  const Bounds bounds = Measure(object);
+  Bounds bounds = MeasureModel(object);
+  if (bounds.extent == Vector3(0)) bounds = {Vector3(0, 1, 0), Vector3(1)};
   const float distance = AddCamera(bounds);
   AddFloor(bounds, distance * 5);
   // Fades the far end of the floor into the background.

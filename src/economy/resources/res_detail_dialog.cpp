@@ -42,17 +42,6 @@ bool CanBeShown(const RewardData& reward) {
           roster::DressUpUtil::FindPart(reward.ItemId));
 }
 
-// The bounds of all visible parts, in world space.
-engine::Bounds GetBounds(const engine::SceneObject& model) {
-  Vector3 min(std::numeric_limits<float>::max()), max(-min);
-  for (const auto* part : model.GetComponentsInChildren<engine::MeshRenderer>()) {
-    const engine::Bounds bounds = part->GetBounds();
-    min = glm::min(min, bounds.center - bounds.extent);
-    max = glm::max(max, bounds.center + bounds.extent);
-  }
-  return engine::Bounds::Around(min, max);
-}
-
 }  // namespace
 
 void ResDetailDialog::Show() {
@@ -167,7 +156,7 @@ void ResDetailDialog::PresentItem() {
   constexpr float Size = 1.5f;
   constexpr Vector3 Middle{0, 0.85f, 0};
   engine::Transform& place = model->GetTransform();
-  const engine::Bounds bounds = GetBounds(*model);
+  const engine::Bounds bounds = engine::MeasureModel(*model);
   const float scale = Size / 2 / std::max(bounds.extent.x, bounds.extent.y);
   place.SetPosition(res3DRender->resContent->GetTransform().GetPosition() + Middle -
                     (bounds.center - place.GetPosition()) * scale);

@@ -108,4 +108,16 @@ MeshData SkinnedMeshRenderer::BakePose() const {
   return baked;
 }
 
+Bounds MeasureModel(const SceneObject& model) {
+  const auto renderers = model.GetComponentsInChildren<MeshRenderer>();
+  if (renderers.empty()) return {};
+  Vector3 min(std::numeric_limits<float>::max()), max(std::numeric_limits<float>::lowest());
+  for (const MeshRenderer* renderer : renderers) {
+    const Bounds bounds = renderer->GetBounds();
+    min = glm::min(min, bounds.center - bounds.extent);
+    max = glm::max(max, bounds.center + bounds.extent);
+  }
+  return Bounds::Around(min, max);
+}
+
 }  // namespace racer::engine

@@ -61,6 +61,10 @@ class SkinnedMeshRenderer : public MeshRenderer {
   BOOST_DESCRIBE_CLASS(SkinnedMeshRenderer, (MeshRenderer), (bones), (), ())
 };
 
+// Returns the bounds of everything that is visible of a model, in the world. They have no extent if
+// nothing is.
+Bounds MeasureModel(const SceneObject& model);
+
 // Draws a mesh in this frame only, without a scene object. Ignores the bones of a skinned mesh.
 void DrawMesh(Mesh& mesh, const Matrix4& matrix, Material& material, int layer = 0);
 

@@ -9,28 +9,12 @@ using namespace engine;
 
 RACER_COMPONENT(ModelScreenFitter);
 
-namespace {
-
-Bounds Measure(const SceneObject& model) {
-  const auto renderers = model.GetComponentsInChildren<MeshRenderer>();
-  if (renderers.empty()) return {};
-  Vector3 min(std::numeric_limits<float>::max()), max(std::numeric_limits<float>::lowest());
-  for (const MeshRenderer* renderer : renderers) {
-    const Bounds bounds = renderer->GetBounds();
-    min = glm::min(min, bounds.center - bounds.extent);
-    max = glm::max(max, bounds.center + bounds.extent);
-  }
-  return Bounds::Around(min, max);
-}
-
-}  // namespace
-
 void ModelScreenFitter::OnCreated() { DefaultDepth = cameraBlender->Require<Camera>().depth; }
 
 void ModelScreenFitter::SetDepth(float depth) { cameraBlender->Require<Camera>().depth = depth; }
 
 void ModelScreenFitter::EnsureModelVisible() {
-  ModelBounds = Measure(*modelContainer);
+  ModelBounds = MeasureModel(*modelContainer);
   targetGroup->targets.clear();
   for (std::size_t i = 0; i < targetTransforms.size(); ++i) {
     if (targetTransforms[i]) Destroy(&targetTransforms[i]->GetObject());
