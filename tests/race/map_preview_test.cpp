@@ -6,9 +6,11 @@
 #include "core/platform/reg.h"
 #include "engine/data/templates.h"
 #include "engine/input/input.h"
+#include "engine/physics/queries.h"
 #include "engine/render/camera.h"
 #include "engine/scene/copy.h"
 #include "net/config/boot_config_manager.h"
+#include "race/stage/path_export.h"
 #include "support/engine_test.h"
 
 namespace racer::race {
@@ -100,6 +102,20 @@ TEST_F(MapPreviewTest, EveryTrackFitsTheView) {
     EXPECT_GT(right - left, 0.3f) << map.MapId;
   }
   EXPECT_EQ(core::NativeCallLog::Get(), std::vector<std::string>());
+}
+
+TEST_F(MapPreviewTest, PiecesCoverTheTrackWithoutGaps) {
+  for (const char* id : {"103", "502"}) {
+    ASSERT_TRUE(Show(GetMap(id)));
+    Path3DRender& track = *preview->path3DRender;
+    for (auto& [index, entity] : track.SegmentEntityDic) entity.SetColliderEnable(true);
+    const std::vector<PathExportData>& points = track.PathExport->GetExportPoints();
+    for (std::size_t i = 1; i < points.size(); ++i) {
+      const Vector3 between = (points[i - 1].position + points[i].position) / 2.0f;
+      RayHit hit;
+      EXPECT_TRUE(Raycast({between + Vector3(0, 50, 0), {0, -1, 0}}, hit)) << id << " at " << i;
+    }
+  }
 }
 
 TEST_F(MapPreviewTest, MarksShowWhereAthletesUseTheirSkills) {

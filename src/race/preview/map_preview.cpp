@@ -15,7 +15,7 @@ RACER_COMPONENT(MapPreview);
 
 namespace {
 
-Vector3 FindCentre(const PathCreator& creator) {
+Bounds Measure(const PathCreator& creator) {
   Vector3 min(std::numeric_limits<float>::max()), max(std::numeric_limits<float>::lowest());
   const VertexPath& path = creator.GetPath();
   for (int i = 0; i < path.GetNumPoints(); ++i) {
@@ -23,14 +23,14 @@ Vector3 FindCentre(const PathCreator& creator) {
     min = glm::min(min, point);
     max = glm::max(max, point);
   }
-  return (min + max) * 0.5f;
+  return Bounds::Around(min, max);
 }
 
 // Moves the object's origin to the center of its track, without moving the track.
 void CentrePath(PathCreator& creator) {
   constexpr float SquaredTolerance = 1e-10f;
   Transform& transform = creator.GetTransform();
-  const Vector3 centre = FindCentre(creator), way = centre - transform.GetPosition();
+  const Vector3 centre = Measure(creator).center, way = centre - transform.GetPosition();
   if (glm::dot(way, way) < SquaredTolerance) return;
   BezierPath path = creator.GetBezierPath();
   Vector3 origin = transform.GetPosition();
@@ -93,6 +93,10 @@ void MapPreview::PlacePath(MapPathEntity& entity) {
   MapLoader::ResetEntityTransform(*entity.baseTransform, mapPathRoot.Get());
   const net::Vector3Data& turn = MapData.PathPreviewRotation;
   entity.baseTransform->SetEuler({turn.X, turn.Y, turn.Z});
+  // Shows all tracks at the same size, so that ribbon and marks fit them.
+  constexpr float HalfSize = 150;
+  const Vector3 extent = Measure(*entity.pathCreator).extent;
+  entity.baseTransform->SetLocalScale(HalfSize / std::max(extent.x, extent.z));
 }
 
 void MapPreview::RenderPath(PathExport& pathExport) {

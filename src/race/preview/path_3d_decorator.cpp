@@ -38,7 +38,7 @@ void Path3DDecorator::SetMarkSegment(const std::set<int>& segmentMarkSet) {
     const bool isMarked = segmentMarkSet.contains(i);
     const PathSegmentType look = isMarked ? segments[i].PathSegmentType : PathSegmentType::None;
     PathSegmentEntity& entity = PathRender().SegmentEntityDic.at(segments[i].SegmentIndex);
-    entity.MeshRenderer->materials.assign(3, DecorateDict().at(look).SegmentMaterial);
+    entity.SetMaterial(*DecorateDict().at(look).SegmentMaterial);
     entity.SetColliderEnable(isMarked);
   }
 }

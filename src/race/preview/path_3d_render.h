@@ -29,16 +29,18 @@ struct PathSegmentEntity {
   bool isSolid = false;                        // the collider has its shape
 
   void SetColliderEnable(bool value);
+  void SetMaterial(engine::Material& material);  // of everything but the lines
 };
 
-// Builds the model of a track: a ribbon with one piece for each segment.
+// Builds the model of a track: a ribbon with white edges and a dashed middle line. Each segment has
+// its own piece.
 class Path3DRender : public engine::Component {
  public:
   float pathWidth = 8;  // on each side of the center line
   float pathThickness = 3;
   float textureTiling = 1;  // along a segment
   float meterBetweenPoints = 1;
-  engine::Ref<engine::Material> normalMaterial;
+  engine::Ref<engine::Material> normalMaterial, lineMaterial;
   engine::Ref<engine::SceneObject> renderContent;
 
   void SetPathData(race::PathExport& pathExport);
@@ -57,14 +59,13 @@ class Path3DRender : public engine::Component {
 
  private:
   void Clear();
-  PathSegmentEntity MakeEntity(const PathSegmentData& segment);
-  engine::MeshData MakeRibbon(const std::vector<engine::Vector3>& points) const;
+  PathSegmentEntity MakeEntity(const PathSegmentData& segment, engine::MeshData piece);
 
   std::vector<engine::Ref<engine::Mesh>> meshes;
 
   BOOST_DESCRIBE_CLASS(Path3DRender, (Component),
                        (pathWidth, pathThickness, textureTiling, meterBetweenPoints, normalMaterial,
-                        renderContent),
+                        lineMaterial, renderContent),
                        (), ())
 };
 
