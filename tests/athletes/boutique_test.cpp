@@ -4,11 +4,13 @@
 #include "core/events/launch_events.h"
 #include "core/screen/sub_scene.h"
 #include "economy/resources/currency_manager.h"
+#include "engine/scene/scene.h"
 #include "engine/text/text.h"
 #include "net/ws/ws_client.h"
 #include "server/items.h"
 #include "support/served_player_test.h"
 #include "ui/items/res_display_handler.h"
+#include "ui/loading/loading_base.h"
 
 namespace racer::athletes {
 namespace {
@@ -79,6 +81,23 @@ TEST_F(BoutiqueTest, TenDrawsShowAllRewardsAndConversions) {
   EXPECT_TRUE(dialog.Closable());
   EXPECT_EQ(economy::ResHandler::GetResCnt(EventCoins),
             server::GetBalance(GetServerPlayer(), EventCoins));
+}
+
+TEST_F(BoutiqueTest, ShelfShowsPossiblePrizesUntilDraw) {
+  SetCoins(100);
+  BoutiqueDialog& dialog = OpenShop();
+  const engine::SceneObject& shelf = *engine::Scene::Instance().Find("shelf");
+  const auto prizes = shelf.GetComponentsInChildren<ui::LoadingBase>();
+  EXPECT_EQ(prizes.size(), 3u);
+  std::set<std::string> possible;
+  for (const net::RewardRatio& row : BoutiqueMgr::Config().ClawSkinRatioCfg) {
+    possible.insert(ui::ResDisplayHandler::ModelAddress(row.Id));
+  }
+  for (const ui::LoadingBase* prize : prizes) EXPECT_TRUE(possible.contains(prize->address));
+
+  TapOn(dialog, "one");
+  ASSERT_TRUE(PlayUntil([&] { return IsShown(dialog, "continueText"); }, 8));
+  EXPECT_FALSE(shelf.IsActiveInHierarchy());
 }
 
 TEST_F(BoutiqueTest, DrawAnimationResumesAfterOtherDialog) {

@@ -1,9 +1,11 @@
 #include "athletes/boutique/boutique_machine.h"
 
+#include "athletes/boutique/boutique_mgr.h"
 #include "core/audio/audio_controller.h"
 #include "core/kits/collection_kit.h"
 #include "economy/resources/res_3d_render.h"
 #include "engine/animation/animator.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/scene/copy.h"
 #include "engine/task/waits.h"
 #include "roster/model/anim_hero_anim.h"
@@ -42,11 +44,38 @@ Pose GetPose(const RewardData& reward) {
   }
 }
 
+// Scales the prize to its place and puts it down there.
+void PutOnShelf(engine::Transform& prize, float turn) {
+  constexpr float HalfWidth = 0.4f, HalfHeight = 0.5f;
+  prize.SetLocalEuler({0, turn, 0});
+  const engine::Bounds bounds = engine::MeasureModel(prize.GetObject());
+  const float scale = std::min(HalfWidth / bounds.extent.x, HalfHeight / bounds.extent.y);
+  const Vector3 foot = bounds.center - Vector3(0, bounds.extent.y, 0);
+  prize.SetLocalPosition((prize.GetPosition() - foot) * scale);
+  prize.SetLocalScale(scale);
+}
+
 }  // namespace
 
 void BoutiqueMachine::OnFirstFrame() {
   animEventHelper->RegisterEvent("Complete",
                                  engine::Bind<&BoutiqueMachine::OnCurtainComplete>(this));
+  FillShelf();
+}
+
+void BoutiqueMachine::FillShelf() {
+  std::vector<net::RewardRatio> prizes = BoutiqueMgr::Config().ClawSkinRatioCfg;
+  std::erase_if(prizes, [](const net::RewardRatio& row) {
+    return RewardData{row.Id, 1}.GetMainType() != ResMainType::Fashion ||
+           !ui::ResDisplayHandler::Supports3D(row.Id);
+  });
+  std::ranges::stable_sort(prizes, {}, &net::RewardRatio::Rate);
+  for (std::size_t i = 0; i < std::min(prizes.size(), shelfPlaces.size()); ++i) {
+    const RewardData prize{prizes[i].Id, 1};
+    shelfPlaces[i]->CreateReward(prize, [prize](engine::SceneObject* model) {
+      if (model) PutOnShelf(model->GetTransform(), GetPose(prize).rotation.y);
+    });
+  }
 }
 
 Task<> BoutiqueMachine::ChangeCurtain(bool close) {
@@ -60,6 +89,7 @@ Task<> BoutiqueMachine::ChangeCurtain(bool close) {
 
 Task<> BoutiqueMachine::ShowItem(RewardData reward) {
   itemAnim.Kill();
+  shelf->SetActive(false);
   isLoading = true;
   res3DRender->CreateReward(reward,
                             [this, reward](engine::SceneObject* model) { OnModel(reward, model); });

@@ -19,7 +19,8 @@ class AnimEventHelper;
 
 namespace racer::athletes {
 
-// The boutique's machine. Prizes appear behind its curtain.
+// The boutique's machine. Prizes appear behind its curtain. Until the first one does, a shelf shows
+// the rarest clothes that can be won.
 class BoutiqueMachine : public engine::Component {
  public:
   bool IsClosed() const { return isClosed; }
@@ -37,6 +38,7 @@ class BoutiqueMachine : public engine::Component {
   void OnDestroyed() override { itemAnim.Kill(); }
 
  private:
+  void FillShelf();
   void OnCurtainComplete() { curtainComplete = true; }
   void OnModel(const core::RewardData& reward, engine::SceneObject* model);
 
@@ -44,13 +46,16 @@ class BoutiqueMachine : public engine::Component {
   engine::Ref<engine::Animator> machineAnimator;
   engine::Ref<ui::AnimEventHelper> animEventHelper;
   std::vector<engine::Ref<engine::SceneObject>> rarityEffect;
+  engine::Ref<engine::SceneObject> shelf;
+  std::vector<engine::Ref<economy::Res3DRender>> shelfPlaces;
 
   engine::Tween itemAnim;
   engine::Ref<engine::SceneObject> ItemModel, EffectObj;
   bool curtainComplete = true, isClosed = false, isLoading = false;
 
   BOOST_DESCRIBE_CLASS(BoutiqueMachine, (Component), (), (),
-                       (res3DRender, machineAnimator, animEventHelper, rarityEffect))
+                       (res3DRender, machineAnimator, animEventHelper, rarityEffect, shelf,
+                        shelfPlaces))
 };
 
 }  // namespace racer::athletes
