@@ -58,8 +58,7 @@ BeatRunLightManager::BeatRunLightManager(BeatRunBattleData& battleData,
     : battleData(battleData), beats(beats), beatMaterial(&beatMaterial) {
   lightParent = &engine::SceneObject::Create("Light", lane.GetParent());
   lightParent->GetTransform().SetLocalPosition({0, 0, battleData.StartZ});
-  beatMaterial.color = GetColor();
-  if (const auto edges = PlayRoomLightPresenter::Instance()) edges->SetRoadSideLight(GetColor());
+  ColorLane();
   engine::Guard("lamps", [this] { BuildStrip(); });
 }
 
@@ -67,6 +66,13 @@ const Color& BeatRunLightManager::GetColor() const {
   static constexpr std::array lightColors{Color{0, 1, 0, 1}, Color{0.9f, 0.2f, 1, 1},
                                           Color{0, 0.75f, 1, 1}};
   return lightColors[currentColorIndex % lightColors.size()];
+}
+
+void BeatRunLightManager::ColorLane() {
+  constexpr float White = 0.45f;
+  const Color pale = engine::Lerp(GetColor(), Color{}, White);
+  beatMaterial->color = pale;
+  if (const auto edges = PlayRoomLightPresenter::Instance()) edges->SetRoadSideLight(pale);
 }
 
 void BeatRunLightManager::BuildStrip() {
@@ -107,7 +113,7 @@ void BeatRunLightManager::ChooseColor(float playerZ) {
     currentColorIndex = static_cast<std::size_t>(nearest - points.begin());
   }
   if (std::exchange(lastCurrentColorIndex, currentColorIndex) == currentColorIndex) return;
-  beatMaterial->color = GetColor();
+  ColorLane();
   ChangeFloorLampColor(FloorLampSide::All);
 }
 
@@ -124,7 +130,6 @@ void BeatRunLightManager::ChangeFloorLampColor(FloorLampSide side) {
   for (FloorLampView* const lamp : floorLamps) {
     if (side == FloorLampSide::All || side == lamp->floorLampSide) lamp->ChangeColor(GetColor());
   }
-  if (const auto edges = PlayRoomLightPresenter::Instance()) edges->SetRoadSideLight(GetColor());
   turnLight.Kill();
   turnLight = engine::DelayedCall(*this, FlashTime, [] {});
 }

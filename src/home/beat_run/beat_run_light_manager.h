@@ -63,6 +63,8 @@ class BeatRunLightManager : public engine::Tracked {
 
  private:
   const engine::Color& GetColor() const;
+  // Gives edges and beats a paler shade of the color, because they are large and evenly lit.
+  void ColorLane();
   void BuildStrip();
   void Follow(float playerZ);
   void ChooseColor(float playerZ);
