@@ -131,7 +131,7 @@ TEST_F(PaymentTest, FailuresAreReportedAndUnlockTheGame) {
 }
 
 TEST_F(PaymentTest, LateAnswerDoesNotChargeTwice) {
-  for (const int code : {0, 5}) {  // the answer to the repeated order
+  for (const int code : {0, 5, 0}) {  // the answer to the repeated order
     Order();
     Run(11.5);
     EXPECT_TRUE(IsLocked());

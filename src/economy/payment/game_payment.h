@@ -45,8 +45,10 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
   friend Singleton;
   GamePayment() = default;
 
-  // A request to the server. Each answer is matched to the oldest request, because the server
-  // answers in order and its answers do not name the request.
+  // A request to the server. Each answer belongs to the oldest request, because the server answers
+  // all requests in order and its answers do not name the request. SentRequests cannot match them,
+  // because it does not count the refusal of a repeated order as the answer to it. That order would
+  // then get the answer to the next purchase.
   template <class OnSuccess>
   struct Request {
     OnSuccess onSuccess;
