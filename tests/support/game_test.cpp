@@ -11,6 +11,8 @@
 namespace racer::test {
 namespace {
 
+namespace fs = std::filesystem;
+
 constexpr SocketEvent<Empty, No> Asked{"test.settle"};
 constexpr SocketEvent<No, pb::ItemBalanceResp> Answered{"test.settled"};
 
@@ -33,6 +35,19 @@ struct Listener : engine::Tracked {
   bool isSettled = false;
 };
 
+// Skips the files of the server, which is not killed, and unfinished files, because another thread
+// may rename them in the meantime.
+void CopyFiles(const fs::path& from, const fs::path& to) {
+  fs::create_directories(to);
+  for (const auto& file : fs::directory_iterator(from)) {
+    const fs::path name = file.path().filename();
+    if (file.path() == engine::Device::GetDataFolder() / "server") continue;
+    if (name.extension() == ".unfinished") continue;
+    fs::remove_all(to / name);
+    file.is_directory() ? CopyFiles(file, to / name) : fs::copy(file, to / name);
+  }
+}
+
 }  // namespace
 
 void GameTest::AwaitRequest(const std::string& event) {
@@ -45,31 +60,20 @@ void GameTest::AwaitRequest(const std::string& event) {
 }
 
 void GameTest::Kill(double secondsBetween) {
-  namespace fs = std::filesystem;
   const fs::path files = engine::Device::GetDataFolder(), kept = files.string() + "-kept";
-  const auto copy = [](const fs::path& from, const fs::path& to) {
-    for (const auto& file : fs::directory_iterator(from)) {
-      const fs::path name = file.path().filename();
-      const bool isUnfinished = name.extension() == ".unfinished";  // still being written
-      if (name == "server" || isUnfinished) continue;
-      fs::remove_all(to / name);
-      fs::copy(file, to / name, fs::copy_options::recursive);
-    }
-  };
-  fs::create_directories(kept);
   test::WaitForOtherThreads({});
-  copy(files, kept);
+  CopyFiles(files, kept);
   core::Bus().Publish(launch::EventLogout{});
   running.reset();
   net::DB::New("");
-  copy(kept, files);
+  CopyFiles(kept, files);
   fs::remove_all(kept);
   Start(secondsBetween, engine::MakeNullHost());
 }
 
 void GameTest::SignUp() {
   net::LoginHelper::ForgetUser();
-  std::filesystem::remove(engine::Device::GetDataFolder() / "device_id");
+  fs::remove(engine::Device::GetDataFolder() / "device_id");
   launch::AccountFlow::OnInit();
   launch::AccountFlow::SignInAgain();
 }
