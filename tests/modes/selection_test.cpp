@@ -13,6 +13,7 @@
 #include "modes/selection/select_hard_dialog.h"
 #include "modes/selection/select_many_ath_panel.h"
 #include "progression/guide/common_guide_dialog.h"
+#include "progression/guide/guide_manager.h"
 #include "progression/unlock/main_game.h"
 #include "race/stage/game_maps.h"
 #include "roster/athletes/athlete.h"
@@ -279,6 +280,31 @@ TEST_F(SelectionTest, GuideLeadsFromRecommendedAthleteToCapsules) {
   EXPECT_FALSE(core::IsOpen<progression::CommonGuideDialog>());
   const auto& guides = server::GetPush(GetServerPlayer(), server::Events::GuideSync).guidestate();
   EXPECT_EQ(server::FindEntry(guides, Capsules)->value(), 3);
+}
+
+TEST_F(SelectionTest, GuideContinuesWithTextThatPlayerHasNotRead) {
+  constexpr auto Race = net::GuidePipelineType::PvpMatch;
+  auto& guides = core::Context::Services<progression::GuideManager>();
+  const auto getText = [] {
+    const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
+    return guide ? guide->GetObject().Find("guideLabel")->GetComponent<engine::Text>()->GetText()
+                 : "";
+  };
+  ShowWithGuides({static_cast<int>(Race)}, {.MapId = Track});
+  ASSERT_TRUE(guides.Trigger(Race, 1));
+  for (const int step : {2, 3, 4}) {
+    SCOPED_TRACE(step);
+    const std::string text = engine::Localise(fmt::format("label_guide_match_{}", step));
+    ShowWithGuides({}, {.MapId = Track});
+    EXPECT_EQ(getText(), text);
+    core::Dialog<>::CloseAllDialogs();
+    guides.InterruptGuides();
+    ShowWithGuides({}, {.MapId = Track});
+    EXPECT_EQ(getText(), text);
+    TapWhereGuidePoints();
+    core::Dialog<>::CloseAllDialogs();
+    guides.InterruptGuides();
+  }
 }
 
 TEST_F(SelectionTest, GuidesAreShownOneAtATime) {

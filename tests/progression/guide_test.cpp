@@ -92,6 +92,41 @@ TEST_F(GuideTest, StepsAreOrderedAndStoredOnServer) {
             R"({"guideState":{"2":1,"8":6,"9":1}})");
 }
 
+// A step that was completed is never repeated, because it may lead nowhere.
+TEST_F(GuideTest, ContinuesWherePlayerLeft) {
+  const auto match = GuidePipelineType::PvpMatch;
+  ASSERT_TRUE(Trigger(match, 1));
+  Tap(Race);
+  ASSERT_TRUE(Trigger(match, 2));
+  core::Dialog<>::CloseAllDialogs();
+  Play(0.1);
+  Guides().InterruptGuides();
+  Trigger(match, 1);
+  EXPECT_FALSE(IsGuideShown());
+  EXPECT_TRUE(Trigger(GuidePipelineType::IntroductionStarRace, 1)) << "must not be blocked";
+  core::Close<GameIntroductionDialog>();
+
+  std::vector<int> done;
+  const auto start = [&] {
+    return Trigger(match, 2, [&] {
+      done.push_back(2);
+      Trigger(match, 3, [&] { done.push_back(3); });
+    });
+  };
+  EXPECT_TRUE(start());
+  EXPECT_TRUE(IsGuideShown() && done.empty()) << "the player has not read this step";
+  Tap(Elsewhere);
+  EXPECT_EQ(done, std::vector{2});
+  core::Dialog<>::CloseAllDialogs();
+  Play(0.1);
+  Guides().InterruptGuides();
+  EXPECT_TRUE(start());
+  EXPECT_EQ(done, (std::vector{2, 2}));
+  EXPECT_EQ(Guides().GetPipelineStep(match), 3);
+  Tap(Elsewhere);
+  EXPECT_EQ(done, (std::vector{2, 2, 3}));
+}
+
 TEST_F(GuideTest, BlocksTouchesOnlyWhileItsButtonWorks) {
   ASSERT_TRUE(Trigger(GuidePipelineType::PvpMatch, 1));
   engine::SceneObject& button = *screen->Find("race");
@@ -114,13 +149,13 @@ TEST_F(GuideTest, BlocksTouchesOnlyWhileItsButtonWorks) {
   core::Close<core::CommonMsgDialog>();
   expectLocked(true);
 
-  Guides().EndAbandonedGuides();  // does nothing while a guide is shown
+  Guides().InterruptGuides();  // does nothing while a guide is shown
   EXPECT_EQ(Guides().GetPipelineStep(GuidePipelineType::PvpMatch), 1);
   engine::Destroy(&button);
   Run(0.1);
   EXPECT_FALSE(IsGuideShown());
   EXPECT_FALSE(Trigger(GuidePipelineType::TaskClaim, 1));
-  Guides().EndAbandonedGuides();
+  Guides().InterruptGuides();
   const auto prizes = std::exchange(core::Context::Services<TaskManager>().GroupDict, {});
   EXPECT_FALSE(Trigger(GuidePipelineType::TaskClaim, 1))
       << "must not start without a task to claim";

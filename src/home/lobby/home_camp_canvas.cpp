@@ -165,7 +165,7 @@ void HomeCampCanvas::ShowLateRewards() { economy::ResAnimHandler::ShowQueuedRewa
 void HomeCampCanvas::TriggerHomeGuide() {
   auto* const guides = Context::FindService<progression::GuideManager>();
   if (!guides) return;
-  guides->EndAbandonedGuides();
+  guides->InterruptGuides();
   guides->Trigger(net::GuidePipelineType::PvpMatch, 1);
   guides->Trigger(net::GuidePipelineType::TaskClaim, 1);
   if (guides->IsRatingDue && IsFree()) {

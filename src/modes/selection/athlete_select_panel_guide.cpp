@@ -34,7 +34,8 @@ void AthleteSelectPanelGuide::TriggerGuide(bool hasGoodFavourite) {
     core::Bus().Publish(race::EventPreviewDepth{.Reset = true});
     TriggerSteps(GuidePipelineType::PvpMatch, Training, Go);
   };
-  isOnTrack = guide->Trigger(GuidePipelineType::PvpMatch, Track, [guide, goOn] {
+  isOnTrack = true;  // until goOn(), which Trigger() calls at once if the player knows the track
+  isOnTrack &= guide->Trigger(GuidePipelineType::PvpMatch, Track, [guide, goOn] {
     guide->Trigger(GuidePipelineType::PvpMatch, Marks, goOn);
   });
   TriggerSteps(GuidePipelineType::AthleteRec, 1, 1);

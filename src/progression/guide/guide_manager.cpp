@@ -67,13 +67,27 @@ bool GuideManager::Trigger(GuidePipelineType type, int step, std::function<void(
     return other.Type != type && other.InProgress();
   });
   if (isOtherInProgress) return false;
-  const bool isNext = guide->InProgress()
-                          ? step == guide->CurStep + 1
-                          : step == 1 && !IsFinished(type) && guide->IsConditionMet();
-  if (!isNext) return false;
+  const int next = GetNextStep(*guide);
+  if (!guide->InProgress() && step < next) {
+    if (complete) complete();
+    return true;
+  }
+  if (step != next) return false;
   UploadGuideFinish(type, step);
-  guide->Execute(step, std::move(complete));
+  guide->IsInterrupted = false;
+  guide->NextStep = step;
+  guide->Execute(step, [self = engine::Ref(this), &guide = *guide, step, complete] {
+    if (self) guide.NextStep = step + 1;
+    if (complete) complete();
+  });
   return true;
+}
+
+// Returns 0 if the guide may not start or continue.
+int GuideManager::GetNextStep(const GuidePipeline& guide) const {
+  if (guide.InProgress()) return guide.CurStep + 1;
+  const int next = !IsFinished(guide.Type) ? 1 : guide.IsInterrupted ? guide.NextStep : 0;
+  return next && guide.IsConditionMet() ? next : 0;
 }
 
 // Stores the step locally as well, because the server may send the new state much later.
@@ -85,9 +99,12 @@ void GuideManager::UploadGuideFinish(GuidePipelineType type, int step) {
   net::WsClient::Instance().SendEvent(WsClientEvents::GuideSave, request);
 }
 
-void GuideManager::EndAbandonedGuides() {
+void GuideManager::InterruptGuides() {
   if (core::IsOpen<CommonGuideDialog>()) return;
-  for (GuidePipeline& guide : pipelines) guide.CurStep = 0;
+  for (GuidePipeline& guide : pipelines) {
+    guide.IsInterrupted |= guide.InProgress();
+    guide.CurStep = 0;
+  }
 }
 
 }  // namespace racer::progression

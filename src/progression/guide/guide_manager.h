@@ -17,9 +17,14 @@ class GuideMsgHandler : public net::ManagerMsgHandler<GuideManager> {
   void AddListener() override;
 };
 
-// Runs the tutorial, which has one guide for each thing to learn. The server stores which guides
-// are finished. It is notified of each step before the player sees it. Available as
+// Runs the tutorial, which has one guide for each thing to learn. The server is notified of each
+// step before the player sees it, and stores the last one. Available as
 // Context::FindService<GuideManager>(). If it is null, there are no guides.
+//
+// If the player leaves a guide halfway, it continues at the first step that they have not
+// completed, once a screen triggers it again. After the next login, the rest is not shown anymore:
+// each guide with a stored step counts as finished. The server's number does not show whether the
+// player left halfway, because it may also be 1 for a finished guide.
 class GuideManager : public core::ManagerOf<GuideManager, GuideMsgHandler> {
  public:
   bool IsRatingDue = false;  // the lobby asks for a rating when it is free
@@ -31,14 +36,15 @@ class GuideManager : public core::ManagerOf<GuideManager, GuideMsgHandler> {
   // Whether the guide may start now.
   virtual bool IsConditionMet(net::GuidePipelineType type, int step) const;
   // Shows the step, unless another guide is in progress or this is not the next step. `complete`
-  // runs when the player has completed the step.
+  // runs when the player has completed the step, or at once if they completed it before they left
+  // the guide.
   virtual bool Trigger(net::GuidePipelineType type, int step,
                        std::function<void()> complete = nullptr);
   // Returns 0 if the guide is not in progress.
   int GetPipelineStep(net::GuidePipelineType type) const;
-  // Called when the player is back home. Ends guides whose next step was never triggered, because
-  // they would block all others.
-  void EndAbandonedGuides();
+  // Called when the player is back home. Interrupts guides whose next step was never triggered,
+  // because they would block all others.
+  void InterruptGuides();
 
  private:
   friend GuideMsgHandler;
@@ -46,6 +52,7 @@ class GuideManager : public core::ManagerOf<GuideManager, GuideMsgHandler> {
   void OnGuideSync(const pb::FinishedGuideInfo& message);
   void OnMatchCancel(const core::EventMatchCancel&);
   const GuidePipeline* Find(net::GuidePipelineType type) const;
+  int GetNextStep(const GuidePipeline& guide) const;
   void UploadGuideFinish(net::GuidePipelineType type, int step);
 
   engine::OrderedMap<net::GuidePipelineType, std::int32_t> stateDict;  // above 0 if finished

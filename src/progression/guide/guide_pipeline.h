@@ -33,7 +33,9 @@ struct GuidePipeline {
   // Used by guides that ask the player something, because the server is notified before the player
   // has answered.
   bool IsFinishedWhenNotReady = false;
-  int CurStep = 0;
+  int CurStep = 0;             // 0 unless in progress
+  int NextStep = 1;            // the first step that the player has not completed
+  bool IsInterrupted = false;  // continues at NextStep
 
   bool InProgress() const { return CurStep > 0; }
   bool IsConditionMet() const;

@@ -83,7 +83,7 @@ void PlayerOperateSpeedUp::ShowGuide() {
     const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
     if (athletes.IsFinish(athletes.TrackedUnit)) return;
     if (auto* const guides = core::Context::FindService<progression::GuideManager>()) {
-      guides->EndAbandonedGuides();  // the guide that led into this race would block this guide
+      guides->InterruptGuides();  // the guide that led into this race would block this guide
       guides->Trigger(GuidePipelineType::FirstTimeOperate, 1);
     }
   });
