@@ -924,14 +924,19 @@ TEST_F(CanceledMatchTest, ResultOfLeftRaceIsIgnoredInNextRace) {
   const std::string room = GetRace()->GameData->RoomDetail->RoomId;
   GameFlowManager::Instance().QuitGame();
   ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+  const auto receive = [&](int battleTime) {
+    net::ReceivePush(
+        "game.timing.race.finish",
+        fmt::format(R"({{"commonPveFinishResp": {{"RoomSeat": "{}", "battleTime": {}}}}})", room,
+                    battleTime));
+  };
   StartActivity<modes::TimingRaceManager>();
+  ASSERT_TRUE(GetRace()->IsMatching());
+  receive(Late);
   ASSERT_TRUE(AwaitRace(&HasArrived));
-  net::ReceivePush(
-      "game.timing.race.finish",
-      fmt::format(R"({{"commonPveFinishResp": {{"RoomSeat": "{}", "battleTime": {}}}}})", room,
-                  Late));
+  receive(Late + 1);
   ASSERT_TRUE(AwaitRace([] { return GetRace()->GameData->FinishResult != nullptr; }));
-  EXPECT_NE(GetRace()->GameData->FinishResult->BattleTime, Late);
+  EXPECT_LT(GetRace()->GameData->FinishResult->BattleTime, Late);
   for (const bool isInLobby : {false, true}) {
     const bool isShown = AwaitRace(
         [this] {
@@ -941,6 +946,7 @@ TEST_F(CanceledMatchTest, ResultOfLeftRaceIsIgnoredInNextRace) {
         150);
     EXPECT_NE(isShown, isInLobby);
     if (isShown) Tap(Next);
+    core::Dialog<>::CloseAllDialogs();
   }
 }
 

@@ -112,6 +112,14 @@ std::string GetRunningRoom() {
   return race && race->RoomDetail ? race->RoomDetail->RoomId : std::string();
 }
 
+// Whether a result from a reusable room belongs to the earlier race there, because that race lasted
+// longer than the current matchmaking.
+bool IsBeforeMatchmaking(const FinishResult& result) {
+  const auto race = GameFlowManager::Instance().GamePipeline;
+  return race && !race->HasMatchedFor(result.BattleTime) &&
+         FindRace(result.RoomSeat).State == RoomState::Reusable;
+}
+
 void EndRunningRace(const pb::GeneralMsgData& push, std::shared_ptr<FinishResult> result) {
   const std::string room = GetRunningRoom(), seat = result->RoomSeat;
   if (!FindRace(seat).Push.empty()) RaceResults::OnResultSeen(seat);  // drop the stored copy
@@ -160,12 +168,10 @@ RaceResults::Fit RaceResults::Compare(const Mode& mode, const FinishResult& resu
   const std::string room = GetRunningRoom();
   if (room.empty() && !race->IsMatchInterrupted()) return Fit::No;
   if (race->GameData->FinishResult && (!isNew || seat != room)) return Fit::No;
-  const RoomState state = FindRace(seat).State;
-  const bool isOlder =
-      !isNew || (state == RoomState::Reusable && !race->HasMatchedFor(result.BattleTime));
-  if (room.empty() && isOlder) return Fit::No;
+  if (room.empty() && (!isNew || IsBeforeMatchmaking(result))) return Fit::No;
   if (seat.empty() || seat == room) return isNew ? Fit::Yes : Fit::Maybe;
   const bool isStrict = mode.type == CompetitionType::SinglePvp && !room.empty();
+  const RoomState state = FindRace(seat).State;
   const bool isElsewhere = state == RoomState::Found || state == RoomState::Over;
   return isNew && !isStrict && !isElsewhere ? Fit::Maybe : Fit::No;
 }
@@ -186,7 +192,8 @@ void RaceResults::OnResultPush(const pb::GeneralMsgData& push) {
     core::FirebaseAnalyticsUtil::SendEvent(core::FireBaseEventName::BattleFinishError,
                                            fmt::format("RoomId:{} != {}", GetRunningRoom(), seat));
   }
-  if (isNew && !seat.empty() && FindRace(seat).State != RoomState::Over) KeepResult(seat, push);
+  const bool isOfLeftRace = FindRace(seat).State == RoomState::Over || IsBeforeMatchmaking(*result);
+  if (isNew && !seat.empty() && !isOfLeftRace) KeepResult(seat, push);
 }
 
 void RaceResults::ShowUnseen() {
