@@ -25,6 +25,7 @@ constexpr int Layer = 28;  // object layer with nothing but the model that is be
 struct Look {
   std::string model, skin;
   std::vector<std::string> wears;
+  float tilt = 0;  // of a prop, in degrees
 };
 
 Look ReadLook(std::string_view name) {
@@ -32,6 +33,7 @@ Look ReadLook(std::string_view name) {
   boost::split(parts, name, [](char c) { return c == '/'; });
   parts.resize(3);
   Look look{parts[0], parts[1], {}};
+  ParseText(parts[1], look.tilt);
   if (!parts[2].empty()) boost::split(look.wears, parts[2], [](char c) { return c == ','; });
   return look;
 }
@@ -65,7 +67,7 @@ void ShowAthlete(const Look& look, SceneObject& stage) {
 void ShowProp(const Look& look, SceneObject& stage) {
   stage.AddComponent<Model>().Show(look.model);
   const bool isOnBack = FindModel(look.model)->bone == "Back Point";
-  stage.GetTransform().SetLocalEuler({0, isOnBack ? 200 : 20, 0});
+  stage.GetTransform().SetLocalEuler({0, isOnBack ? 200 : 20, look.tilt});
 }
 
 // Turns and zooms the camera so that the model fills the image.
@@ -165,7 +167,8 @@ class Portraits : public SystemOf<Portraits> {
   }
 
   std::vector<Ref<Sprite>>::iterator FindUnused() {
-    // References by the sprite itself, the loaded assets and `sprites`.
+    // References by the sprite itself, the loaded assets and `sprites`. Portraits that icons.json
+    // names have more, and stay.
     constexpr std::uint32_t OwnReferences = 3;
     return std::ranges::find_if(sprites, [](const Ref<Sprite>& sprite) {
       return sprite && sprite->GetControlBlock()->references <= OwnReferences;

@@ -31,10 +31,13 @@ Sprite* MakeChip() {
 
 Sprite* LoadIcon(std::string_view name) {
   if (name == ChipName) return MakeChip();
+  if (name.starts_with(PortraitPrefix)) return CreatePortrait(name.substr(PortraitPrefix.size()));
   const IconLook* look = FindIconLook(name);
   if (!look) return nullptr;
-  if (Sprite* portrait = look->portrait.empty() ? nullptr : CreatePortrait(look->portrait)) {
-    return portrait;
+  if (!look->portrait.empty()) {
+    // Icons of the same model share its portrait.
+    Sprite* portrait = FindAsset<Sprite>(std::string(PortraitPrefix) + look->portrait);
+    if (portrait) return portrait;
   }
   const GlyphPicture picture = FindPicture(*look);
   return picture.texture ? new Sprite(picture.texture, picture.pixels) : nullptr;

@@ -16,7 +16,6 @@ using Icons = std::unordered_map<std::string, IconLook>;
 // The character that requests the emoji form of a glyph. Removed, because all these glyphs have
 // that form anyway.
 constexpr std::string_view EmojiForm = "\uFE0F";
-constexpr std::string_view PortraitPrefix = "portrait/";
 
 IconLook ReadLook(const boost::json::value& value) {
   IconLook look;

@@ -16,6 +16,9 @@ struct IconLook {
   std::optional<Color> fill;
 };
 
+// Before the name of a portrait, which is then a valid name of an icon.
+inline constexpr std::string_view PortraitPrefix = "portrait/";
+
 // Finds an icon by its name in tables and templates ("icon_item_201", "coins", "fox", or "skill/12"
 // from a numbered list). The name may end in "_large" or "_<number>". "portrait/<name>" finds a
 // portrait. Returns null if there is no such icon.
