@@ -30,7 +30,7 @@ namespace {
 
 // Turns the item so that its best side faces the camera.
 Vector3 GetRotation(const RewardData& reward) {
-  if (reward.GetMainType() != ResMainType::Fashion) return {0, 164, 0};
+  if (reward.GetMainType() != ResMainType::Fashion) return {0, -16, 0};
   const auto part = roster::DressUpUtil::FindPart(reward.ItemId);
   return part == roster::FashionPartType::Backpack ? Vector3(8, 164, 0) : Vector3(16, -16, 0);
 }
