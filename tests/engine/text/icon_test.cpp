@@ -29,6 +29,7 @@ TEST_F(IconTest, EveryIconNameHasAnImage) {
     EXPECT_EQ(look->text, text) << name;
     EXPECT_TRUE(FindAsset<Sprite>(name)) << name;
   }
+  EXPECT_EQ(FindAsset<Sprite>("coins"), FindAsset<Sprite>("icon_item_201"));  // one portrait
   EXPECT_FALSE(FindIconLook("icon_item_99999"));
   EXPECT_FALSE(FindAsset<Sprite>("../secret"));
   const auto table = boost::json::parse(*ReadFile(*FindAssetFile("icons.json")));
