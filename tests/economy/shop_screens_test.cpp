@@ -21,6 +21,7 @@
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
 #include "engine/text/text.h"
+#include "engine/ui/image.h"
 #include "engine/ui/pointer_events.h"
 #include "engine/widgets/list_view.h"
 #include "net/push/receive_push.h"
@@ -170,6 +171,17 @@ TEST_F(ShoppingTest, CapsuleCanBeBoughtOnceADay) {
   EXPECT_EQ(getPlate(DailyCapsule)->GetText(), engine::Localise("ui_sold_out"));
   constexpr int FirstCap = 5101;  // every new player has it
   EXPECT_EQ(getPlate(FirstCap)->GetText(), engine::Localise("label_owned"));
+}
+
+TEST_F(ShoppingTest, EachSizeOfAPackHasItsOwnPicture) {
+  constexpr int Packs[] = {2101, 2102, 2103, 2104, 2105, 2106, 3101, 3102, 3103, 3201, 3202, 3203};
+  std::set<const engine::Sprite*> pictures;
+  for (const int goodsId : Packs) {
+    const auto* const card = FindCard(goodsId);
+    ASSERT_TRUE(card) << goodsId;
+    pictures.insert(card->GetRewardImage()->GetSprite().Get());
+  }
+  EXPECT_EQ(pictures.size(), std::size(Packs));
 }
 
 TEST_F(ShoppingTest, MissingGemsAreOfferedAndBoughtInStore) {

@@ -73,12 +73,16 @@ void ShopGoodsItemBase::Follow(const Goods& goods) {
   engine::Tween::Scale(*purchasedView, 1, 0.25f).SetEase(engine::Ease::OutBack);
 }
 
+engine::Sprite& ShopGoodsItemBase::GetIcon(std::int32_t itemId, std::int32_t index) const {
+  const std::string name = ResDisplayHandler::IconAddress(itemId);
+  const std::string heap = fmt::format("{}_{}", name, index + 1);
+  const bool hasHeap = advanceReward && engine::HasAsset<engine::Sprite>(heap);
+  return ui::ImageUtil::GetAssetIcon(hasHeap ? heap : name);
+}
+
 void ShopGoodsItemBase::SetRewardIcon(const RewardData& reward) {
   if (!rewardImage || !reward.ItemId) return;
-  const std::string name = ResDisplayHandler::IconAddress(reward.ItemId);
-  const std::string heap = fmt::format("{}_{}", name, Index + 1);
-  const bool hasHeap = advanceReward && engine::HasAsset<engine::Sprite>(heap);
-  rewardImage->SetSprite(&ui::ImageUtil::GetAssetIcon(hasHeap ? heap : name));
+  rewardImage->SetSprite(&GetIcon(reward.ItemId, Index));
   rewardImage->GetRect().SetAnchoredY(GetIconHeight(reward.GetMainType()));
 }
 

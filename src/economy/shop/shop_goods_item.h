@@ -33,6 +33,8 @@ class ShopGoodsItemBase : public engine::Component {
   const Goods& GetViewModel() const { return ViewModel; }
   const std::string& GetStyleId() const { return ViewModel->StyleId; }
   const engine::Ref<engine::Image>& GetRewardImage() const { return rewardImage; }
+  // Returns the icon that a card at this index of a window shows for the item.
+  engine::Sprite& GetIcon(std::int32_t itemId, std::int32_t index) const;
 
   virtual void Init(const Goods& goods);
   void Init(const Goods& goods, PurchaseAction action, std::int32_t index);
@@ -61,7 +63,7 @@ class ShopGoodsItemBase : public engine::Component {
   engine::Ref<engine::Shape> well;  // in the colors of the main item's rarity
   ui::CountDisplayMode countDisplayMode = ui::CountDisplayMode::None;
   engine::Ref<engine::SceneObject> redDot;
-  bool advanceReward = false;  // each card shows a larger pile than the one before
+  bool advanceReward = false;  // each card shows a larger heap than the one before
   engine::Ref<engine::SceneObject> limitObj, discountObj, extraRewardObj;
   engine::Ref<engine::Text> limitText, discountText, extraRewardText;
   engine::Ref<PurchaseCostView> costView;

@@ -107,6 +107,11 @@ const ShopGoodsItemBase* ShopHandler::TryGetGoodsHomeItem(const std::string& sty
   return engine::FindOptionalTemplate<ShopGoodsItemBase>("ShopHomeGoods/GoodsItem_home_" + styleId);
 }
 
+void ShopHandler::PreloadGoodsItem(const GoodsViewModel& goods, std::int32_t index) {
+  const ShopGoodsItemBase* const card = TryGetGoodsItem(goods.StyleId);
+  if (card && card->GetRewardImage()) card->GetIcon(goods.GetMainItem().ItemId, index);
+}
+
 std::string ShopHandler::GetDoubleAnimalKey(const WindowViewModel& window) {
   std::string key;
   const auto& goods = core::Context::Services<GoodsManager>().GetGoodsViewModels(window.GoodsIds);

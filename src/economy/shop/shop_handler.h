@@ -32,6 +32,9 @@ struct ShopHandler {
   static const ShopGoodsItemBase* TryGetGoodsItem(const std::string& styleId);
   static const ShopGoodsItemBase* TryGetGoodsHomeItem(const std::string& styleId);
 
+  // Loads the card's template and the icon that the card shows at this index of a window.
+  static void PreloadGoodsItem(const GoodsViewModel& goods, std::int32_t index);
+
   // The IDs of the athletes and skins in a window, such as "102_1002". Part of the names of the
   // pack's dialog and images.
   static std::string GetDoubleAnimalKey(const WindowViewModel& window);

@@ -142,22 +142,27 @@ void ShopManager::OnShopBuySuccess(const pb::ItemChangeResp& grant) {
                            grant.resourceanimationtype());
 }
 
-// Preloads the main shop's cards, one per frame, shortly after the home has loaded.
-static engine::Task<> PreloadCards(std::set<std::string> styles) {
+// Preloads the main shop's cards, given with their index in the window. Loads one per frame,
+// shortly after the home has loaded.
+static engine::Task<> PreloadCards(std::vector<std::pair<Goods, std::int32_t>> cards) {
   co_await engine::Seconds(0.5);
-  for (const std::string& style : styles) {
+  for (const auto& [goods, index] : cards) {
     co_await engine::NextFrame();
-    ShopHandler::TryGetGoodsItem(style);
+    ShopHandler::PreloadGoodsItem(*goods, index);
   }
 }
 
 void ShopManager::OnLaunched() {
-  std::set<std::string> styles;
-  for (const auto& [goodsId, tabId] : GoodsTab) {
-    const Goods goods = Context::Services<GoodsManager>().GetGoodsViewModel(goodsId);
-    if (goods) styles.insert(goods->StyleId);
+  std::vector<std::pair<Goods, std::int32_t>> cards;
+  for (const WindowViewModel& window : WindowViewModelList) {
+    std::int32_t index = 0;
+    for (const Goods& goods :
+         Context::Services<GoodsManager>().GetGoodsViewModels(window.GoodsIds)) {
+      if (GoodsTab.contains(goods->GoodsId)) cards.emplace_back(goods, index);
+      ++index;
+    }
   }
-  engine::StartTask(PreloadCards(std::move(styles)));
+  engine::StartTask(PreloadCards(std::move(cards)));
   isLaunched = true;
   const auto lit = Context::Services<GoodsManager>().GoodHintType;
   for (const auto& [goodsId, hint] : lit) OnGoodsHintChange({goodsId, hint});
