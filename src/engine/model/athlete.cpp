@@ -71,6 +71,7 @@ void Athlete::MakeJoints(const AthleteSpecies& kind) {
 }
 
 void Athlete::MakeMeshes(AthleteSpecies& kind) {
+  detail = AthleteDetail::Full;
   for (std::size_t i = 0; i < AthletePartNames.size(); ++i) {
     SceneObject& object = MakeNode(AthletePartNames[i], {}, &GetObject(), GetObject().GetLayer());
     auto& renderer = object.AddComponent<SkinnedMeshRenderer>();
@@ -154,19 +155,35 @@ float Athlete::GetHeightOnScreen() const {
   return largest * Height * GetTransform().GetWorldScale().y;
 }
 
-void Athlete::OnLateUpdate() {
-  // Uses two thresholds, so that an athlete near the limit does not keep switching between its
-  // meshes.
-  constexpr float LowBelow = 75, FullAbove = 80;
+AthleteDetail Athlete::ChooseDetail() const {
+  // Each limit has two values, so that an athlete near it does not keep switching between meshes.
+  constexpr float LowBelow = 75, FullAbove = 80, FullBelow = 280, FineAbove = 300;
   const float height = GetHeightOnScreen();
-  const bool shouldBeLow = height < (isLow ? FullAbove : LowBelow);
-  if (meshes.empty() || height == 0 || isLow == shouldBeLow) return;
+  if (height == 0) return detail;  // no camera shows it
+  if (height < (detail == AthleteDetail::Low ? FullAbove : LowBelow)) return AthleteDetail::Low;
+  return height < (detail == AthleteDetail::Fine ? FullBelow : FineAbove) ? AthleteDetail::Full
+                                                                          : AthleteDetail::Fine;
+}
+
+void Athlete::ShowDetail(AthleteDetail wanted) {
   auto* kind = FindAsset<AthleteSpecies>(species);
-  if (!kind || (shouldBeLow && !kind->HasLowMeshes())) return;
-  isLow = shouldBeLow;
+  if (!kind) return;
+  detail = wanted;
   for (std::size_t i = 0; i < meshes.size(); ++i) {
-    if (meshes[i]) meshes[i]->mesh = kind->GetMesh(static_cast<AthletePart>(i), isLow);
+    if (meshes[i]) meshes[i]->mesh = kind->GetMesh(static_cast<AthletePart>(i), detail);
   }
+}
+
+void Athlete::OnLateUpdate() {
+  if (meshes.empty()) return;
+  // While an athlete is inactive, its fine meshes may be freed.
+  if (meshes[0] && !meshes[0]->mesh) ShowDetail(AthleteDetail::Full);
+  AthleteDetail wanted = ChooseDetail();
+  if (wanted == detail) return;
+  auto* kind = FindAsset<AthleteSpecies>(species);
+  if (!kind) return;
+  if (!kind->HasMeshes(wanted)) wanted = AthleteDetail::Full;  // until they are built
+  if (wanted != detail) ShowDetail(wanted);
 }
 
 }  // namespace racer::engine

@@ -27,6 +27,9 @@ class Athlete : public Component, public ChildBuilder {
   Transform* FindJoint(std::string_view name) const;
   // Returns null while no athlete is shown.
   SkinnedMeshRenderer* GetMesh(AthletePart part) const;
+  // Athletes choose their detail in each frame by their size on the screen. Call this only for an
+  // athlete that is drawn before its first frame. Builds the meshes if necessary, which is slow.
+  void ShowDetail(AthleteDetail wanted);
   // Attaches a fashion item to its joint. Returns null if the item or the joint does not exist.
   SceneObject* Wear(std::string_view item);
   // Replaces the extra mesh of the current skin with that of `look`, which may have none.
@@ -43,14 +46,15 @@ class Athlete : public Component, public ChildBuilder {
   void MakeDynamicBones(const AthleteSpecies& kind);
   void PutOnSkin();
   float GetHeightOnScreen() const;
+  AthleteDetail ChooseDetail() const;
 
   std::vector<Ref<Transform>> joints;
   std::vector<Ref<SkinnedMeshRenderer>> meshes;  // indexed by AthletePart
   Ref<SkinnedMeshRenderer> skinMesh;
-  bool isLow = false;
+  AthleteDetail detail = AthleteDetail::Full;
 
   BOOST_DESCRIBE_CLASS(Athlete, (Component), (species, skin, wears, isLate), (),
-                       (joints, meshes, skinMesh, isLow))
+                       (joints, meshes, skinMesh, detail))
 };
 
 }  // namespace racer::engine

@@ -8,14 +8,14 @@ namespace {
 
 class Baker {
  public:
-  Baker(const AthleteSpecies::Skeleton& skeleton, const SpeciesFile& file, bool isLow)
+  Baker(const AthleteSpecies::Skeleton& skeleton, const SpeciesFile& file, AthleteDetail detail)
       : skeleton(skeleton), file(file) {
     for (const AthleteSpecies::Joint& joint : skeleton.joints) {
       const Matrix4 local = joint.pose.GetMatrix();
       rest.push_back(joint.parent < 0 ? local : rest[joint.parent] * local);
     }
     for (const SpeciesFile::Part& part : file.parts) {
-      if (!isLow || IsSeenFromAfar(part)) Place(part, isLow);
+      if (detail != AthleteDetail::Low || IsSeenFromAfar(part)) Place(part, detail);
     }
   }
 
@@ -52,13 +52,14 @@ class Baker {
   static bool IsSeenFromAfar(const SpeciesFile::Part& part) {
     return std::max({part.size.x, part.size.y, part.size.z}) >= 0.05f && !IsLid(part.joint);
   }
-  static int GetSteps(const SpeciesFile::Part& part, bool isLow) {
-    if (!isLow || part.shape == ShapeKind::box) return part.seg;
+  static int GetSteps(const SpeciesFile::Part& part, AthleteDetail detail) {
+    if (detail == AthleteDetail::Fine) return 2 * part.seg;
+    if (detail == AthleteDetail::Full || part.shape == ShapeKind::box) return part.seg;
     const bool isTurned = part.shape == ShapeKind::cone || part.shape == ShapeKind::torus;
     return std::max(isTurned ? 6 : 8, part.seg / 2);
   }
 
-  void Place(const SpeciesFile::Part& part, bool isLow) {
+  void Place(const SpeciesFile::Part& part, AthleteDetail detail) {
     const auto& joints = skeleton.joints;
     const auto joint = std::find_if(joints.begin(), joints.end(),
                                     [&](const auto& j) { return j.name == part.joint; });
@@ -81,7 +82,7 @@ class Baker {
     solid.half = part.size / 2.0f;
     solid.thickness = std::min({solid.half.x, solid.half.y, solid.half.z});
     solid.shape = MakeShape(
-        {part.shape, part.size, part.round, part.top, part.tube, GetSteps(part, isLow), part.arc});
+        {part.shape, part.size, part.round, part.top, part.tube, GetSteps(part, detail), part.arc});
     solid.local = JointPose{part.pos, FromEuler(part.rot)}.GetMatrix();
     solid.world = rest[solid.joint] * solid.local;
     const Matrix4 inverse = glm::inverse(solid.world);
@@ -161,8 +162,8 @@ class Baker {
 }  // namespace
 
 std::array<MeshData, 3> BakeAthlete(const AthleteSpecies::Skeleton& skeleton,
-                                    const SpeciesFile& file, bool isLow) {
-  return Baker(skeleton, file, isLow).Bake();
+                                    const SpeciesFile& file, AthleteDetail detail) {
+  return Baker(skeleton, file, detail).Bake();
 }
 
 }  // namespace racer::engine

@@ -12,6 +12,6 @@ namespace racer::engine {
 // (ambient occlusion). Colors are stored as texture coordinates into a palette one pixel high, so
 // that all skins can share the meshes. Can be called on any thread.
 std::array<MeshData, 3> BakeAthlete(const AthleteSpecies::Skeleton& skeleton,
-                                    const SpeciesFile& file, bool isLow);
+                                    const SpeciesFile& file, AthleteDetail detail);
 
 }  // namespace racer::engine

@@ -6,6 +6,7 @@
 #include "engine/data/authored.h"
 #include "engine/data/read_asset.h"
 #include "engine/model/athlete_baker.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/task/worker.h"
 
 namespace racer::engine {
@@ -92,51 +93,43 @@ std::string GetPath(std::string_view species) {
   return fmt::format("{}species/{}.json", Folder, species);
 }
 
-bool ReadSpecies(std::string_view name, SpeciesFile& file) {
-  return FindAssetFile(GetPath(name)) && ReadAsset(GetPath(name), file);
-}
-
 }  // namespace
 
 class SpeciesLoader {
  public:
   static AthleteSpecies* Load(std::string_view name) {
     SpeciesFile file;
-    if (!ReadSpecies(name, file)) return nullptr;
+    if (!FindAssetFile(GetPath(name)) || !ReadAsset(GetPath(name), file)) return nullptr;
     auto species = std::make_unique<AthleteSpecies>();
-    species->name = name;
     const bool isRead =
         Guard("athlete", [&] { RunWithAssetErrors(GetPath(name), [&] { Fill(file, *species); }); });
     return isRead ? species.release() : nullptr;
   }
 
-  static void LoadLowMeshes(AthleteSpecies& species) {
-    SpeciesFile file;
-    if (!ReadSpecies(species.name, file)) return;
-    SetMeshes(BakeAthlete(species.skeleton, file, true), species.lowMeshes);
+  static void MakeMeshes(AthleteSpecies& species, AthleteDetail detail) {
+    SetMeshes(species, detail, BakeAthlete(species.skeleton, *species.shapes, detail));
   }
 
-  static Task<> BakeLowMeshes(Ref<AthleteSpecies> species) {
+  // Builds the meshes on a worker thread.
+  static Task<> MakeMeshesLater(Ref<AthleteSpecies> species, AthleteDetail detail) {
     Task<std::array<MeshData, 3>> baking =
-        OnWorker([name = species->name, skeleton = species->skeleton] {
-          SpeciesFile file;
-          return ReadSpecies(name, file) ? BakeAthlete(skeleton, file, true)
-                                         : std::array<MeshData, 3>();
+        OnWorker([skeleton = species->skeleton, shapes = species->shapes, detail] {
+          return BakeAthlete(skeleton, *shapes, detail);
         });
     std::array<MeshData, 3> meshes = co_await baking;
-    const bool isRead = !meshes[0].vertices.empty();
-    if (species && isRead && !species->lowMeshes[0]) {
-      SetMeshes(std::move(meshes), species->lowMeshes);
-    }
+    if (!species) co_return;
+    species->isMaking[static_cast<std::size_t>(detail)] = false;
+    if (!species->GetMeshes(detail)[0]) SetMeshes(*species, detail, std::move(meshes));
   }
 
  private:
-  static void Fill(const SpeciesFile& file, AthleteSpecies& species) {
-    species.palette = file.palette;
+  static void Fill(SpeciesFile& file, AthleteSpecies& species) {
     PlaceJoints(file, species);
     for (const auto& [joint, kind] : file.dynamicBones) AddDynamicBone(joint, kind, species);
     CollectStates(file, species);
-    SetMeshes(BakeAthlete(species.skeleton, file, false), species.meshes);
+    species.shapes = std::make_shared<SpeciesFile>(
+        SpeciesFile{.palette = std::move(file.palette), .parts = std::move(file.parts)});
+    MakeMeshes(species, AthleteDetail::Full);
   }
 
   static void PlaceJoints(const SpeciesFile& file, AthleteSpecies& species) {
@@ -204,30 +197,63 @@ class SpeciesLoader {
     species.animations = new AnimationSet(std::move(joints), std::move(states));
   }
 
-  static void SetMeshes(std::array<MeshData, 3> data, AthleteSpecies::Meshes& meshes) {
+  static void SetMeshes(AthleteSpecies& species, AthleteDetail detail,
+                        std::array<MeshData, 3> data) {
+    if (detail == AthleteDetail::Fine) FreeUnusedFineMeshes(species);
+    AthleteSpecies::Meshes& meshes = species.GetMeshes(detail);
     for (std::size_t i = 0; i < meshes.size(); ++i) meshes[i] = &Mesh::Create(std::move(data[i]));
+  }
+
+  // Keeps the fine meshes of a few species, because each takes 1.2 MB, and of those that are shown.
+  static void FreeUnusedFineMeshes(AthleteSpecies& next) {
+    constexpr std::size_t Most = 8;
+    static std::vector<Ref<AthleteSpecies>> owners;  // the oldest first
+    std::erase(owners, nullptr);
+    for (std::size_t i = 0; owners.size() >= Most && i < owners.size();) {
+      AthleteSpecies::Meshes& meshes = owners[i]->GetMeshes(AthleteDetail::Fine);
+      if (IsShown(meshes[0])) {
+        ++i;
+        continue;
+      }
+      for (Ref<Mesh>& mesh : meshes) Destroy(std::exchange(mesh, nullptr));
+      owners.erase(owners.begin() + static_cast<std::ptrdiff_t>(i));
+    }
+    owners.push_back(&next);
+  }
+
+  // Ignores inactive athletes, because pools keep many of them.
+  static bool IsShown(const Ref<Mesh>& mesh) {
+    return std::ranges::any_of(MeshRenderer::GetAll(), [&](const MeshRenderer* renderer) {
+      return renderer->mesh == mesh;
+    });
   }
 };
 RACER_ASSET(AthleteSpecies, &SpeciesLoader::Load);
 
 AthleteSpecies::~AthleteSpecies() {
   Destroy(animations);
-  for (const auto& mesh : meshes) Destroy(mesh);
-  for (const auto& mesh : lowMeshes) Destroy(mesh);
+  for (const Meshes& form : meshes) {
+    for (const auto& mesh : form) Destroy(mesh);
+  }
 }
 
 bool AthleteSpecies::Exists(std::string_view name) {
   return FindAssetFile(GetPath(name)).has_value();
 }
 
-const Ref<Mesh>& AthleteSpecies::GetMesh(AthletePart part, bool isLow) {
-  if (isLow && !lowMeshes[0]) SpeciesLoader::LoadLowMeshes(*this);
-  return (isLow ? lowMeshes : meshes)[static_cast<std::size_t>(part)];
+const std::map<std::string, Color>& AthleteSpecies::GetPalette() const { return shapes->palette; }
+
+const Ref<Mesh>& AthleteSpecies::GetMesh(AthletePart part, AthleteDetail detail) {
+  const Meshes& wanted = GetMeshes(detail);
+  if (!wanted[0]) SpeciesLoader::MakeMeshes(*this, detail);
+  return wanted[static_cast<std::size_t>(part)];
 }
 
-bool AthleteSpecies::HasLowMeshes() {
-  if (lowMeshes[0]) return true;
-  if (!std::exchange(isMakingLow, true)) StartTask(SpeciesLoader::BakeLowMeshes(this));
+bool AthleteSpecies::HasMeshes(AthleteDetail detail) {
+  if (GetMeshes(detail)[0]) return true;
+  if (!std::exchange(isMaking[static_cast<std::size_t>(detail)], true)) {
+    StartTask(SpeciesLoader::MakeMeshesLater(this, detail));
+  }
   return false;
 }
 
@@ -260,10 +286,12 @@ class SkinLoader {
   }
 
  private:
+  // Skins add few parts, so these are always fine.
   static Mesh& MakeMesh(const AthleteSpecies& species, const SkinFile& file) {
     SpeciesFile added{.palette = species.GetPalette(), .parts = file.parts};
     for (SpeciesFile::Part& part : added.parts) part.mesh = AthletePartNames[0];
-    return Mesh::Create(std::move(BakeAthlete(species.GetSkeleton(), added, false)[0]));
+    auto meshes = BakeAthlete(species.GetSkeleton(), added, AthleteDetail::Fine);
+    return Mesh::Create(std::move(meshes[0]));
   }
 
   static Texture& MakePalette(const AthleteSpecies& species, const SkinFile& file) {

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -12,9 +13,14 @@
 
 namespace racer::engine {
 
+struct SpeciesFile;
+
 // The meshes of an athlete. Each has its own material.
 enum class AthletePart { Body, Eye, Hair };
 inline constexpr std::array<const char*, 3> AthletePartNames{"Body", "Eye", "Hair"};
+
+// How finely an athlete is modeled, depending on its size on the screen.
+enum class AthleteDetail { Low, Full, Fine };
 
 // What all athletes of a species share: joints in their rest pose, meshes with baked shading, and
 // animations. FindAsset<AthleteSpecies>("Vivi") loads it once.
@@ -49,26 +55,26 @@ class AthleteSpecies : public Object {
   const std::vector<Swinging>& GetDynamicBones() const { return dynamicBones; }
   const Ref<AnimationSet>& GetAnimations() const { return animations; }
   const std::vector<int>& GetBones() const { return skeleton.bones; }
-  // `isLow` selects the low-detail mesh, for athletes smaller than 80 pixels on screen. Check
-  // HasLowMeshes first: otherwise this call builds the meshes, which is slow.
-  const Ref<Mesh>& GetMesh(AthletePart part, bool isLow = false);
-  // If it returns false, the low-detail meshes are being built on a worker thread and will be
-  // available some frames later.
-  bool HasLowMeshes();
+  // Check HasMeshes first: otherwise this call may build the meshes, which is slow.
+  const Ref<Mesh>& GetMesh(AthletePart part, AthleteDetail detail = AthleteDetail::Full);
+  // Always true for AthleteDetail::Full. If it returns false, a worker thread is building the
+  // meshes, and they will be available some frames later.
+  bool HasMeshes(AthleteDetail detail);
   // The default colors by name. Skins replace some of them.
-  const std::map<std::string, Color>& GetPalette() const { return palette; }
+  const std::map<std::string, Color>& GetPalette() const;
 
  private:
   friend class SpeciesLoader;
   using Meshes = std::array<Ref<Mesh>, 3>;
 
-  std::string name;
+  Meshes& GetMeshes(AthleteDetail detail) { return meshes[static_cast<std::size_t>(detail)]; }
+
   Skeleton skeleton;
+  std::shared_ptr<const SpeciesFile> shapes;  // only the palette and the parts
   std::vector<Swinging> dynamicBones;
-  std::map<std::string, Color> palette;
   Ref<AnimationSet> animations;
-  Meshes meshes, lowMeshes;
-  bool isMakingLow = false;
+  std::array<Meshes, 3> meshes;  // indexed by AthleteDetail
+  std::array<bool, 3> isMaking{};
 };
 
 // One look of a species: its materials, and for some skins an extra mesh and accessories.

@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "engine/base/failure.h"
+#include "engine/data/assets.h"
 #include "engine/loop/engine.h"
 #include "engine/model/athlete.h"
 #include "engine/model/model.h"
@@ -54,6 +55,7 @@ void Wear(Athlete& athlete, const std::string& item) {
 void ShowAthlete(const Look& look, SceneObject& stage) {
   auto& athlete = stage.AddComponent<Athlete>();
   athlete.Show(look.model, look.skin);
+  athlete.ShowDetail(AthleteDetail::Fine);
   for (const std::string& item : look.wears) Wear(athlete, item);
   const auto scale = [&](const char* joint, float size) {
     if (Transform* part = athlete.FindJoint(joint)) part->SetLocalScale(size);
@@ -119,12 +121,22 @@ void DrawModel(const Look& look, RenderTexture& image) {
   Destroy(&booth);
 }
 
+// Starts to build the fine meshes of an athlete on a worker thread. Returns whether they exist.
+bool Prepare(const Look& look) {
+  if (!AthleteSpecies::Exists(look.model)) return true;
+  auto* species = FindAsset<AthleteSpecies>(look.model);
+  return !species || species->HasMeshes(AthleteDetail::Fine);
+}
+
 // Keeps the portraits, many in each texture. Draws only a few per frame, so that a list of athletes
 // opens without a delay.
 class Portraits : public SystemOf<Portraits> {
  public:
   void OnPhase(Phase) override {
-    for (int i = 0; i < PerFrame && !missing.empty(); ++i) DrawNext();
+    for (int i = 0; i < PerFrame && prepared > 0 && Prepare(missing.front().look); ++i) DrawNext();
+    for (int i = 0; i < PerFrame && prepared < missing.size(); ++i) {
+      Prepare(missing[prepared++].look);
+    }
   }
 
   Sprite* Create(std::string_view name) {
@@ -185,6 +197,7 @@ class Portraits : public SystemOf<Portraits> {
   void DrawNext() {
     const Missing next = std::move(missing.front());
     missing.pop_front();
+    if (prepared > 0) --prepared;
     if (!next.sprite) return;
     if (!image) image = &RenderTexture::Create(Side, Side);
     Guard("portrait", [&] { DrawModel(next.look, *image); });
@@ -195,6 +208,7 @@ class Portraits : public SystemOf<Portraits> {
   std::vector<Ref<Texture>> pages;
   std::vector<Ref<Sprite>> sprites;  // by their place on the pages
   std::deque<Missing> missing;
+  std::size_t prepared = 0;  // how many of the first missing ones have been prepared
   Ref<RenderTexture> image;
 };
 // Runs at the start of the frame. If a screen opens later in the frame, its portraits are drawn in

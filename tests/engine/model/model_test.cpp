@@ -86,17 +86,22 @@ TEST_F(ModelTest, EveryAthleteLoadsWithItsSkins) {
     const std::string name = std::filesystem::path(file).stem();
     auto* kind = FindAsset<AthleteSpecies>(name);
     ASSERT_TRUE(kind) << name;
-    std::size_t triangles[2] = {}, vertices = 0;
-    for (const bool isLow : {false, true}) {
+    const struct {
+      AthleteDetail detail;
+      std::size_t triangles, vertices;
+    } limits[] = {{AthleteDetail::Low, 2100, 1800},
+                  {AthleteDetail::Full, 4000, 3300},
+                  {AthleteDetail::Fine, 16000, 9700}};
+    for (const auto& limit : limits) {
+      std::size_t triangles = 0, vertices = 0;
       for (const AthletePart part : {AthletePart::Body, AthletePart::Eye, AthletePart::Hair}) {
-        const MeshData& data = kind->GetMesh(part, isLow)->GetData();
-        triangles[isLow] += data.parts[0].size() / 3;
-        if (!isLow) vertices += data.vertices.size();
+        const MeshData& data = kind->GetMesh(part, limit.detail)->GetData();
+        triangles += data.parts[0].size() / 3;
+        vertices += data.vertices.size();
       }
+      EXPECT_LT(triangles, limit.triangles) << name;
+      EXPECT_LT(vertices, limit.vertices) << name;
     }
-    EXPECT_LT(triangles[0], 4000u) << name;
-    EXPECT_LT(vertices, 3300u) << name;
-    EXPECT_LT(triangles[1], 2100u) << name;
     EXPECT_GE(kind->GetAnimations()->GetStates().size(), 55u) << name;
   }
   const auto* golden = FindAsset<AthleteSkin>("1020232");
@@ -170,18 +175,55 @@ TEST_F(ModelTest, MistakesAreReportedWithFileLineAndWord) {
   SetLogListener(earlier);
 }
 
-TEST_F(ModelTest, DistantAthletesUseLowDetailMesh) {
+TEST_F(ModelTest, AthletesChooseTheirMeshesByTheirSize) {
   Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
+  camera.isOrthographic = true;
   Athlete& athlete = SceneObject::Create("Vivi").AddComponent<Athlete>();
   athlete.Show("Vivi");
-  const Ref<Mesh> full = athlete.GetMesh(AthletePart::Body)->mesh;
-  for (const float distance : {5.0f, 500.0f, 5.0f}) {
-    camera.GetTransform().SetPosition({0, 0, -distance});
-    const bool isFull = distance < 100;
+  auto& kind = *FindAsset<AthleteSpecies>("Vivi");
+  // Between two limits, an athlete keeps its meshes.
+  const struct {
+    float pixels;
+    AthleteDetail detail;
+  } steps[] = {{60, AthleteDetail::Low},   {78, AthleteDetail::Low},   {85, AthleteDetail::Full},
+               {78, AthleteDetail::Full},  {290, AthleteDetail::Full}, {310, AthleteDetail::Fine},
+               {290, AthleteDetail::Fine}, {270, AthleteDetail::Full}, {310, AthleteDetail::Fine},
+               {60, AthleteDetail::Low}};
+  for (const auto& [pixels, detail] : steps) {
+    camera.orthographicSize = camera.GetPixelSize().y * 0.8f / pixels;
+    RunFrames(1);
     EXPECT_TRUE(WaitFor([&] {
-      return (athlete.GetMesh(AthletePart::Body)->mesh == full) == isFull;
-    })) << distance;
+      return kind.HasMeshes(detail) &&
+             athlete.GetMesh(AthletePart::Eye)->mesh == kind.GetMesh(AthletePart::Eye, detail);
+    })) << pixels;
   }
+}
+
+TEST_F(ModelTest, OnlyFewSpeciesKeepTheirFineMeshes) {
+  for (const char* name : {"Vivi", "Cat"}) {
+    Athlete& athlete = SceneObject::Create(name).AddComponent<Athlete>();
+    athlete.Show(name);
+    athlete.ShowDetail(AthleteDetail::Fine);
+  }
+  SceneObject& resting = *Scene::Instance().GetRoots().back();
+  resting.SetActive(false);
+  std::vector<AthleteSpecies*> all;
+  for (const std::string& file : ListAssetFiles("art/athletes/species/", ".json")) {
+    all.push_back(FindAsset<AthleteSpecies>(std::filesystem::path(file).stem().string()));
+    all.back()->GetMesh(AthletePart::Body, AthleteDetail::Fine);
+  }
+  const auto hasFine = [](AthleteSpecies* kind) { return kind->HasMeshes(AthleteDetail::Fine); };
+  EXPECT_TRUE(hasFine(FindAsset<AthleteSpecies>("Vivi")));  // because an athlete shows them
+  EXPECT_FALSE(hasFine(FindAsset<AthleteSpecies>("Cat")));
+  EXPECT_EQ(std::ranges::count_if(all, hasFine), 8);
+  resting.SetActive(true);
+  RunFrames(1);
+  EXPECT_TRUE(resting.GetComponent<Athlete>()->GetMesh(AthletePart::Body)->mesh);
+  // Workers now build the missing ones, but the species disappear first.
+  for (AthleteSpecies* kind : all) Destroy(kind);
+  RunFrames(1);
+  test::WaitForOtherThreads(std::chrono::milliseconds(100));
+  RunFrames(1);
 }
 
 TEST_F(ModelTest, ShowReplacesThePreviousModel) {

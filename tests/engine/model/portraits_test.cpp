@@ -36,6 +36,20 @@ TEST_F(PortraitsTest, ShowsTheSkinAndTheClothes) {
   EXPECT_EQ(plain, Show("avatar_animal_802"));
 }
 
+TEST_F(PortraitsTest, AppearWithinSomeFrames) {
+  for (const char* name : {"portrait/Vivi", "portrait/Sofa", "portrait/Vivi//HatCap"}) {
+    SceneObject& object = Place({0, 0, 400, 400}, "").GetObject();
+    Destroy(object.GetComponent<Shape>());
+    object.AddComponent<Icon>().SetIcon(name);
+    RunFrames(1);
+    EXPECT_TRUE(WaitFor([] {
+      const std::vector<std::uint8_t> pixels = ReadScreen().pixels;
+      return std::ranges::any_of(pixels, [](int value) { return value > 0 && value < 255; });
+    })) << name;
+    Destroy(&object);
+  }
+}
+
 using PortraitPagesTest = test::EngineTest;
 
 TEST_F(PortraitPagesTest, ReplaceThePortraitsThatNothingShows) {
