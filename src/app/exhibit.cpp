@@ -142,6 +142,10 @@ SceneObject* Exhibit(const std::string& name, const std::string& state) {
   SceneObject* object = Make(name);
   if (!object) return nullptr;
   if (!state.empty()) PlayState(*object, state);
+  // The picture may be drawn before a worker has built these.
+  for (Athlete* athlete : object->GetComponentsInChildren<Athlete>()) {
+    athlete->ShowDetail(AthleteDetail::Fine);
+  }
   AddMissingParts(*object);
   return object;
 }

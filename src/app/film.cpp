@@ -181,6 +181,7 @@ void DrawFilm(const Options& options) {
                     MakeSamplePlayer(player);
                     if (mapId) OfferMap(player, mapId);
                   });
+    Engine::Instance().SetQualityLevel(2);
     Film film(room, options.seconds.value_or(0.5), options.state != "idle");
     film.Play();
     PrintLoudness(film.raceSound);

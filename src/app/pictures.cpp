@@ -19,6 +19,8 @@
 #include "engine/model/portraits.h"
 #include "engine/render/picture.h"
 #include "engine/scenery/theme.h"
+#include "engine/ui/world_view.h"
+#include "ui/home/home_panel.h"
 
 namespace racer::app {
 
@@ -94,6 +96,12 @@ std::vector<std::string> ListNames() {
   return names;
 }
 
+// Whether the dialog shows athletes or is a tab of the home. On a sheet, all others are drawn in
+// low quality, because drawing the room behind the dialog is most of the work.
+bool HasFigures(const SceneObject& dialog) {
+  return dialog.GetComponentInChildren<WorldView>() || dialog.GetComponent<ui::HomePanel>();
+}
+
 }  // namespace
 
 std::unique_ptr<Host> MakePictureHost(Vector2 size) {
@@ -133,11 +141,12 @@ void DrawSheet(const Options& options) {
     Showroom room(MakePictureHost(glm::floor(options.size * 0.5f)), options.language);
     for (const std::string& dialog : ListDialogs()) {
       for (const DialogView& view : FindDialogViews(dialog)) {
-        const bool isShown = Guard(view.GetTitle(), [&] {
-          room.Show(view, options.seconds.value_or(core::GetOpeningTime(view.dialog)));
+        const SceneObject* shown = nullptr;
+        Guard(view.GetTitle(), [&] {
+          shown = &room.Show(view, options.seconds.value_or(core::GetOpeningTime(view.dialog)));
         });
-        if (!isShown) continue;
-        room.Draw();
+        if (!shown) continue;
+        room.Draw(HasFigures(*shown) ? 2 : 0);
         pictures.push_back({view.GetTitle(), ReadScreen()});
       }
     }

@@ -9,7 +9,6 @@
 #include "engine/data/asset_files.h"
 #include "engine/data/templates.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/world_view.h"
 #include "home/lobby/home_tab_controller.h"
 
 namespace racer::app {
@@ -79,11 +78,6 @@ SceneObject& Showroom::Show(const DialogView& view, double seconds) {
   RunFor(seconds);
   const Component* dialog = FindOpen(view.dialog);
   if (!dialog) throw std::runtime_error(view.GetTitle() + " is not open");
-  // Draws in low quality unless the dialog has 3D figures or is the home itself, because drawing
-  // the room behind the dialog is most of the work.
-  const bool hasFigures =
-      dialog->GetComponentInChildren<WorldView>() || dialog->GetComponent<ui::HomePanel>();
-  engine->SetQualityLevel(hasFigures ? 2 : 0);
   return dialog->GetObject();
 }
 

@@ -83,7 +83,8 @@ void SteppedGame::RunFrame(double seconds) {
   engine->RunFrame(seconds);
 }
 
-void SteppedGame::Draw() {
+void SteppedGame::Draw(int quality) {
+  engine->SetQualityLevel(quality);
   SetIsDrawing(true);
   RunFrame(SteppedFrame);
   if (DrawMissingPortraits()) RunFrame(0);

@@ -30,8 +30,9 @@ class SteppedGame {
 
   void RunFor(double seconds);
   void RunFrame(double seconds);
-  // Runs one frame with rendering. All other frames are not rendered.
-  void Draw();
+  // Runs one frame with rendering. All other frames are not rendered. The quality level is that of
+  // Engine, and does not depend on the player's settings.
+  void Draw(int quality = 2);
   server::LocalServer& GetServer() const { return *server; }
 
  protected:
