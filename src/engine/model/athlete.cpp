@@ -68,6 +68,8 @@ void Athlete::MakeJoints(const AthleteSpecies& kind) {
     joints.push_back(
         &MakeNode(joint.name, joint.pose, parent, GetObject().GetLayer()).GetTransform());
   }
+  hatBone = FindJoint("Hat_root");
+  fittedHat = 0;
 }
 
 void Athlete::MakeMeshes(AthleteSpecies& kind) {
@@ -126,7 +128,24 @@ SceneObject* Athlete::Wear(std::string_view item) {
   SceneObject& object = MakeNode(entry->name, {}, nullptr, GetObject().GetLayer());
   object.AddComponent<Model>().Show(item);
   object.SetParent(&bone->GetObject(), false);
+  FitHat();
   return &object;
+}
+
+// Hides the hair and the athlete's own headwear if they would stick out through its hat. Hats can
+// come from anywhere, such as a pool of objects, so this looks for one in each frame.
+void Athlete::FitHat() {
+  if (!hatBone) return;
+  const std::vector<SceneObject*>& hats = hatBone->GetObject().GetChildren();
+  const SceneObject* hat = hats.empty() ? nullptr : hats.back();
+  const int id = hat ? hat->GetInstanceId() : 0;
+  if (std::exchange(fittedHat, id) == id) return;
+  const Model* model = hat ? hat->GetComponentInChildren<Model>() : nullptr;
+  const ModelEntry* entry = model ? FindModel(model->name) : nullptr;
+  for (const char* name : {"hair", "headwear"}) {
+    const bool isHidden = entry && std::ranges::count(entry->hides, name) > 0;
+    if (Transform* joint = FindJoint(name)) joint->SetLocalScale(isHidden ? 1e-4f : 1);
+  }
 }
 
 Transform* Athlete::FindJoint(std::string_view name) const {
@@ -175,6 +194,7 @@ void Athlete::ShowDetail(AthleteDetail wanted) {
 }
 
 void Athlete::OnLateUpdate() {
+  FitHat();
   if (meshes.empty()) return;
   // While an athlete is inactive, its fine meshes may be freed.
   if (meshes[0] && !meshes[0]->mesh) ShowDetail(AthleteDetail::Full);

@@ -47,14 +47,17 @@ class Athlete : public Component, public ChildBuilder {
   void PutOnSkin();
   float GetHeightOnScreen() const;
   AthleteDetail ChooseDetail() const;
+  void FitHat();
 
   std::vector<Ref<Transform>> joints;
   std::vector<Ref<SkinnedMeshRenderer>> meshes;  // indexed by AthletePart
   Ref<SkinnedMeshRenderer> skinMesh;
   AthleteDetail detail = AthleteDetail::Full;
+  Ref<Transform> hatBone;
+  int fittedHat = 0;  // instance id of the hat; 0 for none
 
   BOOST_DESCRIBE_CLASS(Athlete, (Component), (species, skin, wears, isLate), (),
-                       (joints, meshes, skinMesh, detail))
+                       (joints, meshes, skinMesh, detail, hatBone))
 };
 
 }  // namespace racer::engine

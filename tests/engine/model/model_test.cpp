@@ -226,6 +226,28 @@ TEST_F(ModelTest, OnlyFewSpeciesKeepTheirFineMeshes) {
   RunFrames(1);
 }
 
+TEST_F(ModelTest, HatsHideHairThatWouldStickOut) {
+  Athlete& athlete = SceneObject::Create("Elvis").AddComponent<Athlete>();
+  athlete.Show("Elvis");
+  const Transform* comb = athlete.FindJoint("hair");
+  const auto isHidden = [&] { return comb->GetWorldScale().y < 0.001f; };
+  SceneObject* cap = athlete.Wear("HatCap");
+  EXPECT_TRUE(isHidden());
+  RunFrames(2);
+  EXPECT_TRUE(isHidden());
+  // Hats from a pool are attached without the athlete's help.
+  cap->SetParent(nullptr);
+  RunFrames(1);
+  EXPECT_FALSE(isHidden());
+  cap->SetParent(&athlete.FindJoint("Hat_root")->GetObject());
+  RunFrames(1);
+  EXPECT_TRUE(isHidden());
+  Destroy(cap);
+  athlete.Wear("HatWreath");
+  RunFrames(1);
+  EXPECT_FALSE(isHidden());
+}
+
 TEST_F(ModelTest, ShowReplacesThePreviousModel) {
   Model& model = CreateModel("Chest");
   const Ref<SceneObject> lid = model.GetObject().Find("lid");
