@@ -1,6 +1,8 @@
 #include "race/effects/afterimage_control.h"
 
+#include "engine/data/assets.h"
 #include "engine/loop/time.h"
+#include "engine/model/athlete.h"
 #include "engine/task/waits.h"
 
 namespace racer::race {
@@ -10,6 +12,21 @@ RACER_COMPONENT(Afterimage_control);
 namespace {
 
 constexpr float FirstAlpha = 0.8f;
+
+// Returns the renderer's pose. If it belongs to a large athlete, uses the full mesh instead of the
+// fine one, because copies are made while the athlete runs, and fade quickly.
+engine::MeshData BakePose(engine::SkinnedMeshRenderer& renderer, const engine::Athlete* athlete) {
+  auto* species = athlete ? engine::FindAsset<engine::AthleteSpecies>(athlete->species) : nullptr;
+  for (std::size_t i = 0; species && i < engine::AthletePartNames.size(); ++i) {
+    const auto part = static_cast<engine::AthletePart>(i);
+    if (athlete->GetMesh(part) != &renderer) continue;
+    const engine::Ref<engine::Mesh> shown = std::exchange(renderer.mesh, species->GetMesh(part));
+    engine::MeshData pose = renderer.BakePose();
+    renderer.mesh = shown;
+    return pose;
+  }
+  return renderer.BakePose();
+}
 
 }  // namespace
 
@@ -39,7 +56,7 @@ void Afterimage_control::MakeCopy() {
   // All parts are merged into one mesh in world space, with one material.
   engine::MeshData copy;
   for (const auto& renderer : array_skinned_mesh_renderer) {
-    if (renderer) copy.Append(renderer->BakePose());
+    if (renderer) copy.Append(BakePose(*renderer, GetComponent<engine::Athlete>()));
   }
   for (const auto& renderer : array_mesh_filter) {
     if (renderer && renderer->mesh) {
