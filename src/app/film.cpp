@@ -19,6 +19,7 @@
 #include "engine/audio/tone.h"
 #include "engine/data/text_form.h"
 #include "engine/loop/time.h"
+#include "engine/model/portraits.h"
 #include "engine/scenery/theme.h"
 #include "modes/pvp/pvp_complete_dialog.h"
 #include "modes/pvp/pvp_manager.h"
@@ -146,6 +147,7 @@ class Film {
     if (passed < nextPicture) return room.RunFrame(Frame);
     SetIsDrawing(true);
     room.RunFrame(Frame);
+    if (DrawMissingPortraits()) room.RunFrame(0);
     SetIsDrawing(false);
     pictures.push_back({fmt::format("{:.1f}", passed), ReadScreen()});
     nextPicture += every;
