@@ -1,11 +1,11 @@
 #include "engine/model/portraits.h"
 
 #include <boost/algorithm/string/split.hpp>
-#include <deque>
 
 #include "engine/base/failure.h"
 #include "engine/data/assets.h"
 #include "engine/loop/engine.h"
+#include "engine/loop/time.h"
 #include "engine/model/athlete.h"
 #include "engine/model/model.h"
 #include "engine/render/camera.h"
@@ -19,7 +19,7 @@ constexpr int Side = 160, Margin = 4, Room = Side + 2 * Margin, PageSize = 1024;
 constexpr int PerRow = PageSize / Room, PerPage = PerRow * PerRow;
 // From this number on, which takes up 45 MB, new portraits replace portraits that no icon shows.
 constexpr std::size_t MostPortraits = 8 * PerPage;
-constexpr int PerFrame = 2;  // each takes up to 3 ms
+constexpr double FrameSeconds = 0.004;  // no further portrait is drawn in a frame after this time
 
 constexpr int Layer = 28;  // object layer with nothing but the model that is being drawn
 
@@ -103,9 +103,8 @@ void AddLight(SceneObject& booth) {
   sun.AddComponent<Atmosphere>().lightPower = 0.62f;
 }
 
-// Draws the model into the image. The model, its light and the camera exist only during the call.
-void DrawModel(const Look& look, RenderTexture& image) {
-  SceneObject& booth = SceneObject::Create("portrait");
+// Draws the model into the image. `booth` gets the model, its light and the camera.
+void DrawModel(const Look& look, SceneObject& booth, RenderTexture& image) {
   AddLight(booth);
   SceneObject& stage = SceneObject::Create("stage", &booth);
   stage.SetLayer(Layer);
@@ -118,7 +117,6 @@ void DrawModel(const Look& look, RenderTexture& image) {
   camera.GetTransform().LookAt({0, 1, 0});
   FitView(camera, stage);
   DrawNow(camera);
-  Destroy(&booth);
 }
 
 // Starts to build the fine meshes of an athlete on a worker thread. Returns whether they exist.
@@ -128,14 +126,17 @@ bool Prepare(const Look& look) {
   return !species || species->HasMeshes(AthleteDetail::Fine);
 }
 
-// Keeps the portraits, many in each texture. Draws only a few per frame, so that a list of athletes
-// opens without a delay.
+// Keeps the portraits, many in each texture. Draws them over several frames, so that a list of
+// athletes opens without a delay. Skips portraits that nothing shows, such as those of rows that
+// have already been scrolled away.
 class Portraits : public SystemOf<Portraits> {
  public:
   void OnPhase(Phase) override {
-    for (int i = 0; i < PerFrame && prepared > 0 && Prepare(missing.front().look); ++i) DrawNext();
-    for (int i = 0; i < PerFrame && prepared < missing.size(); ++i) {
-      Prepare(missing[prepared++].look);
+    const double start = Time::Worked();
+    for (std::size_t i = 0; i < portraits.size(); ++i) {
+      if (!portraits[i].IsDue()) continue;
+      if (Prepare(ReadLook(portraits[i].name))) Draw(i);
+      if (Time::Worked() - start >= FrameSeconds) return;
     }
   }
 
@@ -144,47 +145,68 @@ class Portraits : public SystemOf<Portraits> {
     const Rect part{static_cast<float>(onPage % PerRow * Room + Margin),
                     static_cast<float>(onPage / PerRow * Room + Margin), Side, Side};
     auto* sprite = new Sprite(pages[place / PerPage], part);
-    sprites[place] = sprite;
-    if (Engine::Instance().GetHost().HasGraphics()) missing.push_back({ReadLook(name), sprite});
+    portraits[place] = {std::string(name), sprite, !Engine::Instance().GetHost().HasGraphics()};
     return sprite;
   }
 
+  // Returns false if there was nothing to draw.
   bool DrawMissing() {
-    const bool hadMissing = !missing.empty();
-    while (!missing.empty()) DrawNext();
-    return hadMissing;
+    bool hasDrawn = false;
+    for (std::size_t i = 0; i < portraits.size(); ++i) {
+      if (!portraits[i].IsDue()) continue;
+      Draw(i);
+      hasDrawn = true;
+    }
+    return hasDrawn;
   }
 
  private:
-  struct Missing {
-    Look look;
+  struct Portrait {
+    std::string name;
     Ref<Sprite> sprite;
+    bool isDrawn = false;
+
+    bool IsShown() const {
+      // References by the sprite itself, the loaded assets and this record. Portraits that
+      // icons.json names have more: they always count as shown, so they are never replaced.
+      constexpr std::uint32_t OwnReferences = 3;
+      return sprite && sprite->GetControlBlock()->references > OwnReferences;
+    }
+    bool IsDue() const { return !isDrawn && IsShown(); }
   };
 
-  // Returns a new place or, once there are MostPortraits, the place of a portrait that no icon
+  void Draw(std::size_t place) {
+    portraits[place].isDrawn = true;
+    const Ref<Sprite> sprite = portraits[place].sprite;
+    const Look look = ReadLook(portraits[place].name);
+    if (!image) image = &RenderTexture::Create(Side, Side);
+    SceneObject& booth = SceneObject::Create("portrait");
+    const bool hasWorked = Guard("portrait", [&] { DrawModel(look, booth, *image); });
+    Destroy(&booth);
+    if (!hasWorked) return;
+    const Rect& part = sprite->GetPart();
+    sprite->GetTexture()->Copy(*image, static_cast<int>(part.x), static_cast<int>(part.y));
+  }
+
+  // Returns a new place or, once there are MostPortraits, the place of a portrait that nothing
   // shows, if any.
   std::size_t FindPlace() {
-    const auto unused = sprites.size() < MostPortraits ? sprites.end() : FindUnused();
-    if (unused != sprites.end()) {
-      Clear(**unused);
-      Destroy(*unused);
-      return unused - sprites.begin();
+    if (portraits.size() >= MostPortraits) {
+      for (std::size_t i = 0; i < portraits.size(); ++i) {
+        // Continues after the last replaced portrait, so that the newest ones stay the longest.
+        lastReplaced = (lastReplaced + 1) % portraits.size();
+        if (portraits[lastReplaced].IsShown()) continue;
+        Clear(*portraits[lastReplaced].sprite);
+        Destroy(portraits[lastReplaced].sprite);
+        return lastReplaced;
+      }
     }
-    if (sprites.size() % PerPage == 0) {
+    if (portraits.size() % PerPage == 0) {
       pages.push_back(&Texture::Create(PageSize, PageSize, PixelFormat::CameraRgba8, {},
                                        TextureFilter::Mipmapped));
     }
-    sprites.emplace_back();
-    return sprites.size() - 1;
-  }
-
-  std::vector<Ref<Sprite>>::iterator FindUnused() {
-    // References by the sprite itself, the loaded assets and `sprites`. Portraits that icons.json
-    // names have more, and stay.
-    constexpr std::uint32_t OwnReferences = 3;
-    return std::ranges::find_if(sprites, [](const Ref<Sprite>& sprite) {
-      return sprite && sprite->GetControlBlock()->references <= OwnReferences;
-    });
+    portraits.emplace_back();
+    return portraits.size() - 1;
   }
 
   static void Clear(const Sprite& sprite) {
@@ -194,21 +216,9 @@ class Portraits : public SystemOf<Portraits> {
                                 nothing);
   }
 
-  void DrawNext() {
-    const Missing next = std::move(missing.front());
-    missing.pop_front();
-    if (prepared > 0) --prepared;
-    if (!next.sprite) return;
-    if (!image) image = &RenderTexture::Create(Side, Side);
-    Guard("portrait", [&] { DrawModel(next.look, *image); });
-    const Rect& part = next.sprite->GetPart();
-    next.sprite->GetTexture()->Copy(*image, static_cast<int>(part.x), static_cast<int>(part.y));
-  }
-
   std::vector<Ref<Texture>> pages;
-  std::vector<Ref<Sprite>> sprites;  // by their place on the pages
-  std::deque<Missing> missing;
-  std::size_t prepared = 0;  // how many of the first missing ones have been prepared
+  std::vector<Portrait> portraits;  // by their place on the pages
+  std::size_t lastReplaced = MostPortraits - 1;
   Ref<RenderTexture> image;
 };
 // Runs at the start of the frame. If a screen opens later in the frame, its portraits are drawn in

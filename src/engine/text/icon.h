@@ -26,7 +26,8 @@ class Icon : public Graphic {
   const Ref<Sprite>& FindSprite() const;
 
   std::string name;
-  mutable Ref<Sprite> sprite;  // portraits stay in memory while an icon refers to them
+  // Found on first use. A portrait is kept in memory as long as an icon refers to its sprite.
+  mutable Ref<Sprite> sprite;
 
   BOOST_DESCRIBE_CLASS(Icon, (Graphic), (), (), (name))
 };
