@@ -118,7 +118,7 @@ void RunningCampManager::ShowTopThreeAndOtherAnimal() {
     if (isWinner) {
       Pose(athlete, topThreePos[place], Vector3(0), Wins);
       athlete.Mono->GetContent().SetLocalScale(winnerScale);
-      athlete.Mono->GetHeadTop().SetLocalPosition(winnerPlatesPos);
+      athlete.Mono->PlaceHeadTop(winnerPlatesPos);
     } else if (other < std::min(OtherPos.size(), OtherRotation.size())) {
       Pose(athlete, OtherPos[other], OtherRotation[other], Waits);
     }

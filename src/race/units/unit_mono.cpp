@@ -38,6 +38,11 @@ void AthleteUnitMono::SetHeadTop(AthleteRunner& model) {
   hatWearer = &model;
 }
 
+void AthleteUnitMono::PlaceHeadTop(Vector3 localPosition) {
+  headTop->SetLocalPosition(localPosition);
+  hatWearer = nullptr;
+}
+
 // Moves the widgets above the hat, which loads after the athlete. The hat's height is only read
 // once, because the hat moves with the head.
 void AthleteUnitMono::RaiseAboveHat() {

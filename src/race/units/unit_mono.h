@@ -67,6 +67,8 @@ class AthleteUnitMono : public UnitMono {
 
   void Setup(int modelId);
   void SetHeadTop(AthleteRunner& model);
+  // Moves the widgets from above the head to another place, where no hat raises them.
+  void PlaceHeadTop(engine::Vector3 localPosition);
   void SetPlayerListener();
   void ShowPlayerTag();
   void HidePlayerTag();
