@@ -79,7 +79,7 @@ void GamePayment::OnHomeLoadEnd(const core::EventHomeLoadEnd&) {
 
 // Delivers what was paid while the connection was down. At launch, OnHomeLoadEnd does this.
 void GamePayment::OnStateReceived(const core::EventStateReceived&) {
-  // A relaunch closes the connection without raising EventConnectionLost.
+  // Catches up on a lost connection, because a relaunch closes it without EventConnectionLost.
   if (connectionNumber != WsClient::Instance().CountOpenings()) OnConnectionLost();
   if (ui::HomeUI::InsHome()) PaymentHandler::Instance().ReverifyUnconsumedPurchase();
 }

@@ -70,7 +70,8 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
   void CloseQuestion();
 
   bool isListening = false;
-  bool isHeld = false, isInputBlocked = false;  // while the player waits
+  bool isHeld = false;          // the loading panel is up, because the player waits
+  bool isInputBlocked = false;  // the interface ignores touches, because the player waits
   int connectionNumber = 0;                     // CountOpenings() at the latest request
   Requests<std::function<void(const std::string&)>> orders;
   Requests<OnVerified> verifications;

@@ -14,7 +14,7 @@ class TabBtn;
 // the section that fills most of the view highlights its button.
 class ScrollWithTabComponent : public engine::Component {
  public:
-  // Both are in page order. The selection is kept.
+  // Sections and buttons must be in page order. The selection is kept.
   void Init(std::vector<engine::Ref<ShopTabView>> views, std::vector<engine::Ref<TabBtn>> buttons);
   // Does nothing if there is no such section.
   void ScrollToItem(std::int32_t tabId, std::int32_t windowId = -1);

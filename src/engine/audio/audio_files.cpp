@@ -12,8 +12,9 @@
 namespace racer::engine {
 namespace {
 
-// Seconds. Files longer than LongFile are decoded on a worker thread. Effects longer than
-// LongEffect wait there behind the music; shorter effects are ready a frame or two later.
+// Seconds. Sound files longer than LongFile are decoded on a worker thread. Effects made from
+// recipes are ready a frame or two later. Effects of at least LongEffect may first have to wait
+// until a piece of music is rendered.
 constexpr double LongFile = 3, LongEffect = 0.6;
 
 // A sound and its OpenAL buffer. Created on the worker thread, because filling the buffer takes as

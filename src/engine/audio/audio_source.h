@@ -45,7 +45,8 @@ class AudioSource : public Component {
   // Seconds into the clip. During the delay, the start position minus the remaining time.
   double GetPosition() const;
 
-  // Plays a clip once, over all others. If it is still loading, plays it as soon as it is ready.
+  // Plays a clip once, over all others. If the clip is still loading, plays it as soon as it is
+  // ready, unless that takes longer than three seconds.
   void PlayOneShot(AudioClip* shot, float volumeScale = 1);
 
   ~AudioSource() override;

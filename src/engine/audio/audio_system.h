@@ -31,7 +31,8 @@ class AudioSystem : public SystemOf<AudioSystem>, public Tracked {
   void PlaceListener(const Component& listener);
   // Stops all voices that play the clip, before its samples are replaced or freed.
   void Release(AudioClip& clip);
-  // Uploads samples before their first use. Returns 0 without a device. Thread-safe.
+  // Uploads samples before their first use. Returns their OpenAL buffer, or 0 without a device.
+  // Thread-safe.
   static std::uint32_t Fill(const Sound& sound);
 
   // With a manual clock, appends all output to `into` as interleaved stereo. Null stops the

@@ -10,7 +10,8 @@ namespace racer::engine {
 
 // In seconds; 0 if there is no such file.
 double GetSoundFileLength(const std::filesystem::path& path);
-// Empty if the file is missing or damaged, has more than two channels, or lacks the given mark.
+// Returns an empty sound if the file is missing or damaged, has more than two channels, or was not
+// written with this mark.
 [[nodiscard]] Sound ReadSoundFile(const std::filesystem::path& path, const std::string& mark = {});
 // Writes a lossless file atomically. The mark is stored in it, to identify the content later.
 void WriteSoundFile(const std::filesystem::path& path, const Sound& sound, const std::string& mark);

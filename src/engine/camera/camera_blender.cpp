@@ -28,9 +28,9 @@ void CameraBlender::Advance(float seconds) {
   if (!live) return;  // a BecameLive handler may have destroyed the camera
   const View goal = live->Advance(seconds, Require<Camera>());
   shown = Blend(seconds, goal);
-  View jolted = shown;
-  jolted.position += jolted.rotation * GetShakeOffset(seconds);
-  Show(jolted);
+  View shaken = shown;
+  shaken.position += shaken.rotation * GetShakeOffset(seconds);
+  Show(shaken);
 }
 
 void CameraBlender::Switch(VirtualCamera& next) {

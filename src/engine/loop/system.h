@@ -14,7 +14,7 @@ enum class Phase {
   Fixed,    // 0 to 5 times: a physics step and its contacts
   First,
   Update,
-  Routines,  // routines, timers, awaitables
+  Routines,  // tasks that have finished waiting, and timers
   Tweens,
   Animation,
   Late,

@@ -18,13 +18,13 @@ struct RunningTask {
   std::string place;
   bool hasOwner = false;
   Ref<Component> owner;
-  std::uint32_t activity = 0;
+  std::uint32_t deactivations = 0;
   int depth = 0;  // above 0 while its code runs
   bool isStopped = false;
 
   bool ShouldContinue() const {
     return !isStopped &&
-           (!hasOwner || (owner && owner->GetObject().GetDeactivationCount() == activity));
+           (!hasOwner || (owner && owner->GetObject().GetDeactivationCount() == deactivations));
   }
   bool IsOver() const { return task.GetHandle().done() || !ShouldContinue(); }
 };
@@ -42,11 +42,11 @@ class TaskSystem final : public SystemOf<TaskSystem> {
     if (peer) {
       started->hasOwner = peer->hasOwner;
       started->owner = peer->owner;
-      started->activity = peer->activity;
+      started->deactivations = peer->deactivations;
     } else if (owner) {
       started->hasOwner = true;
       started->owner = owner;
-      started->activity = owner->GetObject().GetDeactivationCount();
+      started->deactivations = owner->GetObject().GetDeactivationCount();
     }
     RunningTask& running = *tasks.emplace_back(std::move(started));
     const TaskId id = running.id;

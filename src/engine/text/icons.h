@@ -10,7 +10,7 @@ namespace racer::engine {
 
 // What an icon shows: an emoji, letters on a face of the style guide, a plain color, or a 3D model.
 struct IconLook {
-  std::string portrait;  // name in model/portraits.h; a text shows `text` instead
+  std::string portrait;  // the name of a portrait (model/portraits.h); in texts, `text` is shown
   std::string text;
   std::string face;
   std::optional<Color> fill;

@@ -31,7 +31,7 @@ class BoxMesh {
 
   GraphicKind kind = GraphicKind::Box;
   float detail = 0;  // width of an outline, or standard deviation of a shadow
-  std::uint8_t texture = 0, hole = 0;
+  std::uint8_t texture = 0, lip = 0;
 
   void AddWhole(float reach, Vector4 radii) {
     const Vector2 outer = half + reach;
@@ -98,7 +98,7 @@ class BoxMesh {
       corner.color = ToBytes(Lerp(bottom, top, (points[i].y / half.y + 1) / 2));
       corner.kind = kind;
       corner.texture = texture;
-      corner.hole = hole;
+      corner.lip = lip;
     }
     mesh.AddQuad(corners);
   }
@@ -137,7 +137,7 @@ void GraphicMesh::AddEdge(const Rect& place, Vector4 radii, const Color& color, 
   if (!IsVisible(place, color, color)) return;
   BoxMesh box(*this, place, color, color);
   box.texture = ToStep(border * GraphicShader::HoleSteps);
-  box.hole = ToStep(lip * GraphicShader::HoleSteps);
+  box.lip = ToStep(lip * GraphicShader::HoleSteps);
   if (radii != Vector4(radii.x)) return box.AddWhole(Rim, radii);
   const float radius = std::clamp(radii.x, 0.0f, std::min(place.width, place.height) / 2);
   Vector4 room(border + GetCornerRoom(radius - border));

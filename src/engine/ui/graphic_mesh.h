@@ -28,7 +28,7 @@ struct GraphicVertex {
   std::uint8_t mask = 0;     // set by GraphicBatch, like the next four members
   std::uint8_t gain = 0;
   std::uint8_t greyscale = 0, whiteness = 0, additive = 0;
-  std::uint8_t hole = 0;  // the lip of boxes
+  std::uint8_t lip = 0;  // for the edges of boxes, see AddEdge
 };
 
 // The mesh of a graphic: quads in local units, drawn in order. Two colors form a gradient from top

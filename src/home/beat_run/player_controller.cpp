@@ -18,11 +18,11 @@ void PlayerController::Setup(roster::SoldierRunBase& runner) {
   runBase = &runner;
   targetPosition = GetTransform().GetLocalPosition();
   moveSpeed = static_cast<float>(BeatRunConstant::BeatRunGameConfig.PlayerSpeed);
-  targetPosition.z -= GetStepFraction();
+  targetPosition.z -= GetDistanceInStep();
 }
 
 // Returns the distance covered since the last fixed step.
-float PlayerController::GetStepFraction() const {
+float PlayerController::GetDistanceInStep() const {
   return moveSpeed * Time::FixedStep * Time::FixedFraction();
 }
 
@@ -66,7 +66,7 @@ void PlayerController::FollowMusic() {
   const auto audio = BeatRunAudioController::Instance();
   const auto songTime = audio ? audio->GetSongTime() : std::nullopt;
   if (!songTime) return;
-  const float shown = targetPosition.z + GetStepFraction();
+  const float shown = targetPosition.z + GetDistanceInStep();
   targetPosition.z += (static_cast<float>(*songTime) * moveSpeed - shown) * Share;
 }
 
@@ -74,7 +74,7 @@ void PlayerController::Move() {
   constexpr float Share = 0.8f;  // of the remaining distance to the side
   const Vector3 place = GetTransform().GetLocalPosition();
   GetTransform().SetLocalPosition({place.x + (targetPosition.x - place.x) * Share, targetPosition.y,
-                                   targetPosition.z + GetStepFraction()});
+                                   targetPosition.z + GetDistanceInStep()});
 }
 
 void PlayerController::Animate() {

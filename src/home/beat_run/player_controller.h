@@ -23,7 +23,7 @@ class PlayerController : public engine::Component {
   enum class PlayerState { Idle = 0, Run = 1, Hit = 2 };
   static constexpr float dragSensitivity = 0.03f;  // units per pixel
 
-  float GetStepFraction() const;
+  float GetDistanceInStep() const;
   void Steer();
   void FollowMusic();
   void Move();

@@ -25,8 +25,7 @@ class SandBag : public engine::Component {
   void TrackRise();
 
   engine::Ref<engine::RigidBody> rigidBody;
-  // Converts the height in meters to the height that the game uses, which counts in steps of
-  // 0.00025.
+  // UpdateForceIndex gets the height in meters multiplied by this.
   float heightPerMetre = 0.01f;
 
   bool colliderReset = false;  // the bag has swung away and not hit the athlete since

@@ -165,8 +165,8 @@ void HubSceneInteract::OnDragging(Vector3 floor) {
   drag.OnDragging();
 }
 
-// If something is in the way, the object returns to its old position. An athlete may start to play
-// there.
+// If something is in the way, the object returns to its old position. An athlete that is dropped on
+// furniture may start to play on it.
 void HubSceneInteract::OnDragEnd(Vector3 floor) {
   HubSceneInteractData& interact = Data->Interact;
   auto& drag = *interact.As<IHubInteractDrag>();

@@ -104,7 +104,7 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
   void RemoveNewAthlete(std::int32_t id);
   void CheckAthleteListRedDot() const;
 
-  // All three return false if the request could not be sent.
+  // Send a request to the server. Return false if it could not be sent.
   bool UpgradeAthleteLv(std::int32_t id) const;
   bool UpgradeAthleteStar(std::int32_t id, const std::vector<std::int32_t>& costAthletes) const;
   bool Rename(std::int32_t id, const std::string& name) const;

@@ -48,7 +48,8 @@ class FashionHandler {
   static void ClearFashion(Worn& worn);
 
   SoldierRunBase& RunBase;
-  std::map<FashionPartType, Worn> FashionModel;  // never erased, because load tickets refer to it
+  // Entries are never erased, because load tickets refer to them.
+  std::map<FashionPartType, Worn> FashionModel;
 };
 
 // Dresses a model according to its BigAnimalData.

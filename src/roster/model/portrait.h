@@ -8,7 +8,7 @@
 
 namespace racer::roster {
 
-// Returns the icon of an athlete in its skin and clothes.
+// Returns the name of the icon that shows an athlete in its skin and clothes.
 std::string GetPortrait(std::int32_t modelId, std::int32_t skinId,
                         const engine::OrderedMap<FashionPartType, std::int32_t>& clothes);
 

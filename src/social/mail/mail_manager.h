@@ -39,7 +39,7 @@ class MailManager : public core::ManagerOf<MailManager, MailMsgHandler> {
 
   // Returns the mail that the player may see, unread ones first, and then the newest.
   std::vector<LocalMailModel> GetThisMails() const;
-  // Both return false if the mail no longer exists.
+  // IsUnread also returns false if the mail no longer exists.
   static bool IsUnread(std::int64_t id);
   static bool Exists(std::int64_t id);
 

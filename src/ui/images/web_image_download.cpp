@@ -87,7 +87,7 @@ Task<Picture> LoadPicture(std::string url, bool saveCache) {
 
   Task<std::string> fetching = Fetch(std::move(url));
   std::string body = co_await fetching;
-  const bool isSweepDue = saveCache && WebImageDownloadManager::Instance().IsSweepDue(body.size());
+  const bool isSweepDue = saveCache && WebImageDownloadManager::Instance().CountNewCopy(body.size());
   Task<std::optional<Picture>> decoding =
       OnWorker([path, saveCache, isSweepDue, body = std::move(body)] {
         std::optional<Picture> decoded = Decode(body);
@@ -127,7 +127,7 @@ void WebImageDownloadManager::OnCreated() {
   Preferences::Save();
 }
 
-bool WebImageDownloadManager::IsSweepDue(std::uintmax_t size) {
+bool WebImageDownloadManager::CountNewCopy(std::uintmax_t size) {
   if (sinceSweep && (*sinceSweep += size) < SweepAfter) return false;
   sinceSweep = 0;
   return true;

@@ -43,9 +43,9 @@ class WebImageDownloadManager : public PersistentSingleton<WebImageDownloadManag
   // Remove the callbacks. The download itself continues and still fills the caches.
   void ClearSpriteCallback(const IWebSpriteLoading& callbacks);
   void ClearTextureCallback(const IWebTexture2DLoading& callbacks);
-  // Adds the size of a new copy on disk. Returns whether to delete old copies now: at the first new
-  // copy after a start, and whenever many have been added since.
-  bool IsSweepDue(std::uintmax_t size);
+  // Counts the size of a new copy on disk. Returns whether to delete old copies now: at the first
+  // new copy after a start, and whenever many have been added since.
+  bool CountNewCopy(std::uintmax_t size);
 
   WebImageCacheManager& GetCache() { return cache; }
 

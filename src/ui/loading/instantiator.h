@@ -43,9 +43,9 @@ class Instantiator : public PersistentSingleton<Instantiator> {
   static constexpr int TimeSliced = -1;
 
   int peakLoad = TimeSliced;  // maximum number of requests per frame; TimeSliced: as time allows
-  // Seconds of a frame after which no more requests are started (0: no limit), and after which a
-  // reused object is returned only in the next frame.
-  float loadingMaxUpdateTimeSlice = 0.5f, popMaxUpdateTimeSlice = 0.0625f;
+  float loadingMaxUpdateTimeSlice = 0.5f;  // seconds per frame to start requests; 0: no limit
+  // After this many seconds of a frame, reused objects are returned in the next frame.
+  float popMaxUpdateTimeSlice = 0.0625f;
   bool FixedStep = false;  // whether requests for reused objects are queued, too
   engine::Event<const std::string&, engine::SceneObject&> onAssetLoaded;  // raised for new objects
 

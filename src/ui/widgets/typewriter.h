@@ -20,7 +20,7 @@ class Typewriter : public engine::Component {
   void CompleteOutput();
 
   TypewriterState GetState() const { return State; }
-  // Both complete the current text.
+  // The setters show the rest of the current text at once.
   void SetOutputSpeed(std::uint8_t charactersPerSecond);
   void SetFadeRange(std::uint8_t characters);
 
