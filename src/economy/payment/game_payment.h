@@ -72,7 +72,7 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
   bool isListening = false;
   bool isHeld = false;          // the loading panel is up, because the player waits
   bool isInputBlocked = false;  // the interface ignores touches, because the player waits
-  int connectionNumber = 0;                     // CountOpenings() at the latest request
+  int connectionNumber = 0;     // CountOpenings() at the latest request
   Requests<std::function<void(const std::string&)>> orders;
   Requests<OnVerified> verifications;
   std::vector<std::string> lateRefusals;     // transactions whose refusal is still to be shown

@@ -87,7 +87,8 @@ Task<Picture> LoadPicture(std::string url, bool saveCache) {
 
   Task<std::string> fetching = Fetch(std::move(url));
   std::string body = co_await fetching;
-  const bool isSweepDue = saveCache && WebImageDownloadManager::Instance().CountNewCopy(body.size());
+  const bool isSweepDue =
+      saveCache && WebImageDownloadManager::Instance().CountNewCopy(body.size());
   Task<std::optional<Picture>> decoding =
       OnWorker([path, saveCache, isSweepDue, body = std::move(body)] {
         std::optional<Picture> decoded = Decode(body);
