@@ -20,19 +20,31 @@ bool IsInCurve(const response::UnitState& state) {
          race::PathSegmentType::Curve;
 }
 
+// The tracked athlete's state; null if there is no race.
+const response::UnitState* FindOwnState() {
+  const auto race = race::AnimalsRunManager::Instance();
+  if (!race || !race->IsRunning()) return nullptr;
+  const response::UnitState* state = race::FindUnitState(
+      race->GetUnitStateMap(), race::GameCoreManager::Instance().GetTrackedUnit());
+  return state && state->hpprogressstate().progressmaxvalue() > 0 ? state : nullptr;
+}
+
+double GetBreath(const response::UnitState& state) {
+  return state.hpprogressstate().progressvalue() / state.hpprogressstate().progressmaxvalue();
+}
+
+constexpr double EnoughBreath = 0.35;  // to begin
+
 }  // namespace
 
 bool ShouldWhistle(bool isWhistling) {
-  const auto race = race::AnimalsRunManager::Instance();
-  if (!race || !race->IsRunning()) return false;
-  const int unitId = race::GameCoreManager::Instance().GetTrackedUnit();
-  for (const auto& entry : race->GetUnitStateMap()) {
-    const response::ProgressState& breath = entry.value().hpprogressstate();
-    if (entry.key() != unitId || breath.progressmaxvalue() <= 0) continue;
-    const double left = breath.progressvalue() / breath.progressmaxvalue();
-    return left > (isWhistling ? 0.08 : 0.35) && !IsInCurve(entry.value());
-  }
-  return false;
+  const response::UnitState* state = FindOwnState();
+  return state && GetBreath(*state) > (isWhistling ? 0.08 : EnoughBreath) && !IsInCurve(*state);
+}
+
+bool ShouldWhistleCarelessly() {
+  const response::UnitState* state = FindOwnState();
+  return state && (state->hpprogressstate().arrowtype() < 0 || GetBreath(*state) > EnoughBreath);
 }
 
 }  // namespace racer::app

@@ -91,8 +91,8 @@ void PrintLoudness(const std::vector<float>& recorded) {
 
 class Film {
  public:
-  Film(Showroom& room, double every, bool isPlaying)
-      : room(room), every(every), isPlaying(isPlaying) {
+  Film(Showroom& room, double every, std::string state)
+      : room(room), every(every), state(std::move(state)) {
     AudioSystem::Instance().Record(&recorded);
   }
   ~Film() { AudioSystem::Instance().Record(nullptr); }
@@ -131,8 +131,9 @@ class Film {
   }
 
   void Whistle() {
-    if (!isPlaying) return;
-    const bool wants = ShouldWhistle(isWhistling);
+    if (state == "idle") return;
+    const bool wants =
+        state == "breathless" ? ShouldWhistleCarelessly() : ShouldWhistle(isWhistling);
     if (wants == std::exchange(isWhistling, wants) || !IsRacing()) return;
     race::BattleEventsSender::PressHold(wants, race::GameCoreManager::Instance().GetTrackedUnit());
   }
@@ -165,7 +166,7 @@ class Film {
 
   Showroom& room;
   const double every;
-  const bool isPlaying;
+  const std::string state;  // how the player uses the whistle
   bool isWhistling = false;
   int frames = 0;
   double passed = 0, nextPicture = 0;
@@ -184,7 +185,7 @@ void DrawFilm(const Options& options) {
                     if (mapId) OfferMap(player, mapId);
                   });
     Engine::Instance().SetQualityLevel(2);
-    Film film(room, options.seconds.value_or(0.5), options.state != "idle");
+    Film film(room, options.seconds.value_or(0.5), options.state);
     film.Play();
     PrintLoudness(film.raceSound);
     pictures = std::move(film.pictures);

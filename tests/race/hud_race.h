@@ -34,6 +34,8 @@ class ScriptedRun : public AnimalsRunManager {
     FrameId = frameId;
     CoreState = state;
   }
+  // The frame must outlive this.
+  void Apply(response::FrameState& frame) { desiredFrameState.reset(&frame); }
 };
 
 // Records the inputs that the player sends.

@@ -221,6 +221,42 @@ TEST_F(HudTest, ServerOrChangeOfAthleteEndsWhistle) {
   EXPECT_EQ(TakeInputs(), std::vector<std::string>());
 }
 
+TEST_F(HudTest, WhistleShowsThatAthleteRecovers) {
+  ShowRunning();
+  response::FrameState frame;
+  response::UnitStateEntry& own = *frame.add_unitstatemap();
+  own.set_key(1);
+  response::ProgressState& stamina = *own.mutable_value()->mutable_hpprogressstate();
+  stamina.set_progressmaxvalue(100);
+  run->Apply(frame);
+  const auto isRecoveringAt = [&](int value, bool isWorking = false) {
+    stamina.set_progressvalue(value);
+    stamina.set_arrowtype(isWorking ? -1 : 0);
+    Part<PlayerOperateView>().FixedUpdateOperate();
+    EXPECT_NE(Object("breathe").IsActive(), Object("hold").IsActive());
+    return Object("breathe").IsActive();
+  };
+  const auto runOut = [&] {
+    EXPECT_FALSE(isRecoveringAt(100));
+    Touch(0, TouchPhase::Began, Whistle);
+    for (int value = 99; value >= 0; value -= 3) EXPECT_FALSE(isRecoveringAt(value, true));
+    Begin(AppEventType::Manual_Speed_Finish);
+    Touch(0, TouchPhase::Ended, Whistle);
+  };
+  // Servers differ in how much stamina the whistle needs. The player learns it by holding.
+  for (const int needed : {30, 10, 50}) {
+    runOut();
+    Touch(0, TouchPhase::Began, Whistle);
+    for (int value = 1; value <= needed; ++value) isRecoveringAt(value);
+    EXPECT_FALSE(isRecoveringAt(needed - 1, true));
+    runOut();
+    EXPECT_TRUE(isRecoveringAt(needed / 2));
+    EXPECT_FLOAT_EQ(Object("recovery").GetRect()->GetAnchorMax().y, 0.5f);
+    EXPECT_TRUE(isRecoveringAt(needed - 1));
+    EXPECT_FALSE(isRecoveringAt(needed));
+  }
+}
+
 TEST_F(HudTest, TapsAttackWhileTheWhistleIsHeld) {
   ShowRunning();
   Touch(0, TouchPhase::Began, Whistle);

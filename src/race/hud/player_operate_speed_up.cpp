@@ -8,6 +8,7 @@
 #include "progression/guide/guide_manager.h"
 #include "race/athlete/athlete_runner.h"
 #include "race/athlete/operate_handler.h"
+#include "race/hud/hud_tools.h"
 #include "race/hud/player_operates.h"
 #include "race/room/battle_events.h"
 #include "race/room/battle_room_manager.h"
@@ -174,12 +175,32 @@ void PlayerOperateSpeedUp::FixedUpdateOperate() {
                                                    GameCoreManager::Instance().GetTrackedUnit());
   if (!state || !state->has_hpprogressstate()) return;
   const response::ProgressState& breath = state->hpprogressstate();
-  // The button only shines while stamina falls, because the whistle has no effect if stamina is too
-  // low.
-  shine->SetActive(holdUnit && breath.arrowtype() < 0);
+  whistleBreath.Update(GetRatio(breath.progressvalue(), breath.progressmaxvalue()),
+                       breath.arrowtype() < 0, holdUnit.has_value());
+  shine->SetActive(holdUnit && whistleBreath.IsWorking());
+  ShowRecovery();
   const bool isFull = breath.progressvalue() >= breath.progressmaxvalue();
   const bool isBusy = holdUnit || idleAni.IsPlaying() || showAni.IsPlaying();
   if (isFull && !isBusy && OperateReady()) PlayIdleHint();
+}
+
+// Covers the button as high as the recovery that is left, like the cooldown of an item.
+void PlayerOperateSpeedUp::ShowRecovery() {
+  const bool isRecovering = whistleBreath.IsRecovering();
+  const float rest = whistleBreath.GetRest();
+  if (rest != recovery->GetAnchorMax().y) recovery->SetAnchors({0, 0}, {1, rest});
+  if (isRecovering == breathe->IsActive()) return;
+  breathe->SetActive(isRecovering);
+  hold->SetActive(!isRecovering);
+  if (!isRecovering && !holdUnit) PlayReadyHint();
+}
+
+void PlayerOperateSpeedUp::PlayReadyHint() {
+  constexpr float GrowSeconds = 0.15f, Large = contentDefScale * 1.2f;
+  scaleAni.Kill();
+  scaleAni = Sequence(*this);
+  scaleAni.Append(Tween::Scale(*content, Large, GrowSeconds))
+      .Append(Tween::Scale(*content, contentDefScale, contentDefScaleTime));
 }
 
 void PlayerOperateSpeedUp::PlayIdleHint() {

@@ -6,6 +6,7 @@
 #include "core/events/race_events.h"
 #include "engine/ui/pointer_events.h"
 #include "race/hud/player_operate_view.h"
+#include "race/hud/whistle_breath.h"
 
 namespace racer::race {
 
@@ -54,6 +55,8 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
   void ChangeFollow(const core::EventChangeFollow& change);
   void ResendHold(const EventRoomConnected&);
   bool OperateReady() const;
+  void ShowRecovery();
+  void PlayReadyHint();
   void PlayIdleHint();
   void ReleaseHold();
   void ShowReleased();
@@ -65,6 +68,8 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
   engine::Ref<engine::SceneObject> content;        // scaled by the animations
   engine::Ref<engine::SceneObject> pressed;        // dims the button while it is pressed
   engine::Ref<engine::SceneObject> shine;          // visible while the whistle works
+  engine::Ref<engine::RectTransform> recovery;     // its height is the recovery that is left
+  engine::Ref<engine::SceneObject> hold, breathe;  // captions: the whistle works, or not yet
   engine::Ref<engine::CanvasGroup> expressionImg;  // pops up when the whistle is blown
   float doMoveOffset = 50;
 
@@ -72,10 +77,12 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
   std::optional<int> holdUnit;  // athlete that runs faster
   int holdFinger = 0;
   bool goldWhistle = false;
+  WhistleBreath whistleBreath;
   engine::Vector3 expressionImgDefScale{1};
 
   BOOST_DESCRIBE_CLASS(PlayerOperateSpeedUp, (PlayerOperateBase), (), (),
-                       (whistles, content, pressed, shine, expressionImg, doMoveOffset))
+                       (whistles, content, pressed, shine, recovery, hold, breathe, expressionImg,
+                        doMoveOffset))
 };
 
 // Steering, which no race allows yet.

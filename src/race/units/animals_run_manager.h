@@ -60,6 +60,7 @@ class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
  protected:
   GameCoreState CoreState = GameCoreState::Prepare;
   int FrameId = 0;
+  BattleRoomManager::FramePointer desiredFrameState;  // the latest frame; modified by extrapolation
 
  private:
   void InitData();
@@ -100,8 +101,7 @@ class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
   engine::Ref<core::Dialog<>> quitQuestion;
 
   int FrameInterpolationCount = 0, AvailableFrameChaseCount = 0;
-  float frameIntervalTime = 0;                        // seconds until the next tick
-  BattleRoomManager::FramePointer desiredFrameState;  // the latest frame; modified by extrapolation
+  float frameIntervalTime = 0;  // seconds until the next tick
   LastingStates lasting;
   // True for the first frame after the player has joined or returned. Units then jump to their
   // positions instead of moving there.

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <algorithm>
+
+namespace racer::race {
+
+// Tells whether the athlete must recover before the whistle works again. Servers do not send how
+// much stamina the whistle needs, so this starts with a usual value and learns the real one.
+class WhistleBreath {
+ public:
+  // Called for each frame. `newStamina` is a share of the maximum.
+  void Update(float newStamina, bool isFalling, bool isHeld) {
+    const bool worksNow = isFalling || newStamina < stamina;
+    if (worksNow && !isWorking && isHeld && (stamina < needed || IsIgnored())) needed = stamina;
+    // Counts only frames in which stamina rises, because it stands still if the connection is slow.
+    if (!isHeld || worksNow) {
+      ignoredFrames = 0;
+    } else if (newStamina > stamina) {
+      ++ignoredFrames;
+    }
+    isWorking = worksNow;
+    stamina = newStamina;
+  }
+
+  bool IsWorking() const { return isWorking; }
+  bool IsRecovering() const { return !isWorking && (stamina < needed || IsIgnored()); }
+  // The share of the recovery that is left.
+  float GetRest() const { return IsRecovering() ? std::max(1 - stamina / needed, 0.0f) : 0; }
+
+ private:
+  // The server's answer to a press takes a moment.
+  bool IsIgnored() const { return ignoredFrames > 10; }
+
+  float needed = 0.3f, stamina = 1;
+  int ignoredFrames = 0;  // in which the whistle was held without effect
+  bool isWorking = false;
+};
+
+}  // namespace racer::race
