@@ -143,6 +143,16 @@ TEST_F(UsualPhoneTest, AthletesInFrontStayOnTheScreenUntilTheFinish) {
   EXPECT_GT(seen, 0);
 }
 
+TEST_F(RaceSceneTest, PresentationBeginsWithAllAthletes) {
+  Begin({.mapId = 103});
+  Run(1);
+  const engine::Camera& camera = *GameCameraManager::Instance()->GetCurrentUseCamera();
+  for (const auto& [unitId, mono] : Athletes().MonoDict) {
+    const Vector3 seen = camera.WorldToViewport(PlaceOf(unitId));
+    EXPECT_TRUE(seen.x > 0.02f && seen.x < 0.98f && seen.y > 0.25f && seen.y < 0.75f) << unitId;
+  }
+}
+
 // Before the race, each athlete's face is shown from close up. Players who know the presentation
 // join at frame 61, and see only their own athlete.
 TEST_F(RaceSceneTest, EveryAthleteIsPresentedBeforeTheRace) {

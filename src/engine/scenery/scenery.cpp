@@ -32,6 +32,15 @@ float GetYaw(const TrackPoint& point) {
   return std::atan2(point.forward.x, point.forward.y) * 180 / Pi;
 }
 
+// Whether the piece is on the right of the start, where it could hide the athletes from the camera
+// that presents them.
+bool IsBesideStart(const PlacedPiece& piece, const TrackPoint& start, float width) {
+  constexpr float Ahead = 4.5f, Aside = 5, Radius = 7.5f;
+  const Vector3 way = piece.position - start.Beside(width / 2 + Aside) -
+                      Vector3(start.forward.x, 0, start.forward.y) * Ahead;
+  return std::hypot(way.x, way.z) < Radius;
+}
+
 }  // namespace
 
 Scenery::~Scenery() {
@@ -60,6 +69,10 @@ Scenery::Plan Scenery::MakePlan(const Theme& look, const TrackLine& line, float 
   }
   const TrackLine whole = [&](float distance) { return plan.line(distance + from); };
   plan.pieces = PlaceScenery(look, whole, to - from, width, seed);
+  std::erase_if(plan.pieces, [&, start = plan.line(0)](const PlacedPiece& piece) {
+    const bool isEdge = look.edge && piece.model == look.edge->model;
+    return !isEdge && piece.rise == 0 && IsBesideStart(piece, start, width);
+  });
   for (PlacedPiece& piece : plan.pieces) {
     piece.position.y = land.GetHeight(piece.position.x, piece.position.z) + piece.rise;
   }

@@ -192,11 +192,25 @@ void GameCameraParade::EnableCamera() {
 }
 void GameCameraParade::DisableCamera() { virtualCamera->SetEnabled(false); }
 
-// The whole row, from the front.
+// The whole row, from the front. In a tall window, from beside the track, because the athletes
+// would be tiny from the front.
 GameCameraParade::Shot GameCameraParade::GetFall(float way) const {
-  const float distance = engine::Lerp(3.6f, 3.2f, way) * std::max(halfWidth, 2.0f) + 2;
-  return {center + forward * distance + Vector3(0, engine::Lerp(3.4f, 2.6f, way), 0),
-          center + Vector3(0, 1.5f, 0)};
+  constexpr float Margin = 0.9f, WidestAspect = 1.4f;
+  const float aspect = GameCameraManager::Instance()->GetCurrentUseCamera()->GetAspect();
+  const bool isTall = aspect < 1;
+  const float turn = glm::radians(isTall ? 104.0f : 0), height = isTall ? 5.8f : 2;
+  // The row fills the angle of the view from all points of a circle through its ends.
+  const float slope = std::tan(glm::radians(virtualCamera->fieldOfView) / 2);
+  const float angle = 2 * std::atan(slope * std::min(aspect, WidestAspect));
+  const float half = std::max(halfWidth, 2.0f) + Margin;
+  const float radius = half / std::sin(angle) * engine::Lerp(1.1f, 1, way);
+  const Vector3 eye = center + forward * (half / std::tan(angle) + radius * std::cos(turn)) +
+                      right * (radius * std::sin(turn));
+  // Both ends are equally far from the middle of the picture.
+  const Vector3 near = center + right * half, far = center - right * half;
+  const float toNear = glm::distance(eye, near), toFar = glm::distance(eye, far);
+  return {eye + Vector3(0, height, 0),
+          engine::Lerp(near, far, toNear / (toNear + toFar)) + Vector3(0, 1, 0)};
 }
 
 // Face by face.
