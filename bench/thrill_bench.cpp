@@ -2,7 +2,7 @@
 
 #include "bench/measure.h"
 #include "bench/race_players.h"
-#include "race/stage/leader_zoom.h"
+#include "race/stage/follow_distance.h"
 #include "race/track/track_line.h"
 
 // Measures whether races are exciting: how many rivals the player sees, whether the track ahead is
@@ -51,11 +51,15 @@ struct View {
   }
 };
 
+const net::GameCameraData& GetCamera() {
+  return server::RaceTables::Get().battle.MapCameraCfg.CameraDataDict.at(
+      GameCameraType::PlayerFollowLockFacing);
+}
+
 // Returns the view from behind the athlete. `distance` is a factor on the distance in the tables.
 View MakeView(const engine::TrackPoint& point, float side, float distance) {
-  constexpr float TrackRange = 3, LookHeight = 2.9f;
-  const net::GameCameraData& data = server::RaceTables::Get().battle.MapCameraCfg.CameraDataDict.at(
-      GameCameraType::PlayerFollowLockFacing);
+  constexpr float TrackRange = 3, LookHeight = 2.3f;
+  const net::GameCameraData& data = GetCamera();
   const Vector3 place = point.Beside(std::clamp(side, -TrackRange, TrackRange));
   const Vector3 eye =
       place + distance * (Vector3(point.forward.x, 0, point.forward.y) * data.InitialPos.Z +
@@ -66,14 +70,15 @@ View MakeView(const engine::TrackPoint& point, float side, float distance) {
 // Records what the player sees during a race.
 struct Watcher {
   int frames = 0, rivals = 0, empty = 0, longestEmpty = 0, emptyNow = 0, blind = 0;
-  race::LeaderZoom lead;
+  double size = 0;  // sum of the athlete's shares of the screen's height
+  race::FollowDistance follow;
 
   void Watch(const race::VertexPath& path, const server::Runner& own,
              const std::vector<std::unique_ptr<server::Runner>>& runners) {
     constexpr float RoadAhead = 12, Near = 25;  // meters
     const auto at = static_cast<float>(own.distance);
-    const View view =
-        MakeView(race::GetTrackPoint(path, at), own.side, lead.Update(own.rank == 1, FrameSeconds));
+    const float distance = GetDistance(own, runners);
+    const View view = MakeView(race::GetTrackPoint(path, at), own.side, distance);
     int seen = 0;
     for (const auto& rival : runners) {
       const Vector3 place =
@@ -87,12 +92,31 @@ struct Watcher {
     longestEmpty = std::max(longestEmpty, emptyNow);
     blind += !view.Shows(race::GetTrackPoint(path, at + RoadAhead).position, 2 * Near);
   }
+  float GetDistance(const server::Runner& own,
+                    const std::vector<std::unique_ptr<server::Runner>>& runners) {
+    constexpr float FinishMeters = 50, AthleteHeight = 1.65f;
+    const net::GameCameraData& data = GetCamera();
+    const float halfHeight = std::tan(glm::radians(data.InitialFov) / 2);
+    const race::FollowDistance::View view{
+        .distance = std::hypot(data.InitialPos.Y, data.InitialPos.Z),
+        .halfWidth = halfHeight * Screen.x / Screen.y,
+        .isLeading = own.rank == 1,
+        .isFinish = own.around.left < FinishMeters};
+    for (const auto& rival : runners) {
+      if (rival.get() == &own) continue;
+      follow.Include(view, {rival->side - own.side, rival->distance - own.distance});
+    }
+    const float distance = follow.Update(FrameSeconds);
+    size += AthleteHeight / (2 * halfHeight * view.distance * distance);
+    return distance;
+  }
   void Add(const Watcher& other) {
     frames += other.frames;
     rivals += other.rivals;
     empty += other.empty;
     longestEmpty = std::max(longestEmpty, other.longestEmpty);
     blind += other.blind;
+    size += other.size;
   }
 };
 
@@ -150,8 +174,9 @@ int main() {
     const double frames = std::max(watcher.frames, 1);
     bench::Report("  percent of the time without a rival", 100 * watcher.empty / frames, 15);
     bench::Report("  percent of the time without the road ahead", 100 * watcher.blind / frames, 0);
-    fmt::print("  {:.1f} rivals, longest time alone {:.1f} s\n", watcher.rivals / frames,
-               static_cast<float>(watcher.longestEmpty) * FrameSeconds);
+    fmt::print("  {:.1f} rivals, longest time alone {:.1f} s, athlete {:.0f}% of the height\n",
+               watcher.rivals / frames, static_cast<float>(watcher.longestEmpty) * FrameSeconds,
+               100 * watcher.size / frames);
   }
   bench::Report("percent of races whose first three are apart",
                 100.0 - 100.0 * even.closeFinishes / even.races, 50);

@@ -56,11 +56,6 @@ const response::UnitState* FindTrackedState() {
   return FindUnitState(race->GetUnitStateMap(), GameCoreManager::Instance().GetTrackedUnit());
 }
 
-bool IsTrackedFirst() {
-  const response::UnitState* state = FindTrackedState();
-  return state && state->rank() == 1;
-}
-
 // Whether the finish is near in a tall window, where leaders in other lanes would be off the
 // screen.
 bool IsTallFinish(const engine::Camera& camera) {
@@ -126,6 +121,11 @@ void GameCameraPlayerFollow::Setup() {
   GameCameraRunning::Setup();
   ownOffset = virtualCamera->followOffset;
   lookDrift = virtualCamera->lookAtOffset;
+  const engine::Transform* target = virtualCamera->follow.Get();
+  if (!target) return;
+  virtualCamera->followOffset =
+      ownOffset * GetDistance(*GameCameraManager::Instance()->GetCurrentUseCamera(), false);
+  GetTransform().SetPosition(target->ToWorld(virtualCamera->followOffset));
 }
 
 void GameCameraPlayerFollow::OnUpdate() {
@@ -134,9 +134,31 @@ void GameCameraPlayerFollow::OnUpdate() {
   if (!virtualCamera->lookAt || !manager || !manager->IsShown(*virtualCamera)) return;
   const bool isTallFinish = IsTallFinish(*manager->GetCurrentUseCamera());
   virtualCamera->followOffset =
-      ownOffset * leaderZoom.Update(isTallFinish || IsTrackedFirst(), Time::Delta());
+      ownOffset * GetDistance(*manager->GetCurrentUseCamera(), isTallFinish);
   DriftLook();
   LookToMiddle(isTallFinish);
+}
+
+// Returns a factor on the distance of the table.
+float GameCameraPlayerFollow::GetDistance(const engine::Camera& camera, bool isTallFinish) {
+  const AthleteUnitMono* own = FindTracked();
+  if (!own) return 1;
+  const response::UnitState* state = FindTrackedState();
+  const auto& core = GameCoreManager::Instance();
+  const FollowDistance::View view{
+      .distance = glm::length(ownOffset),
+      .halfWidth = std::tan(glm::radians(virtualCamera->fieldOfView) / 2) * camera.GetAspect(),
+      .isStart = !state && !core.AthleteData.IsFinish(core.GetTrackedUnit()),
+      .isLeading = state && state->rank() == 1,
+      .isFinish = isTallFinish};
+  const engine::Transform& place = own->GetBaseTransform();
+  for (const auto& [unitId, rival] : core.AthleteData.MonoDict) {
+    if (rival.Get() == own) continue;
+    const Vector3 way = rival->GetBaseTransform().GetPosition() - place.GetPosition();
+    followDistance.Include(view,
+                           {glm::dot(way, place.GetRight()), glm::dot(way, place.GetForward())});
+  }
+  return followDistance.Update(Time::Delta());
 }
 
 void GameCameraPlayerFollow::DriftLook() {

@@ -8,7 +8,7 @@
 #include "engine/render/camera.h"
 #include "engine/task/task.h"
 #include "net/config/race_records.h"
-#include "race/stage/leader_zoom.h"
+#include "race/stage/follow_distance.h"
 
 namespace racer::race {
 
@@ -69,13 +69,14 @@ class GameCameraPlayerFollow : public GameCameraRunning {
   engine::Transform& GetTarget(const AthleteUnitMono& athlete) const override;
   engine::Vector3 GetFollowOffset(engine::Vector3 initialPos,
                                   const AthleteUnitMono& athlete) const override;
+  float GetDistance(const engine::Camera& camera, bool isTallFinish);
   void DriftLook();
   // Turns the view toward the middle of the track, or back to the athlete.
   void LookToMiddle(bool isNeeded);
 
   engine::Vector3 ownOffset{0};            // followOffset at the normal distance
   engine::Vector3 lookDrift{0}, aside{0};  // parts of lookAtOffset
-  LeaderZoom leaderZoom;
+  FollowDistance followDistance;
 
   BOOST_DESCRIBE_CLASS(GameCameraPlayerFollow, (GameCameraRunning), (LookOffset, lookOffsetDelta),
                        (), ())
