@@ -143,6 +143,31 @@ TEST_F(UsualPhoneTest, AthletesInFrontStayOnTheScreenUntilTheFinish) {
   EXPECT_GT(seen, 0);
 }
 
+TEST_F(UsualPhoneTest, AthleteIsLargeBesideVisibleRivals) {
+  Begin({.mapId = 102});
+  Run(14);
+  const int player = Athletes().TrackedUnit;
+  const engine::Transform& own = *Athletes().GetTransform(player);
+  const engine::Camera& camera = *GameCameraManager::Instance()->GetCurrentUseCamera();
+  int frames = 0, beside = 0, seen = 0;
+  float height = 0;
+  for (; !Athletes().IsFinish(player); ++frames) {
+    Run(0.1);
+    const Vector3 head = own.GetPosition() + Vector3(0, 1.65f, 0);
+    height += camera.WorldToViewport(head).y - camera.WorldToViewport(own.GetPosition()).y;
+    for (const auto& [unitId, mono] : Athletes().MonoDict) {
+      const Vector3 way = PlaceOf(unitId) - own.GetPosition();
+      if (unitId == player || glm::length(way) > 2) continue;
+      const float x = camera.WorldToViewport(PlaceOf(unitId)).x;
+      ++beside;
+      seen += x > 0 && x < 1;
+    }
+  }
+  EXPECT_GT(height / static_cast<float>(frames), 0.14f);
+  EXPECT_GT(beside, 0);
+  EXPECT_GE(seen, beside * 95 / 100);
+}
+
 TEST_F(RaceSceneTest, PresentationBeginsWithAllAthletes) {
   Begin({.mapId = 103});
   Run(1);

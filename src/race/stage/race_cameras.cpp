@@ -190,6 +190,7 @@ engine::Transform& GameCameraPlayerLockAngle::GetTarget(const AthleteUnitMono& a
 
 void GameCameraParade::Setup() {
   virtualCamera = GetComponent<engine::VirtualCamera>();
+  fieldOfView = virtualCamera->fieldOfView;
   const AthleteUnitMono* tracked = FindTracked();
   if (!tracked) return;
   forward = tracked->GetBaseTransform().GetForward();
@@ -222,7 +223,7 @@ GameCameraParade::Shot GameCameraParade::GetFall(float way) const {
   const bool isTall = aspect < 1;
   const float turn = glm::radians(isTall ? 104.0f : 0), height = isTall ? 5.8f : 2;
   // The row fills the angle of the view from all points of a circle through its ends.
-  const float slope = std::tan(glm::radians(virtualCamera->fieldOfView) / 2);
+  const float slope = std::tan(glm::radians(fieldOfView) / 2);
   const float angle = 2 * std::atan(slope * std::min(aspect, WidestAspect));
   const float half = std::max(halfWidth, 2.0f) + Margin;
   const float radius = half / std::sin(angle) * engine::Lerp(1.1f, 1, way);
@@ -232,14 +233,15 @@ GameCameraParade::Shot GameCameraParade::GetFall(float way) const {
   const Vector3 near = center + right * half, far = center - right * half;
   const float toNear = glm::distance(eye, near), toFar = glm::distance(eye, far);
   return {eye + Vector3(0, height, 0),
-          engine::Lerp(near, far, toNear / (toNear + toFar)) + Vector3(0, 1, 0)};
+          engine::Lerp(near, far, toNear / (toNear + toFar)) + Vector3(0, 1, 0), fieldOfView};
 }
 
 // Face by face.
 GameCameraParade::Shot GameCameraParade::GetWalk(float way) const {
   constexpr float Distance = 4.2f;
   const Vector3 place = center + right * engine::Lerp(firstFace, lastFace, way);
-  return {place + forward * Distance + Vector3(0, 1.5f, 0), place + Vector3(0, 1.25f, 0)};
+  return {place + forward * Distance + Vector3(0, 1.5f, 0), place + Vector3(0, 1.25f, 0),
+          fieldOfView};
 }
 
 // From behind and above.
@@ -252,7 +254,8 @@ GameCameraParade::Shot GameCameraParade::GetApproach(float way) const {
   const float rest = 1 - way;
   return {running->GetTransform().GetPosition() - forward * (Behind * rest) +
               Vector3(0, Above * rest, 0),
-          end.follow->GetPosition() + end.lookAtOffset};
+          end.follow->GetPosition() + end.lookAtOffset,
+          engine::Lerp(fieldOfView, end.fieldOfView, way)};
 }
 
 void GameCameraParade::PlanTime() {
@@ -284,7 +287,8 @@ void GameCameraParade::OnLateUpdate() {
     const Shot walk =
         GetWalk(engine::Clamp01((walked - FlightSeconds) / (walkSeconds - FlightSeconds)));
     const float way = ease(walked / FlightSeconds);
-    shot = {engine::Lerp(shot.eye, walk.eye, way), engine::Lerp(shot.target, walk.target, way)};
+    shot.eye = engine::Lerp(shot.eye, walk.eye, way);
+    shot.target = engine::Lerp(shot.target, walk.target, way);
   }
   if (behind > 0) shot = GetApproach(ease(behind / approachSeconds));
   Show(shot);
@@ -293,6 +297,7 @@ void GameCameraParade::OnLateUpdate() {
 void GameCameraParade::Show(const Shot& shot) {
   GetTransform().SetPosition(shot.eye);
   GetTransform().LookAt(shot.target);
+  virtualCamera->fieldOfView = shot.fieldOfView;
 }
 
 void GameCameraPresent::Setup() {

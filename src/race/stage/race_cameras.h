@@ -109,6 +109,7 @@ class GameCameraParade : public GameCameraBase {
  private:
   struct Shot {
     engine::Vector3 eye, target;
+    float fieldOfView;  // degrees
   };
   void PlanTime();
   Shot GetFall(float way) const;
@@ -120,6 +121,7 @@ class GameCameraParade : public GameCameraBase {
   engine::Vector3 center{0}, forward{0, 0, 1}, right{1, 0, 0};  // of the row
   float firstFace = 0, lastFace = 0;                            // meters from the row's middle
   float halfWidth = 0, ownPlace = 0;
+  float fieldOfView = 50;  // until the approach, which ends with that of the running camera
   float fallSeconds = 0, walkSeconds = 0,
         approachSeconds = 0;  // 0 until the time left is known
   float passed = 0;           // seconds
