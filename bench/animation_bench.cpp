@@ -11,8 +11,8 @@
 #include "engine/loop/time.h"
 #include "engine/model/athlete.h"
 
-// "limit" is the share of the time budget that is used: 1 ms per frame to pose the 8 athletes of a
-// race, 4 ms to load another species.
+// Measures how long it takes to pose the 8 athletes of a race, which may take 1 ms per frame, and
+// to load another species, which may take 4 ms. "used budget" must not exceed 1.
 namespace racer::engine {
 namespace {
 
@@ -41,8 +41,8 @@ void PoseAthletes(benchmark::State& state) {
   const double start = Time::SinceStart();
   for (auto _ : state) step();
   const auto frames = static_cast<double>(state.iterations());
-  state.counters["limit"] = (Time::SinceStart() - start) / frames / 0.001;
-  state.counters["new"] = static_cast<double>(allocations - before) / frames;
+  state.counters["used budget"] = (Time::SinceStart() - start) / frames / 0.001;
+  state.counters["allocations"] = static_cast<double>(allocations - before) / frames;
 }
 BENCHMARK(PoseAthletes)->Unit(benchmark::kMicrosecond);
 
@@ -56,7 +56,7 @@ void LoadSpecies(benchmark::State& state) {
     FindAsset<AthleteSpecies>("Vivi");
   }
   const auto loads = static_cast<double>(state.iterations());
-  state.counters["limit"] = (Time::SinceStart() - start) / loads / 0.004;
+  state.counters["used budget"] = (Time::SinceStart() - start) / loads / 0.004;
 }
 BENCHMARK(LoadSpecies)->Unit(benchmark::kMicrosecond);
 

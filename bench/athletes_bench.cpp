@@ -30,8 +30,8 @@ std::vector<race::AthleteRunner*> MakeField() {
     model.GetTransform().SetPosition({lane * 1.5f - 5, 0, lane * 0.7f});
     model.InitData({.ModelId = 102}, false);
     model.RunSpeed = Speed;
-    const bool sprints = field.size() % 2 == 0;
-    model.ChangeSkillType(sprints ? SkillFlagType::SkillNormal : SkillFlagType::SkillEnter, 0);
+    const bool isSprinting = field.size() % 2 == 0;
+    model.ChangeSkillType(isSprinting ? SkillFlagType::SkillNormal : SkillFlagType::SkillEnter, 0);
     model.ChangeRunType(RunType::Sprint);
     model.StartRun();
     field.push_back(&model);
@@ -51,16 +51,16 @@ int main() {
   engine::SceneObject::Create("sun").AddComponent<engine::Light>();
   auto& camera = engine::SceneObject::Create("camera").AddComponent<engine::Camera>();
   const auto field = MakeField();
-  float way = 0;
+  float distance = 0;
   const auto run = [&] {
-    way += Speed * Frame;
+    distance += Speed * Frame;
     for (race::AthleteRunner* athlete : field) {
-      engine::Transform& place = athlete->GetTransform();
-      place.SetPosition(place.GetPosition() + engine::Vector3(0, 0, Speed * Frame));
+      engine::Transform& transform = athlete->GetTransform();
+      transform.SetPosition(transform.GetPosition() + engine::Vector3(0, 0, Speed * Frame));
       athlete->UpdateRunAnimatorSpeed();
     }
-    camera.GetTransform().SetPosition({0, 4, way - 8});
-    camera.GetTransform().LookAt({0, 1, way + 2});
+    camera.GetTransform().SetPosition({0, 4, distance - 8});
+    camera.GetTransform().LookAt({0, 1, distance + 2});
     engine.RunFrame(Frame);
   };
   for (int i = 0; i < 300; ++i) run();
@@ -68,17 +68,17 @@ int main() {
   std::vector<double> seconds;
   std::vector<std::size_t> allocations;
   for (int i = 0; i < Frames; ++i) {
-    const std::size_t before = bench::created;
+    const std::size_t before = bench::threadAllocations;
     const auto start = std::chrono::steady_clock::now();
     run();
     seconds.push_back(
         std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-    allocations.push_back(bench::created - before);
+    allocations.push_back(bench::threadAllocations - before);
   }
   std::sort(seconds.begin(), seconds.end());
   std::sort(allocations.begin(), allocations.end());
-  bench::Report("milliseconds of 8 athletes with effects", seconds[Frames / 2] * 1000,
+  bench::Report("frame with 8 athletes and their effects, median, ms", seconds[Frames / 2] * 1000,
                 MaxSeconds * 1000);
-  bench::Report("allocations of a frame, median", static_cast<double>(allocations[Frames / 2]), 0);
+  bench::Report("allocations per frame, median", static_cast<double>(allocations[Frames / 2]), 0);
   return bench::isWithinLimits ? 0 : 1;
 }

@@ -1,7 +1,6 @@
-// Measures how long the first start spends on the configuration tables that ship with the game: the
-// server announces all of them, each is confirmed, the language's texts are applied, and every
-// table is read into its records. "ratio" compares the time with a bare parse of the same files in
-// the same run.
+// Measures how long the configuration tables that ship with the game delay the first start. The
+// server announces all tables, the game confirms them, applies the language's texts and reads every
+// table into its records. "ratio" divides this time by the time for only parsing the files.
 #include <benchmark/benchmark.h>
 
 #include <boost/json.hpp>
@@ -64,10 +63,10 @@ void FirstStart(benchmark::State& state) {
             Boot::Module, Boot::Resource, Boot::BasicResource, Boot::BeatRun);
     const auto middle = Clock::now();
     ParseAll();
-    const std::chrono::duration<double> ours = middle - start, bare = Clock::now() - middle;
-    state.SetIterationTime(ours.count());
-    state.counters["ratio"] = ours / bare;
-    state.counters["seconds"] = ours.count();
+    const std::chrono::duration<double> total = middle - start, parsing = Clock::now() - middle;
+    state.SetIterationTime(total.count());
+    state.counters["ratio"] = total / parsing;
+    state.counters["seconds"] = total.count();
     state.counters["limit"] = MaxSeconds;
   }
   manager->Dispose();

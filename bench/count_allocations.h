@@ -1,16 +1,16 @@
-// Counts the allocations of the game's thread, but not those of the driver or a local server.
-// Include it in a benchmark's only source file.
+// Counts the calls of operator new by thread, so that a benchmark can exclude the driver and the
+// local server. Include it in the benchmark's source file.
 #pragma once
 
 #include <cstdlib>
 #include <new>
 
 namespace racer::bench {
-inline thread_local std::size_t created = 0;
+inline thread_local std::size_t threadAllocations = 0;
 }
 
 [[gnu::noinline]] void* operator new(std::size_t size) {
-  ++racer::bench::created;
+  ++racer::bench::threadAllocations;
   if (void* memory = std::malloc(size)) return memory;
   throw std::bad_alloc();
 }

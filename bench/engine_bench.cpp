@@ -1,5 +1,5 @@
-// Compares features of the engine with the plain code that they replace. Prints the ratios and
-// fails if one exceeds its limit.
+// Compares features of the engine with the plain code that they replace. Prints the ratios, and
+// fails if a ratio exceeds its limit.
 #include <fmt/core.h>
 
 #include "bench/measure.h"
@@ -31,15 +31,15 @@ void CompareEvents() {
     event += Bind<&Receiver::Receive>(receiver);
     calls.emplace_back([receiver](int value) { receiver->Receive(value); });
   }
-  const double raised = TakeTime([&] {
+  const double raised = MeasureTime([&] {
     for (int i = 0; i < Raises; ++i) event(i);
   });
-  const double called = TakeTime([&] {
+  const double called = MeasureTime([&] {
     for (int i = 0; i < Raises; ++i) {
       for (const auto& call : calls) call(i);
     }
   });
-  Report("event raise / plain loop of calls", raised / called, 1.5);
+  Report("time to raise an event / to call in a loop", raised / called, 1.5);
 }
 
 class Mover : public Component {
@@ -54,15 +54,15 @@ void CompareUpdates() {
   std::vector<Component*> movers;
   for (int i = 0; i < Count; ++i) movers.push_back(&SceneObject::Create("m").AddComponent<Mover>());
   engine.RunFrame(0.016);
-  const double updated = TakeTime([&] {
+  const double updated = MeasureTime([&] {
     for (int i = 0; i < 10; ++i) Scene::Instance().RunUpdates();
   });
-  const double called = TakeTime([&] {
+  const double called = MeasureTime([&] {
     for (int i = 0; i < 10; ++i) {
       for (Component* mover : movers) mover->OnUpdate();
     }
   });
-  Report("10,000 component updates / virtual calls in a vector", updated / called, 2);
+  Report("time for 10,000 updates / for their virtual calls", updated / called, 2);
 }
 
 void CountAllocations() {
@@ -78,14 +78,12 @@ void CountAllocations() {
   for (int i = 0; i < 100; ++i) engine.RunFrame(0.016);
   std::size_t before = allocations;
   for (int i = 0; i < 100; ++i) engine.RunFrame(0.016);
-  Report("heap allocations in 100 frames with nothing new",
-         static_cast<double>(allocations - before), 0);
+  Report("allocations in 100 frames without changes", static_cast<double>(allocations - before), 0);
   RayHit hit;
   before = allocations;
   bool isHit = true;
   for (int i = 0; i < 100; ++i) isHit &= Raycast({{0, 3, 0}, {0, -1, 0}}, hit, 10);
-  Report("heap allocations in 100 ground rays",
-         isHit ? static_cast<double>(allocations - before) : 1e9, 0);
+  Report("allocations in 100 raycasts", isHit ? static_cast<double>(allocations - before) : 1e9, 0);
 }
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include "app/sample_player.h"
 #include "app/temporary_home.h"
 #include "bench/count_allocations.h"
-#include "bench/fragments.h"
+#include "bench/overdraw.h"
 #include "core/dialog/dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
@@ -23,9 +23,9 @@
 #include "ui/home/home_ui.h"
 #include "ui/loading/scene_mag.h"
 
-// Measures the game's processor time while the home opens, and then per frame of the living room
-// with eight athletes playing. Includes draw calls, but not the work of the graphics card, of which
-// only the number of shaded fragments is measured.
+// Measures the game's processor time while the home opens, and then in each frame, while eight
+// athletes play in the living room. This includes draw calls, but not the work of the graphics
+// card. Its only measurement is the overdraw.
 using namespace racer;
 using bench::GetProcessorTime;
 
@@ -50,16 +50,16 @@ std::size_t CountModels() {
 }
 
 // Returns a home with eight athletes, each playing on a piece of furniture.
-std::shared_ptr<home::HubData> MakeFullHouse() {
+std::shared_ptr<home::HubData> MakeFullHome() {
   using Type = home::HubElementType;
   constexpr std::pair<Type, int> places[] = {
       {Type::Sofa, 0},       {Type::Sofa, 1},       {Type::Treadmill, 0}, {Type::Sandbag, 0},
       {Type::Trampoline, 0}, {Type::BasketBall, 0}, {Type::Barbell, 0},   {Type::PickBoard, 0}};
   constexpr std::array models{2102, 602, 802, 1402, 202, 1802, 1302, 1502};
-  auto house = std::make_shared<home::HubDataGuest>();
-  house->ModeType = home::HubModeType::GuestMode;
+  auto data = std::make_shared<home::HubDataGuest>();
+  data->ModeType = home::HubModeType::GuestMode;
   for (int type = 1; type <= 22; ++type) {
-    house->UnlockedInteract.insert(home::HubDataUtil::ToElementId(static_cast<Type>(type)));
+    data->UnlockedInteract.insert(home::HubDataUtil::ToElementId(static_cast<Type>(type)));
   }
   for (int i = 0; i < 8; ++i) {
     const int id = i + 1;
@@ -67,14 +67,14 @@ std::shared_ptr<home::HubData> MakeFullHouse() {
     auto athlete = std::make_shared<roster::AthleteInfo>();
     athlete->Id = id;
     athlete->BasicInfo.ModelId = models[i];
-    house->AthleteInfoDict[id] = athlete;
-    house->AthleteLayout.insert(id);
-    house->AthletePlayDict[id] = {id, place, home::HubDataUtil::ToElementId(furniture)};
+    data->AthleteInfoDict[id] = athlete;
+    data->AthleteLayout.insert(id);
+    data->AthletePlayDict[id] = {id, place, home::HubDataUtil::ToElementId(furniture)};
   }
-  return house;
+  return data;
 }
 
-// The game with its own local server, about to load the home.
+// A game with its own local server that is about to load the home.
 struct Game {
   Game() {
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(server.GetHttpUrl()));
@@ -90,9 +90,9 @@ struct Game {
   void Await(std::size_t models) {
     while (CountModels() < models) engine.RunFrame(Frame);
   }
-  // Fills the home with eight athletes, and waits until nothing covers it.
-  void FillHouse() {
-    core::Bus().Publish(home::EventHubReload{MakeFullHouse()});
+  // Fills the home with eight athletes, waits for them, and closes the dialogs that cover them.
+  void FillHome() {
+    core::Bus().Publish(home::EventHubReload{MakeFullHome()});
     Await(8);
     engine::SetIsDrawing(false);
     for (int i = 0; i < 300; ++i) engine.RunFrame(Frame);
@@ -108,20 +108,20 @@ struct Game {
   engine::Engine engine{engine::MakeOffscreenHost({1080, 1920})};
 };
 
-struct FullHouse : Game {
-  FullHouse() {
+struct FullHome : Game {
+  FullHome() {
     Await(3);
-    FillHouse();
+    FillHome();
   }
 };
 
 }  // namespace
 
 int main() {
-  constexpr double MaxSeconds = 0.004, OpensWithin = 0.4, LongestComing = 0.012;
+  constexpr double MaxSeconds = 0.004, MaxOpening = 0.4, MaxReturnFrame = 0.012;
   constexpr int Frames = 600;
   setenv("ALSOFT_DRIVERS", "null", 1);
-  bench::ReportOverdraw<FullHouse>("pixels drawn per pixel of the home's image", 5);
+  bench::ReportOverdraw<FullHome>("overdraw of the home, fragments per pixel", 5);
   setenv("GALLIUM_NOOP", "1", 1);  // the driver accepts all calls but draws nothing
   Game game;
   engine::Engine& engine = game.engine;
@@ -131,56 +131,54 @@ int main() {
     opening += frame;
     longest = std::max(longest, frame);
   }
-  bench::Report("seconds until the home is open", opening, OpensWithin);
-  fmt::print("  the longest frame of these: {:.3f}\n", longest);
+  bench::Report("time until the home is open, s", opening, MaxOpening);
+  fmt::print("  longest frame until then: {:.3f} s\n", longest);
 
   // Returns to the home, as after a race.
   ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
   longest = 0;
   for (int i = 0; i < 300; ++i) longest = std::max(longest, RunFrame(engine));
-  bench::Report("milliseconds of the longest frame while the home opens", longest * 1000,
-                LongestComing * 1000);
+  bench::Report("longest frame while the game returns home, ms", longest * 1000,
+                MaxReturnFrame * 1000);
   const double click = GetProcessorTime();
   ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Shop);
   longest = GetProcessorTime() - click + RunFrame(engine);
   for (int i = 0; i < 60; ++i) longest = std::max(longest, RunFrame(engine));
-  bench::Report("milliseconds of the slowest frame while the shop opens", longest * 1000,
-                1000 * Frame);
+  bench::Report("longest frame while the shop opens, ms", longest * 1000, 1000 * Frame);
   ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Pvp);
 
-  game.FillHouse();
+  game.FillHome();
   std::vector<double> seconds;
   std::vector<std::size_t> allocations;
   for (int i = 0; i < Frames; ++i) {
-    const std::size_t before = bench::created;
+    const std::size_t before = bench::threadAllocations;
     seconds.push_back(RunFrame(engine));
-    allocations.push_back(bench::created - before);
+    allocations.push_back(bench::threadAllocations - before);
   }
   std::sort(seconds.begin(), seconds.end());
   std::sort(allocations.begin(), allocations.end());
-  bench::Report("milliseconds of the home's frame, median", seconds[Frames / 2] * 1000,
+  bench::Report("frame at home, median, ms", seconds[Frames / 2] * 1000, MaxSeconds * 1000);
+  bench::Report("frame at home, 99th percentile, ms", seconds[Frames * 99 / 100] * 1000,
                 MaxSeconds * 1000);
-  bench::Report("… of the slowest frame in a hundred", seconds[Frames * 99 / 100] * 1000,
-                MaxSeconds * 1000);
-  bench::Report("allocations in the home's frame, median",
+  bench::Report("allocations per frame at home, median",
                 static_cast<double>(allocations[Frames / 2]), 0);
-  // Takes the average, because all shadows of resting objects are redrawn when an object comes to
-  // rest.
+  // Returns the average, because some frames redraw the shadows of all resting objects: those in
+  // which an object comes to rest.
   const auto countDrawCalls = [&] {
     constexpr int Count = 300;
     engine::TakeDrawCalls();
     for (int i = 0; i < Count; ++i) engine.RunFrame(Frame);
     return static_cast<double>(engine::TakeDrawCalls()) / Count;
   };
-  bench::Report("draw calls of the home", countDrawCalls(), 100);
+  bench::Report("draw calls per frame at home", countDrawCalls(), 100);
   core::OpenNamed("MenuDialog");
   for (int i = 0; i < 60; ++i) engine.RunFrame(Frame);
-  bench::Report("draw calls of a screen that covers it", countDrawCalls(), 35);
+  bench::Report("draw calls per frame of a screen that covers it", countDrawCalls(), 35);
   core::CloseNamed("MenuDialog");
 
   const double start = GetProcessorTime();
   engine::StartTask(engine::WalkSurface::Current()->Build());
-  bench::Report("milliseconds of a frame that starts to rebuild the walk surface",
-                (GetProcessorTime() - start) * 1000, 1000 * Frame);
+  bench::Report("start of rebuilding the walk surface, ms", (GetProcessorTime() - start) * 1000,
+                1000 * Frame);
   return bench::isWithinLimits ? 0 : 1;
 }

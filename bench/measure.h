@@ -8,29 +8,30 @@
 
 #include "engine/loop/time.h"
 
-// Shared by the benchmarks. Each benchmark is a program with one source file, which includes this.
-// Report prints a value beside its limit, and the program fails if any value exceeds its limit.
+// For all benchmarks. Each benchmark is a program with a single source file. This header makes the
+// program count its calls of malloc.
 
 extern "C" void* __libc_malloc(std::size_t size);
 
 namespace racer::bench {
 
-inline std::atomic<std::size_t> allocations = 0;  // of the whole process so far
-inline bool isWithinLimits = true;
+inline std::atomic<std::size_t> allocations = 0;  // in all threads, since the start
+inline bool isWithinLimits = true;                // set by Report; decides the exit code
 
+// Prints the value beside its limit, which it must not exceed.
 inline void Report(const char* what, double value, double limit) {
   const bool isGood = value <= limit;
   isWithinLimits &= isGood;
   fmt::print("{:<52} {:8.3f}   limit {:5.2f}   {}\n", what, value, limit, isGood ? "ok" : "OVER");
 }
 
-// Returns the seconds of processor time of this thread, which other programs do not affect.
+// Returns the processor time of this thread in seconds. Other programs do not affect it.
 inline double GetProcessorTime() { return engine::Time::Worked(); }
 
-// Returns the shortest time of several runs, in seconds. Other programs on the machine can only add
-// time. The action may accept the run's number.
+// Runs the action 30 times and returns the shortest time in seconds, because other programs can
+// only make it longer. The action may have a parameter for the number of the run.
 template <class Action>
-double TakeTime(Action&& action) {
+double MeasureTime(Action&& action) {
   double best = 1e9;
   for (int run = 0; run < 30; ++run) {
     const auto start = std::chrono::steady_clock::now();

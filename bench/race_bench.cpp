@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "bench/count_allocations.h"
-#include "bench/fragments.h"
+#include "bench/overdraw.h"
 #include "engine/loop/engine.h"
 #include "engine/render/picture.h"
 #include "engine/render/shader.h"
@@ -14,7 +14,8 @@ namespace {
 
 constexpr double Frame = 1.0 / 60;
 
-// Runs frames until the race is visible. Returns the duration of the longest one in seconds.
+// Starts a race and runs frames until it is visible. Returns the time of the longest frame in
+// seconds.
 double Enter(engine::Engine& engine, server::DirectRace& race, int mapId) {
   race.Begin({.mapId = mapId, .firstFrame = 140, .things = 40});
   double longest = 0;
@@ -26,7 +27,7 @@ double Enter(engine::Engine& engine, server::DirectRace& race, int mapId) {
   return longest;
 }
 
-// Runs the game in the middle of a race.
+// A game in the middle of a race.
 struct Race {
   Race() {
     auto& race = engine::SceneObject::Create("race").AddComponent<server::DirectRace>();
@@ -41,14 +42,14 @@ struct Race {
 
 }  // namespace
 
-// Measures the game's processor time per frame of a race with 8 athletes, 40 objects on the track,
-// scenery, effects and the interface. Includes draw calls, but not the work of the graphics card,
-// of which only the number of shaded fragments is measured.
+// Measures the game's processor time in each frame of a race with 8 athletes, 40 objects on the
+// track, scenery, effects and the interface. This includes draw calls, but not the work of the
+// graphics card. Its only measurement is the overdraw.
 int main() {
-  constexpr double MaxSeconds = 0.004, LongestEntering = 0.012;
+  constexpr double MaxSeconds = 0.004, MaxLoadingFrame = 0.012;
   constexpr int Frames = 600;
   setenv("ALSOFT_DRIVERS", "null", 1);
-  bench::ReportOverdraw<Race>("pixels drawn per pixel of a race's image", 5);
+  bench::ReportOverdraw<Race>("overdraw of a race, fragments per pixel", 5);
   setenv("GALLIUM_NOOP", "1", 1);  // the driver accepts all calls but draws nothing
   engine::Engine engine(engine::MakeOffscreenHost({1080, 1920}));
   // Runs another race first. In the game, the resources that all races share are already loaded.
@@ -60,30 +61,29 @@ int main() {
   engine::Destroy(&earlier.GetObject());
   for (int i = 0; i < 300; ++i) engine.RunFrame(Frame);
   auto& race = begin();
-  bench::Report("milliseconds of the longest frame on the way in", Enter(engine, race, 101) * 1000,
-                LongestEntering * 1000);
+  bench::Report("longest frame while the race loads, ms", Enter(engine, race, 101) * 1000,
+                MaxLoadingFrame * 1000);
   race.Prepare(Frames / 6 + 100);
   for (int i = 0; i < 300; ++i) engine.RunFrame(Frame);
 
   std::vector<double> seconds;
   std::vector<std::size_t> allocations;
   for (int i = 0; i < Frames; ++i) {
-    const std::size_t before = bench::created;
+    const std::size_t before = bench::threadAllocations;
     const double start = bench::GetProcessorTime();
     engine.RunFrame(Frame);
     seconds.push_back(bench::GetProcessorTime() - start);
-    allocations.push_back(bench::created - before);
+    allocations.push_back(bench::threadAllocations - before);
   }
   std::sort(seconds.begin(), seconds.end());
   std::sort(allocations.begin(), allocations.end());
-  bench::Report("milliseconds of a race's frame, median", seconds[Frames / 2] * 1000,
+  bench::Report("frame of a race, median, ms", seconds[Frames / 2] * 1000, MaxSeconds * 1000);
+  bench::Report("frame of a race, 99th percentile, ms", seconds[Frames * 99 / 100] * 1000,
                 MaxSeconds * 1000);
-  bench::Report("… of the slowest frame in a hundred", seconds[Frames * 99 / 100] * 1000,
-                MaxSeconds * 1000);
-  bench::Report("allocations in a race's frame, median",
+  bench::Report("allocations per frame of a race, median",
                 static_cast<double>(allocations[Frames / 2]), 0);
   engine::TakeDrawCalls();
   engine.RunFrame(Frame);
-  bench::Report("draw calls of a race", engine::TakeDrawCalls(), 150);
+  bench::Report("draw calls per frame of a race", engine::TakeDrawCalls(), 150);
   return bench::isWithinLimits ? 0 : 1;
 }

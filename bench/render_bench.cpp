@@ -14,7 +14,7 @@
 #include "engine/render/light.h"
 
 // Measures the processor's work for one frame of a race: 8 running athletes and 40 props, with
-// shadows. "limit" is the share of the 4 ms budget that is used.
+// shadows. It may take 4 ms, so "used budget" must not exceed 1.
 namespace racer::engine {
 namespace {
 
@@ -54,8 +54,8 @@ void DrawRace(benchmark::State& state) {
   const double start = Time::SinceStart();
   for (auto _ : state) step();
   const auto frames = static_cast<double>(state.iterations());
-  state.counters["limit"] = (Time::SinceStart() - start) / frames / 0.004;
-  state.counters["new"] = static_cast<double>(allocations - before) / frames;
+  state.counters["used budget"] = (Time::SinceStart() - start) / frames / 0.004;
+  state.counters["allocations"] = static_cast<double>(allocations - before) / frames;
 }
 BENCHMARK(DrawRace)->Unit(benchmark::kMillisecond);
 

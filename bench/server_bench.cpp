@@ -1,5 +1,5 @@
-// Checks whether races stay smooth with a thousand players on a server that has one core. A hundred
-// of the players race.
+// Checks whether races stay smooth with a thousand players on a server that may use only one core.
+// A hundred of the players race.
 #include <sched.h>
 #include <sys/prctl.h>
 #include <sys/resource.h>
@@ -41,8 +41,8 @@ using asio::use_awaitable;
 using Clock = std::chrono::steady_clock;
 using Socket = beast::websocket::stream<beast::tcp_stream>;
 
-constexpr double LongestFrame = 0.12;
-constexpr auto Watch = std::chrono::seconds(20), Timeout = std::chrono::seconds(120);
+constexpr double MaxInterval = 0.12;
+constexpr auto WatchTime = std::chrono::seconds(20), Timeout = std::chrono::seconds(120);
 
 // Runs a server in a child process, on the last core that this process may use.
 class ServerProcess {
@@ -98,41 +98,43 @@ class ServerProcess {
   pid_t process = 0;
 };
 
-// Simulated clients. All send what the game sends by itself, and some of them race.
+// Simulated clients. All of them send the requests that the game sends automatically, and some of
+// them race.
 class SimulatedPlayers {
  public:
   SimulatedPlayers(std::uint16_t port, int count, int racers)
-      : door(asio::ip::make_address("127.0.0.1"), port) {
+      : address(asio::ip::make_address("127.0.0.1"), port) {
     for (int i = 0; i < count; ++i) {
       asio::co_spawn(context, Play(i, i < racers), [](const std::exception_ptr& error) {
         if (error) std::rethrow_exception(error);
       });
     }
-    RunUntil([&] { return atHome == count; }, "reach their homes");
-    isOpen = true;
+    RunUntil([&] { return playersAtHome == count; }, "reach their homes");
+    mayRace = true;
     RunUntil([&] { return racing == racers; }, "race");
   }
 
-  // Returns the seconds between the frames of all races, in ascending order.
-  std::vector<double> WatchRaces() {
-    pauses.clear();
-    context.run_for(Watch);
-    std::sort(pauses.begin(), pauses.end());
-    return pauses;
+  // Returns the seconds between successive frames of each race, in ascending order.
+  std::vector<double> MeasureIntervals() {
+    intervals.clear();
+    context.run_for(WatchTime);
+    std::sort(intervals.begin(), intervals.end());
+    return intervals;
   }
 
  private:
   template <class Condition>
   void RunUntil(Condition condition, const char* what) {
     for (const auto end = Clock::now() + Timeout; !condition();) {
-      if (Clock::now() > end) throw std::runtime_error(fmt::format("the players don't {}", what));
+      if (Clock::now() > end)
+        throw std::runtime_error(fmt::format("the players did not {} in time", what));
       context.run_for(std::chrono::milliseconds(20));
     }
   }
 
   asio::awaitable<std::string> SignIn(int number) {
     beast::tcp_stream stream(context);
-    co_await stream.async_connect(door, use_awaitable);
+    co_await stream.async_connect(address, use_awaitable);
     const net::HttpEncoder encoder;
     http::request<http::string_body> request(http::verb::post, "/passport/guest/register", 11,
                                              *encoder.Encode(fmt::format("device {}", number)));
@@ -146,7 +148,7 @@ class SimulatedPlayers {
   }
 
   asio::awaitable<void> Connect(Socket& socket, std::string target) {
-    co_await socket.next_layer().async_connect(door, use_awaitable);
+    co_await socket.next_layer().async_connect(address, use_awaitable);
     socket.next_layer().expires_never();
     socket.binary(true);
     co_await socket.async_handshake("127.0.0.1", target, use_awaitable);
@@ -183,7 +185,7 @@ class SimulatedPlayers {
         for (const auto& table : tables.configmetas()) confirm.add_modelname(table.key());
         co_await Send(socket, Ask("launch.config.confirm", confirm));
       } else if (event == "launch.done") {
-        ++atHome;
+        ++playersAtHome;
         asio::co_spawn(context, PollTopics(socket, isRacer), asio::detached);
       } else if (event == "game.pvp.match.result") {
         MatchResultResp room;
@@ -197,7 +199,7 @@ class SimulatedPlayers {
   asio::awaitable<void> PollTopics(Socket& socket, bool isRacer) {
     asio::steady_timer clock(context);
     if (isRacer) {
-      while (!isOpen) {
+      while (!mayRace) {
         clock.expires_after(std::chrono::milliseconds(100));
         co_await clock.async_wait(use_awaitable);
       }
@@ -225,32 +227,32 @@ class SimulatedPlayers {
       if (frame.event() != "frame.state") continue;
       const Clock::time_point now = Clock::now();
       if (last != Clock::time_point())
-        pauses.push_back(std::chrono::duration<double>(now - last).count());
+        intervals.push_back(std::chrono::duration<double>(now - last).count());
       last = now;
     }
   }
 
-  const asio::ip::tcp::endpoint door;
+  const asio::ip::tcp::endpoint address;
   asio::io_context context;
-  bool isOpen = false;
-  int atHome = 0, racing = 0;
-  std::vector<double> pauses;
+  bool mayRace = false;
+  int playersAtHome = 0, racing = 0;
+  std::vector<double> intervals;
 };
 
-// Returns the 99th percentile of the seconds between two frames.
+// Returns the 99th percentile of the time between two frames, in seconds.
 double MeasureFrames(int players, int racers) {
   const ServerProcess world;
   SimulatedPlayers crowd(world.port, players, racers);
   const double before = world.GetProcessorTime();
-  const std::vector<double> pauses = crowd.WatchRaces();
+  const std::vector<double> intervals = crowd.MeasureIntervals();
   const double load =
-      (world.GetProcessorTime() - before) / std::chrono::duration<double>(Watch).count();
-  const double most = pauses.at(pauses.size() * 99 / 100);
+      (world.GetProcessorTime() - before) / std::chrono::duration<double>(WatchTime).count();
+  const double percentile = intervals.at(intervals.size() * 99 / 100);
   fmt::print(
-      "{:5} players, {:3} racing: {} frames, 99 of 100 within {:.0f} ms, the longest {:.0f} ms, "
-      "{:.0f} ms of processor time a second\n",
-      players, racers, pauses.size(), most * 1000, pauses.back() * 1000, load * 1000);
-  return most;
+      "{:5} players, {:3} racing: {} frames, 99% within {:.0f} ms, all within {:.0f} ms, "
+      "{:.0f} ms of processor time per second\n",
+      players, racers, intervals.size(), percentile * 1000, intervals.back() * 1000, load * 1000);
+  return percentile;
 }
 
 }  // namespace
@@ -263,8 +265,7 @@ int main() {
   getrlimit(RLIMIT_NOFILE, &files);
   files.rlim_cur = files.rlim_max;
   setrlimit(RLIMIT_NOFILE, &files);
-  Report("frames of a few players' races, of the longest", MeasureFrames(10, 10) / LongestFrame, 1);
-  Report("frames of 100 races among 1000, of the longest", MeasureFrames(1000, 100) / LongestFrame,
-         1);
+  Report("10 races: frame interval, 99th percentile, s", MeasureFrames(10, 10), MaxInterval);
+  Report("100 races, 1000 players: frame interval, s", MeasureFrames(1000, 100), MaxInterval);
   return isWithinLimits ? 0 : 1;
 }

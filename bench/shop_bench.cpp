@@ -21,7 +21,7 @@ namespace {
 
 using namespace bench;
 
-constexpr int GoodsCount = 200, InSection = 40;
+constexpr int GoodsCount = 200, GoodsPerSection = 40;
 constexpr double Frame = 1.0 / 60;
 
 void SignIn() {
@@ -40,13 +40,13 @@ void FillShop() {
         R"({}{{"goodsId": {}, "styleId": "item", "price": {{"itemId": 201, "itemCnt": {}}},
           "buyLeft": {}, "maxCnt": 5, "discount": {}, "display": [{{"itemId": {}, "itemCnt": 50}}]}})",
         i ? "," : "", i + 1, i * 10, i % 3 - 1, i % 5 ? 0 : 20, i % 2 ? 101 : 1301);
-    if (i % InSection == 0) {
-      const int tab = i / InSection + 1;
+    if (i % GoodsPerSection == 0) {
+      const int tab = i / GoodsPerSection + 1;
       tabs += fmt::format(R"({}{{"tabId": {}, "tabType": 1, "styleId": "list", "displayNavbar": 1,
         "windows": [{{"windowId": {}, "styleId": "grid", "goodsIds": [)",
                           i ? "," : "", tab, 100 + tab);
     }
-    tabs += fmt::format("{}{}", i + 1, (i + 1) % InSection ? "," : "]}]}");
+    tabs += fmt::format("{}{}", i + 1, (i + 1) % GoodsPerSection ? "," : "]}]}");
   }
   net::ReceivePush("shop.goods.sync", R"({"goods": [)" + goods + "]}");
   net::ReceivePush("game.shop.sync", R"({"tabs": [)" + tabs + "]}");
@@ -84,16 +84,17 @@ int Run() {
   }
   std::sort(frames.begin(), frames.end());
   const engine::GraphicBatch& batch = canvas.GetContent().GetBatch();
-  Report("drawing calls", static_cast<double>(batch.GetDrawCallCount()), 60);
-  Report("thousands of corners", static_cast<double>(batch.GetVertexCount()) / 1000, 100);
+  Report("draw calls", static_cast<double>(batch.GetDrawCallCount()), 60);
+  Report("vertices, thousands", static_cast<double>(batch.GetVertexCount()) / 1000, 100);
   double rest = 1e9;
   for (int i = 0; i < 60; ++i) rest = std::min(rest, RunFrame(engine, canvas));
-  Report("opening for the first time, ms", opening.count(), 150);
-  const double again = TakeTime([&] { shop.Open(), RunFrame(engine, canvas); }) * 1000;
-  Report("opening again, ms", again, 1000.0 / 60);
-  Report("a frame of scrolling, the median, ms", frames[frames.size() / 2], 4);
-  Report("a frame of scrolling, 95 of 100, ms", frames[frames.size() * 95 / 100], 1000.0 / 60);
-  Report("a frame at rest, ms", rest, 1);
+  Report("opening the shop for the first time, ms", opening.count(), 150);
+  const double again = MeasureTime([&] { shop.Open(), RunFrame(engine, canvas); }) * 1000;
+  Report("opening the shop again, ms", again, 1000.0 / 60);
+  Report("frame while scrolling, median, ms", frames[frames.size() / 2], 4);
+  Report("frame while scrolling, 95th percentile, ms", frames[frames.size() * 95 / 100],
+         1000.0 / 60);
+  Report("frame without changes, ms", rest, 1);
   return isWithinLimits ? 0 : 1;
 }
 

@@ -16,9 +16,9 @@
 #include "server/progression/guides.h"
 #include "ui/home/home_ui.h"
 
-// Measures the time from the start of the program until the player can use the home. Runs against
-// the local server at 60 frames per second, without drawing. The first start creates the player,
-// the database and the tables. Later starts find them.
+// Measures the time from the start of the program until the player can use the home. The game uses
+// the local server and runs at 60 frames per second, without drawing. The first start creates the
+// player, the database and the tables; the second start finds them.
 namespace {
 
 using namespace racer;
@@ -57,7 +57,8 @@ Start Measure() {
   return start;
 }
 
-// Runs each start in a separate process, as on the player's device.
+// Starts the game in a separate process, as on the player's device. Returns whether the limits were
+// kept.
 bool StartOnce(const char* which) {
   if (const pid_t child = fork()) {
     int status = 1;
@@ -65,8 +66,8 @@ bool StartOnce(const char* which) {
     return status == 0;
   }
   const Start start = Measure();
-  bench::Report(fmt::format("seconds to the home, {} start", which).c_str(), start.seconds, 0.4);
-  bench::Report("… milliseconds of the slowest frame", start.slowestFrame * 1000, 100);
+  bench::Report(fmt::format("time to the home, {} start, s", which).c_str(), start.seconds, 0.4);
+  bench::Report("  slowest frame, ms", start.slowestFrame * 1000, 100);
   std::exit(bench::isWithinLimits ? 0 : 1);
 }
 

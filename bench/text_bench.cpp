@@ -1,5 +1,5 @@
-// Compares the layout of a screen of short texts with measuring the same characters in the bare
-// font library. Prints the ratios and fails if one exceeds its limit.
+// Compares the layout of many short texts with measuring only their characters in the font library.
+// Prints the ratios, and fails if a ratio exceeds its limit.
 #include <fmt/core.h>
 #include <ft2build.h>
 
@@ -23,7 +23,7 @@ std::string MakeText(int index, int run) {
   return fmt::format("{} {}", words[index % words.size()], index * 37 + run);
 }
 
-float MeasureBare(FT_Face face, const std::string& text) {
+float MeasureCharacters(FT_Face face, const std::string& text) {
   float width = 0;
   for (const char c : text) {
     FT_Load_Char(face, c, FT_LOAD_NO_HINTING);
@@ -52,17 +52,17 @@ void Compare() {
   if (FT_New_Face(library, HouseFont, 0, &face)) throw std::runtime_error("no house font");
   FT_Set_Pixel_Sizes(face, 0, 30);
   float width = 0;
-  const double bare = TakeTime([&](int run) {
-    for (int i = 0; i < Texts; ++i) width += MeasureBare(face, MakeText(i, run));
+  const double measured = MeasureTime([&](int run) {
+    for (int i = 0; i < Texts; ++i) width += MeasureCharacters(face, MakeText(i, run));
   });
-  const double laidOut = TakeTime(layOut);
-  const double drawn = TakeTime(draw);
-  const double unchanged = TakeTime([&](int) { layOut(0); });
-  fmt::print("{} texts: {:.0f} us laid out, {:.0f} us drawn, {:.0f} us bare measure\n", Texts,
-             laidOut * 1e6, drawn * 1e6, bare * 1e6);
-  Report("lay out texts / measure their characters", laidOut / bare, 1);
-  Report("make quads of texts / measure their characters", drawn / bare, 1);
-  Report("lay out unchanged texts / measure their characters", unchanged / bare, 0.2);
+  const double laidOut = MeasureTime(layOut);
+  const double drawn = MeasureTime(draw);
+  const double unchanged = MeasureTime([&](int) { layOut(0); });
+  fmt::print("{} texts: layout {:.0f} us, quads {:.0f} us, measuring characters {:.0f} us\n", Texts,
+             laidOut * 1e6, drawn * 1e6, measured * 1e6);
+  Report("time for layout / for measuring characters", laidOut / measured, 1);
+  Report("time for quads / for measuring characters", drawn / measured, 1);
+  Report("time for unchanged layout / for measuring", unchanged / measured, 0.2);
 }
 
 }  // namespace

@@ -6,8 +6,8 @@
 #include "race/track/track_line.h"
 
 // Measures whether races are exciting: how many rivals the player sees, whether the track ahead is
-// visible, and how long the outcome stays open. Covers all tracks, with equal, weaker and stronger
-// rivals. The results are printed for players who finish first, fourth and last.
+// visible, and how long the outcome stays open. The races cover all tracks, with rivals of equal,
+// lower and higher strength. Prints the results of players who finish first, fourth and last.
 namespace racer {
 namespace {
 
@@ -120,46 +120,46 @@ struct Watcher {
   }
 };
 
-struct Season {
-  int closeFinishes = 0, lateTurns = 0, races = 0, wins = 0;
+struct Results {
+  int closeFinishes = 0, lateLeadChanges = 0, races = 0, wins = 0;
   double seconds = 0, spread = 0;
 };
 std::map<int, Watcher> byPlace;
 
 void Race(const net::MapData& map, std::vector<server::Entrant> field, std::uint64_t seed,
-          Season& season) {
+          Results& results) {
   const race::VertexPath path(*race::LoadBezierPath(map.PathResId));
   server::RaceSimulation race(map, std::move(field), seed);
-  const server::Runner& own = *race.GetRunners()[bench::PlayerPlace];
+  const server::Runner& own = *race.GetRunners()[bench::PlayerLane];
   Watcher watcher;
-  int leaderBefore = 0;
+  int earlyLeader = 0;
   while (!race.IsOver()) {
-    bench::StepWithPlayer(race, bench::Careful);
+    bench::StepWithPlayer(race, bench::ExceptInCurves);
     const bool isRunning = own.around.seconds > 0 && own.finishSeconds == 0;
     if (isRunning) watcher.Watch(path, own, race.GetRunners());
     for (const auto& runner : race.GetRunners()) {
-      if (!leaderBefore && runner->around.progress > 0.75f) leaderBefore = runner->unitId;
+      if (!earlyLeader && runner->around.progress > 0.75f) earlyLeader = runner->unitId;
     }
   }
   byPlace[own.rank].Add(watcher);
   const auto& finishes = race.GetFinishes();
-  ++season.races;
-  season.closeFinishes += finishes[2].allspeedtime() - finishes[0].allspeedtime() < 2;
-  season.lateTurns += finishes[0].entitynumber() != leaderBefore;
-  season.wins += own.rank == 1;
-  season.seconds += finishes[0].allspeedtime();
-  season.spread += finishes.back().allspeedtime() - finishes[0].allspeedtime();
+  ++results.races;
+  results.closeFinishes += finishes[2].allspeedtime() - finishes[0].allspeedtime() < 2;
+  results.lateLeadChanges += finishes[0].entitynumber() != earlyLeader;
+  results.wins += own.rank == 1;
+  results.seconds += finishes[0].allspeedtime();
+  results.spread += finishes.back().allspeedtime() - finishes[0].allspeedtime();
 }
 
-Season RunSeason(float advantage) {
+Results RunRaces(float advantage) {
   engine::Random random(5);
   const auto& maps = server::RaceTables::Get().maps.MapData;
-  Season season;
+  Results results;
   for (int i = 0; i < Races; ++i) {
     Race(maps[i % maps.size()], bench::MakeEvenField(advantage, random),
-         static_cast<std::uint64_t>(i + 1), season);
+         static_cast<std::uint64_t>(i + 1), results);
   }
-  return season;
+  return results;
 }
 
 }  // namespace
@@ -167,7 +167,7 @@ Season RunSeason(float advantage) {
 
 int main() {
   using namespace racer;
-  const Season weak = RunSeason(0.8f), even = RunSeason(1), strong = RunSeason(1.2f);
+  const Results weak = RunRaces(0.8f), even = RunRaces(1), strong = RunRaces(1.2f);
   for (const int place : {1, 4, 8}) {
     const Watcher& watcher = byPlace[place];
     fmt::print("players who finish in place {}:\n", place);
@@ -178,13 +178,14 @@ int main() {
                watcher.rivals / frames, static_cast<float>(watcher.longestEmpty) * FrameSeconds,
                100 * watcher.size / frames);
   }
-  bench::Report("percent of races whose first three are apart",
+  bench::Report("percent of races without a close finish",
                 100.0 - 100.0 * even.closeFinishes / even.races, 50);
-  fmt::print("races last {:.1f} s, the last one arrives {:.1f} s later\n",
+  fmt::print("the winner takes {:.1f} s, and the last runner {:.1f} s longer\n",
              even.seconds / even.races, even.spread / even.races);
-  fmt::print("{} of {} are won by an athlete who did not lead at three quarters\n", even.lateTurns,
-             even.races);
-  fmt::print("a player 20% weaker wins {} of {}, an equal one {}, one 20% stronger {}\n", weak.wins,
-             weak.races, even.wins, strong.wins);
+  fmt::print("{} of {} winners were not leading after three quarters of the track\n",
+             even.lateLeadChanges, even.races);
+  fmt::print(
+      "a player who is 20% weaker wins {} of {}, an equal player {}, one who is 20% stronger {}\n",
+      weak.wins, weak.races, even.wins, strong.wins);
   return bench::isWithinLimits ? 0 : 1;
 }

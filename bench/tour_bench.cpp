@@ -14,11 +14,10 @@
 #include "engine/loop/time.h"
 #include "engine/render/picture.h"
 
-// Measures the game's processor time in each frame of the whole tour, because players notice slow
-// frames as stutter. Includes draw calls, but not the work of the graphics card. The first tour
-// creates what is created once per device, such as music. Only the second one is measured. Real
-// drivers also cache compiled shaders, but the one that draws nothing does not, so shaders are
-// timed separately.
+// Measures the game's processor time in each frame of the whole tour, because slow frames look like
+// stutter. This includes draw calls, but not the work of the graphics card. The first tour creates
+// what the game creates once per device, such as music. Only the second tour is measured. Shaders
+// are timed separately: real drivers cache them, but the driver that is used here does not.
 namespace {
 
 using namespace racer;
@@ -36,17 +35,18 @@ void TimeCompiler(const char* function, GLuint name) {
 
 class MeasuredTour : public app::Tour {
  public:
-  MeasuredTour(const app::Options& options, fs::path kept) : Tour(options), kept(std::move(kept)) {
-    Copy(this->kept, engine::Device::GetCacheFolder());
+  MeasuredTour(const app::Options& options, fs::path cache)
+      : Tour(options), cache(std::move(cache)) {
+    Copy(this->cache, engine::Device::GetCacheFolder());
   }
-  ~MeasuredTour() override { Copy(engine::Device::GetCacheFolder(), kept); }
+  ~MeasuredTour() override { Copy(engine::Device::GetCacheFolder(), cache); }
 
   int Report() const {
     int count = 0;
     for (const Frame& frame : frames) {
       if (frame.seconds + frame.compiling <= Longest) continue;
-      fmt::print("  {:5.1f} ms in \"{}\", {:.1f} s after it began", 1000 * frame.seconds,
-                 frame.stage, frame.place);
+      fmt::print("  {:5.1f} ms in \"{}\", {:.1f} s after its start", 1000 * frame.seconds,
+                 frame.stage, frame.stageTime);
       if (frame.compiling > 0) fmt::print(", and {:.1f} ms of shaders", 1000 * frame.compiling);
       fmt::print("\n");
       count += frame.seconds > Longest;
@@ -57,7 +57,7 @@ class MeasuredTour : public app::Tour {
  private:
   struct Frame {
     std::string stage;
-    double place = 0, seconds = 0, compiling = 0;
+    double stageTime = 0, seconds = 0, compiling = 0;
   };
 
   static void Copy(const fs::path& from, const fs::path& to) {
@@ -67,31 +67,31 @@ class MeasuredTour : public app::Tour {
   }
 
   void RunGame(double seconds) override {
-    if (frames.empty() || frames.back().stage != GetStage()) place = 0;
-    // Between players the tour returns to the home without drawing. The next frame then creates all
-    // images at once, so it does not count.
-    const int unseen = engine::Time::FrameCount() - lastFrame;
+    if (frames.empty() || frames.back().stage != GetStage()) stageTime = 0;
+    // Between two players, the tour returns home without drawing. The next frame does not count,
+    // because it creates all images at once.
+    const int skippedFrames = engine::Time::FrameCount() - lastFrame;
     engine::SetIsDrawing(true);
     compiling = 0;
     const double start = bench::GetProcessorTime();
     Tour::RunGame(seconds);
     const double taken = bench::GetProcessorTime() - start - compiling;
     lastFrame = engine::Time::FrameCount();
-    place += seconds;
-    if (unseen < MaxUnseen) frames.push_back({GetStage(), place, taken, compiling});
+    stageTime += seconds;
+    if (skippedFrames < MaxSkipped) frames.push_back({GetStage(), stageTime, taken, compiling});
   }
 
-  static constexpr int MaxUnseen = 10;
+  static constexpr int MaxSkipped = 10;
 
-  const fs::path kept;
+  const fs::path cache;
   std::vector<Frame> frames;
-  double place = 0;
+  double stageTime = 0;
   int lastFrame = 0;
 };
 
 // Runs the action in a separate process, as when a player starts the game.
 template <class Action>
-bool RunApart(Action&& action) {
+bool RunInProcess(Action&& action) {
   if (const pid_t child = fork()) {
     int status = 1;
     waitpid(child, &status, 0);
@@ -118,10 +118,11 @@ int main(int count, char** arguments) {
     MeasuredTour tour(options, folder / "cache");
     tour.Play();
     if (!isMeasured) return true;
-    bench::Report("frames of the tour over 12 ms", tour.Report(), 0);
+    bench::Report("frames of the tour that take more than 12 ms", tour.Report(), 0);
     return bench::isWithinLimits;
   };
-  const bool isGood = RunApart([&] { return play(false); }) && RunApart([&] { return play(true); });
+  const bool isGood =
+      RunInProcess([&] { return play(false); }) && RunInProcess([&] { return play(true); });
   fs::remove_all(folder);
   return isGood ? 0 : 1;
 }

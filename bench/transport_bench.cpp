@@ -1,6 +1,6 @@
-// Measures what the transport adds to the unavoidable work: for a push from its bytes to its
-// handler, for an event on the bus, and for rows in the encrypted database. "ratio" compares the
-// time with the bare work in the same run, and must stay below "limit".
+// Compares the transport with plain code that does only the unavoidable work: for a push from its
+// bytes to its handler, for an event on the bus, and for rows in the encrypted database. "ratio" is
+// the time of the transport divided by that of the plain code. It must not exceed "limit".
 #define SQLITE_HAS_CODEC
 #include <benchmark/benchmark.h>
 #include <sqlcipher/sqlite3.h>
@@ -19,21 +19,21 @@
 namespace racer::net {
 namespace {
 
-// Alternates between both, so that a busy machine slows both.
-template <class Ours, class Bare>
-void Compare(benchmark::State& state, double limit, Ours ours, Bare bare) {
+// Runs both actions in turn, so that a busy machine affects both times.
+template <class Transport, class Plain>
+void Compare(benchmark::State& state, double limit, Transport transport, Plain plain) {
   using Clock = std::chrono::steady_clock;
-  std::chrono::duration<double> oursTime{}, bareTime{};
+  std::chrono::duration<double> transportTime{}, plainTime{};
   for (auto _ : state) {
     const auto start = Clock::now();
-    ours();
+    transport();
     const auto middle = Clock::now();
-    bare();
-    oursTime += middle - start;
-    bareTime += Clock::now() - middle;
+    plain();
+    transportTime += middle - start;
+    plainTime += Clock::now() - middle;
     state.SetIterationTime(std::chrono::duration<double>(middle - start).count());
   }
-  state.counters["ratio"] = oursTime / bareTime;
+  state.counters["ratio"] = transportTime / plainTime;
   state.counters["limit"] = limit;
 }
 
@@ -76,13 +76,13 @@ void ReceivePush(benchmark::State& state) {
   PushMsgController::Instance().AddHandler("bench.balance",
                                            engine::Bind<&Wallet::OnBalance>(&wallet));
   const std::vector<std::string> frames = MakeFrames(Batch);
-  const auto ours = [&] {
+  const auto transport = [&] {
     ReliableMsg reliable(10);
     reliable.callbackMsg = engine::Bind<&Release>();
     reliable.callbackTopicFinish = engine::Bind<&Finish>();
     for (const std::string& frame : frames) reliable.OnReceivedData(frame);
   };
-  const auto bare = [&] {
+  const auto plain = [&] {
     for (const std::string& frame : frames) {
       pb::Resp resp;
       resp.ParseFromString(frame);
@@ -91,9 +91,9 @@ void ReceivePush(benchmark::State& state) {
       benchmark::DoNotOptimize(balance);
     }
   };
-  Compare(state, 2, ours, bare);
+  Compare(state, 2, transport, plain);
   if (wallet.changes != 3 * Batch * static_cast<int>(state.iterations())) {
-    state.SkipWithError("pushes got lost");
+    state.SkipWithError("some pushes were lost");
   }
   state.counters["pushes/s"] =
       benchmark::Counter(Batch, benchmark::Counter::kIsIterationInvariantRate);
@@ -110,29 +110,29 @@ struct View : engine::Tracked {
   int shown = 0;
 };
 
-// Not inlined, because the compiler cannot inline the call of an event handler either.
-[[gnu::noinline]] void CallPlainly(View& view, const EventScore& event) { view.OnScore(event); }
+// Must not be inlined, because the compiler cannot inline the call of an event handler either.
+[[gnu::noinline]] void CallDirectly(View& view, const EventScore& event) { view.OnScore(event); }
 
 void PublishEvent(benchmark::State& state) {
   std::vector<View> views(10);
   core::EventBus bus;
   for (View& view : views) bus.Subscribe<EventScore>(engine::Bind<&View::OnScore>(&view));
-  const auto ours = [&] {
+  const auto transport = [&] {
     for (int i = 0; i < Batch; ++i) bus.Publish(EventScore{i});
   };
-  const auto bare = [&] {
+  const auto plain = [&] {
     for (int i = 0; i < Batch; ++i) {
-      for (View& view : views) CallPlainly(view, EventScore{i});
+      for (View& view : views) CallDirectly(view, EventScore{i});
     }
   };
-  Compare(state, 1.5, ours, bare);
+  Compare(state, 1.5, transport, plain);
 }
 BENCHMARK(PublishEvent)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
-// The same table, encrypted and accessed with plain SQLite calls.
-class BareDatabase {
+// The table of LocalUser in an encrypted database, accessed with plain SQLite calls.
+class PlainDatabase {
  public:
-  explicit BareDatabase(const std::filesystem::path& file) {
+  explicit PlainDatabase(const std::filesystem::path& file) {
     sqlite3_open(file.c_str(), &database);
     sqlite3_key(database, "secret", 6);
     Run("pragma journal_mode = wal");
@@ -143,8 +143,8 @@ class BareDatabase {
     remove = Prepare("delete from LocalUser where UserID = ?");
     select = Prepare("select * from LocalUser where UserID = ?");
   }
-  BareDatabase(const BareDatabase&) = delete;
-  ~BareDatabase() {
+  PlainDatabase(const PlainDatabase&) = delete;
+  ~PlainDatabase() {
     for (sqlite3_stmt* statement : {insert, remove, select}) sqlite3_finalize(statement);
     sqlite3_close(database);
   }
@@ -199,7 +199,7 @@ class BareDatabase {
   sqlite3_stmt *insert, *remove, *select;
 };
 
-// Both databases, with the same players in them.
+// The game's database and the plain one, with the same players.
 struct Databases {
   Databases() {
     engine::Device::SetDataFolder(folder);
@@ -209,11 +209,11 @@ struct Databases {
     }
     DB::New("1");
     DB::ReplaceAll(users);
-    bare.emplace(folder / "bare");
-    bare->Write(users);
+    plain.emplace(folder / "plain");
+    plain->Write(users);
   }
   ~Databases() {
-    bare.reset();
+    plain.reset();
     DB::New("");
     std::filesystem::remove_all(folder);
   }
@@ -221,15 +221,15 @@ struct Databases {
   const std::filesystem::path folder =
       std::filesystem::temp_directory_path() / fmt::format("racer_{}", getpid());
   std::vector<LocalUser> users;
-  std::optional<BareDatabase> bare;
+  std::optional<PlainDatabase> plain;
 };
 
-// Replaces existing rows, as a push does.
+// Replaces all rows, as a push does.
 void WriteRows(benchmark::State& state) {
   Databases both;
   Compare(
       state, 1.5, [&] { DB::InsertOrReplaceAll(both.users); },
-      [&] { both.bare->Write(both.users); });
+      [&] { both.plain->Write(both.users); });
 }
 BENCHMARK(WriteRows)->UseManualTime()->Unit(benchmark::kMillisecond);
 
@@ -240,7 +240,7 @@ void ReadRow(benchmark::State& state) {
   };
   Compare(
       state, 1.2, [&] { readAll([](const std::string& id) { return DB::Get<LocalUser>(id); }); },
-      [&] { readAll([&](const std::string& id) { return both.bare->Read(id); }); });
+      [&] { readAll([&](const std::string& id) { return both.plain->Read(id); }); });
 }
 BENCHMARK(ReadRow)->UseManualTime()->Unit(benchmark::kMicrosecond);
 

@@ -1,4 +1,4 @@
-// Updates ten thousand running tweens for one frame. The limit is 2 ms.
+// Measures one update of ten thousand running tweens. It should take at most 2 ms.
 #include <benchmark/benchmark.h>
 
 #include "engine/loop/engine.h"

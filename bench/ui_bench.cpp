@@ -1,5 +1,5 @@
-// Measures the layout and batching of a screen with 500 texts and shapes, both when everything has
-// changed and when nothing has. Prints the times beside their limits and fails if one is exceeded.
+// Measures the layout and batching of a screen with 500 texts and shapes, first after a change of
+// all of them, then without any change.
 #include <fmt/core.h>
 
 #include "bench/measure.h"
@@ -65,8 +65,7 @@ class Screen {
   std::vector<Shape*> shapes;
 };
 
-// Returns the shortest time of several runs, because other programs on the machine can only add
-// time.
+// Returns the shortest time of many runs, because other programs can only make it longer.
 template <class Prepare, class Action>
 double Milliseconds(Prepare&& prepare, Action&& action) {
   double best = 1e9;
@@ -89,9 +88,9 @@ int Run() {
   const std::size_t before = allocations;
   const double unchanged = Milliseconds([](int) {}, refresh);
   const auto allocated = static_cast<double>(allocations - before);
-  Report("everything changed, ms", changed, 2);
-  Report("nothing changed, ms", unchanged, 0.2);
-  Report("nothing changed, allocations", allocated, 0);
+  Report("after a change of all elements, ms", changed, 2);
+  Report("without changes, ms", unchanged, 0.2);
+  Report("without changes, allocations", allocated, 0);
   return isWithinLimits ? 0 : 1;
 }
 

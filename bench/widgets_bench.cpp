@@ -1,4 +1,4 @@
-// Measures a screen of the widget kit with bouncing balls while a list of 1,000 rows scrolls.
+// Measures a screen with many widgets and bouncing balls, while a list of 1,000 rows scrolls.
 #include <fmt/core.h>
 
 #include <fstream>
@@ -96,7 +96,8 @@ SceneObject& ShowPage() {
   return Instantiate(*source);
 }
 
-// Scrolls through all rows twice. The first pass creates the objects that the second one reuses.
+// Scrolls through all rows twice. The first pass creates the objects that the second pass reuses,
+// and only the second pass counts.
 int Measure() {
   Engine engine(MakeNullHost());
   SceneObject& page = ShowPage();
@@ -109,7 +110,7 @@ int Measure() {
   using Clock = std::chrono::steady_clock;
   std::chrono::duration<double, std::milli> longest{0};
   double allocated = 0;
-  for (int way = 0; way < 2; ++way) {
+  for (int pass = 0; pass < 2; ++pass) {
     list.JumpTo(0);
     engine.RunFrame(1 / 60.0);
     const std::size_t before = allocations;

@@ -12,12 +12,13 @@
 #include "engine/loop/engine.h"
 #include "engine/render/camera.h"
 
-// Measures overdraw: how many fragments the graphics card shades for each pixel of the screen.
+// Measures overdraw: the number of fragments that are drawn per pixel of the screen.
 namespace racer::bench {
 
-inline bool canCountSamples = false;
+// Set before the engine starts. See eglBindAPI below.
+inline bool usesDesktopOpenGl = false;
 
-// Counts the drawn fragments. A pixel counts once for each time that something is drawn there.
+// Counts the fragments that are drawn. Each pixel adds one for every object that is drawn there.
 class FragmentCounter : public engine::Painter {
  public:
   FragmentCounter() {
@@ -25,33 +26,33 @@ class FragmentCounter : public engine::Painter {
     for (const auto stage : {engine::PaintStage::World, engine::PaintStage::Overlay}) {
       engine::AddPainter(this, stage);
     }
-    glBeginQuery(SamplesPassed, query);
+    glBeginQuery(SamplesPassedQuery, query);
   }
   ~FragmentCounter() override { engine::RemovePainter(this); }
 
-  // Called last in each stage, as the newest painter. With antialiasing, each pixel has several
-  // samples.
+  // Called after all other painters of the stage, because it was added last. With antialiasing,
+  // each pixel has several samples.
   void Paint(const engine::Camera&) override {
     GLint samples = 0;
     GLuint passed = 0;
     glGetIntegerv(GL_SAMPLES, &samples);
-    glEndQuery(SamplesPassed);
+    glEndQuery(SamplesPassedQuery);
     glGetQueryObjectuiv(query, GL_QUERY_RESULT, &passed);
     count += static_cast<double>(passed) / std::max(samples, 1);
-    glBeginQuery(SamplesPassed, query);
+    glBeginQuery(SamplesPassedQuery, query);
   }
   bool HasContent(const engine::Camera&) override { return false; }
   double Take() { return std::exchange(count, 0); }
 
  private:
-  static constexpr GLenum SamplesPassed = 0x8914;
+  static constexpr GLenum SamplesPassedQuery = 0x8914;
   GLuint query = 0;
   double count = 0;
 };
 
-// Returns the fragments per pixel in one frame of the game that `Game` sets up.
+// Returns the fragments per pixel in one frame. The constructor of `Game` starts what is measured.
 template <class Game>
-double CountFragments() {
+double MeasureOverdraw() {
   constexpr double Frame = 1.0 / 60;
   const Game game;
   engine::Engine& engine = engine::Engine::Instance();
@@ -63,8 +64,8 @@ double CountFragments() {
   return counter.Take() / (size.x * size.y);
 }
 
-// Counts in a child process, because the driver has to draw here, but not for the other
-// measurements.
+// Measures in a child process. The driver draws there, but must not draw in this process, whose
+// other measurements exclude the work of the graphics card.
 template <class Game>
 void ReportOverdraw(const char* what, double limit) {
   if (const pid_t child = fork()) {
@@ -73,8 +74,8 @@ void ReportOverdraw(const char* what, double limit) {
     isWithinLimits &= status == 0;
     return;
   }
-  canCountSamples = true;
-  Report(what, CountFragments<Game>(), limit);
+  usesDesktopOpenGl = true;
+  Report(what, MeasureOverdraw<Game>(), limit);
   std::exit(isWithinLimits ? 0 : 1);
 }
 
@@ -83,5 +84,5 @@ void ReportOverdraw(const char* what, double limit) {
 // OpenGL ES cannot count samples. Desktop OpenGL can, and it accepts all calls of the game.
 extern "C" EGLBoolean eglBindAPI(EGLenum api) {
   static const auto bind = reinterpret_cast<decltype(&eglBindAPI)>(dlsym(RTLD_NEXT, "eglBindAPI"));
-  return bind(racer::bench::canCountSamples ? EGL_OPENGL_API : api);
+  return bind(racer::bench::usesDesktopOpenGl ? EGL_OPENGL_API : api);
 }
