@@ -8,16 +8,16 @@
 namespace racer::engine {
 namespace {
 
-// A single triangle that covers the whole viewport.
-constexpr const char* WholePicture = R"(
-out vec2 place;
+// The vertex shader for a single triangle that covers the whole viewport.
+constexpr const char* FullScreenVertex = R"(
+out vec2 coordinate;
 void main() {
-  place = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;
-  gl_Position = vec4(place * 2.0 - 1.0, 1.0, 1.0);
+  coordinate = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;
+  gl_Position = vec4(coordinate * 2.0 - 1.0, 1.0, 1.0);
 }
 )";
 
-void DrawWholePicture() {
+void DrawFullScreen() {
   glBindVertexArray(0);
   glDrawArrays(GL_TRIANGLES, 0, 3);
 }
@@ -25,35 +25,36 @@ void DrawWholePicture() {
 }  // namespace
 
 CopyShader::CopyShader()
-    : shader(WholePicture, R"(
+    : shader(FullScreenVertex, R"(
 uniform sampler2D picture;
-in vec2 place;
+in vec2 coordinate;
 out vec4 result;
-void main() { result = texture(picture, place); }
+void main() { result = texture(picture, coordinate); }
 )") {}
 
 void CopyShader::Draw(std::uint32_t texture) const {
   shader.Use();
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, texture);
-  DrawWholePicture();
+  DrawFullScreen();
 }
 
 SkyShader::SkyShader()
-    : shader(WholePicture, R"(
-uniform vec3 corner, across, upwards;  // where the picture's lower left corner and its edges look
+    : shader(FullScreenVertex, R"(
+uniform vec3 corner;          // the direction of view at the lower left corner
+uniform vec3 across, upward;  // its changes along the lower and the left edge
 uniform vec4 skyTop, skyMiddle, skyBottom;
-in vec2 place;
+in vec2 coordinate;
 out vec4 result;
 void main() {
-  float height = normalize(corner + across * place.x + upwards * place.y).y;
+  float height = normalize(corner + across * coordinate.x + upward * coordinate.y).y;
   result = height < 0.08 ? mix(skyBottom, skyMiddle, max(height, 0.0) / 0.08)
                          : mix(skyMiddle, skyTop, min((height - 0.08) / 0.2, 1.0));
 }
 )"),
       corner(shader.GetUniform("corner")),
       across(shader.GetUniform("across")),
-      upwards(shader.GetUniform("upwards")),
+      upward(shader.GetUniform("upward")),
       top(shader.GetUniform("skyTop")),
       middle(shader.GetUniform("skyMiddle")),
       bottom(shader.GetUniform("skyBottom")) {}
@@ -64,11 +65,11 @@ void SkyShader::Draw(const Camera& camera, const Atmosphere& air) const {
   shader.Use();
   Shader::Set(corner, lowerLeft - camera.GetTransform().GetPosition());
   Shader::Set(across, camera.ScreenToWorld({size.x, 0, 1}) - lowerLeft);
-  Shader::Set(upwards, camera.ScreenToWorld({0, size.y, 1}) - lowerLeft);
+  Shader::Set(upward, camera.ScreenToWorld({0, size.y, 1}) - lowerLeft);
   Shader::Set(top, air.skyTop);
   Shader::Set(middle, air.skyMiddle);
   Shader::Set(bottom, air.skyBottom);
-  DrawWholePicture();
+  DrawFullScreen();
 }
 
 }  // namespace racer::engine

@@ -25,7 +25,7 @@ class SkyShader {
 
  private:
   Shader shader;
-  int corner, across, upwards, top, middle, bottom;
+  int corner, across, upward, top, middle, bottom;
 };
 
 }  // namespace racer::engine

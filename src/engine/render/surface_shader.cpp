@@ -7,6 +7,7 @@
 namespace racer::engine {
 namespace {
 
+// The members are those of FrameData, which says what the w components contain.
 constexpr const char* FrameBlock = R"(
 precision highp sampler2DShadow;
 const int SPOTS = 2;
@@ -18,8 +19,9 @@ layout(std140) uniform Frame {
 };
 )";
 
-// Provides a vertex's matrix as three rows, from its bone or its instance.
-constexpr const char* Placement = R"(
+// The inputs of a vertex, and functions that transform it to world space. row0, row1 and row2 are
+// its matrix: that of a bone if the mesh is skinned, otherwise that of the instance.
+constexpr const char* VertexInputs = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 2) in vec2 coordinate;
@@ -40,7 +42,7 @@ vec3 ToWorld() {
   vec4 p = vec4(position, 1.0);
   return vec3(dot(row0, p), dot(row1, p), dot(row2, p));
 }
-// Right for uneven and mirrored scales too.
+// Also correct if the scale is negative, or differs by axis.
 vec3 NormalToWorld() {
   vec3 a = row0.xyz, b = row1.xyz, c = row2.xyz;
   vec3 bc = cross(b, c);
@@ -50,7 +52,7 @@ vec3 NormalToWorld() {
 )";
 
 constexpr const char* SurfaceVertex = R"(
-uniform vec4 place;
+uniform vec4 textureTransform;
 out vec3 worldPosition;
 out vec3 worldNormal;
 out vec2 textureCoordinate;
@@ -62,7 +64,7 @@ vec3 ToLinear(vec3 c) {
 void main() {
   worldPosition = ToWorld();
   worldNormal = NormalToWorld();
-  textureCoordinate = coordinate * place.xy + place.zw;
+  textureCoordinate = coordinate * textureTransform.xy + textureTransform.zw;
   vertexColor = vec4(ToLinear(color.rgb), color.a);
   vertexGlow = glow;
   gl_Position = viewProjection * vec4(worldPosition, 1.0);
@@ -70,10 +72,11 @@ void main() {
 )";
 
 constexpr const char* SurfaceFragment = R"(
+// The members of Surface.
 uniform vec4 surfaceColor;  // linear
 uniform vec4 look;          // glow, greyscale, whiteness, softness
-uniform vec4 shine;         // rim, highlight, is lit, has texture
-uniform sampler2D picture;
+uniform vec4 shine;         // rim, highlight, isLit, whether there is a texture
+uniform sampler2D surfaceTexture;
 uniform sampler2DShadow shadowMap;
 in vec3 worldPosition;
 in vec3 worldNormal;
@@ -89,50 +92,50 @@ vec3 ToSrgb(vec3 c) {
   return mix(c * 12.92, 1.055 * pow(c, vec3(1.0 / 2.4)) - 0.055, step(0.0031308, c));
 }
 
-// 1 in the light, less in the shadow.
-float LitPart(vec3 normal, float toEye) {
-  if (lightDirection.w <= 0.0 || toEye > fogRange.z) return 1.0;
-  // A point a little above the surface does not fall into the surface's own shadow.
+// Returns 1 in the light and a smaller factor in the shadow.
+float GetShadowFactor(vec3 normal, float eyeDistance) {
+  if (lightDirection.w <= 0.0 || eyeDistance > fogRange.z) return 1.0;
+  // Tests a point slightly above the surface, so that the surface casts no shadow on itself.
   vec3 raised = worldPosition + normal * lightColor.w * 3.0;
   vec3 p = (shadowMatrix * vec4(raised, 1.0)).xyz;
   if (any(lessThan(p, vec3(0.0))) || any(greaterThan(p, vec3(1.0)))) return 1.0;
-  // Each reading is smooth over two texels each way, so four of them blur the edge over four.
+  // Averages four points, each one texel away on both axes, to blur the edge of the shadow.
   vec2 side = vec2(fogRange.w, -fogRange.w);
   float light = 0.25 * (texture(shadowMap, p + vec3(side.xx, 0.0)) +
                         texture(shadowMap, p + vec3(side.xy, 0.0)) +
                         texture(shadowMap, p + vec3(side.yx, 0.0)) +
                         texture(shadowMap, p + vec3(side.yy, 0.0)));
-  float fade = smoothstep(fogRange.z * 0.8, fogRange.z, toEye);
+  float fade = smoothstep(fogRange.z * 0.8, fogRange.z, eyeDistance);
   return 1.0 - lightDirection.w * (1.0 - light) * (1.0 - fade);
 }
 
 vec3 SpotLight(int i, vec3 normal) {
-  vec3 way = spotPosition[i].xyz - worldPosition;
-  float far = length(way);
-  vec3 to = way / max(far, 0.001);
+  vec3 toSpot = spotPosition[i].xyz - worldPosition;
+  float spotDistance = length(toSpot);
+  vec3 direction = toSpot / max(spotDistance, 0.001);
   float cone = smoothstep(spotDirection[i].w, mix(spotDirection[i].w, 1.0, 0.4),
-                          dot(to, spotDirection[i].xyz));
-  float reach = clamp(1.0 - far * spotPosition[i].w, 0.0, 1.0);
-  return spotColor[i].rgb * cone * reach * reach * max(0.0, dot(normal, to));
+                          dot(direction, spotDirection[i].xyz));
+  float falloff = clamp(1.0 - spotDistance * spotPosition[i].w, 0.0, 1.0);
+  return spotColor[i].rgb * cone * falloff * falloff * max(0.0, dot(normal, direction));
 }
 
-vec3 Shade(vec3 color, vec3 normal, vec3 toEye, float far) {
+vec3 Shade(vec3 color, vec3 normal, vec3 toEye, float eyeDistance) {
   float up = normal.y * 0.5 + 0.5;
   float facing = max(0.0, (dot(normal, lightDirection.xyz) + look.w) / (1.0 + look.w));
   vec3 light = mix(groundLight.rgb, skyLight.rgb, up);
-  if (facing > 0.0) light += lightColor.rgb * facing * LitPart(normal, far);
+  if (facing > 0.0) light += lightColor.rgb * facing * GetShadowFactor(normal, eyeDistance);
   for (int i = 0; i < SPOTS; ++i) {
     if (spotPosition[i].w > 0.0) light += SpotLight(i, normal);
   }
   vec3 shaded = color * light;
-#ifdef RICH
+#ifdef HIGH_QUALITY
   if (shine.x > 0.0) {
     float edge = 1.0 - max(0.0, dot(normal, toEye));
     shaded += shine.x * edge * edge * edge * (0.35 + 0.65 * up) * (0.6 * color + 0.12);
   }
   if (shine.y > 0.0) {
-    float glint = max(0.0, dot(normal, normalize(lightDirection.xyz + toEye)));
-    shaded += shine.y * pow(glint, 60.0);
+    float highlight = max(0.0, dot(normal, normalize(lightDirection.xyz + toEye)));
+    shaded += shine.y * pow(highlight, 60.0);
   }
 #endif
   return shaded;
@@ -141,17 +144,18 @@ vec3 Shade(vec3 color, vec3 normal, vec3 toEye, float far) {
 void main() {
   vec4 color = surfaceColor * vertexColor;
   if (shine.w > 0.0) {
-    vec4 texel = texture(picture, textureCoordinate);
+    vec4 texel = texture(surfaceTexture, textureCoordinate);
     color *= vec4(ToLinear(texel.rgb), texel.a);
   }
   vec3 shown = color.rgb;
   if (shine.z > 0.0) {
-    vec3 way = eye.xyz - worldPosition;
-    float far = length(way);
-    vec3 toEye = eye.w > 0.0 ? -forward.xyz : way / far;
-    shown = Shade(color.rgb, normalize(worldNormal), toEye, far);
+    vec3 toCamera = eye.xyz - worldPosition;
+    float eyeDistance = length(toCamera);
+    vec3 toEye = eye.w > 0.0 ? -forward.xyz : toCamera / eyeDistance;
+    shown = Shade(color.rgb, normalize(worldNormal), toEye, eyeDistance);
     shown += 0.8 * max(vertexGlow, look.x) * color.rgb;
-    shown = mix(shown, fogColor.rgb, fogColor.w * clamp((far - fogRange.x) * fogRange.y, 0.0, 1.0));
+    float fog = clamp((eyeDistance - fogRange.x) * fogRange.y, 0.0, 1.0);
+    shown = mix(shown, fogColor.rgb, fogColor.w * fog);
   }
   shown = ToSrgb(clamp(shown, 0.0, 1.0));
   shown = mix(shown, vec3(dot(shown, vec3(0.299, 0.587, 0.114))), look.y);
@@ -159,21 +163,21 @@ void main() {
 }
 )";
 
-std::string Variant(bool isSkinned, bool isHighQuality) {
+std::string MakeDefinitions(bool isSkinned, bool isHighQuality) {
   return std::string(isSkinned ? "#define SKINNED\n" : "") +
-         (isHighQuality ? "#define RICH\n" : "") + FrameBlock;
+         (isHighQuality ? "#define HIGH_QUALITY\n" : "") + FrameBlock;
 }
 
 }  // namespace
 
 SurfaceShader::SurfaceShader(bool isSkinned, bool isHighQuality)
-    : shader(Variant(isSkinned, isHighQuality) + Placement + SurfaceVertex,
-             Variant(isSkinned, isHighQuality) + SurfaceFragment),
+    : shader(MakeDefinitions(isSkinned, isHighQuality) + VertexInputs + SurfaceVertex,
+             MakeDefinitions(isSkinned, isHighQuality) + SurfaceFragment),
       color(shader.GetUniform("surfaceColor")),
       look(shader.GetUniform("look")),
       shine(shader.GetUniform("shine")),
-      texture(shader.GetUniform("picture")),
-      place(shader.GetUniform("place")) {
+      texture(shader.GetUniform("surfaceTexture")),
+      textureTransform(shader.GetUniform("textureTransform")) {
   shader.ConnectBlock("Frame", Frame);
   if (isSkinned) shader.ConnectBlock("Bones", Bones);
   shader.Use();
@@ -182,19 +186,19 @@ SurfaceShader::SurfaceShader(bool isSkinned, bool isHighQuality)
 }
 
 void SurfaceShader::SetSurface(const Surface& s) const {
-  const std::uint32_t picture = s.texture ? s.texture->GetHandle() : 0;
+  const std::uint32_t surfaceTexture = s.texture ? s.texture->GetHandle() : 0;
   Shader::Set(color, Vector4(ToLinear(s.color), s.color.a));
   Shader::Set(look, Vector4(s.glow, s.greyscale, s.whiteness, s.softness));
-  Shader::Set(shine, Vector4(s.rim, s.highlight, s.isLit, picture != 0));
-  Shader::Set(place, Vector4(s.textureScale, s.textureOffset));
-  if (!picture) return;
+  Shader::Set(shine, Vector4(s.rim, s.highlight, s.isLit, surfaceTexture != 0));
+  Shader::Set(textureTransform, Vector4(s.textureScale, s.textureOffset));
+  if (!surfaceTexture) return;
   glActiveTexture(GL_TEXTURE0);
-  glBindTexture(GL_TEXTURE_2D, picture);
+  glBindTexture(GL_TEXTURE_2D, surfaceTexture);
 }
 
 std::unique_ptr<Shader> MakeDepthShader(bool isSkinned) {
   auto shader = std::make_unique<Shader>(
-      Variant(isSkinned, false) + Placement +
+      MakeDefinitions(isSkinned, false) + VertexInputs +
           "void main() {\n"
           "  gl_Position = vec4((shadowMatrix * vec4(ToWorld(), 1.0)).xyz * 2.0 - 1.0, 1.0);\n"
           "}\n",

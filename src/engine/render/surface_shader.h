@@ -6,7 +6,7 @@
 
 namespace racer::engine {
 
-// The shader that draws all meshes, in several variants.
+// The shader that draws all meshes. It has variants for skinned meshes and for high quality.
 class SurfaceShader {
  public:
   enum Block : std::uint32_t { Frame, Bones };
@@ -20,7 +20,7 @@ class SurfaceShader {
 
  private:
   Shader shader;
-  int color, look, shine, texture, place;
+  int color, look, shine, texture, textureTransform;
 };
 
 // Draws only the depth of meshes.

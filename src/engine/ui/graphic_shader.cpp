@@ -9,6 +9,8 @@ namespace {
 
 constexpr const char* VertexSource = R"(
 uniform mat4 toClip;
+// The members of GraphicVertex. codes: kind, texture, mask, gain. effects: greyscale, whiteness,
+// additive, and the lip of a box.
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 coordinate;
 layout(location = 2) in vec4 shape;
@@ -31,10 +33,12 @@ void main() {
 )";
 
 constexpr const char* FragmentSource = R"(
+// The values of GraphicKind, except for Picture, which is 0.
+const uint CameraPicture = 1u, Glyph = 2u, Box = 3u, Shadow = 4u, Plain = 5u;
 uniform sampler2D texture0, texture1, texture2, texture3, texture4, texture5, texture6, texture7;
 uniform mat4 masks[24];
-in vec2 place, point;
-in vec4 tone;
+in vec2 place, point;  // coordinate and position of the vertex
+in vec4 tone;          // its color
 flat in vec4 form, effect;
 flat in uvec4 code;
 out vec4 result;
@@ -55,50 +59,54 @@ vec4 Sample(uint number) {
   }
 }
 
-// Distance from the edge of a rounded box around the origin, negative inside.
-float RoundedBox(vec2 at, vec2 halfSize, float radius) {
+// Returns the distance from the edge of a rounded box around the origin. It is negative inside.
+float GetDistance(vec2 at, vec2 halfSize, float radius) {
   vec2 beyond = abs(at) - halfSize + radius;
   return min(max(beyond.x, beyond.y), 0.0) + length(max(beyond, 0.0)) - radius;
 }
 
-// How much of a pixel lies inside an edge at that distance; the edge may be moved in by pixels.
-float Cover(float outside, float inset) {
+// Returns the share of the pixel that is inside an edge at this distance. `inset` moves the edge
+// inward, in pixels.
+float GetCoverage(float outside, float inset) {
   float pixel = length(vec2(dFdx(outside), dFdy(outside)));
   return clamp(0.5 - inset - outside / max(pixel, 0.00001), 0.0, 1.0);
 }
-float Cover(float outside) { return Cover(outside, 0.0); }
+float GetCoverage(float outside) { return GetCoverage(outside, 0.0); }
 
-vec2 BlurredStep(vec2 x) {
+// Approximates the error function, from which the integral of a Gaussian follows.
+vec2 ErrorFunction(vec2 x) {
   vec2 side = sign(x), a = abs(x);
   a = 1.0 + (0.278393 + (0.230389 + 0.078108 * (a * a)) * a) * a;
   a *= a;
   return side - side / (a * a);
 }
 
-// A rounded box under a Gaussian blur: exact along x, summed up in a few steps along y.
-float BlurredBox(vec2 at, vec2 halfSize, float radius, float deviation) {
+// Returns the opacity of a rounded box after a Gaussian blur. Integrates exactly over x, and in
+// five steps over y.
+float BlurBox(vec2 at, vec2 halfSize, float radius, float deviation) {
   float low = at.y - halfSize.y, high = at.y + halfSize.y;
   float start = clamp(-3.0 * deviation, low, high), end = clamp(3.0 * deviation, low, high);
   float step = (end - start) / 5.0, y = start + step * 0.5, sum = 0.0;
   for (int i = 0; i < 5; ++i) {
     float inCorner = min(halfSize.y - radius - abs(at.y - y), 0.0);
     float reach = halfSize.x - radius + sqrt(max(0.0, radius * radius - inCorner * inCorner));
-    vec2 sides = BlurredStep((at.x + vec2(-reach, reach)) * (0.70710678 / deviation));
+    vec2 sides = ErrorFunction((at.x + vec2(-reach, reach)) * (0.70710678 / deviation));
     sum += (sides.y - sides.x) * 0.5 * exp(-y * y / (2.0 * deviation * deviation)) * step;
     y += step;
   }
   return sum * 0.39894228 / deviation;
 }
 
-float Mask() {
-  float cover = 1.0;
+// Returns the share of the pixel that is inside all masks. Each mask refers to the next outer one.
+float GetMaskCoverage() {
+  float coverage = 1.0;
   for (uint number = code.z; number > 0u;) {
     mat4 mask = masks[number - 1u];
     vec2 at = vec2(dot(mask[0].xyz, vec3(point, 1.0)), dot(mask[1].xyz, vec3(point, 1.0)));
-    cover *= Cover(RoundedBox(at, vec2(mask[0].w, mask[1].w), mask[2].x));
+    coverage *= GetCoverage(GetDistance(at, vec2(mask[0].w, mask[1].w), mask[2].x));
     number = uint(mask[2].y);
   }
-  return cover;
+  return coverage;
 }
 
 void main() {
@@ -110,35 +118,35 @@ void main() {
   bool isMasked = code.z > 0u;
 #endif
   vec4 color = tone;
-  if (kind == 3u) {
-    float outside = RoundedBox(place, form.xy, form.z);
+  if (kind == Box) {
+    float outside = GetDistance(place, form.xy, form.z);
     if (form.w > 0.0) outside = max(outside, -outside - form.w);
-    color.a *= Cover(outside);
+    color.a *= GetCoverage(outside);
     float border = float(code.y) / HoleSteps, lip = effect.w * 255.0 / HoleSteps;
     if (border + lip > 0.0) {
-      // One pixel reaches under the face, so that no seam shows between the two.
+      // The edge extends one pixel under the face, so that there is no gap between them.
       vec2 halfHole = form.xy - border - vec2(0.0, lip * 0.5);
       vec2 at = place - vec2(0.0, lip * 0.5);
-      color.a *= 1.0 - Cover(RoundedBox(at, halfHole, max(form.z - border, 0.0)), 1.0);
+      color.a *= 1.0 - GetCoverage(GetDistance(at, halfHole, max(form.z - border, 0.0)), 1.0);
     }
-  } else if (kind == 4u) {
+  } else if (kind == Shadow) {
     float fall = float(code.y) / FallSteps - HighestShadow;
-    color.a *= 1.0 - Cover(RoundedBox(place - vec2(0.0, fall), form.xy, form.z), 1.0);
-    if (color.a > 0.0) color.a *= BlurredBox(place, form.xy, form.z, form.w);
-  } else if (kind != 5u) {
+    color.a *= 1.0 - GetCoverage(GetDistance(place - vec2(0.0, fall), form.xy, form.z), 1.0);
+    if (color.a > 0.0) color.a *= BlurBox(place, form.xy, form.z, form.w);
+  } else if (kind != Plain) {
     vec4 texel = Sample(code.y);
-    if (kind == 2u) {
-      // Distances count in pixels of the texture.
+    if (kind == Glyph) {
+      // The texture contains distances from the glyph's edge, in pixels of the texture.
       vec2 scale = fwidth(place) * form.zw;
       float pixel = max(0.5 * (scale.x + scale.y), 0.00001);
       float inside = texel.a * 12.0 - 9.0 + form.x;
       color.a *= clamp(0.5 + inside / max(pixel, 2.0 * form.y), 0.0, 1.0);
     } else {
-      if (kind == 1u && texel.a > 0.0) texel.rgb /= texel.a;
+      if (kind == CameraPicture && texel.a > 0.0) texel.rgb /= texel.a;
       color *= texel;
     }
   }
-  if (isMasked) color.a *= Mask();
+  if (isMasked) color.a *= GetMaskCoverage();
   color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), effect.x);
   color.rgb = mix(color.rgb, vec3(1.0), effect.y);
   result = vec4(color.rgb * color.a, color.a * (1.0 - effect.z));
