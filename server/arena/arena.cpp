@@ -56,8 +56,8 @@ bool EnterSeason(Player& player, ArenaState& arena) {
 // Adds the tickets that have recovered. Recovery starts when the player has fewer tickets than the
 // maximum.
 void RecoverTickets(Player& player, ArenaState& arena) {
-  const auto& [most, seconds, goodsId] = ArenaRules::Get().tickets;
-  const std::int64_t now = Timers::Now(), left = most - GetBalance(player, ResType::ArenaTicket);
+  const auto& [max, seconds, goodsId] = ArenaRules::Get().tickets;
+  const std::int64_t now = Timers::Now(), left = max - GetBalance(player, ResType::ArenaTicket);
   if (left <= 0 || arena.ticketsFrom == 0 || arena.ticketsFrom > now) {
     arena.ticketsFrom = now;
     return;
@@ -73,7 +73,7 @@ void RecoverTickets(Player& player, ArenaState& arena) {
 void Describe(Player& player, TicketInfo& tickets) {
   const ArenaRules::Tickets& rules = ArenaRules::Get().tickets;
   tickets.set_ticketleftcnt(static_cast<int>(GetBalance(player, ResType::ArenaTicket)));
-  tickets.set_tickettotalcnt(rules.most);
+  tickets.set_tickettotalcnt(rules.max);
   tickets.set_goodid(rules.goodsId);
   tickets.set_ticketcalts(ArenaState::Of(player).ticketsFrom);
   tickets.set_perticketts(rules.seconds);

@@ -179,7 +179,7 @@ int FindChange(const std::vector<ArenaRules::Change>& rows, std::int64_t differe
 
 int GetStreakBonus(int streak) {
   const ArenaRules::StreakBonus& rule = GetScoreRules().streakBonus;
-  return streak < rule.from ? 0 : std::min(rule.most, streak * rule.perWin);
+  return streak < rule.from ? 0 : std::min(rule.max, streak * rule.perWin);
 }
 
 void AddRewardsOfRace(Player& player, bool hasWon, CommonFinishResp& finish) {
@@ -255,7 +255,7 @@ namespace {
 
 void AttackPlayer(Player& player, std::int64_t time) {
   const std::int64_t score = GetBalance(player, ResType::ArenaScore);
-  const std::int64_t reach = ArenaRules::Get().attacks.scoreReach;
+  const std::int64_t reach = ArenaRules::Get().attacks.maxScoreDifference;
   Player* rival = FindArenaRival(player, score - reach, score + reach);
   if (!rival || !rival->IsScripted()) return;
   const auto attack = GetArenaDefence(*rival), defence = GetArenaDefence(player);
@@ -287,7 +287,7 @@ void CatchUpAttacks(Player& player) {
   std::deque<std::int64_t> times;
   for (; next <= now; next = ChooseNextAttack(player, next)) {
     times.push_back(next);
-    if (std::ssize(times) > ArenaRules::Get().attacks.mostWhileAway) times.pop_front();
+    if (std::ssize(times) > ArenaRules::Get().attacks.maxWhileAway) times.pop_front();
   }
   for (const std::int64_t time : times) AttackPlayer(player, time);
 }

@@ -21,7 +21,7 @@ const ArenaRules::Rivals& GetRules() { return ArenaRules::Get().rivals; }
 int& GetRefreshesLeft(Player& player) {
   ArenaState& arena = GetArena(player);
   const std::int64_t today = Timers::Now() / Day;
-  if (std::exchange(arena.refreshDay, today) != today) arena.refreshes = GetRules().refreshesADay;
+  if (std::exchange(arena.refreshDay, today) != today) arena.refreshes = GetRules().refreshesPerDay;
   return arena.refreshes;
 }
 
@@ -43,7 +43,7 @@ void ChooseRivals(Player& player) {
 void PushRivals(Player& player) {
   ArenaMatchListSync list;
   list.set_refreshleftcnt(GetRefreshesLeft(player));
-  list.set_refreshtotalcnt(GetRules().refreshesADay);
+  list.set_refreshtotalcnt(GetRules().refreshesPerDay);
   for (const std::string& id : GetArena(player).rivals) {
     Player* rival = player.GetWorld().players.Find(id);
     if (!rival) continue;  // the account was deleted

@@ -15,21 +15,21 @@ struct ArenaRules {
     BOOST_DESCRIBE_CLASS(Season, (), (seconds, breakSeconds, keptPercent), (), ())
   };
   struct Tickets {
-    int most = 0;
+    int max = 0;
     std::int64_t seconds = 0;  // until a ticket recovers
     int goodsId = 0;
-    BOOST_DESCRIBE_CLASS(Tickets, (), (most, seconds, goodsId), (), ())
+    BOOST_DESCRIBE_CLASS(Tickets, (), (max, seconds, goodsId), (), ())
   };
   struct Rivals {
-    int refreshesADay = 0;
+    int refreshesPerDay = 0;
     std::vector<std::vector<int>> percentOfOwnScore;  // range for each rival
-    BOOST_DESCRIBE_CLASS(Rivals, (), (refreshesADay, percentOfOwnScore), (), ())
+    BOOST_DESCRIBE_CLASS(Rivals, (), (refreshesPerDay, percentOfOwnScore), (), ())
   };
   struct Attacks {
     std::vector<int> everyHours;  // shortest and longest time between two attacks
-    std::int64_t scoreReach = 0;
-    int mostWhileAway = 0;
-    BOOST_DESCRIBE_CLASS(Attacks, (), (everyHours, scoreReach, mostWhileAway), (), ())
+    std::int64_t maxScoreDifference = 0;
+    int maxWhileAway = 0;
+    BOOST_DESCRIBE_CLASS(Attacks, (), (everyHours, maxScoreDifference, maxWhileAway), (), ())
   };
   // How much a race changes the player's score, if the rival's score is higher by at least
   // diffFrom.
@@ -38,8 +38,9 @@ struct ArenaRules {
     BOOST_DESCRIBE_CLASS(Change, (), (diffFrom, change), (), ())
   };
   struct StreakBonus {
-    int from = 0, perWin = 0, most = 0;
-    BOOST_DESCRIBE_CLASS(StreakBonus, (), (from, perWin, most), (), ())
+    int from = 0, perWin = 0, max = 0;  // from: the first win of a streak with a bonus
+   
+    BOOST_DESCRIBE_CLASS(StreakBonus, (), (from, perWin, max), (), ())
   };
   struct Score {
     std::vector<Change> win, loss;

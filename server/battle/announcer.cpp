@@ -69,7 +69,7 @@ std::optional<Announcer::Names> Announcer::Find(AnnouncerMoment moment,
                  : std::nullopt;
     case AnnouncerMoment::warmUp:
       return when(frame.frameid() == 45);
-    case AnnouncerMoment::favourite: {
+    case AnnouncerMoment::favorite: {
       if (frame.frameid() != std::max(80, begun + 39)) return {};
       const auto& runners = race.GetRunners();
       const auto getPower = [](const auto& runner) {
@@ -106,7 +106,7 @@ std::optional<Announcer::Names> Announcer::Find(AnnouncerMoment moment,
       return isRunning && tired != runners.end() ? std::optional<Names>({GetName(**tired)})
                                                  : std::nullopt;
     }
-    case AnnouncerMoment::lastMetres:
+    case AnnouncerMoment::lastMeters:
       return when(isRunning && GetAt(1).around.left < 100);
     default:
       return FindFinish(moment);

@@ -28,9 +28,9 @@ struct ObstacleKind : Boost {
 };
 
 struct ObstacleRules {
-  float everyMetres = 45, notInFirstMetres = 40, notInLastMetres = 30;
+  float everyMeters = 45, notInFirstMeters = 40, notInLastMeters = 30;
   std::vector<ObstacleKind> list;
-  BOOST_DESCRIBE_CLASS(ObstacleRules, (), (everyMetres, notInFirstMetres, notInLastMetres, list),
+  BOOST_DESCRIBE_CLASS(ObstacleRules, (), (everyMeters, notInFirstMeters, notInLastMeters, list),
                        (), ())
 };
 
@@ -43,8 +43,8 @@ struct RunnerRules {
   struct Whistle {
     int skillId = 924;
     float percent = 0, percentInCurves = 0, staminaPerSecond = 0;
-    float breath = 0;  // share of its stamina that an athlete needs to start whistling
-    BOOST_DESCRIBE_CLASS(Whistle, (), (skillId, percent, percentInCurves, staminaPerSecond, breath),
+    float minStamina = 0;  // share of its stamina that an athlete needs to start whistling
+    BOOST_DESCRIBE_CLASS(Whistle, (), (skillId, percent, percentInCurves, staminaPerSecond, minStamina),
                          (), ())
   };
   // Slows down an athlete that has run out of stamina.
@@ -69,14 +69,14 @@ struct RunnerRules {
   // runner is only `share` of the lead that the runner has earned. The next `followers` runners
   // behind the leader speed up to stay close.
   struct Pack {
-    float share = 1, percentPerMetre = 0, most = 0;
+    float share = 1, percentPerMeter = 0, maxPercent = 0;
     int followers = 0;
-    float heels = 0;  // meters from each follower to the runner in front
-    BOOST_DESCRIBE_CLASS(Pack, (), (share, percentPerMetre, most, followers, heels), (), ())
+    float followerGap = 0;  // meters from each follower to the runner in front
+    BOOST_DESCRIBE_CLASS(Pack, (), (share, percentPerMeter, maxPercent, followers, followerGap), (), ())
   };
   std::vector<float> cruise, acceleration, stamina;
   std::map<int, float> ground;  // percent of the speed, by PathSegmentType
-  float favouriteGround = 0, recoverPerSecond = 0;
+  float favoriteGround = 0, recoverPerSecond = 0;
   Whistle whistle;
   Tired tired;
   Bump bump;
@@ -84,7 +84,7 @@ struct RunnerRules {
   Luck luck;
   Pack pack;
   BOOST_DESCRIBE_CLASS(RunnerRules, (),
-                       (cruise, acceleration, stamina, ground, favouriteGround, recoverPerSecond,
+                       (cruise, acceleration, stamina, ground, favoriteGround, recoverPerSecond,
                         whistle, tired, bump, slipstream, luck, pack),
                        (), ())
 
@@ -100,10 +100,10 @@ struct FrameRules {
     BOOST_DESCRIBE_CLASS(Step, (), (startFrame, endFrame, viewData), (), ())
   };
   int FrameTime = 100;  // milliseconds
-  int knownFrom = 1;    // the first frame for players who know the presentation
+  int skipPresentationTo = 1;  // the first frame for players who have seen the presentation
   std::vector<Step> countDownList;
   int runFrom = 131;
-  BOOST_DESCRIBE_CLASS(FrameRules, (), (FrameTime, knownFrom, countDownList, runFrom), (), ())
+  BOOST_DESCRIBE_CLASS(FrameRules, (), (FrameTime, skipPresentationTo, countDownList, runFrom), (), ())
 };
 
 // The condition for a star. In activities, the value of the medal `ofTier` replaces `Val`.
@@ -121,7 +121,7 @@ struct ModeRules {
 enum class AnnouncerMoment {  // named as in battle.json
   welcome,
   warmUp,
-  favourite,
+  favorite,
   start,
   goodStart,
   newLeader,
@@ -131,13 +131,13 @@ enum class AnnouncerMoment {  // named as in battle.json
   rocket,
   uphill,
   tired,
-  lastMetres,
+  lastMeters,
   photo,
   victory,
   applause
 };
-BOOST_DESCRIBE_ENUM(AnnouncerMoment, welcome, warmUp, favourite, start, goodStart, newLeader,
-                    flight, cow, skill, rocket, uphill, tired, lastMetres, photo, victory, applause)
+BOOST_DESCRIBE_ENUM(AnnouncerMoment, welcome, warmUp, favorite, start, goodStart, newLeader,
+                    flight, cow, skill, rocket, uphill, tired, lastMeters, photo, victory, applause)
 
 struct AnnouncerRules {
   struct Line {
@@ -183,8 +183,8 @@ BOOST_DESCRIBE_ENUM(SkillKind, dash, drill, glide, dice, quake, charge, curve, h
                     late, slip)
 
 // When a badge takes effect.
-enum class BadgeRule { first5Seconds, onStraights, uphill, last100Metres, whenBumped, stamina };
-BOOST_DESCRIBE_ENUM(BadgeRule, first5Seconds, onStraights, uphill, last100Metres, whenBumped,
+enum class BadgeRule { first5Seconds, onStraights, uphill, last100Meters, whenBumped, stamina };
+BOOST_DESCRIBE_ENUM(BadgeRule, first5Seconds, onStraights, uphill, last100Meters, whenBumped,
                     stamina)
 
 struct SkillRules {

@@ -95,7 +95,7 @@ std::shared_ptr<BattleRoom> MakeAgain(Player& player, const StoredRace& kept) {
 // presentation.
 int ChooseFirstFrame(Player& player) {
   const RaceState& races = RaceState::Of(player);
-  return races.count + races.firstRace < 2 ? 1 : BattleRules::Get().frames.knownFrom;
+  return races.count + races.firstRace < 2 ? 1 : BattleRules::Get().frames.skipPresentationTo;
 }
 
 }  // namespace

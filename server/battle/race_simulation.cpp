@@ -18,7 +18,7 @@ constexpr float RunnerSpacing = 1.4f;  // meters, at the start
 constexpr float HalfTrack = 4.8f;      // the farthest from the middle that runners go
 constexpr float ObstacleWidth = 1.2f, RunnerWidth = 0.8f;
 constexpr float AttackReach = 2.4f, PushPause = 3;
-constexpr float SprintMetres = 40, LaneWidth = 1.2f;
+constexpr float SprintMeters = 40, LaneWidth = 1.2f;
 constexpr float PlayerSight = 9, PlayerRoom = 1.1f;
 constexpr int FirstObstacleId = 1001;
 
@@ -69,11 +69,11 @@ void RaceSimulation::PlaceObstacles(int theme) {
   for (const ObstacleKind& kind : rules.list) {
     if (std::count(kind.themes.begin(), kind.themes.end(), theme)) kinds.push_back(&kind);
   }
-  const float last = path->GetLength() - rules.notInLastMetres;
-  for (float at = rules.notInFirstMetres; at < last && !kinds.empty(); at += rules.everyMetres) {
+  const float last = path->GetLength() - rules.notInLastMeters;
+  for (float at = rules.notInFirstMeters; at < last && !kinds.empty(); at += rules.everyMeters) {
     const ObstacleKind* kind = kinds[random.Range(0, static_cast<int>(kinds.size()))];
     obstacles.push_back({kind, FirstObstacleId + static_cast<int>(obstacles.size()),
-                         std::min(last, at + random.Range(0.0f, rules.everyMetres / 2)),
+                         std::min(last, at + random.Range(0.0f, rules.everyMeters / 2)),
                          random.Range(-HalfTrack, HalfTrack), kind->speed});
   }
 }
@@ -149,7 +149,7 @@ float RaceSimulation::GetPreferredSide(const Runner& runner) const {
 
 // Moves the runner around rivals and harmful obstacles, and towards helpful obstacles.
 void RaceSimulation::Steer(Runner& runner, float seconds) {
-  float wanted = runner.around.left < SprintMetres ? GetLane(runner) : GetPreferredSide(runner);
+  float wanted = runner.around.left < SprintMeters ? GetLane(runner) : GetPreferredSide(runner);
   const auto passBy = [&](float side, float room) {
     const float way = runner.side >= side ? 1.0f : -1.0f;
     wanted = side + way * room;

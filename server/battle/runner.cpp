@@ -31,7 +31,7 @@ const net::SkillLvInfo* FindSkill(const Entrant& entrant, int skillId) {
   return &levels[std::clamp<int>(level, 1, static_cast<int>(levels.size())) - 1];
 }
 
-bool IsFavourite(const net::AnimalBasicInfoCfg& species, PathSegmentType ground) {
+bool IsFavorite(const net::AnimalBasicInfoCfg& species, PathSegmentType ground) {
   return std::any_of(species.PrefTracks.begin(), species.PrefTracks.end(),
                      [&](int track) { return track % 10 == static_cast<int>(ground); });
 }
@@ -149,7 +149,7 @@ bool Runner::IsBadgeActive(BadgeRule rule) const {
       return around.ground == PathSegmentType::Straight;
     case BadgeRule::uphill:
       return around.ground == PathSegmentType::Uphill;
-    case BadgeRule::last100Metres:
+    case BadgeRule::last100Meters:
       return around.left < 100;
     case BadgeRule::whenBumped:
     case BadgeRule::stamina:
@@ -211,7 +211,7 @@ void Runner::UpdateWhistle(float seconds) {
     const float reserve = around.left < maxStamina * 1.2f ? 0.02f : 0.2f;
     wantsWhistle = stamina > maxStamina * (isWhistling ? reserve : reserve + 0.5f);
   }
-  if (!isWhistling && stamina < maxStamina * rules.whistle.breath) wantsWhistle = false;
+  if (!isWhistling && stamina < maxStamina * rules.whistle.minStamina) wantsWhistle = false;
   hasTired = isWhistling && stamina <= 0;
   if (hasTired) {
     wantsWhistle = isHeld = false;
@@ -235,7 +235,7 @@ bool Runner::WantsSkill() const {
     return true;
   if (skillKind == SkillKind::late) return around.progress > 2.0f / 3;
   if (skillKind == SkillKind::slip) return around.ahead < 4;
-  return IsFavourite(species, around.ground) || around.progress > 0.8f;
+  return IsFavorite(species, around.ground) || around.progress > 0.8f;
 }
 
 void Runner::EnterPhase(SkillFlagType phase) {
@@ -277,10 +277,10 @@ float Runner::GetPackPercent() const {
   const RunnerRules::Pack& pack = BattleRules::Get().runner.pack;
   float strayed = around.lead - pack.share * around.earnedLead;
   if (IsFollower()) {
-    const float place = pack.heels * static_cast<float>(around.rank - 1);
+    const float place = pack.followerGap * static_cast<float>(around.rank - 1);
     strayed = std::min(strayed, 2 * (place - around.toFirst));
   }
-  return std::clamp(-strayed * pack.percentPerMetre, -pack.most, pack.most);
+  return std::clamp(-strayed * pack.percentPerMeter, -pack.maxPercent, pack.maxPercent);
 }
 
 float Runner::GetSpeedPercent() const {
@@ -291,7 +291,7 @@ float Runner::GetSpeedPercent() const {
     const float power = entrant.GetStat(2);
     percent += power / (power + 420) * 8;
   }
-  if (IsFavourite(species, around.ground)) percent += rules.favouriteGround;
+  if (IsFavorite(species, around.ground)) percent += rules.favoriteGround;
   percent += luck + GetPackPercent();
   if (around.isSheltered) percent += rules.slipstream.percent;
   if (isWhistling) {

@@ -42,8 +42,8 @@ struct ShopRules {
     BOOST_DESCRIBE_CLASS(Tab, (), (tabId, tabType, displayNavbar, styleId, windows), (), ())
   };
   std::vector<Tab> tabs;
-  std::map<int, int> opensWith;  // the module that the player needs for the goods
-  BOOST_DESCRIBE_CLASS(ShopRules, (), (tabs, opensWith), (), ())
+  std::map<int, int> requiredModule;  // the module that the player needs for the goods
+  BOOST_DESCRIBE_CLASS(ShopRules, (), (tabs, requiredModule), (), ())
 
   static const ShopRules& Get() { return GetServerRules<ShopRules, "shop.json">(); }
 };
@@ -125,7 +125,7 @@ int GetBuyLeft(Player& player, const GoodsItem& goods) {
 // Whether the player can use the goods: their module must be unlocked, and skins need an athlete of
 // their model.
 bool IsUseful(Player& player, const std::set<int>& models, int goodsId) {
-  const auto& parts = ShopRules::Get().opensWith;
+  const auto& parts = ShopRules::Get().requiredModule;
   const auto part = parts.find(goodsId);
   if (part != parts.end() && !IsModuleOpen(player, static_cast<net::ModuleType>(part->second)))
     return false;

@@ -76,7 +76,7 @@ class HomeChange {
 
   void SetPlace(const InteractUnit& unit) {
     const auto isInside = [](std::int32_t way) {
-      return std::abs(std::int64_t{way}) <= HomeRules::Get().farthest;
+      return std::abs(std::int64_t{way}) <= HomeRules::Get().maxDistance;
     };
     if (Check(IsOpen(player, unit.id()) && isInside(unit.pos().x()) && isInside(unit.pos().y()) &&
               isInside(unit.pos().z())))

@@ -96,7 +96,7 @@ const Route deleteRead(
 
 // Sends each greeting once, when the player has reached its level.
 void SendGreetings(Player& player) {
-  const json::array& greetings = GetServerData<"mails.json", "later">().as_array();
+  const json::array& greetings = GetServerData<"mails.json", "greetings">().as_array();
   for (std::size_t i = 0; i < greetings.size(); ++i) {
     const std::string key = std::to_string(i);
     if (ReadState<NumbersById>(player, "greetings").contains(key)) continue;

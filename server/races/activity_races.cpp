@@ -195,8 +195,8 @@ void PayBestOf(Player& player) {
   const Ranking& ranking = player.GetWorld().GetRanking(ranked->second.ranking);
   if (!ranked->second.isBest && ranking.GetRank(player.GetUserId()) != 1) return;
   Rewards prize;
-  AddRewards(prize, Mode::GetRules().prizeOfBest);
-  SendMail(player, GetServerData<"activities.json", "bestOfWeek">().as_object(), prize);
+  AddRewards(prize, Mode::GetRules().weeklyPrize);
+  SendMail(player, GetServerData<"activities.json", "weeklyPrizeLetter">().as_object(), prize);
 }
 void PayBest(Player& player) {
   PayBestOf<Trial>(player);

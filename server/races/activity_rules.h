@@ -30,8 +30,8 @@ struct ActivityRules {
   // complete relay.
   struct Race {
     std::vector<int> pointsByRank;
-    Items rewards, prizeOfBest;
-    BOOST_DESCRIBE_CLASS(Race, (), (pointsByRank, rewards, prizeOfBest), (), ())
+    Items rewards, weeklyPrize;
+    BOOST_DESCRIBE_CLASS(Race, (), (pointsByRank, rewards, weeklyPrize), (), ())
   };
   struct Present {
     std::int64_t totalScore = 0;

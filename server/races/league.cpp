@@ -22,9 +22,9 @@ namespace {
 
 struct LeagueRules {
   struct Rivals {
-    double mostRaces = 0, leastRaces = 0;  // per day
-    int starsOfRace = 0;
-    BOOST_DESCRIBE_CLASS(Rivals, (), (mostRaces, leastRaces, starsOfRace), (), ())
+    double maxRaces = 0, minRaces = 0;  // per day
+    int starsPerRace = 0;
+    BOOST_DESCRIBE_CLASS(Rivals, (), (maxRaces, minRaces, starsPerRace), (), ())
   };
   struct Interval {
     int start = 0, end = 0;  // ranks; `end` is exclusive, or -1 for no limit
@@ -65,8 +65,8 @@ Ranking& GetRanking(World& world, std::int64_t id) {
     const std::size_t place = std::hash<std::string>()(userId + std::to_string(id));
     const double share = static_cast<double>(place % rivals.size()) / (rivals.size() - 1.0);
     const double races =
-        days * (rules.leastRaces + (rules.mostRaces - rules.leastRaces) * share * share);
-    ranking.Set(userId, static_cast<std::int64_t>(races) * rules.starsOfRace);
+        days * (rules.minRaces + (rules.maxRaces - rules.minRaces) * share * share);
+    ranking.Set(userId, static_cast<std::int64_t>(races) * rules.starsPerRace);
   }
   return ranking;
 }

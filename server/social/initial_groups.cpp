@@ -78,7 +78,7 @@ const Authored& GetInitialGroups() {
     for (const json::value& group : GetServerData<"clans.json", "list">().as_array()) {
       Add(result, group.at("groupInfo").as_object(), group.at("memberList").as_array());
     }
-    for (const json::value& crowd : GetServerData<"clans.json", "crowds">().as_array()) {
+    for (const json::value& crowd : GetServerData<"clans.json", "generated">().as_array()) {
       AddCrowd(result, crowd.as_object());
     }
     return result;

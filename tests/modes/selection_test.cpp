@@ -93,23 +93,23 @@ class SelectionTest : public test::ServedPlayerTest {
 
 TEST_F(SelectionTest, TrackDeterminesRecommendedAthletes) {
   const auto& maps = core::Context::Services<race::GameMaps>();
-  const auto favourites = maps.GetMapRecommendAnimals(*maps.GetMapData(Track));
-  ASSERT_GE(favourites.size(), 2u);
-  const int strong = Add(favourites[1]), weak = Add(favourites[1]);
+  const auto favorites = maps.GetMapRecommendAnimals(*maps.GetMapData(Track));
+  ASSERT_GE(favorites.size(), 2u);
+  const int strong = Add(favorites[1]), weak = Add(favorites[1]);
   Add(1302);
   auto& panel = *Show("<Use template=\"athletes/AthleteSelectPanel\"/>")
                      .GetComponentInChildren<AthleteSelectPanel>();
   panel.SetUp({.MapId = Track, .AthleteRecommend = true});
   Play(0.3);
   const auto entries = GetEntries();
-  EXPECT_EQ(entries[0]->Id, favourites[0]);  // one that the player does not have
+  EXPECT_EQ(entries[0]->Id, favorites[0]);  // one that the player does not have
   EXPECT_FALSE(entries[0]->IsAthleteId);
   EXPECT_EQ(entries[1]->Id, strong);
   EXPECT_TRUE(entries[1]->RecommendTip);
   EXPECT_FALSE(FindEntry(weak).RecommendTip);
   EXPECT_TRUE(FindEntry(First).SelectBorder);  // raced last
 
-  Choose(favourites[0]);
+  Choose(favorites[0]);
   EXPECT_TRUE(IsShown("athletePanelConfirm"));
   EXPECT_EQ(roster::AthleteSelected::MainSelectAthletes, std::vector{First});
   panel.HideConfirm();

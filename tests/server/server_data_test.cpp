@@ -69,7 +69,7 @@ TEST(ServerDataTest, ReportsUnusedMembers) {
   const std::string at = "server/league.json: ";
   EXPECT_EQ(misspell("\"seconds\"", "\"lasts\""),
             std::vector{at + "unused member: \"lasts\" in line 3"});
-  EXPECT_EQ(misspell("\"mostRaces\"", "\"races\""),
+  EXPECT_EQ(misspell("\"maxRaces\"", "\"races\""),
             std::vector{at + "rivals: unknown member of Rivals: \"races\" in line 6"});
 }
 

@@ -241,8 +241,8 @@ TEST(BattleSimulation, AnnouncerCommentsThroughoutTheRace) {
     return std::count_if(lines.begin(), lines.end(),
                          [content](const auto& line) { return line.second == content; });
   };
-  constexpr int Welcome = 1, Start = 4, LastMetres = 11, Victory = 12, Tired = 14;
-  for (const int content : {Welcome, Start, LastMetres, Victory, Tired}) {
+  constexpr int Welcome = 1, Start = 4, LastMeters = 11, Victory = 12, Tired = 14;
+  for (const int content : {Welcome, Start, LastMeters, Victory, Tired}) {
     EXPECT_EQ(count(content), 1);
   }
   EXPECT_EQ(lines.front().second, Welcome);
