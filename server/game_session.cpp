@@ -172,8 +172,8 @@ void GameSession::SendTopics(const google::protobuf::RepeatedField<int>* wanted)
 }
 
 void GameSession::SendPulled(const PullMsgBySeqListReq& request) {
-  // Looks up only numbers that are stored, and each number only once, because a request may contain
-  // any numbers.
+  // Looks up only numbers that are stored, and each number only once, because a modified client may
+  // request millions of numbers.
   std::map<int, WantedRecords> topics;
   auto there = NumberedPushes(player).GetTopics();
   for (const auto& entry : request.topicseqlist()) {

@@ -88,7 +88,7 @@ void Player::PushNumberedBytes(server_api_params::TopicType topic, EventName eve
                                std::string data, const std::string& sender) {
   if (IsScripted()) return;
   if (world.lastClient != this) world.hasPushedToOthers = true;
-  if (world.word) world.word(event, data);
+  if (world.changeNumberedPush) world.changeNumberedPush(event, data);
   NumberedPushes kept(*this);
   const GeneralMsgData record = kept.Add(topic, event, std::move(data), sender);
   if (!session) return;

@@ -64,12 +64,12 @@ struct World {
   // Faults that tests simulate.
   int lostPushes = 0, refusedDownloads = 0, refusalStatus = 0;
   bool isRepeating = false, isReordering = false, answersTwice = false, refusesAll = false;
-  // For tests: is called with all pushes for one reason, and must send them. May change them first.
+  // For tests: called with all pushes for one reason. Must send them, and may change them before.
   std::function<void(GameSession&, const PushReason&,
                      std::vector<server_api_params::GeneralMsgData>)>
       varyPushes;
   // For tests: may change the bytes of a numbered push before it is stored.
-  std::function<void(EventName event, std::string& bytes)> word;
+  std::function<void(EventName event, std::string& bytes)> changeNumberedPush;
 
   // Returns the ranking that is stored under the name.
   Ranking& GetRanking(const std::string& name);

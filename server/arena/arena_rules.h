@@ -39,7 +39,7 @@ struct ArenaRules {
   };
   struct StreakBonus {
     int from = 0, perWin = 0, max = 0;  // from: the first win of a streak with a bonus
-   
+
     BOOST_DESCRIBE_CLASS(StreakBonus, (), (from, perWin, max), (), ())
   };
   struct Score {

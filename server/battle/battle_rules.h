@@ -44,8 +44,8 @@ struct RunnerRules {
     int skillId = 924;
     float percent = 0, percentInCurves = 0, staminaPerSecond = 0;
     float minStamina = 0;  // share of its stamina that an athlete needs to start whistling
-    BOOST_DESCRIBE_CLASS(Whistle, (), (skillId, percent, percentInCurves, staminaPerSecond, minStamina),
-                         (), ())
+    BOOST_DESCRIBE_CLASS(Whistle, (),
+                         (skillId, percent, percentInCurves, staminaPerSecond, minStamina), (), ())
   };
   // Slows down an athlete that has run out of stamina.
   struct Tired {
@@ -72,7 +72,8 @@ struct RunnerRules {
     float share = 1, percentPerMeter = 0, maxPercent = 0;
     int followers = 0;
     float followerGap = 0;  // meters from each follower to the runner in front
-    BOOST_DESCRIBE_CLASS(Pack, (), (share, percentPerMeter, maxPercent, followers, followerGap), (), ())
+    BOOST_DESCRIBE_CLASS(Pack, (), (share, percentPerMeter, maxPercent, followers, followerGap), (),
+                         ())
   };
   std::vector<float> cruise, acceleration, stamina;
   std::map<int, float> ground;  // percent of the speed, by PathSegmentType
@@ -99,11 +100,12 @@ struct FrameRules {
     int startFrame = 0, endFrame = 0, viewData = 0;
     BOOST_DESCRIBE_CLASS(Step, (), (startFrame, endFrame, viewData), (), ())
   };
-  int FrameTime = 100;  // milliseconds
+  int FrameTime = 100;         // milliseconds
   int skipPresentationTo = 1;  // the first frame for players who have seen the presentation
   std::vector<Step> countDownList;
   int runFrom = 131;
-  BOOST_DESCRIBE_CLASS(FrameRules, (), (FrameTime, skipPresentationTo, countDownList, runFrom), (), ())
+  BOOST_DESCRIBE_CLASS(FrameRules, (), (FrameTime, skipPresentationTo, countDownList, runFrom), (),
+                       ())
 };
 
 // The condition for a star. In activities, the value of the medal `ofTier` replaces `Val`.
@@ -136,8 +138,8 @@ enum class AnnouncerMoment {  // named as in battle.json
   victory,
   applause
 };
-BOOST_DESCRIBE_ENUM(AnnouncerMoment, welcome, warmUp, favorite, start, goodStart, newLeader,
-                    flight, cow, skill, rocket, uphill, tired, lastMeters, photo, victory, applause)
+BOOST_DESCRIBE_ENUM(AnnouncerMoment, welcome, warmUp, favorite, start, goodStart, newLeader, flight,
+                    cow, skill, rocket, uphill, tired, lastMeters, photo, victory, applause)
 
 struct AnnouncerRules {
   struct Line {

@@ -108,7 +108,8 @@ void Battles::Match(Player& player, RoomPlan plan) {
   plan.userId = player.GetUserId();
   engine::Random random;
   plan.seed = static_cast<std::uint64_t>(random.Range(1, 1 << 30));
-  plan.roomId = fmt::format("{}-{}", plan.userId, names ? plan.seed % names : plan.seed);
+  plan.roomId = fmt::format("{}-{}", plan.userId,
+                            roomIdsPerPlayer ? plan.seed % roomIdsPerPlayer : plan.seed);
   plan.firstFrame = ChooseFirstFrame(player);
   const bool isSearched = plan.type == CompetitionType::SinglePvp;
   if (isSearched) PushFound(player, plan, 1);

@@ -46,10 +46,10 @@ class Battles {
   void Advance();
 
   // Settings for developers and tests.
-  int speed = 1;            // factor of the normal speed
-  bool hasOwnClock = true;  // false: only StepRaces advances the races
-  bool isHolding = false;   // no frames are sent, but the races continue
-  int names = 0;            // number of room ids per player, which are reused; 0: no reuse
+  int speed = 1;             // factor of the normal speed
+  bool hasOwnClock = true;   // false: only StepRaces advances the races
+  bool isHolding = false;    // no frames are sent, but the races continue
+  int roomIdsPerPlayer = 0;  // reuses this many ids; 0: each race has a new id
 
  private:
   struct Search {

@@ -8,7 +8,7 @@
 
 namespace racer::server {
 
-// An object on the track. It slows down, feeds or speeds up runners who touch it.
+// An object on the track. Changes the speed or the stamina of runners who touch it.
 struct Obstacle {
   const ObstacleKind* kind;
   int unitId;

@@ -26,11 +26,11 @@ struct HomeRules {
   GameReward gameReward;
   Strangers strangers;
   Praise praise;
-  std::map<int, int> places;  // how many athletes can use each piece of furniture
-  std::vector<int> switches;  // furniture that can be switched on and off
+  std::map<int, int> places;     // how many athletes can use each piece of furniture
+  std::vector<int> switches;     // furniture that can be switched on and off
   std::int64_t maxDistance = 0;  // distance of furniture from the middle of the home
-  BOOST_DESCRIBE_CLASS(HomeRules, (), (gameReward, strangers, praise, places, switches, maxDistance),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(HomeRules, (),
+                       (gameReward, strangers, praise, places, switches, maxDistance), (), ())
 
   static const HomeRules& Get() { return GetServerRules<HomeRules, "home.json">(); }
 };

@@ -66,7 +66,7 @@ std::vector<Player*> FindReaders(Player& writer, const MsgData& message, Refusal
   return {};
 }
 
-// What scripted players say.
+// What scripted players write in chats.
 struct ChatRules {
   // By language. Each language has the same lines in the same order.
   std::map<std::string, std::vector<std::string>> lines;
@@ -78,7 +78,7 @@ const auto& GetLines() { return GetServerRules<ChatRules, "chat.json">().lines; 
 // several languages, always the same for this player.
 std::string GuessLanguage(Player& speaker) {
   const auto name = icu::UnicodeString::fromUTF8(GetUserInfo(speaker).nickname());
-  std::string tongue;
+  std::string language;
   for (int i = 0; i < name.length(); i = name.moveIndex32(i, 1)) {
     UErrorCode error = U_ZERO_ERROR;
     switch (uscript_getScript(name.char32At(i), &error)) {
@@ -90,15 +90,15 @@ std::string GuessLanguage(Player& speaker) {
       case USCRIPT_CYRILLIC:
         return "ru";
       case USCRIPT_HAN:
-        tongue = "zh";
+        language = "zh";
         break;
       default:
         break;
     }
   }
   constexpr std::array Latin = {"en", "en", "en", "es", "pt", "fr", "de"};
-  return tongue.empty() ? Latin[std::hash<std::string>()(speaker.GetUserId()) % Latin.size()]
-                        : tongue;
+  return language.empty() ? Latin[std::hash<std::string>()(speaker.GetUserId()) % Latin.size()]
+                          : language;
 }
 
 std::string ChooseLine(Player& speaker) {
@@ -153,12 +153,12 @@ void Answer(Player& player, const MsgData& message, Refusal why) {
   player.Push(Events::ChatSend, answer);
 }
 
-// Adds the mentions. Only readers can be mentioned, each of them once.
-void Call(const MsgData& request, const std::vector<Player*>& readers, MsgData& message) {
-  std::set<std::string> callable = {AtConstant::AtAllName};
-  for (const Player* reader : readers) callable.insert(reader->GetUserId());
+// Copies the mentions from the request. Only readers can be mentioned, each of them once.
+void AddMentions(const MsgData& request, const std::vector<Player*>& readers, MsgData& message) {
+  std::set<std::string> mentionable = {AtConstant::AtAllName};
+  for (const Player* reader : readers) mentionable.insert(reader->GetUserId());
   for (const std::string& userId : request.atuseridlist()) {
-    if (callable.erase(userId)) message.add_atuseridlist(userId);
+    if (mentionable.erase(userId)) message.add_atuseridlist(userId);
   }
 }
 
@@ -187,7 +187,7 @@ void Send(Player& player, const MsgData& request) {
                                 request.sessiontype(), request.contenttype(), request.content());
   message.set_clientmsgid(request.clientmsgid());
   message.set_senderplatformid(request.senderplatformid());
-  Call(request, readers, message);
+  AddMentions(request, readers, message);
   Answer(player, message, Refusal());
   Deliver(message, readers);
   LetAnswer(player, message, readers);
@@ -199,7 +199,7 @@ std::string Translate(const std::string& text, const std::string& googleCode) {
   const auto& languages = engine::GetLanguages();
   const auto wanted = std::ranges::find(languages, googleCode, &engine::Language::googleCode);
   if (wanted == languages.end()) return text;
-  for (const auto& [tongue, lines] : GetLines()) {
+  for (const auto& [language, lines] : GetLines()) {
     const auto found = std::ranges::find(lines, text);
     if (found != lines.end()) {
       return GetLines().at(std::string(wanted->code)).at(found - lines.begin());

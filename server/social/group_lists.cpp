@@ -147,7 +147,7 @@ const Route search(
     });
 
 // Adds the initial clans to the ranking, by the trophies of their members.
-const StartStep rankAuthored(+[](World& world) {
+const StartStep rankInitialClans(+[](World& world) {
   Ranking& ranking = world.GetRanking("clans");
   for (const auto& [id, name] : GetInitialGroupNames(GroupType::Clan)) {
     const std::string groupId(id);

@@ -15,37 +15,37 @@ using social::GroupType;
 
 namespace {
 
-struct Authored {
-  engine::OrderedMap<std::string, json::object> groups;            // initial data by id
-  std::map<std::pair<std::string, GroupType>, std::string> homes;  // the group of each player
+struct InitialGroups {
+  engine::OrderedMap<std::string, json::object> groups;               // initial data by id
+  std::map<std::pair<std::string, GroupType>, std::string> groupIds;  // by member and type
 };
 
 GroupType GetType(const json::object& info) {
   return static_cast<GroupType>(info.at("groupType").to_number<int>());
 }
 
-void Add(Authored& authored, const json::object& info, const json::array& members) {
+void Add(InitialGroups& initial, const json::object& info, const json::array& members) {
   const std::string id(info.at("groupID").as_string());
   for (const json::value& member : members) {
     const std::string userId(member.at("userInfo").at("userID").as_string());
-    authored.homes[{userId, GetType(info)}] = id;
+    initial.groupIds[{userId, GetType(info)}] = id;
   }
-  authored.groups[id] = {{"info", info}, {"members", members}, {"requests", json::array()}};
+  initial.groups[id] = {{"info", info}, {"members", members}, {"requests", json::array()}};
 }
 
 json::object MakeMember(const std::string& groupId, const std::string& userId, int role) {
   return {{"groupID", groupId}, {"userInfo", {{"userID", userId}}}, {"roleLevel", role}};
 }
 
-// Adds groups that are made from a pattern. Their members are neighbors in the ranking, and the
-// best member is the owner.
-void AddCrowd(Authored& authored, const json::object& crowd) {
-  const json::object& pattern = crowd.at("groupInfo").as_object();
+// Adds the groups that an entry of "generated" in clans.json describes. The members of a group are
+// neighbors in the ranking, and the best member is the owner.
+void AddGenerated(InitialGroups& initial, const json::object& rule) {
+  const json::object& pattern = rule.at("groupInfo").as_object();
   const bool isClan = GetType(pattern) == GroupType::Clan;
   const auto& players = GetScriptedPlayers();
-  std::size_t place = crowd.at("firstPlace").to_number<std::size_t>();
-  std::int64_t id = crowd.at("firstId").as_int64();
-  for (const json::value& one : crowd.at("list").as_array()) {
+  std::size_t place = rule.at("firstPlace").to_number<std::size_t>();
+  std::int64_t id = rule.at("firstId").as_int64();
+  for (const json::value& one : rule.at("list").as_array()) {
     json::object info = pattern;
     for (const auto& [field, value] : one.as_object()) info[field] = value;
     const std::string groupId = std::to_string(id++);
@@ -54,7 +54,7 @@ void AddCrowd(Authored& authored, const json::object& crowd) {
     std::int64_t trophies = 0;
     while (members.size() < count) {
       const ScriptedPlayer& player = players.at(place++);
-      if (authored.homes.contains({player.userId, GetType(info)})) continue;
+      if (initial.groupIds.contains({player.userId, GetType(info)})) continue;
       const int role = members.empty()                ? GroupRole::GroupOwner
                        : isClan && members.size() < 3 ? GroupRole::GroupManager
                                                       : GroupRole::GroupMember;
@@ -65,25 +65,25 @@ void AddCrowd(Authored& authored, const json::object& crowd) {
       members.push_back(MakeMember(groupId, player.userId, role));
       trophies += player.trophies;
     }
-    place += crowd.at("step").to_number<std::size_t>();
+    place += rule.at("step").to_number<std::size_t>();
     info["groupID"] = groupId;
     info["trophy"] = trophies;
-    Add(authored, info, members);
+    Add(initial, info, members);
   }
 }
 
-const Authored& GetInitialGroups() {
-  static const Authored authored = [] {
-    Authored result;
+const InitialGroups& GetInitialGroups() {
+  static const InitialGroups initial = [] {
+    InitialGroups result;
     for (const json::value& group : GetServerData<"clans.json", "list">().as_array()) {
       Add(result, group.at("groupInfo").as_object(), group.at("memberList").as_array());
     }
-    for (const json::value& crowd : GetServerData<"clans.json", "generated">().as_array()) {
-      AddCrowd(result, crowd.as_object());
+    for (const json::value& rule : GetServerData<"clans.json", "generated">().as_array()) {
+      AddGenerated(result, rule.as_object());
     }
     return result;
   }();
-  return authored;
+  return initial;
 }
 
 }  // namespace
@@ -104,9 +104,9 @@ json::object GetInitialGroupNames(GroupType type) {
 }
 
 std::string FindInitialGroup(const std::string& userId, GroupType type) {
-  const auto& homes = GetInitialGroups().homes;
-  const auto found = homes.find({userId, type});
-  return found == homes.end() ? "" : found->second;
+  const auto& groupIds = GetInitialGroups().groupIds;
+  const auto found = groupIds.find({userId, type});
+  return found == groupIds.end() ? "" : found->second;
 }
 
 }  // namespace racer::server

@@ -82,19 +82,20 @@ void StartFirstRace() {
   modes::NoviceRace::Start();
 }
 
-constexpr Mode kinds[] = {{"TrophyRace", "pvp.match", &StartTrophyRace},
-                          {"Trial", "timing.race.match", &StartActivity<modes::TimingRaceManager>},
-                          {"Relay", "relay.race.match", &StartRelay},
-                          {"Arena", "arena.battle.start", &StartArenaRace, 1},
-                          {"FirstRace", "novice.match", &StartFirstRace}};
+constexpr Mode allModes[] = {
+    {"TrophyRace", "pvp.match", &StartTrophyRace},
+    {"Trial", "timing.race.match", &StartActivity<modes::TimingRaceManager>},
+    {"Relay", "relay.race.match", &StartRelay},
+    {"Arena", "arena.battle.start", &StartArenaRace, 1},
+    {"FirstRace", "novice.match", &StartFirstRace}};
 
 // A stage of a race. The last two stages also count as reached when the race has closed, because
 // relay rounds return home without showing rewards.
-struct Step {
+struct Stage {
   const char* name;
   bool (*isReached)();
 };
-constexpr Step steps[] = {
+constexpr Stage stages[] = {
     {"matchmaking", [] { return GetRace() != nullptr; }},
     {"race found", [] { return GetRace() && !GetRace()->IsMatching(); }},
     {"loading", [] { return GetRace() && GetRace()->RoomInitialized; }},
@@ -104,17 +105,17 @@ constexpr Step steps[] = {
     {"result received", [] { return !GetRace() || GetRace()->GameData->FinishResult; }},
     {"rewards shown", [] { return !GetRace() || FindTouchPoint(Next); }},
 };
-constexpr int Running = 4, Decided = 6, Paid = 7;
+constexpr int Running = 4, ResultReceived = 6, RewardsShown = 7;
 constexpr int RaceFrames = 1500;  // enough for any race to end
 
-struct Cut {
+struct Drop {
   const char* name;
-  bool isOfGame, isOfRace, isOfServer = false;  // isOfServer: the server restarts
+  bool dropsGame, dropsRace, restartsServer = false;
 };
-constexpr Cut cuts[] = {{"game connection dropped", true, false},
-                        {"race connection dropped", false, true},
-                        {"both connections dropped", true, true},
-                        {"server restarted", true, true, true}};
+constexpr Drop drops[] = {{"game connection dropped", true, false},
+                          {"race connection dropped", false, true},
+                          {"both connections dropped", true, true},
+                          {"server restarted", true, true, true}};
 
 // Returns the resource counters on the screen, by item.
 std::map<std::int32_t, std::string> ReadCounters() {
@@ -156,24 +157,24 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
   }
   void OnResult(const core::EventReceiveFinishResult&) { ++results; }
 
-  // Drops the connections that `cut` names. The server refuses new connections for the next
+  // Drops connections as `drop` says. The server then refuses new connections for the next
   // `framesAway` frames of its races.
-  void Lose(const Cut& cut, int framesAway = 40) {
-    if (cut.isOfServer) StartServer();
+  void DropConnections(const Drop& drop, int framesAway = 40) {
+    if (drop.restartsServer) StartServer();
     server->Refuse(503);
-    if (cut.isOfGame) server->Disconnect(0);
-    if (cut.isOfRace) server->DisconnectRaces(0);
+    if (drop.dropsGame) server->Disconnect(0);
+    if (drop.dropsRace) server->DisconnectRaces(0);
     AwaitRace([] { return false; }, framesAway);
     server->Refuse(0);
     RunFor(0.1);
     while (FindTouchPoint(TryAgain)) Tap(TryAgain);
     EXPECT_TRUE(Await(&IsConnected));
   }
-  // Plays until the race reaches the step. Taps the buttons that close boards or retry after a
+  // Plays until the race reaches the stage. Taps the buttons that close boards or retry after a
   // failure.
-  testing::AssertionResult Reach(const Step& step) {
+  testing::AssertionResult Reach(const Stage& stage) {
     const bool isReached = AwaitRace([&] {
-      if (step.isReached()) return true;
+      if (stage.isReached()) return true;
       for (const char* next : {TryAgain, "continueCanvas", "finish_view"}) {
         if (FindTouchPoint(next)) Tap(next);
       }
@@ -222,14 +223,14 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
 TEST_P(BrokenRacesTest, FinishAfterDropAtAnyStage) {
   variationSeed = static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1));
   server->VaryProtocol(variationSeed);
-  for (const Cut& cut : cuts) {
-    SCOPED_TRACE(cut.name);
+  for (const Drop& drop : drops) {
+    SCOPED_TRACE(drop.name);
     GetParam().start();
     AwaitRequest(GetParam().request);
-    for (const Step& step : steps) {
-      SCOPED_TRACE(step.name);
-      ASSERT_TRUE(Reach(step));
-      Lose(cut);
+    for (const Stage& stage : stages) {
+      SCOPED_TRACE(stage.name);
+      ASSERT_TRUE(Reach(stage));
+      DropConnections(drop);
     }
     if (GetRace()) Tap(Next);
     AwaitHome();
@@ -239,29 +240,30 @@ TEST_P(BrokenRacesTest, FinishAfterDropAtAnyStage) {
   }
 }
 
-// What happens to the matchmaking request when the connection drops.
-struct Loss {
+// How far a matchmaking request gets before the connection drops.
+struct LostRequest {
   const char* name;
   bool ignoresRequests, isRestarted;
   int framesAway;
 };
-constexpr Loss losses[] = {{"request not received", true, false, 10},
-                           {"request received", false, false, 10},
-                           {"request received, race found", false, false, 60},
-                           {"request received by a server that restarts", false, true, 10}};
+constexpr LostRequest lostRequests[] = {
+    {"request not received", true, false, 10},
+    {"request received", false, false, 10},
+    {"request received, race found", false, false, 60},
+    {"request received by a server that restarts", false, true, 10}};
 
 TEST_P(BrokenRacesTest, LostMatchRequestIsChargedOnce) {
-  for (const Loss& loss : losses) {
-    SCOPED_TRACE(loss.name);
+  for (const LostRequest& lost : lostRequests) {
+    SCOPED_TRACE(lost.name);
     const int tickets = CountTickets();
-    server->StopResponding(loss.ignoresRequests);
+    server->StopResponding(lost.ignoresRequests);
     GetParam().start();
-    if (!loss.ignoresRequests) AwaitRequest(GetParam().request);
+    if (!lost.ignoresRequests) AwaitRequest(GetParam().request);
     server->Disconnect(0);
-    if (loss.isRestarted) StartServer(), server->StepRaces();
-    AwaitRace([] { return false; }, loss.framesAway);
+    if (lost.isRestarted) StartServer(), server->StepRaces();
+    AwaitRace([] { return false; }, lost.framesAway);
     while (FindTouchPoint(TryAgain) || !IsConnected()) Tap(TryAgain);  // repeated if the box moved
-    EXPECT_TRUE(AwaitRace(steps[Running].isReached));
+    EXPECT_TRUE(AwaitRace(stages[Running].isReached));
     GameFlowManager::Instance().QuitGame();
     AwaitRace([] { return false; }, 5);
     AwaitHome();
@@ -281,7 +283,7 @@ TEST_P(BrokenRacesTest, StartDespiteLateOrRepeatedAnswers) {
     RunFor(seconds);
     while (FindTouchPoint(TryAgain)) Tap(TryAgain);
     server->DelayPushes(false);
-    EXPECT_TRUE(AwaitRace(steps[Running].isReached)) << DescribeGame();
+    EXPECT_TRUE(AwaitRace(stages[Running].isReached)) << DescribeGame();
     server->SetAnswersTwice(false);
     GameFlowManager::Instance().QuitGame();
     AwaitRace([] { return false; }, 5);
@@ -292,11 +294,11 @@ TEST_P(BrokenRacesTest, StartDespiteLateOrRepeatedAnswers) {
 
 TEST_P(BrokenRacesTest, ShowNoEmptyLeaderboardAfterMissedFinish) {
   GetParam().start();
-  ASSERT_TRUE(Reach(steps[Running]));
-  Lose(cuts[2], RaceFrames);
+  ASSERT_TRUE(Reach(stages[Running]));
+  DropConnections(drops[2], RaceFrames);
   RunFor(1);
   EXPECT_FALSE(FindTouchPoint("finish_view"));
-  EXPECT_TRUE(Reach(steps[Paid]));
+  EXPECT_TRUE(Reach(stages[RewardsShown]));
   if (GetRace()) Tap(Next);
   AwaitHome();
 }
@@ -304,10 +306,10 @@ TEST_P(BrokenRacesTest, ShowNoEmptyLeaderboardAfterMissedFinish) {
 // The server reuses room ids. The missed race first has the room of a race that the player left,
 // then the room of a race whose result was shown.
 TEST_P(BrokenRacesTest, ShowResultIfWholeRaceWasMissed) {
-  server->Do([](server::World& world) { world.battles->names = 1; });
+  server->Do([](server::World& world) { world.battles->roomIdsPerPlayer = 1; });
   GetParam().start();
   AwaitRequest(GetParam().request);
-  ASSERT_TRUE(Reach(steps[Running]));
+  ASSERT_TRUE(Reach(stages[Running]));
   GameFlowManager::Instance().QuitGame();
   AwaitRace([] { return false; }, 5);
   AwaitHome();
@@ -369,7 +371,7 @@ TEST_P(BrokenRacesTest, CanceledMatchmakingCostsNothing) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Modes, BrokenRacesTest, testing::ValuesIn(kinds),
+INSTANTIATE_TEST_SUITE_P(Modes, BrokenRacesTest, testing::ValuesIn(allModes),
                          [](const auto& mode) { return std::string(mode.param.name); });
 
 void MakeArenaPlayer(server::Player& player) {
@@ -409,61 +411,61 @@ class PausedRaceTest : public BrokenRacesTest {
   // Taps the buttons that lead home. Returns how often the game reported the end of a race, with a
   // message or a result.
   int GoHome() {
-    constexpr int FramesToGreet = 100;  // enough for the lobby to show missed results
-    int news = 0, framesAtHome = 0;
+    constexpr int FramesForMissedResults = 100;  // enough for the lobby to show missed results
+    int reports = 0, framesAtHome = 0;
     EXPECT_TRUE(AwaitRace([&] {
       if (FindTouchPoint(TryAgain)) {
         const auto* const message =
             core::FindOpenNamed("CommonMsgDialog")->GetObject().Find("message");
-        news += message->GetComponent<engine::Text>()->GetText().starts_with(
+        reports += message->GetComponent<engine::Text>()->GetText().starts_with(
             engine::Localise("label_game_ended"));
         RunFor(0.5);
         while (FindTouchPoint(TryAgain)) Tap(TryAgain);
       }
       for (const char* next : {"continueCanvas", "finish_view", Next}) {
         if (!FindTouchPoint(next)) continue;
-        news += next == Next;
+        reports += next == Next;
         framesAtHome = 0;
         Tap(next);
       }
       const bool isHome =
           IsHome() && ui::HomeUI::InsHome() && !GetRace() && !FindTouchPoint(TryAgain);
       framesAtHome = isHome ? framesAtHome + 1 : 0;
-      return framesAtHome > FramesToGreet;
+      return framesAtHome > FramesForMissedResults;
     })) << "instead the screen shows "
         << DescribeGame();
     AwaitHome();
-    return news;
+    return reports;
   }
 };
 
 // RACER_PAUSES=200 tries more pauses.
 TEST_P(PausedRaceTest, ReturnsHomeAfterAnyPause) {
   constexpr double Pauses[] = {60, 1, 119, 45, 130, 75, 20, 100, 200}, LongestInGame = 119;
-  const int tries = static_cast<int>(ReadSetting("RACER_PAUSES", std::size(steps)));
+  const int tries = static_cast<int>(ReadSetting("RACER_PAUSES", std::size(stages)));
   const std::string_view mode = GetParam().name;
   for (int i = 0; i < tries; ++i) {
-    const Step& step = steps[i % std::size(steps)];
+    const Stage& stage = stages[i % std::size(stages)];
     const double pause = Pauses[(i + mode.size()) % std::size(Pauses)];
-    SCOPED_TRACE(fmt::format("{}, away for {} s", step.name, pause));
+    SCOPED_TRACE(fmt::format("{}, away for {} s", stage.name, pause));
     GetParam().start();
     AwaitRequest(GetParam().request);
-    ASSERT_TRUE(Reach(step));
+    ASSERT_TRUE(Reach(stage));
     PauseApp(pause);
-    const int news = GoHome();
-    EXPECT_LE(news, 1);
+    const int reports = GoHome();
+    EXPECT_LE(reports, 1);
     // Most relay rounds end with their board, which GoHome does not count.
-    if (pause <= LongestInGame && mode != "Relay") EXPECT_EQ(news, 1);
+    if (pause <= LongestInGame && mode != "Relay") EXPECT_EQ(reports, 1);
     EXPECT_EQ(errors.Take(), std::vector<std::string>());
   }
 }
 
 TEST_P(PausedRaceTest, ShowsResultLongAfterRaceEnded) {
-  for (const Step& step : {steps[0], steps[Running]}) {
-    SCOPED_TRACE(step.name);
+  for (const Stage& stage : {stages[0], stages[Running]}) {
+    SCOPED_TRACE(stage.name);
     GetParam().start();
     AwaitRequest(GetParam().request);
-    ASSERT_TRUE(Reach(step));
+    ASSERT_TRUE(Reach(stage));
     PauseApp(130);
     EXPECT_EQ(GoHome(), 1);
   }
@@ -474,7 +476,7 @@ TEST_P(PausedRaceTest, ShowsResultLongAfterRaceEnded) {
 TEST_P(PausedRaceTest, IgnoresResultOfAnotherRace) {
   GetParam().start();
   AwaitRequest(GetParam().request);
-  ASSERT_TRUE(Reach(steps[Running]));
+  ASSERT_TRUE(Reach(stages[Running]));
   for (int i = 0; i < 2; ++i) {
     PushResult("elsewhere");
     const int frame = GetFrame();
@@ -489,7 +491,7 @@ TEST_P(PausedRaceTest, IgnoresResultOfAnotherRace) {
 TEST_P(PausedRaceTest, KeepsFirstResult) {
   GetParam().start();
   AwaitRequest(GetParam().request);
-  ASSERT_TRUE(Reach(steps[Decided]));
+  ASSERT_TRUE(Reach(stages[ResultReceived]));
   const auto own = GetRace()->GameData->FinishResult;
   PushResult("elsewhere");
   EXPECT_EQ(GetRace()->GameData->FinishResult, own);
@@ -507,7 +509,7 @@ TEST_P(PausedRaceTest, AcceptsAnyResultIfRoomIsUnreachable) {
     SCOPED_TRACE(code);
     GetParam().start();
     AwaitRequest(GetParam().request);
-    ASSERT_TRUE(Reach(steps[Running]));
+    ASSERT_TRUE(Reach(stages[Running]));
     server->Refuse(503);
     server->DisconnectRaces(code);
     RunFor(0.5);
@@ -536,8 +538,8 @@ TEST_P(PausedRaceTest, ShowsResultInLobbyIfLeftAfterFinish) {
 // One of the athletes never finishes loading.
 TEST_F(PausedRaceTest, ReturnsHomeIfRaceNeverLoads) {
   StartTrophyRace();
-  ASSERT_TRUE(AwaitRace(steps[1].isReached));
-  ASSERT_TRUE(Await(steps[2].isReached));
+  ASSERT_TRUE(AwaitRace(stages[1].isReached));
+  ASSERT_TRUE(Await(stages[2].isReached));
   auto& athletes = race::GameCoreManager::Instance().AthleteData.DataDict;
   athletes[-1] = std::make_shared<race::AthleteUnitData>();
   ASSERT_TRUE(AwaitRace([] { return FindTouchPoint(TryAgain).has_value(); })) << DescribeGame();
@@ -547,14 +549,14 @@ TEST_F(PausedRaceTest, ReturnsHomeIfRaceNeverLoads) {
   EXPECT_EQ(GoHome(), 1);
 }
 
-INSTANTIATE_TEST_SUITE_P(Modes, PausedRaceTest, testing::ValuesIn(kinds),
+INSTANTIATE_TEST_SUITE_P(Modes, PausedRaceTest, testing::ValuesIn(allModes),
                          [](const auto& mode) { return std::string(mode.param.name); });
 
 class RelayTest : public PausedRaceTest {};
 
 TEST_F(RelayTest, RoundMissedDuringPauseShowsItsBoardOnce) {
   StartRelay();
-  ASSERT_TRUE(Reach(steps[Running]));
+  ASSERT_TRUE(Reach(stages[Running]));
   PauseApp(90);
   ASSERT_TRUE(AwaitRace([] { return FindTouchPoint("finish_view").has_value(); }))
       << DescribeGame();
@@ -569,7 +571,7 @@ class RefusedLoginTest : public PlayedGameTest {};
 
 TEST_F(RefusedLoginTest, IsRetriedDuringRace) {
   StartTrophyRace();
-  ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+  ASSERT_TRUE(AwaitRace(stages[Running].isReached));
   server->Refuse(401);
   server->Disconnect(0);
   AwaitRace([] { return false; }, 50);
@@ -582,7 +584,7 @@ class LateResultTest : public PlayedGameTest {};
 
 TEST_F(LateResultTest, ShowsNoConnectionError) {
   StartTrophyRace();
-  ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+  ASSERT_TRUE(AwaitRace(stages[Running].isReached));
   server->DelayPushes(true);
   ASSERT_TRUE(AwaitRace([] { return !GetRace()->InProgress; }));
   RunFor(20);
@@ -607,10 +609,10 @@ class SilentServerTest : public BrokenRacesTest {
     server->Do([](server::World& world) {
       world.varyPushes = [isBack = false](server::GameSession& session,
                                           const server::PushReason& reason,
-                                          const auto& news) mutable {
+                                          const auto& reports) mutable {
         const bool isReturn = reason.kind == server::PushReason::Return;
         isBack |= isReturn;
-        for (const auto& push : news) {
+        for (const auto& push : reports) {
           const bool isEnd = push.event() == server::Events::LaunchDataDone;
           if (!isReturn && !(isBack && isEnd)) session.Write(push);
         }
@@ -634,7 +636,7 @@ TEST_P(SilentServerTest, LostRequestIsResolvedAndPaidOnce) {
   for (const bool isReceived : {false, true}) {
     SCOPED_TRACE(isReceived);
     LoseRequest(GetParam(), isReceived);
-    EXPECT_TRUE(AwaitRace([&] { return isPaid ? !GetRace() : steps[Running].isReached(); }, 600))
+    EXPECT_TRUE(AwaitRace([&] { return isPaid ? !GetRace() : stages[Running].isReached(); }, 600))
         << DescribeGame();
     EXPECT_EQ(core::IsOpen<core::TipsDialog>(), isPaid);
     GameFlowManager::Instance().QuitGame();
@@ -645,20 +647,20 @@ TEST_P(SilentServerTest, LostRequestIsResolvedAndPaidOnce) {
 }
 
 TEST_F(SilentServerTest, RetryRequestsFirstRaceAgain) {
-  LoseRequest(kinds[4], false);
+  LoseRequest(allModes[4], false);
   ASSERT_TRUE(Await([] { return FindTouchPoint(TryAgain).has_value(); }, 8));
   Tap(TryAgain);
-  EXPECT_TRUE(AwaitRace(steps[Running].isReached, 300)) << DescribeGame();
+  EXPECT_TRUE(AwaitRace(stages[Running].isReached, 300)) << DescribeGame();
 }
 
-INSTANTIATE_TEST_SUITE_P(Modes, SilentServerTest, testing::ValuesIn(kinds),
+INSTANTIATE_TEST_SUITE_P(Modes, SilentServerTest, testing::ValuesIn(allModes),
                          [](const auto& mode) { return std::string(mode.param.name); });
 
 class QuietRoomTest : public PlayedGameTest {
  protected:
   QuietRoomTest() {
     StartTrophyRace();
-    EXPECT_TRUE(AwaitRace(steps[Running].isReached));
+    EXPECT_TRUE(AwaitRace(stages[Running].isReached));
   }
   static std::string ReadBox() {
     const auto* const box = core::FindOpenNamed("CommonMsgDialog");
@@ -762,7 +764,7 @@ TEST_F(RelayTest, LostRoundsCountAndLastOneShowsResult) {
   };
   const auto leave = [&] {
     StartRelay();
-    ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+    ASSERT_TRUE(AwaitRace(stages[Running].isReached));
     server->Refuse(503);
     server->DisconnectRaces(0);
     ASSERT_TRUE(AwaitRace([] { return FindTouchPoint(TryAgain).has_value(); }));
@@ -780,7 +782,7 @@ TEST_F(RelayTest, LostRoundsCountAndLastOneShowsResult) {
   StartRelay();
   ASSERT_TRUE(AwaitRace([&] {
     if (FindTouchPoint("finish_view")) Tap("finish_view");
-    return steps[Paid].isReached();
+    return stages[RewardsShown].isReached();
   }));
   EXPECT_TRUE(FindTouchPoint(Next)) << "the last round must show a result";
 }
@@ -801,7 +803,7 @@ class MissedRacesTest : public PlayedGameTest {};
 
 TEST_F(MissedRacesTest, ResumesRaceThatStillRuns) {
   StartArenaRace();
-  ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+  ASSERT_TRUE(AwaitRace(stages[Running].isReached));
   pushesOldRace = true;
   Restart(5);
   EXPECT_TRUE(AwaitRace([] { return GetFrame() > 250; }, 300)) << DescribeGame();
@@ -838,7 +840,7 @@ TEST_F(MissedRacesTest, ShowEachResultOnceInTurn) {
 // moment.
 TEST_F(MissedRacesTest, ShowResultsAfterLeavingAnotherRace) {
   StartTrophyRace();
-  ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+  ASSERT_TRUE(AwaitRace(stages[Running].isReached));
   net::ReceivePush("game.timing.race.finish", R"({"commonPveFinishResp": {"RoomSeat": "missed"},
                                                   "activityChangeResp": {}})");
   GameFlowManager::Instance().QuitGame();
@@ -846,9 +848,9 @@ TEST_F(MissedRacesTest, ShowResultsAfterLeavingAnotherRace) {
 }
 
 // Gives the player more trophies than a race does.
-constexpr SocketEvent<Empty, No> Rise{"test.rise"};
-const server::Route rise(
-    Rise, +[](server::Player& player) {
+constexpr SocketEvent<Empty, No> AddTrophies{"test.add_trophies"};
+const server::Route addTrophies(
+    AddTrophies, +[](server::Player& player) {
       server::Rewards trophies;
       server::AddReward(trophies, server::ResType::Trophy, 2000);
       server::ChangeBalances(player, trophies);
@@ -858,16 +860,16 @@ class RestartAfterRaceTest : public PlayedGameTest {};
 
 TEST_F(RestartAfterRaceTest, NewStageIsCelebratedAfterRestart) {
   StartTrophyRace();
-  ASSERT_TRUE(AwaitRace(steps[Running].isReached));
-  net::WsClient::Instance().SendEvent(Rise);
+  ASSERT_TRUE(AwaitRace(stages[Running].isReached));
+  net::WsClient::Instance().SendEvent(AddTrophies);
   ASSERT_TRUE(AwaitRace([&] {
     if (FindTouchPoint("continueCanvas")) Tap("continueCanvas");
     return FindTouchPoint(Next).has_value();
   }));  // the player has seen the result, so the home need not show it
-  for (const bool isNews : {true, false}) {
+  for (const bool isCelebrated : {true, false}) {
     Restart(60);
     ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
-    EXPECT_EQ(Await([] { return core::IsOpen<progression::CareerRoadDialog>(); }, 5), isNews);
+    EXPECT_EQ(Await([] { return core::IsOpen<progression::CareerRoadDialog>(); }, 5), isCelebrated);
   }
 }
 
@@ -883,7 +885,7 @@ TEST_F(CanceledMatchTest, RefusedMatchReturnsToSelection) {
 // The server does not know that the player left the last race, and sends the result of that race.
 TEST_F(CanceledMatchTest, ResultOfLastRaceDoesNotEndMatchmaking) {
   StartActivity<modes::TimingRaceManager>();
-  ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+  ASSERT_TRUE(AwaitRace(stages[Running].isReached));
   server->DisconnectRaces(0);
   RunFor(0.1);
   GameFlowManager::Instance().QuitGame();
@@ -895,14 +897,14 @@ TEST_F(CanceledMatchTest, ResultOfLastRaceDoesNotEndMatchmaking) {
   server->Disconnect(0);
   RunFor(0.5);
   Tap(TryAgain);
-  EXPECT_TRUE(AwaitRace(steps[Running].isReached));
+  EXPECT_TRUE(AwaitRace(stages[Running].isReached));
 }
 
 // The connection drops during matchmaking. Then the server sends the result of the race that the
 // player had left before.
 TEST_F(CanceledMatchTest, ResultOfAbandonedRaceDoesNotEndMatchmaking) {
   StartActivity<modes::TimingRaceManager>();
-  ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+  ASSERT_TRUE(AwaitRace(stages[Running].isReached));
   const std::string room = GetRace()->GameData->RoomDetail->RoomId;
   GameFlowManager::Instance().QuitGame();
   ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
@@ -920,7 +922,7 @@ TEST_F(CanceledMatchTest, ResultOfAbandonedRaceDoesNotEndMatchmaking) {
 TEST_F(CanceledMatchTest, ResultOfLeftRaceIsIgnoredInNextRace) {
   constexpr int Late = 99'000;  // milliseconds
   StartActivity<modes::TimingRaceManager>();
-  ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+  ASSERT_TRUE(AwaitRace(stages[Running].isReached));
   const std::string room = GetRace()->GameData->RoomDetail->RoomId;
   GameFlowManager::Instance().QuitGame();
   ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
@@ -953,11 +955,11 @@ TEST_F(CanceledMatchTest, ResultOfLeftRaceIsIgnoredInNextRace) {
 // If another device has taken over the game, this device reconnects only when the player taps the
 // button, even after a pause.
 TEST_P(PausedRaceTest, KickedDeviceReconnectsOnlyOnRequest) {
-  for (const Step& step : {steps[0], steps[Running]}) {
-    SCOPED_TRACE(step.name);
+  for (const Stage& stage : {stages[0], stages[Running]}) {
+    SCOPED_TRACE(stage.name);
     GetParam().start();
     AwaitRequest(GetParam().request);
-    ASSERT_TRUE(Reach(step));
+    ASSERT_TRUE(Reach(stage));
     server->Kick();
     AwaitRace([] { return false; }, RaceFrames);
     PauseApp(20);
@@ -976,7 +978,7 @@ TEST_F(CanceledMatchTest, LastSelectedAthleteRunsAfterCancel) {
   const auto& athletes = Context::Services<roster::Athlete>().AthleteInfoDict;
   const int first = athletes.begin()->first, last = std::next(athletes.begin())->first;
   for (const auto& [mode, isDead] :
-       {std::pair(kinds[0], true), {kinds[1], true}, {kinds[0], false}}) {
+       {std::pair(allModes[0], true), {allModes[1], true}, {allModes[0], false}}) {
     SCOPED_TRACE(
         fmt::format("{}, {}", mode.name, isDead ? "unresponsive connection" : "slow answers"));
     if (!isDead) server->DelayPushes(true);
@@ -995,7 +997,7 @@ TEST_F(CanceledMatchTest, LastSelectedAthleteRunsAfterCancel) {
       Tap(TryAgain);
     }
     server->DelayPushes(false);
-    ASSERT_TRUE(AwaitRace(steps[Running].isReached)) << DescribeGame();
+    ASSERT_TRUE(AwaitRace(stages[Running].isReached)) << DescribeGame();
     const auto& runners = race::BattleRoomManager::Room().Animals;
     EXPECT_TRUE(std::ranges::any_of(runners, [&](const auto& runner) {
       return net::LoginHelper::IsSelf(runner.second.userid()) && runner.second.athleteid() == last;
@@ -1008,7 +1010,7 @@ TEST_F(CanceledMatchTest, LastSelectedAthleteRunsAfterCancel) {
 // The player cancels matchmaking and starts it again. The connection drops after the server has
 // received the new request.
 TEST_F(CanceledMatchTest, RaceFoundWhileDisconnectedIsNotRequestedAgain) {
-  for (const Mode& mode : {kinds[0], kinds[1]}) {
+  for (const Mode& mode : {allModes[0], allModes[1]}) {
     SCOPED_TRACE(mode.name);
     mode.start();
     ASSERT_TRUE(Await([] { return FindTouchPoint("cancelBtn").has_value(); }));
@@ -1020,7 +1022,7 @@ TEST_F(CanceledMatchTest, RaceFoundWhileDisconnectedIsNotRequestedAgain) {
     server->Disconnect(0);
     AwaitRace([] { return false; }, 40);
     Tap(TryAgain);
-    ASSERT_TRUE(AwaitRace(steps[Running].isReached)) << DescribeGame();
+    ASSERT_TRUE(AwaitRace(stages[Running].isReached)) << DescribeGame();
     EXPECT_EQ(std::ranges::count(server->TakeRequestLog(), mode.request), 0);
     GameFlowManager::Instance().QuitGame();
     ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
@@ -1037,14 +1039,14 @@ TEST_F(CanceledMatchTest, SkipsClosedRooms) {
     AwaitRace([] { return false; }, 10);
   }
   server->DelayPushes(false);
-  EXPECT_TRUE(AwaitRace(steps[Running].isReached, 400)) << DescribeGame();
+  EXPECT_TRUE(AwaitRace(stages[Running].isReached, 400)) << DescribeGame();
 }
 
 TEST_F(CanceledMatchTest, FirstRaceStartsIfPlayerKeepsWaiting) {
   StartFirstRace();
   ASSERT_TRUE(Await([] { return FindTouchPoint(TryAgain).has_value(); }));
   while (FindTouchPoint(TryAgain)) Tap(TryAgain);
-  EXPECT_TRUE(AwaitRace(steps[Running].isReached)) << DescribeGame();
+  EXPECT_TRUE(AwaitRace(stages[Running].isReached)) << DescribeGame();
 }
 
 // The server finds a room for the first request, and drops that room when it receives the second
@@ -1060,7 +1062,7 @@ TEST_F(CanceledMatchTest, RetryWaitsForItsOwnRoom) {
   server->DelayPushes(false);
   RunFor(3);
   EXPECT_FALSE(FindTouchPoint(TryAgain)) << DescribeGame();
-  EXPECT_TRUE(AwaitRace(steps[Running].isReached, 300)) << DescribeGame();
+  EXPECT_TRUE(AwaitRace(stages[Running].isReached, 300)) << DescribeGame();
 }
 
 TEST_F(CanceledMatchTest, RelaunchCancelsMatchmaking) {

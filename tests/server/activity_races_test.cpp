@@ -30,7 +30,7 @@ class ActivityRacesTest : public test::ServerTest {
     client.session.Begin();
     for (const int model : {202, 1302, 2202}) AddAthlete(GetPlayer(), model);
     Give(501, 5000);
-    Pass(5);
+    Advance(5);
   }
 
   Player& GetPlayer() { return client.player; }
@@ -223,8 +223,8 @@ TEST_F(ActivityRacesTest, CanceledMatchmakingIsNotARound) {
 TEST_F(ActivityRacesTest, EndedRelayStaysUntilNextOneStarts) {
   const std::int64_t first = GetRelay().basicinfo().activityperiodinfo().start();
   for (const auto& [days, weeks] : {std::pair(4, 0), {2, 0}, {1, 1}}) {
-    Pass(days * Day);
-    Pass(5);
+    Advance(days * Day);
+    Advance(5);
     EXPECT_EQ(GetRelay().basicinfo().activityperiodinfo().start(), first + weeks * Week);
     auto& newcomer = Join(fmt::format("newcomer {}", days));
     newcomer.session.Begin();
@@ -247,16 +247,16 @@ TEST_F(ActivityRacesTest, WeeklyWinnerGetsMailAndRankingRestarts) {
       ->mutable_value()
       ->set_score(0);
   ASSERT_TRUE(AskTrial(GetTrial().matchinfo().matchtoken()));  // its result arrives too late
-  Pass(Day);                                                   // the trial has closed
+  Advance(Day);                                                // the trial has closed
   const auto letters = client.Get<MailChange>("mail.change");
   ASSERT_EQ(letters.mailitem_size(), 1);
   EXPECT_EQ(letters.mailitem(0).itemlist(0).itemid(), 17020132);
   Finish<TimingRaceFinishResp>("game.timing.race.finish");
   TakeFirstRank();
-  Pass(Minute);
+  Advance(Minute);
   EXPECT_EQ(std::ranges::count(client.TakeEvents(), "mail.change"), 0) << "must pay only once";
   EXPECT_FALSE(AskTrial(GetTrial().matchinfo().matchtoken()));
-  Pass(4 * Day);
+  Advance(4 * Day);
   EXPECT_EQ(GetTrial().score(), 0);
   EXPECT_EQ(GetTrial().claimcnt(), 0);
 }
@@ -268,7 +268,7 @@ TEST_F(ActivityRacesTest, WinnerOfPastWeekGetsMailOnReturn) {
   const std::int64_t start = GetTrial().basicinfo().activityperiodinfo().start();
   GetPlayer().session = nullptr;
   for (int week = 1; week <= 10; ++week) {
-    Pass(Week);
+    Advance(Week);
     world->GetRanking(fmt::format("timing {}", start + week * Week)).Set("200007", 1);
   }
   Restart();

@@ -106,7 +106,7 @@ TEST_F(ArenaServerTest, RivalsChangeDailyForOnlinePlayers) {
   for (int i = 0; i < 20; ++i) client.Send("arena.refresh.list");
   EXPECT_EQ(client.Get<ArenaMatchListSync>("game.arena.match.list.sync").refreshleftcnt(), 0);
   client.TakeEvents();
-  Pass(Day);
+  Advance(Day);
   const auto next = client.Get<ArenaMatchListSync>("game.arena.match.list.sync");
   EXPECT_EQ(next.refreshleftcnt(), next.refreshtotalcnt());
 }
@@ -186,11 +186,11 @@ TEST_F(ArenaServerTest, TicketsRegenerateAndCanBeBought) {
     return client.Get<ArenaTicketChange>("game.arena.ticket.change").ticketinfo();
   };
   Set(client.player, ResType::ArenaTicket, 2);
-  Pass(7200 * 1.5);
+  Advance(7200 * 1.5);
   EXPECT_EQ(read("arena.pull.battle.log").ticketleftcnt(), 3);
-  Pass(7200 * 0.5);
+  Advance(7200 * 0.5);
   EXPECT_EQ(read("arena.pull.battle.log").ticketleftcnt(), 4);
-  Pass(7200 * 9);
+  Advance(7200 * 9);
   EXPECT_EQ(read("arena.pull.battle.log").ticketleftcnt(), 5);
   client.TakeEvents();
   Set(client.player, ResType::ArenaTicket, 8);  // more than are restored over time
@@ -204,7 +204,7 @@ TEST_F(ArenaServerTest, SeasonEndRewardsThoseWhoRaced) {
   const int score = Race(client, MakeRequest(client)).afterscore();
   const int season = client.Get<ArenaSync>("game.arena.sync").periodid();
   client.TakeEvents();
-  Pass(14 * Day);  // while the player is online
+  Advance(14 * Day);  // while the player is online
   const auto sync = client.Get<ArenaSync>("game.arena.sync");
   EXPECT_EQ(sync.periodid(), season + 1);
   EXPECT_EQ(sync.state(), 2);
@@ -235,9 +235,9 @@ TEST_F(ArenaServerTest, RequestAfterSeasonEndReceivesNextSeason) {
 TEST_F(ArenaServerTest, DefenseIsAttackedWhilePlayerIsAway) {
   JoinArena("undefended");
   Defend(JoinArena("defended"));
-  Pass(1);
+  Advance(1);
   Restart();
-  Pass(5 * Day);
+  Advance(5 * Day);
   EXPECT_EQ(
       Enter("undefended").Get<BattleLogSync>("game.arena.battle.log.sync").battleloglist_size(), 0);
   test::ServerClient& client = Enter("defended");

@@ -220,7 +220,7 @@ TEST_F(ServerChatTest, ScriptedFriendsReplyAndAreTranslated) {
   ann.TakePushes();
   ann.Send("chat.send", Write(friendly, "hi"));
   ann.TakePushes();
-  Pass(10);
+  Advance(10);
   const auto answer = ann.Get<MsgData>("im.msg.receive");
   EXPECT_EQ(answer.sendid(), friendly.GetUserId());
   TranslateMsg request;

@@ -22,10 +22,10 @@ class ClockTest : public test::ServerTest {
 };
 
 TEST_F(ClockTest, CorrectedClockLeavesNoFutureTimes) {
-  Player& punctual = JoinAfter(0).player;
+  Player& player = JoinAfter(0).player;
   Rewards won;
   AddReward(won, ResType::ArenaScore, 3000);
-  ChangeBalances(punctual, won);
+  ChangeBalances(player, won);
   Player& early = JoinAfter(40).player;
   const std::int64_t score = GetBalance(early, ResType::ArenaScore);
   Rewards spent;

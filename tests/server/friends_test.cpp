@@ -122,7 +122,7 @@ TEST_F(FriendshipTest, FullFriendListRefusesRequests) {
   for (std::size_t i = 0; i < limit; ++i) {
     AskToBeFriends(ann.player, *world->players.Find(GetScriptedPlayers()[i].userId));
   }
-  Pass(60);
+  Advance(60);
   ASSERT_EQ(GetFriends(ann.player).size(), limit);
   ann.Send("friend.add", Ask(ben.player));
   EXPECT_EQ(ann.GetRefusal("friend.add"), 1013);
@@ -137,12 +137,12 @@ TEST_F(FriendshipTest, RepeatedFriendRequestsAreRateLimited) {
     ann.Send("friend.add", Ask(ben.player));
     received += static_cast<int>(std::ranges::count(TakeTypes(ben), 1203));
     ben.Send("friend.response", Answer(ann.player, No));
-    Pass(1);
+    Advance(1);
   }
   EXPECT_GE(received, 3);
   EXPECT_LE(received, 4);
   ann.Send("friend.add", Ask(ben.player));
-  Pass(60);
+  Advance(60);
   EXPECT_EQ(std::ranges::count(TakeTypes(ben), 1203), 1) << "must deliver the delayed request";
 }
 
@@ -171,7 +171,7 @@ TEST_F(FriendshipTest, FullRequestListAdmitsPlayersWhoHaveRaced) {
 
 TEST_F(FriendshipTest, OnlyScriptedPlayersSendAutomaticRequests) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
-  for (int minute = 0; minute < 60; ++minute) Pass(60);
+  for (int minute = 0; minute < 60; ++minute) Advance(60);
   EXPECT_FALSE(AreFriends(ann.player, ben.player));
   ann.session.Begin();
   const auto sync = ann.Get<SyncFriendResp>("topic.friend.sync");
@@ -220,10 +220,10 @@ TEST_F(FriendshipTest, FriendsAreNotifiedOfOnlineStatus) {
   Player& ben = Join("ben").player;
   AskToBeFriends(ann.player, ben);
   AskToBeFriends(ben, ann.player);
-  Pass(2);
+  Advance(2);
   ann.TakePushes();
   clients.pop_back();
-  Pass(2);
+  Advance(2);
   UserWatchlistTips states;
   states.ParseFromString(ann.Get<TipsComm>("user.status.notification").detail());
   EXPECT_EQ(states.userwatchlist(0).userid(), ben.GetUserId());

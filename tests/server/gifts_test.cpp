@@ -152,15 +152,15 @@ TEST_F(GiftsTest, IdleBoxesFillWhilePlayerIsAway) {
   EXPECT_EQ(claim(first), 0);
   EXPECT_NE(first.GetRefusal("idle.reward.claim.v2"), 0);
 
-  Pass(BoxTime * 1.5);
+  Advance(BoxTime * 1.5);
   test::ServerClient& later = Join();
   LoginStep::RunAll(later.player);
   EXPECT_EQ(claim(later), 30);
-  Pass(BoxTime * 0.5);
+  Advance(BoxTime * 0.5);
   EXPECT_EQ(claim(later), 30);  // the half that had been filled was kept
 
   // There is room for three, even when better ones take longer.
-  Pass(BoxTime * 20);
+  Advance(BoxTime * 20);
   SetBestTrophies(later.player, 250);
   UpdateGiftLevel(later.player);
   EXPECT_EQ(later.Get<IdleSync>("game.idle.v2.sync").idlelevel(), 4);

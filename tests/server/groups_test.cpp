@@ -315,7 +315,7 @@ TEST_F(GroupsTest, PendingInvitationIsNotRepeated) {
   invite.add_inviteduseridlist(GetScriptedPlayers()[0].userId);
   ann.TakePushes();
   for (int i = 0; i < 100; ++i) ann.Send("group.invite.users", invite);
-  Pass(10);
+  Advance(10);
   EXPECT_EQ(std::ranges::count(TakeNotificationTypes(ann), Constant::GroupInviteRespNotification),
             1);
 }
@@ -325,7 +325,7 @@ TEST_F(GroupsTest, InvitationsAreRateLimited) {
   ServerClient &ann = Join("ann"), &ben = Join("ben");
   AskToBeFriends(ann.player, ben.player);
   AskToBeFriends(ben.player, ann.player);
-  const auto countQuestions = [&](const std::function<ServerClient&(int second)>& getInviter) {
+  const auto countInvitations = [&](const std::function<ServerClient&(int second)>& getInviter) {
     int questions = 0;
     TakeNotificationTypes(ben);
     for (int second = 0; second < 60; ++second) {
@@ -341,12 +341,12 @@ TEST_F(GroupsTest, InvitationsAreRateLimited) {
       questions += static_cast<int>(
           std::ranges::count(TakeNotificationTypes(ben), Constant::GroupBeInvitedNotification));
       ben.Send("group.invite.response", refuse);
-      Pass(1);
+      Advance(1);
     }
     return questions;
   };
-  const int ofFriend = countQuestions([&](int) -> ServerClient& { return ann; });
-  const int ofStrangers = countQuestions(
+  const int ofFriend = countInvitations([&](int) -> ServerClient& { return ann; });
+  const int ofStrangers = countInvitations(
       [&](int second) -> ServerClient& { return Join(fmt::format("stranger {}", second)); });
   for (const int questions : {ofFriend, ofStrangers}) {
     EXPECT_GE(questions, 3);
@@ -364,7 +364,7 @@ TEST_F(GroupsTest, InvitationsAreRateLimited) {
   for (int minute = 0; minute < 2; ++minute) {
     EXPECT_EQ(std::ranges::count(TakeNotificationTypes(ben), Constant::GroupBeInvitedNotification),
               0);
-    Pass(60);
+    Advance(60);
     EXPECT_EQ(std::ranges::count(TakeNotificationTypes(ben), Constant::GroupBeInvitedNotification),
               1);
   }
@@ -389,7 +389,7 @@ TEST_F(GroupsTest, RemovedMemberIsNotifiedOnReturn) {
   ASSERT_TRUE(IsIn(ben.player, team, GroupType::Team));
   ben.player.session = nullptr;
   Kick(ann, team, ben.player);
-  Pass(3 * Day);
+  Advance(3 * Day);
   const auto countNotices = [&] {
     ServerClient& back = Join("ben");
     back.session.Begin();
@@ -438,29 +438,29 @@ TEST_F(GroupsTest, JoinNoticesAreRateLimited) {
 }
 
 TEST_F(GroupsTest, UnansweredInvitationsDoNotBlockNewOnes) {
-  Player& shy = Join("shy").player;
+  Player& invited = Join("invited").player;
   const auto invite = [&](const std::string& name, bool isFriend) {
     ServerClient& inviter = Join(name);
     if (isFriend) {
-      AskToBeFriends(shy, inviter.player);
-      AskToBeFriends(inviter.player, shy);
+      AskToBeFriends(invited, inviter.player);
+      AskToBeFriends(inviter.player, invited);
     }
     InviteUserToGroupReq request;
     request.set_groupid(Found(inviter, MakeTeam()));
-    request.add_inviteduseridlist(shy.GetUserId());
+    request.add_inviteduseridlist(invited.GetUserId());
     inviter.Send("group.invite.users", request);
     return request.groupid();
   };
   std::string last;
   for (int i = 0; i < 30; ++i) last = invite(fmt::format("inviter {}", i), false);
-  EXPECT_TRUE(GetInvitations(shy).contains(last));
-  EXPECT_LE(GetInvitations(shy).size(), 20u);
+  EXPECT_TRUE(GetInvitations(invited).contains(last));
+  EXPECT_LE(GetInvitations(invited).size(), 20u);
   for (int i = 0; i < 30; ++i) last = invite(fmt::format("friend {}", i), true);
-  const auto ofFriends = GetInvitations(shy);
+  const auto ofFriends = GetInvitations(invited);
   EXPECT_TRUE(ofFriends.contains(last));
   invite("stranger", false);
   for (const auto& [team, invitation] : ofFriends) {
-    EXPECT_TRUE(GetInvitations(shy).contains(team)) << "must keep invitations of friends";
+    EXPECT_TRUE(GetInvitations(invited).contains(team)) << "must keep invitations of friends";
   }
 }
 
@@ -499,7 +499,7 @@ TEST_F(GroupsTest, ScriptedClansAdmitPlayers) {
   ServerClient& ann = Join("ann");
   Ask(ann, "800102");
   EXPECT_FALSE(IsIn(ann.player, "800102"));
-  Pass(10);
+  Advance(10);
   EXPECT_TRUE(IsIn(ann.player, "800102"));
   Restart();
   ServerClient& later = Join("ann");
@@ -516,7 +516,7 @@ TEST_F(GroupsTest, ScriptedPlayersApplyInviteAndLeave) {
   const std::string clan = Found(ann);
   SetRule(clan, ann, 1);
   const auto live = [&](int minutes) {
-    for (; minutes > 0; --minutes) Pass(60);
+    for (; minutes > 0; --minutes) Advance(60);
   };
   live(60);
   EXPECT_EQ(Group::Find(*world, clan)->requests.size(), 3u)

@@ -51,7 +51,7 @@ TEST_F(HomeGamesTest, PointRewardsAreLimitedPerDay) {
   EXPECT_EQ(getMilk(), 80);
   Report(client, 90, 90, true);
   EXPECT_EQ(client.Get<HomeGameRecordSync>("game.home.game.sync").gamerecord(0).value(), 250);
-  Pass(86'400);
+  Advance(86'400);
   Report(client, 100, 100, false);
   EXPECT_EQ(getMilk(), 88);
   Report(client, 100, 100, true);

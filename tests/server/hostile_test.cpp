@@ -121,7 +121,7 @@ TEST_P(HostileTest, AttackGainsNothingAndHarmsNoPlayer) {
   }
 }
 
-void SpeakAfterANewerConnection(Stage& stage) {
+void SendOnReplacedConnection(Stage& stage) {
   { const RawClient newer(stage.url, stage.token); }
   for (int i = 0; i < 100; ++i)
     stage.client.Send("launch.config.confirm", LaunchConfigConfirmReq());
@@ -133,7 +133,7 @@ sockaddr_in GetServerAddress(const std::string& url) {
           .sin_addr = {htonl(INADDR_LOOPBACK)}};
 }
 
-void UseUpAllDescriptors(Stage& stage) {
+void ExhaustFileDescriptors(Stage& stage) {
   // The sanitizers need free descriptors when they first see a type, so use this one beforehand.
   engine::LogInfo(boost::system::error_code(boost::asio::error::no_descriptors).message());
   static std::atomic<bool> isRefused;
@@ -148,8 +148,8 @@ void UseUpAllDescriptors(Stage& stage) {
   // One more connection, which the server cannot accept.
   std::vector<int> used{socket(AF_INET, SOCK_STREAM, 0)};
   for (int file = dup(0); file >= 0; file = dup(0)) used.push_back(file);
-  const sockaddr_in door = GetServerAddress(stage.url);
-  EXPECT_EQ(connect(used[0], reinterpret_cast<const sockaddr*>(&door), sizeof door), 0);
+  const sockaddr_in address = GetServerAddress(stage.url);
+  EXPECT_EQ(connect(used[0], reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
   const auto end = std::chrono::steady_clock::now() + EventualTimeout;
   while (!isRefused && std::chrono::steady_clock::now() < end) usleep(100);
   for (const int file : used) close(file);
@@ -158,7 +158,7 @@ void UseUpAllDescriptors(Stage& stage) {
   EXPECT_TRUE(isRefused);
 }
 
-void AskAndNeverRead(Stage& stage) {
+void RequestWithoutReading(Stage& stage) {
   SyncUserInfoResp user;
   user.mutable_userinfo()->set_ext(std::string(5'000'000, 'x'));
   stage.server.PushNumbered(Topic_User, SocketEvent<No, Empty>{"game.test"}, &user);
@@ -179,7 +179,7 @@ void AskAndNeverRead(Stage& stage) {
 double MeasureAnswers(RawClient& client, std::map<std::string, int>* received = nullptr) {
   double longest = 0;
   for (int i = 0; i < 20; ++i) {
-    const test::SchedulingDelay lateness;
+    const test::SchedulingDelay delay;
     const auto start = std::chrono::steady_clock::now();
     client.Send("friend.list", GetFriendListReq());
     for (bool isAnswered = false; !isAnswered;) {
@@ -188,13 +188,13 @@ double MeasureAnswers(RawClient& client, std::map<std::string, int>* received = 
       if (received) ++(*received)[event];
     }
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
-    longest = std::max(longest, (time - lateness.Get()).count());
+    longest = std::max(longest, (time - delay.Get()).count());
   }
   return longest;
 }
 
 // Together, the clients exceed the limit of unread answers, each by about the same amount.
-void AskUnderManyNamesAndNeverRead(Stage& stage) {
+void RequestAsManyPlayersWithoutReading(Stage& stage) {
   constexpr int Names = 64, Times = 14;
   std::vector<std::unique_ptr<RawClient>> clients;
   for (int i = 0; i < Names; ++i) {
@@ -239,7 +239,7 @@ void AskUnderManyNamesAndNeverRead(Stage& stage) {
   EXPECT_LT(stay, Names);
 }
 
-void AskForMillionsOfNumbers(Stage& stage) {
+void RequestMillionsOfPushes(Stage& stage) {
   Req request;
   auto& wanted = *request.mutable_pullmsgbyseqlistreq()->mutable_topicseqlist()->Add();
   wanted.set_key(Topic_User);
@@ -249,7 +249,7 @@ void AskForMillionsOfNumbers(Stage& stage) {
   while (!stage.client.Read().has_pullmsgbyseqlistresp()) continue;
 }
 
-void ComeWithAnUnreadableName(Stage& stage) {
+void SignInWithInvalidUtf8(Stage& stage) {
   EXPECT_EQ(RawClient::SignIn(stage.url, "\xff\xfe device"), "");
 }
 
@@ -299,7 +299,7 @@ std::uint32_t PullChat(RawClient& client, std::uint32_t first, std::uint32_t end
 }
 
 // A new device of the friend must be able to receive all of it.
-void WriteAFriendFull(Stage& stage) {
+void FloodFriendWithMessages(Stage& stage) {
   const std::string friendId = GetUserId(stage.url, "friend");
   AddFriendReq request;
   request.mutable_commid()->set_touserid(friendId);
@@ -322,7 +322,7 @@ void WriteAFriendFull(Stage& stage) {
   EXPECT_NO_THROW(while (last <= Letters) last = PullChat(next, last + 1, Letters + 1));
 }
 
-void PayWithImpossibleCounts(Stage& stage) {
+void PayWithInvalidCounts(Stage& stage) {
   constexpr std::int64_t Most = std::numeric_limits<std::int64_t>::max();
   constexpr int Coin = 201, GoldWhistle = 10122, Gem = 901;
   for (const int item : {Coin, GoldWhistle}) {
@@ -346,7 +346,7 @@ void PayWithImpossibleCounts(Stage& stage) {
   }
 }
 
-void AskWithoutPause(Stage& stage) {
+void FloodWithRequests(Stage& stage) {
   AddFriendReq request;
   HomePraiseReq like;
   HomeCancelPraiseReq dislike;
@@ -397,14 +397,15 @@ void SendInvalidData(Stage& stage) {
   }
 }
 
-void AskForTablesAndNeverRead(Stage& stage) {
+void DownloadTablesWithoutReading(Stage& stage) {
   constexpr int Connections = 1500;
-  const sockaddr_in door = GetServerAddress(stage.url);
+  const sockaddr_in address = GetServerAddress(stage.url);
   constexpr std::string_view Request = "GET /tables/lang_de HTTP/1.1\r\nHost: x\r\n\r\n";
   std::vector<int> sockets;
   for (int i = 0; i < Connections; ++i) {
     sockets.push_back(socket(AF_INET, SOCK_STREAM, 0));
-    if (connect(sockets.back(), reinterpret_cast<const sockaddr*>(&door), sizeof door) != 0) break;
+    if (connect(sockets.back(), reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0)
+      break;
     send(sockets.back(), Request.data(), Request.size(), MSG_NOSIGNAL);
   }
   EXPECT_LT(MeasureAnswers(stage.friendClient), MaxAnswerTime);
@@ -418,7 +419,7 @@ void AskForTablesAndNeverRead(Stage& stage) {
 }
 
 // The server allows more connections without a player the more players there are.
-void AskWithoutBeingAPlayer(Stage& stage) {
+void FloodWithoutSigningIn(Stage& stage) {
   constexpr int Players = 40, Connections = 2000;
   std::vector<std::unique_ptr<RawClient>> players;
   for (int i = 0; i < Players; ++i) {
@@ -429,11 +430,11 @@ void AskWithoutBeingAPlayer(Stage& stage) {
   const std::string request = fmt::format(
       "POST /passport/guest/register HTTP/1.1\r\nContent-Length: {}\r\n\r\n{}", body.size(), body);
   const auto ask = [&](int file) { send(file, request.data(), request.size(), MSG_NOSIGNAL); };
-  const sockaddr_in door = GetServerAddress(stage.url);
+  const sockaddr_in address = GetServerAddress(stage.url);
   std::vector<pollfd> sockets;
   for (int i = 0; i < Connections; ++i) {
     sockets.push_back({.fd = socket(AF_INET, SOCK_STREAM, 0), .events = POLLIN});
-    connect(sockets.back().fd, reinterpret_cast<const sockaddr*>(&door), sizeof door);
+    connect(sockets.back().fd, reinterpret_cast<const sockaddr*>(&address), sizeof address);
     ask(sockets.back().fd);
   }
   std::atomic<bool> isOver = false;
@@ -454,8 +455,8 @@ void AskWithoutBeingAPlayer(Stage& stage) {
 }
 
 // Other clients must still be able to connect, for example to a race.
-void ConnectWithoutEnd(Stage& stage) {
-  const sockaddr_in door = GetServerAddress(stage.url);
+void FloodWithConnections(Stage& stage) {
+  const sockaddr_in address = GetServerAddress(stage.url);
   std::atomic<bool> isOver = false;
   std::vector<std::thread> callers;
   for (int i = 0; i < 3; ++i) {
@@ -477,7 +478,7 @@ void ConnectWithoutEnd(Stage& stage) {
         setsockopt(calls.back(), IPPROTO_IP, IP_BIND_ADDRESS_NO_PORT, &Later, sizeof Later);
         const sockaddr_in home{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK + 1)}};
         bind(calls.back(), reinterpret_cast<const sockaddr*>(&home), sizeof home);
-        connect(calls.back(), reinterpret_cast<const sockaddr*>(&door), sizeof door);
+        connect(calls.back(), reinterpret_cast<const sockaddr*>(&address), sizeof address);
         shutdown(calls.back(), SHUT_WR);
       }
     });
@@ -490,7 +491,7 @@ void ConnectWithoutEnd(Stage& stage) {
   for (std::thread& caller : callers) caller.join();
 }
 
-void ConnectAndStay(Stage& stage) {
+void KeepTooManyConnections(Stage& stage) {
   constexpr int Most = 40;
   std::vector<std::unique_ptr<RawClient>> clients;
   EXPECT_ANY_THROW({
@@ -500,7 +501,7 @@ void ConnectAndStay(Stage& stage) {
   });
 }
 
-void ComeUnderThousandsOfNames(Stage& stage) {
+void RegisterThousandsOfPlayers(Stage& stage) {
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(3);
   int players = 0;
   while (std::chrono::steady_clock::now() < end) {
@@ -511,18 +512,18 @@ void ComeUnderThousandsOfNames(Stage& stage) {
 }
 
 // Several clients at once, which reconnect whenever they are disconnected.
-void AskForEverythingWithoutPause(Stage& stage) {
-  constexpr int Vandals = 6;
+void FloodWithRandomRequests(Stage& stage) {
+  constexpr int Attackers = 6;
   std::vector<std::string> ids{"", "1", "800101", std::string(3000, 'x')};
   for (const char* device : {"friend", "intruder"}) ids.push_back(GetUserId(stage.url, device));
   std::atomic<bool> isOver = false;
-  std::vector<std::thread> vandals;
-  for (int i = 0; i < Vandals; ++i) {
-    vandals.emplace_back([&, i] {
+  std::vector<std::thread> attackers;
+  for (int i = 0; i < Attackers; ++i) {
+    attackers.emplace_back([&, i] {
       test::MessageFuzzer fuzzer(i, ids);
       while (!isOver) {
         try {
-          RawClient client(stage.url, RawClient::SignIn(stage.url, fmt::format("vandal {}", i)));
+          RawClient client(stage.url, RawClient::SignIn(stage.url, fmt::format("attacker {}", i)));
           while (!isOver) {
             const auto request = fuzzer.MakeRequest();
             client.Send(request.event, *request.message);
@@ -540,29 +541,30 @@ void AskForEverythingWithoutPause(Stage& stage) {
   }
   EXPECT_LT(longest, MaxAnswerTime);
   isOver = true;
-  for (std::thread& vandal : vandals) vandal.join();
+  for (std::thread& attacker : attackers) attacker.join();
 }
 
 INSTANTIATE_TEST_SUITE_P(
     All, HostileTest,
-    testing::Values(Attack{"SendOnReplacedConnection", &SpeakAfterANewerConnection},
-                    Attack{"ExhaustFileDescriptors", &UseUpAllDescriptors},
-                    Attack{"RequestWithoutReading", &AskAndNeverRead},
-                    Attack{"RequestAsManyPlayersWithoutReading", &AskUnderManyNamesAndNeverRead},
-                    Attack{"RequestMillionsOfPushes", &AskForMillionsOfNumbers},
-                    Attack{"PayWithInvalidCounts", &PayWithImpossibleCounts},
-                    Attack{"SignInWithInvalidUtf8", &ComeWithAnUnreadableName},
+    testing::Values(Attack{"SendOnReplacedConnection", &SendOnReplacedConnection},
+                    Attack{"ExhaustFileDescriptors", &ExhaustFileDescriptors},
+                    Attack{"RequestWithoutReading", &RequestWithoutReading},
+                    Attack{"RequestAsManyPlayersWithoutReading",
+                           &RequestAsManyPlayersWithoutReading},
+                    Attack{"RequestMillionsOfPushes", &RequestMillionsOfPushes},
+                    Attack{"PayWithInvalidCounts", &PayWithInvalidCounts},
+                    Attack{"SignInWithInvalidUtf8", &SignInWithInvalidUtf8},
                     Attack{"SignInWithoutAPlatform", &SignInWithoutAPlatform},
                     Attack{"SendEndlessLists", &SendEndlessLists},
-                    Attack{"FloodFriendWithMessages", &WriteAFriendFull},
-                    Attack{"FloodWithRequests", &AskWithoutPause},
-                    Attack{"FloodWithRandomRequests", &AskForEverythingWithoutPause},
+                    Attack{"FloodFriendWithMessages", &FloodFriendWithMessages},
+                    Attack{"FloodWithRequests", &FloodWithRequests},
+                    Attack{"FloodWithRandomRequests", &FloodWithRandomRequests},
                     Attack{"SendInvalidData", &SendInvalidData},
-                    Attack{"DownloadTablesWithoutReading", &AskForTablesAndNeverRead},
-                    Attack{"FloodWithoutSigningIn", &AskWithoutBeingAPlayer},
-                    Attack{"FloodWithConnections", &ConnectWithoutEnd},
-                    Attack{"KeepTooManyConnections", &ConnectAndStay},
-                    Attack{"RegisterThousandsOfPlayers", &ComeUnderThousandsOfNames}),
+                    Attack{"DownloadTablesWithoutReading", &DownloadTablesWithoutReading},
+                    Attack{"FloodWithoutSigningIn", &FloodWithoutSigningIn},
+                    Attack{"FloodWithConnections", &FloodWithConnections},
+                    Attack{"KeepTooManyConnections", &KeepTooManyConnections},
+                    Attack{"RegisterThousandsOfPlayers", &RegisterThousandsOfPlayers}),
     [](const auto& attack) { return std::string(attack.param.name); });
 
 }  // namespace

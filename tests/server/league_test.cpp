@@ -42,7 +42,7 @@ TEST_F(LeagueTest, StarsOfTheWeekDetermineTheReward) {
 
   // After two weeks away from the game, the prize is still there, and is paid once.
   Restart();
-  Pass(2 * 604800);
+  Advance(2 * 604800);
   test::ServerClient& later = Join();
   later.Send("pvp.league.claim");
   const auto change = later.Get<ItemChangeResp>("game.item.change");
@@ -65,7 +65,7 @@ TEST_F(LeagueTest, OldRewardRemainsAfterItsRankingIsDeleted) {
   const std::string first = GetName();
   EXPECT_EQ(countWeeks(), 1);
   for (int week = 0; week < 20; ++week) {
-    Pass(Week);
+    Advance(Week);
     Join("visitor").session.Begin();
   }
   Restart();
@@ -121,10 +121,10 @@ TEST_F(LeagueTest, OnlinePlayerReceivesNextWeek) {
   EXPECT_EQ(before.isjoin(), 0);
   AddLeagueStars(client.player, 100'000);
   EXPECT_GT(GetLeagueStars(1), 0);
-  Pass(static_cast<double>(before.activitytime().registerend() - Timers::Now()));
+  Advance(static_cast<double>(before.activitytime().registerend() - Timers::Now()));
   EXPECT_EQ(GetLeagueStars(1), 0) << "must not count stars between two weeks";
   client.TakePushes();
-  Pass(Day);
+  Advance(Day);
   const auto next = client.Get<PvpLeagueSync>(Sync);
   EXPECT_EQ(next.nowpid(), before.nowpid() + 1);
   EXPECT_EQ(next.settlementpid(), before.nowpid());

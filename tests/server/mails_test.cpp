@@ -46,7 +46,7 @@ TEST_F(MailsTest, RewardsCanBeClaimedOnceBeforeTheyExpire) {
 
   SendMail(client.player, Letter(7));
   SendMail(client.player, Letter(1));
-  Pass(4 * Day);
+  Advance(4 * Day);
   client.Send("mail.claim", Claim(mail.mailid() + 1));
   EXPECT_EQ(client.GetRefusal("mail.claim"), MailExpired);
   SendMail(client.player, Letter(2));
@@ -57,7 +57,7 @@ TEST_F(MailsTest, RewardsCanBeClaimedOnceBeforeTheyExpire) {
   client.Send("mail.del.all");
   EXPECT_EQ(client.Get<MailChange>("mail.change").optype(), Delete);
 
-  Pass(30.0 * Day);
+  Advance(30.0 * Day);
   client.Send("mail.claim", Claim(0));
   Restart();
   test::ServerClient& later = Join();
@@ -82,7 +82,7 @@ TEST_F(MailsTest, WrongClockDoesNotExpireRewards) {
 TEST_F(MailsTest, LevelsSendMailOnce) {
   test::ServerClient& client = Join();
   const auto countLetters = [&] {
-    Pass(5);
+    Advance(5);
     const Strings events = client.TakeEvents();
     return std::count(events.begin(), events.end(), "mail.change");
   };

@@ -147,20 +147,20 @@ TEST_F(MatchTest, OnlyEffectiveWhistlesCount) {
 }
 
 TEST_F(MatchTest, SpentGemsBuyNothingDuringRace) {
-  constexpr int Gem = 901, Snack = 122, Price = 8;
+  constexpr int Gem = 901, Rocket = 122, Price = 8;
   Rewards change;
   AddReward(change, Gem, 2 * Price - GetBalance(client.player, Gem));
-  AddReward(change, Snack, -GetBalance(client.player, Snack));
+  AddReward(change, Rocket, -GetBalance(client.player, Rocket));
   ChangeBalances(client.player, change);
   const auto room = Race();
-  SendInput(*room, "item.release.v2", {Snack, 4});
+  SendInput(*room, "item.release.v2", {Rocket, 4});
   EXPECT_EQ(GetBalance(client.player, Gem), Price) << "must charge the gems immediately";
   Rewards rest;
   AddReward(rest, Gem, Price);
   ASSERT_TRUE(Charge(client.player, rest));
-  const auto count = [&] { return room->GetRace().FindRunner(4)->CanTakeMore(Snack); };
+  const auto count = [&] { return room->GetRace().FindRunner(4)->CanTakeMore(Rocket); };
   while (!count()) Run(1);
-  SendInput(*room, "item.release.v2", {Snack, 4});
+  SendInput(*room, "item.release.v2", {Rocket, 4});
   EXPECT_TRUE(count()) << "must not give an item without payment";
 }
 

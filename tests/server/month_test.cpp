@@ -44,14 +44,14 @@ class MonthTest : public test::ServerTest {
       return std::ranges::count(client.TakeEvents(), "game.pvp.finish") > 0;
     };
     for (int frame = 0; frame < 5000 && !isOver(); ++frame) world->battles->Advance();
-    Pass(120);
+    Advance(120);
   }
   void Claim() {
     client.Send("idle.reward.claim.v2");
     for (const int group : {1, 2, 3}) {
       TaskMultiClaimReq tasks;
       tasks.set_taskgroupid(group);
-      while (Ask("task.claim.all", tasks)) Pass(1);
+      while (Ask("task.claim.all", tasks)) Advance(1);
     }
     CareerRoadClaim road;
     road.set_claimindex(GetPush(client.player, Events::CareerRoadSync).allowclaimindex());
@@ -114,13 +114,13 @@ TEST_F(MonthTest, EconomyStaysBalancedForAMonth) {
       Claim();
       news += OpenCapsules() + Train();
       while (GetSurplus().coins > 1 && Buy(MilkForCoins)) news += Train();
-      Pass(Pause);
+      Advance(Pause);
     }
     if (news == 0 && (Buy(CapsuleForCoins) || Buy(CapsuleForGems))) news = OpenCapsules();
     EXPECT_GT(news, 0);
     EXPECT_LT(GetSurplus().milk, Most);
     EXPECT_LT(GetSurplus().coins, Most);
-    Pass(86'400 - Sessions * (Pause + Races * 120));
+    Advance(86'400 - Sessions * (Pause + Races * 120));
   }
 }
 

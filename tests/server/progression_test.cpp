@@ -17,7 +17,8 @@ namespace {
 
 using namespace server_api_params;
 
-constexpr int Coin = 201, Milk = 101, Exp = 501, Trophy = 601, Points = 701, Due = 1, Claimed = 2;
+constexpr int Coin = 201, Milk = 101, Exp = 501, Trophy = 601, Points = 701, Claimable = 1,
+              Claimed = 2;
 constexpr double Season = 6 * Week;
 
 class ProgressionTest : public test::ServerTest {
@@ -77,10 +78,10 @@ class ProgressionTest : public test::ServerTest {
 TEST_F(ProgressionTest, TasksCountActionsAndPayOnce) {
   CountAction(GetPlayer(), TaskAction::race, 6);
   client->TakePushes();
-  Pass(1);
+  Advance(1);
   const auto change = client->Get<TaskChangeSync>("event.task.change");
   EXPECT_EQ(change.details(0).optype(), Update);
-  EXPECT_EQ(FindTask(101).status(), Due);
+  EXPECT_EQ(FindTask(101).status(), Claimable);
   EXPECT_EQ(FindTask(111).curprog(), 1) << "must show the player's level";
   EXPECT_NE(ClaimTask(1, 121), 0) << "must refuse an incomplete task";
 
@@ -91,7 +92,7 @@ TEST_F(ProgressionTest, TasksCountActionsAndPayOnce) {
   EXPECT_EQ(next.details(0).details().status(), Claimed);
   EXPECT_EQ(next.details(1).optype(), Add);
   EXPECT_EQ(next.details(1).details().taskid(), 102);
-  EXPECT_EQ(next.details(1).details().status(), Due);
+  EXPECT_EQ(next.details(1).details().status(), Claimable);
   EXPECT_EQ(client->Get<ItemChangeResp>("game.item.change").rewardtype(), 23);
   EXPECT_NE(ClaimTask(1, 101), 0);
 }
@@ -120,14 +121,14 @@ TEST_F(ProgressionTest, DailyTasksChangeAndSomeCanBeReplaced) {
         TaskAction::game, TaskAction::whistle, TaskAction::dress}) {
     CountAction(GetPlayer(), action, 500);
   }
-  Pass(1);
+  Advance(1);
   const int task = ListTasks(2).front();
-  EXPECT_EQ(FindTask(task).status(), Due);
+  EXPECT_EQ(FindTask(task).status(), Claimable);
   EXPECT_NE(ClaimTask(2, task), 0);
   Give(Exp, 200);
   EXPECT_EQ(ClaimTask(2, task), 0);
   client->TakePushes();
-  Pass(Day);
+  Advance(Day);
   EXPECT_EQ(client->Get<TaskGroupSync>("--task.group.refresh").leftrefreshcnt(), 3);
   for (const int id : ListTasks(2)) EXPECT_EQ(FindTask(id).curprog(), 0) << id;
 }
@@ -186,7 +187,7 @@ TEST_F(ProgressionTest, PassRisesWithPointsAndEndsWithSeason) {
   // all but that of the second step, and a gift.
   Give(Points, 350);
   client->TakePushes();
-  Pass(Season);
+  Advance(Season);
   const auto letter = client->Get<MailChange>("mail.change").mailitem(0);
   std::map<int, std::int64_t> presents;
   for (const Reward& present : letter.itemlist()) presents[present.itemid()] = present.itemcnt();
@@ -208,7 +209,7 @@ TEST_F(ProgressionTest, ActivitiesUnlockByLevelAndRestartWeekly) {
   EXPECT_EQ(race.basicinfo().lockstate(), 0);
   Give(Exp, 2000);
   client->TakePushes();
-  Pass(3);
+  Advance(3);
   EXPECT_EQ(client->Get<TimingRaceNewSync>(Event).timingracemap(0).value().basicinfo().lockstate(),
             1);
   GetPush(GetPlayer(), Events::TimingRaceSync)
@@ -216,7 +217,7 @@ TEST_F(ProgressionTest, ActivitiesUnlockByLevelAndRestartWeekly) {
       ->mutable_value()
       ->set_score(51'000);
   client->TakePushes();
-  Pass(Week);
+  Advance(Week);
   const auto next = client->Get<TimingRaceNewSync>(Event).timingracemap(0).value();
   EXPECT_EQ(next.score(), 0);
   EXPECT_EQ(next.basicinfo().lockstate(), 1);
@@ -260,7 +261,7 @@ TEST_F(ProgressionTest, PromotionsUnlockByLevelAndPauseOnceSeen) {
     Ask("advertisement.report", report);
   }
   EXPECT_EQ(getPromotions(), std::vector<int>{3});
-  Pass(Day);
+  Advance(Day);
   EXPECT_EQ(getPromotions(), (std::vector<int>{1, 3}));
 }
 

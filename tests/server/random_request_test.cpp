@@ -63,7 +63,7 @@ TEST_F(RandomRequestTest, RandomRequestsBreakNothing) {
     double& most = longest[event];
     most = std::max(most, time.count());
     for (test::ServerClient* player : players) player->TakePushes();
-    if (i % 50 == 0) Pass(1);
+    if (i % 50 == 0) Advance(1);
   }
   for (const auto& [event, time] : longest) {
     if (std::getenv("RACER_REQUESTS") && time > 0.002)

@@ -31,7 +31,7 @@ class ShopTest : public test::ServerTest {
     constexpr int Experience = 501;
     SetBalance(Experience, 20'000);
     client.TakeEvents();
-    Pass(2);
+    Advance(2);
   }
   // Returns the error code; 0 if the purchase succeeded.
   int Buy(int goodsId, int count = 1) {
@@ -136,11 +136,11 @@ TEST_F(ShopTest, OffersChangeDailyAndWeekly) {
   EXPECT_EQ(Buy(DailyMilk, 3), 0);
   EXPECT_NE(Buy(DailyMilk, 3), 0);
   client.TakeEvents();
-  Pass(Day);
+  Advance(Day);
   EXPECT_EQ(client.TakeEvents(), (Strings{"shop.goods.sync", "game.shop.sync",
                                           "--task.group.refresh", "game.arena.match.list.sync"}));
   EXPECT_EQ(Buy(DailyMilk), 0);
-  Pass(7 * Day);
+  Advance(7 * Day);
   EXPECT_NE(GetWindow(205), skins);
   // The starter gift is only offered in the first days.
   EXPECT_TRUE(GetWindow(106).empty());
@@ -176,7 +176,7 @@ TEST_F(ShopTest, StorePurchasesAreDeliveredOnce) {
   EXPECT_EQ(client.TakeEvents(), Strings{"iap.order.verify"});
   EXPECT_EQ(Get(Gem), 1080);
   // Orders that were paid long ago count, too.
-  Pass(20 * Day);
+  Advance(20 * Day);
   EXPECT_EQ(Verify(forgotten, "gems_80"), 0);
   EXPECT_EQ(Get(Gem), 1160);
 
@@ -216,7 +216,7 @@ TEST_F(ShopTest, LockedGoodsAreNotSold) {
   EXPECT_FALSE(isShown(Skin));
   client.TakeEvents();
   AddAthlete(client.player, Species);
-  Pass(2);
+  Advance(2);
   EXPECT_TRUE(isShown(Skin));
 }
 
@@ -230,14 +230,14 @@ TEST_F(ShopTest, OnlinePlayerCanBuyPassOfNewSeason) {
   Reconnect();
   EXPECT_EQ(getLeft(), 0);
   client.TakeEvents();
-  Pass(92 * Day);
-  Pass(1);
+  Advance(92 * Day);
+  Advance(1);
   EXPECT_EQ(getLeft(), 1);
 }
 
 TEST_F(ShopTest, OldUnpaidOrdersAreDiscarded) {
   const std::string first = Order(Gems80);
-  Pass(1);
+  Advance(1);
   for (int i = 0; i < 500; ++i) Order(Gems80);
   const std::string last = Order(Gems80);
   EXPECT_NE(Verify(first, "gems_80"), 0);

@@ -75,7 +75,7 @@ TEST_F(WorldTest, OfflinePlayersReceiveLimitedLikes) {
   like.set_praiseuserid(best.userId);
   fan.Send("home.praise", like);
   EXPECT_EQ(getLikes(), before);
-  Pass(86400);
+  Advance(86400);
   fan.Send("home.praise", like);
   EXPECT_EQ(getLikes(), before + 1);
 }
@@ -148,7 +148,7 @@ TEST_F(WorldTest, InactivePlayersAreDeletedAndCanReturn) {
   Join("visitor").session.Begin();
   ChangeBalances(Join("racer").player, Make({{Experience, 10}, {Trophy, 30}}));
   const std::string racer = Join("racer").player.GetUserId();
-  Pass(100.0 * Day);
+  Advance(100.0 * Day);
   Restart();
   world->Save();
   EXPECT_EQ(world->store.GetNames("players"), Strings{racer});

@@ -163,14 +163,14 @@ void ProtocolVariation::Push(server::GameSession& session, const PushReason& rea
   KnownState& known = games[&player];
   if (reason.kind == PushReason::Arrival) known = {};
   if (reason.kind == PushReason::Arrival || reason.kind == PushReason::Return) {
-    for (const auto& [topic, late] : waiting[&player]) late->clear();
+    for (const auto& [topic, late] : delayed[&player]) late->clear();
   }
   OmitOptional(reason, pushes);
   if (reason.kind == PushReason::Return) OmitKnown(known, pushes);
   Remember(reason, known, pushes);
   RepeatResult(reason, player, pushes);
   VaryPush(pushes);
-  MixTopics(pushes);
+  ShuffleTopics(pushes);
   for (const GeneralMsgData& push : pushes) Write(session, reason, push);
 }
 
@@ -193,7 +193,7 @@ void ProtocolVariation::Write(server::GameSession& session, const PushReason& re
       if (player.session) player.session->Write(one);
     }
   };
-  auto& topics = waiting[&player];
+  auto& topics = delayed[&player];
   if (IsBarrier(push.event())) {
     for (const auto& [topic, late] : topics) release(*late);
     return session.Write(push);
@@ -210,22 +210,22 @@ void ProtocolVariation::Write(server::GameSession& session, const PushReason& re
 void ProtocolVariation::OmitOptional(const PushReason& reason, Pushes& pushes) {
   const std::string request = reason.request ? reason.request->event() : "";
   std::erase_if(pushes, [&](const GeneralMsgData& push) {
-    const bool isFree = std::ranges::any_of(OptionalPushes, [&](const OptionalPush& silence) {
-      return silence.push == push.event() &&
-             (silence.request.empty() || silence.request == request);
+    const bool isOptional = std::ranges::any_of(OptionalPushes, [&](const OptionalPush& optional) {
+      return optional.push == push.event() &&
+             (optional.request.empty() || optional.request == request);
     });
-    return isFree && push.errcode() == 0 && !OneIn(4);
+    return isOptional && push.errcode() == 0 && !OneIn(4);
   });
 }
 
 // Sometimes omits the state that the game already has, and the event that ends the state. A server
 // may do so after a reconnect.
 void ProtocolVariation::OmitKnown(KnownState& known, Pushes& pushes) {
-  const bool isTerse = OneIn(2);
+  const bool omitsKnown = OneIn(2);
   std::erase_if(pushes, [&](const GeneralMsgData& push) {
-    if (push.event() == WsClientEvents::LaunchDataDone) return isTerse;
+    if (push.event() == WsClientEvents::LaunchDataDone) return omitsKnown;
     const auto stored = known.data.find(push.event());
-    return isTerse && known.confirmed.contains(push.event()) && stored != known.data.end() &&
+    return omitsKnown && known.confirmed.contains(push.event()) && stored != known.data.end() &&
            stored->second == push.data();
   });
 }
@@ -252,8 +252,9 @@ void ProtocolVariation::RepeatResult(const PushReason& reason, server::Player& p
   GeneralMsgData& last = results[&player];
   const std::string& room = server::StoredRace::Read(player).plan.roomId;
   const bool isOver = room.empty() || last.data().find(room) == std::string::npos;
-  const bool isNewLine = reason.kind == PushReason::Arrival || reason.kind == PushReason::Return;
-  if (!last.event().empty() && isOver && OneIn(isNewLine ? 4 : 50)) pushes.push_back(last);
+  const bool isNewConnection =
+      reason.kind == PushReason::Arrival || reason.kind == PushReason::Return;
+  if (!last.event().empty() && isOver && OneIn(isNewConnection ? 4 : 50)) pushes.push_back(last);
   for (const GeneralMsgData& push : pushes) {
     if (!Has(Results, push.event())) continue;
     last = GeneralMsgData(push);
@@ -275,7 +276,7 @@ void ProtocolVariation::VaryPush(Pushes& pushes) {
         SetSuccess(*message, Successes[random.Range(0, std::size(Successes))]);
       if (OneIn(2)) MarkDeleted(*message);
       const bool isCollected = Has(Collected, push.event()) && push.seqid() == 0;
-      Mix(*message, isCollected || Has(Unordered, push.event()));
+      Shuffle(*message, isCollected || Has(Unordered, push.event()));
       if (isCollected && OneIn(2)) sent.push_back(SplitOff(push, *message));
       push.set_data(message->SerializeAsString());
       if (isCollected && !sent.empty() && sent.back().event() == push.event() && OneIn(2)) {
@@ -305,7 +306,7 @@ GeneralMsgData ProtocolVariation::SplitOff(GeneralMsgData push, protobuf::Messag
 }
 
 // Shuffles the entries of maps and, if isUnordered, of the message's own lists.
-void ProtocolVariation::Mix(protobuf::Message& message, bool isUnordered) {
+void ProtocolVariation::Shuffle(protobuf::Message& message, bool isUnordered) {
   const protobuf::Reflection& access = *message.GetReflection();
   std::vector<const protobuf::FieldDescriptor*> fields;
   access.ListFields(message, &fields);
@@ -314,13 +315,14 @@ void ProtocolVariation::Mix(protobuf::Message& message, bool isUnordered) {
     for (int i = size; (isUnordered || IsMap(*field)) && i > 1; --i)
       access.SwapElements(&message, field, random.Range(0, i), i - 1);
     if (!field->message_type()) continue;
-    for (int i = 0; i < size; ++i) Mix(*access.MutableRepeatedMessage(&message, field, i), false);
-    if (!field->is_repeated()) Mix(*access.MutableMessage(&message, field), false);
+    for (int i = 0; i < size; ++i)
+      Shuffle(*access.MutableRepeatedMessage(&message, field, i), false);
+    if (!field->is_repeated()) Shuffle(*access.MutableMessage(&message, field), false);
   }
 }
 
 // Shuffles the pushes by topic. Pushes of one topic keep their order, and barrier events stay last.
-void ProtocolVariation::MixTopics(Pushes& pushes) {
+void ProtocolVariation::ShuffleTopics(Pushes& pushes) {
   std::map<std::string, float> places;
   const auto getPlace = [&](const GeneralMsgData& push) {
     if (IsBarrier(push.event())) return 2.0f;

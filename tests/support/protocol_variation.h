@@ -43,8 +43,8 @@ class ProtocolVariation {
   void VaryPush(Pushes& pushes);
   server_api_params::GeneralMsgData SplitOff(server_api_params::GeneralMsgData push,
                                              google::protobuf::Message& message);
-  void Mix(google::protobuf::Message& message, bool isUnordered);
-  void MixTopics(Pushes& pushes);
+  void Shuffle(google::protobuf::Message& message, bool isUnordered);
+  void ShuffleTopics(Pushes& pushes);
   void Write(server::GameSession& session, const server::PushReason& reason,
              const server_api_params::GeneralMsgData& push);
 
@@ -52,7 +52,7 @@ class ProtocolVariation {
   const bool renamesRooms;  // true for half of the seeds
   std::map<const server::Player*, KnownState> games;
   std::map<const server::Player*, server_api_params::GeneralMsgData> results;  // last race result
-  std::map<const server::Player*, std::map<std::string, std::shared_ptr<Pushes>>> waiting;
+  std::map<const server::Player*, std::map<std::string, std::shared_ptr<Pushes>>> delayed;
 };
 
 }  // namespace racer::test

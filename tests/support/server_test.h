@@ -97,7 +97,7 @@ class ServerTest : public testing::Test {
     server::Player* player = world->players.FindByDevice(device);
     return clients.emplace_back(player ? *player : world->players.Create(device));
   }
-  void Pass(double seconds) {
+  void Advance(double seconds) {
     engine::Time::AdvanceManualClock(seconds);
     world->timers.Advance();
   }

@@ -68,16 +68,16 @@ void TestedServer::SetAnswersTwice(bool value) {
 void TestedServer::VaryProtocol(std::uint64_t seed) {
   Do([=](World& world) {
     world.varyPushes = nullptr;
-    world.word = nullptr;
-    world.battles->names = static_cast<int>(seed % 3);
+    world.changeNumberedPush = nullptr;
+    world.battles->roomIdsPerPlayer = static_cast<int>(seed % 3);
     if (seed == 0) return;
-    const auto speech = std::make_shared<ProtocolVariation>(seed);
-    world.word = [speech](std::string_view event, std::string& bytes) {
-      speech->RenameRooms(event, bytes);
+    const auto variation = std::make_shared<ProtocolVariation>(seed);
+    world.changeNumberedPush = [variation](std::string_view event, std::string& bytes) {
+      variation->RenameRooms(event, bytes);
     };
-    world.varyPushes = [speech](GameSession& session, const server::PushReason& reason,
-                                ProtocolVariation::Pushes pushes) {
-      speech->Push(session, reason, std::move(pushes));
+    world.varyPushes = [variation](GameSession& session, const server::PushReason& reason,
+                                   ProtocolVariation::Pushes pushes) {
+      variation->Push(session, reason, std::move(pushes));
     };
   });
 }

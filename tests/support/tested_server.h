@@ -46,6 +46,7 @@ class TestedServer : public server::LocalServer {
   void SetRefusesAll(bool value);
   // Closes the connections with the code; 0 drops them without a close frame.
   void Disconnect(int code);
+  // Logs all players out, as if they had signed in on another device.
   void Kick();
   // Refuses connections with this HTTP status; 0 accepts them again.
   void Refuse(int status);
