@@ -12,7 +12,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-struct Slip {
+struct Typo {
   std::string file, word, other, message;
 };
 
@@ -23,12 +23,12 @@ class AssetCheckTest : public test::EngineTest {
     engine::ResetAssetFiles();
   }
   // Simulates a typo in an asset.
-  void Make(const Slip& slip) {
-    std::string text = engine::ReadAssetFile(slip.file).value();
-    const std::size_t at = text.find(slip.word);
-    ASSERT_NE(at, text.npos) << slip.file << " has no " << slip.word;
-    text.replace(at, slip.word.size(), slip.other);
-    files.emplace_back(slip.file, text);
+  void Make(const Typo& typo) {
+    std::string text = engine::ReadAssetFile(typo.file).value();
+    const std::size_t at = text.find(typo.word);
+    ASSERT_NE(at, text.npos) << typo.file << " has no " << typo.word;
+    text.replace(at, typo.word.size(), typo.other);
+    files.emplace_back(typo.file, text);
   }
 
  private:
@@ -41,7 +41,7 @@ TEST_F(AssetCheckTest, FindsNoMistakesInAssets) {
 
 TEST_F(AssetCheckTest, ReportsTyposWithTheirFile) {
   const std::string tips = "templates/Dialogs/TipsDialog.xml";
-  const Slip slips[] = {
+  const Typo typos[] = {
       {tips, "<CanvasGroup", "<CanvsGroup", tips + ":5: there is no component \"CanvsGroup\""},
       {"templates/Scenes/RunCamp.xml", "SFX_Crowd_Murmur", "SFX_Crowd", "no sound \"SFX_Crowd\""},
       {"templates/team/setting_row.xml", "term=\"{text}\"", "term=\"ui_off_\"",
@@ -60,9 +60,9 @@ TEST_F(AssetCheckTest, ReportsTyposWithTheirFile) {
       {"settings/web_pages.json", "\"terms\"", "\"trems\"",
        "unknown member of WebPages: \"trems\""},
   };
-  for (const Slip& slip : slips) Make(slip);
+  for (const Typo& typo : typos) Make(typo);
   const std::vector<std::string> mistakes = FindAssetErrors();
-  for (const Slip& slip : slips) EXPECT_THAT(mistakes, Contains(HasSubstr(slip.message)));
+  for (const Typo& typo : typos) EXPECT_THAT(mistakes, Contains(HasSubstr(typo.message)));
   TakeFailures();
 }
 

@@ -26,13 +26,14 @@ using core::Context;
 
 constexpr const char* TryAgain = "CommonMsgDialog/positiveBtn";
 
-// The player leaves the app in the middle of something. Afterwards, the game must go on.
+// The player leaves the app while the game is doing something. The game must continue when they
+// return.
 class AwayTest : public PlayedGameTest {
  protected:
-  // Pauses the app for `seconds`. If `losesLine`, the connection drops during the pause.
-  void PauseApp(double seconds, bool losesLine) {
+  // Pauses the app for `seconds`. If `losesConnection`, the connection drops during the pause.
+  void PauseApp(double seconds, bool losesConnection) {
     running->Pause();
-    if (losesLine) server->Disconnect(0);
+    if (losesConnection) server->Disconnect(0);
     test::WaitForOtherThreads(std::chrono::milliseconds(20));
     engine::Time::AdvanceManualClock(seconds);
     running->Resume();
@@ -44,23 +45,23 @@ class AwayTest : public PlayedGameTest {
     for (const Button& button : FindButtons()) text += " " + button.name;
     return text;
   }
-  void OfferNotes() {
-    notes = fmt::format("test/{}.txt", ++offers);
+  void AnnounceUpdate() {
+    notes = fmt::format("test/{}.txt", ++updates);
     server->AnnounceAsset(notes, "new notes");
   }
-  bool HasNotes() const { return engine::FindAsset<engine::TextAsset>(notes) != nullptr; }
+  bool HasUpdate() const { return engine::FindAsset<engine::TextAsset>(notes) != nullptr; }
 
   std::string notes;
-  int offers = 0;
+  int updates = 0;
 };
 
 TEST_F(AwayTest, GameContinuesAfterPauseDuringAnyAction) {
   const struct {
     const char* what;
     std::function<void()> begin;
-  } moments[] = {
+  } actions[] = {
       {"a launch", [&] { Restart(0); }},
-      {"an update", [&] { OfferNotes(); }},
+      {"an update", [&] { AnnounceUpdate(); }},
       {"a purchase",
        [] {
          economy::ShopHandler::OnPurchaseClick(
@@ -78,20 +79,20 @@ TEST_F(AwayTest, GameContinuesAfterPauseDuringAnyAction) {
          Context::Services<home::HubManager>().LoadOtherLayout("200007");
        }},
   };
-  for (const auto& [what, begin] : moments) {
+  for (const auto& [what, begin] : actions) {
     int turn = 0;
     for (const double before : {0.0, 0.05, 0.3, 1.0, 3.0}) {
       const double away = std::array{5, 50, 119, 130}[turn % 4];
-      const bool losesLine = ++turn % 2 == 0;
+      const bool losesConnection = ++turn % 2 == 0;
       SCOPED_TRACE(fmt::format("{} s after the start of {}, away for {} s{}", before, what, away,
-                               losesLine ? ", connection dropped" : ""));
+                               losesConnection ? ", connection dropped" : ""));
       begin();
       RunFor(before);
-      PauseApp(away, losesLine);
+      PauseApp(away, losesConnection);
       ASSERT_TRUE(ComesHome()) << DescribeScreen();
     }
   }
-  EXPECT_TRUE(notes.empty() || HasNotes());
+  EXPECT_TRUE(notes.empty() || HasUpdate());
 }
 
 TEST_F(AwayTest, ReportsPurchaseLostWithConnection) {
@@ -135,7 +136,7 @@ class AwayFromRaceTest : public AwayTest {
     }));
   }
   // Taps the buttons of message boxes until the player is home. Returns the text of the last box.
-  std::string GoHomeByBoxes() {
+  std::string ConfirmUntilHome() {
     std::string message;
     EXPECT_TRUE(AwaitRace([&] {
       if (FindTouchPoint(TryAgain)) {
@@ -161,7 +162,7 @@ TEST_F(AwayFromRaceTest, RaceEndsIfOtherDeviceStartsAnother) {
   device.Send("pvp.match", search);
   AwaitRequest("pvp.match");
   running->Resume();
-  const std::string message = GoHomeByBoxes();
+  const std::string message = ConfirmUntilHome();
   EXPECT_TRUE(message.starts_with(engine::Localise("label_game_ended"))) << message;
 }
 
@@ -172,12 +173,14 @@ TEST_F(AwayFromRaceTest, ShowsResultOnceAfterLongPause) {
   engine::Time::AdvanceManualClock(300);
   running->Resume();
   constexpr const char* Next = "completePanel/next";
-  const auto isTold = [&] { return Await([] { return FindTouchPoint(Next).has_value(); }, 10); };
-  EXPECT_TRUE(isTold());
+  const auto isResultShown = [&] {
+    return Await([] { return FindTouchPoint(Next).has_value(); }, 10);
+  };
+  EXPECT_TRUE(isResultShown());
   Tap(Next);
   RunFor(1);
   Kill(0);
-  EXPECT_FALSE(isTold());
+  EXPECT_FALSE(isResultShown());
 }
 
 TEST_F(AwayTest, MiniGamesAndGachaSurviveLongPause) {
@@ -200,25 +203,26 @@ TEST_F(AwayTest, UpdateWaitsForEndOfMiniGame) {
     OpenSample(game);
     RunFor(2);
     ASSERT_TRUE(home::MustDelayRelaunch());
-    OfferNotes();
+    AnnounceUpdate();
     RunFor(2);
     EXPECT_TRUE(home::MustDelayRelaunch()) << game;
-    EXPECT_FALSE(HasNotes());
+    EXPECT_FALSE(HasUpdate());
     core::Dialog<>::CloseAllDialogs();
-    EXPECT_TRUE(Await([&] { return HasNotes() && IsHome(); }));
+    EXPECT_TRUE(Await([&] { return HasUpdate() && IsHome(); }));
     ASSERT_TRUE(ComesHome());
   }
 }
 
-// Updates do not wait until such a page closes, because the player may leave it open for hours.
+// An update does not wait for these pages to close, because the player may leave them open for
+// hours.
 TEST_F(AwayTest, IdlePagesDoNotDelayUpdate) {
   for (const char* page : {"CaptureGachaDialog", "BoutiqueDialog", "AthleteUpgradeDialog"}) {
     SCOPED_TRACE(page);
     OpenSample(page);
     RunFor(7);
     ASSERT_TRUE(core::FindOpenNamed(page));
-    OfferNotes();
-    EXPECT_TRUE(Await([&] { return HasNotes() && IsHome(); }, 60));
+    AnnounceUpdate();
+    EXPECT_TRUE(Await([&] { return HasUpdate() && IsHome(); }, 60));
     ASSERT_TRUE(ComesHome());
   }
 }

@@ -420,22 +420,22 @@ TEST_F(BetweenScreensTest, NewStageAndLevelAreCelebratedInTurn) {
 
 TEST_F(BetweenScreensTest, LevelUpIsCelebratedBeforeNewLeague) {
   const auto isLeagueShown = [] { return core::FindOpenNamed("PvpLeagueRankDialog") != nullptr; };
-  const auto isParty = [] { return core::IsOpen<progression::PlayerLevelUpgradeDialog>(); };
+  const auto isLevelUpShown = [] { return core::IsOpen<progression::PlayerLevelUpgradeDialog>(); };
   Context::Services<modes::PvPManager>().League.Data.Id++;
   Context::Services<economy::CurrencyManager>().SyncData(core::RewardData{501, 500'000}, true);
   net::ReceivePush("game.pvp.finish",
                    R"({"pvpFinish": {"changes": [{"itemId": 501, "itemCnt": 400000}]}})");
   ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
-  ASSERT_TRUE(Await([&] { return isParty() || isLeagueShown(); }, 8));
-  EXPECT_TRUE(isParty());
+  ASSERT_TRUE(Await([&] { return isLevelUpShown() || isLeagueShown(); }, 8));
+  EXPECT_TRUE(isLevelUpShown());
   core::Dialog<>::CloseAllDialogs();
   EXPECT_TRUE(Await(isLeagueShown, 8));
 }
 
 // Gives the player experience while the game is closed.
-constexpr SocketEvent<Empty, No> Earn{"test.earn"};
+constexpr SocketEvent<Empty, No> EarnTrophies{"test.earn_trophies"};
 const server::Route earn(
-    Earn, +[](server::Player& player) {
+    EarnTrophies, +[](server::Player& player) {
       server::Rewards gains;
       server::AddReward(gains, core::ResType::PlayerExp, 500'000);
       server::ChangeBalances(player, gains);
@@ -443,7 +443,7 @@ const server::Route earn(
 
 TEST_F(BetweenScreensTest, LevelUpWhileGameWasClosedIsCelebrated) {
   server->StopResponding(false);
-  net::WsClient::Instance().SendEvent(Earn);
+  net::WsClient::Instance().SendEvent(EarnTrophies);
   RunFor(0.5);
   core::Bus().Publish(core::EventReLaunch{});
   EXPECT_TRUE(Await([] { return core::IsOpen<progression::PlayerLevelUpgradeDialog>(); }));
@@ -490,20 +490,20 @@ TEST_F(BetweenScreensTest, AllLinksInTablesOpenAScreen) {
 }
 
 TEST_F(BetweenScreensTest, EscapeEndsTypingThenClosesDialogThenTab) {
-  constexpr const char* Form = "ClanCreateDialog";
+  constexpr const char* CreateDialog = "ClanCreateDialog";
   Tap("navBar/shop");
-  core::OpenNamed(Form);
-  auto& field = *core::FindOpenNamed(Form)->GetComponentInChildren<engine::TextInput>();
+  core::OpenNamed(CreateDialog);
+  auto& field = *core::FindOpenNamed(CreateDialog)->GetComponentInChildren<engine::TextInput>();
   field.Select();
   const auto escape = [&] {
     engine::Input::FeedKey({engine::Key::Back});
     RunFor(0.5);
   };
   escape();
-  ASSERT_TRUE(core::FindOpenNamed(Form));
+  ASSERT_TRUE(core::FindOpenNamed(CreateDialog));
   EXPECT_FALSE(field.IsSelected());
   escape();
-  EXPECT_FALSE(core::FindOpenNamed(Form));
+  EXPECT_FALSE(core::FindOpenNamed(CreateDialog));
   EXPECT_FALSE(ui::HomeUI::InsHome()->IsAt(net::ModuleType::Pvp));
   escape();
   EXPECT_TRUE(ui::HomeUI::InsHome()->IsAt(net::ModuleType::Pvp));

@@ -35,11 +35,11 @@ class TableCorrupter {
   }
 
  private:
-  bool Happens() { return random.Range(0.0f, 1.0f) < chance; }
+  bool IsChosen() { return random.Range(0.0f, 1.0f) < chance; }
   void Corrupt(json::value& value) {
     if (value.is_object()) return CorruptMembers(value.get_object());
     if (value.is_array()) return CorruptRows(value.get_array());
-    if (!Happens()) return;
+    if (!IsChosen()) return;
     constexpr std::int64_t Numbers[] = {0, -1, 1, 7, 100, 1'000'000, INT32_MAX, INT32_MIN};
     if (value.is_number()) value = Numbers[random.Range(0, static_cast<int>(std::size(Numbers)))];
     if (value.is_string()) value = random.Range(0, 2) == 0 ? "" : std::string(3000, 'x');
@@ -47,7 +47,7 @@ class TableCorrupter {
   void CorruptMembers(json::object& members) {
     json::object kept;
     for (auto& [name, member] : members) {
-      if (Happens()) continue;
+      if (IsChosen()) continue;
       Corrupt(member);
       kept[name] = std::move(member);
     }
@@ -56,17 +56,17 @@ class TableCorrupter {
   void CorruptRows(json::array& rows) {
     constexpr int MaxAdded = 2000;
     constexpr std::size_t LongestRow = 1000;  // in characters; longer rows are not repeated
-    json::array spoilt;
+    json::array corrupted;
     for (json::value& row : rows) {
-      if (Happens()) continue;
+      if (IsChosen()) continue;
       Corrupt(row);
-      spoilt.push_back(row);
-      if (!Happens() || json::serialize(row).size() > LongestRow) continue;
+      corrupted.push_back(row);
+      if (!IsChosen() || json::serialize(row).size() > LongestRow) continue;
       for (int i = random.Range(1, 900); i > 0 && added < MaxAdded; --i, ++added) {
-        spoilt.push_back(row);
+        corrupted.push_back(row);
       }
     }
-    rows = std::move(spoilt);
+    rows = std::move(corrupted);
   }
 
   engine::Random random;
@@ -79,7 +79,7 @@ std::uint64_t ReadSeed() { return static_cast<std::uint64_t>(ReadSetting("RACER_
 // Each of these tests needs its own process, because a game keeps the tables that it has read.
 struct CorruptTablesTest : MonkeyTest {
   CorruptTablesTest() : MonkeyTest(ReadSeed()) {
-    canRead = mindsErrors = false;
+    checksTexts = checksErrors = false;
     using net::ConfigType;
     Configurator::Expect<progression::BattlePassConfigBundle>(ConfigType::BattlePassCfg);
     Configurator::Expect<progression::CareerRoadCfgBundle>(ConfigType::CareerRoadCfg);
@@ -93,9 +93,9 @@ struct CorruptTablesTest : MonkeyTest {
   void CheckAtHome() override {}
   // Corrupts the table, stores it on the device, and announces it as the current version.
   void Give(const std::string& table) {
-    TableCorrupter spoiler(ReadSeed() * 1000 + std::hash<std::string>()(table) % 1000);
+    TableCorrupter corrupter(ReadSeed() * 1000 + std::hash<std::string>()(table) % 1000);
     const std::string content =
-        spoiler.Corrupt(*engine::ReadAssetFile(fmt::format("tables/{}.json", table)));
+        corrupter.Corrupt(*engine::ReadAssetFile(fmt::format("tables/{}.json", table)));
     if (!Configurator::IsTable(table, content)) return;
     server->AnnounceTable(table, content);
     net::LocalConfigMeta record;

@@ -23,38 +23,38 @@ using core::Context;
 using social::ChatConst;
 namespace fs = std::filesystem;
 
-constexpr const char *FolderName = "RACER_CROWD_FOLDER", *PlaceName = "RACER_CROWD_PLACE",
-                     *Temporary = "TEST_TMPDIR";
+constexpr const char *FolderVariable = "RACER_CROWD_FOLDER", *NumberVariable = "RACER_CROWD_PLACE",
+                     *TemporaryVariable = "TEST_TMPDIR";
 
-// The folder that all processes of a crowd share. They signal each other by creating empty files in
-// it.
+// The folder that all processes of a crowd share. To signal something, a process creates an empty
+// file in it.
 struct Crowd {
   // Returns nothing if the process is not part of a crowd.
   static std::optional<Crowd> Find() {
-    const char* const folder = std::getenv(FolderName);
+    const char* const folder = std::getenv(FolderVariable);
     return folder ? std::optional(Crowd{folder}) : std::nullopt;
   }
   void Begin() const {
     fs::create_directories(folder / Players);
     // Below the ephemeral ports, so that no other program takes the port while the server is down.
     constexpr int First = 20'000, Ports = 10'000;
-    std::ofstream(folder / Begun) << First + getpid() % Ports;
+    std::ofstream(folder / Port) << First + getpid() % Ports;
   }
   std::uint16_t GetPort() const {
     std::uint16_t port = 0;
-    std::ifstream(folder / Begun) >> port;
+    std::ifstream(folder / Port) >> port;
     return port;
   }
   // Derives the game's time from the real clock, so that all processes have the same time, even
   // after the server was down.
   void SetClock() const {
-    constexpr double Haste = 20;
+    constexpr double Speed = 20;
     const std::chrono::duration<double> passed =
-        fs::file_time_type::clock::now() - fs::last_write_time(folder / Begun);
-    const double since = static_cast<double>(engine::Time::UtcMilliseconds() - Beginning) / 1000;
-    engine::Time::AdvanceManualClock(std::max(0.0, passed.count() * Haste - since));
+        fs::file_time_type::clock::now() - fs::last_write_time(folder / Port);
+    const double since = static_cast<double>(engine::Time::UtcMilliseconds() - StartTime) / 1000;
+    engine::Time::AdvanceManualClock(std::max(0.0, passed.count() * Speed - since));
   }
-  void Give(const std::string& sign) const { std::ofstream(folder / sign); }
+  void Signal(const std::string& sign) const { std::ofstream(folder / sign); }
   bool Has(const std::string& sign) const { return fs::exists(folder / sign); }
   std::vector<std::string> List(const char* kind) const {
     std::vector<std::string> names;
@@ -63,9 +63,10 @@ struct Crowd {
     return names;
   }
 
-  static constexpr const char *Begun = "begun", *Players = "players", *Failed = "failed",
-                              *Rest = "rest", *Again = "again", *Compare = "compare";
-  static constexpr std::int64_t Beginning = 1'767'225'600'000;  // 2026-01-01
+  static constexpr const char *Port = "port", *Players = "players", *Failed = "failed",
+                              *GoHomeNow = "go_home", *Restarted = "restarted",
+                              *Compare = "compare";
+  static constexpr std::int64_t StartTime = 1'767'225'600'000;  // 2026-01-01
   fs::path folder;
 };
 
@@ -73,7 +74,7 @@ struct Crowd {
 TEST(CrowdWorldTest, DISABLED_RunsServer) {
   const std::optional<Crowd> crowd = Crowd::Find();
   if (!crowd) GTEST_SKIP() << "only runs as part of the test below";
-  engine::Time::UseManualClock(Crowd::Beginning);
+  engine::Time::UseManualClock(Crowd::StartTime);
   crowd->SetClock();
   test::TestedServer server({.dataFolder = crowd->folder / "world",
                              .port = crowd->GetPort(),
@@ -82,15 +83,15 @@ TEST(CrowdWorldTest, DISABLED_RunsServer) {
   LoggedErrors errors;
   engine::Random random;
   while (true) {
-    constexpr int Seldom = 1000;
+    constexpr int OneIn = 1000;
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
     crowd->SetClock();
     server.StepRaces();
-    if (random.Range(0, Seldom) == 0 && !crowd->Has(Crowd::Rest)) server.Disconnect(0);
-    if (random.Range(0, Seldom) == 0) server.DisconnectRaces(0);
+    if (random.Range(0, OneIn) == 0 && !crowd->Has(Crowd::GoHomeNow)) server.Disconnect(0);
+    if (random.Range(0, OneIn) == 0) server.DisconnectRaces(0);
     for (const std::string& error : errors.Take()) {
       std::cout << "Server error: " << error << std::endl;
-      crowd->Give(Crowd::Failed);
+      crowd->Signal(Crowd::Failed);
     }
   }
 }
@@ -102,7 +103,7 @@ struct OwnFolder {
     if (crowd) engine::Device::SetDataFolder(crowd->folder / ("game" + place));
   }
   const std::optional<Crowd> crowd = Crowd::Find();
-  const std::string place = crowd ? std::getenv(PlaceName) : "";
+  const std::string place = crowd ? std::getenv(NumberVariable) : "";
 };
 
 class CrowdedMonkeyTest : protected OwnFolder, public MonkeyTest {
@@ -113,7 +114,7 @@ class CrowdedMonkeyTest : protected OwnFolder, public MonkeyTest {
     // it may refuse requests that depend on them, and screens may wait for an answer that never
     // comes.
     refusals = {""};
-    canRead = false;
+    checksTexts = false;
     crowd->SetClock();
     launch::NetworkSettings::SetDomain(
         launch::DomainData::Of(fmt::format("http://127.0.0.1:{}", crowd->GetPort())));
@@ -122,19 +123,19 @@ class CrowdedMonkeyTest : protected OwnFolder, public MonkeyTest {
   static std::uint64_t GetSeed() {
     constexpr double Places = 100;
     return static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1) * Places +
-                                      ReadSetting(PlaceName, 0));
+                                      ReadSetting(NumberVariable, 0));
   }
 
   // Compares only balances, because other players change the rest at the same time.
   void CheckAtHome() override {
     CompareBalances();
-    if (HasFailure()) crowd->Give(Crowd::Failed);  // this process may be killed before it reports
+    if (HasFailure()) crowd->Signal(Crowd::Failed);  // this process may be killed before it reports
   }
 
   void InteractWithPlayers() override {
     const std::string self = net::LoginHelper::GetUserId();
     if (self.empty() || !IsHome()) return;
-    crowd->Give(fmt::format("{}/{}", Crowd::Players, self));
+    crowd->Signal(fmt::format("{}/{}", Crowd::Players, self));
     const std::vector<std::string> all = crowd->List(Crowd::Players);
     const std::string& other = all[random.Range(0, static_cast<int>(all.size()))];
     auto& friends = Context::Services<social::Friend>();
@@ -149,15 +150,15 @@ class CrowdedMonkeyTest : protected OwnFolder, public MonkeyTest {
       case 3:
         return Write(other, ChatConst::SingleChatType);
       default:
-        return MeetClan();
+        return ActInClan();
     }
   }
-  void MeetClan() {
-    constexpr int Faithful = 6;
+  void ActInClan() {
+    constexpr int LeavesOneIn = 6;
     social::Group& groups = Context::Services<social::SocialController>().group;
     const auto clan = social::ClanHandler::GetLocalClan();
     if (!clan) return JoinClan(groups);
-    if (random.Range(0, Faithful) == 0) {
+    if (random.Range(0, LeavesOneIn) == 0) {
       groups.QuitGroup(clan->GroupID);
       return;
     }
@@ -194,11 +195,11 @@ class CrowdedMonkeyTest : protected OwnFolder, public MonkeyTest {
 
 TEST_F(CrowdedMonkeyTest, DISABLED_PlaysOnSharedServer) {
   if (!crowd) GTEST_SKIP() << "only runs as part of the test below";
-  while (!crowd->Has(Crowd::Rest)) Play(20);
-  crowd->Give("home" + place);
-  while (!crowd->Has(Crowd::Again)) RunFor(1);
+  while (!crowd->Has(Crowd::GoHomeNow)) Play(20);
+  crowd->Signal("home" + place);
+  while (!crowd->Has(Crowd::Restarted)) RunFor(1);
   GoHome();
-  crowd->Give("back" + place);
+  crowd->Signal("back" + place);
   while (!crowd->Has(Crowd::Compare)) RunFor(1);
   CompareFacts();
 }
@@ -207,7 +208,7 @@ TEST_F(CrowdedMonkeyTest, DISABLED_PlaysOnSharedServer) {
 class Process {
  public:
   Process(const char* test, int place) {
-    setenv(PlaceName, std::to_string(place).c_str(), 1);
+    setenv(NumberVariable, std::to_string(place).c_str(), 1);
     id = test::StartOtherTest(test);
   }
   ~Process() {
@@ -231,29 +232,30 @@ class CrowdTest : public testing::Test {
  protected:
   CrowdTest() {
     crowd.Begin();
-    setenv(FolderName, crowd.folder.c_str(), 1);
-    setenv(Temporary, crowd.folder.c_str(), 1);  // killed processes cannot delete their files
-    OpenWorld();
+    setenv(FolderVariable, crowd.folder.c_str(), 1);
+    setenv(TemporaryVariable, crowd.folder.c_str(),
+           1);  // killed processes cannot delete their files
+    StartServer();
     for (int place = 0; place < ReadSetting("RACER_CROWD", 2); ++place) games.emplace_back();
-    for (std::size_t place = 0; place < games.size(); ++place) BeginGame(place);
+    for (std::size_t place = 0; place < games.size(); ++place) StartGame(place);
   }
   ~CrowdTest() override {
     games.clear();
     world.reset();
-    unsetenv(FolderName);
-    unsetenv(Temporary);
+    unsetenv(FolderVariable);
+    unsetenv(TemporaryVariable);
     fs::remove_all(crowd.folder);
   }
 
-  void OpenWorld() {
+  void StartServer() {
     world.reset();
     world.emplace("CrowdWorldTest.DISABLED_RunsServer", 0);
   }
-  void BeginGame(std::size_t place) {
+  void StartGame(std::size_t place) {
     games[place].reset();
     games[place].emplace("CrowdedMonkeyTest.DISABLED_PlaysOnSharedServer", static_cast<int>(place));
   }
-  void AwaitAll(const char* sign) const {
+  void AwaitAllGames(const char* sign) const {
     constexpr double Timeout = 300;  // in seconds, for a busy machine
     for (std::size_t place = 0; place < games.size(); ++place) {
       const std::string own = fmt::format("{}{}", sign, place);
@@ -271,22 +273,22 @@ class CrowdTest : public testing::Test {
 };
 
 TEST_F(CrowdTest, GamesMatchServerAfterKillsAndDrops) {
-  constexpr double UntilWritten = 2.5;
+  constexpr double SecondsUntilSaved = 2.5;
   engine::Random random(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1)));
   for (double left = ReadSetting("RACER_CROWD_SECONDS", 4); left > 0;) {
     const double pause = random.Range(0.5f, 4.0f);
     Sleep(pause);
     left -= pause;
-    const auto victim = static_cast<std::size_t>(random.Range(0, 2 * std::ssize(games)));
-    victim < games.size() ? BeginGame(victim) : OpenWorld();
+    const auto killed = static_cast<std::size_t>(random.Range(0, 2 * std::ssize(games)));
+    killed < games.size() ? StartGame(killed) : StartServer();
   }
-  crowd.Give(Crowd::Rest);
-  AwaitAll("home");
-  Sleep(UntilWritten);
-  OpenWorld();
-  crowd.Give(Crowd::Again);
-  AwaitAll("back");  // from now on, no game changes what others know
-  crowd.Give(Crowd::Compare);
+  crowd.Signal(Crowd::GoHomeNow);
+  AwaitAllGames("home");
+  Sleep(SecondsUntilSaved);
+  StartServer();
+  crowd.Signal(Crowd::Restarted);
+  AwaitAllGames("back");  // from now on, no game changes what others know
+  crowd.Signal(Crowd::Compare);
   for (std::optional<Process>& game : games) EXPECT_EQ(game->Await(), 0);
   EXPECT_FALSE(crowd.Has(Crowd::Failed));
 }

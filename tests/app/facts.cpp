@@ -145,9 +145,9 @@ void CollectPeople(Facts& facts) {
 
 Facts CollectFacts() {
   Facts facts;
-  for (const auto recall : {&CollectAthletes, &CollectEconomy, &CollectProgress, &CollectRaces,
-                            &CollectActivities, &CollectHome, &CollectPeople}) {
-    recall(facts);
+  for (const auto collect : {&CollectAthletes, &CollectEconomy, &CollectProgress, &CollectRaces,
+                             &CollectActivities, &CollectHome, &CollectPeople}) {
+    collect(facts);
   }
   return facts;
 }

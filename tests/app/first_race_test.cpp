@@ -25,12 +25,12 @@ std::optional<engine::Vector2> FindGuideTarget() {
   return guide && GetRace() ? guide->GetPlace() : std::nullopt;
 }
 
-// A stage of a new player's start.
-struct Moment {
+// A stage of a new player's first session.
+struct Stage {
   const char* name;
   bool (*isReached)();
 };
-constexpr Moment moments[] = {
+constexpr Stage stages[] = {
     {"launch", [] { return !net::LoginHelper::GetUserId().empty(); }},
     {"matchmaking", [] { return GetRace() != nullptr; }},
     {"loading", [] { return GetRace() && GetRace()->RoomInitialized; }},
@@ -41,7 +41,7 @@ constexpr Moment moments[] = {
     {"result received", [] { return race::GameFlowManager::Instance().ReceivedFinishResult(); }},
     {"rewards shown", [] { return FindTouchPoint(Next).has_value(); }},
 };
-constexpr int Launching = 0, Searching = 1, Running = 5, Arrived = 6, Paid = 8;
+constexpr int Launching = 0, Matchmaking = 1, Running = 5, PlayerFinished = 6, RewardsShown = 8;
 
 // The game is killed during the first race of a new player. RACER_MONKEY_SEED=7 varies the server
 // (see TestedServer::VaryProtocol).
@@ -75,18 +75,18 @@ class FirstRaceTest : public PlayedGameTest {
   }
   // Plays until the player is home, long enough for the lobby to show missed results.
   bool ComesHome() {
-    constexpr int FramesToGreet = 50;
+    constexpr int FramesForMissedResults = 50;
     return Play([frames = 0]() mutable {
       const bool isThere = IsHome() && ui::HomeUI::InsHome() && !GetRace() && !FindTouchPoint(Next);
       frames = isThere ? frames + 1 : 0;
-      return frames > FramesToGreet;
+      return frames > FramesForMissedResults;
     });
   }
   void Relaunch() {
     SignUp();
-    Forget();
+    ResetCounts();
   }
-  void Forget() {
+  void ResetCounts() {
     hasRaced = false;
     lessons = results = 0;
   }
@@ -106,7 +106,8 @@ class FirstRaceTest : public PlayedGameTest {
     const auto* const balance = server::FindEntry(balances.currencybalance(), Experience);
     EXPECT_EQ(balance ? balance->value() : 0, reward->ItemCnt);
   }
-  void ExpectPastIt() {
+  // Restarts the game, which must not start the first race again.
+  void ExpectFirstRaceIsOver() {
     server->TakeRequestLog();
     Restart(0);
     EXPECT_TRUE(ComesHome());
@@ -114,23 +115,24 @@ class FirstRaceTest : public PlayedGameTest {
     EXPECT_EQ(std::ranges::count(requests, "novice.match"), 0)
         << "must not start the first race again";
   }
-  void LoseGame(const Moment& moment, double away) {
-    SCOPED_TRACE(moment.name);
-    const auto step = &moment - moments;
+  // Kills the game at this stage, and returns after `away` seconds.
+  void KillGameAt(const Stage& stage, double away) {
+    SCOPED_TRACE(stage.name);
+    const auto step = &stage - stages;
     Relaunch();
-    ASSERT_TRUE(Play(moment.isReached));
+    ASSERT_TRUE(Play(stage.isReached));
     Kill(away);
     for (int frame = 0; away > 0 && frame < RaceFrames; ++frame) server->StepRaces();
-    Forget();
+    ResetCounts();
     ASSERT_TRUE(ComesHome());
     // If the first race has ended by now, the player does not repeat it. The next race then teaches
     // the whistle.
-    const bool isWhole = step == Launching || (step <= Running && away == 0);
-    EXPECT_EQ(hasRaced, isWhole);
-    EXPECT_EQ(lessons > 0, isWhole);
+    const bool isRepeated = step == Launching || (step <= Running && away == 0);
+    EXPECT_EQ(hasRaced, isRepeated);
+    EXPECT_EQ(lessons > 0, isRepeated);
     AwaitRace([] { return false; }, away > 0 ? 0 : 300);  // until the other athletes arrive
-    ExpectPastIt();
-    EXPECT_EQ(results, step == Paid ? 0 : 1);
+    ExpectFirstRaceIsOver();
+    EXPECT_EQ(results, step == RewardsShown ? 0 : 1);
     ExpectPaid();
   }
 
@@ -139,11 +141,12 @@ class FirstRaceTest : public PlayedGameTest {
 };
 
 TEST_F(FirstRaceTest, RestartsAfterGameIsKilled) {
-  for (const Moment& moment : moments) LoseGame(moment, 0);
+  for (const Stage& stage : stages) KillGameAt(stage, 0);
 }
 
 TEST_F(FirstRaceTest, ShowsResultOnLaterReturn) {
-  for (const int step : {Launching, Searching, Running, Arrived}) LoseGame(moments[step], Day);
+  for (const int step : {Launching, Matchmaking, Running, PlayerFinished})
+    KillGameAt(stages[step], Day);
 }
 
 // The first race must not start again, even if the server does not store the progress of guides.
@@ -155,7 +158,7 @@ TEST_F(FirstRaceTest, RunsOnceEvenIfServerForgetsIt) {
     for (server::Player* player : world.players.GetConnected())
       server::GetPush(*player, server::Events::GuideSync).clear_guidestate();
   });
-  ExpectPastIt();
+  ExpectFirstRaceIsOver();
 }
 
 TEST_F(FirstRaceTest, CanBeLeftIfItKeepsFailing) {
@@ -168,11 +171,11 @@ TEST_F(FirstRaceTest, CanBeLeftIfItKeepsFailing) {
     SCOPED_TRACE(what);
     Relaunch();
     EXPECT_TRUE(AwaitRace([&] {
-      if (moments[Searching].isReached()) happen();
+      if (stages[Matchmaking].isReached()) happen();
       if (FindTouchPoint(Leave)) Tap(Leave);
       return launch::AppFlowManager::Instance().IsEnterGame() && !GetRace() && IsHome();
     }));
-    ExpectPastIt();
+    ExpectFirstRaceIsOver();
   }
 }
 
@@ -182,7 +185,7 @@ TEST_F(FirstRaceTest, ReturnsHomeIfServerRefusesIt) {
   EXPECT_TRUE(ComesHome());
   EXPECT_FALSE(hasRaced);
   server->SetRefusesAll(false);
-  ExpectPastIt();
+  ExpectFirstRaceIsOver();
 }
 
 }  // namespace

@@ -26,9 +26,9 @@ using social::ChatConst;
 
 constexpr int Hat = 3320, Lamp = 734;
 constexpr const char *Friend = "200007", *Chat = "single_200007";
-constexpr const char *Stranger = "200003", *ForgottenChat = "single_200003";
+constexpr const char *Stranger = "200003", *DeletedChat = "single_200003";
 
-void MakeFriendlyPlayer(server::Player& player) {
+void MakePlayerWithChats(server::Player& player) {
   MakeSamplePlayer(player);
   server::Rewards gifts;
   server::AddReward(gifts, Hat, 1);
@@ -52,12 +52,12 @@ void Ask(server::Player& player, const Event& event, const Request& request) {
   (*server::Route::Find(std::string(event.name)))(player, request.SerializeAsString());
 }
 
-enum class Way { LostConnection, KilledGame };
+enum class Interruption { LostConnection, KilledGame };
 
 // Changes made on an unresponsive connection must persist when the game reconnects or restarts.
-class KeptChangesTest : public PlayedGameTest, public testing::WithParamInterface<Way> {
+class KeptChangesTest : public PlayedGameTest, public testing::WithParamInterface<Interruption> {
  protected:
-  KeptChangesTest() : PlayedGameTest(&MakeFriendlyPlayer) {
+  KeptChangesTest() : PlayedGameTest(&MakePlayerWithChats) {
     EXPECT_TRUE(Await([] { return GetChat().has_value(); }, 5));
     for (const auto& [id, one] : Context::Services<roster::Athlete>().AthleteInfoDict) {
       if (!one->FashionSet.empty()) athlete = id;
@@ -81,7 +81,7 @@ class KeptChangesTest : public PlayedGameTest, public testing::WithParamInterfac
   }
 
   void ComeBack() {
-    if (GetParam() == Way::KilledGame) {
+    if (GetParam() == Interruption::KilledGame) {
       RunFor(1);
       Kill(3600);
       ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
@@ -110,23 +110,23 @@ TEST_P(KeptChangesTest, UnacknowledgedChangesPersist) {
   Tap("LayoutAthListDialog/confirmBtn");
   Context::Services<athletes::AthleteDressUp>().UploadFashion(athlete, roster::FashionPartType::Hat,
                                                               Hat);
-  std::vector<int> line = GetDefence();
-  ASSERT_EQ(line.size(), 3u);
-  std::ranges::rotate(line, line.begin() + 1);
+  std::vector<int> lineup = GetDefence();
+  ASSERT_EQ(lineup.size(), 3u);
+  std::ranges::rotate(lineup, lineup.begin() + 1);
   Context::Services<modes::ArenaManager>().ArenaSaveLayoutReq(modes::ArenaLayoutType::Defense,
-                                                              line);
+                                                              lineup);
   Pin();
-  ASSERT_TRUE(GetChat(ForgottenChat));
+  ASSERT_TRUE(GetChat(DeletedChat));
   Context::Services<social::SocialController>().ConvHandler.DeleteConversation(
-      ForgottenChat, Stranger, ChatConst::SingleChatType);
+      DeletedChat, Stranger, ChatConst::SingleChatType);
   server->TakeRequestLog();
   for (const char* when : {"after the first reconnect", "after the server has resent the state"}) {
     ComeBack();
     EXPECT_EQ(GetHome().AthleteLayout.size(), living - 1) << when;
     EXPECT_TRUE(GetClothes().contains(Hat)) << when;
-    EXPECT_EQ(GetDefence(), line) << when;
+    EXPECT_EQ(GetDefence(), lineup) << when;
     EXPECT_TRUE(GetChat()->IsPinned) << when;
-    EXPECT_FALSE(GetChat(ForgottenChat)) << when;
+    EXPECT_FALSE(GetChat(DeletedChat)) << when;
   }
   EXPECT_EQ(std::ranges::count(server->TakeRequestLog(), "home.praise"), 1);
 }
@@ -170,20 +170,20 @@ TEST_P(KeptChangesTest, ChatUnpinnedOnOtherDeviceStaysUnpinned) {
 
 TEST_P(KeptChangesTest, DeletedMessagesAndChatsStayDeleted) {
   auto& social = Context::Services<social::SocialController>();
-  const auto getLetters = [](const char* writer) {
+  const auto getMessages = [](const char* writer) {
     return social::ChatDbUtil::GetMessageList(writer, ChatConst::SingleChatType, 9, 0);
   };
-  ASSERT_EQ(getLetters(Friend).size(), 1u);
-  social.Integration.DeleteMsg(getLetters(Friend)[0].ClientMsgID);
-  social.ConvHandler.DeleteConversation(ForgottenChat, Stranger, ChatConst::SingleChatType);
+  ASSERT_EQ(getMessages(Friend).size(), 1u);
+  social.Integration.DeleteMsg(getMessages(Friend)[0].ClientMsgID);
+  social.ConvHandler.DeleteConversation(DeletedChat, Stranger, ChatConst::SingleChatType);
   ComeBack();
-  EXPECT_TRUE(getLetters(Friend).empty());
-  EXPECT_TRUE(getLetters(Stranger).empty());
-  EXPECT_FALSE(GetChat(ForgottenChat));
+  EXPECT_TRUE(getMessages(Friend).empty());
+  EXPECT_TRUE(getMessages(Stranger).empty());
+  EXPECT_FALSE(GetChat(DeletedChat));
 }
 
-INSTANTIATE_TEST_SUITE_P(Ways, KeptChangesTest,
-                         testing::Values(Way::LostConnection, Way::KilledGame));
+INSTANTIATE_TEST_SUITE_P(Interruptions, KeptChangesTest,
+                         testing::Values(Interruption::LostConnection, Interruption::KilledGame));
 
 }  // namespace
 }  // namespace racer::app

@@ -137,7 +137,7 @@ void OpenDetails() {
 }
 
 // On these screens, the player pays, receives something or answers a request.
-const Screen payingScreens[] = {
+const Screen paymentScreens[] = {
     {"CaptureGachaDialog",
      [] { core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{}); },
      {"CaptureGachaDialog/many"}},
@@ -206,7 +206,7 @@ const Screen payingScreens[] = {
 void OpenWardrobe() { OpenDetails<athletes::AthDetailTabType::AthSkin>(); }
 
 // On these screens, the player decides something that costs nothing.
-const Screen decidingScreens[] = {
+const Screen decisionScreens[] = {
     {"AthleteDetailDialog", &OpenWardrobe, {"tabs/hat", "dress_up_item", "content/btn"}},
     {"TaskTabListDialog",
      [] { core::Open<progression::TaskTabListDialog>(); },
@@ -281,7 +281,7 @@ void OpenClanSettings(bool isChanged) {
   if (isChanged) inputs.back()->SetText(clan->Introduction == "Run!" ? "Walk!" : "Run!");
 }
 
-const Screen leadersScreens[] = {
+const Screen leaderScreens[] = {
     {"ClanSettingDialog", [] { OpenClanSettings(true); }, {"ClanSettingDialog/confirmBtn"}},
     {"ClanApplicationDialog",
      [] {
@@ -315,22 +315,22 @@ const Screen leadersScreens[] = {
 
 // While true, the server omits the push that ends its state. A server may do so, except at the
 // launch.
-std::atomic<bool> leavesOutEnd = false;
-const server::LoginStep leaveOutEnd(
+std::atomic<bool> omitsEndOfState = false;
+const server::LoginStep omitEndOfState(
     0, +[](server::Player& player) {
-      if (leavesOutEnd) player.session->SkipLaunchEnd();
+      if (omitsEndOfState) player.session->SkipLaunchEnd();
     });
-// While `leavesOutEnd` is true, the server also sends an empty push every second.
-const server::StartStep chatter(+[](server::World& world) {
+// While `omitsEndOfState` is true, the server also sends an empty push every second.
+const server::StartStep emptyPushes(+[](server::World& world) {
   world.timers.Every(1, [&world] {
-    if (!leavesOutEnd) return;
+    if (!omitsEndOfState) return;
     for (server::Player* player : world.players.GetConnected())
       player->Push(server::Events::ItemBalance, pb::ItemBalanceResp());
   });
 });
 
 // How a dropped connection is restored.
-enum class Way {
+enum class Reconnection {
   Button,        // with the button of the message box
   NoEndOfState,  // with the button, and the server omits the push that ends its state
   AppPaused      // without a message, because it dropped while the app was paused
@@ -338,31 +338,32 @@ enum class Way {
 
 class AnswersTest : public PlayedGameTest {
  protected:
-  explicit AnswersTest(Way way = Way::Button, PreparePlayer welcome = &MakeRichPlayer)
-      : PlayedGameTest(std::move(welcome)), way(way) {
-    leavesOutEnd = way == Way::NoEndOfState;
+  explicit AnswersTest(Reconnection reconnection = Reconnection::Button,
+                       PreparePlayer welcome = &MakeRichPlayer)
+      : PlayedGameTest(std::move(welcome)), reconnection(reconnection) {
+    omitsEndOfState = reconnection == Reconnection::NoEndOfState;
   }
-  ~AnswersTest() override { leavesOutEnd = false; }
+  ~AnswersTest() override { omitsEndOfState = false; }
 
   void Reconnect() {
-    if (way == Way::AppPaused) return PauseApp();
+    if (reconnection == Reconnection::AppPaused) return PauseApp();
     server->Disconnect(0);
     ASSERT_TRUE(Await([] { return core::IsOpen<core::CommonMsgDialog>(); }));
     RunFor(1);
     EXPECT_TRUE(engine::IsInterfaceInputOn());
     Tap("CommonMsgDialog/positiveBtn");
     ASSERT_TRUE(Await(&IsConnected));
-    RunFor(way == Way::NoEndOfState ? 8 : 1);
+    RunFor(reconnection == Reconnection::NoEndOfState ? 8 : 1);
     EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
   }
   void PauseApp() {
-    const bool isTold = core::IsOpen<core::CommonMsgDialog>();  // before the app was left
+    const bool wasMessageOpen = core::IsOpen<core::CommonMsgDialog>();  // before the app was left
     running->Pause();
     server->Disconnect(0);
     test::WaitForOtherThreads(std::chrono::milliseconds(200));
     engine::Time::AdvanceManualClock(50);
     running->Resume();
-    EXPECT_EQ(core::IsOpen<core::CommonMsgDialog>(), isTold);
+    EXPECT_EQ(core::IsOpen<core::CommonMsgDialog>(), wasMessageOpen);
     ASSERT_TRUE(Await(&IsConnected));
     RunFor(1);
     EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
@@ -383,13 +384,13 @@ class AnswersTest : public PlayedGameTest {
           core::FindOpenNamed("BoutiqueDialog") && !FindTouchPoint("BoutiqueDialog/many");
       if (isDrawing) return false;
       return core::Dialog<>::CheckDialogShowingCount() <= (screen ? 1 : 0) &&
-             (!screen || screen->Closable()) && !FindGoOn();
+             (!screen || screen->Closable()) && !FindContinueButton();
     };
     for (int i = 0; i < 200; ++i) {
       RunFor(0.5);
       if (isBack()) Run(3);
       if (isBack()) return;
-      if (const char* const button = FindGoOn()) {
+      if (const char* const button = FindContinueButton()) {
         Tap(button);
       } else if (core::Dialog<>::CheckDialogShowingCount() >
                  (dialog && core::FindOpenNamed(dialog) ? 1 : 0)) {
@@ -410,7 +411,7 @@ class AnswersTest : public PlayedGameTest {
     RunFor(1);
     ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Shop);
   }
-  static const char* FindGoOn() {
+  static const char* FindContinueButton() {
     for (const char* button : {"BoutiqueDialog/tap", "AthleteUpgradeResDialog/continueBtn"}) {
       if (FindTouchPoint(button)) return button;
     }
@@ -466,10 +467,10 @@ class AnswersTest : public PlayedGameTest {
   std::string FindOutdatedTexts(const Screen& screen, const std::function<void()>& reopen,
                                 const std::function<void()>& chooseAgain = {}) {
     Reconnect();
-    return CompareWithNew(screen, reopen, chooseAgain);
+    return CompareWithReopened(screen, reopen, chooseAgain);
   }
-  std::string CompareWithNew(const Screen& screen, const std::function<void()>& reopen,
-                             const std::function<void()>& chooseAgain = {}) {
+  std::string CompareWithReopened(const Screen& screen, const std::function<void()>& reopen,
+                                  const std::function<void()>& chooseAgain = {}) {
     GoBackTo(screen.dialog);
     const std::vector<std::string> shown = Read(screen);
     core::Dialog<>::CloseAllDialogs();
@@ -491,8 +492,8 @@ class AnswersTest : public PlayedGameTest {
   }
   // Other players may interfere, so only a difference that occurs twice is a fault.
   static void ExpectUpToDate(const std::function<std::string()>& findOutdatedTexts) {
-    const std::string lies = findOutdatedTexts();
-    if (!lies.empty()) EXPECT_EQ(findOutdatedTexts(), "") << "First attempt:\n" << lies;
+    const std::string outdated = findOutdatedTexts();
+    if (!outdated.empty()) EXPECT_EQ(findOutdatedTexts(), "") << "First attempt:\n" << outdated;
   }
   void Open(const Screen& screen, std::size_t taps = 0) {
     screen.dialog ? screen.open() : ShowLobby();
@@ -550,7 +551,7 @@ class AnswersTest : public PlayedGameTest {
       server->SetRefusesAll(false);
       if (!silent.empty()) core::Dialog<>::CloseAllDialogs();
       if (!silent.empty()) return silent;
-      return CompareWithNew(screen, [&] { Open(screen, screen.taps.size() > 1 ? 1 : 0); });
+      return CompareWithReopened(screen, [&] { Open(screen, screen.taps.size() > 1 ? 1 : 0); });
     });
   }
 
@@ -582,7 +583,7 @@ class AnswersTest : public PlayedGameTest {
       EXPECT_FALSE(isAwaited && core::IsOpen<core::TipsDialog>())
           << "must not report a completed request as failed";
       core::Close<core::TipsDialog>();
-      return CompareWithNew(screen, [&] { Open(screen, screen.taps.size() > 1 ? 1 : 0); });
+      return CompareWithReopened(screen, [&] { Open(screen, screen.taps.size() > 1 ? 1 : 0); });
     });
   }
 
@@ -616,27 +617,27 @@ class AnswersTest : public PlayedGameTest {
     GoBackTo(nullptr);
   }
 
-  const Way way;
+  const Reconnection reconnection;
 };
 
-class LostAnswersTest : public AnswersTest, public testing::WithParamInterface<Way> {
+class LostAnswersTest : public AnswersTest, public testing::WithParamInterface<Reconnection> {
  protected:
   LostAnswersTest() : AnswersTest(GetParam()) {}
 };
 
 TEST_P(LostAnswersTest, OpenScreenIsCurrentAfterReconnect) {
-  for (const Screen& screen : payingScreens) {
+  for (const Screen& screen : paymentScreens) {
     for (std::size_t taps = 1; taps <= screen.taps.size(); ++taps) Play(screen, taps, false);
     Play(screen, screen.taps.size(), true);
   }
 }
 
 TEST_F(AnswersTest, RefusedPaymentShowsReasonAndCurrentState) {
-  for (const Screen& screen : payingScreens) PlayRefused(screen);
+  for (const Screen& screen : paymentScreens) PlayRefused(screen);
 }
 
 TEST_F(AnswersTest, RefusedDecisionShowsReasonAndCurrentState) {
-  for (const Screen& screen : decidingScreens) PlayRefused(screen);
+  for (const Screen& screen : decisionScreens) PlayRefused(screen);
 }
 
 class LeadersAnswersTest : public AnswersTest {
@@ -644,17 +645,17 @@ class LeadersAnswersTest : public AnswersTest {
   // Makes only the first player a leader, because this function is also called for the players that
   // MakeLeader creates.
   LeadersAnswersTest()
-      : AnswersTest(Way::Button, [isFirst = true](server::Player& player) mutable {
+      : AnswersTest(Reconnection::Button, [isFirst = true](server::Player& player) mutable {
           if (std::exchange(isFirst, false)) MakeLeader(player);
         }) {}
 };
 
 TEST_F(LeadersAnswersTest, RefusedRequestShowsReasonAndCurrentState) {
-  for (const Screen& screen : leadersScreens) PlayRefused(screen);
+  for (const Screen& screen : leaderScreens) PlayRefused(screen);
 }
 
 TEST_F(LeadersAnswersTest, RepeatedLateAnswerCountsOnce) {
-  for (const Screen& screen : leadersScreens) PlaySlow(screen, 3);
+  for (const Screen& screen : leaderScreens) PlaySlow(screen, 3);
 }
 
 TEST_F(AnswersTest, AutomaticRequestsFailSilently) {
@@ -668,16 +669,16 @@ TEST_F(AnswersTest, AutomaticRequestsFailSilently) {
 }
 
 TEST_F(AnswersTest, RepeatedLateAnswerCountsOnce) {
-  for (const Screen& screen : payingScreens) PlaySlow(screen, 3);
-  for (const Screen& screen : decidingScreens) PlaySlow(screen, 3);
+  for (const Screen& screen : paymentScreens) PlaySlow(screen, 3);
+  for (const Screen& screen : decisionScreens) PlaySlow(screen, 3);
 }
 
 TEST_F(AnswersTest, AnswerAfterTimeoutIsApplied) {
-  for (const Screen& screen : payingScreens) PlaySlow(screen, 12);
+  for (const Screen& screen : paymentScreens) PlaySlow(screen, 12);
 }
 
 TEST_F(AnswersTest, PendingRequestIsNotRepeated) {
-  for (const Screen& screen : payingScreens) PlayLate(screen);
+  for (const Screen& screen : paymentScreens) PlayLate(screen);
 }
 
 // One answer never comes, though the connection is up. The game reconnects to get the state again.
@@ -685,7 +686,7 @@ TEST_F(AnswersTest, MissingAnswerCausesReconnect) {
   constexpr std::string_view orders[] = {"AthleteDetailDialog/attrBottom",
                                          "BattlePassDialog/claimPlate",
                                          "MailBoxDialog/collectAllBtn"};
-  for (const Screen& screen : payingScreens) {
+  for (const Screen& screen : paymentScreens) {
     if (std::ranges::count(orders, screen.taps.front()) == 0) continue;
     for (const bool isReceived : {false, true}) {
       SCOPED_TRACE(fmt::format("{} is {}received", screen.taps.front(), isReceived ? "" : "not "));
@@ -699,7 +700,7 @@ TEST_F(AnswersTest, MissingAnswerCausesReconnect) {
         EXPECT_TRUE(Await(&IsConnected, 5));
         RunFor(1);
         EXPECT_EQ(IsMessageShown(), !isReceived);
-        return CompareWithNew(screen, [&] { Open(screen); });
+        return CompareWithReopened(screen, [&] { Open(screen); });
       });
     }
   }
@@ -760,12 +761,12 @@ TEST_F(AnswersTest, LateOutcomeIsShownInLobby) {
       {"CaptureGachaDialog/many", "RewardListDialog"},
       {"BoutiqueDialog/many", "RewardListDialog"},
       {"AthleteUpgradeTipDialog/continueBtn", "AthleteUpgradeResDialog"}};
-  enum { GoesOn, ClosesGameBefore, ClosesGameAfter };
-  for (const auto turn : {GoesOn, ClosesGameBefore, ClosesGameAfter}) {
+  enum { StaysInGame, ClosesGameBefore, ClosesGameAfter };
+  for (const auto turn : {StaysInGame, ClosesGameBefore, ClosesGameAfter}) {
     for (const auto& [tap, outcome] : outcomes) {
       SCOPED_TRACE(fmt::format("{}, {}", tap, static_cast<int>(turn)));
       const auto screen =
-          std::ranges::find(payingScreens, tap, [](const Screen& one) { return one.taps.back(); });
+          std::ranges::find(paymentScreens, tap, [](const Screen& one) { return one.taps.back(); });
       Open(*screen, screen->taps.size() - 1);
       turn == ClosesGameBefore ? server->StopResponding(false) : server->DelayPushes(true);
       Tap(tap);
@@ -778,7 +779,7 @@ TEST_F(AnswersTest, LateOutcomeIsShownInLobby) {
         RunFor(0.5);
         server->SetAnswersTwice(false);
       }
-      if (turn != GoesOn) {
+      if (turn != StaysInGame) {
         Restart(60);
         ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
       }
@@ -832,11 +833,11 @@ TEST_F(AnswersTest, DoubleTapSendsOneRequest) {
     Reconnect();
     GoBackTo(nullptr);
   };
-  for (const Screen& screen : decidingScreens) {
+  for (const Screen& screen : decisionScreens) {
     // Skips the search for a clan, because the player leads a clan by then.
     if (screen.taps.front() != std::string_view("ClanSearchDialog/row")) play(screen);
   }
-  for (const Screen& screen : payingScreens) play(screen);
+  for (const Screen& screen : paymentScreens) play(screen);
 }
 
 TEST_P(LostAnswersTest, AthletesDrawnBeforeDropAreShownAfterReconnect) {
@@ -916,15 +917,15 @@ TEST_F(AnswersTest, UnansweredVisitCanBeLeft) {
 }
 
 // Uses up the player's likes for today.
-constexpr SocketEvent<Empty, No> Tire{"test.tire"};
-const server::Route tire(
-    Tire, +[](server::Player& player) {
+constexpr SocketEvent<Empty, No> UseUpLikes{"test.use_up_likes"};
+const server::Route useUpLikes(
+    UseUpLikes, +[](server::Player& player) {
       auto& liked = server::GetState<server::NumbersById>(player, "likedHomes");
       for (int i = 0; i < 20; ++i) liked[std::to_string(i)] = server::Timers::Now();
     });
 
 TEST_F(AnswersTest, RefusedLikeAndFriendRequestAreRolledBack) {
-  net::WsClient::Instance().SendEvent(Tire);
+  net::WsClient::Instance().SendEvent(UseUpLikes);
   Context::Services<home::HubManager>().LoadOtherLayout("200058");
   Tap("likeBtn");
   EXPECT_TRUE(Await([] { return core::IsOpen<core::TipsDialog>(); }, 5));
@@ -1028,9 +1029,9 @@ TEST_F(AnswersTest, BestScorePersistsAcrossRestarts) {
 
 // Turns off the lamp and moves a plant, as if on another device.
 constexpr int Lamp = 734, Plant = 1134;
-constexpr SocketEvent<Empty, No> Rearranging{"test.rearranging"};
-const server::Route rearranging(
-    Rearranging, +[](server::Player& player) {
+constexpr SocketEvent<Empty, No> RearrangeHome{"test.rearrange_home"};
+const server::Route rearrangeHome(
+    RearrangeHome, +[](server::Player& player) {
       auto& home = server::GetPush(player, server::Events::HubLayoutSync);
       for (auto& lamp : *home.mutable_interactunitstatemap()) lamp.mutable_value()->set_state(0);
       for (auto& thing : *home.mutable_interactunitmap()) {
@@ -1049,7 +1050,7 @@ TEST_P(LostAnswersTest, HomeChangesOfOtherDeviceAreKept) {
   RunFor(30);
   change(1, 0.5f);
   RunFor(30);  // until the server has received it
-  net::WsClient::Instance().SendEvent(Rearranging);
+  net::WsClient::Instance().SendEvent(RearrangeHome);
   RunFor(0.5);
   Reconnect();
   EXPECT_EQ(home.InteractStateDict[Lamp], 0);
@@ -1071,9 +1072,9 @@ TEST_P(LostAnswersTest, HomeChangesSurviveDrop) {
 }
 
 // Changes the player's balances, athletes, mail, tasks and arena.
-constexpr SocketEvent<Empty, No> Fortune{"test.fortune"};
-const server::Route fortune(
-    Fortune, +[](server::Player& player) {
+constexpr SocketEvent<Empty, No> EarnRewards{"test.earn_rewards"};
+const server::Route earnRewards(
+    EarnRewards, +[](server::Player& player) {
       server::Rewards gains;
       for (const auto& [item, count] : {std::pair(core::ResType::Coin, 1234),
                                         {core::ResType::Milk, 500},
@@ -1094,9 +1095,9 @@ const server::Route fortune(
     });
 
 // Earns resources, and trains and renames the athletes, as if on another device.
-constexpr SocketEvent<Empty, No> Training{"test.training"};
-const server::Route training(
-    Training, +[](server::Player& player) {
+constexpr SocketEvent<Empty, No> TrainAthletes{"test.train_athletes"};
+const server::Route trainAthletes(
+    TrainAthletes, +[](server::Player& player) {
       server::Rewards gains;
       for (const auto item : {core::ResType::Coin, core::ResType::Milk, core::ResType::TrainCoin}) {
         server::AddReward(gains, static_cast<int>(item), 1234);
@@ -1147,10 +1148,10 @@ TEST_F(AnswersTest, OpenScreensFollowServerUpdates) {
     SCOPED_TRACE(screen.dialog ? screen.dialog : "lobby");
     ExpectUpToDate([&] {
       Open(screen);
-      net::WsClient::Instance().SendEvent(Training);
+      net::WsClient::Instance().SendEvent(TrainAthletes);
       SyncWithServer(0);
       RunFor(3);
-      return CompareWithNew(screen, [&] { Open(screen); });
+      return CompareWithReopened(screen, [&] { Open(screen); });
     });
   }
 }
@@ -1165,10 +1166,10 @@ TEST_F(AnswersTest, LobbyUpdatesAfterRewards) {
     SCOPED_TRACE(&tab - tabs);
     ExpectUpToDate([&] {
       Open(tab);
-      net::WsClient::Instance().SendEvent(Fortune);
+      net::WsClient::Instance().SendEvent(EarnRewards);
       SyncWithServer(0);
       RunFor(3);
-      return CompareWithNew(tab, [&] { Open(tab); });
+      return CompareWithReopened(tab, [&] { Open(tab); });
     });
   }
 }
@@ -1206,15 +1207,16 @@ TEST_P(LostAnswersTest, ScreensShowMissedUpdatesAfterReconnect) {
     ExpectUpToDate([&] {
       Open(screen);
       server->StopResponding(false);
-      net::WsClient::Instance().SendEvent(Fortune);
+      net::WsClient::Instance().SendEvent(EarnRewards);
       RunFor(0.5);
       return FindOutdatedTexts(screen, [&] { Open(screen); });
     });
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Ways, LostAnswersTest,
-                         testing::Values(Way::Button, Way::NoEndOfState, Way::AppPaused));
+INSTANTIATE_TEST_SUITE_P(Reconnections, LostAnswersTest,
+                         testing::Values(Reconnection::Button, Reconnection::NoEndOfState,
+                                         Reconnection::AppPaused));
 
 }  // namespace
 }  // namespace racer::app

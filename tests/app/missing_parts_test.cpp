@@ -42,18 +42,18 @@ bool IsTab(const std::string& dialog) {
   return home::HomeTabController::FindModule(dialog) != net::ModuleType::None;
 }
 
-// Removes single parts of templates, as if an author had forgotten them or an update had lost them.
+// Removes single parts of templates, as if the author had forgotten them.
 class MissingPartsTest : public testing::Test {
  protected:
   // Shows the dialog without one part of a template.
   void Open(const DialogView& view, const std::string& path, std::size_t part) {
-    Template spoilt(path);
-    const pugi::xml_node lost = spoilt.ListParts().at(part);
-    lost.parent().remove_child(lost);
+    Template changed(path);
+    const pugi::xml_node removed = changed.ListParts().at(part);
+    removed.parent().remove_child(removed);
     const auto file = std::filesystem::temp_directory_path() / fmt::format("{}.xml", ++files);
-    spoilt.xml.save_file(file.c_str());
-    const auto own = engine::FindAssetFile(spoilt.name);
-    engine::SetAssetFile(spoilt.name, file);
+    changed.xml.save_file(file.c_str());
+    const auto original = engine::FindAssetFile(changed.name);
+    engine::SetAssetFile(changed.name, file);
     engine::ReloadAssets();
     core::Dialog<>::CloseAllDialogs();
     engine::Guard("screen", [&] { view.open ? view.open() : void(core::OpenNamed(view.dialog)); });
@@ -62,7 +62,7 @@ class MissingPartsTest : public testing::Test {
       room.RunFrame(0.03);
       if (frame > 10) test::WaitForOtherThreads(std::chrono::milliseconds(1));
     }
-    engine::SetAssetFile(spoilt.name, *own);
+    engine::SetAssetFile(changed.name, *original);
     engine::ReloadAssets();
   }
 
@@ -97,11 +97,11 @@ TEST_F(MissingPartsTest, ScreenThatCannotOpenIsReported) {
 }
 
 TEST_F(MissingPartsTest, RaceScreensOpenWithoutDecorations) {
-  const std::pair<const char*, const char*> ornaments[] = {
+  const std::pair<const char*, const char*> decorated[] = {
       {"PvpSelectDialog", "kit/whistle"},
       {"PvpSelectDialog", "athletes/attr_row"},
       {"ArenaSelectAttackDialog", "athletes/lineup_label"}};
-  for (const auto& [dialog, path] : ornaments) {
+  for (const auto& [dialog, path] : decorated) {
     for (std::size_t part = 0; part < Template(path).ListParts().size(); ++part) {
       Open(FindDialogViews(dialog).front(), path, part);
       EXPECT_TRUE(core::FindOpenNamed(dialog)) << "without part " << part << " of " << path;

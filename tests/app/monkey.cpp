@@ -45,15 +45,15 @@ void MakePlayerWith(server::Player& player) {
   server::ChangeBalances(player, changes);
 }
 
-std::function<void(server::Player&)> ChooseLife(std::uint64_t seed) {
-  constexpr std::int64_t Riches = 2'000'000'000;
+std::function<void(server::Player&)> ChoosePreparation(std::uint64_t seed) {
+  constexpr std::int64_t Plenty = 2'000'000'000;
   switch (seed % 4) {
     case 0:
       return nullptr;  // a new player
     case 1:
       return &MakePlayerWith<0>;
     case 2:
-      return &MakePlayerWith<Riches>;
+      return &MakePlayerWith<Plenty>;
     default:
       return &MakeSamplePlayer;
   }
@@ -76,22 +76,23 @@ std::vector<std::string> FindFaults() {
 
 }  // namespace
 
-double ReadSetting(const char* name, double usual) {
+double ReadSetting(const char* name, double fallback) {
   const char* const text = std::getenv(name);
-  return text ? std::stod(text) : usual;
+  return text ? std::stod(text) : fallback;
 }
 
-MonkeyTest::MonkeyTest(std::uint64_t seed) : GameTest(ChooseLife(seed)), random(seed), seed(seed) {
+MonkeyTest::MonkeyTest(std::uint64_t seed)
+    : GameTest(ChoosePreparation(seed)), random(seed), seed(seed) {
   server->StepRaces();
   engine::Scene::Instance().Load("First");
 }
 
 void MonkeyTest::Play(double seconds) {
-  constexpr int LongestWalk = 30;
+  constexpr int MaxActions = 30;
   for (const double end = played + seconds; played < end;) {
     GoHome();
     CheckAtHome();
-    for (int steps = random.Range(1, LongestWalk); steps > 0; --steps) {
+    for (int steps = random.Range(1, MaxActions); steps > 0; --steps) {
       Act();
       ExpectTouchable();
       ExpectLegible();
@@ -102,39 +103,39 @@ void MonkeyTest::Play(double seconds) {
 }
 
 void MonkeyTest::CheckAtHome() {
-  constexpr int WalksBetweenRestarts = 8;
-  random.Range(0, WalksBetweenRestarts) == 0 ? CompareFacts() : CompareBalances();
+  constexpr int RoundsBetweenRestarts = 8;
+  random.Range(0, RoundsBetweenRestarts) == 0 ? CompareFacts() : CompareBalances();
 }
 
-struct MonkeyTest::Deed {
+struct MonkeyTest::Action {
   int weight;
   void (MonkeyTest::*act)();
 };
 
 void MonkeyTest::Act() {
-  static constexpr Deed deeds[] = {{600, &MonkeyTest::TapButton},
-                                   {60, &MonkeyTest::TapAnywhere},
-                                   {60, &MonkeyTest::Swipe},
-                                   {30, &MonkeyTest::HoldFinger},
-                                   {80, &MonkeyTest::GoBack},
-                                   {40, &MonkeyTest::Wait},
-                                   {20, &MonkeyTest::Type},
-                                   {15, &MonkeyTest::TurnScreen},
-                                   {10, &MonkeyTest::ChangeLanguage},
-                                   {15, &MonkeyTest::LoseConnection},
-                                   {10, &MonkeyTest::LoseConnectionUnnoticed},
-                                   {10, &MonkeyTest::LoseServer},
-                                   {10, &MonkeyTest::LoseRace},
-                                   {30, &MonkeyTest::PauseApp},
-                                   {5, &MonkeyTest::Relaunch},
-                                   {5, &MonkeyTest::ChangePlayer},
-                                   {40, &MonkeyTest::InteractWithPlayers}};
-  int chance =
-      random.Range(0, std::accumulate(std::begin(deeds), std::end(deeds), 0,
-                                      [](int sum, const Deed& deed) { return sum + deed.weight; }));
-  const Deed* deed = deeds;
-  while ((chance -= deed->weight) >= 0) ++deed;
-  (this->*deed->act)();
+  static constexpr Action actions[] = {{600, &MonkeyTest::TapButton},
+                                       {60, &MonkeyTest::TapAnywhere},
+                                       {60, &MonkeyTest::Swipe},
+                                       {30, &MonkeyTest::HoldFinger},
+                                       {80, &MonkeyTest::GoBack},
+                                       {40, &MonkeyTest::Wait},
+                                       {20, &MonkeyTest::Type},
+                                       {15, &MonkeyTest::ResizeScreen},
+                                       {10, &MonkeyTest::ChangeLanguage},
+                                       {15, &MonkeyTest::LoseConnection},
+                                       {10, &MonkeyTest::UseDeadConnection},
+                                       {10, &MonkeyTest::LoseServer},
+                                       {10, &MonkeyTest::LoseRace},
+                                       {30, &MonkeyTest::PauseApp},
+                                       {5, &MonkeyTest::Relaunch},
+                                       {5, &MonkeyTest::ChangePlayer},
+                                       {40, &MonkeyTest::InteractWithPlayers}};
+  int chance = random.Range(
+      0, std::accumulate(std::begin(actions), std::end(actions), 0,
+                         [](int sum, const Action& action) { return sum + action.weight; }));
+  const Action* action = actions;
+  while ((chance -= action->weight) >= 0) ++action;
+  (this->*action->act)();
 }
 
 // Prefers buttons that were tapped less often.
@@ -191,7 +192,7 @@ void MonkeyTest::Type() {
   RunFor(0.2);
 }
 
-void MonkeyTest::TurnScreen() {
+void MonkeyTest::ResizeScreen() {
   static constexpr engine::Vector2 Sizes[] = {{1080, 1920}, {1080, 2520}, {1536, 2048},
                                               {1920, 1080}, {360, 640},   {1200, 1200},
                                               {2560, 1080}, {480, 1100},  {960, 540}};
@@ -217,7 +218,7 @@ void MonkeyTest::LoseConnection() {
 }
 
 // Taps some buttons on an unresponsive connection, which then drops.
-void MonkeyTest::LoseConnectionUnnoticed() {
+void MonkeyTest::UseDeadConnection() {
   Note("plays on an unresponsive connection");
   server->StopResponding(random.Range(0, 2) == 0);
   for (int i = random.Range(1, 4); i > 0; --i) TapButton();
@@ -295,8 +296,8 @@ void MonkeyTest::Touch(engine::Vector2 from, engine::Vector2 to) {
     engine::Input::FeedTouch(0, engine::TouchPhase::Moved, from + (to - from) * (i / 10.0f));
     RunFor(Frame);
   }
-  const bool isTaken = random.Range(0, 30) == 0;  // a call interrupts it
-  engine::Input::FeedTouch(0, isTaken ? engine::TouchPhase::Canceled : engine::TouchPhase::Ended,
+  const bool isCanceled = random.Range(0, 30) == 0;  // a call interrupts it
+  engine::Input::FeedTouch(0, isCanceled ? engine::TouchPhase::Canceled : engine::TouchPhase::Ended,
                            to);
   Rest();
 }
@@ -324,9 +325,10 @@ template <class Condition>
 bool MonkeyTest::Await(Condition&& condition) {
   constexpr double Timeout = 60;
   // Waits for at least a minute of real time, because the server may be restarting.
-  const auto soonest = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+  const auto earliestEnd = std::chrono::steady_clock::now() + std::chrono::seconds(60);
   const double end = played + Timeout;
-  while (!condition() && (played < end || std::chrono::steady_clock::now() < soonest)) RunFor(0.5);
+  while (!condition() && (played < end || std::chrono::steady_clock::now() < earliestEnd))
+    RunFor(0.5);
   return condition();
 }
 
@@ -339,10 +341,10 @@ bool MonkeyTest::IsFree() const {
 // Presses the back key. Every third time, taps a button instead, because the back key does not
 // close every screen.
 void MonkeyTest::GoHome() {
-  constexpr int LongestWay = 300;
-  for (int i = 0; i < LongestWay; ++i) {
+  constexpr int MaxAttempts = 300;
+  for (int i = 0; i < MaxAttempts; ++i) {
     RunFor(1);
-    if (IsFree()) return walk.clear();
+    if (IsFree()) return lastActions.clear();
     i % 3 == 2 ? TapButton() : GoBack();
     ExpectNoErrors();
   }
@@ -365,7 +367,7 @@ void MonkeyTest::ExpectTouchable() {
 // elements may still be moving in.
 void MonkeyTest::ExpectLegible() {
   constexpr double Entrance = 1.5;
-  const std::vector<std::string> faults = canRead ? FindFaults() : std::vector<std::string>();
+  const std::vector<std::string> faults = checksTexts ? FindFaults() : std::vector<std::string>();
   if (faults.empty()) return;
   RunFor(Entrance);
   for (const std::string& fault : FindFaults()) {
@@ -376,7 +378,7 @@ void MonkeyTest::ExpectLegible() {
 void MonkeyTest::ExpectNoErrors() {
   TakeFailures();  // `errors` contains them, too
   for (const std::string& error : errors.Take()) {
-    if (!mindsErrors) continue;
+    if (!checksErrors) continue;
     const bool isRefusal = error.find(": error code") != error.npos;
     const auto isOf = [&](const std::string& event) { return error.starts_with(event); };
     if (!isRefusal || std::ranges::none_of(refusals, isOf)) ReportFault(error);
@@ -429,17 +431,17 @@ void MonkeyTest::CompareFacts() {
     ReportFault(difference);
 }
 
-void MonkeyTest::Note(std::string deed) {
-  engine::LogInfo("The player " + deed);
-  walk.push_back(std::move(deed));
+void MonkeyTest::Note(std::string action) {
+  engine::LogInfo("The player " + action);
+  lastActions.push_back(std::move(action));
   constexpr std::size_t MaxReported = 40;
-  if (walk.size() > MaxReported) walk.pop_front();
+  if (lastActions.size() > MaxReported) lastActions.pop_front();
 }
 
 void MonkeyTest::ReportFault(const std::string& fault) {
   if (!reported.insert(fault).second) return;
   ADD_FAILURE() << fault << "\nafter " << played << " s with seed " << seed
-                << "; last actions: " << fmt::format("{}", fmt::join(walk, ", "));
+                << "; last actions: " << fmt::format("{}", fmt::join(lastActions, ", "));
 }
 
 // Reports the fault and restarts the game, so that a long run can find more than one fault.

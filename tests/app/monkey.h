@@ -35,17 +35,17 @@ class MonkeyTest : public test::GameTest {
   virtual void InteractWithPlayers() {}
   // Called while the app is in the background.
   virtual void OnAppPaused() {}
-  void Note(std::string deed);
+  void Note(std::string action);
 
   engine::Random random;
-  bool canRead = true;      // whether cut or missing texts are faults
-  bool mindsErrors = true;  // whether logged errors are faults
+  bool checksTexts = true;   // whether cut or missing texts are faults
+  bool checksErrors = true;  // whether logged errors are faults
   // Events that the server may refuse: groups can reject players, offers end, and a purchase may
   // belong to another player.
   std::vector<std::string> refusals{"group.join", "iap.order.verify", "iap.order.create"};
 
  private:
-  struct Deed;
+  struct Action;
   void Act();
   void TapButton();
   void TapAnywhere();
@@ -54,10 +54,10 @@ class MonkeyTest : public test::GameTest {
   void GoBack();
   void Wait();
   void Type();
-  void TurnScreen();
+  void ResizeScreen();
   void ChangeLanguage();
   void LoseConnection();
-  void LoseConnectionUnnoticed();
+  void UseDeadConnection();
   void LoseServer();
   void LoseRace();
   void PauseApp();
@@ -89,11 +89,11 @@ class MonkeyTest : public test::GameTest {
   bool isHolding = false;  // whether a second finger is down
   std::map<std::int64_t, net::LoginUserInfo> players;
   std::map<std::string, int> taps;
-  std::deque<std::string> walk;
+  std::deque<std::string> lastActions;
   std::set<std::string> reported;
 };
 
-// Returns the number in the environment variable, or `usual` if it is not set.
-double ReadSetting(const char* name, double usual);
+// Returns the number in the environment variable, or `fallback` if it is not set.
+double ReadSetting(const char* name, double fallback);
 
 }  // namespace racer::app

@@ -31,12 +31,12 @@ namespace {
 using core::Context;
 using net::ModuleType;
 
-// Newcomer adds an athlete to the player's roster. Farewell removes the newest athlete.
-constexpr SocketEvent<Empty, No> Newcomer{"test.newcomer"}, Farewell{"test.farewell"};
-const server::Route newcomer(
-    Newcomer, +[](server::Player& player) { server::AddAthlete(player, 202); });
-const server::Route farewell(
-    Farewell, +[](server::Player& player) {
+// AddOne adds an athlete to the player's roster. RemoveNewest removes the newest athlete again.
+constexpr SocketEvent<Empty, No> AddOne{"test.add_athlete"}, RemoveNewest{"test.remove_athlete"};
+const server::Route addOne(
+    AddOne, +[](server::Player& player) { server::AddAthlete(player, 202); });
+const server::Route removeNewest(
+    RemoveNewest, +[](server::Player& player) {
       int last = 0;
       for (const auto& one : server::GetPush(player, server::Events::AthSync).athleteinfo()) {
         last = std::max(last, one.id());
@@ -44,19 +44,21 @@ const server::Route farewell(
       server::RemoveAthletes(player, std::array{last});
     });
 
-// Id of the athlete that is shown by screens about a single athlete.
-std::int32_t subject = 0;
-bool IsSubjectThere() { return Context::Services<roster::Athlete>().Find(subject) != nullptr; }
-void ChooseNewest() {
+// The id of the athlete on screens that show a single athlete.
+std::int32_t shownAthlete = 0;
+bool HasShownAthlete() {
+  return Context::Services<roster::Athlete>().Find(shownAthlete) != nullptr;
+}
+void ChooseNewestAthlete() {
   for (const auto& [id, athlete] : Context::Services<roster::Athlete>().AthleteInfoDict) {
-    if (!IsSubjectThere() || id > subject) subject = id;
+    if (!HasShownAthlete() || id > shownAthlete) shownAthlete = id;
   }
 }
 
 template <athletes::AthDetailTabType Tab>
 void OpenDetails() {
   athletes::AthleteDetailDialogCtx context;
-  context.AthleteId = subject;
+  context.AthleteId = shownAthlete;
   context.TabType = Tab;
   core::Open<athletes::AthleteDetailDialog>(std::move(context));
 }
@@ -68,15 +70,15 @@ class OpenScreensTest : public PlayedGameTest {
   struct Change {
     const char* name;
     std::function<void()> happen, undo;
-    bool isCelebrated = false;  // with a dialog over the lobby and its tabs
-    bool isOfLobby = false;     // tested with the lobby only
+    bool isCelebrated = false;   // with a dialog over the lobby and its tabs
+    bool isOnlyInLobby = false;  // tested with the lobby only
   };
   // A screen over the lobby, or one of the lobby's tabs.
   struct Screen {
     std::string name;
     ModuleType tab = ModuleType::None;
     void (*open)() = nullptr;  // null: opened by name
-    bool isOfSubject = false;
+    bool showsAthlete = false;
   };
 
   static std::vector<Screen> ListScreens() {
@@ -91,13 +93,14 @@ class OpenScreensTest : public PlayedGameTest {
         {"AthleteUpgradeDialog",
          {},
          [] {
-           core::Open<athletes::AthleteUpgradeDialog>(athletes::AthUpgradeCtx{{}, subject});
+           core::Open<athletes::AthleteUpgradeDialog>(athletes::AthUpgradeCtx{{}, shownAthlete});
          },
          true},
         {"AthleteBadgeListDialog",
          {},
          [] {
-           core::Open<athletes::AthleteBadgeListDialog>(athletes::AthleteBadgeListCtx{{}, subject});
+           core::Open<athletes::AthleteBadgeListDialog>(
+               athletes::AthleteBadgeListCtx{{}, shownAthlete});
          },
          true},
         {"PvpSelectDialog", {}, [] { Context::Services<modes::PvPManager>().UseTicket(); }},
@@ -120,7 +123,7 @@ class OpenScreensTest : public PlayedGameTest {
       ui::HomeUI::InsHome()->ModuleShowImmediately(screen.tab);
       return ui::SceneMag::Instance().GetCurrent();
     }
-    if (screen.isOfSubject && !IsSubjectThere()) return nullptr;
+    if (screen.showsAthlete && !HasShownAthlete()) return nullptr;
     screen.open ? screen.open() : void(core::OpenNamed(screen.name));
     const core::Dialog<>* const dialog = core::FindOpenNamed(screen.name);
     return dialog ? &dialog->GetObject() : nullptr;
@@ -131,10 +134,10 @@ class OpenScreensTest : public PlayedGameTest {
     RunFor(0.3);
   }
   // All texts and marks on a screen, by the paths of their objects.
-  using Words = std::map<std::string, std::multiset<std::string>>;
-  static Words Read(const engine::Ref<const engine::SceneObject>& screen) {
+  using Texts = std::map<std::string, std::multiset<std::string>>;
+  static Texts Read(const engine::Ref<const engine::SceneObject>& screen) {
     if (!screen) return {{"", {"gone"}}};
-    Words words;
+    Texts words;
     for (const std::string& word : GetVisibleTexts(*screen)) {
       const std::size_t end = word.find(": ");
       const std::string text = word.substr(end + 2);
@@ -144,7 +147,7 @@ class OpenScreensTest : public PlayedGameTest {
     AddMarks(*screen, screen->GetName(), words);
     return words;
   }
-  static void AddMarks(const engine::SceneObject& object, const std::string& place, Words& words) {
+  static void AddMarks(const engine::SceneObject& object, const std::string& place, Texts& words) {
     if (!object.IsActive()) return;
     const std::string& name = object.GetName();
     if (name.find("Dot") != name.npos || name.ends_with("Mark")) words[place].insert("marked");
@@ -157,26 +160,26 @@ class OpenScreensTest : public PlayedGameTest {
   }
   // Opens the screen again and reads its texts. Waits some seconds for them to match `expected`,
   // because the server may still have to answer.
-  Words ReopenAndRead(const Screen& screen, const Words& expected) {
+  Texts ReopenAndRead(const Screen& screen, const Texts& expected) {
     const engine::Ref<const engine::SceneObject> shown = Open(screen);
     RunFor(1.5);
-    Words words = Read(shown);
-    for (int i = 0; i < 10 && !FindStale(expected, words).empty(); ++i) {
+    Texts words = Read(shown);
+    for (int i = 0; i < 10 && !FindOutdated(expected, words).empty(); ++i) {
       RunFor(0.5);
       words = Read(shown);
     }
     Close();
     return words;
   }
-  static std::string Join(const Words& words, const std::string& place) {
+  static std::string Join(const Texts& words, const std::string& place) {
     const auto found = words.find(place);
     return found == words.end() ? "nothing"
                                 : fmt::format("\"{}\"", fmt::join(found->second, "\", \""));
   }
   // Returns the paths at which the texts differ.
-  static std::set<std::string> FindStale(const Words& open, const Words& reopened) {
+  static std::set<std::string> FindOutdated(const Texts& open, const Texts& reopened) {
     std::set<std::string> places;
-    for (const Words* words : {&open, &reopened}) {
+    for (const Texts* words : {&open, &reopened}) {
       for (const auto& [place, texts] : *words) {
         if (Join(open, place) != Join(reopened, place)) places.insert(place);
       }
@@ -185,14 +188,14 @@ class OpenScreensTest : public PlayedGameTest {
   }
   // The outdated texts of an open screen, by path: what it shows, and what it should show.
   using Faults = std::map<std::string, std::string>;
-  Faults Compare(const Words& open, const Screen& screen) {
-    const Words reopened = ReopenAndRead(screen, open);
-    const std::set<std::string> stale = FindStale(open, reopened);
+  Faults Compare(const Texts& open, const Screen& screen) {
+    const Texts reopened = ReopenAndRead(screen, open);
+    const std::set<std::string> outdated = FindOutdated(open, reopened);
     // Opens the screen once more, to skip texts that differ each time, such as suggestions.
     const std::set<std::string> changing =
-        stale.empty() ? stale : FindStale(ReopenAndRead(screen, reopened), reopened);
+        outdated.empty() ? outdated : FindOutdated(ReopenAndRead(screen, reopened), reopened);
     Faults faults;
-    for (const std::string& place : stale) {
+    for (const std::string& place : outdated) {
       const auto has = [&](const char* part) { return place.find(part) != place.npos; };
       if (changing.contains(place) || has("items/social") || has("mailRedDot")) continue;
       if (has("osaPanel/rows")) continue;  // rankings show the time of their request
@@ -200,13 +203,13 @@ class OpenScreensTest : public PlayedGameTest {
     }
     return faults;
   }
-  Faults TryOut(const Change& change, const Screen& screen) {
-    ChooseNewest();
+  Faults FindFaults(const Change& change, const Screen& screen) {
+    ChooseNewestAthlete();
     const engine::Ref<const engine::SceneObject> shown = Open(screen);
     RunFor(1.5);
     change.happen();
     RunFor(2);
-    const Words words = Read(shown);
+    const Texts words = Read(shown);
     Close();
     Faults faults = Compare(words, screen);
     if (change.undo) change.undo();
@@ -216,13 +219,13 @@ class OpenScreensTest : public PlayedGameTest {
   void Play(const Change& change) {
     for (const Screen& screen : ListScreens()) {
       const bool isLobby = screen.tab == ModuleType::Pvp;
-      if (change.isOfLobby ? !isLobby : change.isCelebrated && screen.tab != ModuleType::None)
+      if (change.isOnlyInLobby ? !isLobby : change.isCelebrated && screen.tab != ModuleType::None)
         continue;
-      const Faults faults = TryOut(change, screen);
+      const Faults faults = FindFaults(change, screen);
       if (faults.empty()) continue;
       // Tries again, and reports only faults that occur twice, because friends and mail may arrive
       // at any moment.
-      const Faults again = TryOut(change, screen);
+      const Faults again = FindFaults(change, screen);
       for (const auto& [place, fault] : faults) {
         EXPECT_FALSE(again.contains(place))
             << screen.name << ", " << change.name << ": " << place << " shows " << fault;
@@ -232,7 +235,8 @@ class OpenScreensTest : public PlayedGameTest {
 
   // Pushes the balances, with `count` of everything that can be spent, and `progress` more
   // experience and trophies.
-  static void Own(pb::ItemBalanceResp items, std::optional<int> count = {}, int progress = 0) {
+  static void PushBalances(pb::ItemBalanceResp items, std::optional<int> count = {},
+                           int progress = 0) {
     constexpr int Spent[] = {101, 201, 301, 401, 801, 901, 1001, 1101, 1201, 1301, 122, 222, 10122};
     for (auto& item : *items.mutable_currencybalance()) {
       if (count && std::ranges::count(Spent, item.key()) > 0) item.set_value(*count);
@@ -250,37 +254,38 @@ class OpenScreensTest : public PlayedGameTest {
 
 TEST_F(OpenScreensTest, UpdateAfterSpending) {
   const pb::ItemBalanceResp owned = SyncWithServer();
-  Play({"no resources", [&] { Own(owned, 0); }, [&] { Own(owned); }});
+  Play({"no resources", [&] { PushBalances(owned, 0); }, [&] { PushBalances(owned); }});
 }
 
 TEST_F(OpenScreensTest, UpdateAfterRewards) {
   const pb::ItemBalanceResp owned = SyncWithServer();
-  Play({"many resources", [&] { Own(owned, 90'000); }, [&] { Own(owned); }});
+  Play({"many resources", [&] { PushBalances(owned, 90'000); }, [&] { PushBalances(owned); }});
 }
 
 TEST_F(OpenScreensTest, UpdateAfterProgress) {
   const pb::ItemBalanceResp owned = SyncWithServer();
-  Play({"new level and stage", [&] { Own(owned, {}, 3000); }, [&] { Own(owned); }, true});
+  Play({"new level and stage", [&] { PushBalances(owned, {}, 3000); }, [&] { PushBalances(owned); },
+        true});
 }
 
 TEST_F(OpenScreensTest, UpdateAfterLanguageChange) {
-  const auto speak = [](const char* language) {
+  const auto setLanguage = [](const char* language) {
     return [language] {
       engine::Localisation::Instance().SetLanguage(language);
       core::Bus().Publish(core::EventChangeLang{});
     };
   };
-  Play({"new language", speak("de"), speak("en"), false, true});
+  Play({"new language", setLanguage("de"), setLanguage("en"), false, true});
 }
 
 TEST_F(OpenScreensTest, UpdateWhenAthleteIsAdded) {
-  Play({"added athlete", Ask(Newcomer), Ask(Farewell)});
+  Play({"added athlete", Ask(AddOne), Ask(RemoveNewest)});
 }
 
 TEST_F(OpenScreensTest, UpdateWhenAthleteIsRemoved) {
-  Ask(Newcomer)();
+  Ask(AddOne)();
   RunFor(0.5);
-  Play({"removed athlete", Ask(Farewell), Ask(Newcomer)});
+  Play({"removed athlete", Ask(RemoveNewest), Ask(AddOne)});
 }
 
 TEST_F(OpenScreensTest, UpdateOnNewDay) {

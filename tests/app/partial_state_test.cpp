@@ -105,8 +105,8 @@ TEST_F(PartialStateTest, RelaunchShowsOutcomeOfLostTraining) {
   const struct {
     bool isReceived;
     void (*push)(server::Player&);
-  } stories[] = {{false, &PushNothing}, {true, &PushNothing}, {true, &PushBalancesAndOneAthlete}};
-  for (const auto& [isReceived, push] : stories) {
+  } cases[] = {{false, &PushNothing}, {true, &PushNothing}, {true, &PushBalancesAndOneAthlete}};
+  for (const auto& [isReceived, push] : cases) {
     SCOPED_TRACE(fmt::format("{} {}", isReceived, push == &PushNothing));
     const int level = GetLevel();
     OpenTraining();

@@ -29,7 +29,7 @@ using core::Context;
 constexpr int DailyMilk = 1304;  // id of goods
 
 // What the player can do at home.
-constexpr void (*deeds[])() = {
+constexpr void (*actions[])() = {
     [] {
       economy::ShopHandler::DoPurchase(
           Context::Services<economy::GoodsManager>().GetGoodsViewModel(DailyMilk));
@@ -79,7 +79,7 @@ class PeriodEndTest : public PlayedGameTest {
            static_cast<double>(engine::Time::UtcMilliseconds()) / 1000;
   }
   static void DoAll() {
-    for (const auto deed : deeds) deed();
+    for (const auto action : actions) action();
   }
   // Restarts the game, and checks that what it knew before matches what the server sends
   // afterwards.

@@ -18,13 +18,13 @@ constexpr int PaidGems = 2101;  // id of goods
 class RefusedPurchaseTest : public PlayedGameTest {
  protected:
   // Buys gems with the given button of the simulated store, while the server refuses all requests.
-  // If `isCut`, the server does not respond at all.
-  void Buy(std::string_view button, bool isCut = false) {
+  // If `isSilent`, the server does not respond at all.
+  void Buy(std::string_view button, bool isSilent = false) {
     economy::ShopHandler::OnPurchaseClick(
         core::Context::Services<economy::GoodsManager>().GetGoodsViewModel(PaidGems));
     ASSERT_TRUE(Await([] { return core::FindOpenNamed("StoreSheetDialog"); }, 5));
     server->SetRefusesAll(true);
-    if (isCut) server->StopResponding(true);
+    if (isSilent) server->StopResponding(true);
     RunFor(0.5);
     Tap(button);
   }

@@ -86,11 +86,13 @@ class WeekTest : public test::GameTest {
   // Waits until the connection is stable and the game has received what it missed.
   void AwaitStableConnection() {
     constexpr int Frames = 40;  // enough to notice a drop
-    int calm = 0;
+    int stableFrames = 0;
     EXPECT_TRUE(WaitFor([&] {
       if (auto* const box = core::FindOpen<core::CommonMsgDialog>()) box->OnPositiveBtnClick();
-      calm = net::WsClient::Instance().IsConnected() && connection.isStateReceived ? calm + 1 : 0;
-      return calm >= Frames;
+      stableFrames = net::WsClient::Instance().IsConnected() && connection.isStateReceived
+                         ? stableFrames + 1
+                         : 0;
+      return stableFrames >= Frames;
     }));
   }
   void Settle() {
@@ -98,12 +100,12 @@ class WeekTest : public test::GameTest {
     GameTest::SyncWithServer();
   }
   // Repeats the action until it has an effect, because a dropped connection may swallow it.
-  template <class Deed, class Condition>
-  void Do(Deed&& deed, Condition&& isDone) {
+  template <class Action, class Condition>
+  void Do(Action&& action, Condition&& isDone) {
     constexpr int Tries = 20;
     for (int i = 0; i < Tries && !isDone(); ++i) {
       const int losses = connection.losses;
-      deed();
+      action();
       Await([&] { return isDone() || (connection.losses > losses && connection.isStateReceived); });
       AwaitStableConnection();
     }

@@ -364,20 +364,25 @@ TEST_F(AthletesTest, LostStarUpResultIsInferredFromState) {
   };
   constexpr const char *Sync = "game.athlete.info.sync", *Gone = "game.athlete.del",
                        *Result = "game.athlete.upgrade.star.result";
-  constexpr const char *Risen = R"({"athleteInfo": [{"id": 1, "athleteBasicInfo": {"star": 2}}]})",
+  constexpr const char *HigherStar =
+                           R"({"athleteInfo": [{"id": 1, "athleteBasicInfo": {"star": 2}}]})",
                        *Same = R"({"athleteInfo": [{"id": 1, "athleteBasicInfo": {"star": 1}}]})",
                        *Others = R"({"athleteInfo": [{"id": 2}, {"id": 3}, {"id": 4}]})",
                        *Partners = R"({"athleteId": [2, 3]})";
   const struct {
-    const char* story;
+    const char* name;
     std::vector<std::pair<const char*, const char*>> before, after;  // the connection drops between
     std::string outcome;
     Ids team;
   } cases[] = {
       {"no update", {}, {}, "?", {1, 2, 3, 4}},
       {"same star", {}, {{Sync, Same}}, "?", {1, 2, 3, 4}},
-      {"higher star", {}, {{Sync, Risen}}, "won", {1, 4}},
-      {"higher star from another device", {}, {{Sync, Risen}, {Sync, Others}}, "", {1, 2, 3, 4}},
+      {"higher star", {}, {{Sync, HigherStar}}, "won", {1, 4}},
+      {"higher star from another device",
+       {},
+       {{Sync, HigherStar}, {Sync, Others}},
+       "",
+       {1, 2, 3, 4}},
       {"partners removed before the drop, then no update", {{Gone, Partners}}, {}, "?", {1, 4}},
       {"partners removed before the drop, then the same star",
        {{Gone, Partners}},
@@ -387,7 +392,7 @@ TEST_F(AthletesTest, LostStarUpResultIsInferredFromState) {
       {"only the result", {}, {{Result, R"({"upgradeStarRes": true})"}}, "won", {1, 4}},
       {"result before the drop", {{Result, "{}"}, {Gone, Partners}}, {}, "lost", {1, 4}}};
   for (const auto& one : cases) {
-    SCOPED_TRACE(one.story);
+    SCOPED_TRACE(one.name);
     Context::GetPlayerCtx()->Dispose();
     core::PlayerServices::Startup();
     Push(Sync, R"({"athleteInfo": [{"id": 1, "athleteBasicInfo": {"star": 1}},

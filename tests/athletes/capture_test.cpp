@@ -178,12 +178,12 @@ struct DirectionRecorder : engine::Tracked {
 
 TEST_F(CaptureTest, HeldPadButtonSteersUntilReleased) {
   std::vector<std::string> problems;
-  DirectionRecorder steersman;
+  DirectionRecorder recorder;
   for (const char* type : {"Forward", "Backward", "Left", "Right"}) {
     engine::SceneObject* const button = engine::ReadTemplate(
         fmt::format(R"(<Object><CaptureTouch touchType="{}"/></Object>)", type), type, problems);
     auto& touch = *engine::Instantiate(*button).GetComponent<CaptureTouch>();
-    touch.OnButtonHeld += engine::Bind<&DirectionRecorder::OnHeld>(&steersman);
+    touch.OnButtonHeld += engine::Bind<&DirectionRecorder::OnHeld>(&recorder);
     engine::PointerEvent finger;
     Run(0);
     touch.OnPointerDown(finger);
@@ -192,7 +192,7 @@ TEST_F(CaptureTest, HeldPadButtonSteersUntilReleased) {
     Run(0);
     engine::Destroy(button);
   }
-  EXPECT_EQ(steersman.ways, "0,0,1 0,0,-1 -1,0,0 1,0,0 ");
+  EXPECT_EQ(recorder.ways, "0,0,1 0,0,-1 -1,0,0 1,0,0 ");
 }
 
 TEST_F(CaptureTest, ClawRestsIfTableIsEmpty) {

@@ -163,16 +163,16 @@ TEST_F(PaymentTest, LateAnswerDoesNotChargeTwice) {
 }
 
 TEST_F(PaymentTest, AbandonedOrderIsNotReportedAsLost) {
-  const auto orderInVain = [&] {
+  const auto failToOrder = [&] {
     Order();
     Run(13);
     core::FindOpen<core::CommonMsgDialog>()->OnNegativeBtnClick();
     EXPECT_FALSE(PaymentHandler::Instance().IsUnderWay());
   };
-  orderInVain();
+  failToOrder();
   Reconnect();
   EXPECT_EQ(TakeMessages(), "");
-  orderInVain();
+  failToOrder();
   TakeOrder("40");  // the player can still buy
   ASSERT_TRUE(GetSheet());
   EXPECT_TRUE(PaymentHandler::Instance().IsUnderWay());

@@ -62,12 +62,12 @@ class ReceivedRewardsTest : public test::GameTest {
 
 TEST_F(ReceivedRewardsTest, MissingAthleteIsSkipped) {
   constexpr int Nobody = 9903;
-  bool hasGoneOn = false;
+  bool isConfirmed = false;
   ResDetailCtx ctx;
   ctx.RewardData = {Nobody, 1};
-  ctx.OnConfirmAction = [&] { hasGoneOn = true; };
+  ctx.OnConfirmAction = [&] { isConfirmed = true; };
   core::Open<ResDetailDialog>(std::move(ctx));
-  EXPECT_TRUE(WaitFor([&] { return hasGoneOn; }));
+  EXPECT_TRUE(WaitFor([&] { return isConfirmed; }));
   EXPECT_FALSE(core::IsOpen<ResDetailDialog>());
 }
 
@@ -128,10 +128,10 @@ TEST_F(ReceivedRewardsTest, LevelUpIsCelebratedOnceAfterExperienceArrives) {
   Run(1);
   EXPECT_FALSE(core::IsOpen<progression::PlayerLevelUpgradeDialog>());
   Run(7);
-  auto* const party = core::FindOpenNamed("PlayerLevelUpgradeDialog");
-  ASSERT_TRUE(party);
-  EXPECT_EQ(party->GetObject().Find("level")->GetComponent<engine::Text>()->GetText(), "3");
-  party->Close();
+  auto* const dialog = core::FindOpenNamed("PlayerLevelUpgradeDialog");
+  ASSERT_TRUE(dialog);
+  EXPECT_EQ(dialog->GetObject().Find("level")->GetComponent<engine::Text>()->GetText(), "3");
+  dialog->Close();
   Run(1);
   EXPECT_FALSE(core::IsOpen<progression::PlayerLevelUpgradeDialog>());
 }

@@ -98,11 +98,11 @@ TEST_F(ResourcesTest, PricesFollowTheBalance) {
   auto& strip = Make<ResourceCostTips>("rewards/cost_strip");
   strip.Setup(std::vector<core::RewardData>{{201, 500}});
   const engine::Text& price = GetText(strip, "rewardCount");
-  const engine::Color tooLittle = price.GetColor();
+  const engine::Color tooExpensive = price.GetColor();
   Push("game.item.sync", R"({"currencyBalance": {"201": 600}})");
-  EXPECT_NE(price.GetColor(), tooLittle);
+  EXPECT_NE(price.GetColor(), tooExpensive);
   Push("game.item.sync", R"({"currencyBalance": {"201": 499}})");
-  EXPECT_EQ(price.GetColor(), tooLittle);
+  EXPECT_EQ(price.GetColor(), tooExpensive);
 
   auto& badge = Make<ResourceCostTipOne>("rewards/cost_badge");
   const struct {

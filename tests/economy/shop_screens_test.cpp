@@ -77,7 +77,7 @@ class ShoppingTest : public test::GameTest {
   static constexpr int Coin = 201, Gem = 901, Token = 1301, FreeMilk = 1301, DailyCapsule = 1303,
                        Gems500 = 2102, TenTokens = 3302;
 
-  ShoppingTest() : GameTest(&ReachTheShop) {
+  ShoppingTest() : GameTest(&UnlockShop) {
     engine::Scene::Instance().Load("First");
     EXPECT_TRUE(WaitFor(IsHome));
     Run(3);
@@ -85,19 +85,19 @@ class ShoppingTest : public test::GameTest {
       core::Dialog<>::CloseAllDialogs();
       Run(2);
     }
-    pb::ItemChangeResp wealth;
+    pb::ItemChangeResp gift;
     for (const int item : {Coin, Gem}) {
-      pb::Reward& reward = *wealth.add_changes();
+      pb::Reward& reward = *gift.add_changes();
       reward.set_itemid(item);
       reward.set_itemcnt(2000 - ResHandler::GetResCnt(item));
     }
-    net::WsClient::Instance().SendEvent(Give, wealth);
+    net::WsClient::Instance().SendEvent(Give, gift);
     EXPECT_TRUE(WaitFor([] { return ResHandler::GetResCnt(Gem) == 2000; }));
     ui::HomeUI::InsHome()->ShopScrollToOrOpen(1);
     Run(1);
   }
 
-  static void ReachTheShop(server::Player& player) {
+  static void UnlockShop(server::Player& player) {
     constexpr int Experience = 501, Enough = 541;  // unlocks all that the shop sells
     server::FinishGuides(player);
     server::Rewards reward;
@@ -311,11 +311,11 @@ class ShopPanelTest : public test::PlayerTest {
       std::string windows;
       for (std::size_t w = 0; w < tabs[t].size(); ++w) {
         std::string text = tabs[t][w];
-        const std::size_t blank = text.find(' ');
-        std::string goods = text.substr(blank + 1);
+        const std::size_t space = text.find(' ');
+        std::string goods = text.substr(space + 1);
         std::replace(goods.begin(), goods.end(), ' ', ',');
         windows += fmt::format(R"({}{{"windowId": {}, "styleId": "{}", "goodsIds": [{}]}})",
-                               w ? "," : "", (w + 1) * 100 + t + 1, text.substr(0, blank), goods);
+                               w ? "," : "", (w + 1) * 100 + t + 1, text.substr(0, space), goods);
       }
       all += fmt::format(
           R"({}{{"tabId": {}, "tabType": 1, "styleId": "list", "displayNavbar": 1, "windows": [{}]}})",

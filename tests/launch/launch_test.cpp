@@ -214,7 +214,7 @@ TEST_F(LaunchTest, FailedUpdateNeverBlocksGame) {
     engine::Time::AdvanceManualClock(seconds);
     running->Resume();
   };
-  const auto loseLine = [&] {
+  const auto loseConnection = [&] {
     server->Disconnect(0);
     Run(1);
   };
@@ -225,8 +225,8 @@ TEST_F(LaunchTest, FailedUpdateNeverBlocksGame) {
       {"retries", [&] { PressButton(); }},
       {"pauses", [&] { lookAway(5); }},
       {"pauses for long", [&] { lookAway(300); }},
-      {"loses the connection", [&] { loseLine(), PressButton(); }},
-      {"loses the connection and pauses", [&] { loseLine(), lookAway(5); }},
+      {"loses the connection", [&] { loseConnection(), PressButton(); }},
+      {"loses the connection and pauses", [&] { loseConnection(), lookAway(5); }},
       {"restarts the game", [&] { Restart(5); }},
   };
   engine::Scene::Instance().Load("First");
@@ -291,16 +291,16 @@ TEST_F(LaunchTest, NewTextsAndSkinsApplyImmediately) {
     EXPECT_TRUE(WaitFor([] { return !IsHome(); })) << "the update must relaunch the game";
     EXPECT_TRUE(WaitFor(IsHome));
   }
-  const auto expectNews = [] {
+  const auto expectNewTexts = [] {
     EXPECT_TRUE(engine::FindAsset<engine::AthleteSkin>("Test"));
     EXPECT_EQ(engine::Localise("test_term"), "New words");
   };
-  expectNews();
+  expectNewTexts();
   core::Bus().Publish(EventLogout{});
   running.reset();
   engine::ResetAssetFiles();  // as another run of the program finds them
   running = std::make_unique<engine::Engine>(engine::MakeNullHost());
-  expectNews();
+  expectNewTexts();
   engine::Scene::Instance().Load("First");
   EXPECT_TRUE(WaitFor(IsHome));
 }

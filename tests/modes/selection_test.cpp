@@ -256,9 +256,9 @@ TEST_F(SelectionTest, LineupShowsNameChangedOnOtherDevice) {
 
 TEST_F(SelectionTest, LineupLabelsDoNotCoverHats) {
   constexpr int PartyHat = 3520;
-  const int festive = Add(202), plain = Add(202);
-  GetRoster().Find(festive)->FashionSet.insert(PartyHat);
-  const auto line = std::make_shared<std::vector<int>>(std::vector{festive, plain});
+  const int withHat = Add(202), plain = Add(202);
+  GetRoster().Find(withHat)->FashionSet.insert(PartyHat);
+  const auto line = std::make_shared<std::vector<int>>(std::vector{withHat, plain});
   auto& panel = *Show("<Use template=\"athletes/SelectManyAthPanel\"/>")
                      .GetComponentInChildren<SelectManyAthPanel>();
   panel.Setup({.MapId = Track, .SelectAth = line});
@@ -323,7 +323,7 @@ TEST_F(SelectionTest, GuidesAreShownOneAtATime) {
 // The guide's choice must not replace the main athlete, which is the one that the player trains.
 TEST_F(SelectionTest, GuidesChoiceDoesNotBecomeMainAthlete) {
   const auto& maps = core::Context::Services<race::GameMaps>();
-  const int suited = Add(maps.GetMapRecommendAnimals(*maps.GetMapData(Track))[0]),
+  const int recommended = Add(maps.GetMapRecommendAnimals(*maps.GetMapData(Track))[0]),
             other = Add(1302);
   server::Rewards trophy;  // the player has raced before
   server::AddReward(trophy, 301, 1);
@@ -336,7 +336,7 @@ TEST_F(SelectionTest, GuidesChoiceDoesNotBecomeMainAthlete) {
     panel.ContinueButtonClick();
     return roster::AthleteSelected::MainSelectAthletes;
   };
-  EXPECT_EQ(race(), std::vector{suited});
+  EXPECT_EQ(race(), std::vector{recommended});
   EXPECT_EQ(GetRoster().MainAthleteId, First);
   Choose(other);
   EXPECT_EQ(race(), std::vector{other});

@@ -371,7 +371,7 @@ TEST_F(ReliableMsgTest, SurvivesDamagedFrames) {
   int unreadable = 0;
   for (int i = 0; i < 10'000; ++i) {
     std::string frame = frames[server.Random(frames.size())];
-    for (int flaws = 1 + server.Random(3); flaws > 0; --flaws) {
+    for (int changes = 1 + server.Random(3); changes > 0; --changes) {
       frame[server.Random(frame.size())] = static_cast<char>(server.Random(256));
     }
     if (server.Random(4) == 0) frame.resize(server.Random(frame.size()));

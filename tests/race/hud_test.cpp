@@ -336,11 +336,11 @@ TEST_F(HudTest, ItemsAreUsedOrBought) {
   EXPECT_EQ(TakeInputs(), std::vector<std::string>());
   EXPECT_TRUE(core::Dialog<>::CheckDialogShowing("TipsDialog"));
   core::Dialog<>::CloseAllDialogs();
-  const Color tooDear = textOf(drink, "price")->GetColor();
+  const Color tooExpensive = textOf(drink, "price")->GetColor();
   giveGems("8", 5);
-  EXPECT_EQ(textOf(drink, "price")->GetColor(), tooDear);
+  EXPECT_EQ(textOf(drink, "price")->GetColor(), tooExpensive);
   giveGems("7", 5);
-  EXPECT_NE(textOf(drink, "price")->GetColor(), tooDear);
+  EXPECT_NE(textOf(drink, "price")->GetColor(), tooExpensive);
   Run(1);
   TapWith(0, Drink);
   EXPECT_EQ(TakeInputs(), std::vector<std::string>{"item.release.v2 222 1"});

@@ -274,17 +274,18 @@ TEST_F(RaceSceneTest, ExtrapolatesBrieflyWithoutFrames) {
   Run(2);
   server.Pause(true);
   Run(0.2);  // the last frame arrives
-  const int guessedBefore = Engine().GetFrameInterpolationCount(), frame = Engine().GetFrameId();
+  const int interpolatedBefore = Engine().GetFrameInterpolationCount(),
+            frame = Engine().GetFrameId();
   const Vector3 start = PlaceOf(player);
   Run(1);
   EXPECT_GT(glm::distance(PlaceOf(player), start), 5);
   Run(2);
-  EXPECT_LE(Engine().GetFrameInterpolationCount() - guessedBefore, 15);
-  EXPECT_GE(Engine().GetFrameInterpolationCount() - guessedBefore, 13);
+  EXPECT_LE(Engine().GetFrameInterpolationCount() - interpolatedBefore, 15);
+  EXPECT_GE(Engine().GetFrameInterpolationCount() - interpolatedBefore, 13);
   EXPECT_EQ(Engine().GetAvailableFrameChaseCount(), 0);
-  const Vector3 halt = PlaceOf(player);
+  const Vector3 rest = PlaceOf(player);
   Run(0.5);
-  EXPECT_LT(glm::distance(PlaceOf(player), halt), 0.1f);
+  EXPECT_LT(glm::distance(PlaceOf(player), rest), 0.1f);
 
   // Frames from the server count even if their numbers are lower than the extrapolated ones.
   server.Pause(false);

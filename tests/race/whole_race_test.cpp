@@ -138,9 +138,9 @@ class WholeRaceTest : public test::EngineTest {
 };
 
 TEST_F(WholeRaceTest, RunsFromRaceButtonToResultAndHome) {
-  enum Trouble { LostConnection, NewStart, None };
-  for (const Trouble trouble : {LostConnection, NewStart, None}) {
-    SCOPED_TRACE(static_cast<int>(trouble));
+  enum Problem { LostConnection, Restarted, None };
+  for (const Problem problem : {LostConnection, Restarted, None}) {
+    SCOPED_TRACE(static_cast<int>(problem));
     ASSERT_TRUE(WaitFor([] { return IsIn("Camp") && !AnimalsRunManager::Instance(); }));
     EXPECT_TRUE(GameCoreManager::Instance().AthleteData.MonoDict.empty());
     ChooseAthlete();
@@ -151,8 +151,8 @@ TEST_F(WholeRaceTest, RunsFromRaceButtonToResultAndHome) {
     }));
     EXPECT_FALSE(isSeenAtHome);
     EXPECT_EQ(GameCoreManager::Instance().AthleteData.CompetitionUnits.size(), 8);
-    if (trouble == LostConnection) LoseConnection();
-    if (trouble == NewStart) Relaunch();
+    if (problem == LostConnection) LoseConnection();
+    if (problem == Restarted) Relaunch();
 
     auto* numbers = WaitForDialog<modes::PvpStatisticalDialog>("PvpStatisticalDialog");
     ASSERT_TRUE(numbers);
@@ -189,14 +189,14 @@ class WholeArenaRaceTest : public WholeRaceTest {
   // Holds the whistle until the athlete is tired, which never happens by itself.
   void HoldWhistleUntilTired() {
     struct WhistleObserver : engine::Tracked {
-      bool areTired = false;
-      void Tire(core::AppEvent&) { areTired = true; }
-    } lungs;
-    const core::EventListener listener = engine::Bind<&WhistleObserver::Tire>(&lungs);
+      bool isTired = false;
+      void Tire(core::AppEvent&) { isTired = true; }
+    } observer;
+    const core::EventListener listener = engine::Bind<&WhistleObserver::Tire>(&observer);
     core::Reg::EventDispatcher().AddEventListener(core::AppEventType::Manual_Speed_Finish,
                                                   listener);
     BattleEventsSender::PressHold(true);
-    EXPECT_TRUE(WaitFor([&] { return lungs.areTired; }));
+    EXPECT_TRUE(WaitFor([&] { return observer.isTired; }));
     core::Reg::EventDispatcher().RemoveEventListener(core::AppEventType::Manual_Speed_Finish,
                                                      listener);
   }
@@ -267,9 +267,9 @@ TEST_F(WholeFirstRaceTest, RunsFromConsentThroughTwoRacesToReward) {
   EXPECT_TRUE(Follow([] { return IsIn("RunCamp"); }));
   EXPECT_TRUE(Follow([] { return IsIn("Camp"); }));
   const auto isRewarded = [] {
-    constexpr auto Lesson = net::GuidePipelineType::TaskClaim;
+    constexpr auto Guide = net::GuidePipelineType::TaskClaim;
     const auto& guides = core::Context::Services<progression::GuideManager>();
-    return guides.IsFinished(Lesson) && guides.GetPipelineStep(Lesson) == 0 &&
+    return guides.IsFinished(Guide) && guides.GetPipelineStep(Guide) == 0 &&
            !core::IsOpen<progression::CommonGuideDialog>();
   };
   EXPECT_TRUE(Follow(isRewarded));
