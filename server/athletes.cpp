@@ -124,7 +124,7 @@ int AddAthlete(Player& player, int modelId) {
   if (const int trait = ChooseTrait(player.GetWorld().random)) basic.add_traitmap()->set_key(trait);
   UpdateStats(athlete);
   *GetRoster(player).Add() = athlete;
-  KeepAthlete(player, athlete, Events::AthChange);
+  StoreAthlete(player, athlete, Events::AthChange);
   return athlete.id();
 }
 
@@ -140,14 +140,14 @@ std::optional<AthleteInfo> FindAthlete(Player& player, int athleteId) {
   return athlete ? std::optional(*athlete) : std::nullopt;
 }
 
-void KeepAthlete(Player& player, const AthleteInfo& athlete) {
+void StoreAthlete(Player& player, const AthleteInfo& athlete) {
   if (AthleteInfo* const record = FindRecord(player, athlete.id())) *record = athlete;
 }
 
-void KeepAthlete(Player& player, const AthleteInfo& athlete,
-                 const SocketEvent<No, AthleteInfoResp>& event) {
+void StoreAthlete(Player& player, const AthleteInfo& athlete,
+                  const SocketEvent<No, AthleteInfoResp>& event) {
   if (!FindRecord(player, athlete.id())) return;
-  KeepAthlete(player, athlete);
+  StoreAthlete(player, athlete);
   AthleteInfoResp change;
   *change.add_athleteinfo() = athlete;
   player.Push(event, change);

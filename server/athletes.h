@@ -22,10 +22,11 @@ int AddAthlete(Player& player, int modelId);
 std::set<int> GetModels(Player& player);
 // Returns nothing if the player has no such athlete.
 std::optional<server_api_params::AthleteInfo> FindAthlete(Player& player, int athleteId);
-// Replaces the athlete in the roster. The second version also pushes the athlete with the event.
-void KeepAthlete(Player& player, const server_api_params::AthleteInfo& athlete);
-void KeepAthlete(Player& player, const server_api_params::AthleteInfo& athlete,
-                 const SocketEvent<No, server_api_params::AthleteInfoResp>& event);
+// Stores the changed athlete in the roster. The second version also pushes the athlete with the
+// event.
+void StoreAthlete(Player& player, const server_api_params::AthleteInfo& athlete);
+void StoreAthlete(Player& player, const server_api_params::AthleteInfo& athlete,
+                  const SocketEvent<No, server_api_params::AthleteInfoResp>& event);
 // Removes the athletes from the roster and pushes the change.
 void RemoveAthletes(Player& player, std::span<const int> athleteIds);
 // Whether the athlete lives in the player's home or defends the player in the arena.

@@ -54,10 +54,10 @@ std::string VaryLikes(const std::string& extension, std::size_t chance) {
 void AddCrowd(std::vector<ScriptedPlayer>& players) {
   const std::vector<ScriptedPlayer> rivals = players;
   const auto& [best, faces, names, secondNames] = CrowdRules::Get();
-  // The number of rivals that players of similar strength are copied from. Beginners need more,
+  // Scripted players of similar strength are copies of this many rivals. Beginners need more,
   // because there are many of them.
-  constexpr std::size_t Lives = 4, BeginnersLives = 10;
-  if (rivals.size() < BeginnersLives || faces.empty()) {
+  constexpr std::size_t Models = 4, BeginnersModels = 10;
+  if (rivals.size() < BeginnersModels || faces.empty()) {
     throw std::runtime_error(
         "server/rivals.json needs some players in its list, and server/crowd.json some faces");
   }
@@ -69,9 +69,9 @@ void AddCrowd(std::vector<ScriptedPlayer>& players) {
     const double share = 1 - static_cast<double>(i) / static_cast<double>(count);
     const auto trophies = static_cast<std::int64_t>(best * std::pow(share, 2.2));
     while (nearest + 1 < rivals.size() && rivals[nearest + 1].trophies > trophies) ++nearest;
-    const std::size_t beginners = rivals.size() - BeginnersLives;
+    const std::size_t beginners = rivals.size() - BeginnersModels;
     const std::size_t model =
-        nearest < beginners ? nearest + i % Lives : beginners + i % BeginnersLives;
+        nearest < beginners ? nearest + i % Models : beginners + i % BeginnersModels;
     players.push_back(
         {std::to_string(FirstCrowdId + i),
          fmt::format("{} {}", names[name % names.size()], secondNames[name / names.size()]),

@@ -100,7 +100,7 @@ void UpgradeLevel(Player& player, const AthleteUpgradeLvReq& request) {
     AddEntry(*result.mutable_resvaluemap(), now.key(), now.value());
   }
   CountAction(player, TaskAction::levelup);
-  KeepAthlete(player, *athlete, Events::AthUpAttrResp);
+  StoreAthlete(player, *athlete, Events::AthUpAttrResp);
   result.set_athleteid(athlete->id());
   result.set_lv(athlete->lv());
   player.Push(Events::AthUpAttrResult, result);
@@ -163,7 +163,7 @@ void UpgradeStar(Player& player, const AthleteUpgradeStarReq& request) {
   SetStarState(*result.mutable_newinfo(), basic);
 
   RemoveAthletes(player, std::vector<int>(partners.begin(), partners.end()));
-  KeepAthlete(player, *athlete, Events::AthUpStarResp);
+  StoreAthlete(player, *athlete, Events::AthUpStarResp);
   if (!result.compensation().empty()) ChangeBalances(player, result.compensation());
   player.Push(Events::AthUpStarResult, result);
 }
@@ -178,7 +178,7 @@ void Rename(Player& player, const AthleteRenameReq& request) {
     return player.Refuse(Events::AthRenameReq, NotPossible);
   }
   athlete->set_name(request.athletename());
-  KeepAthlete(player, *athlete, Events::AthRenameResp);
+  StoreAthlete(player, *athlete, Events::AthRenameResp);
 }
 const Route rename(Events::AthRenameReq, &Rename);
 
@@ -223,7 +223,7 @@ void RefreshBadges(Player& player, const BadgeRefreshReq& request) {
     badges[place] = taken.emplace_back(DrawBadge(player.GetWorld().random, taken));
   }
   info.mutable_badge()->Assign(badges.begin(), badges.end());
-  KeepAthlete(player, *athlete, Events::AthBadgeRefreshResp);
+  StoreAthlete(player, *athlete, Events::AthBadgeRefreshResp);
 }
 const Route refreshBadges(Events::AthBadgeRefresh, &RefreshBadges);
 
@@ -252,7 +252,7 @@ void WearClothes(Player& player, const AthleteWearClothesReq& request) {
   auto athlete = FindAthlete(player, request.athleteid());
   if (!athlete) return player.Refuse(Events::ClothesWear, NotPossible);
   if (!CanWear(player, *athlete, request)) {
-    KeepAthlete(player, *athlete, Change);
+    StoreAthlete(player, *athlete, Change);
     return player.Refuse(Events::ClothesWear, NotPossible);
   }
   const bool isChanged = athlete->skinid() != request.skinid() ||
@@ -260,7 +260,7 @@ void WearClothes(Player& player, const AthleteWearClothesReq& request) {
   *athlete->mutable_clothes() = request.clothes();
   athlete->set_skinid(request.skinid());
   if (isChanged) CountAction(player, TaskAction::dress);
-  KeepAthlete(player, *athlete);
+  StoreAthlete(player, *athlete);
 }
 const Route wearClothes(Events::ClothesWear, &WearClothes);
 

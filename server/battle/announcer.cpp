@@ -86,7 +86,7 @@ std::optional<Announcer::Names> Announcer::Find(AnnouncerMoment moment,
     case AnnouncerMoment::newLeader:
       return isRunning ? FindNewLeader() : std::nullopt;
     case AnnouncerMoment::flight:
-      return isRunning ? FindFlight() : std::nullopt;
+      return isRunning ? FindOvertaking() : std::nullopt;
     case AnnouncerMoment::cow:
       return FindHit(frame);
     case AnnouncerMoment::skill:
@@ -120,8 +120,9 @@ std::optional<Announcer::Names> Announcer::FindNewLeader() {
   return ++leadFrames == SecondFrames ? std::optional<Names>({GetName(first)}) : std::nullopt;
 }
 
-// Whether the player has passed two or more runners within a second.
-std::optional<Announcer::Names> Announcer::FindFlight() {
+// Returns the player and the runner just behind them if the player has passed two or more runners
+// within a second.
+std::optional<Announcer::Names> Announcer::FindOvertaking() {
   for (const auto& runner : race.GetRunners()) {
     if (!runner->entrant.hasPlayer || playerRank == 0 || runner->rank > playerRank - 2) continue;
     return Names{GetName(*runner), GetName(GetAt(runner->rank + 1))};

@@ -21,7 +21,7 @@ class Announcer {
 
   std::optional<Names> Find(AnnouncerMoment moment, const response::FrameState& frame);
   std::optional<Names> FindNewLeader();
-  std::optional<Names> FindFlight();
+  std::optional<Names> FindOvertaking();
   std::optional<Names> FindHit(const response::FrameState& frame) const;
   std::optional<Names> FindFinish(AnnouncerMoment moment) const;
   // Finds one of the top three runners with this effect.

@@ -92,13 +92,13 @@ std::vector<Player*> RecommendPlayers(Player& player, std::size_t count) {
     if (found.size() == count) return found;
     if (other != &player && !AreFriends(player, *other)) found.push_back(other);
   }
-  // Recommends only one copy of each rival unless too few players are found, because scripted
-  // players with similar trophies are copies of a few rivals.
-  std::set<const Rival*> lives;
+  // Many scripted players are copies of the same rival. Recommends one copy of each rival, and more
+  // only if too few players are found.
+  std::set<const Rival*> models;
   for (int i = 0; found.size() < count && i < Attempts; ++i) {
     Player* other = FindNeighbour(player, Neighbours + 4 * i);
     if (!other || std::ranges::find(found, other) != found.end()) continue;
-    const bool isNew = lives.insert(FindScriptedPlayer(other->GetUserId())->model).second;
+    const bool isNew = models.insert(FindScriptedPlayer(other->GetUserId())->model).second;
     if (isNew || i > Attempts / 2) found.push_back(other);
   }
   return found;

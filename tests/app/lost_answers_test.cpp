@@ -76,7 +76,7 @@ void MakeRichPlayer(server::Player& player) {
   // Adds a partner for star-ups, with enough stars to make the star-up certain to succeed.
   auto partner = *server::FindAthlete(player, server::AddAthlete(player, 302));
   partner.mutable_athletebasicinfo()->set_star(5);
-  server::KeepAthlete(player, partner);
+  server::StoreAthlete(player, partner);
   for (const char* admirer : {"200007", "200011", "200013"}) {
     server::AskToBeFriends(*player.GetWorld().players.Find(admirer), player);
   }
@@ -1109,7 +1109,7 @@ const server::Route trainAthletes(
         athlete.set_lv(std::min(athlete.lv() + 1, 50));
         athlete.set_name(athlete.name() == "Comet" ? "Breeze" : "Comet");
         server::UpdateStats(athlete);
-        server::KeepAthlete(player, athlete, server::Events::AthChange);
+        server::StoreAthlete(player, athlete, server::Events::AthChange);
       }
     });
 

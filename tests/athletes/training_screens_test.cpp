@@ -118,7 +118,7 @@ TEST_F(TrainingScreensTest, UnknownAttributeIsIgnored) {
   auto& later = *athlete.mutable_athletebasicinfo()->add_statscurrmap();
   later.set_key(9);
   later.set_value(100);
-  server::KeepAthlete(GetServerPlayer(), athlete, server::Events::AthChange);
+  server::StoreAthlete(GetServerPlayer(), athlete, server::Events::AthChange);
   Play(0.1);
   const AthleteDetailDialog& dialog = OpenDetails(athlete.id());
   EXPECT_EQ(dialog.GetComponentsInChildren<AthleteAttrItem>().size(), 3u);
@@ -131,7 +131,7 @@ TEST_F(TrainingScreensTest, BadgesCanBeRefreshedUnlessAllAreKept) {
   badges.set_maxbadgecnt(6);
   badges.set_unlockbadge(2);
   for (const int badge : {1001, 2001}) badges.add_badge(badge);
-  server::KeepAthlete(GetServerPlayer(), athlete, server::Events::AthChange);
+  server::StoreAthlete(GetServerPlayer(), athlete, server::Events::AthChange);
   Play(0.1);
   core::Open<AthleteBadgeListDialog>(AthleteBadgeListCtx{{}, athlete.id()});
   Play(0.8);
@@ -205,7 +205,7 @@ TEST_F(TrainingScreensTest, MissingResourcesAreRedAndOffered) {
   const int id = Add(Cat);
   auto athlete = *server::FindAthlete(GetServerPlayer(), id);
   athlete.set_lv(20);
-  server::KeepAthlete(GetServerPlayer(), athlete, server::Events::AthChange);
+  server::StoreAthlete(GetServerPlayer(), athlete, server::Events::AthChange);
   AthleteDetailDialog& dialog = OpenDetails(id);
   const auto isRed = [&](const char* count) {
     const auto& text = *dialog.GetObject().Find(count)->GetComponent<engine::Text>();

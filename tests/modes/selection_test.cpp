@@ -248,7 +248,7 @@ TEST_F(SelectionTest, LineupShowsNameChangedOnOtherDevice) {
   Play(0.5);
   auto renamed = *server::FindAthlete(GetServerPlayer(), First);
   renamed.set_name("Zoom");
-  server::KeepAthlete(GetServerPlayer(), renamed, server::Events::AthChange);
+  server::StoreAthlete(GetServerPlayer(), renamed, server::Events::AthChange);
   Play(0.5);
   EXPECT_EQ(Find<engine::Text>("athleteName").GetText(), "Zoom");
   panel.ClearAnimals();
@@ -389,7 +389,7 @@ TEST_F(SelectionTest, ResentRosterKeepsScrollPosition) {
   const float place = list.GetStart(8);
   auto trained = *server::FindAthlete(GetServerPlayer(), First);  // on another device
   trained.mutable_athletebasicinfo()->set_combatpower(12'345'600);
-  server::KeepAthlete(GetServerPlayer(), trained, server::Events::AthChange);
+  server::StoreAthlete(GetServerPlayer(), trained, server::Events::AthChange);
   core::Bus().Publish(core::EventStateReceived{});
   Play(1);
   EXPECT_EQ(Find<engine::Text>("powerText").GetText(), "123456");

@@ -124,12 +124,12 @@ TEST_F(HomeTest, PlayersVisitEachOther) {
   ann.Send("home.pull.stranger.list");
   const auto strangers = ann.Get<HomeStrangerList>("game.home.stranger.list");
   EXPECT_EQ(strangers.userlist_size(), 10);
-  std::set<const Rival*> lives;
+  std::set<const Rival*> models;
   for (const UserInfo& stranger : strangers.userlist()) {
     if (const ScriptedPlayer* scripted = FindScriptedPlayer(stranger.userid()))
-      lives.insert(scripted->model);
+      models.insert(scripted->model);
   }
-  EXPECT_GE(lives.size(), 9u) << "the homes must differ";
+  EXPECT_GE(models.size(), 9u) << "the homes must differ";
 }
 
 }  // namespace

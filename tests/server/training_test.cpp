@@ -27,7 +27,7 @@ class TrainingTest : public test::ServerTest {
     AthleteInfo athlete = Find(player, id);
     athlete.mutable_athletebasicinfo()->set_star(star);
     UpdateStats(athlete);
-    KeepAthlete(player, athlete);
+    StoreAthlete(player, athlete);
   }
 };
 
@@ -74,7 +74,7 @@ TEST_F(TrainingTest, StarUpFollowsChanceAndConsumesPartners) {
     }
     AthleteInfo trained = Find(client.player, request.consumeathlete(0));
     trained.set_lv(2);
-    KeepAthlete(client.player, trained);
+    StoreAthlete(client.player, trained);
     client.TakeEvents();
     client.Send("athlete.upgrade.star.v3", request);
     const auto result = client.Get<AthleteUpgradeStarResp>("game.athlete.upgrade.star.result");
