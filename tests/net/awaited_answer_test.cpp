@@ -88,7 +88,7 @@ TEST_F(AwaitedAnswerTest, UnknownOutcomeBlocksSecondPayment) {
     Lose();
     core::Bus().Publish(core::EventStateReceived{.isComplete = false});
     EXPECT_EQ(GetToast(), price == Price::Paid ? engine::Localise("tip_no_answer_yet") : "");
-    EXPECT_EQ(order.IsBlocked(), price == Price::Paid);
+    EXPECT_EQ(order.WarnIfUnderWay(), price == Price::Paid);
     EXPECT_EQ(core::IsOpen<core::CommonMsgDialog>(), price == Price::Paid)
         << "must offer a relaunch only after a payment";
     SendState();
@@ -255,7 +255,7 @@ TEST_F(AwaitedAnswerTest, UnansweredOrdersRequestTheStateOnce) {
 
 TEST_F(AwaitedAnswerTest, LateAnswerBlocksNextOrderButNotScreen) {
   Ask();
-  EXPECT_TRUE(awaited.IsExpected() && awaited.IsBlocked());
+  EXPECT_TRUE(awaited.IsExpected() && awaited.WarnIfUnderWay());
   EXPECT_FALSE(core::IsOpen<core::TipsDialog>());
   Run(11);
   EXPECT_EQ(received, "failed ");
@@ -263,10 +263,10 @@ TEST_F(AwaitedAnswerTest, LateAnswerBlocksNextOrderButNotScreen) {
   engine::Destroy(&screen.GetObject());
   Run(20);
   core::Close<core::TipsDialog>();
-  EXPECT_TRUE(awaited.IsBlocked());
+  EXPECT_TRUE(awaited.WarnIfUnderWay());
   EXPECT_EQ(GetToast(), engine::Localise("tip_no_answer_yet"));
   EXPECT_TRUE(awaited.End());
-  EXPECT_FALSE(awaited.IsBlocked());
+  EXPECT_FALSE(awaited.WarnIfUnderWay());
 }
 
 TEST_F(AwaitedAnswerTest, DoesNotTimeOutWhileScreenIsHidden) {

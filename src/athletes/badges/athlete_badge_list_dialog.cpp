@@ -198,7 +198,7 @@ std::vector<int> AthleteBadgeListPanel::GetPlacesToSwap() const {
 
 void AthleteBadgeListPanel::RefreshClick() {
   net::AwaitedAnswer& refreshing = core::Context::Services<Athlete>().BadgeRefresh;
-  if (btnLock || refreshing.IsBlocked()) return;
+  if (btnLock || refreshing.WarnIfUnderWay()) return;
   const std::int32_t missing = rwdCost.ItemCnt - ResHandler::GetResCnt(rwdCost.GetResType());
   if (missing > 0) {
     AudioController::PlayShotWithLoad(AudioConstant::SfxFail);

@@ -76,7 +76,7 @@ void AthleteDressUp::Init() {
   for (const int id : core::CPlayerPrefs::GetIntList(DressUpNew).value_or(std::vector<int>())) {
     NewItemSet.insert(id);
   }
-  changes.Keep("athlete_clothes", [this](const Looks::Changes& refused) { RollBack(refused); });
+  changes.Persist("athlete_clothes", [this](const Looks::Changes& refused) { RollBack(refused); });
   ManagerOf::Init();
 }
 

@@ -63,7 +63,7 @@ void AthleteTraining::PlayLevelUp(const engine::ParticleSystem& effect,
 void AthleteTraining::DoLvUpgrade(float animScale) {
   const auto athlete = GetAthlete();
   roster::Athlete& roster = GetRoster();
-  if (!athlete || roster.LevelUp.IsBlocked()) return upgradeBtn->Cancel();
+  if (!athlete || roster.LevelUp.WarnIfUnderWay()) return upgradeBtn->Cancel();
   screen.Lock(true);
   attrPanel->ShowPrepareAnim(animScale);
   if (!roster.UpgradeAthleteLv(curAthleteId)) {

@@ -221,7 +221,7 @@ void AthleteUpgradePanel::AutoToggleClick(bool isOn) {
 }
 
 void AthleteUpgradePanel::ToUpgradeClick() {
-  if (Context::Services<Athlete>().StarUp.IsBlocked()) return;
+  if (Context::Services<Athlete>().StarUp.WarnIfUnderWay()) return;
   if (selectList.empty()) {
     AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
     return TipsDialog::ShowDialog(Localise("tip_upgrade_select_animal"));

@@ -53,7 +53,7 @@ void BeatRunManager::Init() {
   if (auto* const activities = Context::FindService<progression::ActivityManager>()) {
     activities->RegisterSubManager(*this);
   }
-  results.Keep(WsClientEvents::ActivityFinishReq, Bind<&BeatRunManager::Expect>(this));
+  results.Persist(WsClientEvents::ActivityFinishReq, Bind<&BeatRunManager::Expect>(this));
 }
 
 void BeatRunManager::OnBeatRunSync(const pb::BeatRunSync& sync) {

@@ -58,9 +58,9 @@ void HubManager::Init() {
   ManagerOf::Init();
   core::Bus().Subscribe(Bind<&HubManager::OnVisitHome>(this));
   core::Bus().Subscribe(Bind<&HubManager::OnStateReceived>(this));
-  results.Keep(WsClientEvents::HubGameFinish, Bind<&HubManager::Expect>(this));
-  likes.Keep("hub_likes");
-  changes.Keep(
+  results.Persist(WsClientEvents::HubGameFinish, Bind<&HubManager::Expect>(this));
+  likes.Persist("hub_likes");
+  changes.Persist(
       "hub_changes",
       [this](const net::OptimisticChanges<home::HubData>::Changes& refused) { RollBack(refused); });
   HubSceneRecordUtil::LoadLocalData(*HubData);

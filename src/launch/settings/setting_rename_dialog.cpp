@@ -43,7 +43,7 @@ void SettingRenameDialog::Show() {
 }
 
 void SettingRenameDialog::ContinueClick() {
-  if (answer.IsBlocked()) return;
+  if (answer.WarnIfUnderWay()) return;
   ShowName = InputFieldCom->GetText();
   formerName = GetShownName();
   if (ShowName == formerName) return Close();

@@ -79,7 +79,7 @@ void ArenaMsgHandler::OnArenaStageRankResp(const pb::PvpRankResp& page) {
 
 void ArenaManager::Init() {
   ManagerOf::Init();
-  layouts.Keep("arena_layouts", [this](const auto& refused) { RollBack(refused); });
+  layouts.Persist("arena_layouts", [this](const auto& refused) { RollBack(refused); });
   core::Bus().Subscribe(Bind<&ArenaManager::OnStateReceived>(this));
   LoadRedDotStatus();
 }

@@ -92,7 +92,7 @@ void ArenaMatchSelectionPanel::SetCompetitor(const ArenaMatchData& matchData) {
 // Requests new opponents. The server charges the price, if there is one. A failed refresh does not
 // count.
 void ArenaMatchSelectionPanel::OnRefresh() {
-  if (GetArena().Refreshing.IsBlocked()) return;
+  if (GetArena().Refreshing.WarnIfUnderWay()) return;
   std::int32_t& left = GetArena().ArenaMatchData.RefreshLeftCount;
   if (left < 1) return core::TipsDialog::ShowDialog(engine::Localise("label_arena_refresh"));
   UpdateRefreshCount(--left);

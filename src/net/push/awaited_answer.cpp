@@ -17,7 +17,8 @@ using engine::Ref;
 namespace {
 
 constexpr double Never = std::numeric_limits<double>::infinity();
-// An answered order counts as done after this many seconds, even if the state does not show it yet.
+// An answered order counts as done after this many seconds, even if the player's state does not
+// show the result yet.
 constexpr double StateDelay = 0.5;
 
 }  // namespace
@@ -25,7 +26,7 @@ constexpr double StateDelay = 0.5;
 bool AwaitedAnswer::Order(engine::Component* screen, std::string_view request,
                           const std::function<bool()>& send, std::function<bool()> isDone,
                           std::function<void(bool isDone)> onEnd) {
-  if (IsBlocked()) return false;
+  if (WarnIfUnderWay()) return false;
   if (!onEnd) onEnd = [](bool) {};
   if (!send()) {
     onEnd(false);
@@ -36,10 +37,10 @@ bool AwaitedAnswer::Order(engine::Component* screen, std::string_view request,
   this->isDone = std::move(isDone);
   findResult = [this, onEnd] {
     if (!IsDone()) return false;
-    if (IsWanted()) onEnd(true);
+    if (IsSenderAlive()) onEnd(true);
     return true;
   };
-  look = engine::StartTask(LookFor(this));
+  ending = engine::StartTask(EndOnceDone(this));
   return true;
 }
 
@@ -47,9 +48,10 @@ bool AwaitedAnswer::IsDone() const {
   return (isDone && isDone()) || engine::Time::SinceStart() >= doneBy;
 }
 
-engine::Task<> AwaitedAnswer::LookFor(Ref<AwaitedAnswer> answer) {
-  co_await engine::Until([answer] { return !answer || (answer->IsShown() && answer->IsDone()); });
-  if (answer) answer->Find(true);
+engine::Task<> AwaitedAnswer::EndOnceDone(Ref<AwaitedAnswer> answer) {
+  co_await engine::Until(
+      [answer] { return !answer || (answer->IsSenderShown() && answer->IsDone()); });
+  if (answer) answer->Conclude(true);
 }
 
 void AwaitedAnswer::Begin(engine::Component* screen, std::string_view request,
@@ -57,58 +59,58 @@ void AwaitedAnswer::Begin(engine::Component* screen, std::string_view request,
   Fail();
   if (!std::exchange(isListening, true))
     core::Bus().Subscribe(Bind<&AwaitedAnswer::OnStateReceived>(this));
-  asking = screen;
-  isOfScreen = screen != nullptr;
-  holdsScreen = false;
+  sender = screen;
+  hasSender = screen != nullptr;
+  isScreenWaiting = false;
   onFailure = std::move(failure);
   doneBy = Never;
   isDone = nullptr;
-  Await(request);
+  FollowNewest(request);
 }
 
-void AwaitedAnswer::Await(std::string_view request) {
+void AwaitedAnswer::FollowNewest(std::string_view request) {
   sent = SentRequests::Instance().Order(request, Bind<&AwaitedAnswer::OnSent>(this),
                                         Bind<&AwaitedAnswer::IsDone>(this));
-  StartClock();
+  RestartSilence();
 }
 
-void AwaitedAnswer::StartClock() {
-  engine::StopTask(clock);
-  clock = engine::StartTask(Follow(this));
+void AwaitedAnswer::RestartSilence() {
+  engine::StopTask(silence);
+  silence = engine::StartTask(WatchSilence(this));
 }
 
-engine::Task<> AwaitedAnswer::Follow(Ref<AwaitedAnswer> answer) {
-  co_await Pass(answer, AnswerTime);
+engine::Task<> AwaitedAnswer::WatchSilence(Ref<AwaitedAnswer> answer) {
+  co_await WaitWhileConnected(answer, AnswerTime);
   if (answer) answer->OnLate();
-  co_await Pass(answer, LongestSilence - AnswerTime);
+  co_await WaitWhileConnected(answer, LongestSilence - AnswerTime);
   while (answer) {
     answer->resend = nullptr;
     core::Bus().Publish(core::EventStateNeeded{});
-    co_await Pass(answer, 1);
+    co_await WaitWhileConnected(answer, 1);
   }
 }
 
-// Waits for `seconds`. Starts over if the screen is hidden or the connection is down at the end,
+// Waits for `seconds`. If the screen is hidden or the connection is down by then, waits again,
 // because the player has not been waiting for the server.
-engine::Task<> AwaitedAnswer::Pass(Ref<AwaitedAnswer> answer, float seconds) {
+engine::Task<> AwaitedAnswer::WaitWhileConnected(Ref<AwaitedAnswer> answer, float seconds) {
   const auto isBack = [answer] {
     return !answer || !answer->IsLost() || WsClient::Instance().IsConnected();
   };
   do {
     co_await engine::Until(isBack);
     co_await engine::RealSeconds(seconds);
-  } while (answer && !(answer->IsShown() && isBack()));
+  } while (answer && !(answer->IsSenderShown() && isBack()));
 }
 
 void AwaitedAnswer::OnLate() {
-  if (std::exchange(isLate, true) || !IsWanted()) return;
+  if (std::exchange(isLate, true) || !IsSenderAlive()) return;
   const std::string request = sent->event;
-  const auto onStopWaiting = holdsScreen ? std::exchange(onFailure, nullptr) : nullptr;
+  const auto onStopWaiting = isScreenWaiting ? std::exchange(onFailure, nullptr) : nullptr;
   if (onStopWaiting) onStopWaiting();
   IsUnderWay() ? ShowDelay(request) : ShowFailure(request);
 }
 
-bool AwaitedAnswer::IsBlocked() const {
+bool AwaitedAnswer::WarnIfUnderWay() const {
   if (isUnknown) {
     OfferRelaunch();
   } else if (isLate) {
@@ -123,39 +125,39 @@ bool AwaitedAnswer::End() {
   onFailure = nullptr;
   findResult = resend = nullptr;
   isLate = isUnknown = false;
-  engine::StopTask(clock);
-  engine::StopTask(look);
+  engine::StopTask(silence);
+  engine::StopTask(ending);
   return true;
 }
 
 void AwaitedAnswer::Fail() {
-  const auto failure = IsWanted() ? onFailure : nullptr;
+  const auto failure = IsSenderAlive() ? onFailure : nullptr;
   if (End() && failure) failure();
 }
 
-// Ends the order. It is done if the state shows its result. Otherwise it has failed, and the player
-// is told if `isSure`.
-void AwaitedAnswer::Find(bool isSure) {
+// Ends the request. It has succeeded if the player's state shows the result, otherwise it has
+// failed. The player is only told about a failure if the state is complete.
+void AwaitedAnswer::Conclude(bool isStateComplete) {
   const auto request = sent;
   const auto find = findResult;
-  const auto failure = IsWanted() ? onFailure : nullptr;
+  const auto failure = IsSenderAlive() ? onFailure : nullptr;
   if (!End() || (find && find())) return;
   if (failure) failure();
-  if (isSure) ShowFailure(request->event);
+  if (isStateComplete) ShowFailure(request->event);
 }
 
 void AwaitedAnswer::OnStateReceived(const core::EventStateReceived& state) {
   if (!IsLost()) return;
   const auto send = resend, find = findResult;
   if (send && send()) {
-    if (IsLost()) Await(std::string(sent->event));  // otherwise send() has begun a new wait
+    if (IsLost()) FollowNewest(std::string(sent->event));  // unless send() has called Begin
   } else if (state.isComplete || price == Price::Free) {
-    Find(state.isComplete);
+    Conclude(state.isComplete);
   } else if (find && find()) {
     End();
   } else {
     isUnknown = true;
-    engine::StopTask(clock);
+    engine::StopTask(silence);
     OnLate();
   }
 }
@@ -166,9 +168,9 @@ void AwaitedAnswer::OnSent(const SentRequest& request) {
   if (request.state == SentRequest::Answered)
     doneBy = std::min(doneBy, engine::Time::SinceStart() + StateDelay);
   if (request.state != SentRequest::Lost) return;
-  if (!findResult && !resend) return Find(true);
+  if (!findResult && !resend) return Conclude(true);
   isUnknown = false;
-  StartClock();
+  RestartSilence();
 }
 
 }  // namespace racer::net

@@ -36,7 +36,7 @@ void BalanceSyncHandler::HandleBalanceChange(const pb::ItemBalanceResp& resp) {
   HandleChange(resp.currencybalance(), false);
 }
 
-// The totals of items that are not in the list stay as they were.
+// Stores and passes on the new totals in `items`. All other items keep their totals.
 void BalanceSyncHandler::HandleChange(const Entries& items, bool sync) {
   engine::OrderedMap<core::ResMainType, std::vector<core::RewardData>> byType;
   for (const auto& [itemId, entry] : UniqueEntries(items)) {

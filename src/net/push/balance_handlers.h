@@ -32,12 +32,13 @@ enum class ItemChangeType {
   HubGameStageReward = 25
 };
 
-// Passes each grant of items to the one feature that shows grants of its type.
+// Passes each grant of items to the feature that shows grants of its type. Each type has one
+// listener.
 class BalanceChangeHandler {
  public:
   using Listener = engine::Delegate<void(const pb::ItemChangeResp&)>;
 
-  // Replaces an earlier listener of the type.
+  // Replaces the type's earlier listener.
   void RegisterItemChange(ItemChangeType type, Listener listener);
   void UnRegisterItemChange(ItemChangeType type);
   void HandleItemChange(const pb::ItemChangeResp& resp);
@@ -46,15 +47,15 @@ class BalanceChangeHandler {
   std::map<ItemChangeType, Listener> handerItemChange;
 };
 
-// Passes new item totals to the one listener of each main type, all totals of a type in one call.
-// `sync` is true for the state that the server sends on connecting, and false for changes since
-// then.
+// Passes new totals of the player's items to the features that use them. Each main type has one
+// listener, which receives all new totals of that type in one call. `sync` is true for the totals
+// that the server sends on connecting, and false for later changes.
 class BalanceSyncHandler {
  public:
   using Listener = engine::Delegate<void(const std::vector<core::RewardData>& items, bool sync)>;
   using Totals = engine::OrderedMap<std::int32_t, std::int32_t>;  // by item id
 
-  // Replaces an earlier listener of the type.
+  // Replaces the type's earlier listener.
   void RegisterSyncChange(core::ResMainType mainType, Listener listener);
   void UnRegisterSyncChange(core::ResMainType mainType);
   void HandleSyncChange(const pb::SyncBaseResp& resp);

@@ -12,15 +12,15 @@
 
 namespace racer::net {
 
-// Changes that the server answers only if it refuses them, such as an athlete's clothes. Each
-// change is kept until the server has acknowledged it; after a call of Keep, even across restarts.
-// `Thing` identifies what is changed, such as an athlete.
+// Changes that the game shows at once and the server only answers if it refuses them, such as an
+// athlete's clothes. `Thing` identifies what is changed, such as the athlete. Each change is kept
+// until the server has acknowledged it, so that it can be resent after a reconnect.
 //
-// After a reconnect the server may send a state that is older than the player's last change, or a
-// newer state from the player's other device. Reconcile tells them apart. If the thing has had the
-// received state on this device since the last acknowledged change, the state is old: the player's
-// last change stays, and is resent if the server may have missed it. Any other state is new and
-// replaces the player's change.
+// On each new connection, the server sends the state of every thing. This state may differ from
+// what the player sees, for two reasons: the server has missed the player's last changes, or the
+// player has changed the thing on another device. Reconcile compares the received state with those
+// that the thing has had here since the last acknowledged change. A match means that the server's
+// state is out of date: the player's change stays. Without a match, the server's state replaces it.
 //
 //   Send(look);
 //   changes.Note(lookBefore, look, athleteId);
@@ -28,8 +28,8 @@ namespace racer::net {
 //   changes.Reconcile([&](const Look& one) { return one == received; },
 //                   [&](const Look& wanted) { PutOn(wanted), Send(wanted); }, athleteId);
 //
-// When the server has sent all its state, call ResendMissing for the things that the state did not
-// mention.
+// The server may leave out things whose state the game already knows. When it has sent everything,
+// call ResendMissing for them.
 template <class State, class Thing = int>
 class OptimisticChanges : public engine::Tracked {
  public:
@@ -43,10 +43,10 @@ class OptimisticChanges : public engine::Tracked {
 
   using Changes = std::vector<Change>;
 
-  // Loads the changes that the last run stored under that name. From now on, all changes persist
-  // across restarts. If the server refuses a change, `rollBackRefused` is called with all changes
-  // that may be meant, the oldest first, because the server does not say which change it refuses.
-  void Keep(std::string_view name, std::function<void(const Changes&)> rollBackRefused = {}) {
+  // Stores all changes on the device under that name, so that they survive a restart, and loads
+  // those of the last run. `rollBackRefused` is called if the server refuses a change. It receives
+  // all changes that may be meant, the oldest first, because a refusal does not name its change.
+  void Persist(std::string_view name, std::function<void(const Changes&)> rollBackRefused = {}) {
     prefKey = name;
     rollBack = std::move(rollBackRefused);
     changes.clear();
@@ -59,27 +59,26 @@ class OptimisticChanges : public engine::Tracked {
     changes.push_back({std::move(thing), std::move(before), std::move(after), Follow()});
     Store();
   }
-  // Call when the server has sent the state of the thing. Returns false if the caller should apply
-  // that state, and true if the player's last change stays. If the server may have missed that
-  // change, calls `resend` with the state that the player wants, to show and send it.
+  // Call when the server has sent the state of the thing. `matches` compares a state with the
+  // received one. Returns false if the caller should apply the received state. Returns true if the
+  // player's last change stays. If the server may have missed that change, `resend` is called with
+  // the state that the player wants, and must show and send it.
   template <class Matches, class Resend>
   bool Reconcile(const Matches& matches, const Resend& resend, const Thing& thing = {}) {
     // If the server still sends the old state after this many attempts, it has refused the change.
     constexpr int MaxAttempts = 3;
-    // isOlder: the server may have missed a change. isOnTheWay: the server has received a change,
-    // but the player may have made another change since.
-    bool isOlder = false, isOnTheWay = false;
+    bool hasMissedChange = false, hasReceivedChange = false;
     for (const Change& change : changes) {
       if (change.thing != thing) continue;
       const bool mayBeLost = SentRequests::IsStateOlderThan(change.sent);
-      isOlder = isOlder || (mayBeLost && matches(change.before));
-      isOnTheWay = isOnTheWay || matches(change.after);
+      hasMissedChange = hasMissedChange || (mayBeLost && matches(change.before));
+      hasReceivedChange = hasReceivedChange || matches(change.after);
     }
     const Change* const last = FindLast(thing);
     if (!last) acknowledged.clear();
-    if (isOlder && last->attempts < MaxAttempts) {
+    if (hasMissedChange && last->attempts < MaxAttempts) {
       ResendLast(thing, resend);
-    } else if (isOnTheWay && !isOlder) {
+    } else if (hasReceivedChange && !hasMissedChange) {
       RemoveConfirmed(matches, thing);
     } else {
       std::erase_if(changes, [&](const Change& change) { return change.thing == thing; });
@@ -88,9 +87,9 @@ class OptimisticChanges : public engine::Tracked {
     }
     return true;
   }
-  // Call when the server has sent all its state after a reconnect. For each thing that the state
-  // did not mention and whose change may be lost, calls `resend` with the state that the player
-  // wants.
+  // Call after a reconnect, when the server has sent the player's whole state. Some changes may
+  // have been lost, and their things may not have been in that state. Calls `resend` for each of
+  // these things, with the state that the player wants.
   template <class Resend>
   void ResendMissing(const Resend& resend) {
     for (const Thing& thing : GetThings()) {
@@ -123,8 +122,8 @@ class OptimisticChanges : public engine::Tracked {
       ++change.attempts;
     }
   }
-  // Drops the thing's changes up to the one that the state shows, because the server can no longer
-  // refuse them.
+  // Drops the thing's changes up to the one that the received state shows, because the server has
+  // accepted them.
   template <class Matches>
   void RemoveConfirmed(const Matches& matches, const Thing& thing) {
     const auto isOfThing = [&](const Change& change) { return change.thing == thing; };
@@ -150,8 +149,8 @@ class OptimisticChanges : public engine::Tracked {
     const auto newest = std::find_if(changes.rbegin(), changes.rend(), isAcknowledged);
     if (newest == changes.rend()) return;
     acknowledged.assign(1, *newest);
-    // Earlier changes may have been lost with a connection. Sets them to the latest state, so that
-    // resending them does not restore an older state.
+    // Earlier changes may have been lost with a connection, and are resent later. Sets them to the
+    // latest state, so that they do not undo this change.
     for (auto missed = std::next(newest); missed != changes.rend(); ++missed)
       missed->after = State(FindLast(missed->thing)->after);
     std::erase_if(changes, isAcknowledged);

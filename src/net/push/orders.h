@@ -9,14 +9,14 @@
 
 namespace racer::net {
 
-// Sends orders for a manager, whichever screen they come from. While an order is under way, the
-// same order is not sent again. The player is told if it fails. An order is done when the player's
-// state shows its result:
+// Sends the orders of a manager, whichever screen they come from. An order is a request that is
+// done when the player's state shows its result. While an order is under way, it is not sent again.
+// If it fails, the player is told.
 //
 //   orders.Give(WsClientEvents::TaskClaim, request, [=] { return !CanClaim(task); });
 //
-// proto/main_events.inc declares such an event as an ORDER. A screen that waits for the outcome
-// itself uses an AwaitedAnswer instead.
+// proto/main_events.inc declares the event of such a request as an ORDER. If a screen waits for the
+// outcome, use an AwaitedAnswer instead.
 class Orders {
  public:
   using Price = AwaitedAnswer::Price;
@@ -37,8 +37,8 @@ class Orders {
   }
 
  private:
-  // Returns a text that is the same for equal requests. Leaves out the operation id, which differs
-  // in each request to the chat service.
+  // Returns equal texts for equal requests. Ignores the operation id, which the chat requests
+  // contain and which is always different.
   template <class Sent>
   static std::string Describe(Sent request) {
     if constexpr (requires { request.clear_operationid(); }) request.clear_operationid();

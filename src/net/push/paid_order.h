@@ -10,24 +10,26 @@
 
 namespace racer::net {
 
-// An order that costs something and whose result is shown, such as a draw. Its manager owns it.
-// While it is under way, what the player had before is stored on the device, so that the result can
-// be found after a dropped connection, and even after a restart.
+// An order that costs something and whose result is shown, such as a draw. A manager owns it. The
+// player's belongings before the order are stored on the device. Comparing them with the current
+// ones shows the result, even after a dropped connection or a restart.
 template <class Before>
 class PaidOrder : public AwaitedAnswer {
  public:
-  // `find` shows what the player has received since the order, or returns false if that is nothing.
+  // `find` receives the player's belongings before the order. It shows what the player has received
+  // since then, or returns false if that is nothing.
   PaidOrder(std::string_view request, std::function<bool(const Before&)> find)
       : AwaitedAnswer(Price::Paid), request(request), find(std::move(find)) {
     core::Bus().Subscribe(engine::Bind<&PaidOrder::FindAfterRestart>(this));
   }
 
-  // Returns false if the last order is still under way, or if `send` returns false because nothing
-  // could be sent, which the player is told. `onStopWaiting` is called once when the screen should
-  // stop waiting.
+  // Sends the order with `send`. Returns false if an earlier order is still under way. Also returns
+  // false if `send` does, because nothing could be sent; the player has then been told.
+  // `onStopWaiting` is called once if the answer is late or will not come, so that the screen stops
+  // waiting.
   bool Give(engine::Component& screen, const Before& before, const std::function<bool()>& send,
             std::function<void()> onStopWaiting) {
-    if (IsBlocked()) return false;
+    if (WarnIfUnderWay()) return false;
     if (!send()) {
       ShowFailure(request);
       return false;
@@ -37,15 +39,16 @@ class PaidOrder : public AwaitedAnswer {
     core::CPlayerPrefs::SetString(core::PlayerKey{request}, engine::WriteJson(before));
     return true;
   }
-  // Returns what the player had before the order that is under way; nothing if no order is.
+  // Returns the player's belongings before the order that is under way, or nothing if there is no
+  // such order.
   std::optional<Before> FindBefore() const {
     const std::string kept = core::CPlayerPrefs::GetString(core::PlayerKey{request});
     Before before;
     if (kept.empty() || !engine::ReadJson(kept, before, request)) return {};
     return before;
   }
-  // Call when the answer has arrived. Returns false if it only repeats the last answer, which
-  // servers may do.
+  // Call when the answer has arrived. Returns false if the server has only repeated the last
+  // answer.
   bool Take(const google::protobuf::Message& answer) {
     std::string taken = answer.SerializeAsString();
     const bool isNew = End() || taken != lastAnswer;

@@ -27,17 +27,16 @@ std::int32_t ReadCode(std::int32_t code) {
   return code == RespCode::Success_200 ? RespCode::Success0 : code;
 }
 
-// Reads the outcome of a request from the push record or, if the record reports no error, from the
-// message in it.
-EventPushRefused GetOutcome(const pb::GeneralMsgData& record) {
-  EventPushRefused outcome{record.event(), ReadCode(record.errcode()), record.errmsg()};
-  const EventInfo* const event = FindMainEvent(record.event());
+// Reads whether a request has succeeded. A push reports an error either itself or in its message.
+EventPushRefused GetOutcome(const pb::GeneralMsgData& push) {
+  EventPushRefused outcome{push.event(), ReadCode(push.errcode()), push.errmsg()};
+  const EventInfo* const event = FindMainEvent(push.event());
   if (event && !event->answers.empty()) outcome.EventName = event->answers;
   if (IsRefusal(outcome.ErrCode) || !event || !event->push) return outcome;
   const auto answer = NewMessage(*event->push);
   const auto* const common = answer ? FindField(*answer, "commonresp") : nullptr;
   if (!answer || !(common || FindField(*answer, "errcode"))) return outcome;
-  if (!ParseMessage(record.data(), *answer)) return outcome;
+  if (!ParseMessage(push.data(), *answer)) return outcome;
   const auto& result = common ? answer->GetReflection()->GetMessage(*answer, common) : *answer;
   outcome.ErrCode =
       ReadCode(result.GetReflection()->GetInt32(result, FindField(result, "errcode")));
@@ -77,24 +76,24 @@ void PushMsgController::RemoveHandle(std::string_view eventName, RouteId id) {
   if (found != events.end() && (!id || found->second.get() == id)) found->second.reset();
 }
 
-void PushMsgController::Handle(const pb::GeneralMsgData& record, std::int32_t errCode) {
-  const auto [place, isFirst] = events.try_emplace(record.event());
+void PushMsgController::Handle(const pb::GeneralMsgData& push, std::int32_t errCode) {
+  const auto [place, isFirst] = events.try_emplace(push.event());
   if (const std::shared_ptr<const Route> route = place->second) {
-    engine::Guard(record.event(), [&] { (*route)(record, errCode); });
+    engine::Guard(push.event(), [&] { (*route)(push, errCode); });
   } else if (isFirst && !IsRefusal(errCode)) {
-    engine::LogInfo(fmt::format("Received {}, which has no handler", record.event()));
+    engine::LogInfo(fmt::format("Received {}, which has no handler", push.event()));
   }
 }
 
-void PushMsgController::HandlePushMsg(const pb::GeneralMsgData& record) {
-  const EventPushRefused outcome = GetOutcome(record);
+void PushMsgController::HandlePushMsg(const pb::GeneralMsgData& push) {
+  const EventPushRefused outcome = GetOutcome(push);
   const bool isRefused = IsRefusal(outcome.ErrCode);
   const bool hasFailed = isRefused && !SentRequests::Instance().IsDone(outcome.EventName);
   SentRequests::Instance().Answer(outcome.EventName, isRefused,
-                                  [&] { Handle(record, outcome.ErrCode); });
+                                  [&] { Handle(push, outcome.ErrCode); });
   if (isRefused) {
     engine::LogError(
-        fmt::format("{}: error code {}-{}", record.event(), outcome.ErrCode, outcome.ErrMsg));
+        fmt::format("{}: error code {}-{}", push.event(), outcome.ErrCode, outcome.ErrMsg));
   }
   if (!core::EventBusObj::Instance()) return;
   if (!isRefused) return core::Bus().Publish(EventPushAnswered{outcome.EventName});

@@ -4,9 +4,9 @@
 
 namespace racer::net {
 
-// Handles the message as if the server had pushed it; for samples and tests:
+// Handles a message as if the server had pushed it. For samples and tests:
 //   ReceivePush("game.user.avatar.list.sync", R"({"avatarList": ["local://fox"]})");
-// Throws if there is no such event or the message has no such member.
+// Throws if the event does not exist, or if its message lacks a member of the JSON.
 void ReceivePush(std::string_view event, std::string_view json);
 
 }  // namespace racer::net

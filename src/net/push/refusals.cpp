@@ -20,8 +20,9 @@ namespace {
 // Matches any error code, but not a missing answer.
 constexpr std::int32_t AnyRefusal = -1;
 
-// The text that tells the player why a request has failed. `request` is the beginning of the
-// request's name. A code of 0 and an empty name match everything. The first match counts.
+// Says which text tells the player why a request has failed. `request` is the beginning of the
+// request's name, `term` the key of the text. A code of 0 and an empty name match everything. The
+// first match counts.
 struct Reason {
   std::int32_t errCode;
   std::string_view request;
@@ -56,8 +57,8 @@ constexpr Reason Reasons[] = {
     {0, "", "unknown_error"},
 };
 
-// Requests that fail silently here, because the game sends them by itself or their failure is shown
-// elsewhere.
+// Requests whose failure is not shown here, because the game sends them by itself or reports their
+// failure elsewhere.
 constexpr std::string_view AutomaticRequests[] = {
     Events::FriendList,
     Events::GroupInfo,

@@ -10,7 +10,8 @@
 namespace racer::net {
 namespace {
 
-constexpr char NotInState = '-';  // marks stored requests whose outcome the state never shows
+// Suffix of a stored request whose outcome cannot be read from the player's state.
+constexpr char OutcomeInvisible = '-';
 
 }  // namespace
 
@@ -18,32 +19,33 @@ ReliableRequests::ReliableRequests() {
   core::Bus().Subscribe(engine::Bind<&ReliableRequests::OnStateReceived>(this));
 }
 
-std::vector<ReliableRequests::Kept> ReliableRequests::Load() const {
+std::vector<ReliableRequests::Stored> ReliableRequests::Load() const {
   std::vector<std::string> texts;
-  std::vector<Kept> kept;
-  const std::string stored = core::CPlayerPrefs::GetString(core::PlayerKey{keptEvent});
-  if (!stored.empty()) engine::ReadJsonOrLog(stored, texts, keptEvent);
+  std::vector<Stored> kept;
+  const std::string stored = core::CPlayerPrefs::GetString(core::PlayerKey{storedEvent});
+  if (!stored.empty()) engine::ReadJsonOrLog(stored, texts, storedEvent);
   for (std::string& text : texts) {
-    const bool isInState = !text.ends_with(NotInState);
-    if (!isInState) text.pop_back();
-    if (auto bytes = engine::DecodeBase64(text)) kept.push_back({*std::move(bytes), isInState});
+    const bool isOutcomeVisible = !text.ends_with(OutcomeInvisible);
+    if (!isOutcomeVisible) text.pop_back();
+    if (auto bytes = engine::DecodeBase64(text))
+      kept.push_back({*std::move(bytes), isOutcomeVisible});
   }
   return kept;
 }
 
 void ReliableRequests::Store() const {
-  if (keptEvent.empty()) return;
+  if (storedEvent.empty()) return;
   std::vector<std::string> texts;
   for (const Waiting& one : waiting) {
     if (one.IsAcknowledged()) continue;
     texts.push_back(engine::EncodeBase64(one.request.sendmsgreq().data()));
-    if (!one.outcome.hasArrived) texts.back() += NotInState;
+    if (!one.outcome.hasArrived) texts.back() += OutcomeInvisible;
   }
-  core::CPlayerPrefs::SetString(core::PlayerKey{keptEvent}, engine::WriteJson(texts));
+  core::CPlayerPrefs::SetString(core::PlayerKey{storedEvent}, engine::WriteJson(texts));
 }
 
-// Sends the newest request, unless earlier requests were lost with a connection. They are resent
-// first, and the newest request waits for them.
+// Sends the newest request. If earlier requests were lost with a connection, it waits until they
+// have been resent.
 bool ReliableRequests::SendNewest() {
   Waiting& newest = waiting.back();
   const bool mustWait = std::any_of(waiting.begin(), std::prev(waiting.end()),

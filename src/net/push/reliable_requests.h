@@ -13,38 +13,40 @@
 
 namespace racer::net {
 
-// Sends requests that must arrive and that the server need not answer, such as results. The caller
-// shows the outcome at once, and reverts it if the server refuses. Each request is kept until the
-// server has acknowledged it. If a request may have been lost with a connection, it is resent once
-// the server has sent its state again. Later requests wait for it, because the request that arrives
-// last counts.
+// Sends requests that must reach the server but need no answer, such as the result of a mini-game.
+// The caller shows the outcome at once, and reverts it if the server refuses the request.
+//
+// Each request is kept until the server has acknowledged it. After a reconnect, requests that may
+// have been lost are resent. Newer requests wait for them, because the server applies them in order
+// of arrival.
 //
 //   results.Send(WsClientEvents::HubGameFinish, report, {[=] { return Knows(report); }});
 class ReliableRequests : public engine::Tracked {
  public:
   struct Outcome {
-    // Called after a reconnect, when the server has sent its state. Returns whether the state shows
-    // the outcome, so that the request need not be resent. Leave it empty if the state never shows
-    // the outcome; the server may then receive the request twice.
+    // Returns whether the player's state shows that the request has arrived. It is then not resent.
+    // Called after a reconnect, once the server has sent the state. Leave this empty if the state
+    // never shows it; the server may then receive the request twice.
     std::function<bool()> hasArrived;
     std::function<void()> rollBack;  // called if the server refuses the request
-    std::function<void()> onSent;    // called once, when it is sent or waits for earlier requests
+    std::function<void()> onSent;    // called once, when the request is sent or queued
   };
 
   ReliableRequests();
 
-  // From now on, the requests persist across restarts. All of them must be of that event. Requests
-  // that the server did not acknowledge in the last run are resent once it has sent its state;
-  // getOutcome(request) must return the Outcome for each.
+  // Stores all requests on the device, so that they survive a restart. They must all be of that
+  // event. Loads the requests that the server did not acknowledge in the last run, and resends them
+  // once the server has sent the player's state. getOutcome(request) must return the Outcome of
+  // each.
   template <class Request, class Push, class GetOutcome>
-  void Keep(const SocketEvent<Request, Push>& event, const GetOutcome& getOutcome) {
-    keptEvent = event.name;
+  void Persist(const SocketEvent<Request, Push>& event, const GetOutcome& getOutcome) {
+    storedEvent = event.name;
     waiting.clear();
-    for (const auto& [bytes, isInState] : Load()) {
+    for (const auto& [bytes, isOutcomeVisible] : Load()) {
       Request request;
       if (!ParseMessage(bytes, request)) continue;
       Outcome outcome = getOutcome(request);
-      if (!isInState) outcome.hasArrived = nullptr;
+      if (!isOutcomeVisible) outcome.hasArrived = nullptr;
       waiting.push_back({WsRequestHelper::Wrap(event.name, &request), std::move(outcome)});
     }
   }
@@ -76,19 +78,19 @@ class ReliableRequests : public engine::Tracked {
     bool IsLost() const { return !sent || sent->state == SentRequest::Lost; }
     bool IsAcknowledged() const { return sent && sent->state == SentRequest::Acknowledged; }
   };
-  struct Kept {
+  struct Stored {
     std::string bytes;
-    bool isInState;  // whether the state shows the outcome of the request
+    bool isOutcomeVisible;  // whether the player's state shows that the request has arrived
   };
   bool SendWaiting(Waiting& one);
   bool SendNewest();
   void OnSent(const SentRequest& request);
   void OnStateReceived(const core::EventStateReceived&);
-  std::vector<Kept> Load() const;
+  std::vector<Stored> Load() const;
   void Store() const;
 
-  std::string_view keptEvent;
-  std::deque<Waiting> waiting;  // with the last acknowledged request, which may still be refused
+  std::string_view storedEvent;
+  std::deque<Waiting> waiting;  // also the last acknowledged request, which may be refused
 };
 
 }  // namespace racer::net

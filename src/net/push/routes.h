@@ -27,7 +27,8 @@ class Routes {
                   "the answer may be a refusal: the handler must accept the error code");
     On(event.name, std::move(handler));
   }
-  // Handles pushes of that name; see PushMsgController::AddHandler.
+  // Registers a handler without checking its message at compile time; see
+  // PushMsgController::AddHandler.
   template <class... Args>
   void On(std::string_view eventName, engine::Delegate<void(Args...)> handler) {
     const auto id = PushMsgController::Instance().AddHandler(eventName, std::move(handler));
@@ -35,9 +36,9 @@ class Routes {
       PushMsgController::Instance().RemoveHandle(name, id);
     });
   }
-  // Handles grants of items by that operation.
+  // Calls the listener when an operation of that type has granted items to the player.
   void OnGrant(ItemChangeType type, BalanceChangeHandler::Listener listener);
-  // Handles new totals of items of that type.
+  // Calls the listener with new totals of the player's items of that type.
   void OnTotals(core::ResMainType mainType, BalanceSyncHandler::Listener listener);
   void Clear();
 

@@ -8,12 +8,16 @@
 namespace racer::net {
 namespace {
 
-constexpr double AnswerTime = 0.5;  // seconds by which the answer may arrive after the new state
-constexpr double ChangeTime = 10;   // seconds for which an accepted request can still be refused
+// An answer may arrive this many seconds after the push that shows the result; see Leave.
+constexpr double AnswerTime = 0.5;
+// The server can still refuse a request this many seconds after acknowledging or answering it.
+constexpr double ChangeTime = 10;
 
-bool IsHeld(const std::shared_ptr<SentRequest>& request) { return request.use_count() > 1; }
-bool IsOpen(const SentRequest& request) { return engine::Time::SinceStart() < request.openUntil; }
-bool IsOver(const SentRequest& request) {
+bool IsFollowed(const std::shared_ptr<SentRequest>& request) { return request.use_count() > 1; }
+bool CanStillAnswer(const SentRequest& request) {
+  return engine::Time::SinceStart() < request.openUntil;
+}
+bool IsForgettable(const SentRequest& request) {
   return engine::Time::SinceStart() >= std::max(request.openUntil, request.doneUntil);
 }
 
@@ -25,7 +29,8 @@ SentRequests::SentRequests() {
 }
 
 void SentRequests::Note(std::string_view event, bool isSent) {
-  std::erase_if(requests, [](const Request& one) { return !IsHeld(one) && IsOver(*one); });
+  std::erase_if(requests,
+                [](const Request& one) { return !IsFollowed(one) && IsForgettable(*one); });
   const Request request = Add(event);
   if (!isSent) request->state = SentRequest::Lost;
 }
@@ -42,7 +47,7 @@ SentRequests::Ticket SentRequests::Follow(Follower follower) {
 SentRequests::Ticket SentRequests::FollowUntilAcknowledged(Follower follower) {
   const Ticket last = Follow(std::move(follower));
   if (last->state != SentRequest::Lost)
-    requests.back()->question = WsClient::Instance().RequestAck();
+    requests.back()->ackRequest = WsClient::Instance().RequestAck();
   return last;
 }
 
@@ -72,7 +77,7 @@ bool SentRequests::IsDone(std::string_view event) const {
   bool isAnyDone = false;
   for (const Request& one : requests) {
     if (one->event != event) continue;
-    const bool isAwaited = one->state == SentRequest::Pending && IsHeld(one);
+    const bool isAwaited = one->state == SentRequest::Pending && IsFollowed(one);
     if (isAwaited && !one->isDone()) return false;
     isAnyDone = isAnyDone || isAwaited || engine::Time::SinceStart() < one->doneUntil;
   }
@@ -80,17 +85,18 @@ bool SentRequests::IsDone(std::string_view event) const {
 }
 
 bool SentRequests::IsStateOlderThan(const Ticket& ticket) {
-  return !ticket || ticket->question == 0 ||
-         WsClient::Instance().IsStateOlderThan(ticket->question);
+  return !ticket || ticket->ackRequest == 0 ||
+         WsClient::Instance().IsStateOlderThan(ticket->ackRequest);
 }
 
 SentRequests::Request SentRequests::FindAnswered(std::string_view event, bool isRefused) const {
   Request last;
   for (const Request& one : requests) {
     if (one->event != event) continue;
-    const bool mayBe = isRefused ? IsHeld(one) && !one->isDone() : IsHeld(one) || IsOpen(*one);
+    const bool mayBe =
+        isRefused ? IsFollowed(one) && !one->isDone() : IsFollowed(one) || CanStillAnswer(*one);
     if (one->state == SentRequest::Pending && mayBe) return one;
-    if (one->state != SentRequest::Lost && IsOpen(*one)) last = one;
+    if (one->state != SentRequest::Lost && CanStillAnswer(*one)) last = one;
   }
   return last;
 }
@@ -113,7 +119,7 @@ void SentRequests::SetState(const Request& request, SentRequest::State state) {
 
 void SentRequests::OnAcknowledged(int first, int last) {
   for (const Request& one : std::vector(requests)) {
-    const bool isAsked = first <= one->question && one->question <= last;
+    const bool isAsked = first <= one->ackRequest && one->ackRequest <= last;
     if (isAsked && !one->HasArrived()) SetState(one, SentRequest::Acknowledged);
   }
 }

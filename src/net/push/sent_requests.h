@@ -11,7 +11,7 @@
 
 namespace racer::net {
 
-// A request that was sent over the main socket, and its state.
+// A request that was sent over the main socket.
 struct SentRequest {
   enum State {
     Pending,
@@ -20,29 +20,27 @@ struct SentRequest {
     Refused,
     Lost  // with its connection, or not sent because there was no connection
   };
-  // Whether the server has certainly received the request. An answer is no proof, because it may
-  // belong to another request.
+  // Whether the server has certainly received the request. An answer does not prove this, because
+  // it may belong to another request of the same name.
   bool HasArrived() const { return state == Acknowledged || state == Refused; }
 
   std::string event;
   State state = Pending;
-  int question = 0;                 // number of the acknowledgment request sent after it; 0 if none
-  double openUntil = 0;             // in seconds; until then an answer may still belong to it
-  double doneUntil = 0;             // in seconds; until then it counts as done, even if refused
+  int ackRequest = 0;               // number of the acknowledgment request sent after it; 0 if none
+  double openUntil = 0;             // until this time, an answer may belong to the request; seconds
+  double doneUntil = 0;             // until this time, a refusal is no failure; see IsDone; seconds
   engine::Delegate<bool()> isDone;  // set by the AwaitedAnswer that owns the request
   engine::Event<const SentRequest&> followers;
 };
 
-// Matches answers to requests. An answer or refusal names only the event, not the request. This
-// list of all sent requests, oldest first, decides which request it belongs to:
+// Finds out which request an answer belongs to, because answers and refusals only name the event of
+// their request. Callers follow a request with a ticket. While they keep the ticket, they are
+// notified whenever SentRequest::state changes.
 //
-//   An answer belongs to the oldest request of its name that is still pending on the current
-//   connection. A refusal skips requests whose result the state already shows, because servers need
-//   not answer them. If no request is left, the answer or refusal belongs to the last request of
-//   its name that was acknowledged or answered in the last few seconds.
-//
-// A caller that follows its request is notified when SentRequest::state changes, for as long as the
-// caller keeps the ticket.
+// An answer belongs to the oldest request of its name that is still pending on the current
+// connection. A refusal skips requests whose result the player's state already shows. If no such
+// request is left, the answer or refusal belongs to the last request of its name that was
+// acknowledged or answered in the last few seconds.
 class SentRequests : public engine::Singleton<SentRequests>, public engine::Tracked {
  public:
   using Ticket = std::shared_ptr<const SentRequest>;
@@ -56,21 +54,22 @@ class SentRequests : public engine::Singleton<SentRequests>, public engine::Trac
   // Like Follow, but also asks the server to acknowledge the request. For requests that the server
   // need not answer.
   Ticket FollowUntilAcknowledged(Follower follower = {});
-  // Claims the last request of that name that no AwaitedAnswer owns yet, and follows it.
+  // Follows the last request of that name that no AwaitedAnswer follows yet. Called by
+  // AwaitedAnswer.
   Ticket Order(std::string_view event, Follower follower, engine::Delegate<bool()> isDone);
   // Stops waiting for the request. An answer that arrives within half a second still belongs to it.
   void Leave(Ticket& ticket);
-  // Whether the server may have sent its state, on connecting, before it received the request.
+  // Whether the player's state that the server sent on connecting may be older than the request.
   static bool IsStateOlderThan(const Ticket& ticket);
 
   // Called by PushMsgController for each push; `handle` calls the push's handler.
   void Answer(std::string_view event, bool isRefused, const std::function<void()>& handle);
-  // Whether the state shows that all recent orders of that name are done. A refusal is then not a
-  // failure, because the player ordered the same thing twice, such as the gift of one mail and then
-  // the gifts of all mails.
+  // Whether the player has received the results of all recent orders of that name. A refusal is
+  // then no failure, because something was only ordered twice. An example is the gift of one mail,
+  // followed by the gifts of all mails.
   bool IsDone(std::string_view event) const;
-  // Returns the request that the current push answers, or null. Called by the handlers of pushes.
-  // If the message itself identifies its request, the handler corrects the match with SetAnswered.
+  // Returns the request that the current push answers, or null. For handlers of pushes. If the
+  // message says which request it answers, its handler corrects the match with SetAnswered.
   const Ticket& GetAnswered() const { return answered; }
   void SetAnswered(const Ticket& ticket) { answered = ticket; }
 

@@ -9,7 +9,7 @@
 namespace racer::net {
 namespace {
 
-// The longest time that a frame spends on received messages.
+// The longest time per frame of the game that is spent on received messages.
 constexpr auto LongestDispatch = std::chrono::milliseconds(5);
 
 std::string GetCodeName(int code) {
@@ -124,8 +124,7 @@ void ConnClient::DispatchMessageQueue() { Dispatch(LongestDispatch); }
 
 void ConnClient::Dispatch(std::chrono::nanoseconds longest) {
   const std::shared_ptr<ConnClient> self = shared_from_this();  // a handler may drop this client
-  // Ignores a nested call, which would dispatch new frames before the frames that are still
-  // waiting.
+  // Ignores calls from a callback. They would pass on new frames before older ones.
   if (!websocket || std::exchange(isDispatching, true)) return;
   websocket->Dispatch(longest);
   isDispatching = false;
@@ -174,7 +173,7 @@ engine::Completion<bool> ConnClient::Reconnect(int maxRetryTimes, bool mute) {
     stateAfterEnd = ConnStates::Closed;
   }
   if (hasEnded && state == ConnStates::Closing) {
-    result.Set(false);  // the owner has closed the connection while handling a frame
+    result.Set(false);  // the owner closed the connection in a callback
   } else {
     engine::StartTask(RunReconnect(maxRetryTimes, mute, result));
   }

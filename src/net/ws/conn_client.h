@@ -20,10 +20,10 @@ enum class ConnStates {
   None = 0,
   Connecting = 1,  // the first attempt is under way
   Open = 2,
-  Closing = 3,  // closed by its owner, who gets no more callbacks
+  Closing = 3,  // closed by its owner, which gets no more callbacks
   Closed = 4,   // dropped, or closed by the server
   Reconnecting = 5,
-  MuteReconnecting = 6  // a failure is not reported to the owner
+  MuteReconnecting = 6  // reconnecting without reporting a failure to the owner
 };
 
 struct ConnConfig {
@@ -38,11 +38,11 @@ struct ConnConfig {
 };
 
 std::string AddParams(const std::string& url, const ConnConfig::Params& params);
-// The query parameter that a reconnect adds to the URL.
+// Returns the query parameter that tells the server about a reconnect.
 std::string ReconnectTag(const ConnConfig& config);
 
-// A WebSocket connection that its owner can reopen, used for the main socket and for the socket of
-// each race. The owner calls DispatchMessageQueue once a frame, which runs the callbacks.
+// A WebSocket connection that can be reopened. Used for the main socket and for the socket of each
+// race. All callbacks run inside DispatchMessageQueue, which the owner calls once a frame.
 class ConnClient : public engine::Tracked, public std::enable_shared_from_this<ConnClient> {
  public:
   using OnMessage = engine::Delegate<void(const std::string& frame)>;
@@ -50,8 +50,8 @@ class ConnClient : public engine::Tracked, public std::enable_shared_from_this<C
   using OnClosed = engine::Delegate<void(int code)>;
   using OnError = engine::Delegate<void(const std::string& error)>;  // the close code's name
 
-  // Starts to open the connection. When it ends, onClosed is called; if the end was abnormal,
-  // onError is called first.
+  // Starts to open a connection. onClosed is called when the connection ends, or when it cannot be
+  // opened. If this is an error, onError is called first.
   static std::shared_ptr<ConnClient> Conn(ConnConfig config, OnMessage onMessageCallback,
                                           OnConned onConned, OnClosed onClosed, OnError onError);
   ~ConnClient() override;
@@ -61,37 +61,39 @@ class ConnClient : public engine::Tracked, public std::enable_shared_from_this<C
     return state == ConnStates::Reconnecting || state == ConnStates::MuteReconnecting;
   }
 
-  // The HTTP status with which the server refused the last attempt, or 0.
+  // Returns the HTTP status with which the server refused the last attempt to connect, or 0.
   int GetRefusal() const;
 
   // A frame sent while the connection is not open is lost.
   void Send(std::string frame);
-  // Passes received messages to the owner for a few milliseconds at most. The remaining messages
+  // Passes received messages to the owner. Stops after a few milliseconds; the remaining messages
   // follow in the next call.
   void DispatchMessageQueue();
   // Also cancels a running Reconnect.
   void Close();
-  // Ends the connection as if it had dropped. For a server that sends unreadable frames.
+  // Ends the connection as if it had dropped. Used when the server sends unreadable frames.
   void Abandon();
-  // Replaces an open connection with a new one. The owner is notified as if the connection had
-  // dropped, but GetState already returns Reconnecting then.
+  // Replaces an open connection with a new one. Notifies the owner as if the connection had
+  // dropped, but GetState returns Reconnecting during this notification.
   void Renew();
 
-  // Whether a frame that fulfills `matches` has arrived but is not dispatched yet, for example
-  // because the device was asleep. Does not dispatch the frame.
+  // Returns whether a frame that fulfills `matches` has arrived but has not been passed to the
+  // owner yet, for example because the device was asleep.
   bool HasReceived(bool (*matches)(const std::string& frame)) const;
-  // Reopens the connection. If the owner has not been notified yet that the connection has dropped,
-  // that happens first, and GetState already returns Reconnecting then. Returns whether the
-  // connection is open in the end, or true at once if it is open or reconnecting. The delays
-  // between attempts are 3, 3, 8, 18, 33 … seconds of game time. After Close there is only one
-  // attempt.
+  // Reopens the connection, and returns whether it is open in the end. Returns true at once if it
+  // is already open or reconnecting. The pauses between the attempts are 3, 3, 8, 18, 33 … seconds
+  // of game time. After Close, makes only one attempt.
+  //
+  // The connection may have dropped without the owner knowing it yet. The owner is then notified
+  // first, and GetState returns Reconnecting during this notification. If `mute` is true, the owner
+  // is not notified about failed attempts.
   engine::Completion<bool> Reconnect(int maxRetryTimes, bool mute);
 
  private:
   ConnClient(ConnConfig config, OnMessage onMessage, OnConned onConned, OnClosed onClosed,
              OnError onError);
   void Dispatch(std::chrono::nanoseconds longest);
-  // Completes when the connection has opened or failed to.
+  // Completes once the connection is open or the attempt has failed.
   engine::Completion<> Open(const std::string& tag);
   engine::Task<> RunReconnect(int maxRetryTimes, bool mute, engine::Completion<bool> result);
   void OnSocketOpen();

@@ -21,7 +21,7 @@ std::int32_t ToSeq(std::uint32_t seq) {
   return seq <= std::numeric_limits<std::int32_t>::max() ? static_cast<std::int32_t>(seq) : 0;
 }
 
-constexpr std::size_t MaxEarly = 10'000;
+constexpr std::size_t MaxEarly = 10'000;  // pushes of a topic that wait for a missing one
 
 }  // namespace
 
@@ -30,21 +30,21 @@ ReliableMsg::ReliableMsg(float interval) : interval(interval) {
 }
 
 void ReliableMsg::Run() {
-  isNewConnection = true;
+  hasNoRanges = true;
   unreadable = 0;
-  awaitedQuestions.clear();
-  firstQuestion = question + 1;
-  // Forgets the requests on the earlier connection, because they will not be answered.
+  unansweredAckRequests.clear();
+  firstAckRequest = ackRequest + 1;
+  // Forgets the requests of the earlier connection, because they will not be answered.
   if (topicDataCache) {
     for (auto& [id, topic] : *topicDataCache) {
       topic.nextPull = 0;
-      topic.atStart = topic.Local;
+      topic.localAtStart = topic.Local;
       topic.unanswered = 0;
     }
   }
   if (tokenSource.stop_possible()) return;
   tokenSource = std::stop_source();
-  engine::StartTask(PollTopicState(tokenSource.get_token()));
+  engine::StartTask(PollRanges(tokenSource.get_token()));
 }
 
 void ReliableMsg::Close() {
@@ -52,43 +52,43 @@ void ReliableMsg::Close() {
   tokenSource = std::stop_source(std::nostopstate);
 }
 
-// Requests the state of topics at each interval. Some servers do not answer such a request. The
-// request still counts as acknowledged if the connection is up three intervals later, because the
-// socket closes an unresponsive connection sooner.
-engine::Task<> ReliableMsg::PollTopicState(std::stop_token token) {
+// Requests the topics' ranges at each interval. Some servers do not answer this request. It then
+// counts as acknowledged if the connection is still open three intervals later, because the socket
+// would have closed an unresponsive connection by then.
+engine::Task<> ReliableMsg::PollRanges(std::stop_token token) {
   constexpr std::size_t LongestSilence = 3;
-  std::deque<int> earlier;
+  std::deque<int> polls;
   while (true) {
     co_await engine::Seconds(interval, token);
     ResetIfDatabaseChanged();
-    RequestTopicState();
-    earlier.push_back(question);
-    if (earlier.size() <= LongestSilence) continue;
-    callbackAcknowledged(firstQuestion, earlier.front());
-    earlier.pop_front();
+    RequestRanges();
+    polls.push_back(ackRequest);
+    if (polls.size() <= LongestSilence) continue;
+    callbackAcknowledged(firstAckRequest, polls.front());
+    polls.pop_front();
   }
 }
 
-void ReliableMsg::RequestTopicState() {
-  ++question;
+void ReliableMsg::RequestRanges() {
+  ++ackRequest;
   if (!topicsCache) return;
   pb::Req req;
   req.set_identifier(IdentifierConst::MaxAndMinSeq);
   auto& wanted = *req.mutable_maxandminseqreq()->mutable_topiclist();
   wanted.Add(topicsCache->begin(), topicsCache->end());
-  // Adds the topics that still lack records, because the answer with these records may have been
+  // Adds the topics that still lack pushes, because the answer that contained them may have been
   // lost.
   if (topicDataCache) {
     for (const auto& [id, topic] : *topicDataCache) {
       if (topic.Local < topic.Server && std::ranges::count(wanted, id) == 0) wanted.Add(id);
     }
   }
-  if (send(req)) awaitedQuestions.push_back(question);
+  if (send(req)) unansweredAckRequests.push_back(ackRequest);
 }
 
 int ReliableMsg::RequestAck() {
-  RequestTopicState();
-  return question;
+  RequestRanges();
+  return ackRequest;
 }
 
 void ReliableMsg::Save() {
@@ -135,39 +135,39 @@ bool ReliableMsg::OnReceivedData(const std::string& frame) {
   return true;
 }
 
-void ReliableMsg::OnPush(const pb::GeneralMsgData& record) {
-  if (record.seqid() == 0) {
-    callbackMsg(record);
+void ReliableMsg::OnPush(const pb::GeneralMsgData& push) {
+  if (push.seqid() == 0) {
+    callbackMsg(push);
     return;
   }
-  Topic& topic = GetTopic(record.topic());
-  const std::int32_t seq = ToSeq(record.seqid());
+  Topic& topic = GetTopic(push.topic());
+  const std::int32_t seq = ToSeq(push.seqid());
   topic.Server = std::max(topic.Server, seq);
   if (seq <= topic.Local) return;
   if (seq - 1 > topic.Local) {
-    if (topic.early.size() < MaxEarly) topic.early[seq] = record;
+    if (topic.early.size() < MaxEarly) topic.early[seq] = push;
     if (engine::Time::Now() >= topic.nextPull) Pull(topic);
     return;
   }
   topic.Local = seq;
-  callbackMsg(record);
-  ReleaseEarly(topic, 0);
+  callbackMsg(push);
+  PassOnEarly(topic, 0);
   if (topic.Local == topic.Server) FinishTopic(topic.Id);
 }
 
 void ReliableMsg::OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp) {
   std::vector<Topic*> changed;
-  // Only the first state of a connection can show that the server has reset its numbers. In a later
-  // state, a lower number may only mean that the state is older than the newest records.
-  const bool isFirstState = std::exchange(isNewConnection, false);
-  // The server sends the first state of a connection by itself, so this state acknowledges no
-  // request.
-  if (isFirstState) {
-    lastBeforeState = question;
-  } else if (!awaitedQuestions.empty()) {
-    const int answered = awaitedQuestions.front();
-    awaitedQuestions.pop_front();
-    callbackAcknowledged(firstQuestion, answered);
+  // If the server's newest number is lower than ours in the first ranges of a connection, the
+  // server was reset. In later ranges, this may only mean that they were sent before the newest
+  // pushes.
+  const bool isFirst = std::exchange(hasNoRanges, false);
+  // The server sends the first ranges of a connection unasked, so they acknowledge no request.
+  if (isFirst) {
+    lastBeforeRanges = ackRequest;
+  } else if (!unansweredAckRequests.empty()) {
+    const int answered = unansweredAckRequests.front();
+    unansweredAckRequests.pop_front();
+    callbackAcknowledged(firstAckRequest, answered);
   }
   for (const auto& [id, entry] : UniqueEntries(resp.convmaxandminseq())) {
     if (!entry->has_value()) continue;
@@ -176,8 +176,8 @@ void ReliableMsg::OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp) {
     const std::int32_t oldest = ToSeq(entry->value().minseq());
     const bool isNew = topic.Server != newest || topic.Local < oldest;
     topic.Server = newest;
-    if (isFirstState && newest < topic.atStart) {
-      // The server was reset or restored from a backup, and assigns these numbers again.
+    if (isFirst && newest < topic.localAtStart) {
+      // The server was reset or restored from a backup, and will use the higher numbers again.
       topic.Local = newest;
       topic.early.clear();
     } else {
@@ -208,31 +208,30 @@ void ReliableMsg::OnPulled(const pb::PullMsgBySeqListResp& resp) {
     if (topic.unanswered > 0) --topic.unanswered;
     if (list.needsync() == 1) {
       topic.Server = topic.Local = std::max(topic.Local, ToSeq(list.lastseqid()));
-      ReleaseEarly(topic, 0);
+      PassOnEarly(topic, 0);
     } else if (list.msgdatalist_size() > 0) {
-      Release(topic, list);
-    } else if (topic.unanswered == 0 && topic.Local < topic.asked && topic.asked < topic.Server) {
-      // Skips the requested records, because the server has none of them, and requests the later
-      // records.
-      ReleaseEarly(topic, topic.asked);
-      topic.Local = std::max(topic.Local, topic.asked);
+      PassOn(topic, list);
+    } else if (topic.unanswered == 0 && topic.Local < topic.requested &&
+               topic.requested < topic.Server) {
+      // The server has none of the requested pushes. Skips them and requests later ones.
+      PassOnEarly(topic, topic.requested);
+      topic.Local = std::max(topic.Local, topic.requested);
       Pull(topic);
     }
   }
 }
 
-void ReliableMsg::Release(Topic& topic, const pb::MsgDataList& list) {
+void ReliableMsg::PassOn(Topic& topic, const pb::MsgDataList& list) {
   const std::int32_t before = topic.Local;
   std::int32_t last = 0;
-  for (const pb::GeneralMsgData& record : list.msgdatalist()) {
-    const std::int32_t seq = ToSeq(record.seqid());
+  for (const pb::GeneralMsgData& push : list.msgdatalist()) {
+    const std::int32_t seq = ToSeq(push.seqid());
     last = std::max(last, seq);
-    if (seq > topic.Local) topic.early[seq] = record;
+    if (seq > topic.Local) topic.early[seq] = push;
   }
-  ReleaseEarly(topic, last);
-  if (topic.early.empty() && std::max(topic.Local, topic.asked) >= topic.Server) {
-    // The topic is complete, because the server no longer has the other records that were
-    // requested.
+  PassOnEarly(topic, last);
+  if (topic.early.empty() && std::max(topic.Local, topic.requested) >= topic.Server) {
+    // The server no longer has the other requested pushes, so the topic is complete.
     topic.Server = topic.Local;
     FinishTopic(topic.Id);
   } else if (topic.Local > before) {
@@ -240,15 +239,15 @@ void ReliableMsg::Release(Topic& topic, const pb::MsgDataList& list) {
   }
 }
 
-void ReliableMsg::ReleaseEarly(Topic& topic, std::int32_t end) {
+void ReliableMsg::PassOnEarly(Topic& topic, std::int32_t end) {
   while (!topic.early.empty()) {
     const std::int32_t seq = topic.early.begin()->first;
     if (seq > std::max(end, topic.Local + 1)) return;
-    // Taken out first, because a handler may reset the topic.
-    const auto record = topic.early.extract(topic.early.begin());
+    // Removes the push before passing it on, because its handler may reset the topic.
+    const auto push = topic.early.extract(topic.early.begin());
     if (seq <= topic.Local) continue;
     topic.Local = seq;
-    callbackMsg(record.mapped());
+    callbackMsg(push.mapped());
   }
 }
 
@@ -258,11 +257,11 @@ void ReliableMsg::Pull(Topic& topic) {
   pb::SeqListEntry& entry = *req.mutable_pullmsgbyseqlistreq()->add_topicseqlist();
   entry.set_key(topic.Id);
   topic.nextPull = engine::Time::Now() + interval;
-  topic.asked = topic.Local;
-  for (int room = MaxPull; topic.asked < topic.Server && room > 0; ++topic.asked) {
-    // Also requests the first record after each gap, although it has already arrived. If the server
-    // has lost the records in the gap, that record still shows how far the answer reaches.
-    const std::int32_t seq = topic.asked + 1;
+  topic.requested = topic.Local;
+  for (int room = MaxPull; topic.requested < topic.Server && room > 0; ++topic.requested) {
+    // Also requests the first push after each gap, although it has already arrived. If the server
+    // has lost the pushes in the gap, this push still shows how far the answer reaches.
+    const std::int32_t seq = topic.requested + 1;
     const bool isThere = topic.early.contains(seq) && topic.early.contains(seq - 1);
     if (isThere) continue;
     entry.mutable_value()->add_seqlist(seq);
@@ -271,9 +270,9 @@ void ReliableMsg::Pull(Topic& topic) {
   if (send(req)) ++topic.unanswered;
 }
 
-// After a switch to another database, drops the cached topics, so that their progress is read from
-// that database, and asks the server about all of them. Must not be called while a push is handled,
-// because the topic of the push is still in use then.
+// After a switch to another player's database, forgets the cached topics. They are read from the
+// new database when they are needed, and the server is asked about all of them. Must not be called
+// while a push is handled, because its topic is still in use.
 void ReliableMsg::ResetIfDatabaseChanged() {
   if (!std::exchange(isOutdated, false) || !topicDataCache) return;
   if (topicsCache) {

@@ -17,22 +17,22 @@
 
 namespace racer::net {
 
-// The progress of a topic: the sequence numbers of the newest record that the game has (Local) and
-// of the newest record on the server (Server). Stored for the next start.
+// The progress of a topic, which is a series of numbered pushes. Local is the number of the newest
+// push that has arrived, Server that of the newest push on the server. Stored for the next start.
 struct TopicData {
   static constexpr std::string_view PrimaryKey = "Id";
   std::int32_t Id = 0, Local = 0, Server = 0;
   BOOST_DESCRIBE_CLASS(TopicData, (), (Id, Local, Server), (), ())
 };
 
-// Makes the pushes of the main socket reliable. The server numbers the pushes of each topic. This
-// class passes them on in that order and at most once. If a push is missing, it is requested, and
-// later pushes wait for it. When a topic has caught up, this is reported once. A push without a
-// number is passed on at once.
+// Makes sure that each push of the main socket arrives once and in order. The server assigns most
+// pushes to a topic, and numbers the pushes of each topic. If one is missing, this class requests
+// it, and passes on later pushes of the topic only afterwards. A push without a number is passed on
+// at once.
 class ReliableMsg : public engine::Tracked {
  public:
-  // The most records of a topic that one request asks for. The limit exists because a single frame
-  // of the socket brings them all. The remaining records are requested after the answer.
+  // The maximum number of pushes that are requested at once, because the server sends them all in a
+  // single frame. Others are requested after the answer.
   static constexpr int MaxPull = 500;
 
   explicit ReliableMsg(float interval);
@@ -40,63 +40,66 @@ class ReliableMsg : public engine::Tracked {
 
   // Set these before the first frame arrives.
   engine::Delegate<void(const pb::GeneralMsgData&)> callbackMsg;
-  engine::Delegate<void(const pb::Resp&)> callbackResp;  // all other envelopes
-  engine::Delegate<void(pb::TopicType)> callbackTopicFinish;
+  engine::Delegate<void(const pb::Resp&)> callbackResp;       // for messages that are not pushes
+  engine::Delegate<void(pb::TopicType)> callbackTopicFinish;  // once, when a topic is complete
   engine::Delegate<bool(const pb::Req&)> send;
-  // Called when the server has received the acknowledgment requests with these numbers, and so
-  // everything that was sent before them.
+  // Called when the server has received the acknowledgment requests with these numbers. It has then
+  // also received everything that was sent before them.
   engine::Delegate<void(int first, int last)> callbackAcknowledged;
 
-  // Call for each new connection. Once the server has sent the state of its topics, the state of
-  // topics that may lack records is requested at each interval, in seconds of game time.
+  // Call for each new connection. At regular intervals, asks the server for the newest numbers of
+  // the topics that may lack pushes.
   void Run();
   void Close();
   void Save();
-  // Asks the server to acknowledge everything sent so far. Returns the number of this
-  // acknowledgment request. callbackAcknowledged reports it later, or never if the connection ends
-  // first.
+  // Asks the server to acknowledge everything that was sent so far. Returns the number of this
+  // acknowledgment request. callbackAcknowledged reports this number when the server has answered,
+  // or never if the connection ends first.
   int RequestAck();
-  // Whether the server may have sent its state, on connecting, before it received the
+  // Whether the player's state that the server sent on connecting may be older than the
   // acknowledgment request with that number.
-  bool IsStateOlderThan(int asked) const { return isNewConnection || asked <= lastBeforeState; }
-  // False if the frame is not a valid envelope.
+  bool IsStateOlderThan(int number) const { return hasNoRanges || number <= lastBeforeRanges; }
+  // Returns false if the frame is not a valid message of the main socket.
   bool OnReceivedData(const std::string& frame);
   bool HasTooManyUnreadableFrames() const { return unreadable > 20; }
 
  private:
   struct Topic : TopicData {
-    std::map<std::int32_t, pb::GeneralMsgData> early;  // received, but earlier records are missing
-    std::int32_t asked = 0;                            // the last number that was requested
-    std::int32_t atStart = Local;                      // Local when the connection opened
-    int unanswered = 0;                                // requests on this connection
-    double nextPull = 0;  // no further request before this time, unless an answer arrives
+    std::map<std::int32_t, pb::GeneralMsgData> early;  // have arrived before a missing push
+    std::int32_t requested = 0;                        // the highest number that was requested
+    std::int32_t localAtStart = Local;                 // Local when the connection opened
+    int unanswered = 0;                                // number of requests on this connection
+    double nextPull = 0;  // no further request before this time, unless an answer arrives; seconds
   };
   Topic& GetTopic(int topic);
-  void OnPush(const pb::GeneralMsgData& record);
+  void OnPush(const pb::GeneralMsgData& push);
   void OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp);
   void OnPulled(const pb::PullMsgBySeqListResp& resp);
-  void Release(Topic& topic, const pb::MsgDataList& list);
-  // Passes on early records up to `end` despite gaps, then further records up to the next gap.
-  void ReleaseEarly(Topic& topic, std::int32_t end);
+  void PassOn(Topic& topic, const pb::MsgDataList& list);
+  // Passes on early pushes. Ignores gaps up to the number `end`, and stops at the next gap.
+  void PassOnEarly(Topic& topic, std::int32_t end);
   void Pull(Topic& topic);
   void FinishTopic(int topic);
   void OnDatabaseReplaced() { isOutdated = true; }
   void ResetIfDatabaseChanged();
-  void RequestTopicState();
-  engine::Task<> PollTopicState(std::stop_token token);
+  // Asks the server for the ranges of the topics that may lack pushes. A range consists of the
+  // numbers of a topic's oldest and newest push. The answer also acknowledges everything that was
+  // sent before.
+  void RequestRanges();
+  engine::Task<> PollRanges(std::stop_token token);
 
   const float interval;
-  std::stop_source tokenSource{std::nostopstate};  // stops PollTopicState
-  bool isNewConnection = true;                     // the server has not sent its state yet
+  std::stop_source tokenSource{std::nostopstate};  // stops PollRanges
+  bool hasNoRanges = true;  // the server has not sent any ranges on this connection yet
   std::optional<std::map<int, Topic>> topicDataCache;
-  std::optional<std::vector<int>> topicsCache;  // the topics that the last state changed
+  std::optional<std::vector<int>> topicsCache;  // topics whose range changed in the last answer
   std::set<int> finishedTopic, needSyncTopics;
-  int unreadable = 0;                // frames in a row
-  bool isOutdated = false;           // the cache belongs to another database
-  int question = 0;                  // number of the last acknowledgment request
-  int firstQuestion = 1;             // number of the first request on this connection
-  int lastBeforeState = 0;           // number of the last request before the first state
-  std::deque<int> awaitedQuestions;  // numbers of the unanswered requests, oldest first
+  int unreadable = 0;       // frames in a row
+  bool isOutdated = false;  // topicDataCache belongs to another database
+  // Numbers of acknowledgment requests: the last one, the first one on this connection, and the
+  // last one that was sent before the server's first ranges arrived.
+  int ackRequest = 0, firstAckRequest = 1, lastBeforeRanges = 0;
+  std::deque<int> unansweredAckRequests;  // numbers, the oldest first
 };
 
 }  // namespace racer::net

@@ -9,18 +9,20 @@
 
 namespace racer::net {
 
-// Numbers the frames of a connection, and resends frames that the server has not acknowledged.
+// Sends the frames of a connection. Keeps them until the server has acknowledged them, so that they
+// can be resent after a reconnect.
 class ReliableSender {
  public:
   explicit ReliableSender(std::shared_ptr<ConnClient> client) : client(std::move(client)) {}
 
-  // The next id, from 1.
+  // Returns the id of the next frame. The first id is 1.
   std::int32_t IncrId() { return ++msgId; }
-  // Sends the frame, and keeps it until it is acknowledged, unless the id is 0.
+  // Sends the frame. A frame with id 0 is not kept.
   void Send(std::int64_t id, const std::string& frame);
-  // Drops the frame with that id. Does nothing unless it is the oldest frame that is kept.
+  // Called when the server has acknowledged the frame with that id. Drops it if it is the oldest
+  // frame that is kept.
   void OnAck(std::int64_t id);
-  void Resend() const;
+  void Resend() const;  // sends all kept frames again
 
   const std::shared_ptr<ConnClient> client;
 

@@ -113,8 +113,8 @@ bool WsClient::IsReconnecting() const {
 
 int WsClient::RequestAck() { return reliableMsg ? reliableMsg->RequestAck() : 0; }
 
-bool WsClient::IsStateOlderThan(int question) const {
-  return !reliableMsg || reliableMsg->IsStateOlderThan(question);
+bool WsClient::IsStateOlderThan(int ackRequest) const {
+  return !reliableMsg || reliableMsg->IsStateOlderThan(ackRequest);
 }
 
 void WsClient::OnMessageCallback(const std::string& frame) {
@@ -142,8 +142,8 @@ void WsClient::OnEventError(const std::string& error) {
 void WsClient::OnClose(int code) {
   Log("ws closed");
   reliableMsg->Close();
-  // Reports a normal close as an error, too, because the game cannot go on without its server.
-  // OnEventError has reported any other close.
+  // Reports a normal close as an error, too, because the game cannot go on without its server. Any
+  // other close has been reported by OnEventError.
   if (code != engine::WebSocket::Normal) return;
   EventNetworkError.Raise("Normal");
   EventConnectionLost.Raise();
@@ -165,8 +165,6 @@ void WsClient::OnTopicFinished(pb::TopicType topic) {
   EventPullSeqFinish.Raise(topic);
 }
 
-void WsClient::OnReceivedMsg(const pb::GeneralMsgData& record) {
-  EventReceiveBytesMsg.Raise(record);
-}
+void WsClient::OnReceivedMsg(const pb::GeneralMsgData& push) { EventReceiveBytesMsg.Raise(push); }
 
 }  // namespace racer::net

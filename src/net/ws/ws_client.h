@@ -15,8 +15,8 @@ namespace racer::net {
 class ConnClient;
 class ReliableMsg;
 
-// The main socket of the game. Features send their requests here, by event name. Answers and
-// updates arrive as pushes, which PushMsgController dispatches to their handlers:
+// The main socket of the game. Features send their requests here. Answers and updates arrive as
+// pushes, which PushMsgController passes to their handlers.
 //
 //   pb::ShopBuyReq request;
 //   request.set_goodsid(id);
@@ -27,7 +27,7 @@ class WsClient : public engine::Singleton<WsClient> {
  public:
   using Message = google::protobuf::MessageLite;
 
-  // Opens the socket for a login.
+  // Opens the socket for a player who has signed in.
   void Launch(const std::string& token, const std::string& urlWs, const std::string& appId,
               const std::string& basicInfo);
 
@@ -43,47 +43,47 @@ class WsClient : public engine::Singleton<WsClient> {
   }
   bool SendEvent(std::string_view eventName);
   bool SendEvent(std::string_view eventName, const Message& message);
-  bool SendEvent(const pb::Req& req);  // made by WsRequestHelper
+  bool SendEvent(const pb::Req& req);  // `req` comes from WsRequestHelper
 
   // Call once a frame. Raises the events below.
   void OnUpdate();
-  // Makes one attempt to reconnect, unless the socket is open or reconnecting. The result can be
-  // ignored.
+  // Makes one attempt to reconnect, unless the socket is open or reconnecting. Returns whether the
+  // socket is open afterwards.
   engine::Completion<bool> InsureConnect();
-  // Reconnects so that the server sends its state again, which it does only on a new connection.
+  // Opens a new connection. The server then sends the player's state again.
   void Renew();
   // Whether the player has logged in on another device, which closes this socket. It stays closed
   // until AllowReconnect is called.
   bool IsKickedOut() const { return isKickedOut; }
   // Whether the player has logged in on another device while this device was asleep. EventKickOut
-  // is raised later.
+  // is raised later, by OnUpdate.
   bool WasKickedOut() const;
   void AllowReconnect() { isKickedOut = false; }
   void Close();
   void CloseForGood();  // after a logout; only Launch opens the socket again
-  // Stores the progress of all topics for the next start.
+  // Stores which pushes have arrived, so that the next start only requests newer ones.
   void ReliableMsgSave();
   bool IsConnected() const;
   bool IsReconnecting() const;
-  // Asks the server to acknowledge everything sent so far. Returns the number of this
-  // acknowledgment request. EventAcknowledged reports it later, or never if the connection ends
-  // first.
+  // Asks the server to acknowledge everything that was sent so far. Returns the number of this
+  // acknowledgment request. EventAcknowledged reports this number when the server has answered, or
+  // never if the connection ends first.
   int RequestAck();
-  // Whether the server may have sent its state, on connecting, before it received the
+  // Whether the player's state that the server sent on connecting may be older than the
   // acknowledgment request with that number.
-  bool IsStateOlderThan(int question) const;
-  // How often the socket has opened.
+  bool IsStateOlderThan(int ackRequest) const;
+  // Returns how often the socket has opened since the start of the game.
   int CountOpenings() const { return openings; }
-  // The HTTP status with which the server refused the last attempt to connect, or 0.
+  // Returns the HTTP status with which the server refused the last attempt to connect, or 0.
   int GetRefusal() const;
 
-  engine::Event<const pb::GeneralMsgData&> EventReceiveBytesMsg;  // each push, in its topic's order
-  engine::Event<pb::TopicType> EventPullSeqFinish;                // once a topic has caught up
-  engine::Event<int, int> EventAcknowledged;                      // RequestAck numbers: first, last
-  engine::Event<std::int64_t> EventTimestampSynced;               // the server's Unix seconds
-  engine::Event<const std::string&> EventNetworkError;            // the close code's name
-  engine::Event<> EventKickOut;                                   // logged out by the server
-  engine::Event<> EventConnectionLost;                            // after an error or a kick-out
+  engine::Event<const pb::GeneralMsgData&> EventReceiveBytesMsg;  // for each push
+  engine::Event<pb::TopicType> EventPullSeqFinish;      // when all pushes of a topic have arrived
+  engine::Event<int, int> EventAcknowledged;            // first and last number; see RequestAck
+  engine::Event<std::int64_t> EventTimestampSynced;     // the server's Unix seconds
+  engine::Event<const std::string&> EventNetworkError;  // the close code's name
+  engine::Event<> EventKickOut;                         // logged out by the server
+  engine::Event<> EventConnectionLost;                  // after an error or a kick-out
 
  private:
   friend Singleton;
@@ -94,7 +94,7 @@ class WsClient : public engine::Singleton<WsClient> {
   void OnEventError(const std::string& error);
   void OnReceivedResp(const pb::Resp& resp);
   void OnTopicFinished(pb::TopicType topic);
-  void OnReceivedMsg(const pb::GeneralMsgData& record);
+  void OnReceivedMsg(const pb::GeneralMsgData& push);
   void OnAcknowledged(int first, int last) { EventAcknowledged.Raise(first, last); }
 
   // Shared, so that a handler may call Launch while the old objects are still in use.

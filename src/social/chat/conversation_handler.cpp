@@ -110,9 +110,10 @@ ConversationHandler::ConversationHandler(Group& groups) {
             Bind<&ConversationHandler::OnHandleConversationSyncBack>(this));
   routes.On(EventNameConst::ConvNotification,
             Bind<&ConversationHandler::OnHandleNotifyMessages>(this));
-  changes.Keep(EventNameConst::ConversationFieldUpdate, Bind<&ConversationHandler::Expect>(this));
-  deletions.Keep(EventNameConst::ConversationDelete,
-                 [](const pb::DelConversationReq&) { return net::ReliableRequests::Outcome(); });
+  changes.Persist(EventNameConst::ConversationFieldUpdate,
+                  Bind<&ConversationHandler::Expect>(this));
+  deletions.Persist(EventNameConst::ConversationDelete,
+                    [](const pb::DelConversationReq&) { return net::ReliableRequests::Outcome(); });
   groups.listener.OnJoinedGroupAdded += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
   groups.listener.OnJoinedGroupDeleted += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
 }
