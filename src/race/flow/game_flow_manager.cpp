@@ -38,7 +38,8 @@ void CanceledMatch::Cancel() {
   cancellation = net::SentRequests::Instance().FollowUntilAcknowledged();
 }
 
-// Resends a lost cancellation, unless another race has been found since, which it could cancel.
+// Resends the cancellation if it was lost. Does not if another race has been found since, because
+// the server could cancel that race.
 void CanceledMatch::OnStateReceived(const core::EventStateReceived&) {
   const auto next = GameFlowManager::Instance().GamePipeline;
   const bool isLost = !IsAcknowledged() && net::SentRequests::IsStateOlderThan(cancellation);

@@ -64,7 +64,7 @@ class GameFlowManager : public engine::Singleton<GameFlowManager> {
   std::shared_ptr<race::GamePipeline> GamePipeline;
   GameRestoreControl Restore;
 
-  // Both return null if there is no current race.
+  // GetGameData and GetGameClient return null if there is no current race.
   std::shared_ptr<GameData> GetGameData() const;
   IGameClient* GetGameClient() const;
   bool InProgress() const { return GamePipeline && GamePipeline->InProgress; }

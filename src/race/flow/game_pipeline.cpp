@@ -48,7 +48,7 @@ void Log(const std::string& text) {
   core::GameLogManager::Instance().Log(text, core::LogType::Log, core::LogOrigin::Battle);
 }
 
-// Records a result as seen, or a race as left early.
+// Remembers that the player has seen the result or, if there is none yet, has left the race.
 void RecordOutcome(const GamePipeline& race) {
   if (!race.GameData || !race.GameData->RoomDetail) return;
   const std::string& room = race.GameData->RoomDetail->RoomId;
@@ -59,14 +59,14 @@ void RecordOutcome(const GamePipeline& race) {
   }
 }
 
-// Records the outcome one frame later. If the game restarts after a long absence, it closes the
-// result view in the frame in which it opens, and the player has not seen the result.
+// Waits one frame, because a restart after a long absence closes the result view at once. The
+// result must then not count as seen.
 engine::Task<> RecordOutcomeNextFrame(engine::Ref<GamePipeline> race) {
   co_await engine::NextFrame();
   if (race) RecordOutcome(*race);
 }
 
-// Preloads what every race needs, during matchmaking.
+// Preloads the tables and scenes of a race while the player waits for matchmaking.
 void ReadAhead() {
   using Tables = net::BootConfigManager;
   for (net::Preloaded* table : std::initializer_list<net::Preloaded*>{
@@ -135,9 +135,9 @@ void GamePipeline::RequestMatch() {
   isMatchInterrupted = !WsClient::Instance().IsConnected();
 }
 
-// Called after a reconnect. If the server had found a race, the player has joined it by now. If
-// not, repeats the request. If the server may have received the first request and would charge
-// twice, cancels it instead, which refunds the player.
+// Called after a reconnect. If the server has found a race meanwhile, the player has already joined
+// it. Otherwise repeats the matchmaking request. If the player could pay twice, cancels it instead,
+// which refunds them.
 void GamePipeline::OnStateReceived(const core::EventStateReceived& state) {
   if (!IsMatchInterrupted()) return;
   if (state.isComplete || MatchReq->CanRepeatStart()) {
@@ -160,7 +160,7 @@ void GamePipeline::OnMatchTimeout() {
 }
 
 void GamePipeline::MatchCancel() {
-  if (!IsMatching()) return;  // a race was found at the last moment, and is paid for
+  if (!IsMatching()) return;  // too late: a race was found and is paid for
   auto left = std::make_shared<CanceledMatch>(std::move(MatchReq), GameData);
   EndSearch();
   GameFlowManager::Instance().Restore.OnMatchCanceled(std::move(left));
@@ -186,8 +186,8 @@ void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) 
   ConnectServer();
 }
 
-// A race that may belong to canceled matchmaking is ignored, because OnStateReceived is about to
-// repeat the request.
+// Whether the server may have found the race for canceled matchmaking. Callers then ignore the
+// race, because OnStateReceived is about to repeat the request.
 bool GamePipeline::MayBelongToCanceledMatch() const {
   return IsMatchInterrupted() && GameFlowManager::Instance().Restore.IsCancellationPending();
 }
@@ -225,8 +225,9 @@ void GamePipeline::DisconnectServer() {
   WsClient::Instance().InsureConnect();
 }
 
-// Reconnects to the room in the background, with longer pauses the longer no frame has arrived.
-// Shows a message after two seconds. Does nothing if the player's other device has taken over.
+// Reconnects to the room in the background. The pauses between attempts grow with the time since
+// the last frame. Shows a message after two seconds. Does nothing if the player has continued on
+// another device.
 void GamePipeline::ReconnectInBackground() {
   constexpr double Noticeable = 2, ShortestPause = 2, PartOfAbsence = 0.25;
   if (!isRoomConnectionLost || !InProgress || WsClient::Instance().IsKickedOut()) return;
@@ -294,7 +295,7 @@ void GamePipeline::OnClosed(int code) {
   if (code == Normal && !InProgress) return;
   if (code == Normal) IsClosedNormally = true;
   if (const auto race = AnimalsRunManager::Instance()) race->OnConnectionLost();
-  // If the player's other device has taken over, the room may still exist.
+  // If the player has continued on another device, the room may still exist.
   const bool isOver = code == RoomNotExist && !WsClient::Instance().IsKickedOut();
   if (isOver || !InProgress) {
     OnClosedRoomNotExist();
@@ -322,7 +323,7 @@ void GamePipeline::Reconnect() {
   } else {
     ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   }
-  // Lets ReconnectInBackground continue the attempt, also after a normal close.
+  // If the server closed the room normally, ReconnectInBackground must still continue the attempt.
   isRoomConnectionLost = isRoomConnectionLost || IsClosedNormally;
   GameClient->ManualConnect();
   WsClient::Instance().InsureConnect();
@@ -342,8 +343,8 @@ void GamePipeline::OnClosedRoomNotExist() {
   constexpr float ResultDelay = 2;
   auto& restore = GameFlowManager::Instance().Restore;
   DisconnectServer();
-  // The room was found for canceled matchmaking, or for an earlier request. Waits for the room of
-  // the current request.
+  // The room belonged to canceled matchmaking or to an earlier request. Waits for the room of the
+  // current request.
   if (!RoomInitialized && (restore.GetCanceledMatch() || matchRequests > 1)) {
     restore.OnMatchCanceled(nullptr);
     matchRequests = 1;
@@ -377,7 +378,7 @@ void GamePipeline::ReceiveRoomInit(const std::string& bytes) {
   GameFlowManager::Instance().Restore.OnMatchCanceled(nullptr);
   response::InitRoomInfo roomInfo;
   if (!ParseMessage(bytes, roomInfo)) return;
-  // Ignores the description of the same room, which the server repeats after a reconnect.
+  // The server repeats the room's description after a reconnect. Ignores the repetition.
   if (GameData->RoomRule && roomInfo.belongroomid() == GameData->RoomDetail->RoomId) return;
   isLoading = true;
   NoteProgress();
@@ -453,8 +454,8 @@ engine::Task<> GamePipeline::LoadGameScene() {
 
 void GamePipeline::NoteProgress() { lastProgress = engine::Time::Now(); }
 
-// Loading can hang, or the room fall silent, without any error. The limit is longer once the
-// player's own athletes have finished.
+// Whether the race has made no progress for too long. Loading can hang, or the room can stop
+// sending, without any error. More time is allowed once the player's athletes have finished.
 bool GamePipeline::IsStalled() const {
   const bool isExpected = isLoading || (RoomInitialized && InProgress && !GameData->FinishResult);
   const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
@@ -483,8 +484,8 @@ void GamePipeline::WaitForFinishResult(float delay) {
 }
 
 void GamePipeline::OnFinishResultTimeout() {
-  // The server is connected and was asked for the result, so it will not come. Another device has
-  // received it, or there is none.
+  // The game is connected and has asked for the result, so the result will not come any more.
+  // Another device has received it, or there is none.
   if (isResultAskedFor && WsClient::Instance().IsConnected()) {
     return TipQuitToHome(Localise("label_game_ended"), [this] { return !GameData->FinishResult; });
   }
@@ -570,7 +571,7 @@ void GamePipeline::LoadHomeScene() {
 }
 
 // Restarts the game, which then resumes the race if it still runs. If a resumed race cannot be
-// reached, leads to the lobby instead, because a restart would only try again.
+// reached, leads to the lobby instead, because a restart would only try to resume it again.
 void GamePipeline::CancelToReLaunch() {
   if (isResumed && !RoomInitialized) return LeaveToLobby();
   DisconnectServer();

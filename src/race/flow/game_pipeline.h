@@ -24,8 +24,8 @@ class IMatchReq : public engine::Tracked {
   std::function<void()> OnMatchRefused;
 
   virtual void StartMatch() = 0;
-  // Whether StartMatch can be repeated without paying twice: the race is free, or the server
-  // recognizes the repeated request.
+  // Whether StartMatch can be repeated without charging the player twice, because the race is free
+  // or the server recognizes the repeated request.
   virtual bool CanRepeatStart() const { return true; }
   virtual void CancelMatch() = 0;
   virtual void Dispose() = 0;
@@ -41,8 +41,8 @@ class IMatchReq : public engine::Tracked {
 class GamePipeline : public engine::Tracked, public IGameClientReceiver {
  public:
   static constexpr float TimeoutDelay = 6;            // seconds; default of ScheduleTimeout
-  static constexpr float StallTimeout = 30;           // seconds without a loading step or frame
-  static constexpr float FinishedStallTimeout = 120;  // seconds, once the player has finished
+  static constexpr float StallTimeout = 30;           // seconds without progress; see IsStalled
+  static constexpr float FinishedStallTimeout = 120;  // the limit once the player has finished
 
   bool InProgress = false;                   // the battle socket is in use
   bool RoomInitialized = false;              // the room has sent its description
@@ -57,7 +57,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void OnError(const std::string& message) override;
   void OnReceiveEvent(const std::string& eventName, const std::string& bytes) override;
 
-  // Overrides of Init, Dispose and the Load… methods call the base method first.
+  // An override of Init, Dispose or a Load… method must call the base method first.
   virtual void Init(std::shared_ptr<race::GameData> gameData);
   virtual void Dispose();
   virtual std::unique_ptr<IMatchReq> CreateMatchReq() = 0;
@@ -66,7 +66,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   virtual void LoadHomeScene();
   virtual void ShowModeScreen() {}  // opens the mode's screen after the return home
   virtual void LoadGameAudio();
-  virtual void ShowFinishView() = 0;  // its continue action calls ShowResultView
+  virtual void ShowFinishView() = 0;  // the view must end by calling ShowResultView
   virtual void HideFinishView() = 0;
   virtual void DoResultViewShow() = 0;
   // Medals that the player won in earlier races; nullopt if the mode has no medals.
@@ -75,7 +75,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void MatchStart();
   // Whether no room has been found yet.
   bool IsMatching() const { return GameData && !GameData->RoomDetail; }
-  // Whether the connection dropped during matchmaking, and the server has not resent its state yet.
+  // Whether the connection dropped during matchmaking, and the server has not sent the player's
+  // state again yet.
   bool IsMatchInterrupted() const { return IsMatching() && isMatchInterrupted; }
   // Whether matchmaking began at least that long ago.
   bool HasMatchedFor(std::int32_t milliseconds) const;
@@ -87,7 +88,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   // Starts matchmaking again for an interrupted race whose room is gone.
   void RestartMatchmaking();
   void DisconnectServer();
-  // Ignores results of other rooms, such as a room that the player has left.
+  // Ends the race with its result. Ignores results of other rooms, such as a room that the player
+  // has left.
   void ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult);
   void ShowResultView();
   void QuitGame();
@@ -101,14 +103,14 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
 
   // Returns a callback that runs the step, unless this race is over by then.
   std::function<void()> Later(Step step);
-  // Replaces the previous timeout.
+  // Runs the step after `delay` seconds. Replaces a timeout that is already scheduled.
   void ScheduleTimeout(Step step, float delay = TimeoutDelay);
   void StopTimeout() { timeout.Kill(); }
 
   void RequestMatch();
   void OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail);
   void OnMatchRefused();
-  // Whether a race reported now may belong to matchmaking that was canceled before.
+  // Whether a race that the server reports now may belong to canceled matchmaking.
   bool MayBelongToCanceledMatch() const;
   void OnNetworkError(const std::string&) { isMatchInterrupted = true; }
   void ReconnectInBackground();
@@ -146,8 +148,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   double begun = 0;         // start of matchmaking
   double lastProgress = 0;  // last loading step or frame
   double lastTry = 0;       // last attempt to connect to the room
-  // The number of requests sent. If there are several, a room that is gone may belong to an earlier
-  // request.
+  // The number of matchmaking requests that were sent. If there are several, a room that is gone
+  // may belong to an earlier one.
   int matchRequests = 0;
   bool isMatchInterrupted = false, isRoomConnectionLost = false, isResultAskedFor = false,
        isResumed = false;

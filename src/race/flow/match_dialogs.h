@@ -39,7 +39,7 @@ class MatchDialogBase : public core::Dialog<Context>, public IMatchView {
     return closed;
   }
   void OnCancelClick() {
-    // Copied, as the action closes this dialog.
+    // Copies the action, because it closes this dialog.
     if (const auto action = onCancelClick) action();
   }
 

@@ -17,7 +17,7 @@ using net::CompetitionType;
 
 // The view shown during matchmaking.
 enum class MatchType {
-  None = 0,  // no view, as for a resumed race
+  None = 0,  // no view, for example when a race is resumed
   StartNow = 1,
   WaitingMatch = 2,
   CloudMatch = 3,
@@ -27,7 +27,7 @@ enum class MatchType {
 enum class SettlementCndType { None = 0, SingleRank = 1, SingleTime = 2, SingleScore = 3 };
 BOOST_DESCRIBE_ENUM(SettlementCndType, None, SingleRank, SingleTime, SingleScore)
 
-// A condition for a star in this room.
+// A condition that earns the player a star in this race.
 struct SettlementCnd {
   SettlementCndType Key = SettlementCndType::None;
   net::CndOperatorType Expr = net::CndOperatorType::None;
@@ -52,7 +52,7 @@ struct RoomDetail {
 };
 BOOST_DESCRIBE_STRUCT(RoomDetail, (), (BattleType, BattleUrl, RoomId))
 
-// The result of one race, for the screens that follow it.
+// The result of one race, which the screens after the race show.
 struct FinishResult {
   std::string RoomSeat;  // the room id
   std::int32_t BattleTime = 0;
@@ -66,7 +66,8 @@ struct FinishResult {
   pb::EnvironmentInfo EnvInfo;
 
   virtual ~FinishResult() = default;
-  // The entity number of one of the user's athletes; 0 if the result contains none of them.
+  // Returns the entity number of one of the user's athletes, or 0 if the result contains none of
+  // them.
   int GetUnitOf(const std::string& userId) const;
   BOOST_DESCRIBE_CLASS(FinishResult, (),
                        (RoomSeat, BattleTime, AllRankResult, IsNewRecord, BestRecord,
@@ -74,13 +75,13 @@ struct FinishResult {
                        (), ())
 };
 
-// One race, from the race button to the return home.
+// The data of one race, from the race button to the return home.
 struct GameData {
   race::MatchType MatchType = race::MatchType::None;
   std::vector<std::string> MatchTips;
-  std::shared_ptr<const race::RoomRule> RoomRule;      // once the room is known
-  std::shared_ptr<const race::RoomDetail> RoomDetail;  // once matched
-  std::shared_ptr<race::FinishResult> FinishResult;    // once the race has ended
+  std::shared_ptr<const race::RoomRule> RoomRule;      // null until the player has joined the room
+  std::shared_ptr<const race::RoomDetail> RoomDetail;  // null until matchmaking has found a room
+  std::shared_ptr<race::FinishResult> FinishResult;    // null until the race has ended
   std::vector<core::RewardData> SelectItems;
 
   virtual ~GameData() = default;
@@ -104,8 +105,8 @@ struct SettlementCndUtil {
   static std::string GetDesc(const SettlementCnd& cnd);
 };
 
-// Fills the result of any mode. The members of a derived class are filled by name, if the mode's
-// .cpp has registered the class with net::Transfer::Register.
+// Fills a result from the server's message. Also fills the members that a mode's derived class
+// adds, if the mode's .cpp has registered that class with net::Transfer::Register.
 struct FinishResultUtil {
   static void Parse(FinishResult& result, const pb::CommonFinishResp& message);
   static void Parse(FinishResult& result, const pb::CommonPveFinishResp& message);

@@ -22,12 +22,12 @@ namespace racer::race {
 namespace {
 
 constexpr core::PlayerKey UnseenResults{"race_unseen_results"}, ReceivedPushes{"race_told_results"};
-constexpr std::size_t MaxKept = 20;  // in each list
+constexpr std::size_t MaxKept = 20;  // entries of each key above
 
 // What the game knows about a room. This decides what happens to a result that names the room.
 enum class RoomState {
-  Unknown,  // not reported by matchmaking, so it may be another name for the current room
-  Found,    // reported by matchmaking; the result is shown
+  Unknown,  // matchmaking has not reported it; it may be the current room under another name
+  Found,    // matchmaking has reported it; the result is shown
   Over,     // the player has left the race, or joined another since; the result is ignored
   Reusable  // matchmaking may have found the room again while offline; the lobby shows the result
 };
@@ -106,7 +106,8 @@ void KeepResult(const std::string& room, const pb::GeneralMsgData& push) {
   core::Bus().Publish(core::AdvertiseShowNext{});
 }
 
-// Empty without a race, and during matchmaking.
+// Returns the id of the current race's room. Returns an empty text if there is no race, or if
+// matchmaking has not found a room yet.
 std::string GetRunningRoom() {
   const auto race = GameFlowManager::Instance().GetGameData();
   return race && race->RoomDetail ? race->RoomDetail->RoomId : std::string();
@@ -129,8 +130,9 @@ void EndRunningRace(const pb::GeneralMsgData& push, std::shared_ptr<FinishResult
   GameFlowManager::Instance().ReceiveFinishResult(std::move(result));
 }
 
-// Waits up to five seconds for the end of the current race. If it ends, the uncertain result
-// belongs to it. A repeated result only does if the room has closed and no other result follows.
+// Waits up to five seconds until the current race is over. If it is, the result counts as its
+// result. A repeated result only counts if the room has closed, and if no other result follows
+// within five more seconds.
 engine::Task<> AwaitEnd(engine::Ref<GamePipeline> race, pb::GeneralMsgData push,
                         std::shared_ptr<FinishResult> result, bool isNew) {
   constexpr double LongestSeconds = 5;
@@ -159,8 +161,8 @@ void RaceResultsMsgHandler::AddListener() {
 
 // A trophy race that has a room only accepts a result that names this room or no room. In other
 // modes, a result for an unknown room may count, too. A repeated result may belong to an earlier
-// race. During interrupted matchmaking, the result of a reusable room only counts if its race fits
-// into the time since matchmaking began.
+// race. If matchmaking is interrupted, a room may have been used again meanwhile. Its result only
+// counts if the race can have started after matchmaking did.
 RaceResults::Fit RaceResults::Compare(const Mode& mode, const FinishResult& result, bool isNew) {
   const std::string& seat = result.RoomSeat;
   const auto race = GameFlowManager::Instance().GamePipeline;

@@ -29,9 +29,9 @@ struct EventRaceResult {
 // player has seen it after the race or, if the race ended without the player, in the lobby.
 //
 // A result ends the current race if it names the race's room or no room. Except in trophy races, a
-// result for an unknown room also counts, provided that the race is over or its connection is lost,
-// at the latest five seconds later. A repeated result may belong to an earlier race in the same
-// room, so it only counts if the room has closed and no other result follows.
+// result for an unknown room may also belong to the current race. It counts if the race is over or
+// its connection is lost, now or within the next five seconds. A repeated result may belong to an
+// earlier race in the same room. It only counts if the room has closed and no other result follows.
 class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
  public:
   // Registers the push that ends a mode's races. Called in the mode's .cpp. The pipeline needs a
@@ -44,18 +44,18 @@ class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
   }
   // Shows one unseen result. Called by the lobby while nothing else is open.
   void ShowUnseen();
-  // Called when matchmaking starts. It may reuse rooms that the player has left, so results of
-  // those rooms are accepted again.
+  // Called when matchmaking starts. Accepts results of rooms that the player has left, because the
+  // server may use such a room again.
   static void OnMatchStarted();
   // Called when matchmaking has found the room. Its results are accepted from now on, even if the
   // player has left an earlier race there.
   static void OnRoomFound(const std::string& room);
-  // Called when the player has joined. Stores their athlete, because a result may not say which of
-  // its entries is the player's.
+  // Called when the player has joined the room. Stores `unit`, the number of their athlete, because
+  // a result may not say which of its entries is the player's.
   static void OnRoomJoined(const std::string& room, int unit);
-  // The player has seen the result.
+  // Called when the player has seen the result of the race in that room.
   static void OnResultSeen(const std::string& room);
-  // The player has left the race.
+  // Called when the player has left the race in that room before its end.
   static void OnRaceLeft(const std::string& room);
 
  private:

@@ -32,7 +32,7 @@ void RacingEventManager::CheckGameState(int frameIndex) {
   }
 }
 
-// A new list restarts the countdown.
+// Restarts the countdown with the steps that the event contains.
 void RacingEventManager::TakeCountDowns(const response::FieldEvent& event) {
   Initialized();
   const auto& list = event.countdownlist();

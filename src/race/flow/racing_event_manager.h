@@ -8,8 +8,8 @@
 
 namespace racer::race {
 
-// The timeline of a race. Triggers what the server has scheduled for a frame when that frame is
-// applied: the countdown, the switch to the running camera, the announcer's lines.
+// The timeline of a race. When a frame is applied, starts what the server has scheduled for that
+// frame: steps of the countdown, the running camera, the announcer's lines.
 class RacingEventManager : public engine::Singleton<RacingEventManager> {
  public:
   // Resets the countdown.
@@ -17,7 +17,7 @@ class RacingEventManager : public engine::Singleton<RacingEventManager> {
   // Called with the FrameId of each applied frame.
   void CheckChangeEventState(int frameIndex);
 
-  // Missing frames are only extrapolated after this frame. Set by each race's countdown.
+  // The game extrapolates missing frames only after this frame. Each race's countdown sets it.
   int CountDownStartFrame = 131;
 
  private:
