@@ -38,7 +38,7 @@ struct LoginUserInfo {
 struct BindUserInfo : LoginUserInfo {
   std::int32_t thirdStatus = 0;
 
-  // Whether the identity already belongs to an account, which this record then describes.
+  // Whether the identity already belongs to an account. This record then describes that account.
   bool IsBind() const { return thirdStatus == 1; }
 
   BOOST_DESCRIBE_CLASS(BindUserInfo, (LoginUserInfo), (thirdStatus), (), ())
@@ -52,7 +52,7 @@ struct ThirdBindInfo {
   std::string credential;  // never log or show it
   std::string picture;
   std::string gameCenter;  // the second part of Game Center's proof
-  std::string ext;         // which of the platform's sign-ins was used
+  std::string ext;         // the platform's sign-in method that was used
 
   BOOST_DESCRIBE_CLASS(ThirdBindInfo, (),
                        (id, name, authType, email, credential, picture, gameCenter, ext), (), ())

@@ -38,13 +38,13 @@ class LoginHelper : public engine::Singleton<LoginHelper> {
 
   // Whether that platform is linked or, with AuthType::None, whether anyone is signed in.
   static bool IsLogin(int authType);
-  // Both are empty until the launch has signed in a user.
+  // GetUserId and GetUserToken return an empty text until the launch has signed in a user.
   static std::string GetUserId();
   static std::string GetUserToken();
   static bool IsSelf(const std::string& userId) { return userId == GetUserId(); }
 
-  // Set if a guest could not be linked to their identity on another platform, because that identity
-  // already belongs to this account.
+  // The account that already uses an identity on another platform which a guest wanted to link.
+  // Empty if there was no such conflict.
   std::optional<LoginUserInfo> LinkUser;
 
  private:

@@ -10,7 +10,7 @@ namespace racer::net {
 struct PageOpenEvent {
   static constexpr std::string_view Gacha = "open_gacha";
   static constexpr std::string_view Boutique = "open_boutique";
-  static constexpr std::string_view Pack = "open_pack_{0}_{1}";  // goods, style
+  static constexpr std::string_view Pack = "open_pack_{0}_{1}";  // {0}: goods id, {1}: style id
   static constexpr std::string_view Rank = "open_rank";
   static constexpr std::string_view StarLeague = "open_star_league";
   static constexpr std::string_view Task = "open_task";
@@ -20,7 +20,8 @@ struct PageOpenEvent {
   static constexpr std::string_view MailBox = "open_mail_box";
   static constexpr std::string_view MailDetail = "open_mail_detail";
   static constexpr std::string_view MiniGameStart = "open_mini_game_start_{0}";  // game
-  static constexpr std::string_view MiniGameEnd = "open_mini_game_end_{0}_{1}";  // game, score
+  // {0}: game, {1}: score.
+  static constexpr std::string_view MiniGameEnd = "open_mini_game_end_{0}_{1}";
   static constexpr std::string_view Shop = "open_shop";
   static constexpr std::string_view AnimalList = "open_animal_list";
   static constexpr std::string_view AnimalDetailAttr = "open_animal_detail_attr";

@@ -52,8 +52,9 @@ BOOST_DESCRIBE_STRUCT(PowerLvRangeCfg, (), (Start, End, Icon, AvgIcon, AvgBanner
 
 struct AthleteLvCfg {
   std::int32_t Lv = 0;
-  std::vector<core::RewardData> Cost;          // to reach the level
-  std::vector<core::RewardData> Compensation;  // when the athlete is used up for another's star
+  std::vector<core::RewardData> Cost;  // the price of reaching this level
+  // The refund when the athlete is used up for another one's star.
+  std::vector<core::RewardData> Compensation;
 };
 BOOST_DESCRIBE_STRUCT(AthleteLvCfg, (), (Lv, Cost, Compensation))
 
@@ -74,7 +75,7 @@ BOOST_DESCRIBE_STRUCT(AthleteStarCfg, (),
 
 struct AthleteStarCostCfg {
   std::int32_t Star = 0;
-  std::int32_t CostPoints = 0;  // to rise from this star
+  std::int32_t CostPoints = 0;  // points needed to rise from this star
 };
 BOOST_DESCRIBE_STRUCT(AthleteStarCostCfg, (), (Star, CostPoints))
 
@@ -138,7 +139,7 @@ BOOST_DESCRIBE_STRUCT(SkinCfg, (), (ItemId, BelongModelId, LabelType))
 
 struct FashionCfg {
   std::int32_t ItemId = 0;
-  std::int32_t PartId = 0;  // where on the body
+  std::int32_t PartId = 0;  // the part of the body that wears it
 };
 BOOST_DESCRIBE_STRUCT(FashionCfg, (), (ItemId, PartId))
 

@@ -109,7 +109,7 @@ struct BeatRunCfgBundle {
   BestScoreRule bestScoreRule;
   std::vector<BestScoreLevelRuleItem> bestScoreLevelRule;
 
-  // Empty for an unknown id.
+  // Returns an empty text for an unknown id.
   static std::string_view ReturnDifficultyFromId(std::int32_t id) {
     constexpr std::string_view names[] = {"EASY", "NORMAL", "EXPERT"};
     return id >= 0 && id < 3 ? names[id] : std::string_view();

@@ -18,8 +18,9 @@ class ConfigMsgHandler : public net::ManagerMsgHandler<ConfigManager> {
   void EventConfigReceive(const pb::ConfigControllerPush& push);
 };
 
-// Published on the event bus, in this order, when the game has a table that the server has
-// announced, even if it was up to date already. The language table updates the texts instead.
+// EventConfigUpdate and then EventConfigUpdated are published for each table that the server
+// announces, once the game has it. Neither is published for the language table, which updates the
+// texts instead.
 struct EventConfigUpdate {
   net::LocalConfigMeta LocalConfigMeta;
 };

@@ -34,7 +34,7 @@ BOOST_DESCRIBE_STRUCT(Vector3Data, (), (X, Y, Z))
 // Settings of all races. Percentages are whole numbers, times are in milliseconds.
 struct GameCoreConfig {
   std::int32_t FrameTime = 0;               // length of a server frame
-  std::int32_t MaxFrameInterpolation = 15;  // most frames that may be extrapolated in a row
+  std::int32_t MaxFrameInterpolation = 15;  // the most frames that are extrapolated in a row
   std::int32_t StartRunFrame = 0;           // frame after which the athletes start running
   std::int32_t AnimSpeedRatio = 0;
   std::int32_t TowardsMax = 0;
@@ -89,7 +89,7 @@ BOOST_DESCRIBE_ENUM(GameItemType, None, InBattle, OutBattle)
 struct GameItemCfg {
   std::int32_t Id = 0;
   GameItemType ItemType = GameItemType::None;
-  bool AllowBuy = false;  // during the race
+  bool AllowBuy = false;  // whether it can be bought during the race
   std::vector<core::RewardData> Costs;
   std::vector<EffectData> Effects;
 };

@@ -51,7 +51,7 @@ void Reset(const TypeDescription& type, void* value) {
   type.destroy(fresh);
 }
 
-// Treats a string or object in an optional or smart pointer like the value itself.
+// Accesses a string or object directly, even if the field holds it in an optional or smart pointer.
 Property MakeProperty(const FieldDescription& field) {
   const TypeDescription& type = field.type();
   const bool isHolder = type.kind == Kind::Shared && !IsNumber(type.element());
@@ -76,7 +76,8 @@ Property MakeProperty(const FieldDescription& field) {
   return property;
 }
 
-// Names as in generated classes: item_id and itemId become ItemId, with a capital after a digit.
+// Returns the field's name in PascalCase, as records spell it: item_id and itemId become ItemId. A
+// letter after a digit becomes a capital, too.
 std::string GetPropertyName(const FieldDescriptor& field) {
   std::string name;
   bool isCapital = true;

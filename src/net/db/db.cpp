@@ -38,9 +38,9 @@ std::unique_ptr<sqlite3, CloseConnection> connection;
 // Idle statements by text, cached because preparing one takes as long as reading a row.
 std::unordered_map<std::string, Prepared> prepared;
 std::unordered_set<const DbTable*> knownTables;  // tables that exist in the open database
-std::filesystem::path file;  // of the connection; empty if the database is in memory only
+std::filesystem::path file;  // of the open database; empty if it is in memory only
 std::string passPhrase;
-std::int64_t earlierChanges = 0;  // on connections that are closed
+std::int64_t earlierChanges = 0;  // rows changed on connections that are now closed
 
 // Thrown when the file can no longer be used, rather than when a row is rejected.
 struct DbFileError : DbError {
@@ -172,7 +172,8 @@ class Transaction {
   bool isCommitted = false;
 };
 
-// Returns what to add to the field's ticks for its column; nothing if the field is not a time.
+// Returns the number that is added to the field's ticks when they are stored. Returns nothing if
+// the field is not a time.
 std::optional<std::int64_t> GetFirstTick(const FieldDescription& field) {
   if (field.type().kind != Kind::Opaque) return std::nullopt;
   if (*field.type().type == typeid(DbTime)) return TicksBefore1970.count();
@@ -180,7 +181,7 @@ std::optional<std::int64_t> GetFirstTick(const FieldDescription& field) {
   return std::nullopt;
 }
 
-// Both types consist of their ticks only, so they can be copied as numbers.
+// DbTime and DbTicks consist of their ticks only, so they can be copied as numbers.
 static_assert(sizeof(DbTime) == sizeof(std::int64_t) && sizeof(DbTicks) == sizeof(std::int64_t));
 
 // Returns the type of the field's column; null if the field is not stored.

@@ -160,10 +160,9 @@ class DB {
     return Query<T>().WithKey(std::move(primaryKey)).First();
   }
 
-  // For a condition on records that is checked in each frame, such as whether an order is done.
-  // Returns a function with the same result, which calls `question` again only after a write to the
-  // database.
-  static std::function<bool()> Watch(std::function<bool()> question);
+  // Makes a condition on records cheap enough to be checked in each frame. Returns a function with
+  // the same result. It calls `condition` again only after a write to the database.
+  static std::function<bool()> Watch(std::function<bool()> condition);
 
  private:
   template <class T>

@@ -84,7 +84,8 @@ std::string MakeFileKey(const std::string& passPhrase, const std::string& salt) 
   return fmt::format("x'{}{}'", ToHex(key), ToHex(salt));
 }
 
-// Without a file there is no salt yet, so any key of the pass phrase will do.
+// Returns the stored key if it belongs to this pass phrase and file. If there is no file yet, any
+// key of the pass phrase will do, because the file's salt is not chosen yet.
 std::optional<std::string> FindKeptKey(const std::filesystem::path& file,
                                        const std::string& passPhrase) {
   const auto kept = engine::DecryptSecret(engine::Preferences::GetString(KeptFileKey));

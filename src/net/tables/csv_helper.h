@@ -37,7 +37,7 @@ class CsvHelper {
   // Throws if a row is too short or a cell does not fit its member.
   template <class T>
   static std::vector<T> ReadContent(std::string_view content, char note = '#') {
-    std::deque<T> rows;  // a row must stay in its place while it is filled
+    std::deque<T> rows;  // a deque, so that the rows keep their addresses
     Marks marks;
     if constexpr (requires { T::WriteValue; }) marks.columns = T::WriteValue;
     if constexpr (requires { T::NonWriteValue; }) marks.skipped = T::NonWriteValue;
@@ -62,7 +62,7 @@ class CsvHelper {
     });
   }
 
-  // The cells of the comment lines above the title, in the text that was read last.
+  // Returns the cells of the comment lines above the title line, in the text that was read last.
   static std::vector<std::vector<std::string>> LastFileTitleNote();
 
  private:

@@ -49,7 +49,7 @@ class Table {
     RefreshList();
   }
 
-  // In the order of the text.
+  // Returns all rows, in the order of the text.
   const Rows& GetData() const { return data; }
   // Null if no row has the key, or several do.
   Row GetModel(const Key& key) const {
@@ -62,13 +62,13 @@ class Table {
     const auto found = key2TList.find(key);
     return found == key2TList.end() ? nullptr : &found->second;
   }
-  // All rows with that key.
+  // Returns all rows with that key.
   Rows GetAllModel(const Key& key) const {
     if (const Row single = GetModel(key)) return {single};
     const auto found = key2TList.find(key);
     return found == key2TList.end() ? Rows() : found->second;
   }
-  // Rows with a unique key come first.
+  // Returns all rows that the filter accepts. Rows with a unique key come first.
   Rows GetAllModel(const std::function<bool(const T&)>& filter = nullptr) const {
     Rows rows;
     const auto add = [&](const Row& row) {

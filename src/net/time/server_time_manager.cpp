@@ -55,7 +55,7 @@ std::int32_t ServerTimeManager::GetServerTimestamp() {
   if (sync.timestamp <= 0) return core::TimeKit::GetCurrentUnixTimeStamp();
   const double now =
       engine::Time::SinceStart() + static_cast<double>(sync.timestamp) - sync.realtime;
-  const double seconds = std::nearbyint(now);  // ties go to the even second
+  const double seconds = std::nearbyint(now);  // half a second is rounded to the even second
   if (seconds > LastSecond) throw std::overflow_error("the server's time is out of range");
   return static_cast<std::int32_t>(seconds);
 }
