@@ -4,12 +4,13 @@
 
 namespace racer::launch {
 
-// The login is complete. The game launches for the signed-in user.
+// Published when the login is complete. The game then launches for the signed-in user.
 struct EventLoginDone {};
-// The running game ends. If only the account changes, EventLoginDone follows at once.
+// Published when the running game ends. If only the account changes, EventLoginDone follows at
+// once.
 struct EventLogout {};
-// The player's Google identity was not linked automatically, because the account in LinkUserInfo
-// already owns it.
+// Published when the player's Google identity was not linked automatically, because the account in
+// LinkUserInfo already owns it.
 struct EventBindLink {
   net::LoginUserInfo LinkUserInfo;
 };

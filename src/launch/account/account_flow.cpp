@@ -31,7 +31,7 @@ using engine::Task;
 
 namespace {
 
-constexpr int Unauthorized = 401, Forbidden = 403;  // HTTP
+constexpr int Unauthorized = 401, Forbidden = 403;  // HTTP status codes
 
 std::map<int, net::ThirdBindInfo> GetTestUsers() {
   std::map<int, net::ThirdBindInfo> users;
@@ -54,7 +54,8 @@ void Ask(std::string question, IAccountIntegrator::Action positive,
   ctx.PositiveAction = std::move(positive);
   ctx.NegativeAction = negative;
   ctx.CloseClickAction = std::move(negative);
-  ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveLoading;  // may be asked during a launch
+  // The question may appear during a launch.
+  ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveLoading;
   core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 

@@ -127,9 +127,9 @@ engine::Task<> AppFlowManager::ConfirmUpdate() {
   if (ticket) engine::UpdateRollback::Instance().OnHomeStable();
 }
 
-// Stores the socket's progress, because the player may never come back. If the player leaves during
-// the launch or a race, also resets the failures of a new update, because leaving then does not
-// mean that the update is faulty.
+// Stores which pushes have arrived, because the player may never come back. If the player leaves
+// during the launch or a race, also resets the failures of a new update, because leaving then does
+// not mean that the update is faulty.
 void AppFlowManager::OnLeave() {
   AppNetworkHandler::ReliableMsgSave();
   if (!isEnterGame || race::GameFlowManager::Instance().GamePipeline)
@@ -156,7 +156,8 @@ void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
   blockAutoReLaunch = false;
 }
 
-// Reconnects, so that the server sends its state, but not during a race, a mini-game or a purchase.
+// Reconnects, so that the server sends the player's state again. Does nothing during a race, a
+// mini-game or a purchase.
 void AppFlowManager::OnStateNeeded(const core::EventStateNeeded&) {
   const bool isBusy = race::GameFlowManager::Instance().GamePipeline || home::MustDelayRelaunch() ||
                       economy::PaymentHandler::Instance().IsUnderWay();

@@ -57,8 +57,8 @@ AppNetworkHandler::AppNetworkHandler() {
   pushes.AddHandler(WsClientEvents::LaunchProgress, Bind<&AppNetworkHandler::LaunchProgress>(this));
 }
 
-// Forgets the token if the server closes one launch after another, because the login has then
-// expired.
+// If the server closes several connections in a row during launch, the login has expired. Forgets
+// the token in that case.
 void AppNetworkHandler::EventKickOut() {
   AppFlowManager& flow = AppFlowManager::Instance();
   flow.Session.OnEnd();

@@ -34,7 +34,7 @@ class AppNetworkHandler : public engine::Tracked {
 
   // Opens the main socket for the signed-in user.
   static void LaunchSocket();
-  // Stores the progress of all topics.
+  // Stores which pushes have arrived, so that the next start only requests newer ones.
   static void ReliableMsgSave();
   // Makes one attempt to reconnect. Relaunches instead if the player is not in the game yet, or if
   // the server no longer knows the session. Signs in again if the server has refused the login.
@@ -55,7 +55,8 @@ class AppNetworkHandler : public engine::Tracked {
   void LaunchProgress(const pb::LaunchProgressResp& progress);
 };
 
-// Confirms to the server, once per launch, each topic and each part of the state that has arrived.
+// Tells the server during a launch which topics and which parts of the player's state have arrived.
+// Reports each only once.
 class AppSyncHandler : public engine::Tracked {
  public:
   static constexpr std::string_view SyncEventTag = ".sync";

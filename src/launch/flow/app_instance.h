@@ -4,7 +4,7 @@
 
 namespace racer::launch {
 
-// The application went to the background, or came back.
+// Published when the application goes to the background or comes back.
 struct EventApplicationPause {
   bool PauseStatus = false;
 };

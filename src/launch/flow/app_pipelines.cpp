@@ -106,9 +106,9 @@ void AppPipelineDataSync::OnConnectionLost() {
   if (Done) engine::StartTask(AwaitEnd());
 }
 
-// Waits after a reconnect until the server has sent its state. Servers are only required to mark
-// the end of the state at the launch. After a reconnect, the state therefore also counts as
-// received when no push of a new kind has arrived for a while.
+// Waits after a reconnect until the server has sent the player's state. Some servers mark the end
+// of the state only at the launch. The state therefore also counts as received when no push of a
+// new kind has arrived for a while.
 engine::Task<> AppPipelineDataSync::AwaitEnd() {
   constexpr double Pause = 5, Longest = 20;
   const engine::LoadTicket ticket(*this, losses);
@@ -136,9 +136,9 @@ void AppPipelineDataSync::EventEnterGame(const pb::GeneralMsgData&) {
   core::Bus().Publish(core::EventStateReceived{.isComplete = IsStateComplete()});
 }
 
-// Records which events have brought the balances and the athletes at the launch. A later state is
-// complete if it has the same events, because the result of any paid request shows in the balances
-// or the athletes.
+// Remembers which events have brought the balances and the athletes at the launch. After a
+// reconnect, the player's state counts as complete if these events have arrived again. They show
+// the result of any paid request.
 void AppPipelineDataSync::RecordCompleteState() {
   const std::string balances(WsClientEvents::BaseSync), changed(WsClientEvents::ItemBalance);
   completeState = {received.contains(balances) ? balances : changed,

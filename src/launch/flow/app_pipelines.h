@@ -69,7 +69,7 @@ class AppPipelineDataSync : public AppPipeline {
   double stallTimeout = StallTimeout;
   double lastPart = 0;                  // when the last push of a new kind arrived
   std::set<std::string> received;       // events since the launch began or the connection dropped
-  std::set<std::string> completeState;  // events that bring balances and athletes
+  std::set<std::string> completeState;  // the events that bring balances and athletes
   std::uint32_t losses = 0;
 };
 

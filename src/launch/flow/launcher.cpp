@@ -45,8 +45,8 @@ void ApplicationModule::SetEngineLog() {
                                    core::GameSettings::DebugMode ? "Develop" : "Linux");
 }
 
-// PushMsgController must subscribe before AppFlowManager, so that each state is handled before it
-// is confirmed.
+// PushMsgController must subscribe before AppFlowManager, so that each push is handled before the
+// server is told that it has arrived.
 void ApplicationModule::Startup() {
   SetEngineLog();
   core::GameLogManager::Instance().SetEnable(core::GameSettings::DebugMode);

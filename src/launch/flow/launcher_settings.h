@@ -7,9 +7,9 @@
 
 namespace racer::launch {
 
-// Templates that are loaded once, before their first use.
+// Templates that are preloaded only once per device.
 struct LauncherPreloadData {
-  std::string PreloadKey;  // the preference that marks the templates as loaded
+  std::string PreloadKey;  // the preference that remembers the preloading
   std::vector<std::string> PreloadAssets;
 };
 BOOST_DESCRIBE_STRUCT(LauncherPreloadData, (), (PreloadKey, PreloadAssets))
@@ -17,7 +17,7 @@ BOOST_DESCRIBE_STRUCT(LauncherPreloadData, (), (PreloadKey, PreloadAssets))
 // Preloads templates that later scenes need.
 class LauncherSettings : public engine::Component {
  public:
-  // Loads one template per frame. Skips templates that a preference marks as loaded.
+  // Loads one template per frame. Skips groups that this device has loaded before.
   void PreloadAsset();
 
  private:
