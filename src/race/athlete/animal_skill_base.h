@@ -23,13 +23,14 @@ BOOST_DESCRIBE_ENUM(SkillTrigger, Prepare, SkillEnter, SkillExit, SkillNormal, s
 // What an athlete does at one moment of its skill. The actions run in the order of the members.
 struct SkillStep {
   std::vector<SkillTrigger> at;
-  race::SkillFlagType during = race::SkillFlagType::None;  // only in this phase; None: in any
-  std::string plays;                                       // an animation state
-  std::vector<std::string> ends;                           // effects
+  // Runs only in this phase; None: in any phase.
+  race::SkillFlagType during = race::SkillFlagType::None;
+  std::string plays;              // an animation state
+  std::vector<std::string> ends;  // effects that this step ends
   // Effects and their nodes: "." is the model itself, "free" leaves the effect in the world at the
   // body's current position.
   engine::OrderedMap<std::string, std::string> shows;
-  bool speedsUp = false, jumps = false;  // show the common effect for it
+  bool speedsUp = false, jumps = false;  // whether to show the common effect
 
   BOOST_DESCRIBE_CLASS(SkillStep, (), (at, during, plays, ends, shows, speedsUp, jumps), (), ())
 };

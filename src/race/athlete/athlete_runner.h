@@ -39,7 +39,7 @@ class AthleteRunner : public roster::SoldierRunBase {
   void UpdateRunAnimatorSpeed();
   void Complete();  // called when the athlete has finished
   void ChangeSkillType(race::SkillFlagType type, float effectValue);
-  // Also true before the first phase arrives.
+  // Whether the athlete is using its skill. Also true until the server has sent the first phase.
   bool InSkill() const { return SkillFlagType != race::SkillFlagType::SkillNormal; }
 
   void PlayTrailEffect();

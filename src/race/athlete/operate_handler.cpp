@@ -12,7 +12,7 @@ namespace {
 constexpr float HitSeconds = 0.3f;
 constexpr const char* SlideEffect = "operate_slide";
 
-// Duration and range of an attack.
+// Returns the table row that contains the duration and range of the species' attack.
 const net::AnimalBasicInfoCfg& FindBasicInfo(int modelId) {
   static const net::AnimalBasicInfoCfg unknown{.AtkTime = 80, .AtkRangeRatio = 100};
   const auto& all = net::BootConfigManager::Animal->AnimalBasic;

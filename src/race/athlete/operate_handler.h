@@ -25,7 +25,7 @@ class OperateHandler {
   // Starts one full turn. Replaces a spin of the same kind.
   engine::Tween& AddTwenner(Spin kind, float seconds, engine::Ease ease);
   void KillTwenner(Spin kind);
-  void ResetRotate();  // unless a spin is running
+  void ResetRotate();  // does nothing while a spin is running
 
   AthleteRunner& RunBase;
   engine::OrderedMap<Spin, engine::Tween> tweenerDict;

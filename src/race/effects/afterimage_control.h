@@ -19,7 +19,7 @@ class Afterimage_control : public engine::Component {
 
   // Removes the existing copies and starts again.
   void play();
-  // Existing copies fade out.
+  // Makes no more copies. Existing copies fade out.
   void stop();
   int GetCount() const { return static_cast<int>(list_afterimage_mesh.size()); }
 

@@ -12,20 +12,20 @@ class BaseEffect : public engine::Component {
  public:
   float duration = 2;
   bool isAutoRecycle = true;
-  bool global = false;  // pooled outside the race scene, to survive it
+  bool global = false;  // its pool is outside the race scene, so that the effect outlives the scene
 
   bool IsAutoRecycle() const { return isAutoRecycle; }
   virtual void Play();
   // Ignored if the effect is already pooled or fading out.
   virtual void Recycle();
   virtual void RecycleImmediately() { Recycle(); }
-  // Relative to the size in the template.
+  // `scale` is relative to the size in the template.
   void SetScale(float scale);
   void ChangeDuration(float seconds) { duration = seconds; }
   // Sets the name of the effect's pool. Without a pool, the effect is never recycled.
   void SetupRecycle(std::string name) { poolName = std::move(name); }
-  // Changes when the effect ends, because the object may then be reused for another effect. To
-  // refer to an effect, use EffectHandle.
+  // Returns a number that changes when the effect ends, because the object may then be reused for
+  // another effect. To refer to an effect, use EffectHandle.
   std::uint32_t GetGeneration() const { return use; }
 
   void OnUpdate() override;

@@ -14,7 +14,7 @@ namespace racer::race {
 class SimulateEffect : public BaseEffect {
  public:
   bool delayRecycle = false;
-  float changeRateDuration = 0;  // seconds of the fade
+  float changeRateDuration = 0;  // duration of the fade in seconds
   // The parts that fade. If particleSystems or trailRenders is empty, all particle systems or
   // trails of the effect are used.
   std::vector<engine::Ref<engine::ParticleSystem>> particleSystems, alphaParticleSystems;

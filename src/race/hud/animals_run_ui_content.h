@@ -27,9 +27,9 @@ class AnimalsRunUIContent : public engine::Component {
  public:
   void SetUp(AthleteCoreData& coreData);
   void ShowSliderProgressDetail();
-  void UpdateRunCampAnimalsTip(const UnitDistances& distances);  // for each applied frame
-  void UpdateFrameEntity(const UnitStateMap& unitStateMap);      // for each applied frame
-  void UpdateRankSlideLerp();                                    // for each rendered frame
+  void UpdateRunCampAnimalsTip(const UnitDistances& distances);  // called for each applied frame
+  void UpdateFrameEntity(const UnitStateMap& unitStateMap);      // called for each applied frame
+  void UpdateRankSlideLerp();                                    // called for each rendered frame
   void OnReachFinish(const AthleteUnitFullData& fullData);
   void OnStopGame();
 

@@ -53,7 +53,7 @@ void AthTrackedView::InitView() {
   }
 }
 
-// Sorted by entity number.
+// Describes the buttons of the player's athletes, sorted by entity number.
 std::vector<AthTrackedCtx> AthTrackedView::MakeContexts() {
   std::vector<AthTrackedCtx> contexts;
   for (const int unitId : GameCoreManager::Instance().AthleteData.PlayerUnits) {

@@ -58,7 +58,7 @@ class AthleteItem : public engine::Component, public progression::ICommonGuideCl
   engine::Ref<engine::SceneObject> costRoot;
   engine::Ref<engine::Icon> costIconImg;
   engine::Ref<engine::Text> costText;
-  std::vector<engine::Color> costTextColor;  // not affordable; affordable
+  std::vector<engine::Color> costTextColor;  // if the player cannot afford it; if they can
 
   AthleteItemVm Vm;
   SmoothedValue rest;

@@ -85,7 +85,7 @@ void AthleteStateView::ChangeFollow(const EventChangeFollow& change) {
 
 namespace {
 
-// The athlete's trained skill or, if it has none, the skill of its species.
+// Returns the athlete's trained skill or, if it has none, the skill of its species.
 int FindSkill(const response::AthleteInfo& info) {
   auto* const roster = core::Context::FindService<roster::Athlete>();
   const auto athlete = roster ? roster->Find(info.athleteid()) : nullptr;

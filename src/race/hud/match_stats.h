@@ -38,7 +38,7 @@ class MatchProgressArrow : public engine::Component {
 struct MatchProgSliderPreset {
   int Type = 0;
   std::string Icon;
-  std::string TextFormat;  // of the value; empty: the plain number
+  std::string TextFormat;  // format of the value; empty: the plain number
   std::string Face;        // name in the style guide
 };
 BOOST_DESCRIBE_STRUCT(MatchProgSliderPreset, (), (Type, Icon, TextFormat, Face))

@@ -18,8 +18,8 @@ class PlayerOperateBase : public engine::Component {
   virtual bool Unlocked() const = 0;
   virtual void Init() {}
   virtual void Stop() {}                // when the athlete has finished
-  virtual void UpdateOperate() {}       // for each rendered frame
-  virtual void FixedUpdateOperate() {}  // for each applied frame
+  virtual void UpdateOperate() {}       // called for each rendered frame
+  virtual void FixedUpdateOperate() {}  // called for each applied frame
   virtual void OnViewShow() {}
   virtual void OnViewHide() {}
 

@@ -74,7 +74,7 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
   float doMoveOffset = 50;
 
   engine::Tween showAni, idleAni, expressionAni, scaleAni;
-  std::optional<int> holdUnit;  // athlete that runs faster
+  std::optional<int> holdUnit;  // the athlete for which the whistle is held
   int holdFinger = 0;
   bool goldWhistle = false;
   WhistleBreath whistleBreath;

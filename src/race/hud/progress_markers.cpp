@@ -50,7 +50,7 @@ void DragonTipItem::UpdateLocalPos(float posX, bool forceUpdate) {
 }
 
 void DragonTipItem::UpdateLocalPosLerp() {
-  constexpr float Rate = 10, AsideRate = 4;  // 1/s
+  constexpr float Rate = 10, AsideRate = 4;  // speeds of the smoothing, per second
   Transform& shown = face->GetTransform();
   shown.SetLocalPosition(Lerp(shown.GetLocalPosition(),
                               Vector3(aside / GetTransform().GetLocalScale().x, 0, 0),

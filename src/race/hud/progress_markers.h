@@ -40,7 +40,7 @@ class DragonTipItem : public engine::Component {
   engine::Ref<engine::Text> numberText;
   engine::Ref<engine::Shape> bg;
   engine::Ref<engine::SceneObject> halo, face;
-  std::vector<std::string> bgColors;  // by number
+  std::vector<std::string> bgColors;  // by the athlete's number
   float randomY = 0, targetX = 0, aside = 0;
   bool isFollowed = false;
   EffectHandle selfEffect;
@@ -53,7 +53,7 @@ class RunCampDragonTipContentMag : public engine::Component {
  public:
   void ItemCreate(int dis);
   void UpdateItemsAbsPos(const UnitDistances& distances);
-  // Returns false if there is only one athlete.
+  // Whether the markers are shown. They are not if there is only one athlete.
   bool ItemEnable() const;
 
   void OnCreated() override;

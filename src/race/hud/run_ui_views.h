@@ -81,7 +81,7 @@ class RunUIRunningTime : public RunUIView {
   BOOST_DESCRIBE_CLASS(RunUIRunningTime, (RunUIView), (), (), (runningTimeText))
 };
 
-// Conditions for stars in this room.
+// Shows the conditions that earn the player stars in this race.
 class RunUISettlementStar : public RunUIView {
  public:
   RunViewType GetViewType() const override { return RunViewType::Settlement_Star; }

@@ -11,7 +11,7 @@ class EnergyClickCheck : public engine::Component {
  public:
   engine::Ref<engine::Camera> viewCamera;
   engine::Ref<MapPreview> mapPreview;
-  std::string meshName = "Mesh Holder";  // of the objects that show segments
+  std::string meshName = "Mesh Holder";  // name of the objects that show segments
 
   void OnUpdate() override;
 

@@ -13,7 +13,7 @@ class EnergyMark : public engine::Component {
   engine::Vector3 targetScale{1};
   float animTime = 0.5f, animDelay = 0.25f;  // seconds; the delay applies once per earlier mark
 
-  // Placed in world space, with the rotation of `lookAt`.
+  // Places the mark in world space, with the rotation of `lookAt`.
   void Setup(engine::Vector3 position, const engine::Transform& lookAt, const EnergyMarkVm& vm,
              float delay);
 

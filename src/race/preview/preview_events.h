@@ -2,10 +2,10 @@
 
 namespace racer::race {
 
-// A track model was added to the scene.
+// Published when a track model was added to the scene.
 struct EventPreviewCreated {};
 
-// Guides draw the track model above the interface to point at it.
+// Published by guides, to draw the track model above the interface and point at it.
 struct EventPreviewDepth {
   bool Reset = false;  // restores the default; Depth is ignored
   int Depth = 0;

@@ -21,7 +21,8 @@ class CompleteMedal : public engine::Component {
   engine::Ref<engine::Image> rankIcon;
   std::vector<engine::Ref<engine::Sprite>> rankSprites;  // the last sprite is for all other ranks
   engine::Ref<engine::Text> rankPrefixText, rankText, rankSuffixText;
-  engine::Ref<engine::SceneObject> winSound, fineSound;  // for the first three; for other ranks
+  // For the first three ranks, and for all others.
+  engine::Ref<engine::SceneObject> winSound, fineSound;
 
   BOOST_DESCRIBE_CLASS(CompleteMedal, (Component), (), (),
                        (rankIcon, rankSprites, rankPrefixText, rankText, rankSuffixText, winSound,

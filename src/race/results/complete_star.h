@@ -21,10 +21,10 @@ class CompleteStarItem;
 
 // A star and the condition for it.
 struct CompleteStarVm {
-  bool StarEnable = false;  // earned
+  bool StarEnable = false;  // whether the star is earned
   engine::Ref<engine::Sprite> StarSprite;
   std::string DescTxt;
-  bool NewStar = false;  // earned in this race
+  bool NewStar = false;  // whether it was earned in this race
   std::function<void(CompleteStarItem&)> OnSetup;
 };
 

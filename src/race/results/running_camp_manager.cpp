@@ -26,7 +26,7 @@ RACER_COMPONENT(RunningCampManager);
 namespace {
 
 constexpr const char *Wins = "FinishMatch", *Loses = "Lose", *Waits = "Idle";
-constexpr float TopThreeView = 35, PlayerThreeView = 46;  // degrees
+constexpr float TopThreeView = 35, PlayerThreeView = 46;  // fields of view in degrees
 const Vector3 PlayerSunDegrees(-210, 30, 0);
 
 AthleteCoreData& Athletes() { return GameCoreManager::Instance().AthleteData; }
@@ -87,7 +87,7 @@ void RunningCampManager::HideOthers(const std::vector<int>& shown) const {
   }
 }
 
-// The camera flies in from the side.
+// Lets the camera fly in from the side.
 void RunningCampManager::ShowFinishCamera(Transform* followTarget, Vector3 cameraPos,
                                           Vector3 cameraRot, float fieldOfView) const {
   constexpr float Seconds = 1;

@@ -38,7 +38,7 @@ class BattleClient : public IGameClient, public engine::Tracked {
   void Send(bool isReliable, const std::string& eventName, const std::string& bytes);
 
   std::shared_ptr<net::ReliableSender> sender;  // of the current connection
-  proto::Msg received, sent;                    // kept to reuse their memory
+  proto::Msg received, sent;                    // members, so that their memory is reused
 };
 
 void BattleClient::StartConnection(const std::string& url, const std::string& roomId) {

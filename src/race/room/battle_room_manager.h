@@ -42,8 +42,8 @@ struct BattleRoom {
 
   // Frames not played yet.
   std::deque<FramePointer> FrameStateData;
-  std::vector<response::FieldEvent> FieldEventStateDataList;  // for the timeline
-  std::vector<response::FieldEvent> FieldEventCache;          // received before the race scene
+  std::vector<response::FieldEvent> FieldEventStateDataList;  // waiting for their frame
+  std::vector<response::FieldEvent> FieldEventCache;  // received before the race scene existed
   std::deque<response::BroadcastState> BroadcastStateDataList;
 
   // Whether the player has at least `count` of the resource during the race.
@@ -63,7 +63,8 @@ class BattleRoomManager : public engine::Singleton<BattleRoomManager> {
   void RoomSetup();
   void RoomInit(const response::InitRoomInfo& roomInfo, std::shared_ptr<const race::RoomRule> rule);
   void RoomDisconnect();
-  // Milliseconds; runs from RoomSetup to RoomDisconnect.
+  // Returns the time on the room's stopwatch in milliseconds. The stopwatch runs from RoomSetup to
+  // RoomDisconnect.
   std::int64_t GetStopwatch() const;
 
   void FrameStateOnAdd(FramePointer frameState);

@@ -33,7 +33,7 @@ class GameAnalyzer : public engine::MonoSingleton<GameAnalyzer> {
   struct Waiting {
     std::string seq;
     std::int64_t sendTime;
-    bool isReported;  // as late
+    bool isReported;  // whether it was already reported as late
   };
   struct ItemUse {
     int UseCnt = 0, LastCd = 0;

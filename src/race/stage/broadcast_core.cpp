@@ -86,7 +86,7 @@ std::string BroadcastCore::GetText(const response::BroadcastState& entry) {
   return GetBroadcastValue(entry.contentid(), names);
 }
 
-// The recording or, without one, the synthesized voice.
+// Returns the name of the line's recording or, if there is none, of the synthesized voice.
 std::string BroadcastCore::GetClip(const response::BroadcastState& entry, const std::string& text) {
   if (!entry.broadcastfilename().empty() || text.empty()) return entry.broadcastfilename();
   return fmt::format("AudioVoice/announcer_{}/{}", entry.contentid(), text);
@@ -113,7 +113,7 @@ void BroadcastCore::ShowBroadcastItem(int announcerId, const std::string& text) 
   FadeLater();
 }
 
-// Fades old commentary out.
+// Fades the commentary out if no new line appears for a while.
 void BroadcastCore::FadeLater() {
   constexpr float ShownSeconds = 3.6f, FadeSeconds = 0.4f;
   auto* const group = itemContent->GetComponent<engine::CanvasGroup>();

@@ -22,11 +22,12 @@ class GameMaps : public core::Manager {
  public:
   void Dispose() override { mapDataDic.clear(); }
 
-  // By MapId. Cached from the table by the first call.
+  // Returns all maps by MapId.
   const engine::OrderedMap<std::string, race::MapData>& GetMapDataDic() const;
   const race::MapData* GetMapData(int mapId) const;  // null for an unknown map
   const net::TableMap<MapThemeType, std::string>& GetThemeColor() const;
-  // Recommended models, best first. Their number depends on the player's trophies.
+  // Returns the models that are recommended for the map, the best first. Their number depends on
+  // the player's trophies.
   std::vector<std::int32_t> GetMapRecommendAnimals(const race::MapData& map) const;
 
  private:
@@ -40,7 +41,7 @@ struct GameMapUtils {
   static engine::Sprite* GetPathSegmentIcon(int trackType);
   static engine::Sprite* GetPathThemeIcon(int theme);
   static int GetSegmentIdFromTrack(int trackType) { return trackType % 100; }
-  // Both return white if there is no color for the type.
+  // GetThemeBgColor and GetSegmentBgColor return white if there is no color for the type.
   static engine::Color GetThemeBgColor(MapThemeType theme);
   static engine::Color GetSegmentBgColor(int trackType);
 };

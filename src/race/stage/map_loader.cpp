@@ -18,8 +18,8 @@ RACER_COMPONENT(MapModelEntity);
 RACER_COMPONENT(MapPathEntity);
 
 engine::Task<> MapModelEntity::Build(engine::Ref<PathCreator> path, float trackWidth) {
-  // The arches must not block the camera behind the athletes, neither at the start nor after the
-  // run-out behind the finish line.
+  // The arches must not block the camera behind the athletes, neither at the start nor when they
+  // have stopped after the finish line.
   constexpr float StartArchAt = -13, FinishArchBeyond = 11;
   constexpr float BeforeEnd = 1;  // from the finish to the track's end
   engine::Scenery& scenery = Require<engine::Scenery>();

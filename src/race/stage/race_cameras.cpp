@@ -129,7 +129,8 @@ void GameCameraPlayerFollow::Setup() {
 }
 
 void GameCameraPlayerFollow::OnUpdate() {
-  // The angle is meaningless unless this camera follows the athlete.
+  // Does nothing while another camera is shown, because the angle to the athlete is meaningless
+  // then.
   const auto manager = GameCameraManager::Instance();
   if (!virtualCamera->lookAt || !manager || !manager->IsShown(*virtualCamera)) return;
   const bool isTallFinish = IsTallFinish(*manager->GetCurrentUseCamera());
@@ -174,7 +175,8 @@ void GameCameraPlayerFollow::DriftLook() {
 }
 
 void GameCameraPlayerFollow::LookToMiddle(bool isNeeded) {
-  constexpr float Share = 0.8f;  // of the distance; the athlete stays on the screen
+  // Turns only a part of the way to the middle, so that the athlete stays on the screen.
+  constexpr float Share = 0.8f;
   const auto& core = GameCoreManager::Instance();
   const auto data = core.AthleteData.GetFullData(core.GetTrackedUnit()).Data;
   const engine::Transform& target = *virtualCamera->lookAt;
@@ -215,8 +217,8 @@ void GameCameraParade::EnableCamera() {
 }
 void GameCameraParade::DisableCamera() { virtualCamera->SetEnabled(false); }
 
-// The whole row, from the front. In a tall window, from beside the track, because the athletes
-// would be tiny from the front.
+// Shows the whole row of athletes: from the front, or from beside the track in a tall window, where
+// the athletes would be tiny from the front.
 GameCameraParade::Shot GameCameraParade::GetFall(float way) const {
   constexpr float Margin = 0.9f, WidestAspect = 1.4f;
   const float aspect = GameCameraManager::Instance()->GetCurrentUseCamera()->GetAspect();
@@ -236,7 +238,7 @@ GameCameraParade::Shot GameCameraParade::GetFall(float way) const {
           engine::Lerp(near, far, toNear / (toNear + toFar)) + Vector3(0, 1, 0), fieldOfView};
 }
 
-// Face by face.
+// Shows one face after another.
 GameCameraParade::Shot GameCameraParade::GetWalk(float way) const {
   constexpr float Distance = 4.2f;
   const Vector3 place = center + right * engine::Lerp(firstFace, lastFace, way);
@@ -244,7 +246,7 @@ GameCameraParade::Shot GameCameraParade::GetWalk(float way) const {
           fieldOfView};
 }
 
-// From behind and above.
+// Approaches the player's athlete from behind and above.
 GameCameraParade::Shot GameCameraParade::GetApproach(float way) const {
   constexpr float Behind = 2.4f, Above = 3;
   const auto* running = dynamic_cast<const GameCameraRunning*>(

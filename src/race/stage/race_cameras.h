@@ -118,8 +118,9 @@ class GameCameraParade : public GameCameraBase {
   void Show(const Shot& shot);
 
   engine::Ref<engine::VirtualCamera> virtualCamera;
-  engine::Vector3 center{0}, forward{0, 0, 1}, right{1, 0, 0};  // of the row
-  float firstFace = 0, lastFace = 0;                            // meters from the row's middle
+  // Position and directions of the row of athletes.
+  engine::Vector3 center{0}, forward{0, 0, 1}, right{1, 0, 0};
+  float firstFace = 0, lastFace = 0;  // meters from the row's middle
   float halfWidth = 0, ownPlace = 0;
   float fieldOfView = 50;  // until the approach, which ends with that of the running camera
   float fallSeconds = 0, walkSeconds = 0,
@@ -135,7 +136,7 @@ class GameCameraPresent : public GameCameraBase {
   void Setup() override;
   void EnableCamera() override;
   void DisableCamera() override;
-  // Called after the flight.
+  // Called when the camera has arrived behind the athletes.
   void OnCameraSecBlendComplete();
 
  private:

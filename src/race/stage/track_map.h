@@ -13,7 +13,7 @@ namespace racer::race {
 
 enum class HomeMapPodiumType { None = 0, TopThree = 1, Team = 2, PlayerOnly = 3 };
 
-// Changes what the track scene shows.
+// Published to change what the track scene shows.
 struct EventTrackMapPodiumChange {
   HomeMapPodiumType PodiumType = HomeMapPodiumType::None;
 };
@@ -21,7 +21,8 @@ struct EventTrackMapMaterialChange {
   engine::Ref<engine::Material> Material;
 };
 
-// On the scene behind the podium. Shows the podium and ground that the events above request.
+// The component of the scene behind the podium. Shows the podium and the ground that the events
+// above request.
 class TrackMap : public engine::Component {
  public:
   void OnCreated() override;

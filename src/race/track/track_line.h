@@ -5,8 +5,8 @@
 
 namespace racer::race {
 
-// The track's center at a distance, extended straight beyond both ends. The scenery is built along
-// it.
+// Returns the center of the track at that distance from its start. Beyond both ends, the track
+// continues straight. The scenery is built along this line.
 engine::TrackPoint GetTrackPoint(const VertexPath& path, float distance);
 
 }  // namespace racer::race

@@ -29,7 +29,7 @@ class GameCoreData {
   engine::OrderedMap<int, std::shared_ptr<TModel>> ModelDict;
 
   virtual ~GameCoreData() = default;
-  // True for unknown units too.
+  // Whether the unit has finished. Also true for unknown units.
   virtual bool IsFinish(int unitId) const = 0;
   // Destroys the units' scene objects and forgets everything.
   virtual void ClearData();
@@ -42,7 +42,7 @@ class GameCoreData {
 class AthleteCoreData : public GameCoreData<AthleteUnitData, AthleteUnitMono, AthleteUnitModel> {
  public:
   int TrackedUnit = 0;                       // followed by camera, HUD and controls
-  engine::OrderedSet<int> PlayerUnits;       // the player's own
+  engine::OrderedSet<int> PlayerUnits;       // the player's own athletes
   engine::OrderedSet<int> CompetitionUnits;  // all units that compete
 
   AthleteUnitFullData GetFullData(int unitId) const;

@@ -40,7 +40,7 @@ class GameCoreManager : public engine::Singleton<GameCoreManager> {
   void CancelLoadTask();
 
   race::GameUnitCreator GameUnitCreator;
-  std::optional<std::stop_source> cancelTokenSource;  // while a load runs
+  std::optional<std::stop_source> cancelTokenSource;  // only set while a load runs
 };
 
 }  // namespace racer::race

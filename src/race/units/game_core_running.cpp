@@ -99,7 +99,8 @@ void GameCoreRunning::PlaceBehindFinish(const AthleteUnitFullData& athlete, Vect
 void GameCoreRunning::StartRun(const AthleteUnitFullData& athlete) {
   AthleteUnitData& data = *athlete.Data;
   if (data.Running) return;
-  // Stops the run-out if extrapolation had moved the athlete over the finish line too early.
+  // Extrapolation may have moved the athlete over the finish line too early. Stops its movement
+  // after the line in that case.
   if (data.ReachedFinish && athlete.Mono) athlete.Mono->StopAllAnim();
   data.Running = true;
   data.ReachedFinish = data.FinishAnimEnd = false;

@@ -16,7 +16,8 @@ struct GameCoreRunning {
   // Jumps to the target position.
   static void Jump(const AthleteUnitFullData& athlete);
   static void Jump(const InteractUnitFullData& object);
-  // Places an athlete whose finish was missed at the end of its run-out.
+  // Places an athlete whose finish the player has missed. It stands where it would have stopped
+  // after the finish line.
   static void PlaceBehindFinish(const AthleteUnitFullData& athlete, engine::Vector3 endDirection);
 
   // Called when a frame is applied.
@@ -37,7 +38,7 @@ struct GameCoreRunning {
                                 const AthleteUnitFullData& athlete);
 
   static void ReachedFinish(const AthleteUnitFullData& athlete);
-  // The run-out, with flowers for the player's athletes.
+  // Lets the athlete run on after the finish line. Shows flowers for the player's athletes.
   static void DoRunFinish(const AthleteUnitFullData& athlete, engine::Vector3 endDirection);
   static void StopAllAnim(const AthleteUnitFullData& athlete);
   static void StopAllState(const AthleteUnitFullData& athlete);

@@ -14,7 +14,7 @@ class ICustomUnitFinishAnim {
                               engine::Vector3 endDirection) = 0;
 };
 
-// An athlete's run-out has ended.
+// Published when an athlete has stopped after the finish line.
 struct EventUnitFinishAnimEnd {
   AthleteUnitFullData Data;
 };

@@ -63,8 +63,9 @@ void HeadLabel::OnLateUpdate() {
 }
 
 void HeadLabels::OnLateUpdate() {
-  // A hidden label needs extra room to reappear, or labels would flicker.
-  constexpr float Reserve = 8, Loyalty = 1;  // pixels, meters
+  // A hidden label counts as larger and farther away than it is. It reappears only if it clearly
+  // has room, so labels do not flicker.
+  constexpr float ExtraSpace = 8, ExtraDistance = 1;  // pixels on each side, meters
   const auto cameras = GameCameraManager::Instance();
   const engine::Camera* camera = cameras ? cameras->GetCurrentUseCamera() : nullptr;
   if (!camera) return;
@@ -78,9 +79,9 @@ void HeadLabels::OnLateUpdate() {
     float distance =
         glm::distance(camera->GetTransform().GetPosition(), label.GetTransform().GetPosition());
     if (!label.HasRoom()) {
-      area = {area.x - Reserve, area.y - Reserve, area.width + 2 * Reserve,
-              area.height + 2 * Reserve};
-      distance += Loyalty;
+      area = {area.x - ExtraSpace, area.y - ExtraSpace, area.width + 2 * ExtraSpace,
+              area.height + 2 * ExtraSpace};
+      distance += ExtraDistance;
     }
     entries.push_back({&label, area, unitId == core.GetTrackedUnit() ? 0 : distance});
   }

@@ -75,7 +75,7 @@ void AthleteSkillSliderTip::SetTimeDown(int times, int exTimes) {
   timeDown = times;
   exTimeDown = exTimes;
   if (lastTimeDown != -1) return;
-  // Adds the running use, which the server has already subtracted.
+  // Adds the use that is in progress, because the server has already subtracted it.
   lastTimeDown = GetAllTimes() + (playerSliderShowing ? 1 : 0);
   lastExTimeDown = exTimes;
 }

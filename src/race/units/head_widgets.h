@@ -55,13 +55,13 @@ class AthleteSkillSliderTip : public engine::Component {
 
   engine::Ref<ui::SpriteSlider> playerSlider;
   engine::Ref<engine::WorldText> timeDownText;
-  std::vector<engine::Color> timeDownColor;  // normal; after the count has grown
+  std::vector<engine::Color> timeDownColor;  // normally, and after the count has grown
   engine::Vector3 normalSliderPos{0};
   float timeDownDefaultY = 0;
   std::vector<engine::Ref<engine::SpriteRenderer>> sliderRenderers;
 
   int timeDown = 0, exTimeDown = 0;            // latest values
-  int lastTimeDown = -1, lastExTimeDown = -1;  // as shown; -1: nothing yet
+  int lastTimeDown = -1, lastExTimeDown = -1;  // the values that are shown; -1: none yet
   bool timeDownAdd = false;
   bool playerSliderShowing = false;  // the skill is active
   bool playerSliderShow = false;     // bar and count are visible

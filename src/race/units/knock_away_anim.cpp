@@ -11,7 +11,7 @@ RACER_COMPONENT(InteractCowAnim);
 
 namespace {
 
-// Never points down.
+// Returns the direction in which the object flies away. It never points down.
 Vector3 GetKnockDirection(const engine::Transform& thing, const engine::Transform* trigger) {
   const Vector3 way = trigger ? engine::Normalize(thing.GetPosition() - trigger->GetPosition())
                               : thing.GetForward();

@@ -33,8 +33,8 @@ class InteractBarrierAnim : public engine::Component {
  private:
   void PutBack();
 
-  engine::Ref<engine::Transform> bodyContent;  // flies
-  engine::Ref<engine::SceneObject> body;       // tumbles
+  engine::Ref<engine::Transform> bodyContent;  // the part that flies
+  engine::Ref<engine::SceneObject> body;       // the part that tumbles
   engine::Tween beHitAnim;
   engine::Vector3 defBodyPos{0};
 
@@ -43,7 +43,7 @@ class InteractBarrierAnim : public engine::Component {
                        (bodyContent, body))
 };
 
-// Adds a crash that is visible from afar.
+// Also shows a crash that is visible from afar.
 class InteractCowAnim : public InteractBarrierAnim {
   void StartEffects() override;
   void StopEffects() override;

@@ -61,7 +61,7 @@ void EffectRandomEmoji(const AthleteUnitFullData& data, int minValue, int maxVal
 void EffectEmojiProud(const AthleteUnitFullData& data) { EffectRandomEmoji(data, 6, 11); }
 void EffectEmojiAngry(const AthleteUnitFullData& data) { EffectRandomEmoji(data, 1, 6); }
 
-// Only what happens to the tracked athlete shakes the camera and is audible.
+// Whether the camera follows the athlete. Only then do effects shake the camera and make a sound.
 bool IsFollowed(const AthleteUnitFullData& data) {
   return data.Data->UnitId == GameCoreManager::Instance().GetTrackedUnit();
 }

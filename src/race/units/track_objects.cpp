@@ -22,7 +22,7 @@ RACER_COMPONENT(InteractBomb);
 
 namespace {
 
-// Only hits by the player's own athletes are audible.
+// Whether one of the player's athletes has hit the object. Only such hits are audible.
 bool IsByPlayer(const response::EventTrigger& trigger) {
   return GameCoreManager::Instance().IsPlayerUnit(trigger.triggerid());
 }

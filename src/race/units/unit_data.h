@@ -32,9 +32,9 @@ struct UnitData {
 struct AthleteUnitData : UnitData {
   int TeamId = 0;
   std::string PlayerId;
-  bool OnField = false;  // competes
+  bool OnField = false;  // whether the unit competes
   bool Running = false, ReachedFinish = false;
-  bool FinishAnimEnd = false;  // the run-out beyond the line has ended
+  bool FinishAnimEnd = false;  // the athlete has stopped after the finish line
   engine::OrderedMap<int, engine::Ref<CarryUnit>> CarryUnitDict;
   int FovState = 0;
   bool ManualMove = false, ManualAttack = false;

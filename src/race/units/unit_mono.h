@@ -85,9 +85,9 @@ class AthleteUnitMono : public UnitMono {
   void HideAllEffect();
   void StopAllAnim();
   void DoLandingAnim(AthleteRunner& model);
-  // The run-out beyond the finish line.
+  // Lets the athlete run on to the target beyond the finish line.
   void DoExistAnim(engine::Vector3 target, float runTime, std::function<void()> complete);
-  // Skips to the end of the run-out.
+  // Skips to the end of this movement.
   void EndExistAnim();
   void DoModelScaleAnim();
 

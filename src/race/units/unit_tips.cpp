@@ -49,7 +49,7 @@ void UnitTips::UpdatePlayerSlider(const response::UnitState& unitState, AthleteU
     slider.ShowPlayerSlider(std::min(1.0f, static_cast<float>(skill.skillduration()) / whole));
     mono.GetPowerTip().HidePower(false);
   }
-  // Clamped, because the slider adds both counts, which could overflow.
+  // Limits the counts, because the slider adds them, which could overflow.
   const auto count = [](int value) { return std::clamp(value, -1, 1'000'000); };
   slider.SetTimeDown(count(skill.remainingcnt()) + 1, count(skill.buffremainingcnt()));
 }

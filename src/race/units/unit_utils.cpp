@@ -52,7 +52,7 @@ void UnitUtils::ExistMoveAnim(engine::Transform& transform, Vector3 position) {
 
 namespace {
 
-// A random tilt to either side.
+// Returns a random tilt to either side, in degrees.
 float PickTilt() {
   const float degrees = Random::Shared().Range(20.0f, 40.0f);
   return Random::Shared().Value() > 0.5f ? degrees : -degrees;

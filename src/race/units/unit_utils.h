@@ -20,7 +20,7 @@ struct UnitUtils {
   // Moves the target towards the center until it is within the range.
   static engine::Vector3 ClampPos(engine::Vector3 center, engine::Vector3 target,
                                   float offsetRange);
-  // The name shown over a unit in a race of that mode.
+  // Returns the name that is shown over a unit in a race of that mode.
   static std::string UnitName(CompetitionType battleType, const response::AthleteInfo& athleteInfo,
                               const response::UserInfo& userInfo);
   static std::string UnitAthleteName(const response::AthleteInfo& athleteInfo);
