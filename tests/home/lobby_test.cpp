@@ -76,7 +76,7 @@ TEST_F(LobbyTest, LockedTabShowsMessageAndStaysClosed) {
   EXPECT_EQ(dots.GetDotNum(ui::RedDotConst::HomeSettingAccount), 0);
 }
 
-TEST_F(LobbyTest, UnlockedFeaturesShowBehindLevelUp) {
+TEST_F(LobbyTest, FeaturesUnlockWhileLevelUpDialogIsOpen) {
   const auto isShown = [](std::string_view part, std::string_view name) {
     return ui::SceneMag::Instance().GetCurrent()->Find(part)->Find(name)->IsActiveInHierarchy();
   };

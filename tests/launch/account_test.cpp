@@ -180,7 +180,7 @@ TEST_F(AccountTest, AnswersWithoutUserDoNotSignIn) {
   }
 }
 
-TEST_F(AccountTest, BindingJoinsOrSwitchesAccounts) {
+TEST_F(AccountTest, BindingLinksPlatformOrSwitchesToItsAccount) {
   const std::map<int, net::ThirdBindInfo> identities{
       {net::AuthType::Google, MakeIdentity(2, "robin")}};
   Start("first", identities);

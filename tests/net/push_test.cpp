@@ -147,7 +147,8 @@ TEST_F(PushTest, BalancesGoToTheOwnerOfTheirType) {
   pushes.HandlePushMsg(MakePush(WsClientEvents::BaseSync, base));
   EXPECT_EQ(currencies.received, (std::vector<std::string>{"new 101:3 301:2", "all 101:3 301:2"}));
   EXPECT_EQ(boxes.received.front(), "new 203:2147483647");
-  // Registering a new owner, as for the next player, clears the totals of that type.
+  // Registering a new listener, as happens when another player signs in, clears the totals of that
+  // type.
   pushes.SyncHandler.RegisterSyncChange(ResMainType::Digital, Bind<&Feature::OnItems>(&currencies));
   EXPECT_FALSE(pushes.SyncHandler.GetTotals().contains(101));
   EXPECT_TRUE(pushes.SyncHandler.GetTotals().contains(203));

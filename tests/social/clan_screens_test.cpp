@@ -190,7 +190,7 @@ TEST_F(ClanScreensTest, SavingSettingsKeepsChangesOfOthers) {
   EXPECT_EQ(GetServerClan()->info.introduction(), "All welcome");
 }
 
-TEST_F(ClanScreensTest, RolesCanBeCreatedWithoutLosingChanges) {
+TEST_F(ClanScreensTest, LeavingRoleEditorAsksAboutUnsavedChanges) {
   Found("Mud Larks");
   core::Dialog<>& dialog = *core::Open<ClanRoleDialog>();
   Play(0.5);

@@ -121,7 +121,7 @@ TEST_F(CanvasTest, CanvasesAreDrawnByTheirOrder) {
 
 // With a graphics card, all kinds of graphics are drawn together. Without a graphics card, each
 // kind is drawn separately. Both must look the same.
-TEST_F(CanvasTest, CombinedAndSeparateDrawingAgree) {
+TEST_F(CanvasTest, DrawingKindsSeparatelyLooksTheSame) {
   Place({0, 0, 1080, 1920}, "day");
   Shape& panel = Place({100, 100, 800, 600}, "");
   panel.SetStyle("panel");
