@@ -24,7 +24,7 @@ void CaptureAnimalCreator::Setup(const CaptureParams& params,
 
 void CaptureAnimalCreator::CreateAnimal(const std::vector<CaptureData>& records) {
   ClearAnimal();
-  life.emplace(*this, lives);
+  modelTicket.emplace(*this, modelTickets);
   if (records.empty()) return onCreateComplete();
   spawning = engine::Sequence(*this);
   for (const CaptureData& data : records) {
@@ -36,7 +36,7 @@ void CaptureAnimalCreator::CreateAnimal(const std::vector<CaptureData>& records)
 
 void CaptureAnimalCreator::ClearAnimal() {
   spawning.Kill();
-  ++lives;
+  ++modelTickets;
   for (const auto& animal : std::exchange(animalList, {})) {
     if (animal) engine::Destroy(&animal->GetObject());
   }
@@ -62,7 +62,7 @@ void CaptureAnimalCreator::Load(const roster::AthleteBasicInfo& info,
   const roster::BigAnimalData data{.ModelId = info.ModelId, .TraitDict = info.TraitDict};
   roster::SoldierUtil::CreateAnimal(data, Vector3(0),
                                     captureParams.CenterPointAir->GetObject().GetParent(), false,
-                                    *life, std::move(complete));
+                                    *modelTicket, std::move(complete));
 }
 
 // Puts a model into a package. It stands still inside.

@@ -44,8 +44,9 @@ class CaptureAnimalCreator : public engine::Component {
   std::function<void()> onCreateComplete;
   std::vector<engine::Ref<CaptureEntity>> animalList;
   engine::Tween spawning;
-  std::uint32_t lives = 0;
-  std::optional<engine::LoadTicket> life;  // shared by all models, because several may be loading
+  std::uint32_t modelTickets = 0;
+  // Shared by all models, because several may be loading.
+  std::optional<engine::LoadTicket> modelTicket;
 
   BOOST_DESCRIBE_CLASS(CaptureAnimalCreator, (Component), (), (),
                        (packagingPre, packagingMaterials, animalLocalScale, animalLocalPosition,

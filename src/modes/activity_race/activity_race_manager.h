@@ -51,7 +51,7 @@ class ActivityRaceManager : public progression::IActivitySubManager {
   // How many medals the player had at the last visit, by activity.
   engine::OrderedMap<std::int32_t, std::int32_t> LastClaimEd;
 
-  // Whether the player came from the events tab, to which closing the activity then returns.
+  // Whether the player came from the events tab. Closing the activity then returns there.
   bool HasComeFromEvents = false;
 
   // Stores how many medals the player has seen. Persists across restarts.

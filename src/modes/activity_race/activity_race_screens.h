@@ -17,7 +17,7 @@ struct ActivityFinishResult;
 // The context of an activity's screens.
 struct ActivityRaceCtx : core::DialogContext {
   std::int32_t ActivityId = 0;
-  bool IsWayBack = false;  // returning from the selection or the race
+  bool IsWayBack = false;  // whether the player returns from the selection or the race
 };
 
 // The context of the result dialogs.

@@ -68,7 +68,7 @@ struct ArenaReportPlayerData {
 
 struct ArenaBattleReportData {
   std::vector<ArenaReportPlayerData> PlayerDataList;  // the newest first
-  std::int32_t Limit = 0;                             // 0: no limit
+  std::int32_t Limit = 0;  // the maximum number of races in the list; 0: no limit
 };
 
 struct ArenaSettlementResult {
@@ -84,11 +84,11 @@ struct EventArenaBattleReport {};
 struct EventArenaSettlement {
   ArenaSettlementResult Result;
 };
-// A page of the ranking of all players.
+// Published when a page of the ranking of all players has arrived.
 struct EventArenaRank {
   pb::PvpRankResp Resp;
 };
-// A page of the ranking within the player's stage.
+// Published when a page of the ranking within the player's stage has arrived.
 struct EventArenaStageRank {
   pb::PvpRankResp Resp;
 };

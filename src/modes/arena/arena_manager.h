@@ -68,8 +68,8 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   void ArenaBattleReportSync(const pb::BattleLogSync& message);
   void ArenaBattleReportOneSync(const pb::BattleLogInfo& message);
 
-  // Updates the count in the player's balances. `sync` is true if the count is part of a full
-  // state.
+  // Updates the count in the player's balances. `sync` is true if the server has sent the whole
+  // state of the arena, and false if only the count has changed.
   static void ItemCountSync(core::ResType resType, std::int32_t count, bool sync);
   void LoadRedDotStatus();
   static void SendLayout(const Line& line, std::int32_t type);
@@ -83,7 +83,7 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
 
   net::OptimisticChanges<Line> layouts;             // by ArenaLayoutType
   std::int32_t redDotTime = 0;                      // of the newest report the player has seen
-  std::optional<ArenaSettlementResult> settlement;  // not shown yet
+  std::optional<ArenaSettlementResult> settlement;  // the end of a season that was not shown yet
 };
 
 }  // namespace racer::modes

@@ -31,7 +31,7 @@ struct ArenaSelectAttackCtx : core::DialogContext {
 class ArenaResultDialog;
 using ArenaResultCtx = FinishBoardCtx;
 
-// Victory or defeat, over the podium.
+// Shows victory or defeat, over the podium.
 class ArenaCompleteDialog;
 struct ArenaCompleteCtx : core::DialogContext {
   std::shared_ptr<const race::RoomDetail> RoomDetail;
@@ -44,7 +44,7 @@ struct ArenaStagePromotionDialogCtx : core::DialogContext {
   progression::StagePromoVm StagePromoVm;
 };
 
-// The end of a season: stage, rewards, and the next season's stage.
+// Shows the end of a season: stage, rewards, and the next season's stage.
 class ArenaSeasonEndDialog;
 struct ArenaSeasonEndDialogCtx : core::DialogContext {
   modes::ArenaSettlementResult ArenaSettlementResult;

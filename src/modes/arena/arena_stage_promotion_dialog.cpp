@@ -14,7 +14,7 @@ RACER_COMPONENT(ArenaStagePromoMainPanel);
 RACER_COMPONENT(ArenaStagePromoDetailPanel);
 RACER_COMPONENT(ArenaStagePromotionDialog);
 
-// Starts with the old stage completed.
+// Shows the old stage as completed. ShowPanelAnim then changes to the new one.
 void ArenaStagePromoMainPanel::Setup(const progression::StagePromoVm& value) {
   vm = value;
   arenaStageItem->SetStageIcon(vm.BeforePromCfg);

@@ -14,7 +14,7 @@ struct ArenaUtil {
   // If ranges overlap, the later row applies.
   static const net::ArenaStageCfg* GetStageByScore(std::int32_t score);
   static const net::RangeRewardCfg* GetRewardByScore(std::int32_t score);
-  // The season rewards for that score; empty if the table has none.
+  // Returns the season rewards for that score, or nothing if the table has none.
   static std::vector<core::RewardData> GetSeasonReward(std::int32_t score);
   // Treats unknown stages as the first or the last stage.
   static const net::ArenaStageCfg* GetStageByStage(std::int32_t stage);

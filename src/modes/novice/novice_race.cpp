@@ -33,8 +33,8 @@ void SetIsOver() {
   core::CPlayerPrefs::SetInt(LastPast, core::TimeKit::GetServerTime());
 }
 
-// Whether the player is past the first race. Servers delete players who have hardly played. Such
-// players start again, and all their athletes are newer than LastPast.
+// Whether the player has the first race behind them. Servers delete players who have hardly played.
+// Such players start again, and all their athletes are newer than LastPast.
 bool IsOver() {
   const int last = core::CPlayerPrefs::GetInt(LastPast);
   return std::ranges::any_of(

@@ -27,7 +27,7 @@ struct PvpLeagueData {
 };
 
 struct EventLeagueUpdate {};
-// A page of the ranking has arrived.
+// Published when a page of the ranking has arrived.
 struct EventLeagueRank {
   pb::PvpRankResp Resp;
 };

@@ -17,7 +17,7 @@ class RelayRaceRankItem : public PlayerRankItem {
  private:
   engine::Ref<engine::Shape> bg, sourceBgIcon;
   std::vector<std::string> bgSprite, sourceBgColor;  // for other players, and for the player
-  bool self = false;                                 // the pinned row below the ranking
+  bool self = false;  // whether this is the pinned row below the ranking
 
   BOOST_DESCRIBE_CLASS(RelayRaceRankItem, (PlayerRankItem), (), (),
                        (bg, sourceBgIcon, bgSprite, sourceBgColor, self))

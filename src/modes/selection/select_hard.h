@@ -15,7 +15,7 @@ class SelectHardDialog;
 struct SelectHardCtx : core::DialogContext {
   std::int32_t Power = 0;         // as displayed
   std::int32_t PowerLv = 0;       // its grade
-  std::function<void()> Confirm;  // races anyway
+  std::function<void()> Confirm;  // called if the player races anyway
   std::string Stronger;           // a stronger athlete; empty: none
 };
 

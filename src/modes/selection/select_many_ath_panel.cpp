@@ -140,7 +140,7 @@ void SelectManyAthPanel::CreateAnimal(int index) {
   Slot& slot = slots[index];
   const auto place = core::CollectionKit::GetElementSafe(scene->AthContent, index);
   roster::SoldierUtil::CreateAnimal(
-      *slot.athlete, {0, 0, 0}, place.Get(), *life,
+      *slot.athlete, {0, 0, 0}, place.Get(), *modelTicket,
       [this, index, load = slot.load = ++modelLoads](roster::SoldierRunBase& model) {
         const bool isWanted = index < std::ssize(slots) && slots[index].load == load;
         isWanted ? CreateAnimalComplete(slots[index], model) : model.ResetSoldier();

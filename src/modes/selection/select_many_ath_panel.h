@@ -48,7 +48,7 @@ class SelectManyAthPanel : public engine::Component {
   void HideMapPreview();  // call when the race begins
   void ClearAnimals();    // call when the dialog closes
 
-  void OnCreated() override { life.emplace(*this, lives); }
+  void OnCreated() override { modelTicket.emplace(*this, modelTickets); }
   void OnDestroyed() override;
 
  private:
@@ -85,8 +85,8 @@ class SelectManyAthPanel : public engine::Component {
   core::AutoRefresh refresh;
   engine::Ref<SelectManyScene> scene;
   std::vector<Slot> slots;
-  std::uint32_t lives = 0, modelLoads = 0;
-  std::optional<engine::LoadTicket> life;  // shared by all models that are loading
+  std::uint32_t modelTickets = 0, modelLoads = 0;
+  std::optional<engine::LoadTicket> modelTicket;  // shared by all models that are loading
 
   BOOST_DESCRIBE_CLASS(SelectManyAthPanel, (Component), (), (),
                        (titleText, selectNum, trackView, scenePreb, panelOSA, athSelectInfoPreb,

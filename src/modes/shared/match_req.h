@@ -7,8 +7,8 @@
 
 namespace racer::modes {
 
-// Base of the match requests of all modes. Reports which room was found, or that the server refuses
-// the request.
+// Base of the matchmaking requests of all modes. Reports which room was found, or that the server
+// has refused the request.
 class MatchReq : public race::IMatchReq {
  public:
   MatchReq(std::string_view event, std::string_view roomEvent) : event(event) {

@@ -42,7 +42,7 @@ Framing GetFraming(HomeCameraPos posType) {
 
 void SubSceneAthlete::OnCreated() {
   MonoSingleton::OnCreated();
-  life.emplace(*this, lives);
+  modelTicket.emplace(*this, modelTickets);
 }
 
 engine::Camera* SubSceneAthlete::GetSceneCamera() const { return sceneCamera.Get(); }
@@ -61,7 +61,7 @@ void SubSceneAthlete::CreateAnimal(const BigAnimalData& animalData, Vector3 anim
                                    Vector3 contentLocalPos,
                                    std::function<void(SoldierRunBase&)> complete) {
   animalContent->GetTransform().SetLocalPosition(contentLocalPos);
-  SoldierUtil::CreateAnimal(animalData, animalLocalPos, animalContent.Get(), true, *life,
+  SoldierUtil::CreateAnimal(animalData, animalLocalPos, animalContent.Get(), true, *modelTicket,
                             Keep(std::move(complete)));
 }
 
@@ -71,7 +71,7 @@ void SubSceneAthlete::CreateAthlete(int athId, Vector3 animalLocalPos, Vector3 c
   const auto athlete = roster ? roster->Find(athId) : nullptr;
   if (!athlete) return;
   animalContent->GetTransform().SetLocalPosition(contentLocalPos);
-  SoldierUtil::CreateAnimal(*athlete, animalLocalPos, animalContent.Get(), *life,
+  SoldierUtil::CreateAnimal(*athlete, animalLocalPos, animalContent.Get(), *modelTicket,
                             Keep(std::move(complete)));
 }
 

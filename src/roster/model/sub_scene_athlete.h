@@ -57,8 +57,9 @@ class SubSceneAthlete : public engine::MonoSingleton<SubSceneAthlete>, public co
   engine::Ref<engine::Camera> sceneCamera;
   engine::Ref<engine::SceneObject> animalContent;
   engine::Tween cameraSizeTweener;
-  std::uint32_t lives = 0;
-  std::optional<engine::LoadTicket> life;  // shared by all models, because several may be loading
+  std::uint32_t modelTickets = 0;
+  // Shared by all models, because several may be loading.
+  std::optional<engine::LoadTicket> modelTicket;
 
   BOOST_DESCRIBE_CLASS(SubSceneAthlete, (Component), (), (), (sceneCamera, animalContent))
 };
