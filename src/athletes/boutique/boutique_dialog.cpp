@@ -90,7 +90,7 @@ void BoutiquePanel::OnCaptureFailed() {
 }
 
 Task<> BoutiquePanel::ReturnToShop() {
-  co_await boutiqueShop3D->AwaitWork();
+  co_await boutiqueShop3D->AwaitMachineStopped();
   co_await boutiqueShop3D->CurtainReset();
   ShowShopContent();
 }

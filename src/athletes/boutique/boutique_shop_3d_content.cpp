@@ -24,7 +24,7 @@ Task<> BoutiqueShop3DContent::CurtainClose() {
   co_await machine->ChangeCurtain(true);
 }
 
-Task<> BoutiqueShop3DContent::AwaitWork() const {
+Task<> BoutiqueShop3DContent::AwaitMachineStopped() const {
   const double worked = engine::Time::SinceStart() - workAnimStartTime;
   co_await engine::RealSeconds(std::max(workAnimMinTime - worked, 0.0));
 }
@@ -35,7 +35,7 @@ Task<> BoutiqueShop3DContent::CurtainReset() {
 }
 
 Task<> BoutiqueShop3DContent::CurtainOpen(RewardData drawn, RewardData given) {
-  co_await AwaitWork();
+  co_await AwaitMachineStopped();
   if (!machine->IsClosed()) co_await machine->ChangeCurtain(true);
   machine->Reset();
   MoveCurtainGlow(0);

@@ -26,10 +26,9 @@ class BoutiqueShop3DContent : public core::SubSceneBase {
   core::SubSceneType GetSceneType() const override { return core::SubSceneType::Boutique; }
   engine::Camera* GetSceneCamera() const override { return sceneCamera.Get(); }
 
-  // All complete when their movement has ended. A draw starts by closing the curtain, which stays
-  // closed for a minimum time.
+  // These tasks complete when their movement has ended. A draw starts with CurtainClose.
   engine::Task<> CurtainClose();
-  engine::Task<> AwaitWork() const;
+  engine::Task<> AwaitMachineStopped() const;  // waits until the curtain was closed long enough
   // Reveals what was drawn. If it was converted into something else, shows the transformation.
   engine::Task<> CurtainOpen(core::RewardData drawn, core::RewardData given);
   engine::Task<> CurtainReset();  // opens the curtain if it is closed

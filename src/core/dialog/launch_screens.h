@@ -5,7 +5,7 @@
 
 #include "core/dialog/open.h"
 
-// Screens of src/launch that features open.
+// Screens in src/launch that other features can open.
 namespace racer::launch {
 
 class LanguageDialog;  // chooses the language of the game or, for example, of a clan

@@ -57,7 +57,8 @@ void CircleLayoutGroup::Measure(Axis axis) {
 }
 
 void CircleLayoutGroup::Apply(Axis axis) {
-  if (axis == Axis::Horizontal) return;  // both axes are applied at once, when all sizes are known
+  // Places the children in the vertical pass, on both axes, because all sizes are known by then.
+  if (axis == Axis::Horizontal) return;
   const std::vector<RectTransform*> children = GetLayoutChildren();
   const Arc arc = GetArc(static_cast<int>(children.size()));
   float angle = arc.start;

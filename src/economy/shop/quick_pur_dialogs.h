@@ -14,7 +14,7 @@ namespace racer::economy {
 
 class ShopGoodsItemBase;
 
-// Offers goods with the item that the player lacks. Closes after a purchase.
+// Offers goods that contain the item the player is short of. Closes after a purchase.
 template <class Context>
 class QuickPurDialog : public core::Dialog<Context> {
  public:

@@ -33,8 +33,8 @@ class AssetHandle : public std::enable_shared_from_this<AssetHandle> {
   // Runs the action once from the main loop, even if the asset is already loaded. Actions run in
   // the order in which they were added, or not at all if all callers release the asset first.
   void OnDone(Action action);
-  // Call this once for each LoadAsset. The last call destroys an asset of RACER_FILE_ASSET, unless
-  // FindAsset has returned it.
+  // Call this once for each LoadAsset. The last call frees the asset if it was registered with
+  // RACER_FILE_ASSET. Assets that FindAsset has returned stay loaded.
   void Release();
 
  private:

@@ -61,8 +61,8 @@ struct Enumerator {
   std::int64_t value;
 };
 
-// The kind determines which members are set. Each comment names the kinds that set the member.
-// `value` arguments point to an object of the type.
+// Describes a type at run time. The kind determines which members are set. Each comment names the
+// kinds that set the member. `value` arguments point to an object of the type.
 struct TypeDescription {
   Kind kind = Kind::Opaque;
   std::string name;

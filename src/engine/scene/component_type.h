@@ -30,7 +30,7 @@ struct ComponentType {
   static const std::vector<const ComponentType*>& All();
 };
 
-// Makes a class known to templates. Put it into the class's .cpp file:
+// Lets template files (XML) use a component class. Put it into the class's .cpp file:
 //   RACER_COMPONENT(TipsDialog);
 #define RACER_COMPONENT(Class)                                                               \
   [[maybe_unused]] static const bool registered##Class = ::racer::engine::RegisterComponent( \

@@ -9,7 +9,7 @@ namespace racer::progression {
 // Where promotions pop up.
 enum class AdPosType { None = 0, Home = 1 };
 
-// A promotion. It opens an offer, an event or another screen by itself.
+// A promotion: an offer, an event or another screen that the game opens unasked.
 struct AdvertiseData {
   std::int32_t AdId = 0;
   std::int32_t Priority = 0;  // the lowest comes first

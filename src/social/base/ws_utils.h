@@ -11,7 +11,7 @@ namespace racer::social {
 // Compares records from the server with those that the client has stored.
 class WSUtils {
  public:
-  // Indexes in the lists, in ascending order.
+  // Indexes into the compared lists a and b, ascending.
   struct DiffResult {
     std::vector<int> aInBNot;  // in a: new records
     std::vector<int> changes;  // in a: records that differ in b

@@ -9,9 +9,10 @@ namespace racer::ui {
 template <class TKey>
 class DictCounter : public std::map<TKey, std::int32_t> {
  public:
-  // Both return the new count.
+  // Returns the new count.
   std::int32_t AddValue(const TKey& key, std::int32_t addValue) { return (*this)[key] += addValue; }
-  // A count below 2 becomes 0, whatever subValue is. A missing key stays missing.
+  // Returns the new count. A count below 2 becomes 0, whatever subValue is. A missing key stays
+  // missing.
   std::int32_t SubValue(const TKey& key, std::int32_t subValue) {
     const auto found = this->find(key);
     if (found == this->end()) return 0;
