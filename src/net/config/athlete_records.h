@@ -145,7 +145,7 @@ BOOST_DESCRIBE_STRUCT(FashionCfg, (), (ItemId, PartId))
 
 // A button of a capsule machine.
 struct CaptureCostCfg {
-  std::int32_t ClawType = 0;  // the server's id of the button
+  std::int32_t ClawType = 0;  // the server's id of this button
   std::int32_t ClawCnt = 0;   // draws at once
   std::int32_t ShowRedDot = 0;
   std::vector<core::RewardData> ClawCosts;
