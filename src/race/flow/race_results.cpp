@@ -161,8 +161,7 @@ void RaceResultsMsgHandler::AddListener() {
 
 // A trophy race that has a room only accepts a result that names this room or no room. In other
 // modes, a result for an unknown room may count, too. A repeated result may belong to an earlier
-// race. If matchmaking is interrupted, a room may have been used again meanwhile. Its result only
-// counts if the race can have started after matchmaking did.
+// race.
 RaceResults::Fit RaceResults::Compare(const Mode& mode, const FinishResult& result, bool isNew) {
   const std::string& seat = result.RoomSeat;
   const auto race = GameFlowManager::Instance().GamePipeline;
