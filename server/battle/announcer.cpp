@@ -85,7 +85,7 @@ std::optional<Announcer::Names> Announcer::Find(AnnouncerMoment moment,
       return running == 3 * SecondFrames ? std::optional<Names>({GetName(GetAt(1))}) : std::nullopt;
     case AnnouncerMoment::newLeader:
       return isRunning ? FindNewLeader() : std::nullopt;
-    case AnnouncerMoment::flight:
+    case AnnouncerMoment::overtaking:
       return isRunning ? FindOvertaking() : std::nullopt;
     case AnnouncerMoment::cow:
       return FindHit(frame);

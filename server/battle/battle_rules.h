@@ -127,7 +127,7 @@ enum class AnnouncerMoment {  // named as in battle.json
   start,
   goodStart,
   newLeader,
-  flight,
+  overtaking,
   cow,
   skill,
   rocket,
@@ -138,8 +138,9 @@ enum class AnnouncerMoment {  // named as in battle.json
   victory,
   applause
 };
-BOOST_DESCRIBE_ENUM(AnnouncerMoment, welcome, warmUp, favorite, start, goodStart, newLeader, flight,
-                    cow, skill, rocket, uphill, tired, lastMeters, photo, victory, applause)
+BOOST_DESCRIBE_ENUM(AnnouncerMoment, welcome, warmUp, favorite, start, goodStart, newLeader,
+                    overtaking, cow, skill, rocket, uphill, tired, lastMeters, photo, victory,
+                    applause)
 
 struct AnnouncerRules {
   struct Line {

@@ -136,8 +136,8 @@ void GraphicMesh::AddEdge(const Rect& place, Vector4 radii, const Color& color, 
                           float lip) {
   if (!IsVisible(place, color, color)) return;
   BoxMesh box(*this, place, color, color);
-  box.texture = ToStep(border * GraphicShader::HoleSteps);
-  box.lip = ToStep(lip * GraphicShader::HoleSteps);
+  box.texture = ToStep(border * GraphicShader::EdgeSteps);
+  box.lip = ToStep(lip * GraphicShader::EdgeSteps);
   if (radii != Vector4(radii.x)) return box.AddWhole(Rim, radii);
   const float radius = std::clamp(radii.x, 0.0f, std::min(place.width, place.height) / 2);
   Vector4 room(border + GetCornerRoom(radius - border));

@@ -122,7 +122,7 @@ void main() {
     float outside = GetDistance(place, form.xy, form.z);
     if (form.w > 0.0) outside = max(outside, -outside - form.w);
     color.a *= GetCoverage(outside);
-    float border = float(code.y) / HoleSteps, lip = effect.w * 255.0 / HoleSteps;
+    float border = float(code.y) / EdgeSteps, lip = effect.w * 255.0 / EdgeSteps;
     if (border + lip > 0.0) {
       // The edge extends one pixel under the face, so that there is no gap between them.
       vec2 halfHole = form.xy - border - vec2(0.0, lip * 0.5);
@@ -175,9 +175,9 @@ bool& IsApart() {
 }  // namespace
 
 GraphicShader::GraphicShader(const std::string& settings)
-    : shader(VertexSource, fmt::format("const float HoleSteps = {}.0, FallSteps = {}.0, "
+    : shader(VertexSource, fmt::format("const float EdgeSteps = {}.0, FallSteps = {}.0, "
                                        "HighestShadow = {}.0;\n{}",
-                                       HoleSteps, FallSteps, HighestShadow, settings) +
+                                       EdgeSteps, FallSteps, HighestShadow, settings) +
                                FragmentSource),
       toClipPlace(shader.GetUniform("toClip")),
       masksPlace(shader.GetUniform("masks")),

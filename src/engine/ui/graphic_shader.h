@@ -11,7 +11,7 @@ class GraphicShader {
   static constexpr int MaxTextures = 8, MaxMasks = 24;
   // Borders, lips and falls are stored as bytes, with this many steps per unit. A shadow can be at
   // most HighestShadow above its box.
-  static constexpr int HoleSteps = 8, FallSteps = 4, HighestShadow = 16;
+  static constexpr int EdgeSteps = 8, FallSteps = 4, HighestShadow = 16;
 
   // Whether each kind has a smaller shader of its own, which is faster without a GPU. A GPU draws
   // all kinds with one shader.
