@@ -34,8 +34,8 @@ namespace {
 
 using Request = http::request<http::string_body>;
 
-// In bytes. Enough for the game's longest request, which asks for 10,000 missed pushes. Not higher,
-// because all players wait while a request is handled.
+// The limit in bytes. The game's longest request, which asks for 10,000 missed pushes, is shorter.
+// The limit is not higher, because all players wait while a request is handled.
 constexpr std::size_t LargestRequest = 1 << 16;
 // The limit of unsent bytes on all connections together. Beyond it, the connection with the most
 // unsent bytes is dropped.

@@ -99,7 +99,7 @@ class Player {
   void PushNumberedBytes(server_api_params::TopicType topic, EventName event, std::string data,
                          const std::string& sender = {});
 
-  // Repeated notifications, which are rate-limited by social/notify.h.
+  // Notifications that may be repeated often. social/notify.h limits their rate.
   struct RateLimited {
     std::int64_t restsUntil = 0;
     std::function<void()> waiting;

@@ -25,7 +25,7 @@ namespace {
 
 constexpr const char* Kind = "players";
 constexpr std::int64_t FirstUserId = 10'000'001;
-// Subtracted from the current time, so that the numbers of pushes fit in 31 bits.
+// The time from which the numbers of pushes are counted, so that they fit in 31 bits.
 constexpr std::int64_t NumbersEpoch = 1'577'836'800;
 
 std::string MakeToken() {

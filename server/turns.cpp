@@ -47,7 +47,8 @@ void Turns::WakeNext() {
 
 void Turns::CallNext() {
   if (called || isCalling || ready.empty()) return;
-  // Posted, so that requests that have just arrived are considered, too.
+  // Chooses the next client only after handling the events that are already queued, so that
+  // requests that have just arrived are considered, too.
   isCalling = true;
   asio::post(context, [this] {
     isCalling = false;

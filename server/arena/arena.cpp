@@ -113,7 +113,7 @@ void ClaimReward(Player& player) {
   finish.set_newscore(static_cast<int>(settled->newScore));
   AddItems(settled->rewards, *finish.mutable_rwds());
   ChangeBalances(player, finish.rwds());
-  // Numbered, so that the push arrives even if the connection drops now.
+  // Sends a numbered push, because it arrives even if the connection drops now.
   player.PushNumbered(Topic_Gameplay, Events::ArenaPeriodFinish, finish);
   PushArena(player);
 }

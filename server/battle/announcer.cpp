@@ -58,7 +58,7 @@ std::optional<response::BroadcastState> Announcer::Listen(const response::FrameS
 
 std::optional<Announcer::Names> Announcer::Find(AnnouncerMoment moment,
                                                 const response::FrameState& frame) {
-  // In frames since the start.
+  // The number of frames since the start.
   const int running = frame.frameid() - BattleRules::Get().frames.runFrom;
   const bool isRunning = running > 0 && race.GetFinishes().empty();
   const auto when = [](bool isIt) { return isIt ? std::optional<Names>(Names()) : std::nullopt; };

@@ -91,8 +91,8 @@ std::shared_ptr<BattleRoom> MakeAgain(Player& player, const StoredRace& kept) {
   return room;
 }
 
-// Returns a later frame for players who have raced at least twice, so that they skip a part of the
-// presentation.
+// Returns the frame at which the race begins. Players who have raced at least twice skip a part of
+// the presentation.
 int ChooseFirstFrame(Player& player) {
   const RaceState& races = RaceState::Of(player);
   return races.count + races.firstRace < 2 ? 1 : BattleRules::Get().frames.skipPresentationTo;

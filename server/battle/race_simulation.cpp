@@ -299,7 +299,8 @@ void RaceSimulation::Finish(float seconds) {
   std::vector<Runner*> arrived;
   for (const auto& runner : runners) {
     if (runner->finishSeconds > 0 || runner->distance < finishLine) continue;
-    // Interpolated between two frames, because many would finish at the same time otherwise.
+    // Interpolates the time between two frames. Otherwise, many runners would finish at the same
+    // time.
     const double late = (runner->distance - finishLine) / std::max(runner->speed, 1.0f);
     runner->finishSeconds = runner->around.seconds + seconds - late;
     runner->distance = finishLine;
@@ -312,7 +313,7 @@ void RaceSimulation::Finish(float seconds) {
     finish.set_entitynumber(runner->unitId);
     finish.set_rank(static_cast<int>(finishes.size()));
     finish.set_relayscore(core::CollectionKit::GetElementByIndex(pointsByRank, finish.rank() - 1));
-    // Rounded to hundredths here, because some screens round the time and others truncate it.
+    // Rounds the time to hundredths, because some screens round it and others truncate it.
     finish.set_allspeedtime(std::round(runner->finishSeconds * 100) / 100);
     finish.set_combatpower(runner->entrant.athlete.athletebasicinfo().combatpower());
     finish.set_name(runner->entrant.userName);

@@ -93,8 +93,6 @@ void OfferNextRace(Player& player, Activity& activity) {
   player.Push(Mode::Sync, GetPush(player, Mode::Sync));
 }
 
-// The ranking of the current week. It starts with a score for each scripted player.
-
 // Returns the skill of a scripted player; 1 for the best.
 double GetSkill(const ScriptedPlayer& other) {
   const auto most = static_cast<double>(GetScriptedPlayers().front().trophies);
@@ -106,6 +104,7 @@ std::string GetRankingName(const Activity& activity) {
   return fmt::format("{} {}", Mode::Name, activity.basicinfo().activityperiodinfo().start());
 }
 
+// Returns the ranking of the current week. It starts with a score for each scripted player.
 template <class Mode, class Activity>
 Ranking& GetRanking(World& world, const Activity& activity) {
   const std::string name = GetRankingName<Mode>(activity);
@@ -224,8 +223,6 @@ const StartStep forgetOld(+[](World& world) {
   ForgetOldWeeks<Relay>(world);
 });
 
-// Starting a race.
-
 template <class Activity>
 bool IsOpen(const Activity& activity, const std::string& ticket) {
   const ActivityTime& time = activity.basicinfo().activityperiodinfo();
@@ -274,8 +271,6 @@ void StartRace(Player& player, const Request& request) {
 }
 const Route trial(Trial::Match, &StartRace<Trial, TimingRaceReq>);
 const Route relay(Relay::Match, &StartRace<Relay, RelayRaceReq>);
-
-// Results of a race.
 
 // Lists the medals that the activity's score has won, and adds the rewards for new medals.
 template <class Mode, class Activity>

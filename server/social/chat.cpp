@@ -68,7 +68,7 @@ std::vector<Player*> FindReaders(Player& writer, const MsgData& message, Refusal
 
 // What scripted players write in chats.
 struct ChatRules {
-  // By language. Each language has the same lines in the same order.
+  // The lines by language. Each language has the same lines in the same order.
   std::map<std::string, std::vector<std::string>> lines;
   BOOST_DESCRIBE_CLASS(ChatRules, (), (lines), (), ())
 };

@@ -18,7 +18,7 @@ using social::GroupType;
 
 namespace {
 
-// Answers the player's requests to join clans in which only scripted players can answer them.
+// Answers the player's requests to join clans, except in clans where a person can answer them.
 void AcceptApplicants(Player& applicant) {
   constexpr std::int64_t Moment = 4;
   if (ReadState<NumbersById>(applicant, "clanRequests").empty()) return;

@@ -286,7 +286,7 @@ void Group::Note(Player& player, std::int32_t type) const {
   const std::int32_t session = IsClan() ? ChatConst::ClanChatType : ChatConst::TeamChatType;
   MsgData notice = MakeMessage(player, info.groupid(), session, type, "");
   notice.set_msgfrom(ChatConst::SysMsgType);
-  // Rate-limited, because a player may join and leave without end.
+  // Limits the rate, because a player may join and leave without end.
   NotifyRateLimited(player, "deed in " + info.groupid(), [&world = world, notice] {
     if (const auto group = Find(world, notice.groupid())) Deliver(notice, group->GetPlayers());
   });
