@@ -10,8 +10,7 @@ struct EventHomeLoadEnd;
 namespace racer::launch {
 
 // Signs players in and out, and links platforms to their accounts. When the signed-in user changes,
-// EventLogout ends the running game, and EventLoginDone launches it for the user that LoginHelper
-// then returns.
+// EventLogout ends the running game, and EventLoginDone launches it for the new user.
 class AccountFlow {
  public:
   // Call at startup, after NetworkSettings::SetDomain.

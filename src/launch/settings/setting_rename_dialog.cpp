@@ -52,8 +52,8 @@ void SettingRenameDialog::ContinueClick() {
   LoadingPanel::StartLoading();
   users->ModifyUserName(ShowName);
   answer.Begin(*this, net::WsClientEvents::UserRename, [] { LoadingPanel::EndLoading(); });
-  // Only reports whether the name has changed, because OnUserInfoUpdate has then already closed the
-  // dialog.
+  // Does not close the dialog if the name has changed, because OnUserInfoUpdate has already closed
+  // it.
   answer.FindAfterReconnect([this] { return GetShownName() != formerName; });
 }
 

@@ -59,8 +59,8 @@ AssetVersions ConvertToBuildVersions(const pb::AssetSync& sync) {
 }
 
 // Whether the current list is at least as new as `versions`. Ignores a current list with a
-// timestamp in the future, because no later list would ever be newer. The limit is in milliseconds,
-// because some servers use them.
+// timestamp in the future, because no later list would ever be newer. Compares the timestamp with
+// the time in milliseconds, because some servers use milliseconds.
 bool IsUpToDate(const AssetVersions& versions) {
   const AssetVersions& held = AssetPackage::Instance().GetVersions();
   const std::int64_t now = net::ServerTimeManager::GetServerTimestamp() * std::int64_t{1000};

@@ -43,8 +43,8 @@ class LoginHelper : public engine::Singleton<LoginHelper> {
   static std::string GetUserToken();
   static bool IsSelf(const std::string& userId) { return userId == GetUserId(); }
 
-  // The account that already uses an identity on another platform which a guest wanted to link.
-  // Empty if there was no such conflict.
+  // The account that owns the identity on another platform which a guest tried to link. Empty if no
+  // other account owns it.
   std::optional<LoginUserInfo> LinkUser;
 
  private:

@@ -53,17 +53,17 @@ BOOST_DESCRIBE_STRUCT(PowerLvRangeCfg, (), (Start, End, Icon, AvgIcon, AvgBanner
 struct AthleteLvCfg {
   std::int32_t Lv = 0;
   std::vector<core::RewardData> Cost;  // the price of reaching this level
-  // The refund when the athlete is used up for another one's star.
+  // The refund if an athlete of this level is used up to raise another athlete's star.
   std::vector<core::RewardData> Compensation;
 };
 BOOST_DESCRIBE_STRUCT(AthleteLvCfg, (), (Lv, Cost, Compensation))
 
 struct AthleteStarCfg {
   std::int32_t Star = 0;
-  // Points that another athlete gains if an athlete with this star is used up for it:
+  // Athletes can be used up to raise another athlete's star. One with this star contributes
   // PointsAvailable if both have the same model, otherwise StarDiffModelPoints.
   std::int32_t PointsAvailable = 0, StarDiffModelPoints = 0;
-  std::int32_t ConsumeCoefficient = 0;  // percent of a level's cost
+  std::int32_t ConsumeCoefficient = 0;  // percent; multiplies the cost of levels
   std::int32_t NatureSkillLv = 0;
   std::int32_t StatsGainValue = 0;
   engine::OrderedMap<std::int32_t, std::int32_t> UpStarChangeStats;

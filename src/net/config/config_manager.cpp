@@ -115,7 +115,8 @@ void ConfigManager::OnRequestConfigContentSuccess(const Wanted& wanted, const st
   AddConfigFinish({record});
 }
 
-// Retries only once, in case the file was truncated or requested too early.
+// Downloads an invalid table only once more, because it may have been truncated or requested too
+// early.
 void ConfigManager::Refuse(Wanted wanted) {
   Report(wanted, "invalid table", -1);
   Confirm({wanted.announcement.modelname()});

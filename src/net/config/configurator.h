@@ -54,7 +54,7 @@ class Configurator {
     Expect(modelName, &engine::TypeOf<T>);
   }
 
-  // Decodes the content of a record. Throws if it does not fit the type.
+  // Decodes the content of a table. Throws if it does not fit the type.
   template <class T>
   static Table<T> Deserialize(const std::string& content) {
     return std::static_pointer_cast<const T>(Deserialize(content, engine::TypeOf<T>()));

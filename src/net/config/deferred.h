@@ -59,9 +59,8 @@ class Preloaded {
   ~Preloaded() = default;
 };
 
-// A configuration table, or a value that is made from another one. In the second case, `dependency`
-// is the other value, and Preload loads it first. `then` makes the value, and may run on any
-// thread.
+// A configuration table, or a value that `then` makes from another ConfigDeferred, the
+// `dependency`. Preload loads the dependency first. `then` may run on any thread.
 template <class T>
 class ConfigDeferred : public Deferred<T>, public Preloaded {
  public:

@@ -76,7 +76,7 @@ Property MakeProperty(const FieldDescription& field) {
   return property;
 }
 
-// Returns the field's name in PascalCase, as records spell it: item_id and itemId become ItemId. A
+// Returns the field's name in PascalCase, which records use: item_id and itemId become ItemId. A
 // letter after a digit becomes a capital, too.
 std::string GetPropertyName(const FieldDescriptor& field) {
   std::string name;

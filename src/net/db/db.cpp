@@ -29,7 +29,7 @@ struct EndStatement {
 };
 struct Prepared {
   std::unique_ptr<sqlite3_stmt, EndStatement> statement;
-  // The fields of `table` that the result's columns fill, in order; null for an unknown column.
+  // For each column of the result, the field of `table` that it fills; null for an unknown column.
   const DbTable* table = nullptr;
   std::vector<const FieldDescription*> columns;
 };
@@ -42,10 +42,10 @@ std::filesystem::path file;  // of the open database; empty if it is in memory o
 std::string passPhrase;
 std::int64_t earlierChanges = 0;  // rows changed on connections that are now closed
 
-// Thrown when the file can no longer be used, rather than when a row is rejected.
+// Thrown if the database file fails. If only a row is rejected, a plain DbError is thrown.
 struct DbFileError : DbError {
   DbFileError(const char* text, bool isDamaged) : DbError(text), isDamaged(isDamaged) {}
-  bool isDamaged;  // if false, the file cannot be written, or cannot be read now
+  bool isDamaged;  // if false, the file may be intact, but cannot be read or written now
 };
 
 void Check(int code) {

@@ -160,8 +160,8 @@ class DB {
     return Query<T>().WithKey(std::move(primaryKey)).First();
   }
 
-  // Makes a condition on records cheap enough to be checked in each frame. Returns a function with
-  // the same result. It calls `condition` again only after a write to the database.
+  // Returns a function with the same result as `condition`, which may query the database. The
+  // function is cheap enough for each frame, because it calls `condition` only after a write.
   static std::function<bool()> Watch(std::function<bool()> condition);
 
  private:

@@ -53,8 +53,8 @@ class AwaitedAnswer : public engine::Tracked {
   explicit AwaitedAnswer(Price price = Price::Free) : price(price) {}
 
   // Sends an order with `send`. Calls `onEnd` once when the order is done or has failed. Returns
-  // false if an earlier order is still under way. Also returns false if `send` does, because
-  // nothing could be sent. `onEnd` has then been called, and the player has been told.
+  // false if an earlier order is still under way, or if `send` returns false because nothing could
+  // be sent. In the second case, `onEnd` has been called, and the player has been told.
   bool Order(engine::Component& screen, std::string_view request, const std::function<bool()>& send,
              std::function<bool()> isDone, std::function<void(bool isDone)> onEnd = {}) {
     return Order(&screen, request, send, std::move(isDone), std::move(onEnd));
@@ -78,8 +78,8 @@ class AwaitedAnswer : public engine::Tracked {
   // result, it must show it and return true. If it returns false although the state is complete,
   // the request has failed.
   void FindAfterReconnect(std::function<bool()> find) { findResult = std::move(find); }
-  // Sets a function that repeats the request after a reconnect. Use it if the player's state never
-  // shows the result, and if the server may receive the request twice.
+  // Sets a function that repeats the request after a reconnect. Use it only for requests whose
+  // result the player's state never shows. The server may then receive the request twice.
   void ResendAfterReconnect(std::function<bool()> send) { resend = std::move(send); }
   // Call when the answer has arrived. Returns false if no request was under way.
   virtual bool End();

@@ -12,15 +12,16 @@
 
 namespace racer::net {
 
-// Changes that the game shows at once and the server only answers if it refuses them, such as an
-// athlete's clothes. `Thing` identifies what is changed, such as the athlete. Each change is kept
+// Changes that the game shows at once, such as new clothes of an athlete. The server only answers
+// if it refuses them. `Thing` identifies what is changed, such as the athlete. Each change is kept
 // until the server has acknowledged it, so that it can be resent after a reconnect.
 //
 // On each new connection, the server sends the state of every thing. This state may differ from
 // what the player sees, for two reasons: the server has missed the player's last changes, or the
-// player has changed the thing on another device. Reconcile compares the received state with those
-// that the thing has had here since the last acknowledged change. A match means that the server's
-// state is out of date: the player's change stays. Without a match, the server's state replaces it.
+// player has changed the thing on another device. Reconcile compares the received state with all
+// states that the thing has had on this device since the last acknowledged change. If one of them
+// is equal, the server's state is out of date, and the player's change stays. Otherwise, the
+// server's state replaces it.
 //
 //   Send(look);
 //   changes.Note(lookBefore, look, athleteId);

@@ -54,8 +54,7 @@ class SentRequests : public engine::Singleton<SentRequests>, public engine::Trac
   // Like Follow, but also asks the server to acknowledge the request. For requests that the server
   // need not answer.
   Ticket FollowUntilAcknowledged(Follower follower = {});
-  // Follows the last request of that name that no AwaitedAnswer follows yet. Called by
-  // AwaitedAnswer.
+  // For AwaitedAnswer. Follows the latest request of that name that no other AwaitedAnswer follows.
   Ticket Order(std::string_view event, Follower follower, engine::Delegate<bool()> isDone);
   // Stops waiting for the request. An answer that arrives within half a second still belongs to it.
   void Leave(Ticket& ticket);
@@ -64,9 +63,9 @@ class SentRequests : public engine::Singleton<SentRequests>, public engine::Trac
 
   // Called by PushMsgController for each push; `handle` calls the push's handler.
   void Answer(std::string_view event, bool isRefused, const std::function<void()>& handle);
-  // Whether the player has received the results of all recent orders of that name. A refusal is
-  // then no failure, because something was only ordered twice. An example is the gift of one mail,
-  // followed by the gifts of all mails.
+  // Whether the player has received the results of all recent orders of that name. If so, a refusal
+  // is no failure, because the player has only ordered something twice. For example, they claim the
+  // gift of one mail, and then the gifts of all mails.
   bool IsDone(std::string_view event) const;
   // Returns the request that the current push answers, or null. For handlers of pushes. If the
   // message says which request it answers, its handler corrects the match with SetAnswered.

@@ -15,7 +15,7 @@ class ServerTimeManager {
   // An empty text counts as 0. Throws std::invalid_argument if the text is not a whole number.
   static void OnTimestampSynced(const std::string& time);
 
-  // In Unix seconds, one second ahead of the time that the server sent.
+  // Returns Unix seconds, one second ahead of the time that the server sent.
   static std::int32_t GetServerTimestamp();
   // Date and time nine hours ahead of UTC or, before the first synchronization, in the device's
   // time zone.

@@ -76,8 +76,7 @@ void ReliableMsg::RequestRanges() {
   req.set_identifier(IdentifierConst::MaxAndMinSeq);
   auto& wanted = *req.mutable_maxandminseqreq()->mutable_topiclist();
   wanted.Add(topicsCache->begin(), topicsCache->end());
-  // Adds the topics that still lack pushes, because the answer that contained them may have been
-  // lost.
+  // Adds the topics that still lack pushes, because an answer with these pushes may have been lost.
   if (topicDataCache) {
     for (const auto& [id, topic] : *topicDataCache) {
       if (topic.Local < topic.Server && std::ranges::count(wanted, id) == 0) wanted.Add(id);
@@ -177,7 +176,8 @@ void ReliableMsg::OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp) {
     const bool isNew = topic.Server != newest || topic.Local < oldest;
     topic.Server = newest;
     if (isFirst && newest < topic.localAtStart) {
-      // The server was reset or restored from a backup, and will use the higher numbers again.
+      // The server was reset or restored from a backup. It will use the numbers after `newest`
+      // again.
       topic.Local = newest;
       topic.early.clear();
     } else {
@@ -259,8 +259,8 @@ void ReliableMsg::Pull(Topic& topic) {
   topic.nextPull = engine::Time::Now() + interval;
   topic.requested = topic.Local;
   for (int room = MaxPull; topic.requested < topic.Server && room > 0; ++topic.requested) {
-    // Also requests the first push after each gap, although it has already arrived. If the server
-    // has lost the pushes in the gap, this push still shows how far the answer reaches.
+    // Also requests the first push after each gap, although it has already arrived. If the answer
+    // contains only this push, the server has lost the pushes in the gap.
     const std::int32_t seq = topic.requested + 1;
     const bool isThere = topic.early.contains(seq) && topic.early.contains(seq - 1);
     if (isThere) continue;

@@ -94,7 +94,7 @@ class ReliableMsg : public engine::Tracked {
   std::optional<std::map<int, Topic>> topicDataCache;
   std::optional<std::vector<int>> topicsCache;  // topics whose range changed in the last answer
   std::set<int> finishedTopic, needSyncTopics;
-  int unreadable = 0;       // frames in a row
+  int unreadable = 0;       // number of unreadable frames in a row
   bool isOutdated = false;  // topicDataCache belongs to another database
   // Numbers of acknowledgment requests: the last one, the first one on this connection, and the
   // last one that was sent before the server's first ranges arrived.

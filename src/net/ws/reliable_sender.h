@@ -19,8 +19,8 @@ class ReliableSender {
   std::int32_t IncrId() { return ++msgId; }
   // Sends the frame. A frame with id 0 is not kept.
   void Send(std::int64_t id, const std::string& frame);
-  // Called when the server has acknowledged the frame with that id. Drops it if it is the oldest
-  // frame that is kept.
+  // Called when the server has acknowledged the frame with that id. Drops the oldest kept frame if
+  // it has this id.
   void OnAck(std::int64_t id);
   void Resend() const;  // sends all kept frames again
 
