@@ -17,7 +17,7 @@ class HighFiveAnim : public engine::Component {
   float waiteCTime = 3;  // seconds between two invitations
   std::string effect = "HighFive_Flash_Star", tipEffect = "tipEffect";
 
-  // Ignored during a high five. `complete` runs after the athlete's cheer.
+  // Does nothing during a high five. `complete` runs after the athlete's cheer.
   void PlayHighFiveEnter(std::function<void()> complete);
 
   void OnUpdate() override;

@@ -16,7 +16,7 @@ class BaseEffect : public engine::Component {
 
   bool IsAutoRecycle() const { return isAutoRecycle; }
   virtual void Play();
-  // Ignored if the effect is already pooled or fading out.
+  // Does nothing if the effect is already pooled or fading out.
   virtual void Recycle();
   virtual void RecycleImmediately() { Recycle(); }
   // `scale` is relative to the size in the template.

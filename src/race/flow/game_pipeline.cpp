@@ -502,7 +502,7 @@ void GamePipeline::AskForFinishResult() {
 void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
   if (IsMatchInterrupted() && !MayBelongToCanceledMatch()) return LeaveToLobby();
   if (!GameData || !GameData->RoomDetail) return;
-  if (GameData->FinishResult) return;  // resent; the rewards may already be on the screen
+  if (GameData->FinishResult) return;  // the server has resent it
   if (finishResult->RoomSeat != GameData->RoomDetail->RoomId) return;
   if (!RoomInitialized) return LeaveToLobby();
   InProgress = false;

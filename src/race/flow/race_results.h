@@ -28,10 +28,11 @@ struct EventRaceResult {
 // Receives the results of the player's races. Keeps each result, even across restarts, until the
 // player has seen it after the race or, if the race ended without the player, in the lobby.
 //
-// A result ends the current race if it names the race's room or no room. Except in trophy races, a
-// result for an unknown room may also belong to the current race. It counts if the race is over or
-// its connection is lost, now or within the next five seconds. A repeated result may belong to an
-// earlier race in the same room. It only counts if the room has closed and no other result follows.
+// A result ends the current race if it names the race's room or no room. There are two exceptions:
+// - A result for an unknown room may belong to the current race, too, except in trophy races. It
+//   counts if the race is over or its connection is lost, now or within the next five seconds.
+// - A repeated result may belong to an earlier race in the same room. It only counts if the room
+//   has closed and no other result follows.
 class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
  public:
   // Registers the push that ends a mode's races. Called in the mode's .cpp. The pipeline needs a

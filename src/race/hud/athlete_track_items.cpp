@@ -19,7 +19,8 @@ void AthleteTrackTypeItem::Setup(const Color& bgColor, const std::string& name, 
   UpdateLength();
 }
 
-// Both images are drawn larger and scaled down, which keeps their corners small.
+// Both images are scaled down, which makes their corners smaller. Divides by the scale, so that
+// they still have the intended length.
 void AthleteTrackTypeItem::UpdateLength() {
   const float length = allRect->GetWidth(), margin = bgBorderRect->GetLocalPosition().x;
   bgRect->SetWidth(length / bgRect->GetLocalScale().x);

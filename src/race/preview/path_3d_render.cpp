@@ -131,7 +131,7 @@ void AddTriangles(MeshData& mesh, Part part, std::size_t base,
   }
 }
 
-// Closes the end of a piece, which is visible until the next piece has appeared.
+// Closes the end of a piece, because the end is visible until the next piece has appeared.
 void AddEnd(MeshData& mesh, Vector3 from, Vector3 to, Vector3 down) {
   const Vector3 normal = Normalize(glm::cross(down, to - from));
   AddTriangles(mesh, Sides, mesh.vertices.size(), {0, 1, 2, 0, 2, 3});

@@ -29,7 +29,7 @@ class BattleClient : public IGameClient, public engine::Tracked {
 
  private:
   static constexpr int autoRetryCount = 1;
-  static constexpr int FramesPerPing = 20, ShortestPingInterval = 1000;  // milliseconds
+  static constexpr int FramesPerPing = 20, ShortestPingInterval = 1000;  // interval in milliseconds
 
   void OnConnected();
   void OnClosed(int code) { EventsReceiver->OnClosed(code); }

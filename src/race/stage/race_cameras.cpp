@@ -140,7 +140,7 @@ void GameCameraPlayerFollow::OnUpdate() {
   LookToMiddle(isTallFinish);
 }
 
-// Returns a factor on the distance of the table.
+// Returns the distance to the athlete as a factor on the normal distance.
 float GameCameraPlayerFollow::GetDistance(const engine::Camera& camera, bool isTallFinish) {
   const AthleteUnitMono* own = FindTracked();
   if (!own) return 1;
@@ -224,7 +224,8 @@ GameCameraParade::Shot GameCameraParade::GetFall(float way) const {
   const float aspect = GameCameraManager::Instance()->GetCurrentUseCamera()->GetAspect();
   const bool isTall = aspect < 1;
   const float turn = glm::radians(isTall ? 104.0f : 0), height = isTall ? 5.8f : 2;
-  // The row fills the angle of the view from all points of a circle through its ends.
+  // Places the camera on a circle through both ends of the row. The row fills the width of the
+  // picture from every point of this circle.
   const float slope = std::tan(glm::radians(fieldOfView) / 2);
   const float angle = 2 * std::atan(slope * std::min(aspect, WidestAspect));
   const float half = std::max(halfWidth, 2.0f) + Margin;

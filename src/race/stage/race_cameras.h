@@ -58,9 +58,11 @@ class GameCameraRunning : public GameCameraBase {
 // point it looks at drifts in bends.
 class GameCameraPlayerFollow : public GameCameraRunning {
  public:
+  // The camera looks at a point beside the athlete. In each frame, this point drifts towards
+  // LookOffset, and then towards ExLookOffset, whose z is unused.
   engine::Vector2 LookOffset{0};
-  engine::Vector3 ExLookOffset{0};  // second target of the drift; z is unused
-  float lookOffsetDelta = 0.6f;     // speed of the drift, per second
+  engine::Vector3 ExLookOffset{0};
+  float lookOffsetDelta = 0.6f;  // share of the remaining distance that is covered per second
 
   void Setup() override;
   void OnUpdate() override;
@@ -122,7 +124,7 @@ class GameCameraParade : public GameCameraBase {
   engine::Vector3 center{0}, forward{0, 0, 1}, right{1, 0, 0};
   float firstFace = 0, lastFace = 0;  // meters from the row's middle
   float halfWidth = 0, ownPlace = 0;
-  float fieldOfView = 50;  // until the approach, which ends with that of the running camera
+  float fieldOfView = 50;  // degrees; the approach changes it to that of the running camera
   float fallSeconds = 0, walkSeconds = 0,
         approachSeconds = 0;  // 0 until the time left is known
   float passed = 0;           // seconds
@@ -170,7 +172,7 @@ class GameCameraManager : public engine::MonoSingleton<GameCameraManager> {
  public:
   void Setup();
   void ChangeCamera(GameCameraType type);
-  // Ignored if a running camera is active.
+  // Does nothing if a running camera is active.
   void ChangeToRunningCamera();
   // Skips the blend between cameras, for example after the athletes have jumped.
   void Cut();

@@ -9,7 +9,7 @@ class EmojiInfo : public engine::Component {
  public:
   float baseScale = 1;
 
-  // Ignored while another emoji is shown.
+  // Does nothing while another emoji is shown.
   void ShowEmoji(int emoji);
   bool IsShowing() const { return Showing; }
 

@@ -14,7 +14,7 @@ using net::GameCoreConfig;
 struct GameCoreSetting {
   static constexpr const char* TileMapLayerName = "TileMap";
   static constexpr int TileMapLayer = 23;               // the ground that athletes run on
-  static constexpr float SliderLerpInterpolation = 10;  // 1/s
+  static constexpr float SliderLerpInterpolation = 10;  // speed at which progress bars follow, 1/s
   static constexpr float AthleteMoveSmoothSpeed = 0.2f, CameraFollowSmoothSpeed = 0.5f;  // seconds
   static constexpr float AthleteSmoothRotateSpeed = 15;                                  // 1/s
   static constexpr int VictoryRanking = 3;  // the last rank that counts as a win

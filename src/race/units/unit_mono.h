@@ -67,7 +67,7 @@ class AthleteUnitMono : public UnitMono {
 
   void Setup(int modelId);
   void SetHeadTop(AthleteRunner& model);
-  // Moves the widgets from above the head to another place, where no hat raises them.
+  // Moves the widgets from above the head to this position. A hat no longer raises them there.
   void PlaceHeadTop(engine::Vector3 localPosition);
   void SetPlayerListener();
   void ShowPlayerTag();
@@ -87,7 +87,7 @@ class AthleteUnitMono : public UnitMono {
   void DoLandingAnim(AthleteRunner& model);
   // Lets the athlete run on to the target beyond the finish line.
   void DoExistAnim(engine::Vector3 target, float runTime, std::function<void()> complete);
-  // Skips to the end of this movement.
+  // Skips to the end of DoExistAnim.
   void EndExistAnim();
   void DoModelScaleAnim();
 
