@@ -26,7 +26,7 @@ struct Effect {
 Sound Render(const Effect& effect);
 
 struct Instrument : Tone {
-  float pitch = 0;  // fixed, for drums
+  float pitch = 0;  // Hz; plays every note at this pitch, as drums do; 0: as written
   BOOST_DESCRIBE_CLASS(Instrument, (Tone), (pitch), (), ())
 };
 struct BandTrack {
@@ -86,7 +86,7 @@ struct AnnouncerRecipe {
   };
   Voice voice;
   std::map<std::string, Mood> moods;
-  std::map<std::string, std::string> lines;  // mood by key of the line
+  std::map<std::string, std::string> lines;  // the name of each line's mood, by the key of its text
   BOOST_DESCRIBE_CLASS(AnnouncerRecipe, (), (voice, moods, lines), (), ())
 };
 Sound Render(const AnnouncerRecipe& announcing, const AnnouncerRecipe::Mood& mood,

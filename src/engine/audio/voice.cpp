@@ -13,7 +13,7 @@ constexpr Vowel A{800, 1250}, E{480, 1850}, I{310, 2250}, O{480, 880}, U{340, 72
 
 struct Syllable {
   Vowel vowel;
-  bool isFirst;       // of its word
+  bool isFirst;       // whether it begins a word
   bool hasConsonant;  // a consonant precedes the vowel
   float pause;        // seconds of silence before the syllable
 };

@@ -95,7 +95,7 @@ void UpdateRollback::OnHomeStable() {
   if (!Read()) return;
   const auto list = ReadVersions(GetList());
   if (list && std::ranges::is_permutation(list->data, launched)) return End();
-  Write({launched});  // an update since the launch is still on trial
+  Write({launched});  // `launched` is proven; a newer update stays on trial
 }
 
 std::vector<AssetFile> UpdateRollback::GetBefore() { return Read().value_or(Trial()).before; }

@@ -39,7 +39,7 @@ class WorldPainter : public Painter {
   struct Seen {
     int order;
     float nearness;
-    std::size_t age;  // at the same distance, in the order in which they were enabled
+    std::size_t age;  // position in the order of enabling, for graphics at equal distances
     WorldGraphic* graphic;
     bool operator<(const Seen& other) const {
       return std::tie(order, nearness, age) < std::tie(other.order, other.nearness, other.age);

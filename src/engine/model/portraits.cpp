@@ -14,10 +14,12 @@
 namespace racer::engine {
 namespace {
 
-// In pixels. The margin keeps portraits from bleeding into each other when they are drawn small.
+// Sizes in pixels. The margin keeps portraits from bleeding into each other when they are drawn
+// small.
 constexpr int Side = 160, Margin = 4, Room = Side + 2 * Margin, PageSize = 1024;
 constexpr int PerRow = PageSize / Room, PerPage = PerRow * PerRow;
-// From this number on, which takes up 45 MB, new portraits replace portraits that no icon shows.
+// The number of portraits that are kept, which takes up 45 MB. Beyond it, new portraits replace
+// portraits that no icon shows.
 constexpr std::size_t MostPortraits = 8 * PerPage;
 constexpr double FrameSeconds = 0.004;  // no further portrait is drawn in a frame after this time
 

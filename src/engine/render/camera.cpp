@@ -18,8 +18,8 @@ std::vector<Camera*>& Cameras() {
 }  // namespace
 
 const std::vector<Camera*>& Camera::GetAll() {
-  // Sorted here, because depths may change at any time. Cameras of equal depth keep the order in
-  // which they were enabled.
+  // Sorts the cameras in each call, because depths may change at any time. Cameras of equal depth
+  // keep the order in which they were enabled.
   auto& all = Cameras();
   for (std::size_t i = 1; i < all.size(); ++i) {
     for (std::size_t j = i; j > 0 && all[j]->depth < all[j - 1]->depth; --j) {

@@ -50,7 +50,8 @@ void UseBlend(const Surface& surface) {
   }
 }
 
-// Compiled once and never freed, because the graphics context is gone when the process ends.
+// The compiled shaders. They are never freed, because the graphics context is gone when the process
+// ends.
 const SurfaceShader* surfaceShaders[4] = {};
 const Shader* depthShaders[2] = {};
 bool hasCompiled = false;  // whether a shader was compiled since the last PrepareShader

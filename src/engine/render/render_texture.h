@@ -16,7 +16,8 @@ class RenderTexture : public Texture {
   // Returns the framebuffer to draw into. Call Finish afterwards, so that the texture shows the
   // result. The framebuffer is created on first use, because it needs much memory.
   std::uint32_t GetFramebuffer();
-  // Set `endsPicture` on the last call before the texture is cleared and drawn again.
+  // Set `endsPicture` if the texture will be cleared before it is drawn into again. This saves
+  // memory bandwidth.
   void Finish(bool endsPicture = false) const;
   // Returns a framebuffer for reading the finished pixels.
   std::uint32_t GetFinishedFramebuffer() const { return framebuffer; }

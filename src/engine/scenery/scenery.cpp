@@ -54,8 +54,9 @@ void Scenery::Clear() {
 
 Scenery::Plan Scenery::MakePlan(const Theme& look, const TrackLine& line, float length, float width,
                                 std::uint32_t seed) {
-  // In meters. Tracks extend by Before and Beyond outside the race. If the gap between end and
-  // start is smaller than Near, the track is round and only closes the gap.
+  // Distances in meters. The track extends beyond the race, by Before at the start and by Beyond at
+  // the end. If the gap between end and start is smaller than Near, the track is round and only
+  // closes the gap.
   constexpr float Near = 40, Before = 40, Beyond = 60;
   Plan plan{.line = ExtendLine(line, length)};
   const float gap = glm::distance(line(length).position, line(0).position);

@@ -128,7 +128,7 @@ class TaskSystem final : public SystemOf<TaskSystem> {
     try {
       task.task.await_resume();
     } catch (const TaskCanceled&) {
-      // Canceled on purpose.
+      // The task was canceled on purpose, which is no failure.
     } catch (...) {
       ReportFailure("task started at " + task.place);
     }

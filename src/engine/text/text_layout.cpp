@@ -9,7 +9,7 @@ namespace {
 
 constexpr float SmallestScale = 0.7f, ScaleStep = 0.1f;
 constexpr float DigitCell = 0.6f;
-// From the middle of a line down to the main font's baseline, at size 1.
+// The distance from the middle of a line down to the main font's baseline, at size 1.
 constexpr float Baseline = 0.375f;
 // A box may be this much too small, because measured sizes get rounding errors.
 constexpr float Tolerance = 0.5f;

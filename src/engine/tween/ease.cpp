@@ -15,8 +15,8 @@ float Power(float t, int exponent) {
 }
 
 float Bounce(float t) {
-  // Computes the Out form, in which a ball falls and bounces, and mirrors it. Each parabola is half
-  // as long as the previous one.
+  // Computes the Out form and mirrors it. The Out form is the path of a ball that falls and
+  // bounces. Each bounce is half as long as the one before it.
   t = 1 - t;
   constexpr float scale = 7.5625f, length = 2.75f;
   for (const auto& [end, middle, height] : std::initializer_list<std::array<float, 3>>{

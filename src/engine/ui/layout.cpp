@@ -54,8 +54,9 @@ class Rebuild {
       if (auto* source = CachedCast<SizeSource>(component)) sources.push_back(source);
       if (auto* rule = CachedCast<LayoutRule>(component)) rules.push_back(rule);
     }
-    // SizeToContent must be measured last. It comes first, because sources are measured in reverse
-    // order. Rules for the object's own size come before groups, which place its children.
+    // Puts SizeToContent first. It must be measured last, and sources are measured in reverse
+    // order. Puts rules for the object's own size before groups, because groups place children
+    // within that size.
     std::stable_partition(sources.begin() + firstSource, sources.end(),
                           [](SizeSource* source) { return CachedCast<SizeToContent>(source); });
     std::stable_partition(rules.begin() + firstRule, rules.end(),
