@@ -203,7 +203,7 @@ void CheckAllTemplates() {
 std::vector<std::string> FindAssetErrors() {
   LoggedErrors errors;
   const ConsoleMute hidden;
-  // Ordered by dependency, so that causes are reported before their effects.
+  // Checks what others depend on first, so that causes are reported before their effects.
   Guard("tables", &CheckTables);
   Guard("models", &CheckModels);
   Guard("athletes", &CheckAthletes);

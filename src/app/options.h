@@ -19,7 +19,7 @@ class InvalidOption : public std::runtime_error {
 // The parsed command line. Without arguments, the game is played.
 struct Options {
   // The name of a dialog, template, model, athlete, track or theme to draw to `out`, instead of
-  // playing. With `film`, the theme or map of the race.
+  // playing. If `film` is set, this is the theme or the map of the race.
   std::string picture;
   std::filesystem::path sheet;  // draw all dialogs into this file, instead of playing
   std::filesystem::path film;   // draw a whole race into this file, instead of playing

@@ -50,7 +50,7 @@ void AthleteBadgePanel::Setup(std::int32_t athId) {
   const int count =
       info.UnlockBadge == 0 ? 0 : std::max(static_cast<int>(info.Badge.size()), info.MaxBadgeCnt);
   const auto cells = items->InstantiateAll(count, *itemParent);
-  // Filled from the end, so that the first badge is next to the button.
+  // Fills the cells from the end, so that the first badge is next to the button.
   for (int i = 0; i < count; ++i) {
     const bool isTaken = i < std::ssize(info.Badge);
     cells[count - 1 - i]->Setup(isTaken                ? info.Badge[i]

@@ -82,9 +82,10 @@ bool CaptureByRandom::Capture(std::int32_t clawType, engine::Component& machine,
   return Drawing.Give(machine, before, send, std::move(onStopWaiting));
 }
 
-// Only the price proves that there was a draw, because other balances may have changed through
-// purchases and rewards. The player now has less of the currency that a draw costs. If duplicates
-// have refunded more than the draw cost, they have more of it, and nothing else has changed.
+// Only the price proves that there was a draw, because purchases and rewards may have changed the
+// other balances. After a draw, the player has less of the currency that it costs. The exception
+// are duplicates that refund more than the draw has cost. The player then has more of this
+// currency, and no other balance has changed.
 std::optional<std::vector<RewardData>> CaptureByRandom::FindRewardsSince(
     const net::BalanceSyncHandler::Totals& before,
     const std::vector<net::CaptureCostCfg>& buttons) {

@@ -36,7 +36,7 @@ std::vector<GachaRateGroup> GetAnimalRates(const net::CaptureRandomCfg& machine,
     GachaRateGroup& group = rates.emplace_back();
     group.Rarity = rarity;
     group.StarNum = animals.front()->InitStar;
-    // Sorted by unlock trophies: if the first is locked, all are.
+    // The athletes are sorted by the trophies that unlock them. If the first is locked, all are.
     const auto weight = machine.AnimalRarityWeightCfg.find(static_cast<std::int32_t>(rarity));
     if (animals.front()->UnlockHistoryTrophy <= maxTrophy &&
         weight != machine.AnimalRarityWeightCfg.end()) {

@@ -153,7 +153,8 @@ void AthleteDressUp::RollBack(const Looks::Changes& refused) {
     if (asWanted.try_emplace(athlete->Id, isAsWanted).first->second) PutOn(change.before, *athlete);
   }
   for (const auto& [id, isAsWanted] : asWanted) {
-    // Sends the look that the player sees now.
+    // If the server has refused only one of several changes, it has accepted the others. Sends the
+    // look that the player sees now, so that both have the same.
     if (refused.size() > 1) UploadDressData(*roster.Find(id));
     roster.Listener.AthleteInfoChange.Raise(id);
   }

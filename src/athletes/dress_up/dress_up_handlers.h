@@ -17,7 +17,7 @@ struct DressUpVm {
   std::int32_t ItemId = 0;
   bool Unlocked = false;  // owned
   bool Selected = false, Worn = false;
-  bool RedDot = false;     // its task can be claimed
+  bool RedDot = false;     // a task that rewards the item can be claimed
   bool NewObtain = false;  // not viewed yet
   int Discount = 0;        // percent off in the shop
 };

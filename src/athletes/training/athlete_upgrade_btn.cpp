@@ -92,8 +92,8 @@ bool AthleteUpgradeBtn::DoLvUpgrade(bool preLongClick) {
   return true;
 }
 
-// Offers the first item that the player lacks: the missing amount or, for milk, the amount that the
-// table gives for a price of this size, which is enough for several levels.
+// Offers the missing amount of the first item that the player lacks. For milk, offers the amount in
+// the table for a price of this size, which is enough for several levels.
 void AthleteUpgradeBtn::OfferCost() const {
   const auto cost = std::ranges::find_if_not(
       costList, [](const core::RewardData& one) { return ResHandler::ResEnough(one); });

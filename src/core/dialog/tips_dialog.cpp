@@ -30,7 +30,7 @@ void TipsDialog::Show() {
   tipsMsg->SetText(dialogContext.ContextTxt);
   tipsMsg->AlignByLines();
   frameRect->SetAnchoredPosition({0, static_cast<float>(dialogContext.OffsetY)});
-  // In real time, so that it also closes during a pause.
+  // Waits in real time, so that the toast also closes during a pause.
   Timer::ScheduleRealtime(
       dialogContext.ShowTime, [this] { Close(); }, *this);
 }

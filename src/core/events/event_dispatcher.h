@@ -8,8 +8,8 @@
 
 namespace racer::core {
 
-// Calls the listeners of an event type by priority, highest first, and in order of registration
-// where priorities are equal, until a listener stops the event. If a listener throws, the dispatch
+// Calls the listeners of an event type until one of them stops the event. The highest priority
+// comes first, and equal priorities in order of registration. If a listener throws, the dispatch
 // ends and the caller gets the exception.
 class EventDispatcher {
  public:

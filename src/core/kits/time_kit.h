@@ -40,9 +40,11 @@ class TimeKit {
   static std::string TimeFormatInDayHrsMinSec(std::int32_t seconds);  // "1d 01h:01m", "05h:07m:09s"
   static std::string TimeFormationInYearMonthDay(std::int32_t time);  // "2024/3/7"
 
-  // Returns the key of a text, with "," and a number if the text needs one. Empty after 30 days.
+  // Returns the key of a text that says how long ago `last` was. If the text needs a number, the
+  // number follows: "minutes_ago_format,5". Empty after 30 days.
   static std::string AgoFormat(std::int64_t last, std::int64_t current);
-  // A coarser scale in the same format: just now, hours, and at most 7 days.
+  // Like AgoFormat, but with fewer texts: "just now" for the first hour, then hours, then 1 to 7
+  // days.
   static std::string AgoFormatII(std::int64_t last, std::int64_t current);
 
  private:

@@ -56,7 +56,7 @@ class IPlatformAPI {
   virtual void HidePlatformSplash() = 0;
   virtual void RestartShowSplash() = 0;
   virtual void EndPreLoadingAnim() = 0;
-  // In pixels; -1 if unknown.
+  // Returns the height in pixels; -1 if unknown.
   virtual float GetSafeAreaTopHeight() = 0;
 };
 

@@ -49,7 +49,7 @@ void AndroidAdBridge::Run(const Actions& actions, const std::string& viewIdStrin
   }
   const auto found = actions.find(viewId);
   if (found == actions.end() || !found->second) return;
-  // Copied, because the action may register its own replacement.
+  // Calls a copy, because the action may register its own replacement.
   const Action action = found->second;
   action();
 }

@@ -13,7 +13,7 @@ namespace {
 constexpr float DefaultSafeAnchorMax = 0.96f;  // leaves room for a notch of unknown height
 constexpr float TallAspect = 0.501f;           // screens this narrow are assumed to have a notch
 
-// In fractions of the screen's height.
+// The edges of the safe area, as fractions of the screen's height.
 struct SafeArea {
   float bottom = 0, top = 1;
 };

@@ -21,7 +21,8 @@ struct SeasonConfig {
 
   std::int32_t sid = 0, startTime = 0, endTime = 0;
 
-  // In seconds; 1 during the last second. Meaningless for a season without an end.
+  // Returns the seconds until the end, which are 1 during the last second. Do not call it for a
+  // season without an end.
   std::int64_t GetRemainTime() const {
     return static_cast<std::int64_t>(endTime) - TimeKit::GetServerTime() + 1;
   }

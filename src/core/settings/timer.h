@@ -13,7 +13,7 @@ class Timer {
   using Action = std::function<void()>;
 
   static engine::TaskId Schedule(float delay, Action task, engine::Component& behaviour);
-  // In real time, regardless of the game's time scale.
+  // Counts the delay in real time, regardless of the game's time scale.
   static engine::TaskId ScheduleRealtime(float delay, Action task, engine::Component& behaviour);
   // If count is 0 or less, the action runs within this call.
   static engine::TaskId ScheduleFrames(int count, Action task, engine::Component& behaviour);

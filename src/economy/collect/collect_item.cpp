@@ -20,7 +20,8 @@ float Spread(float least, float most) {
   return random.Range(0, 2) ? way : -way;
 }
 
-// In seconds. From the fourth icon on, icons start at shorter intervals.
+// Returns the seconds until the icon starts. From the fourth icon on, icons start at shorter
+// intervals.
 float GetDelay(int index) {
   const float delay = static_cast<float>(index) * 0.1f;
   return index < 3 ? delay : delay / 3;

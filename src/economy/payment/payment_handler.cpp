@@ -209,8 +209,7 @@ void PaymentHandler::EndVerification(const VerificationRef& verification,
   engine::StopTask(verification->clock);
   const auto& [type, goodsId, sku, token, transactionId] = verification->receipt;
   bool isAwaited = verification->isAwaited;
-  // Also ends a second verification of the receipt, which may have been queued or sent in the
-  // meantime.
+  // The store may have reported the receipt again in the meantime. Ends that verification, too.
   if (const VerificationRef again = FindVerification(transactionId)) {
     isAwaited = again->isAwaited;
     again->isDone = true;

@@ -18,7 +18,7 @@ struct ResAcqDistribution {
 BOOST_DESCRIBE_STRUCT(ResAcqDistribution, (), (ChannelName, ChannelDesc, ChannelAcqCnt))
 
 struct ResAcqDistributionUtil {
-  // By item id.
+  // Returns the sources of each reward, by item id.
   static engine::OrderedMap<std::int32_t, std::vector<ResAcqDistribution>> ToDist(
       const google::protobuf::RepeatedPtrField<pb::FinishRwdSource>& sources);
 };

@@ -48,16 +48,16 @@ class SongCellView : public engine::Component {
 
   engine::Ref<engine::Text> title, artist, lockCondition, maxScore;
   engine::Ref<engine::SceneObject> difficulty;  // a tag
-  std::vector<std::string> difficultyFaces;     // of the tag, from easy to hard
+  std::vector<std::string> difficultyFaces;     // faces of `difficulty`, from easy to hard
   engine::Ref<BeatRunGrade> gradeController;
   engine::Ref<ui::AnimatedButton> enterLevelButton;
   engine::Ref<engine::SceneObject> best, newTip, lockView;
   engine::Ref<engine::SceneObject> selectedHighLight, songIconSelectFrame;
   engine::Ref<ui::RotateAnimation> songIcon;  // rotates while the song is selected
   engine::Ref<engine::Image> headIcon;
-  engine::Ref<engine::Shape> bg, record;  // the cell; the center of the record
+  engine::Ref<engine::Shape> bg, record;  // the cell; the label on the vinyl record
   std::vector<std::string> itemSprites;   // styles of the cell: unselected, selected
-  std::vector<std::string> recordFills;   // used in turn
+  std::vector<std::string> recordFills;   // colors of the label, used in turn
 
   BeatRunLevelConfig song;
   std::int32_t levelIndex = 0;

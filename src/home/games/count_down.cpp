@@ -45,7 +45,7 @@ void CountDown::ShowNumber(int value) {
   countDownIcon->SetText(value > 0 ? std::to_string(value) : engine::Localise("ui_go"));
 }
 
-// Starts a little higher and larger.
+// Lets the number drop and shrink to its place. It starts a little higher and larger.
 Tween CountDown::Pop() {
   constexpr float Seconds = 0.5f, Big = 1.5f, Height = 10;
   const auto show = [this](float way) {

@@ -85,7 +85,7 @@ void HubInteractParlourLamp::SetLight(bool enable) {
 
 void HubInteractGacha::OnClickInteract() {
   HubElementStatic::OnClickInteract();
-  // Stacked, so that on a visit the dialog with the host's card stays open below.
+  // Stacks the dialog. On a visit, the dialog with the host's card then stays open below it.
   core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{},
                                            core::DialogShowOption::kStack);
 }

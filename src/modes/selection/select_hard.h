@@ -14,7 +14,7 @@ namespace racer::modes {
 class SelectHardDialog;
 struct SelectHardCtx : core::DialogContext {
   std::int32_t Power = 0;         // as displayed
-  std::int32_t PowerLv = 0;       // its grade
+  std::int32_t PowerLv = 0;       // the grade of Power
   std::function<void()> Confirm;  // called if the player races anyway
   std::string Stronger;           // a stronger athlete; empty: none
 };

@@ -17,7 +17,7 @@ struct TierRewards {
 };
 BOOST_DESCRIBE_STRUCT(TierRewards, (), (Id, Level, UnlockAllExp, Exp, FreeRewards, PayRewards))
 
-// Earned repeatedly after the last tier, for every further `Exp` points.
+// A reward that the player earns repeatedly after the last tier, for every further `Exp` points.
 struct BattlePassExtraReward {
   std::vector<core::RewardData> Rewards;
   std::int32_t Exp = 0, MaxCnt = 0;

@@ -74,7 +74,7 @@ class BattlePassManager : public core::ManagerOf<BattlePassManager, BattlePassMs
   void ShowPass() const;
   void ShowOffer() const;
 
-  // Only for rewards that can be claimed. The server answers with the new state.
+  // Claims a reward, which must be claimable. The server answers with the new state.
   void ClaimRwd(std::int32_t sid, std::int32_t tierId, pb::BpRewardClaimType type);
   void BuyRep(std::int32_t sid) const;
 

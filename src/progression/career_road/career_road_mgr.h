@@ -42,7 +42,7 @@ class CareerRoadMgr : public core::ManagerOf<CareerRoadMgr, CareerRoadMsgHandler
   }
   bool CellClaimable(std::int32_t index) const;
   bool ContainClaimable() const;
-  // Only for a row that can be claimed.
+  // Claims a row, which must be claimable.
   void ClaimReq(std::int32_t index);
 
  private:

@@ -8,10 +8,11 @@
 
 namespace racer::progression {
 
-// A step of a guide: a target to point at, a text, or both.
+// A step of a guide: a target to point at, a text, or both. For members without a comment, see
+// CommonGuideDialogContext.
 struct GuideStep {
-  const char* GuideText = "";        // localization key of the coach's text
-  engine::Vector2 TextPosOffset{0};  // from here on, see CommonGuideDialogContext
+  const char* GuideText = "";  // localization key of the coach's text
+  engine::Vector2 TextPosOffset{0};
   bool HasTarget = true;
   bool BgTransparent = false;
   bool ClickAnyClose = false;

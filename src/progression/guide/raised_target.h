@@ -16,7 +16,8 @@ class RaisedTarget : public engine::Component {
   int holders = 0;
   bool isOwnCanvas = false;
   engine::Ref<engine::Canvas> canvas;
-  std::string layer;  // the canvas's previous values, if it already existed
+  // The values that the canvas had before, unless it was created for this purpose.
+  std::string layer;
   int order = 0;
   bool overridesOrder = false;
 

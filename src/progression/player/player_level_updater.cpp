@@ -16,7 +16,8 @@ RACER_COMPONENT(PlayerLevelUpdater);
 
 namespace {
 
-// Saved, so that a level reached while the game was closed is still celebrated.
+// The last level that was celebrated. Persists across restarts, so that a level reached while the
+// game was closed is still celebrated.
 constexpr core::PlayerKey CelebratedLevel{"celebrated_level"};
 
 }  // namespace

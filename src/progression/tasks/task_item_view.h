@@ -60,7 +60,7 @@ class TaskItemView : public engine::Component, public ICommonGuideClick {
   engine::Ref<engine::SceneObject> normalBg, claimBg, claimPar, refreshBtn, goButton;
   engine::Ref<ui::AnimatedButton> claimButton;
   engine::Ref<engine::Text> nameText, text, progressText, targetText, slash;
-  engine::Color norColor, canClaimColor;  // of the progress
+  engine::Color norColor, canClaimColor;  // text colors of the progress
   engine::Ref<engine::RectTransform> content;
   engine::Ref<engine::LayoutElement> layout;
   engine::Ref<engine::SceneObject> container;

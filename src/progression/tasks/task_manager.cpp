@@ -204,8 +204,8 @@ void TaskManager::OnClaimAllTasks(std::int32_t groupId) {
   });
 }
 
-// Whether the task has been claimed. It may continue under the same ID, with a new target or reset
-// progress, and already be claimable again.
+// Whether the task has been claimed since `claimed` was read. A claimed task may continue under the
+// same ID, and may already be claimable again. Its target or progress has then changed.
 bool TaskManager::IsClaimed(const TaskData& claimed) const {
   const TaskPtr now = FindTask(claimed.GroupId, claimed.TaskId);
   return !now || now->Status != RewardStatus::CanClaim || now->Prog != claimed.Prog ||

@@ -64,7 +64,7 @@ struct StarUpAttempt {
 class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
  public:
   AthleteListener Listener;
-  // Pending requests, from whichever screen.
+  // The pending requests of all screens.
   net::AwaitedAnswer LevelUp{net::AwaitedAnswer::Price::Paid},
       BadgeRefresh{net::AwaitedAnswer::Price::Paid};
   net::PaidOrder<StarUpAttempt> StarUp;

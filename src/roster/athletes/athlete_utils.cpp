@@ -42,7 +42,7 @@ std::vector<core::RewardData> Scale(std::vector<core::RewardData> items,
   return items;
 }
 
-// Falls back to the first icon of the list.
+// Returns the first icon of the list if there is none with this number.
 std::string GetNumberedIcon(std::string_view list, std::int32_t number) {
   std::string name = fmt::format("{}/{}", list, number);
   return engine::FindIconLook(name) ? name : fmt::format("{}/1", list);

@@ -23,7 +23,7 @@ struct TraitUtil {
   // Returns the athlete's trait and its level, or zeros if it has none.
   static std::pair<std::int32_t, std::int32_t> GetTrait(const AthleteInfo& athlete);
   static std::string GetTraitRarityDesc(net::RarityType rarity);
-  // Falls back to the common rarity.
+  // Returns the colors of the common rarity for an unknown trait.
   static const TraitAsset& GetTraitAsset(std::int32_t traitId);
   // Includes the strength at this level. Empty if the trait does not have the level.
   static std::string GetTraitDesc(std::int32_t traitId, std::int32_t traitLv);

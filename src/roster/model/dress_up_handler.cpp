@@ -10,7 +10,7 @@ namespace racer::roster {
 
 namespace {
 
-// Falls back to the species' default skin.
+// Returns the species' default skin if the model's own skin does not exist.
 engine::AthleteSkin* FindSkin(const SoldierRunBase& model) {
   const std::string& species = model.GetAthlete().species;
   const int id = model.BigAnimalData.SkinId;

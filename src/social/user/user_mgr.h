@@ -32,7 +32,8 @@ class UserMsgHandler : public net::ManagerMsgHandler<UserMgr> {
 
 using CmsUsers = google::protobuf::RepeatedPtrField<pb::CmsUser>;
 
-// Answers about other players. Raised after their profiles have been stored.
+// Raised when the server has answered a request about other players, after their profiles have been
+// stored.
 struct UserListener {
   engine::Event<const pb::UserInfo&> OnUserInfoQuery;
   // The users found by a search or, if isLookUp is true, by RequestProfile. May be empty.

@@ -35,7 +35,7 @@ struct ResDisplayHandler {
                                  IconDisplayMode mode = IconDisplayMode::normal);
   // Returns the name of the template that shows the item in 3D.
   static std::string ModelAddress(std::int32_t itemId);
-  // In the player's language; empty for an unknown item.
+  // Returns the name in the player's language; empty for an unknown item.
   static std::string GetNameText(std::int32_t itemId);
   static std::string GetDescText(std::int32_t itemId);
   static net::RarityType GetRarity(std::int32_t itemId);

@@ -9,8 +9,8 @@
 
 namespace racer::ui {
 
-// Unused instances by the address of their template. The instance that has been unused longest is
-// reused first. If there are too many, the oldest are destroyed.
+// Keeps unused instances, by the address of their template. The instance that has been unused
+// longest is reused first. If there are too many, the oldest are destroyed.
 class ObjectCachePool : public engine::Tracked {
  public:
   explicit ObjectCachePool(int capacity);

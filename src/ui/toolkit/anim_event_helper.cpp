@@ -18,7 +18,7 @@ void AnimEventHelper::RegisterEvent(const std::string& key, engine::Delegate<voi
 
 void AnimEventHelper::InvokeEvent(const std::string& key) {
   const auto found = actionDict.find(key);
-  // Copied, because the action may register its own replacement.
+  // Calls a copy, because the action may register its own replacement.
   if (found != actionDict.end()) engine::Delegate<void()>(found->second)();
 }
 

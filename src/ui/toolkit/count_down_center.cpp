@@ -67,7 +67,7 @@ void CountDownCenter::ExitCountDown(const std::string& key, const Callback& call
 void CountDownCenter::OnUpdate() {
   const auto isDue = [](const auto& entry) { return entry.second->IsDue(); };
   if (std::ranges::none_of(countdownDic, isDue)) return;
-  // Copied, because listeners start, join and leave countdowns.
+  // Loops over a copy, because listeners start, join and leave countdowns.
   for (const auto& [key, timer] : std::map(countdownDic)) {
     const auto found = countdownDic.find(key);
     if (found == countdownDic.end() || found->second != timer || !timer->Advance()) continue;

@@ -11,7 +11,7 @@ RACER_COMPONENT(DotAnimationPro);
 namespace {
 
 constexpr float Fps = 30;
-// From the final position towards the start of each movement.
+// The directions from the final position to the start of each movement.
 constexpr Vector2 InverseOffsets[] = {{0, -1}, {0, 1}, {1, 0}, {-1, 0}};
 
 }  // namespace
