@@ -29,6 +29,10 @@ bool Overlap(const Rect& a, const Rect& b) {
   return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
 
+Rect Grow(const Rect& area, float margin) {
+  return {area.x - margin, area.y - margin, area.width + 2 * margin, area.height + 2 * margin};
+}
+
 }  // namespace
 
 Rect HeadLabel::GetArea(const engine::Camera& camera) const {
@@ -63,8 +67,8 @@ void HeadLabel::OnLateUpdate() {
 }
 
 void HeadLabels::OnLateUpdate() {
-  // A hidden label counts as larger and farther away than it is. It reappears only if it clearly
-  // has room, so labels do not flicker.
+  // Keeps labels from flickering. A hidden label reappears only if there is extra space around it,
+  // or if the label in its way is more than ExtraDistance farther away.
   constexpr float ExtraSpace = 8, ExtraDistance = 1;  // pixels on each side, meters
   const auto cameras = GameCameraManager::Instance();
   const engine::Camera* camera = cameras ? cameras->GetCurrentUseCamera() : nullptr;
@@ -79,8 +83,7 @@ void HeadLabels::OnLateUpdate() {
     float distance =
         glm::distance(camera->GetTransform().GetPosition(), label.GetTransform().GetPosition());
     if (!label.HasRoom()) {
-      area = {area.x - ExtraSpace, area.y - ExtraSpace, area.width + 2 * ExtraSpace,
-              area.height + 2 * ExtraSpace};
+      area = Grow(area, ExtraSpace);
       distance += ExtraDistance;
     }
     entries.push_back({&label, area, unitId == core.GetTrackedUnit() ? 0 : distance});
