@@ -64,8 +64,8 @@ std::vector<std::string> MakeFrames(int count) {
   return frames;
 }
 
-void Release(const pb::GeneralMsgData& record) {
-  WsClient::Instance().EventReceiveBytesMsg.Raise(record);
+void Release(const pb::GeneralMsgData& push) {
+  WsClient::Instance().EventReceiveBytesMsg.Raise(push);
 }
 void Finish(pb::TopicType) {}
 

@@ -19,10 +19,9 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr int ListTopics = 1001, PullTopics = 1002, PushRecord = 2001, LoggedOut = 42,
-              ServerTime = 7;
-// Missed records are sent in frames of about PartSize bytes, at most MaxParts at a time. The game
-// then requests the rest.
+constexpr int ListTopics = 1001, PullTopics = 1002, PushMsg = 2001, LoggedOut = 42, ServerTime = 7;
+// Missed pushes are sent in frames of about PartSize bytes. One answer has at most MaxParts frames.
+// The game then requests the rest.
 constexpr std::size_t PartSize = 1 << 20, MaxParts = 3;
 
 const Route confirmTables(
@@ -70,15 +69,15 @@ void GameSession::Send(const Resp& response) {
 void GameSession::Hold(bool value) {
   isHeld = value;
   if (isHeld) return;
-  for (const GeneralMsgData& record : std::exchange(held, {})) SendRecord(record);
+  for (const GeneralMsgData& push : std::exchange(held, {})) SendPush(push);
 }
 
-void GameSession::SendRecord(const GeneralMsgData& record) {
+void GameSession::SendPush(const GeneralMsgData& push) {
   hasPushed = true;
-  if (isHeld) return held.push_back(record);
+  if (isHeld) return held.push_back(push);
   player.tasksRestUntil = 0;
-  if (!world.varyPushes) return Write(record);
-  PushFor({}, [&] { collected.push_back(record); });
+  if (!world.varyPushes) return Write(push);
+  PushFor({}, [&] { collected.push_back(push); });
 }
 
 void GameSession::PushFor(const PushReason& reason, const std::function<void()>& action) {
@@ -88,10 +87,10 @@ void GameSession::PushFor(const PushReason& reason, const std::function<void()>&
   if (!isPart && !collected.empty()) world.varyPushes(*this, reason, std::exchange(collected, {}));
 }
 
-void GameSession::Write(const GeneralMsgData& record) {
+void GameSession::Write(const GeneralMsgData& push) {
   Resp response;
-  response.set_identifier(PushRecord);
-  *response.mutable_pushdata() = record;
+  response.set_identifier(PushMsg);
+  *response.mutable_pushdata() = push;
   Send(response);
   if (world.answersTwice) Send(response);
 }
@@ -174,11 +173,11 @@ void GameSession::SendTopics(const google::protobuf::RepeatedField<int>* wanted)
 void GameSession::SendPulled(const PullMsgBySeqListReq& request) {
   // Looks up only numbers that are stored, and each number only once, because a modified client may
   // request millions of numbers.
-  std::map<int, WantedRecords> topics;
+  std::map<int, WantedPushes> topics;
   auto there = NumberedPushes(player).GetTopics();
   for (const auto& entry : request.topicseqlist()) {
     if (!TopicType_IsValid(entry.key())) continue;
-    WantedRecords& wanted = topics[entry.key()];
+    WantedPushes& wanted = topics[entry.key()];
     const std::set<std::uint32_t>& kept = there[entry.key()].kept;
     for (const std::uint32_t number : entry.value().seqlist()) {
       wanted.last = std::max(wanted.last, number);
@@ -186,30 +185,30 @@ void GameSession::SendPulled(const PullMsgBySeqListReq& request) {
     }
   }
   for (auto& [topic, wanted] : topics) {
-    // If none of the requested records is still stored, sends the records that follow them.
+    // If none of the requested pushes is still stored, sends the pushes that follow them.
     const std::set<std::uint32_t>& kept = there[topic].kept;
     if (wanted.numbers.empty() && wanted.last > 0)
       wanted.numbers = {kept.upper_bound(wanted.last), kept.end()};
-    SendRecords(topic, wanted);
+    SendPushes(topic, wanted);
   }
 }
 
-void GameSession::SendRecords(int topic, const WantedRecords& wanted) {
+void GameSession::SendPushes(int topic, const WantedPushes& wanted) {
   NumberedPushes kept(player);
   std::vector<MsgDataList> parts(1);
   std::size_t size = 0;
   for (const std::uint32_t number : wanted.numbers) {
-    const auto record = kept.Find(topic, number);
-    if (!record) continue;
+    const auto push = kept.Find(topic, number);
+    if (!push) continue;
     if (size > PartSize) {
       if (parts.size() == MaxParts) break;
       parts.emplace_back();
       size = 0;
     }
-    size += record->data().size();
-    *parts.back().add_msgdatalist() = *record;
+    size += push->data().size();
+    *parts.back().add_msgdatalist() = *push;
   }
-  // If there are no records to send, tells the game to continue after the last number that it
+  // If there are no pushes to send, tells the game to continue after the last number that it
   // requested.
   if (parts[0].msgdatalist().empty() && wanted.last > 0) {
     parts[0].set_needsync(1);
@@ -247,7 +246,7 @@ void GameSession::Handle(const SendMsgReq& request) {
   GeneralMsgData refusal;
   refusal.set_event(request.event());
   refusal.set_errcode(NotPossible);
-  SendRecord(refusal);
+  SendPush(refusal);
 }
 
 bool GameSession::Do(const SendMsgReq& request) {

@@ -44,9 +44,9 @@ class GameSession {
   void SkipLaunchEnd() { isLaunched = true; }  // for tests: FinishLaunch sends nothing
   // Logs the player out. Requests that still arrive on this connection are ignored.
   void KickOut();
-  void SendRecord(const server_api_params::GeneralMsgData& record);
-  // Sends the record immediately and unchanged.
-  void Write(const server_api_params::GeneralMsgData& record);
+  void SendPush(const server_api_params::GeneralMsgData& push);
+  // Sends the push immediately and unchanged.
+  void Write(const server_api_params::GeneralMsgData& push);
   // For tests: sends nothing more on this connection and, if ignoresRequestsToo, ignores what the
   // game sends.
   void StopResponding(bool ignoresRequestsToo) {
@@ -61,11 +61,11 @@ class GameSession {
   void Send(const server_api_params::Resp& response);
   void SendTopics(const google::protobuf::RepeatedField<int>* wanted);
   void SendPulled(const server_api_params::PullMsgBySeqListReq& request);
-  struct WantedRecords {
+  struct WantedPushes {
     std::set<std::uint32_t> numbers;  // requested numbers that are still stored
     std::uint32_t last = 0;           // the highest requested number
   };
-  void SendRecords(int topic, const WantedRecords& wanted);
+  void SendPushes(int topic, const WantedPushes& wanted);
   void Handle(const server_api_params::SendMsgReq& request);
   bool Do(const server_api_params::SendMsgReq& request);
 

@@ -54,16 +54,16 @@ GeneralMsgData NumberedPushes::Add(int topic, EventName event, std::string data,
                                    const std::string& sender) {
   Senders& senders = GetSenders(topic);
   const std::uint32_t number = TakeNumber(topic);
-  GeneralMsgData record;
-  record.set_event(std::string(event));
-  record.set_topic(static_cast<server_api_params::TopicType>(topic));
-  record.set_seqid(number);
-  record.set_data(std::move(data));
+  GeneralMsgData push;
+  push.set_event(std::string(event));
+  push.set_topic(static_cast<server_api_params::TopicType>(topic));
+  push.set_seqid(number);
+  push.set_data(std::move(data));
   GetChunk(topic, GetChunkOf(number))[std::to_string(number)] =
-      engine::EncodeBase64(record.SerializeAsString());
+      engine::EncodeBase64(push.SerializeAsString());
   senders[sender].push_back(number);
   MakeRoom(topic);
-  return record;
+  return push;
 }
 
 NumberedPushes::Senders& NumberedPushes::GetSenders(int topic) {
@@ -121,10 +121,9 @@ void NumberedPushes::Drop(int topic, std::uint32_t number) {
 std::optional<GeneralMsgData> NumberedPushes::Find(int topic, std::uint32_t number) {
   if (number == 0) return std::nullopt;
   const json::value* kept = GetChunk(topic, GetChunkOf(number)).if_contains(std::to_string(number));
-  GeneralMsgData record;
-  if (!kept || !record.ParseFromString(*engine::DecodeBase64(kept->as_string())))
-    return std::nullopt;
-  return record;
+  GeneralMsgData push;
+  if (!kept || !push.ParseFromString(*engine::DecodeBase64(kept->as_string()))) return std::nullopt;
+  return push;
 }
 
 void NumberedPushes::DropTopic(int topic) {

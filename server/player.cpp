@@ -15,8 +15,8 @@ using server_api_params::GeneralMsgData;
 
 namespace {
 
-// Reserved, so that references to one feature's state stay valid when the states of other features
-// are added.
+// The reserved number of states. References to a state therefore stay valid when the states of
+// other features are added.
 constexpr std::size_t MaxFeatures = 128;
 
 }  // namespace
@@ -75,11 +75,11 @@ const json::object& Player::ReadStoredState(std::string_view feature) const {
 void Player::PushBytes(EventName event, std::string data, int errCode) {
   if (!session) return;
   if (world.lastClient != this) world.hasPushedToOthers = true;
-  GeneralMsgData record;
-  record.set_event(std::string(event));
-  record.set_data(std::move(data));
-  record.set_errcode(errCode);
-  session->SendRecord(record);
+  GeneralMsgData push;
+  push.set_event(std::string(event));
+  push.set_data(std::move(data));
+  push.set_errcode(errCode);
+  session->SendPush(push);
 }
 
 void Player::Refuse(EventName event, Refusal why) { PushBytes(event, {}, why); }
@@ -90,18 +90,18 @@ void Player::PushNumberedBytes(server_api_params::TopicType topic, EventName eve
   if (world.lastClient != this) world.hasPushedToOthers = true;
   if (world.changeNumberedPush) world.changeNumberedPush(event, data);
   NumberedPushes kept(*this);
-  const GeneralMsgData record = kept.Add(topic, event, std::move(data), sender);
+  const GeneralMsgData push = kept.Add(topic, event, std::move(data), sender);
   if (!session) return;
   if (world.lostPushes > 0) {
     --world.lostPushes;
     return;
   }
-  // Sends the records out of order: holds back each odd number until the next record has been sent.
-  if (world.isReordering && record.seqid() % 2 == 1) return;
-  session->SendRecord(record);
-  if (world.isRepeating) session->SendRecord(record);
+  // Sends the pushes out of order: holds back each odd number until the next push has been sent.
+  if (world.isReordering && push.seqid() % 2 == 1) return;
+  session->SendPush(push);
+  if (world.isRepeating) session->SendPush(push);
   if (!world.isReordering) return;
-  if (const auto earlier = kept.Find(topic, record.seqid() - 1)) session->SendRecord(*earlier);
+  if (const auto earlier = kept.Find(topic, push.seqid() - 1)) session->SendPush(*earlier);
 }
 
 }  // namespace racer::server

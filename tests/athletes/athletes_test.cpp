@@ -214,10 +214,10 @@ TEST_F(AthletesTest, RefusedClothesAreTakenOff) {
   auto& dressUp = Context::Services<AthleteDressUp>();
   Listener listener(GetRoster().Listener);
   const auto refuse = [] {
-    pb::GeneralMsgData record;
-    record.set_event("athlete.wear.clothes");
-    record.set_errcode(net::RespCode::Error_400);
-    net::PushMsgController::Instance().HandlePushMsg(record);
+    pb::GeneralMsgData push;
+    push.set_event("athlete.wear.clothes");
+    push.set_errcode(net::RespCode::Error_400);
+    net::PushMsgController::Instance().HandlePushMsg(push);
   };
   const auto& athlete = *GetRoster().Find(1);
   dressUp.UploadFashion(1, roster::FashionPartType::Hat, 3420);

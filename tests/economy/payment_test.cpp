@@ -27,13 +27,13 @@ class PaymentTest : public test::PlayerTest {
     PaymentHandler::Instance().GotoPayment({sku, 2102});
   }
   static void Answer(const char* event, int code = 0, const char* orderId = nullptr) {
-    pb::GeneralMsgData record;
-    record.set_event(event);
-    record.set_errcode(code);
+    pb::GeneralMsgData push;
+    push.set_event(event);
+    push.set_errcode(code);
     pb::IapCreateResp order;
     if (orderId) order.set_orderid(orderId);
-    record.set_data(order.SerializeAsString());
-    net::PushMsgController::Instance().HandlePushMsg(record);
+    push.set_data(order.SerializeAsString());
+    net::PushMsgController::Instance().HandlePushMsg(push);
   }
   static void TakeOrder(const char* orderId) { Answer("iap.order.create", 0, orderId); }
   static StoreSheetDialog* GetSheet() { return core::FindOpen<StoreSheetDialog>(); }

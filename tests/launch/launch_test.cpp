@@ -39,7 +39,7 @@ const server::LoginStep greeting(
 class LaunchTest : public test::GameTest {
  public:
   ~LaunchTest() override { greet = nullptr; }
-  void OnPush(const pb::GeneralMsgData& record) { pushes.push_back(record.event()); }
+  void OnPush(const pb::GeneralMsgData& push) { pushes.push_back(push.event()); }
 
  protected:
   static bool IsBoxShown() { return core::Dialog<>::CheckDialogShowing("Dialog"); }

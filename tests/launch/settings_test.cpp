@@ -56,12 +56,12 @@ class SettingDialogsTest : public test::EngineTest {
     Push("game.user.info.sync", sync);
   }
   static void Push(const char* event, const google::protobuf::Message& message, int code = 0) {
-    pb::GeneralMsgData record;
-    record.set_event(event);
-    record.set_data(message.SerializeAsString());
-    record.set_errcode(code);
-    net::PushMsgController::Instance().HandlePushMsg(record);
-    net::WsClient::Instance().EventReceiveBytesMsg.Raise(record);
+    pb::GeneralMsgData push;
+    push.set_event(event);
+    push.set_data(message.SerializeAsString());
+    push.set_errcode(code);
+    net::PushMsgController::Instance().HandlePushMsg(push);
+    net::WsClient::Instance().EventReceiveBytesMsg.Raise(push);
   }
   static void PushAvatars(std::initializer_list<const char*> avatars) {
     pb::UserAvatarList list;

@@ -40,7 +40,7 @@ struct Feature : engine::Tracked {
   void OnFound(const pb::SearchGroupsResp&, std::int32_t errCode) {
     received.push_back(std::to_string(errCode));
   }
-  void OnRecord(const pb::GeneralMsgData& record) { received.push_back(record.event()); }
+  void OnPush(const pb::GeneralMsgData& push) { received.push_back(push.event()); }
   void OnItems(const std::vector<core::RewardData>& items, bool sync) {
     std::string text = sync ? "all" : "new";
     for (const core::RewardData& item : items) {
@@ -56,12 +56,12 @@ struct Feature : engine::Tracked {
 
 pb::GeneralMsgData MakePush(std::string_view event, const google::protobuf::Message& payload,
                             int errCode = 0) {
-  pb::GeneralMsgData record;
-  record.set_event(event.data(), event.size());
-  record.set_data(payload.SerializeAsString());
-  record.set_errcode(errCode);
-  record.set_errmsg("sold out");
-  return record;
+  pb::GeneralMsgData push;
+  push.set_event(event.data(), event.size());
+  push.set_data(payload.SerializeAsString());
+  push.set_errcode(errCode);
+  push.set_errmsg("sold out");
+  return push;
 }
 
 TEST_F(PushTest, ReachesTheOneHandlerOfItsEvent) {
@@ -114,7 +114,7 @@ TEST_F(PushTest, FailingHandlerDoesNotStopOthers) {
   Feature feature, other;
   feature.action = [] { throw std::runtime_error("broken"); };
   pushes.AddHandler("shop.test", Bind<&Feature::OnChange>(&feature));
-  client.EventReceiveBytesMsg += Bind<&Feature::OnRecord>(&other);
+  client.EventReceiveBytesMsg += Bind<&Feature::OnPush>(&other);
   client.EventReceiveBytesMsg.Raise(MakePush("shop.test", pb::ItemChangeResp()));
   pb::GeneralMsgData damaged;
   damaged.set_event("shop.test");

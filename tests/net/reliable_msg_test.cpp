@@ -14,7 +14,7 @@ namespace {
 
 using engine::Bind;
 
-// Writes down what ReliableMsg does, such as "6" for a released record, "finish 1", "pull 1:6-8"
+// Writes down what ReliableMsg does, such as "6" for a released push, "finish 1", "pull 1:6-8"
 // and "ask 1 2".
 struct Client : engine::Tracked {
   explicit Client(float interval = 10) : reliable(interval) {
@@ -25,7 +25,7 @@ struct Client : engine::Tracked {
     reliable.callbackAcknowledged = Bind<&Client::OnAcknowledged>(this);
   }
   void OnAcknowledged(int first, int last) { received = {first, last}; }
-  void OnMsg(const pb::GeneralMsgData& record) { Write(std::to_string(record.seqid())); }
+  void OnMsg(const pb::GeneralMsgData& push) { Write(std::to_string(push.seqid())); }
   void OnResp(const pb::Resp& resp) { Write(fmt::format("resp {}", resp.identifier())); }
   void OnFinish(pb::TopicType topic) { Write(fmt::format("finish {}", static_cast<int>(topic))); }
   bool OnSend(const pb::Req& req) {
@@ -78,39 +78,39 @@ TEST_F(ReliableMsgTest, FollowsSequenceNumbersOfTopic) {
   const char* pulledNothing = R"({"identifier": 1002, "pullMsgBySeqListResp":
       {"topicMsgDataList": {"1": {}}}})";
   const Case cases[] = {
-      {"the first record", {1, 0, 0}, {push("1")}, "1, finish 1", {1, 1, 1}},
+      {"the first push", {1, 0, 0}, {push("1")}, "1, finish 1", {1, 1, 1}},
       {"a gap", {1, 5, 5}, {push("8")}, "pull 1:6-8", {1, 5, 8}},
-      {"old records", {1, 5, 5}, {push("5"), push("3")}, "", {1, 5, 5}},
+      {"old pushes", {1, 5, 5}, {push("5"), push("3")}, "", {1, 5, 5}},
       {"a negative number", {1, 5, 5}, {push("4294967295")}, "", {1, 5, 5}},
       {"up to the newest", {1, 5, 7}, {push("6"), push("7")}, "6, 7, finish 1", {1, 7, 7}},
-      {"a state with new records", {1, 3, 7}, {newest12}, "pull 1:11-12", {1, 10, 12}},
-      {"a state without new records", {1, 12, 12}, {newest12}, "", {1, 12, 12}},
+      {"a state with new pushes", {1, 3, 7}, {newest12}, "pull 1:11-12", {1, 10, 12}},
+      {"a state without new pushes", {1, 12, 12}, {newest12}, "", {1, 12, 12}},
       {"a state after a lost pull", {1, 5, 8}, {newest8}, "pull 1:6-8", {1, 5, 8}},
       {"a server restored from a backup",
        {1, 20, 20},
        {newest12, push("13")},
        "finish 1, 13",
        {1, 13, 13}},
-      {"a state older than the last record",
+      {"a state older than the last push",
        {1, 12, 12},
        {newest12, push("13"), newest12, push("14")},
        "13, finish 1, 14",
        {1, 14, 14}},
-      {"a first state older than the last record",
+      {"a first state older than the last push",
        {1, 12, 12},
        {push("13"), newest12, push("14")},
        "13, finish 1, 14",
        {1, 14, 14}},
       {"pulled twice", {1, 4, 6}, {pulled4to6, pulled4to6}, "5, 6, finish 1", {1, 6, 6}},
       {"late pull", {1, 7, 7}, {pulled4to6, push("7")}, "finish 1", {1, 7, 7}},
-      {"skipped records", {1, 5, 7}, {skipTo40}, "", {1, 40, 40}},
-      {"records skipped too late", {1, 50, 50}, {skipTo40}, "", {1, 50, 50}},
-      {"more records than one request may pull",
+      {"skipped pushes", {1, 5, 7}, {skipTo40}, "", {1, 40, 40}},
+      {"pushes skipped too late", {1, 50, 50}, {skipTo40}, "", {1, 50, 50}},
+      {"more pushes than one request may pull",
        {1, 0, 0},
        {push("2000000000"), pulled4to6},
        "pull 1:1-500, 4, 5, 6, pull 1:7-506",
        {1, 6, 2'000'000'000}},
-      {"records that the server does not have",
+      {"pushes that the server does not have",
        {1, 3, 3},
        {push("700"), pulledNothing},
        "pull 1:4-503, pull 1:504-700",
@@ -164,8 +164,8 @@ TEST_F(ReliableMsgTest, PullsAllRecordsIntoNewDatabase) {
 // For example, because the disk is full.
 TEST_F(ReliableMsgTest, HandlersMayReplaceTheDatabaseAndSend) {
   struct Replacer : Client {
-    void Replace(const pb::GeneralMsgData& record) {
-      OnMsg(record);
+    void Replace(const pb::GeneralMsgData& push) {
+      OnMsg(push);
       DB::New("200");
       reliable.RequestAck();
     }
@@ -247,13 +247,13 @@ class Server {
   static constexpr int Topics = 3;
 
   void Push(int topic) {
-    auto& records = topics[topic];
+    auto& pushes = topics[topic];
     pb::Resp resp;
     resp.set_identifier(IdentifierConst::PushMsg);
-    pb::GeneralMsgData& record = *resp.mutable_pushdata();
-    record.set_topic(static_cast<pb::TopicType>(topic));
-    record.set_seqid(static_cast<std::uint32_t>(records.size() + 1));
-    records.push_back(record);
+    pb::GeneralMsgData& push = *resp.mutable_pushdata();
+    push.set_topic(static_cast<pb::TopicType>(topic));
+    push.set_seqid(static_cast<std::uint32_t>(pushes.size() + 1));
+    pushes.push_back(push);
     const int chance = Random(10);
     if (chance != 0) line.push_back(resp.SerializeAsString());
     if (chance == 1) line.push_back(line.back());
@@ -263,11 +263,11 @@ class Server {
   void SendState(const std::set<int>& asked) {
     pb::Resp resp;
     resp.set_identifier(IdentifierConst::MaxAndMinSeq);
-    for (const auto& [topic, records] : topics) {
+    for (const auto& [topic, pushes] : topics) {
       if (!asked.contains(topic)) continue;
       pb::MaxAndMinSeqEntry& entry = *resp.mutable_maxandminseqresp()->add_convmaxandminseq();
       entry.set_key(topic);
-      entry.mutable_value()->set_maxseq(static_cast<std::uint32_t>(records.size()));
+      entry.mutable_value()->set_maxseq(static_cast<std::uint32_t>(pushes.size()));
     }
     line.push_back(resp.SerializeAsString());
   }
@@ -280,9 +280,9 @@ class Server {
     for (const auto& wanted : req.pullmsgbyseqlistreq().topicseqlist()) {
       pb::MsgDataListEntry& entry = *resp.mutable_pullmsgbyseqlistresp()->add_topicmsgdatalist();
       entry.set_key(wanted.key());
-      const auto& records = topics[wanted.key()];
+      const auto& pushes = topics[wanted.key()];
       for (const std::uint32_t seq : wanted.value().seqlist()) {
-        if (seq <= records.size()) *entry.mutable_value()->add_msgdatalist() = records[seq - 1];
+        if (seq <= pushes.size()) *entry.mutable_value()->add_msgdatalist() = pushes[seq - 1];
       }
     }
     line.push_back(resp.SerializeAsString());
@@ -319,9 +319,7 @@ struct Player : engine::Tracked {
       reliable->OnReceivedData(frame);
     }
   }
-  void OnMsg(const pb::GeneralMsgData& record) {
-    received[record.topic()].push_back(record.seqid());
-  }
+  void OnMsg(const pb::GeneralMsgData& push) { received[push.topic()].push_back(push.seqid()); }
   void OnFinish(pb::TopicType) {}
   bool OnSend(const pb::Req& req) {
     server.Receive(req);
@@ -351,8 +349,8 @@ TEST_F(ReliableMsgTest, DeliversEachRecordOnceAndInOrder) {
   }
   player.Connect();
   player.Dispatch(1'000'000);
-  for (const auto& [topic, records] : server.topics) {
-    std::vector<std::uint32_t> all(records.size());
+  for (const auto& [topic, pushes] : server.topics) {
+    std::vector<std::uint32_t> all(pushes.size());
     std::iota(all.begin(), all.end(), 1u);
     EXPECT_EQ(player.received[topic], all) << topic;
   }

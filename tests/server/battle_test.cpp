@@ -62,9 +62,9 @@ class BattleTest : public test::EngineTest, public engine::Tracked {
   void OnRoom(const server_api_params::MatchResultResp& result) { room = result; }
   void OnFinish(const server_api_params::PvpFinishResp& result) { finish = result; }
   void Listen(const char* event) {
-    PushMsgController::Instance().AddHandler(event, Bind<&BattleTest::OnRecord>(this));
+    PushMsgController::Instance().AddHandler(event, Bind<&BattleTest::OnPush>(this));
   }
-  void OnRecord(const server_api_params::GeneralMsgData& data) { record = data; }
+  void OnPush(const server_api_params::GeneralMsgData& data) { push = data; }
   void OnBalance(const server_api_params::ItemBalanceResp& balance) {
     for (const auto& entry : balance.currencybalance()) balances[entry.key()] = entry.value();
   }
@@ -135,7 +135,7 @@ class BattleTest : public test::EngineTest, public engine::Tracked {
   std::string token;
   server_api_params::MatchResultResp room;
   server_api_params::PvpFinishResp finish;
-  server_api_params::GeneralMsgData record;
+  server_api_params::GeneralMsgData push;
   std::map<int, std::int64_t> balances;
   std::shared_ptr<net::ConnClient> battle;
   response::InitRoomInfo info;
@@ -184,11 +184,11 @@ TEST_F(BattleTest, FirstRacePaysOnce) {
   server->SetRaceSpeed(500);
   Listen("game.novice.finish");
   for (const bool pays : {true, false}) {
-    record.Clear();
+    push.Clear();
     WsClient::Instance().SendEvent("novice.match");
-    ASSERT_TRUE(WaitFor([&] { return record.event() == "game.novice.finish"; }));
+    ASSERT_TRUE(WaitFor([&] { return push.event() == "game.novice.finish"; }));
     server_api_params::CommonPveFinishResp result;
-    ASSERT_TRUE(result.ParseFromString(record.data()));
+    ASSERT_TRUE(result.ParseFromString(push.data()));
     EXPECT_EQ(result.allrankresult_size(), 8);
     EXPECT_EQ(result.changes_size() > 0, pays);
   }

@@ -35,11 +35,11 @@ class ServerChatTest : public test::ServerTest {
     AskToBeFriends(one, other);
     AskToBeFriends(other, one);
   }
-  // Returns all records of the topic, as a new device of the player receives them. Like the game,
+  // Returns all pushes of the topic, as a new device of the player receives them. Like the game,
   // it pulls the numbers after those that it has, but fewer at once.
   static std::vector<GeneralMsgData> ReadAll(Player& player, TopicType wanted) {
     constexpr std::uint32_t AtOnce = 10;
-    std::vector<GeneralMsgData> records;
+    std::vector<GeneralMsgData> pushes;
     std::uint32_t has = 0, last = 0;
     GameSession device(player, [&](const std::string& frame) {
       Resp response;
@@ -50,9 +50,9 @@ class ServerChatTest : public test::ServerTest {
         last = topic.value().maxseq();
       }
       for (const auto& topic : response.pullmsgbyseqlistresp().topicmsgdatalist()) {
-        for (const auto& record : topic.value().msgdatalist()) {
-          records.push_back(record);
-          has = record.seqid();
+        for (const auto& push : topic.value().msgdatalist()) {
+          pushes.push_back(push);
+          has = push.seqid();
         }
       }
     });
@@ -67,13 +67,13 @@ class ServerChatTest : public test::ServerTest {
       for (std::uint32_t i = 1; i <= AtOnce; ++i) numbers.mutable_value()->add_seqlist(has + i);
       device.Receive(request.SerializeAsString());
     }
-    return records;
+    return pushes;
   }
   static std::vector<std::string> ReadLetters(Player& player) {
     std::vector<std::string> letters;
-    for (const GeneralMsgData& record : ReadAll(player, Topic_Chat)) {
+    for (const GeneralMsgData& push : ReadAll(player, Topic_Chat)) {
       MsgData message;
-      EXPECT_TRUE(message.ParseFromString(record.data()));
+      EXPECT_TRUE(message.ParseFromString(push.data()));
       letters.push_back(message.content());
     }
     return letters;

@@ -40,7 +40,7 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
                       Bind<&LocalServerTest::OnUser<server_api_params::SyncUserInfoResp>>(this));
     pushes.AddHandler("user.update.base",
                       Bind<&LocalServerTest::OnUser<server_api_params::UserInfoUpdateResp>>(this));
-    WsClient::Instance().EventReceiveBytesMsg += Bind<&LocalServerTest::OnRecord>(this);
+    WsClient::Instance().EventReceiveBytesMsg += Bind<&LocalServerTest::OnPush>(this);
     WsClient::Instance().EventKickOut += Bind<&LocalServerTest::OnKick>(this);
     WsClient::Instance().EventNetworkError += Bind<&LocalServerTest::OnError>(this);
   }
@@ -63,10 +63,10 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
     tableUrl = push.configmetas(0).value().downloadurl();
     WsClient::Instance().SendEvent("launch.config.confirm", confirm);
   }
-  void OnRecord(const server_api_params::GeneralMsgData& record) {
-    if (record.event() != "launch.done" && record.event() != "game.test") return;
-    received.push_back(record.seqid() ? fmt::format("{} {}", record.event(), record.seqid())
-                                      : record.event());
+  void OnPush(const server_api_params::GeneralMsgData& push) {
+    if (push.event() != "launch.done" && push.event() != "game.test") return;
+    received.push_back(push.seqid() ? fmt::format("{} {}", push.event(), push.seqid())
+                                    : push.event());
   }
   template <class Message>
   void OnUser(const Message& user) {

@@ -184,10 +184,10 @@ TEST_F(ChatTest, RefusedMessageCanBeResent) {
 
 TEST_F(ChatTest, UndeliveredMessageIsMarkedFailed) {
   const std::string refused = SendText("refused");
-  pb::GeneralMsgData record;
-  record.set_event("chat.send");
-  record.set_errcode(403);
-  net::PushMsgController::Instance().HandlePushMsg(record);
+  pb::GeneralMsgData push;
+  push.set_event("chat.send");
+  push.set_errcode(403);
+  net::PushMsgController::Instance().HandlePushMsg(push);
   EXPECT_EQ(GetStatus(refused), 3) << "must fail after a refusal without a message id";
 
   const std::string answered = SendText("answered");

@@ -95,11 +95,11 @@ class FriendsOnlineTest : public test::ServedPlayerTest {
     return screen.GetObject().Find(name)->IsActiveInHierarchy();
   }
   static void Refuse(std::string_view event, std::int32_t code, const std::string& answer = {}) {
-    pb::GeneralMsgData record;
-    record.set_data(answer);
-    record.set_event(std::string(event));
-    record.set_errcode(code);
-    net::PushMsgController::Instance().HandlePushMsg(record);
+    pb::GeneralMsgData push;
+    push.set_data(answer);
+    push.set_event(std::string(event));
+    push.set_errcode(code);
+    net::PushMsgController::Instance().HandlePushMsg(push);
   }
 
   std::deque<test::ServerClient> friends;

@@ -28,8 +28,8 @@ const server::Route settle(
     });
 
 struct Listener : engine::Tracked {
-  void OnPush(const pb::GeneralMsgData& record) {
-    if (record.event() == Answered) isSettled = balances.ParseFromString(record.data());
+  void OnPush(const pb::GeneralMsgData& push) {
+    if (push.event() == Answered) isSettled = balances.ParseFromString(push.data());
   }
   pb::ItemBalanceResp balances;
   bool isSettled = false;

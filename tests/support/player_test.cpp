@@ -32,10 +32,10 @@ PlayerTest::~PlayerTest() {
 }
 
 void PlayerTest::Refuse(std::string_view event, std::int32_t code) {
-  pb::GeneralMsgData record;
-  record.set_event(std::string(event));
-  record.set_errcode(code);
-  net::PushMsgController::Instance().HandlePushMsg(record);
+  pb::GeneralMsgData push;
+  push.set_event(std::string(event));
+  push.set_errcode(code);
+  net::PushMsgController::Instance().HandlePushMsg(push);
 }
 
 void PlayerTest::Reconnect() {

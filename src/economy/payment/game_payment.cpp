@@ -143,13 +143,13 @@ GamePayment::Request<OnSuccess> GamePayment::TakeOldest(Requests<OnSuccess>& req
   return {[](const auto&...) {}, [](std::int32_t) {}};
 }
 
-void GamePayment::CreateOrderResp(const pb::GeneralMsgData& record) {
+void GamePayment::CreateOrderResp(const pb::GeneralMsgData& push) {
   CloseQuestion();
   const auto request = TakeOldest(orders);
-  if (net::IsRefusal(record.errcode())) return request.onFailure(record.errcode());
+  if (net::IsRefusal(push.errcode())) return request.onFailure(push.errcode());
   pb::IapCreateResp order;
-  if (!ParseMessage(record.data(), order) || order.orderid().empty()) {
-    net::ShowFailure(record.event());
+  if (!ParseMessage(push.data(), order) || order.orderid().empty()) {
+    net::ShowFailure(push.event());
     return request.onFailure(NoAnswer);
   }
   // Prevents an automatic relaunch, because the store's screen may keep the game in the background
@@ -158,10 +158,10 @@ void GamePayment::CreateOrderResp(const pb::GeneralMsgData& record) {
   request.onSuccess(order.orderid());
 }
 
-void GamePayment::VerifyPurchaseResp(const pb::GeneralMsgData& record) {
+void GamePayment::VerifyPurchaseResp(const pb::GeneralMsgData& push) {
   CloseQuestion();
   const auto request = TakeOldest(verifications);
-  if (net::IsRefusal(record.errcode())) return request.onFailure(record.errcode());
+  if (net::IsRefusal(push.errcode())) return request.onFailure(push.errcode());
   // The answer is only sure to be about this receipt if no other receipt is waiting, because an
   // earlier request may have gone unanswered.
   const bool isSure = std::ranges::all_of(verifications, [&](const auto& other) {

@@ -45,10 +45,9 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
   friend Singleton;
   GamePayment() = default;
 
-  // A request to the server. Each answer belongs to the oldest request, because the server answers
-  // all requests in order and its answers do not name the request. SentRequests cannot match them,
-  // because it does not count the refusal of a repeated order as the answer to it. That order would
-  // then get the answer to the next purchase.
+  // A request to the server. The server answers all requests in order, so each answer belongs to
+  // the oldest request. SentRequests cannot match them: it ignores the refusal of a repeated order,
+  // and would then take the answer to the next purchase for the answer to that order.
   template <class OnSuccess>
   struct Request {
     OnSuccess onSuccess;
@@ -62,8 +61,8 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
   template <class OnSuccess>
   static Request<OnSuccess> TakeOldest(Requests<OnSuccess>& requests);
 
-  void CreateOrderResp(const pb::GeneralMsgData& record);
-  void VerifyPurchaseResp(const pb::GeneralMsgData& record);
+  void CreateOrderResp(const pb::GeneralMsgData& push);
+  void VerifyPurchaseResp(const pb::GeneralMsgData& push);
   void OnConnectionLost();
   void OnHomeLoadEnd(const core::EventHomeLoadEnd&);
   void OnStateReceived(const core::EventStateReceived&);

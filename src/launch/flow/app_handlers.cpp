@@ -158,14 +158,14 @@ void AppSyncHandler::AddTopicFinish(pb::TopicType topic) {
       core::LogOrigin::Socket);
 }
 
-void AppSyncHandler::AddEventFinish(const pb::GeneralMsgData& record) {
-  if (!record.event().ends_with(SyncEventTag)) return;
+void AppSyncHandler::AddEventFinish(const pb::GeneralMsgData& push) {
+  if (!push.event().ends_with(SyncEventTag)) return;
   AppFlowManager::Instance().Session.OnState();
-  if (!EventSet.insert(record.event()).second) return;
+  if (!EventSet.insert(push.event()).second) return;
   pb::LaunchEventConfirmReq request;
-  request.add_eventname(record.event());
+  request.add_eventname(push.event());
   WsClient::Instance().SendEvent(WsClientEvents::LaunchReadyEvent, request);
-  core::GameLogManager::Instance().Log("SyncFinish event => " + record.event(), core::LogType::Log,
+  core::GameLogManager::Instance().Log("SyncFinish event => " + push.event(), core::LogType::Log,
                                        core::LogOrigin::Socket);
 }
 

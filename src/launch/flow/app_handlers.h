@@ -66,7 +66,7 @@ class AppSyncHandler : public engine::Tracked {
 
  private:
   void AddTopicFinish(pb::TopicType topic);
-  void AddEventFinish(const pb::GeneralMsgData& record);
+  void AddEventFinish(const pb::GeneralMsgData& push);
 
   std::set<std::string> EventSet;
   std::set<pb::TopicType> TopicSet;

@@ -96,9 +96,9 @@ void AppPipelineDataSync::OfferRetry() {
 
 // Restarts the stall timer when a push shows progress. A kind of push that was received before does
 // not, because chat messages, for example, may arrive at any time.
-void AppPipelineDataSync::OnPush(const pb::GeneralMsgData& record) {
-  const bool isProgress = record.event() == std::string_view(WsClientEvents::LaunchProgress);
-  if (received.insert(record.event()).second || isProgress) ResetStallTimer();
+void AppPipelineDataSync::OnPush(const pb::GeneralMsgData& push) {
+  const bool isProgress = push.event() == std::string_view(WsClientEvents::LaunchProgress);
+  if (received.insert(push.event()).second || isProgress) ResetStallTimer();
 }
 
 void AppPipelineDataSync::OnConnectionLost() {

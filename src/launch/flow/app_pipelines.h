@@ -51,7 +51,7 @@ class AppPipelineDataSync : public AppPipeline {
   AppPipelineDataSync();
   bool DoneDefValue() const override { return false; }
   void OnInit() override;
-  void EventEnterGame(const pb::GeneralMsgData& record);
+  void EventEnterGame(const pb::GeneralMsgData& push);
 
   void ResetStallTimer() { lastPart = engine::Time::SinceStart(); }
   // Offers the player a relaunch if the launch has made no progress for a while. The launch goes on
@@ -60,7 +60,7 @@ class AppPipelineDataSync : public AppPipeline {
 
  private:
   bool IsStalled() const { return !Done && engine::Time::SinceStart() - lastPart > stallTimeout; }
-  void OnPush(const pb::GeneralMsgData& record);
+  void OnPush(const pb::GeneralMsgData& push);
   void OnConnectionLost();
   engine::Task<> AwaitEnd();
   void RecordCompleteState();
@@ -69,7 +69,7 @@ class AppPipelineDataSync : public AppPipeline {
   double stallTimeout = StallTimeout;
   double lastPart = 0;                  // when the last push of a new kind arrived
   std::set<std::string> received;       // events since the launch began or the connection dropped
-  std::set<std::string> completeState;  // the events that bring balances and athletes
+  std::set<std::string> completeState;  // events that brought balances and athletes at the launch
   std::uint32_t losses = 0;
 };
 

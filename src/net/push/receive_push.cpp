@@ -10,14 +10,14 @@ void ReceivePush(std::string_view event, std::string_view json) {
   const EventInfo* info = FindMainEvent(event);
   if (!info || !info->push)
     throw std::invalid_argument(fmt::format("there is no push \"{}\"", event));
-  pb::GeneralMsgData record;
-  record.set_event(std::string(event));
+  pb::GeneralMsgData push;
+  push.set_event(std::string(event));
   if (!info->push->empty()) {
     const auto message = NewMessage(*info->push);
     FromJson(json, *message);
-    record.set_data(message->SerializeAsString());
+    push.set_data(message->SerializeAsString());
   }
-  PushMsgController::Instance().HandlePushMsg(record);
+  PushMsgController::Instance().HandlePushMsg(push);
 }
 
 }  // namespace racer::net
