@@ -193,11 +193,14 @@ void Athlete::ShowDetail(AthleteDetail wanted) {
   }
 }
 
+// While an athlete is inactive, its fine meshes may be freed.
+void Athlete::OnEnabled() {
+  if (!meshes.empty() && meshes[0] && !meshes[0]->mesh) ShowDetail(AthleteDetail::Full);
+}
+
 void Athlete::OnLateUpdate() {
   FitHat();
   if (meshes.empty()) return;
-  // While an athlete is inactive, its fine meshes may be freed.
-  if (meshes[0] && !meshes[0]->mesh) ShowDetail(AthleteDetail::Full);
   AthleteDetail wanted = ChooseDetail();
   if (wanted == detail) return;
   auto* kind = FindAsset<AthleteSpecies>(species);

@@ -36,6 +36,7 @@ class Athlete : public Component, public ChildBuilder {
   void WearMesh(const AthleteSkin& look);
 
   void OnCreated() override;
+  void OnEnabled() override;
   void OnLateUpdate() override;
   void MakeContent() override;
 

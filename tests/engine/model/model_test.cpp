@@ -217,7 +217,6 @@ TEST_F(ModelTest, OnlyFewSpeciesKeepTheirFineMeshes) {
   EXPECT_FALSE(hasFine(FindAsset<AthleteSpecies>("Cat")));
   EXPECT_EQ(std::ranges::count_if(all, hasFine), 8);
   resting.SetActive(true);
-  RunFrames(1);
   EXPECT_TRUE(resting.GetComponent<Athlete>()->GetMesh(AthletePart::Body)->mesh);
   // Workers now build the missing ones, but the species disappear first.
   for (AthleteSpecies* kind : all) Destroy(kind);
