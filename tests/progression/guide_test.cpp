@@ -2,12 +2,14 @@
 
 #include "core/dialog/common_msg_dialog.h"
 #include "engine/ui/pointer_events.h"
+#include "net/push/receive_push.h"
 #include "progression/guide/common_guide_dialog.h"
 #include "progression/guide/game_introduction_dialog.h"
 #include "progression/guide/guide_manager.h"
 #include "progression/guide/guide_util.h"
 #include "progression/tasks/task_manager.h"
 #include "proto/message_json.h"
+#include "race/flow/race_results.h"
 #include "server/player_data.h"
 #include "support/served_player_test.h"
 #include "ui/widgets/animated_button.h"
@@ -21,7 +23,7 @@ using net::GuidePipelineType;
 // A player after the first race, and a screen with the buttons that guides point at.
 class GuideTest : public test::ServedPlayerTest {
  protected:
-  static constexpr Vector2 Race{540, 300}, Elsewhere{200, 1700};
+  static constexpr Vector2 Race{540, 300}, Go{540, 974}, Elsewhere{200, 1700};
 
   GuideTest() {
     server::ChangePush(GetServerPlayer(), server::Events::GuideSync,
@@ -125,6 +127,24 @@ TEST_F(GuideTest, ContinuesWherePlayerLeft) {
   EXPECT_EQ(Guides().GetPipelineStep(match), 3);
   Tap(Elsewhere);
   EXPECT_EQ(done, (std::vector{2, 2, 3}));
+}
+
+// The guide about the whistle interrupts the one that led into the race. Both end at the result.
+TEST_F(GuideTest, ResultOfFirstRaceShowsOneGuide) {
+  const auto match = GuidePipelineType::PvpMatch;
+  for (const int step : {1, 2, 3, 4, 5}) {
+    ASSERT_TRUE(Trigger(match, step));
+    if (IsGuideShown()) Tap(step == 1 ? Race : step == 5 ? Go : Elsewhere);
+    EXPECT_FALSE(IsGuideShown()) << step;
+  }
+  Guides().InterruptGuides();
+  ASSERT_TRUE(Trigger(GuidePipelineType::FirstTimeOperate, 1));
+  race::RaceResults::OnRoomFound("r9");
+  net::ReceivePush("game.pvp.finish",
+                   R"({"pvpFinish": {"RoomSeat": "r9", "allRankResult": {"4": {"rank": 1}}}})");
+  core::Context::Services<race::RaceResults>().ShowUnseen();
+  EXPECT_TRUE(IsGuideShown());
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 2);  // with the result
 }
 
 TEST_F(GuideTest, BlocksTouchesOnlyWhileItsButtonWorks) {

@@ -36,8 +36,9 @@ void PvpCompleteDialog::Show() {
   const auto& units = race::GameCoreManager::Instance().AthleteData;
   if (const auto player = units.GetFullData(units.TrackedUnit).Mono) player->ShowPlayerTag();
   if (auto* const guide = core::Context::FindService<progression::GuideManager>()) {
-    guide->Trigger(GuidePipelineType::FirstTimeOperate, 2);
-    guide->Trigger(GuidePipelineType::PvpMatch, 6);
+    // Both point at the same button, so only one is shown.
+    if (!guide->Trigger(GuidePipelineType::FirstTimeOperate, 2))
+      guide->Trigger(GuidePipelineType::PvpMatch, 6);
   }
 }
 
