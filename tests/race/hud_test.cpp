@@ -222,7 +222,7 @@ TEST_F(HudTest, ServerOrChangeOfAthleteEndsWhistle) {
 }
 
 TEST_F(HudTest, WhistleShowsThatAthleteRecovers) {
-  ShowRunning();
+  ShowRunning(2);
   response::FrameState frame;
   response::UnitStateEntry& own = *frame.add_unitstatemap();
   own.set_key(1);
@@ -255,6 +255,16 @@ TEST_F(HudTest, WhistleShowsThatAthleteRecovers) {
     EXPECT_TRUE(isRecoveringAt(needed - 1));
     EXPECT_FALSE(isRecoveringAt(needed));
   }
+  // The stamina of another athlete has not fallen, even if it is lower.
+  runOut();
+  EXPECT_TRUE(isRecoveringAt(25));
+  GameCoreManager::Instance().AthleteData.TrackedUnit = 2;
+  core::Bus().Publish(core::EventChangeFollow{2});
+  own.set_key(2);
+  Touch(0, TouchPhase::Began, Whistle);
+  EXPECT_TRUE(isRecoveringAt(10));
+  Touch(0, TouchPhase::Ended, Whistle);
+  EXPECT_TRUE(isRecoveringAt(45));
 }
 
 TEST_F(HudTest, TapsAttackWhileTheWhistleIsHeld) {

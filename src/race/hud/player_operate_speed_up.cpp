@@ -123,6 +123,7 @@ void PlayerOperateSpeedUp::HandButtonUp(core::AppEvent&) {
 
 // Releases the whistle, because it was held for the previous athlete.
 void PlayerOperateSpeedUp::ChangeFollow(const core::EventChangeFollow& change) {
+  whistleBreath.Restart();
   if (!holdUnit || holdUnit == change.UintId) return;
   ReleaseHold();
   ShowReleased();
@@ -130,6 +131,7 @@ void PlayerOperateSpeedUp::ChangeFollow(const core::EventChangeFollow& change) {
 
 // Sends whether the whistle is held, because that may have changed while disconnected.
 void PlayerOperateSpeedUp::ResendHold(const EventRoomConnected&) {
+  whistleBreath.Restart();
   BattleEventsSender::PressHold(holdUnit.has_value(),
                                 holdUnit.value_or(GameCoreManager::Instance().GetTrackedUnit()));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <utility>
 
 namespace racer::race {
 
@@ -8,8 +9,20 @@ namespace racer::race {
 // much stamina the whistle needs, so this starts with a usual value and learns the real one.
 class WhistleBreath {
  public:
+  // Called if the next frame does not follow the last one: it may be of another athlete. Only keeps
+  // how much stamina the whistle needs.
+  void Restart() {
+    ignoredFrames = 0;
+    isFirstFrame = true;
+  }
+
   // Called for each frame. `newStamina` is a share of the maximum.
   void Update(float newStamina, bool isFalling, bool isHeld) {
+    if (std::exchange(isFirstFrame, false)) {
+      isWorking = isFalling;
+      stamina = newStamina;
+      return;
+    }
     const bool worksNow = isFalling || newStamina < stamina;
     if (worksNow && !isWorking && isHeld && (stamina < needed || IsIgnored())) needed = stamina;
     // Counts only frames in which stamina rises, because it stands still if the connection is slow.
@@ -33,7 +46,7 @@ class WhistleBreath {
 
   float needed = 0.3f, stamina = 1;
   int ignoredFrames = 0;  // in which the whistle was held without effect
-  bool isWorking = false;
+  bool isWorking = false, isFirstFrame = true;
 };
 
 }  // namespace racer::race
