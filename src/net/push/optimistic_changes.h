@@ -12,20 +12,19 @@
 
 namespace racer::net {
 
-// Changes that the game shows at once, such as new clothes of an athlete. The server only answers
-// if it refuses them. `Thing` identifies what is changed, such as the athlete. Each change is kept
-// until the server has acknowledged it, so that it can be resent after a reconnect.
-//
-// On each new connection, the server sends the state of every thing. This state may differ from
-// what the player sees, for two reasons: the server has missed the player's last changes, or the
-// player has changed the thing on another device. Reconcile compares the received state with all
-// states that the thing has had on this device since the last acknowledged change. If one of them
-// is equal, the server's state is out of date, and the player's change stays. Otherwise, the
-// server's state replaces it.
+// Keeps changes that the game shows at once, such as new clothes of an athlete, until the server
+// has acknowledged them. Resends them after a reconnect. `Thing` identifies what is changed, such
+// as the athlete.
 //
 //   Send(look);
 //   changes.Note(lookBefore, look, athleteId);
-//   …
+//
+// On each new connection, the server sends the state of every thing. If this differs from what the
+// player sees, either the server has missed the last changes, or the player has changed the thing
+// on another device. Reconcile decides which. If the thing has had the received state on this
+// device since the last acknowledged change, the server has missed changes, and the player's last
+// change stays. Otherwise, the received state replaces it.
+//
 //   changes.Reconcile([&](const Look& one) { return one == received; },
 //                   [&](const Look& wanted) { PutOn(wanted), Send(wanted); }, athleteId);
 //
@@ -44,9 +43,9 @@ class OptimisticChanges : public engine::Tracked {
 
   using Changes = std::vector<Change>;
 
-  // Stores all changes on the device under that name, so that they survive a restart, and loads
-  // those of the last run. `rollBackRefused` is called if the server refuses a change. It receives
-  // all changes that may be meant, the oldest first, because a refusal does not name its change.
+  // Stores the changes on the device under this name, so that they survive a restart. Loads those
+  // of the last run. `rollBackRefused` is called if the server refuses a change. A refusal does not
+  // say which change it means, so the function receives all that are possible, the oldest first.
   void Persist(std::string_view name, std::function<void(const Changes&)> rollBackRefused = {}) {
     prefKey = name;
     rollBack = std::move(rollBackRefused);
@@ -61,9 +60,11 @@ class OptimisticChanges : public engine::Tracked {
     Store();
   }
   // Call when the server has sent the state of the thing. `matches` compares a state with the
-  // received one. Returns false if the caller should apply the received state. Returns true if the
-  // player's last change stays. If the server may have missed that change, `resend` is called with
-  // the state that the player wants, and must show and send it.
+  // received one. Returns true if the player's last change stays. If it returns false, apply the
+  // received state.
+  //
+  // If the server may have missed the last change, `resend` is called with the state that the
+  // player wants. It must show and send this state.
   template <class Matches, class Resend>
   bool Reconcile(const Matches& matches, const Resend& resend, const Thing& thing = {}) {
     // If the server still sends the old state after this many attempts, it has refused the change.
@@ -88,9 +89,8 @@ class OptimisticChanges : public engine::Tracked {
     }
     return true;
   }
-  // Call after a reconnect, when the server has sent the player's whole state. Some changes may
-  // have been lost, and their things may not have been in that state. Calls `resend` for each of
-  // these things, with the state that the player wants.
+  // Call after a reconnect, when the server has sent everything. If a thing was left out and its
+  // last change may have been lost, calls `resend` with the state that the player wants.
   template <class Resend>
   void ResendMissing(const Resend& resend) {
     for (const Thing& thing : GetThings()) {

@@ -10,9 +10,9 @@
 
 namespace racer::net {
 
-// An order that costs something and whose result is shown, such as a draw. A manager owns it. The
-// player's belongings before the order are stored on the device. Comparing them with the current
-// ones shows the result, even after a dropped connection or a restart.
+// An order that costs something and whose result is shown, such as a draw. Owned by a manager.
+// Stores on the device what the player owned before the order. Comparing this with what they own
+// now shows the result, even after a dropped connection or a restart.
 template <class Before>
 class PaidOrder : public AwaitedAnswer {
  public:
@@ -24,9 +24,8 @@ class PaidOrder : public AwaitedAnswer {
   }
 
   // Sends the order with `send`. Returns false if an earlier order is still under way. Also returns
-  // false if `send` does, because nothing could be sent; the player has then been told.
-  // `onStopWaiting` is called once if the answer is late or will not come, so that the screen stops
-  // waiting.
+  // false if `send` does; the player has then been told. `onStopWaiting` is called once if the
+  // answer is late or will not come, and must unlock the screen.
   bool Give(engine::Component& screen, const Before& before, const std::function<bool()>& send,
             std::function<void()> onStopWaiting) {
     if (WarnIfUnderWay()) return false;

@@ -34,10 +34,10 @@ class ReliableRequests : public engine::Tracked {
 
   ReliableRequests();
 
-  // Stores all requests on the device, so that they survive a restart. They must all be of that
-  // event. Loads the requests that the server did not acknowledge in the last run, and resends them
-  // once the server has sent the player's state. getOutcome(request) must return the Outcome of
-  // each.
+  // Stores the requests on the device, so that they survive a restart. All of them must have this
+  // event. Loads those that the server did not acknowledge in the last run, and resends them once
+  // the server has sent the player's state. `getOutcome` must return the Outcome of a loaded
+  // request.
   template <class Request, class Push, class GetOutcome>
   void Persist(const SocketEvent<Request, Push>& event, const GetOutcome& getOutcome) {
     storedEvent = event.name;

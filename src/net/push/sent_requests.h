@@ -21,26 +21,27 @@ struct SentRequest {
     Lost  // with its connection, or not sent because there was no connection
   };
   // Whether the server has certainly received the request. An answer does not prove this, because
-  // it may belong to another request of the same name.
+  // it may belong to another request with this event.
   bool HasArrived() const { return state == Acknowledged || state == Refused; }
 
   std::string event;
   State state = Pending;
   int ackRequest = 0;               // number of the acknowledgment request sent after it; 0 if none
-  double openUntil = 0;             // until this time, an answer may belong to the request; seconds
-  double doneUntil = 0;             // until this time, a refusal is no failure; see IsDone; seconds
-  engine::Delegate<bool()> isDone;  // set by the AwaitedAnswer that owns the request
+  double openUntil = 0;             // until this time, the server may still answer it; seconds
+  double doneUntil = 0;             // until this time, SentRequests::IsDone counts it; seconds
+  engine::Delegate<bool()> isDone;  // set by the AwaitedAnswer that follows the request
   engine::Event<const SentRequest&> followers;
 };
 
-// Finds out which request an answer belongs to, because answers and refusals only name the event of
-// their request. Callers follow a request with a ticket. While they keep the ticket, they are
-// notified whenever SentRequest::state changes.
+// Matches answers with requests. An answer only names the event of its request, and several
+// requests may have this event.
 //
-// An answer belongs to the oldest request of its name that is still pending on the current
+// An answer belongs to the oldest request with its event that is still pending on the current
 // connection. A refusal skips requests whose result the player's state already shows. If no such
-// request is left, the answer or refusal belongs to the last request of its name that was
-// acknowledged or answered in the last few seconds.
+// request is left, the answer or refusal belongs to the last one that was acknowledged or answered
+// in the last few seconds.
+//
+// To follow a request, keep its Ticket. The Follower is called whenever SentRequest::state changes.
 class SentRequests : public engine::Singleton<SentRequests>, public engine::Tracked {
  public:
   using Ticket = std::shared_ptr<const SentRequest>;
@@ -54,21 +55,23 @@ class SentRequests : public engine::Singleton<SentRequests>, public engine::Trac
   // Like Follow, but also asks the server to acknowledge the request. For requests that the server
   // need not answer.
   Ticket FollowUntilAcknowledged(Follower follower = {});
-  // For AwaitedAnswer. Follows the latest request of that name that no other AwaitedAnswer follows.
+  // For AwaitedAnswer. Follows the latest request with this event that no other AwaitedAnswer
+  // follows.
   Ticket Order(std::string_view event, Follower follower, engine::Delegate<bool()> isDone);
-  // Stops waiting for the request. An answer that arrives within half a second still belongs to it.
+  // Stops following the request. An answer that arrives within half a second still belongs to it.
   void Leave(Ticket& ticket);
-  // Whether the player's state that the server sent on connecting may be older than the request.
+  // The server sends the player's state on each new connection. Returns whether it may have done so
+  // before it received the request.
   static bool IsStateOlderThan(const Ticket& ticket);
 
   // Called by PushMsgController for each push; `handle` calls the push's handler.
   void Answer(std::string_view event, bool isRefused, const std::function<void()>& handle);
-  // Whether the player has received the results of all recent orders of that name. If so, a refusal
-  // is no failure, because the player has only ordered something twice. For example, they claim the
-  // gift of one mail, and then the gifts of all mails.
+  // Whether the player has received the results of all recent orders with this event. A refusal
+  // then only means that they have ordered something twice, and is not shown. For example, they
+  // claim the gift of one mail, and then the gifts of all mails.
   bool IsDone(std::string_view event) const;
-  // Returns the request that the current push answers, or null. For handlers of pushes. If the
-  // message says which request it answers, its handler corrects the match with SetAnswered.
+  // For handlers of pushes. Returns the request that the current push answers, or null. If the
+  // message itself identifies the request, its handler must pass this request to SetAnswered.
   const Ticket& GetAnswered() const { return answered; }
   void SetAnswered(const Ticket& ticket) { answered = ticket; }
 
