@@ -49,7 +49,7 @@ class Table {
     RefreshList();
   }
 
-  // Returns all rows, in the order of the text.
+  // Returns all rows, in the order of the CSV text.
   const Rows& GetData() const { return data; }
   // Null if no row has the key, or several do.
   Row GetModel(const Key& key) const {

@@ -56,8 +56,8 @@ class ReliableMsg : public engine::Tracked {
   // acknowledgment request. callbackAcknowledged reports this number when the server has answered,
   // or never if the connection ends first.
   int RequestAck();
-  // Whether the player's state that the server sent on connecting may be older than the
-  // acknowledgment request with that number.
+  // The server sends the player's state on each new connection. Returns whether it may have done so
+  // before it received the acknowledgment request with that number.
   bool IsStateOlderThan(int number) const { return hasNoRanges || number <= lastBeforeRanges; }
   // Returns false if the frame is not a valid message of the main socket.
   bool OnReceivedData(const std::string& frame);

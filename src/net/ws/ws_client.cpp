@@ -61,7 +61,7 @@ bool WsClient::SendEvent(std::string_view eventName, const Message& message) {
   return SendEvent(WsRequestHelper::Wrap(eventName, &message));
 }
 bool WsClient::SendEvent(const pb::Req& req) {
-  const bool isOpen = IsConnected();  // false until OnConned has run, even if the socket could send
+  const bool isOpen = IsConnected();  // false until OnConned, even if the socket is already open
   if (req.has_sendmsgreq()) SentRequests::Instance().Note(req.sendmsgreq().event(), isOpen);
   if (isOpen) connClient->Send(req.SerializeAsString());
   return isOpen;

@@ -69,8 +69,8 @@ class WsClient : public engine::Singleton<WsClient> {
   // acknowledgment request. EventAcknowledged reports this number when the server has answered, or
   // never if the connection ends first.
   int RequestAck();
-  // Whether the player's state that the server sent on connecting may be older than the
-  // acknowledgment request with that number.
+  // The server sends the player's state on each new connection. Returns whether it may have done so
+  // before it received the acknowledgment request with that number.
   bool IsStateOlderThan(int ackRequest) const;
   // Returns how often the socket has opened since the start of the game.
   int CountOpenings() const { return openings; }
@@ -79,7 +79,7 @@ class WsClient : public engine::Singleton<WsClient> {
 
   engine::Event<const pb::GeneralMsgData&> EventReceiveBytesMsg;  // for each push
   engine::Event<pb::TopicType> EventPullSeqFinish;      // when all pushes of a topic have arrived
-  engine::Event<int, int> EventAcknowledged;            // first and last number; see RequestAck
+  engine::Event<int, int> EventAcknowledged;            // first and last number from RequestAck
   engine::Event<std::int64_t> EventTimestampSynced;     // the server's Unix seconds
   engine::Event<const std::string&> EventNetworkError;  // the close code's name
   engine::Event<> EventKickOut;                         // logged out by the server
