@@ -48,7 +48,7 @@ constexpr int VisitShare = 3;
 constexpr Pace::Clock::duration LeastForVisit = std::chrono::microseconds(300),
                                 VisitAllowance = std::chrono::seconds(1);
 
-// HTTP connections, the most recently used last. MaxVisitors is the limit for each connected
+// HTTP connections, the most recently used last. There may be MaxVisitors for each connected
 // player, which is enough for a game's downloads.
 using Visitors = std::list<beast::tcp_stream*>;
 constexpr std::size_t MaxVisitors = 64;

@@ -206,7 +206,7 @@ void RefreshBadges(Player& player, const BadgeRefreshReq& request) {
   BadgeInfo& info = *athlete->mutable_badgeinfo();
   std::vector<int> badges(info.badge().begin(), info.badge().end());
   badges.resize(info.unlockbadge());
-  std::vector<int> taken = badges;  // new badges differ from all that the athlete has
+  std::vector<int> taken = badges;  // badges that must not be drawn
   const std::set<int> places(request.badgeindex().begin(), request.badgeindex().end());
   if (places.empty() || *places.begin() < 0 || *places.rbegin() >= std::ssize(badges)) {
     return player.Refuse(Event, NotPossible);

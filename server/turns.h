@@ -29,7 +29,7 @@ class Turns {
    private:
     friend class Turns;
     Pace pace;
-    std::optional<Clock::duration> used;  // in total; a new client starts with `most`
+    std::optional<Clock::duration> used;  // time used; empty before the first request
     std::deque<boost::asio::steady_timer*> waiting;
   };
 

@@ -90,7 +90,7 @@ class GachaRarityPanel : public engine::Component {
   void Setup();
 
  private:
-  engine::Ref<engine::SceneObject> itemContent, itemPreb;  // a GachaRarityItem
+  engine::Ref<engine::SceneObject> itemContent, itemPreb;  // itemPreb is a GachaRarityItem
   engine::Ref<engine::SceneObject> lockObj;  // despite its name, shown if traits are unlocked
   engine::Ref<engine::Text> lockMsg;
   std::optional<ui::InstantiatePool<GachaRarityItem>> items;

@@ -36,7 +36,8 @@ class PaymentHandler : public engine::Singleton<PaymentHandler> {
   void AbandonPendingRequests();
   // Called when the player stops waiting for a late answer. The answer still counts.
   void StopWaiting();
-  // Ends the purchase left over from before a relaunch. The store reports again what it has sold.
+  // Call after a relaunch. Ends the purchase that was in progress before it. If the player has
+  // paid, the store reports the purchase again.
   void AbandonStorePurchase();
 
   // Passes the price, as formatted by the store, to `action`: at once, or when the store has

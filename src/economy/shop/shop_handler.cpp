@@ -23,9 +23,10 @@ using net::WsClientEvents;
 
 namespace {
 
-// Sends an order. ShopMsgHandler completes it when the goods are delivered. If that message was
-// lost with the connection, the order counts as done if the next full sync shows less of what was
-// spent, or more of the wanted item. Earlier changes may have other reasons.
+// Sends an order. ShopMsgHandler completes it when the goods are delivered. The push about the
+// delivery may be lost with the connection. The order then counts as done if the player's state
+// after the reconnect shows less of what was spent, or more of the wanted item. Earlier changes of
+// these amounts may have other reasons.
 template <class Event, class Request>
 void Order(const Event& event, const Request& request, std::int32_t wanted,
            std::function<std::int64_t()> countRest) {

@@ -256,7 +256,8 @@ bool TemplateReader::Offer(SceneObject& object, const Accept& accept) {
   return accept(&object) || std::any_of(components.begin(), components.end(), accept);
 }
 
-// Searches breadth-first. Objects from the same file as the path come before those inside parts.
+// Searches breadth-first. Prefers objects that are written in the file of the path to those of
+// other templates.
 bool TemplateReader::FindBelow(std::string_view path, const Scope* scope, SceneObject& top,
                                bool withTop, const Accept& accept) const {
   const std::size_t slash = path.find('/');

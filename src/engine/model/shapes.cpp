@@ -235,7 +235,7 @@ class ShapeMaker {
     const float height = shape.size.y, h = height / 2;
     const float slant = std::hypot(height, radius - upper);
     const Vector2 side(height / slant, (radius - upper) / slant);   // normal of the side
-    const Vector2 along((upper - radius) / slant, height / slant);  // up the side
+    const Vector2 along((upper - radius) / slant, height / slant);  // upward direction of the side
     const bool hasMiddles = steps >= 14;
     std::vector<OutlinePoint> outline;
     const auto add = [&](Vector2 at, Vector2 normal) {

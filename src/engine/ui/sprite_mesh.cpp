@@ -6,7 +6,8 @@ namespace {
 // A sprite that would need more tiles than this is enlarged instead.
 constexpr float MaxTiles = 4096;
 
-// Cuts a length into border, middle and border, as fractions of it.
+// Returns where the first border, the middle and the last border begin and end, as fractions of the
+// length.
 std::array<float, 4> GetCuts(float start, float end, float length) {
   // Borders that are too large shrink in proportion.
   const float scale = std::min(1.0f, length / std::max(start + end, 1e-6f));

@@ -14,8 +14,8 @@ void SandBag::Push(float force, float drag) {
   rigidBody->AddForce({force, 0, 0});
 }
 
-// Asks whether the bag hits the athlete when it has swung back almost completely. At rest, x is
-// slightly below the border.
+// Calls Checkcollider when the bag has swung back almost completely. At rest, x is slightly below
+// Border.
 void SandBag::OnUpdate() {
   constexpr float Border = -0.25f;
   const float x = GetTransform().GetLocalPosition().x;

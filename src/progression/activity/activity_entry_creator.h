@@ -11,7 +11,7 @@ class ActivityEntryCreator : public engine::Component, public ui::HomeLayoutBase
  public:
   // `inOnClose` runs when the player has entered an activity.
   void SetUp(std::function<void()> inOnClose);
-  void Setup() override { SetUp({}); }  // called by the lobby, where nothing needs closing
+  void Setup() override { SetUp({}); }  // called by the lobby, which stays open
 
   void OnCreated() override;
 

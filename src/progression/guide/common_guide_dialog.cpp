@@ -158,7 +158,7 @@ CommonGuideDialog::Area CommonGuideDialog::GetTargetArea() const {
 }
 
 void CommonGuideDialog::PlaceHand(const Area& target) {
-  constexpr float Sideways = 72;  // degrees: from the side, the hand hides nothing above the target
+  constexpr float Sideways = 72;  // degrees; the hand then hides nothing above the target
   const Vector2 beside = target.half * Vector2(0.5f, -0.25f);  // keeps the target's text visible
   const Vector2 place = target.center + beside + dialogContext.GuideClick->GetOffset();
   const Vector2 screen = GetRect().GetSize() / 2.0f;

@@ -323,7 +323,8 @@ void GamePipeline::Reconnect() {
   } else {
     ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   }
-  // If the server closed the room normally, ReconnectInBackground must still continue the attempt.
+  // A room that was closed normally does not count as lost. Sets the flag nevertheless, so that
+  // ReconnectInBackground makes further attempts.
   isRoomConnectionLost = isRoomConnectionLost || IsClosedNormally;
   GameClient->ManualConnect();
   WsClient::Instance().InsureConnect();

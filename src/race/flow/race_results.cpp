@@ -27,8 +27,8 @@ constexpr std::size_t MaxKept = 20;  // entries of each key above
 // What the game knows about a room. This decides what happens to a result that names the room.
 enum class RoomState {
   Unknown,  // matchmaking has not reported it; it may be the current room under another name
-  Found,    // matchmaking has reported it; the result is shown
-  Over,     // the player has left the race, or joined another since; the result is ignored
+  Found,    // matchmaking has reported the room; its result is shown
+  Over,     // the player has left this race or joined another; its result is ignored
   Reusable  // matchmaking may have found the room again while offline; the lobby shows the result
 };
 BOOST_DESCRIBE_ENUM(RoomState, Unknown, Found, Over, Reusable)
@@ -159,9 +159,9 @@ void RaceResultsMsgHandler::AddListener() {
     routes.On(mode.event, engine::Bind<&RaceResults::OnResultPush>(&Mgr));
 }
 
-// A trophy race that has a room only accepts a result that names this room or no room. In other
-// modes, a result for an unknown room may count, too. A repeated result may belong to an earlier
-// race.
+// A result belongs to the current race if it names the race's room or no room. If it names an
+// unknown room, it may belong to the race, unless this is a trophy race that has a room. A repeated
+// result may belong to an earlier race.
 RaceResults::Fit RaceResults::Compare(const Mode& mode, const FinishResult& result, bool isNew) {
   const std::string& seat = result.RoomSeat;
   const auto race = GameFlowManager::Instance().GamePipeline;

@@ -20,7 +20,7 @@ class CampManager : public engine::MonoSingleton<CampManager> {
 // podium itself is in the track scene, on a layer that only the finish camera shows.
 class RunningCampManager : public CampManager {
  public:
-  static RunningCampManager* InsRunning();  // null outside a race's camp
+  static RunningCampManager* InsRunning();  // null unless the podium is active
 
   void ShowTopThreeAndOtherAnimal();
   void ShowPlayerOnly(bool success);

@@ -47,7 +47,7 @@ class TranslateHandler : public engine::Tracked {
     engine::TaskId timeout = 0;
     net::SentRequests::Ticket sent;
   };
-  std::string FindAsked(const net::SentRequest* request) const;  // empty if there is none
+  std::string FindAsked(const net::SentRequest* request) const;  // returns the message ID, or ""
   static engine::Task<> GiveUp(engine::Ref<TranslateHandler> handler, std::string clientMsgId);
   bool End(const std::string& clientMsgId);  // returns whether the request was pending
   void Fail(const std::string& clientMsgId);
