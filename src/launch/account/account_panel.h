@@ -30,7 +30,7 @@ class AccountPanel : public engine::Component {
   // `refresh` is called after each new link.
   void Setup(std::function<void()> refresh) { onRefresh = std::move(refresh); }
   void UpdateView();
-  // Whether this device has a platform that could be linked.
+  // Whether the player can link any platform on this device.
   static bool HasPlatforms();
 
  private:

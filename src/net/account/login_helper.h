@@ -43,8 +43,8 @@ class LoginHelper : public engine::Singleton<LoginHelper> {
   static std::string GetUserToken();
   static bool IsSelf(const std::string& userId) { return userId == GetUserId(); }
 
-  // The account that owns the identity on another platform which a guest tried to link. Empty if no
-  // other account owns it.
+  // Set when a guest has tried to link an identity that belongs to another account. Describes that
+  // account.
   std::optional<LoginUserInfo> LinkUser;
 
  private:

@@ -60,8 +60,8 @@ BOOST_DESCRIBE_STRUCT(AthleteLvCfg, (), (Lv, Cost, Compensation))
 
 struct AthleteStarCfg {
   std::int32_t Star = 0;
-  // Athletes can be used up to raise another athlete's star. One with this star contributes
-  // PointsAvailable if both have the same model, otherwise StarDiffModelPoints.
+  // The points that an athlete with this star adds when it is used up to raise another athlete's
+  // star. PointsAvailable counts if both have the same model, otherwise StarDiffModelPoints.
   std::int32_t PointsAvailable = 0, StarDiffModelPoints = 0;
   std::int32_t ConsumeCoefficient = 0;  // percent; multiplies the cost of levels
   std::int32_t NatureSkillLv = 0;

@@ -42,7 +42,7 @@ class BaseAPI : public std::enable_shared_from_this<BaseAPI> {
   // an error unless the reply is scrambled.
   std::function<void(int code, const std::string& message)> OnError;
   std::function<void(const std::string& reply)> OnErrorWithData;  // text of a reply with an error
-  std::function<void(int code)> OnOtherParm;                      // only for scrambled replies
+  std::function<void(int code)> OnOtherParm;                      // error code of a scrambled reply
   std::function<void()> OnPost;                                   // called before a POST is sent
 
   net::RequestContentType RequestContentType = net::RequestContentType::Content;

@@ -108,7 +108,8 @@ class Binding {
     entries[NONE_NAME] = std::move(instance);
     return *this;
   }
-  // Names the unnamed binding or, if there is none, binds K itself. Throws if the name exists.
+  // Gives this name to the unnamed binding. If there is none, binds K itself under this name.
+  // Throws if the name exists.
   Binding& ToName(const BindName& name) {
     const bool isNamed = name != NONE_NAME;
     if (isNamed && entries.contains(name)) throw std::invalid_argument("duplicate name " + name);

@@ -186,8 +186,8 @@ void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) 
   ConnectServer();
 }
 
-// Whether the server may have found the race for canceled matchmaking. Callers then ignore the
-// race, because OnStateReceived is about to repeat the request.
+// Callers ignore a race that may belong to canceled matchmaking, because OnStateReceived will
+// repeat the current request.
 bool GamePipeline::MayBelongToCanceledMatch() const {
   return IsMatchInterrupted() && GameFlowManager::Instance().Restore.IsCancellationPending();
 }
