@@ -38,7 +38,7 @@ struct ArenaRules {
     BOOST_DESCRIBE_CLASS(Change, (), (diffFrom, change), (), ())
   };
   struct StreakBonus {
-    int from = 0, perWin = 0, max = 0;  // from: the first win of a streak with a bonus
+    int from = 0, perWin = 0, max = 0;  // from: wins in a row that earn the first bonus
 
     BOOST_DESCRIBE_CLASS(StreakBonus, (), (from, perWin, max), (), ())
   };

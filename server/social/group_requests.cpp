@@ -209,7 +209,7 @@ const Route invite(
     Events::GroupInviteUser, +[](Player& player, const InviteUserToGroupReq& request) {
       InviteAll(player, Events::GroupInviteUser, request.groupid(), request.inviteduseridlist());
     });
-// Also sends invitations, because no player joins a group without agreeing to it.
+// Only invites the players, because nobody joins a group without agreeing to it.
 const Route addUsers(
     Events::GroupAddUser, +[](Player& player, const AddUserToGroupReq& request) {
       InviteAll(player, Events::GroupAddUser, request.groupid(), request.inviteduseridlist());

@@ -62,7 +62,7 @@ class AthleteUpgradeBtn : public engine::Component {
   bool IsPressed() const { return click || longClick; }
   void OnLongClick();
   void StopLongClick() { click = longClick = false; }
-  // Called when no requested level will arrive anymore.
+  // Ends a long press. Called when no further level will arrive.
   void Cancel();
   // While locked, taps are ignored.
   void SetReqLock(bool lock) { reqLock = lock; }

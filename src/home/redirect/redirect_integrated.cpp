@@ -70,7 +70,7 @@ class Redirect : public RedirectToModule {
 
  private:
   void (*const go)();
-  bool (*const isThere)();  // null means always
+  bool (*const isThere)();  // null if there is always content
 };
 
 // A redirect with parameters. `go` gets null if the link has none.
@@ -87,7 +87,7 @@ class RedirectTo : public RedirectToModule {
 
  private:
   void (*const go)(const Data*);
-  bool (*const isThere)(const Data*);  // null means always
+  bool (*const isThere)(const Data*);  // null if there is always content
 };
 
 template <ModuleType Tab>

@@ -77,7 +77,7 @@ class StagePromoRewardPanel : public engine::Component {
  private:
   engine::Ref<engine::RectTransform> panelRect;
   engine::Ref<engine::Text> titleText;
-  engine::Ref<engine::SceneObject> itemPre, itemRoot;  // a StagePromoRewardItem
+  engine::Ref<engine::SceneObject> itemPre, itemRoot;  // itemPre is a StagePromoRewardItem
   std::optional<ui::InstantiatePool<StagePromoRewardItem>> items;
 
   BOOST_DESCRIBE_CLASS(StagePromoRewardPanel, (Component), (), (),

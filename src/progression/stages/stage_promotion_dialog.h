@@ -64,7 +64,7 @@ class StagePromoResPanel : public engine::Component, public IStagePromoPanel {
 
  private:
   engine::Ref<engine::CanvasGroup> canvasGroup;
-  engine::Ref<engine::SceneObject> cardRoot, cardPre;  // a RewardDisplayItem
+  engine::Ref<engine::SceneObject> cardRoot, cardPre;  // cardPre is a RewardDisplayItem
   std::optional<ui::InstantiatePool<economy::RewardDisplayItem>> cards;
   std::vector<economy::RewardDisplayItem*> shown;
 

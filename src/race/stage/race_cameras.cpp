@@ -232,7 +232,7 @@ GameCameraParade::Shot GameCameraParade::GetFall(float way) const {
   const float radius = half / std::sin(angle) * engine::Lerp(1.1f, 1, way);
   const Vector3 eye = center + forward * (half / std::tan(angle) + radius * std::cos(turn)) +
                       right * (radius * std::sin(turn));
-  // Both ends are equally far from the middle of the picture.
+  // Looks at the point that leaves both ends of the row equally far from the middle of the picture.
   const Vector3 near = center + right * half, far = center - right * half;
   const float toNear = glm::distance(eye, near), toFar = glm::distance(eye, far);
   return {eye + Vector3(0, height, 0),

@@ -18,7 +18,7 @@ class HeadLabel : public TowardsCamera {
   void OnLateUpdate() override;
 
  private:
-  std::vector<engine::Ref<engine::SpriteRenderer>> plates;  // the backgrounds of its parts
+  std::vector<engine::Ref<engine::SpriteRenderer>> plates;  // the backgrounds of the label's parts
   bool hasRoom = true;
   float shown = 1;
 
