@@ -119,7 +119,8 @@ class LoadedPush : public LoadedState {
   }
 
   google::protobuf::Message& Get() {
-    // Reads the state again if it is not stored yet, because its times follow the clock until then.
+    // The times of a state follow the clock until it is stored, so it must be read again until
+    // then.
     if (!isKept && !push.time.empty() && !HasChanged()) Read();
     return *message;
   }

@@ -82,8 +82,8 @@ struct World {
 
   // Writes all changes.
   void Save();
-  // Writes all changes once every ten calls, a part in each, because races wait for it. Called ten
-  // times a second.
+  // Called ten times a second. Each call writes only a part of the changes, because races wait for
+  // it. Ten calls write all of them.
   void SaveInTurns();
 
   void Note(std::string line) {

@@ -31,8 +31,8 @@ struct RoomPlan {
 // Returns the points for each place in races of this type, or an empty list if there are no points.
 std::vector<int> GetPointsByRank(net::CompetitionType type);
 
-// A race with one player. Sends the frames and handles the player's input. It starts when the
-// player connects, or after a while without the player, and continues if the connection drops.
+// A race with one player. Sends the frames and handles the player's input. The race starts when the
+// player connects, or after a while without them. It continues if the connection drops.
 class BattleRoom {
  public:
   using Send = std::function<void(std::string frame)>;

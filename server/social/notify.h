@@ -19,8 +19,8 @@ void Notify(Player& player, const SocketEvent<No, pb::TipsComm>& event, std::int
 void NotifyRateLimited(Player& player, const std::string& topic, std::function<void()> push);
 
 // Returns the player's trophies. If there are too many requests, the request from the player with
-// the fewest trophies is dropped, because a program can have any number of accounts, but trophies
-// must be won in races.
+// the fewest trophies is dropped. A program can have any number of accounts, but must win trophies
+// in races.
 std::int64_t GetRequestPriority(World& world, const std::string& userId);
 
 }  // namespace racer::server
