@@ -76,9 +76,8 @@ std::optional<InstalledFont> FindInstalled(const char* family, FontWeight weight
   return InstalledFont{reinterpret_cast<const char*>(file), index & 0xFFFF};
 }
 
-// The installed East Asian fonts, indexed by FontWeight. Finding them takes a whole frame, so the
-// search starts with the first text of any kind, on a separate thread, and not with the first text
-// that needs them.
+// The installed East Asian fonts, indexed by FontWeight. Finding them takes a whole frame. The
+// search therefore starts with the first text of any kind, on a separate thread.
 using EastAsianFonts = std::shared_future<std::array<std::optional<InstalledFont>, 2>>;
 EastAsianFonts FindEastAsianFonts() {
   return std::async(std::launch::async,

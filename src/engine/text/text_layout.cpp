@@ -364,8 +364,8 @@ std::uint32_t TextLayout::FindOffset(Vector2 point) const {
   const std::uint32_t index = next != row.end() ? *next + isTurned(*next)
                               : row.empty()     ? line.first
                                                 : row.back() + !isTurned(row.back());
-  // Returns the offset before the space at which the line was broken, because after the space, the
-  // caret would be on the next line.
+  // Returns the offset before the space at which the line was broken. After the space, the caret
+  // would be on the next line.
   const bool isNextLine = index == line.end && number + 1 < lines.size();
   const std::uint32_t chosen = isNextLine && index > line.first ? index - 1 : index;
   return chosen < characters.size() ? characters[chosen].start

@@ -153,8 +153,8 @@ void HomeCampCanvas::ShowLateResults() { Context::Services<athletes::LateResults
 
 void HomeCampCanvas::ShowRaceChange() { Context::Services<modes::PvPManager>().ShowChange(); }
 
-// Shows the features that a new level unlocks at once, because they must be visible while the level
-// is celebrated.
+// Shows newly unlocked features at once, because they must be visible while the new level is
+// celebrated.
 void HomeCampCanvas::CheckUpgrade() {
   levelUpdater->CheckUpgrade();
   if (!IsFree()) ShowOpenParts();

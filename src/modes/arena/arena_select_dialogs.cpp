@@ -214,8 +214,8 @@ void ArenaSelectDefenseDialog::OnStateReceived(const core::EventStateReceived&) 
   CheckGo();
 }
 
-// Returns the lineup to show. If it was completed automatically, also saves it, because players
-// have no defense before they first open this dialog.
+// Returns the lineup to show. Saves a lineup that was completed automatically, because players have
+// no defense before they first open this dialog.
 std::vector<std::int32_t> ArenaSelectDefenseDialog::PrepareSelect() {
   const auto& layouts = GetArena().ArenaData.LayoutData.LayoutData;
   const auto saved = layouts.find(ArenaLayoutType::Defense);

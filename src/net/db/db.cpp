@@ -305,8 +305,8 @@ void RenameDamagedFile() {
   }
 }
 
-// Replaces a damaged file with a new one. If that fails, or if the file is not damaged but cannot
-// be used now, keeps the database in memory until the next start.
+// Replaces a damaged file with a new one. If that fails, keeps the database in memory until the
+// next start. Does the same for an intact file that cannot be used now.
 void Recover(const DbFileError& failure) {
   engine::LogError(fmt::format("the player's database cannot be used: {}", failure.what()));
   if (failure.isDamaged) {

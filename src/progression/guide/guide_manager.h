@@ -36,8 +36,8 @@ class GuideManager : public core::ManagerOf<GuideManager, GuideMsgHandler> {
   // Whether the guide may start now.
   virtual bool IsConditionMet(net::GuidePipelineType type, int step) const;
   // Shows the step, unless another guide is in progress or this is not the next step. `complete`
-  // runs when the player has completed the step, or at once if they completed it before they left
-  // the guide.
+  // runs when the player has completed the step. If they did so before they left the guide, it runs
+  // at once.
   virtual bool Trigger(net::GuidePipelineType type, int step,
                        std::function<void()> complete = nullptr);
   // Returns 0 if the guide is not in progress.

@@ -95,8 +95,8 @@ class RestorePipeline : public IGameRestorePipeline {
     flow.ConnectServer(detail);
   }
 
-  // Called when the server reports an unfinished race. Joins it at once if the player is still
-  // waiting for matchmaking, otherwise registers it, so that the next launch resumes it.
+  // Called when the server reports an unfinished race. If the player is still waiting for
+  // matchmaking, joins the race at once. Otherwise registers it, and the next launch resumes it.
   static void Offer(std::shared_ptr<const RoomDetail> room) {
     if (room->RoomId.empty()) return;  // no unfinished race
     auto& flow = GameFlowManager::Instance();

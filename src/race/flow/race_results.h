@@ -26,7 +26,7 @@ struct EventRaceResult {
 };
 
 // Receives the results of the player's races. Keeps each result, even across restarts, until the
-// player has seen it after the race or, if the race ended without the player, in the lobby.
+// player has seen it. If the race ended without the player, the lobby shows the result.
 //
 // A result ends the current race if it names the race's room or no room. There are two exceptions:
 // - A result for an unknown room may belong to the current race, too, except in trophy races. It

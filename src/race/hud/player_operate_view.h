@@ -40,7 +40,7 @@ class PlayerOperateView : public engine::Component, public IRunView {
   void OnUpdateOperate();
   void FixedUpdateOperate();
   void OnReachFinish(const AthleteUnitFullData& fullData);
-  // Restores the HUD and the controls if the athlete had finished, but continues after all.
+  // Called when an athlete that had finished runs on after all. Restores the HUD and the controls.
   void OnRunResumed(const AthleteUnitFullData& fullData);
 
  private:

@@ -209,8 +209,8 @@ PathSegmentEntity Path3DRender::MakeEntity(const PathSegmentData& segment, MeshD
   renderer.mesh = &Mesh::Create(std::move(piece));
   renderer.materials = {normalMaterial, normalMaterial, normalMaterial, lineMaterial};
   meshes.push_back(renderer.mesh);
-  // Adds the collider while the object is inactive and disables it, so that no mesh shape is built
-  // yet, which is slow.
+  // Adds the collider while the object is inactive, and disables it. This postpones building the
+  // mesh shape, which is slow.
   holder.SetActive(false);
   MeshCollider& collider = holder.AddComponent<MeshCollider>();
   collider.SetEnabled(false);

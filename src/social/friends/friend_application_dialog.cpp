@@ -79,8 +79,8 @@ void FriendApplicationDialog::OnAnswered(bool isDone, const std::vector<std::str
 void FriendApplicationDialog::OnAcceptAllClick() { OptAll(Constant::AcceptApplication); }
 void FriendApplicationDialog::OnRejectAllClick() { OptAll(Constant::RejectApplication); }
 
-// Counts as done when any request is closed, because the other requests may stay open, for example
-// if the player has too many friends.
+// Counts as done when any request is closed. The others may stay open, for example if the player
+// has too many friends.
 void FriendApplicationDialog::OptAll(std::int32_t result) {
   const bool isAsked = answeringAll.Order(
       *this, net::WsClientEvents::FriendResponseAll,

@@ -179,8 +179,8 @@ void Group::InviteUserToGroup(const std::string& groupId, const UserIds& userIds
                    {.rollBack = rollBack, .onSent = [this] { ScheduleConfirmation(); }});
 }
 
-// Tells the player after a moment that the invitation was sent, unless the server refuses it, for
-// example because the team is full.
+// Tells the player after a moment that the invitation was sent. This gives the server time to
+// refuse it, for example because the team is full.
 void Group::ScheduleConfirmation() {
   engine::StopTask(invited);
   invited = engine::StartTask(ConfirmInvitation(this));

@@ -87,8 +87,8 @@ void GroupApplicationPanel::RequestApplications() {
 void GroupApplicationPanel::OnAcceptAllClick() { OnOptAllApplication(Constant::AcceptApplication); }
 void GroupApplicationPanel::OnRejectAllClick() { OnOptAllApplication(Constant::RejectApplication); }
 
-// Counts as done when any application is closed, because the others may stay open, for example if
-// the clan is full.
+// Counts as done when any application is closed. The others may stay open, for example if the clan
+// is full.
 void GroupApplicationPanel::OnOptAllApplication(std::int32_t handleResult) {
   const bool isAsked = answeringAll.Order(
       *this, EventNameConst::GroupAllApplicationResponse,

@@ -90,8 +90,8 @@ void TeamInviteHandler::Found(const std::string& firstFriend) {
                  [this](bool isDone) { OnFounded(isDone); });
 }
 
-// If the server has confirmed but not sent the team yet, waits for the team, so that no second team
-// is founded.
+// If the server has confirmed the team but not sent it yet, waits for it. Otherwise, the player
+// could found a second team.
 void TeamInviteHandler::OnFounded(bool isDone) {
   if (TeamHandler::IsInTeam()) return;
   const auto forget = [this](bool) {

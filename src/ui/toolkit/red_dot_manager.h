@@ -44,9 +44,8 @@ struct RedDotNode {
 };
 
 // The red dots that lead the player to new things and unclaimed rewards. Counts belong to dotted
-// paths such as "Home.Shop.Skin" and add up along them, so that the button in the lobby has a dot
-// as long as anything behind it does. RedDotConst has the fixed paths, and features append their
-// own parts.
+// paths such as "Home.Shop.Skin", and add up along them: the button in the lobby has a dot as long
+// as anything behind it does. RedDotConst has the fixed paths, and features append their own parts.
 //
 //   dots->SetInvoke(RedDotConst::HomeTasks, claimable, false);                 // the feature
 //   dots->SetRedDotNodeCallback(RedDotConst::HomeTasks, {}, tasksRedDot);      // the view
