@@ -12,7 +12,7 @@ namespace racer::net {
 // Follows a request of the player until its outcome is known, and tells the player if it fails.
 // While a request is under way, a second tap sends nothing, so buttons need no lock.
 //
-// Use Order if the player's state shows the result:
+// Use Order if the server pushes the result as a part of the player's state:
 //
 //   saving.Order(
 //       *this, WsClientEvents::GroupInfoSet, [&] { return clans.SetCard(card); },
