@@ -119,8 +119,7 @@ class LoadedPush : public LoadedState {
   }
 
   google::protobuf::Message& Get() {
-    // The times of a state follow the clock until it is stored, so it must be read again until
-    // then.
+    // Until the state is stored, its times follow the clock, so it must be read each time.
     if (!isKept && !push.time.empty() && !HasChanged()) Read();
     return *message;
   }
