@@ -38,7 +38,8 @@ struct LoginUserInfo {
 struct BindUserInfo : LoginUserInfo {
   std::int32_t thirdStatus = 0;
 
-  // Whether the identity already belongs to an account. This record then describes that account.
+  // Whether the identity to link already belongs to an account. This record then describes that
+  // account.
   bool IsBind() const { return thirdStatus == 1; }
 
   BOOST_DESCRIBE_CLASS(BindUserInfo, (LoginUserInfo), (thirdStatus), (), ())

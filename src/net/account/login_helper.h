@@ -36,7 +36,8 @@ class LoginHelper : public engine::Singleton<LoginHelper> {
   // Whether the user can sign in again with nothing but this device.
   static bool IsGuestOfDevice();
 
-  // Whether that platform is linked or, with AuthType::None, whether anyone is signed in.
+  // Whether the signed-in user has linked this AuthType. With AuthType::None, whether any user is
+  // signed in.
   static bool IsLogin(int authType);
   // GetUserId and GetUserToken return an empty text until the launch has signed in a user.
   static std::string GetUserId();

@@ -12,7 +12,7 @@ class OtherAnalyzerMsgHandler : public net::ManagerMsgHandler<OtherAnalyzer> {
   void AddListener() override;
 };
 
-// Passes the server's statistics on to the platform's analytics.
+// Receives analytics events from the server, and reports them to the platform's analytics services.
 class OtherAnalyzer : public core::ManagerOf<OtherAnalyzer, OtherAnalyzerMsgHandler> {
  private:
   friend OtherAnalyzerMsgHandler;

@@ -19,7 +19,7 @@ struct PageOpenEvent {
   static constexpr std::string_view PlayerInfo = "open_player_info";
   static constexpr std::string_view MailBox = "open_mail_box";
   static constexpr std::string_view MailDetail = "open_mail_detail";
-  static constexpr std::string_view MiniGameStart = "open_mini_game_start_{0}";  // game
+  static constexpr std::string_view MiniGameStart = "open_mini_game_start_{0}";  // {0}: game
   // {0}: game, {1}: score.
   static constexpr std::string_view MiniGameEnd = "open_mini_game_end_{0}_{1}";
   static constexpr std::string_view Shop = "open_shop";

@@ -22,7 +22,7 @@ BOOST_DESCRIBE_ENUM(PathSegmentType, None, Straight, Curve, Uphill, Downhill)
 struct AnimalBasicInfoCfg {
   std::int32_t ModelId = 0;
   std::int32_t NaturalSkill = 0;         // a key of SkillViewCfg
-  std::vector<std::int32_t> PrefTracks;  // the last digit is a PathSegmentType
+  std::vector<std::int32_t> PrefTracks;  // the last digit of each is a PathSegmentType
   std::int32_t AtkTime = 0, AtkRangeRatio = 0, HorizSpeed = 0, TurnSpeed = 0;
   std::int32_t InitStar = 0;
   std::int32_t UnlockHistoryTrophy = 0;

@@ -29,7 +29,8 @@ struct EndStatement {
 };
 struct Prepared {
   std::unique_ptr<sqlite3_stmt, EndStatement> statement;
-  // For each column of the result, the field of `table` that it fills; null for an unknown column.
+  // For each column of the result, `columns` has the field of `table` that it fills, or null if the
+  // column is unknown.
   const DbTable* table = nullptr;
   std::vector<const FieldDescription*> columns;
 };
@@ -305,8 +306,8 @@ void RenameDamagedFile() {
   }
 }
 
-// Replaces a damaged file with a new one. If that fails, keeps the database in memory until the
-// next start. Does the same for an intact file that cannot be used now.
+// Replaces a damaged file with a new one. If that fails, or if an intact file cannot be used now,
+// keeps the database in memory until the next start.
 void Recover(const DbFileError& failure) {
   engine::LogError(fmt::format("the player's database cannot be used: {}", failure.what()));
   if (failure.isDamaged) {

@@ -130,7 +130,8 @@ engine::Task<> PrepareFileKey(std::string userId) {
 
 std::string GetPassPhrase(const std::string& userId) {
   const DatabaseKey key = GetKey();
-  // Triple DES with three equal keys is plain DES, which existing databases were created with.
+  // Triple DES with three equal keys is plain DES. The pass phrases of existing databases were made
+  // with it.
   const std::string tripleKey = key.desKey + key.desKey + key.desKey;
   const std::string plain = userId + '\n';
   std::string cipher(plain.size() + BlockSize, '\0');

@@ -37,9 +37,9 @@ class BaseAPI : public std::enable_shared_from_this<BaseAPI> {
 
   std::function<void(const std::string&text)> OnSuccess, OnCacheRestore;
   std::function<void(const std::string& bytes)> OnSuccessBytes;
-  // The code is -1 for no answer, an HTTP error or invalid JSON, 0 for an empty reply, and 1 for a
-  // reply that cannot be unscrambled. Otherwise it is the code in the reply's envelope, where 0 is
-  // an error unless the reply is scrambled.
+  // The code is -1 for no answer, an HTTP error or invalid JSON. It is 0 for an empty reply, and 1
+  // for a reply that cannot be unscrambled. For all other errors, it is the code in the reply's
+  // envelope. This can also be 0 if the reply is not scrambled.
   std::function<void(int code, const std::string& message)> OnError;
   std::function<void(const std::string& reply)> OnErrorWithData;  // text of a reply with an error
   std::function<void(int code)> OnOtherParm;                      // error code of a scrambled reply

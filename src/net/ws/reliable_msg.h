@@ -65,7 +65,7 @@ class ReliableMsg : public engine::Tracked {
 
  private:
   struct Topic : TopicData {
-    std::map<std::int32_t, pb::GeneralMsgData> early;  // have arrived before a missing push
+    std::map<std::int32_t, pb::GeneralMsgData> early;  // pushes after a missing one, by number
     std::int32_t requested = 0;                        // the highest number that was requested
     std::int32_t localAtStart = Local;                 // Local when the connection opened
     int unanswered = 0;                                // number of requests on this connection
