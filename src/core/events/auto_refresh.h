@@ -15,8 +15,8 @@ namespace racer::core {
 
 // Redraws an open screen when its data changes. The screen names the events that it depends on and
 // the method that draws it. The method runs once after a frame with changes, however many there
-// were. It also runs when the server has resent its state and when the language has changed. It
-// waits until the player touches nothing and the screen is visible.
+// were. It also runs when the server has resent the player's state and when the language has
+// changed. It waits until the player touches nothing and the screen is visible.
 //
 //   void Show() override {
 //     Dialog::Show();

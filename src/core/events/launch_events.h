@@ -8,16 +8,16 @@ struct EventReLaunch {};
 // Published when a purchase begins, so that returning from the background does not relaunch the
 // game.
 struct EventBlockAutoReLaunch {};
-// The server has sent its state, at a launch or after a reconnect. Pushes may have been lost while
-// the connection was down, so open screens refresh.
+// The server has sent the player's state, at a launch or after a reconnect. Pushes may have been
+// lost while the connection was down, so open screens refresh.
 struct EventStateReceived {
   // Whether the state includes all balances and athletes, which show whether a payment was
   // accepted. Always true at launch.
   bool isComplete = true;
 };
-// Asks the game to reconnect, so that the server resends its state, as soon as that does not
-// disturb the player. Published every second once a request has been unanswered for long although
-// the connection is up.
+// Asks the game to reconnect, so that the server resends the player's state. Published when a
+// request has had no answer for a long time, although the connection is up. Repeated every second,
+// because the game does not reconnect while that would disturb the player.
 struct EventStateNeeded {};
 // The player's home has loaded.
 struct EventHomeLoadEnd {};

@@ -9,7 +9,7 @@
 namespace racer::core {
 
 TextKit::Rank TextKit::GetRank(int rank) {
-  constexpr int last = 4;  // the last ending; all further ranks use it
+  constexpr int last = 4;  // "rank_ending_4" is for this rank and all after it
   const std::string number = std::to_string(rank);
   const std::string place =
       engine::Localise(fmt::format("rank_ending_{}", std::clamp(rank, 1, last)), number);

@@ -9,8 +9,9 @@ namespace racer::core {
 class RunningTrack : public engine::Graphic {
  public:
   int lanes = 6;
-  float farWidth = 90, nearWidth = 1900, lineWidth = 13;  // near: at the lower edge
-  float speed = 3.2f;                                     // stripes of the ground per second
+  // Widths: of the track at the horizon and at the lower edge, and of a line at the lower edge.
+  float farWidth = 90, nearWidth = 1900, lineWidth = 13;
+  float speed = 3.2f;  // stripes of the ground per second
   engine::Color farColor, nearColor, lineColor;
   engine::Ref<engine::SceneObject> runners;  // the parent of the athletes, in the 3D world
 

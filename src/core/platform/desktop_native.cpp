@@ -93,7 +93,7 @@ void DefineBridge() {
       .Add("scramble", [](const Text& text) { return Scramble(text); })
       .Add("unscramble",
            [](const Text& text) { return Scramble(engine::DecodeBase64(text).value_or("")); })
-      // The token is ignored, because the account's own storage keeps it.
+      // Ignores the token, because LoginHelper stores it.
       .Add("saveUserInfo", [](const Text& userId, const Text&) { basicInfo.uid = userId; });
 }
 

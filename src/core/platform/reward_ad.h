@@ -69,7 +69,7 @@ class AppRewardAd : public engine::Tracked {
   void LoadAd();
   void ShowAd();
   bool IsLoaded() const;
-  // Whether it can be shown now.
+  // Whether an ad can be shown now.
   bool IsLoadedWhenShow() const;
 
  private:

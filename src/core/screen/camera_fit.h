@@ -10,7 +10,7 @@ namespace racer::core {
 // Makes an orthographic camera show the same width as on a 9:16 screen at a size of 9.6.
 class ResizeCamera : public engine::Component {
  public:
-  float minSize = -1;  // no minimum
+  float minSize = -1;  // -1: no minimum
 
   void OnCreated() override;
 

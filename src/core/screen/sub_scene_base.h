@@ -12,7 +12,7 @@ class SubSceneBase : public engine::Component, public ISubScene {
   void DeactivateScene() override { GetObject().SetActive(false); }
 
   void ActivateByRegister();
-  // Screens can call it to release their scene before they destroy it.
+  // Hides the sub-scene. Called when it is destroyed; screens can call it earlier.
   void DeactivateByUnRegister();
 
   // Overrides must call these.

@@ -19,7 +19,9 @@ namespace {
 
 constexpr float GrowTime = 0.2f, FadeInTime = 0.1f, FadeOutTime = 0.3f;
 constexpr float FirstAlpha = 0.3f, FirstScale = 0.6f;
-constexpr float ArrowReach = 0.425f;  // as a fraction of the panel; stays clear of its corners
+// How far the arrow may be from the panel's center, as a fraction of the panel's length. Keeps the
+// arrow away from the corners.
+constexpr float ArrowReach = 0.425f;
 
 }  // namespace
 

@@ -44,7 +44,7 @@ class Instantiator : public PersistentSingleton<Instantiator> {
 
   int peakLoad = TimeSliced;  // maximum number of requests per frame; TimeSliced: as time allows
   float loadingMaxUpdateTimeSlice = 0.5f;  // seconds per frame to start requests; 0: no limit
-  // After this many seconds of a frame, reused objects are returned in the next frame.
+  // Once a frame has taken this many seconds, requests for reused objects complete in the next one.
   float popMaxUpdateTimeSlice = 0.0625f;
   bool FixedStep = false;  // whether requests for reused objects are queued, too
   engine::Event<const std::string&, engine::SceneObject&> onAssetLoaded;  // raised for new objects

@@ -15,7 +15,8 @@ class DragRotate : public engine::Component,
                    public engine::DragHandler,
                    public engine::EndDragHandler {
  public:
-  // The direction is 1 for a swipe to the left and -1 to the right. Called for all types.
+  // The direction is 1 for a swipe to the left and -1 to the right. Called for each DragRotateType,
+  // even Disable.
   using DirectionAction = engine::Delegate<void(DragRotateType type, int direction)>;
 
   void InitRotateTr(engine::Transform& transform) { rotateTr = &transform; }

@@ -28,7 +28,7 @@ class EditorOption : public engine::Component {
 // An option that represents an id. Screens derive their own class and set the text in Setup.
 class InternalEditorOption : public EditorOption {
  public:
-  std::function<std::string(int id)> onSetup;  // returns the text; may be empty
+  std::function<std::string(int id)> onSetup;  // returns the text for the id; may be null
 
   virtual void Setup(int id) = 0;
 
