@@ -134,7 +134,7 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
   bool isKnown = false;  // the first sync is complete; further athletes are new
 };
 
-// The athletes selected for the next race, runner first.
+// The athletes selected for the next race. The first one runs.
 struct AthleteSelected {
   static inline std::vector<std::int32_t> MainSelectAthletes;
 };

@@ -23,7 +23,7 @@ struct AthleteBasicInfo {
   std::int32_t PowerLv = 0;
   std::int64_t RegisterTime = 0;  // Unix seconds
   engine::OrderedMap<std::int32_t, std::int32_t> StatsCurrMap;
-  engine::OrderedMap<std::int32_t, std::int32_t> TraitDict;  // levels; only the first trait counts
+  engine::OrderedMap<std::int32_t, std::int32_t> TraitDict;  // levels by ID; only the first counts
 };
 
 struct BadgeInfo {

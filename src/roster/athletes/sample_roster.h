@@ -4,8 +4,8 @@
 
 namespace racer::roster {
 
-// Fills the roster with athletes of many species, for samples of screens. The first one has the
-// given star and level, raced last, and has the ID SampleAthlete.
+// FillSampleRoster adds athletes of many species, for samples of screens. The first is the player's
+// main athlete and has the ID SampleAthlete. `star` and `lv` apply only to this athlete.
 constexpr std::int32_t SampleAthlete = 103;
 void FillSampleRoster(std::int32_t star = 3, std::int32_t lv = 23, int count = 18);
 

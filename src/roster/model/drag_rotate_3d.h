@@ -23,8 +23,8 @@ class DragRotate3D : public engine::Component {
   bool IsNearModel() const;
 
   engine::Vector3 offset{0};
-  float sensitivity = 5;    // degrees
-  float maxDistance = 300;  // pixels
+  float sensitivity = 5;    // degrees per 10 pixels
+  float maxDistance = 300;  // pixels between finger and model
   bool isDragging = false;
 
   BOOST_DESCRIBE_CLASS(DragRotate3D, (Component), (curCamera, CanRotate), (),
