@@ -33,7 +33,7 @@ double GetBreath(const response::UnitState& state) {
   return state.hpprogressstate().progressvalue() / state.hpprogressstate().progressmaxvalue();
 }
 
-constexpr double EnoughBreath = 0.35;  // to begin
+constexpr double EnoughBreath = 0.35;  // to begin whistling; 1 is full breath
 
 }  // namespace
 

@@ -142,7 +142,7 @@ SceneObject* Exhibit(const std::string& name, const std::string& state) {
   SceneObject* object = Make(name);
   if (!object) return nullptr;
   if (!state.empty()) PlayState(*object, state);
-  // The picture may be drawn before a worker has built these.
+  // Builds the meshes now, because the picture may be drawn before a worker has built them.
   for (Athlete* athlete : object->GetComponentsInChildren<Athlete>()) {
     athlete->ShowDetail(AthleteDetail::Fine);
   }

@@ -181,8 +181,8 @@ pb::ReportHotUpdateAsset ToUpdateAssetData(const engine::AssetVersions& versions
   return report;
 }
 
-// Closes the socket, which the download does not need, at the end of the frame, so that the report
-// is sent first.
+// Closes the socket, because the download does not need it. Waits for the end of the frame, so that
+// the report about the download is sent first.
 engine::Task<> CloseAfterFrame() {
   co_await engine::EndOfFrame();
   WsClient::Instance().Close();
