@@ -33,7 +33,7 @@ class PlayGamesSdk {
   virtual ~PlayGamesSdk() = default;
   virtual bool IsAvailable() const { return false; }
   // Called once per process, before the first sign-in. Makes sign-ins request a code for the
-  // account service, but without forcing a new refresh token.
+  // account service, without forcing a refresh.
   virtual void Activate() {}
   virtual bool IsAuthenticated() const { return false; }
   virtual void Authenticate(SignInInteractivity, std::function<void(SignInStatus)> done) {
