@@ -11,9 +11,10 @@ class ParamDataUtil {
  public:
   // Formats the strength of an effect for players: "15%" or "1.2345".
   static std::string FormatToText(const net::ParamData& paramData) {
-    const float value = static_cast<float>(paramData.Value) / 10000;
-    if (paramData.Format != net::ParamFormatType::Percent) return engine::Format("{0}", value);
-    return engine::Format("{0}%", static_cast<int>(value * 100));
+    if (paramData.Format == net::ParamFormatType::Percent) {
+      return engine::Format("{0}%", paramData.Value / 100);
+    }
+    return engine::Format("{0}", static_cast<float>(paramData.Value) / 10000);
   }
 };
 
