@@ -24,7 +24,8 @@ class CollectorManager : public engine::Singleton<CollectorManager> {
   // Icons fly to the most recently registered counter that is on the screen. Registering a counter
   // again does not change its position.
   void RegisterCollectTarget(core::ResType type, ICollectUIUpdater& target);
-  // Moves the counter to the bottom. It receives no icons until it is registered again.
+  // Deactivates the counter, and gives it the lowest priority. It receives no icons until it is
+  // registered again.
   void UnRegisterCollectTarget(core::ResType type, ICollectUIUpdater& target);
   void DestroyCollectTarget(core::ResType type, ICollectUIUpdater& target);
   // Returns the counter to which icons fly, or null if there is none.
@@ -50,7 +51,7 @@ class CollectorManager : public engine::Singleton<CollectorManager> {
   const CollectorInfo* GetCollectorInfoFromBuffer(core::ResType type) const;
 
  private:
-  using Targets = std::vector<engine::Ref<ICollectUIUpdater>>;  // the top one last
+  using Targets = std::vector<engine::Ref<ICollectUIUpdater>>;  // the most recently registered last
 
   // Whether rewards of this type are shown as flying icons.
   static bool IsCollected(core::ResType type);

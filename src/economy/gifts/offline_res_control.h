@@ -63,13 +63,13 @@ class OfflineResTip : public engine::Component {
   engine::Ref<engine::SpriteRenderer> timeIcon;
   engine::Ref<engine::WorldText> timeText, msgText;
   std::vector<engine::Ref<engine::SceneObject>> bgs;              // [0] waiting, [1] ready
-  std::vector<engine::Color> timeColor, timeIconColor, msgColor;  // in the same order
+  std::vector<engine::Color> timeColor, timeIconColor, msgColor;  // [0] waiting, [1] ready
   engine::Ref<engine::SceneObject> redDot;
   engine::Ref<engine::WorldText> redDotNum;
   engine::Ref<engine::Collider> touchArea;  // on a layer of its own
   int index = 0;
   bool timeMax = false;
-  float msgHeight = 0;  // of the message above the time
+  float msgHeight = 0;  // position of msgText when the time is below it
   std::function<void()> onClick;
 
   BOOST_DESCRIBE_CLASS(OfflineResTip, (Component), (), (),

@@ -54,7 +54,7 @@ class OfflineResDialog : public core::Dialog<> {
   engine::Ref<RewardDisplayPanel> resDetails;
   engine::Ref<OfflineResPanelTip> resPanelTip;
   engine::Ref<engine::Text> bottomTipText;
-  engine::Ref<engine::SceneObject> boxes, packing;          // shown with a ready box; without one
+  engine::Ref<engine::SceneObject> boxes, packing;          // packing is shown if no box is ready
   std::vector<engine::Ref<engine::SceneObject>> moreBoxes;  // from the second box on
   engine::Ref<ui::AnimatedButton> claimBtn;
   engine::Ref<engine::SceneObject> claimBtnContent, refreshObj;  // claimBtn's labels

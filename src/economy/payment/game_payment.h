@@ -46,8 +46,8 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
   GamePayment() = default;
 
   // A request to the server. The server answers all requests in order, so each answer belongs to
-  // the oldest request. SentRequests cannot match them: it ignores the refusal of a repeated order,
-  // and would then take the answer to the next purchase for the answer to that order.
+  // the oldest request. SentRequests cannot match them. After the refusal of a repeated order, it
+  // still expects an answer to this order, and would mistake the next purchase's answer for it.
   template <class OnSuccess>
   struct Request {
     OnSuccess onSuccess;

@@ -25,8 +25,8 @@ class PaymentHandler : public engine::Singleton<PaymentHandler> {
   void GotoPayment(PaymentArgs args);
   // Whether the player is waiting for a purchase, or the server is verifying a receipt.
   bool IsUnderWay() const { return (purchase && !purchase->isGivenUp) || verifying; }
-  // Whether no purchase is waiting for an order. If so, the refusal of a repeated order request is
-  // not a failure.
+  // Returns false while a purchase is waiting for its order. At other times, a refused order
+  // request was only a repetition, and its refusal is not a failure.
   bool HasOrder() const { return !purchase || !purchase->orderId.empty(); }
   // Ask the store to report paid purchases that were never delivered, or active subscriptions.
   void ReverifyUnconsumedPurchase();

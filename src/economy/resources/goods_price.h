@@ -6,8 +6,7 @@
 
 namespace racer::economy {
 
-// A price: an amount of an item, or real money if the app store has a product for it. Otherwise
-// free.
+// A price: real money if Sku is set, otherwise an amount of an item. An amount of 0 means free.
 struct GoodsPrice {
   std::string Sku;  // product ID in the app store
   core::RewardData Price;

@@ -79,7 +79,7 @@ class ResourceCostTipOne : public engine::Component {
 
   engine::Ref<engine::Text> rewardCount;
   engine::Color warningColor;
-  // One each for a currency, fashion, an athlete, nothing, and a race item.
+  // [0] currency, [1] fashion, [2] athlete, [3] unused, [4] race item.
   std::vector<engine::Ref<engine::SceneObject>> iconImages;
   bool showIcon = true;
   bool bobs = false;

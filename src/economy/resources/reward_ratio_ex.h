@@ -9,7 +9,7 @@ namespace racer::economy {
 
 // Formats the drop rates of a gacha machine.
 struct RewardRatioEx {
-  // "12.5%"
+  // Returns a text such as "12.5%".
   static std::string GetDisRate(const net::RewardRatio& ratio) {
     return engine::Format("{0}%", static_cast<float>(ratio.Rate) / 1000);
   }

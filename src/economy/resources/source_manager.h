@@ -50,7 +50,7 @@ class SourceMsgHandler : public net::ManagerMsgHandler<SourceManager> {
 class SourceManager : public core::ManagerOf<SourceManager, SourceMsgHandler> {
  public:
   engine::OrderedMap<std::int32_t, pb::ItemResSource> ItemResSource;  // by item id
-  engine::Ref<ISourceTasks> Tasks;                                    // null until known
+  engine::Ref<ISourceTasks> Tasks;                                    // null without a TaskManager
 
   void Init() override;
 

@@ -31,7 +31,7 @@ class ShopGoodsBundleDiscountGift : public ShopGoodsBundleGift {
 
   using ShopGoodsItemBase::Init;
   void Init(const Goods& goods) override;
-  // Selects the colors, starting from index 0.
+  // Shows the colors and the gem that have this index in `bgs`, `rewardBgs` and `gems`.
   void SetGiftType(int artIndex);
 
  private:

@@ -25,8 +25,8 @@ namespace {
 
 // Sends an order. ShopMsgHandler completes it when the goods are delivered. The push about the
 // delivery may be lost with the connection. The order then counts as done if the player's state
-// after the reconnect shows less of what was spent, or more of the wanted item. Earlier changes of
-// these amounts may have other reasons.
+// after the reconnect shows less of what was spent, or more of the wanted item. The amounts
+// are not compared earlier, because they may change for other reasons.
 template <class Event, class Request>
 void Order(const Event& event, const Request& request, std::int32_t wanted,
            std::function<std::int64_t()> countRest) {

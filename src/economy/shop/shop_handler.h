@@ -14,8 +14,8 @@ class ShopWindowItemBase;
 
 // Handles all purchases, wherever they are offered.
 struct ShopHandler {
-  // Buys goods of the app store there. For all other goods, asks the player to confirm, and makes
-  // the purchase if they can afford it.
+  // Opens the app store for goods that it sells. For all other goods, asks the player to confirm,
+  // and makes the purchase if they can afford it.
   static void OnPurchaseClick(const Goods& goods);
   // Returns the current state of the goods, which may have been on the screen for a while. If they
   // are sold out, tells the player and returns null.

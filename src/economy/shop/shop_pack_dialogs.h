@@ -167,8 +167,8 @@ class ShopDoubleAnimalPanel : public engine::Component {
   engine::Ref<ShopDoubleAnimalItem> mainPrefab;
   engine::Ref<engine::SceneObject> mainParent;
   engine::Ref<engine::Text> refreshTime, subTitle;  // subTitle may be missing
-  engine::Ref<Res2DRender> resRender;               // null if sold separately, like resource
-  engine::Ref<ResourceCostTips> resource;
+  engine::Ref<Res2DRender> resRender;               // null if sold separately
+  engine::Ref<ResourceCostTips> resource;           // null if sold separately
   std::vector<Goods> viewModels;
   std::vector<engine::Ref<ShopDoubleAnimalItem>> cacheObj;
   std::function<void()> onBuyCallback;
