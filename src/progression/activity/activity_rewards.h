@@ -26,7 +26,7 @@ struct RewardRuleUtil {
 // What a race has changed in an activity. Medals are numbered from 1.
 struct ActivityChange {
   std::int32_t ActivityId = 0;
-  engine::OrderedSet<std::int32_t> LastStarHashSet, CurStarHashSet;  // held before and now
+  engine::OrderedSet<std::int32_t> LastStarHashSet, CurStarHashSet;  // before and after the race
   bool NewRecord = false;
 };
 

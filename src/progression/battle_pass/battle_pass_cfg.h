@@ -28,7 +28,7 @@ struct BattlePassConfig : core::SeasonConfig {
   std::int32_t GoodId = 0;  // the paid pass in the shop
   std::vector<TierRewards> BpLvCfg;
   BattlePassExtraReward ExtraRwd;
-  std::vector<core::RewardData> MainDisplay, SubDisplay;  // shown in its offer
+  std::vector<core::RewardData> MainDisplay, SubDisplay;  // shown in the offer of the pass
   std::vector<std::int32_t> JumpRwdCfg;                   // IDs of tiers with top rewards
   std::string TitleKey, DecKey;
 };

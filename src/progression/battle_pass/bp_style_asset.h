@@ -9,9 +9,9 @@ namespace racer::progression {
 
 // The look of a season's pass: templates for its images, and faces from the style guide.
 struct BpStyleAsset {
-  std::string ShopBanner = "pass/art_base";      // its card in the shop
-  std::string ShopBannerBottom;                  // in front of the main reward on that card
-  std::string TitleObject = "pass/title";        // shows the season's name there
+  std::string ShopBanner = "pass/art_base";      // the card of the pass in the shop
+  std::string ShopBannerBottom;                  // on the shop card, in front of the main reward
+  std::string TitleObject = "pass/title";        // on the shop card, with the season's name
   std::string PopupBanner = "pass/art_base";     // the offer, without athletes
   std::string DetailBannerBg = "pass/art_base";  // the header of the pass
   std::string CloseIcon = "berry";               // the offer's close button

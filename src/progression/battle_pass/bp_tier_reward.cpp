@@ -60,7 +60,7 @@ void BpTierReward::ShowReached(const BpViewModel& pass) {
   if (isEnd) ComeToFront();
 }
 
-// Draws this tier in front of the next tier, because the line overlaps that.
+// Draws this tier in front of the next tier, because the line below this tier overlaps both.
 void BpTierReward::ComeToFront() { GetObject().SetSiblingIndex(std::numeric_limits<int>::max()); }
 
 void BpTierReward::Refresh(const BpViewModel& pass) {

@@ -20,7 +20,7 @@ class CareerRoadMsgHandler : public net::ManagerMsgHandler<CareerRoadMgr> {
 
 struct CareerRoadListener {
   engine::Event<> OnDataChange;
-  // The last row that the player has claimed, and its rewards.
+  // Passes the last row that the player has claimed, and the rewards of this claim.
   engine::Event<std::int32_t, const std::vector<core::RewardData>&> OnRewardClaim;
 };
 

@@ -27,7 +27,8 @@ class CareerRoadPanel : public engine::Component {
   int GetStyle(const CareerRoadCfg& row) const;  // negative if there is none
   void ListRows();
   void SetupBg();
-  // The list index of the lowest row that the player has not passed or can claim.
+  // Returns the list index of the lowest row that the player has not passed. Unless `ignoreRewards`
+  // is set, rows that can be claimed count as not passed.
   int CalculateRealIndex(bool ignoreRewards) const;
   void PlayEnterAnimations();
   void OnEnterAnimEnd();

@@ -23,7 +23,7 @@ class GuideMsgHandler : public net::ManagerMsgHandler<GuideManager> {
 //
 // If the player leaves a guide halfway, it continues at the first step that they have not
 // completed, once a screen triggers it again. After the next login, the rest is not shown anymore:
-// each guide with a stored step counts as finished. The server's number does not show whether the
+// each guide with a stored step counts as finished. The stored step does not show whether the
 // player left halfway, because it may also be 1 for a finished guide.
 class GuideManager : public core::ManagerOf<GuideManager, GuideMsgHandler> {
  public:

@@ -14,7 +14,7 @@ class HandClickAnim : public engine::Component {
  private:
   engine::Ref<engine::Transform> handRectTransform;
   float clickDownDistance = -10;
-  float clickDuration = 0.1f;  // seconds down, and the same up again
+  float clickDuration = 0.1f;  // seconds to move down, and to move up again
   float rotationAmount = -15;  // degrees
   float scaleAmount = 0.9f;
   engine::Tween clickSequence;

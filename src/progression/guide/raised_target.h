@@ -16,7 +16,7 @@ class RaisedTarget : public engine::Component {
   int holders = 0;
   bool isOwnCanvas = false;
   engine::Ref<engine::Canvas> canvas;
-  // The values that the canvas had before, unless it was created for this purpose.
+  // The values that the canvas had before Raise(). Not needed if Raise() has created the canvas.
   std::string layer;
   int order = 0;
   bool overridesOrder = false;

@@ -17,7 +17,7 @@ void TaskPanelView::Setup(TaskType type, std::function<void()> onCloseAction) {
   ShowGroups({});
 }
 
-// Each group view updates its own tasks.
+// Shows a view for each group. When tasks change, each view updates itself.
 void TaskPanelView::ShowGroups(const std::vector<const TaskGroupData*>&) {
   const auto groups = core::Context::Services<TaskManager>().GetTaskGroups(taskType);
   const auto views = groupPool->InstantiateAll(static_cast<int>(groups.size()), *groupContent);
