@@ -214,8 +214,8 @@ void AthleteBadgeListPanel::RefreshClick() {
   }
   SetBtnLock(true);
   refreshing.Begin(*this, net::WsClientEvents::AthBadgeRefresh, [this] { SetBtnLock(false); });
-  // After a reconnect, checks whether the player has paid. If the badges had changed, the request
-  // would have ended already. If the same badges were drawn again, only the payment shows it.
+  // After a reconnect, checks whether the player has paid, because the reroll may have drawn the
+  // same badges again. Badges that have changed end the request without this check.
   refreshing.FindAfterReconnect(
       [panel = engine::Ref(this), balance = ResHandler::GetRes(rwdCost.GetResType())] {
         const bool isPaid = !ResHandler::ResEnough(balance);

@@ -54,8 +54,8 @@ class AthleteBadgePanel : public engine::Component {
 
   engine::Ref<AthleteBadgeItem> itemPerb;
   engine::Ref<engine::SceneObject> itemParent;
-  engine::Ref<engine::SceneObject> lockTip, btnObj;  // if all slots are locked; the details button
-  engine::Ref<engine::Text> stars;                   // needed for the first slot
+  engine::Ref<engine::SceneObject> lockTip, btnObj;  // tip if all slots are locked; details button
+  engine::Ref<engine::Text> stars;                   // the stars that unlock the first slot
   std::optional<ui::InstantiatePool<AthleteBadgeItem>> items;
   std::int32_t id = 0;
 

@@ -45,7 +45,7 @@ class BoutiqueShop3DContent : public core::SubSceneBase {
   engine::Ref<engine::Light> sceneLight, spotLight;
   float sceneLightIntensity = 1.1f, spotLightIntensity = 2.4f;
   engine::Ref<engine::Camera> sceneCamera;
-  engine::Vector2 cameraFov{5, 3};  // far and near
+  engine::Vector2 cameraFov{5, 3};  // orthographic sizes: far, near
   float moveTime = 0.5f;
   std::vector<engine::Ref<engine::MeshRenderer>> bgMeshRenderer;
   engine::Color bgMaterialLightColor, bgMaterialDarkColor;

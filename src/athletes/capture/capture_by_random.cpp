@@ -83,9 +83,9 @@ bool CaptureByRandom::Capture(std::int32_t clawType, engine::Component& machine,
 }
 
 // Only the price proves that there was a draw, because purchases and rewards may have changed the
-// other balances. After a draw, the player has less of the currency that it costs. The exception
-// are duplicates that refund more than the draw has cost. The player then has more of this
-// currency, and no other balance has changed.
+// other balances. After a draw, the player usually has less of the currency that it costs. However,
+// duplicates may refund more than the price. The player then has more of this currency, and no
+// other balance has changed.
 std::optional<std::vector<RewardData>> CaptureByRandom::FindRewardsSince(
     const net::BalanceSyncHandler::Totals& before,
     const std::vector<net::CaptureCostCfg>& buttons) {

@@ -68,7 +68,7 @@ class CaptureGachaMachine : public engine::Component {
   float sceneLightIntensity = 1.1f, enterLightIntensity = 1.6f, completeLightIntensity = 1.6f;
   engine::Ref<engine::SceneObject> machine, machineEnterPoint, machineFinalPoint;
   engine::Curve enterMoveCurve, enterScaleCurve;
-  std::vector<engine::Ref<engine::SceneObject>> machineEmoji;  // its faces
+  std::vector<engine::Ref<engine::SceneObject>> machineEmoji;  // the machine's faces
   engine::Ref<CaptureGachaWallControl> wallControl;
   float forceAmountMinOnDrop = 1, forceAmountMaxOnDrop = 1;
   float forceAmountMinOnCharging = 1, forceAmountMaxOnCharging = 1;

@@ -7,9 +7,9 @@ namespace racer::athletes {
 
 class CaptureGachaDialog;  // the capsule machine
 struct CaptureGachaCtx : core::DialogContext {};
-class CaptureGachaRateDialog;  // its drop rates; open it with OpenOnce
+class CaptureGachaRateDialog;  // the capsule machine's drop rates; open it with OpenOnce
 
-class CaptureRandomDialog;  // the same draws with a claw
+class CaptureRandomDialog;  // the capsule machine, shown with a claw
 class CaptureDialog;        // a claw with animals to choose from
 
 }  // namespace racer::athletes

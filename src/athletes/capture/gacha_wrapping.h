@@ -26,7 +26,7 @@ class GachaWrapping : public economy::Res3DWrapping {
 
   engine::Ref<engine::Animator> animator;
   engine::Ref<ui::AnimEventHelper> animEventHelper;
-  engine::Ref<engine::SceneObject> openEffect, prepareEffect;  // the second may be missing
+  engine::Ref<engine::SceneObject> openEffect, prepareEffect;  // prepareEffect may be missing
   std::function<void()> onOpenComplete;
 
   BOOST_DESCRIBE_CLASS(GachaWrapping, (Res3DWrapping), (), (),

@@ -145,7 +145,7 @@ void AthleteDressUp::UploadChange(const roster::AthleteInfo& athlete, const Look
 
 void AthleteDressUp::RollBack(const Looks::Changes& refused) {
   auto& roster = core::Context::Services<roster::Athlete>();
-  std::map<std::int32_t, bool> asWanted;  // by athlete; false if the server has changed it since
+  std::map<std::int32_t, bool> asWanted;  // by athlete; false if the server has changed the look
   for (const auto& change : refused | std::views::reverse) {
     const auto athlete = roster.Find(change.thing);
     if (!athlete) continue;
@@ -153,8 +153,8 @@ void AthleteDressUp::RollBack(const Looks::Changes& refused) {
     if (asWanted.try_emplace(athlete->Id, isAsWanted).first->second) PutOn(change.before, *athlete);
   }
   for (const auto& [id, isAsWanted] : asWanted) {
-    // If the server has refused only one of several changes, it has accepted the others. Sends the
-    // look that the player sees now, so that both have the same.
+    // The server may have accepted some of several changes. Sends the look that the player sees
+    // now, so that the server stores it.
     if (refused.size() > 1) UploadDressData(*roster.Find(id));
     roster.Listener.AthleteInfoChange.Raise(id);
   }

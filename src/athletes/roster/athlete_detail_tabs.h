@@ -109,7 +109,7 @@ class AthDetailAttrTab : public AthDetailTab {
 
   engine::Ref<AthletePowerPanel> powerPanel;
   engine::Ref<AthleteTraining> training;
-  engine::Ref<AthleteSkillPanel> skillPanel, skillCard;  // in full, and in short
+  engine::Ref<AthleteSkillPanel> skillPanel, skillCard;  // full description; short description
   engine::Ref<AthleteBadgePanel> badgePanel;
   engine::Ref<engine::Text> levelText;
   engine::Ref<ui::AnimatedButton> starUpgradeBtn;

@@ -26,7 +26,7 @@ RACER_COMPONENT(AthleteAttrPanel);
 
 namespace {
 
-constexpr float Step = 0.2f;  // seconds per movement in a row
+constexpr float Step = 0.2f;  // seconds per movement, and between the starts of two rows
 
 struct AttrLook {
   const char *icon, *bar;

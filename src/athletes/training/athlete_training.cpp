@@ -102,7 +102,7 @@ void AthleteTraining::OnUpgradeLv(const pb::AthleteUpgradeLvResp& resp) {
   upgradeBtn->UpdateBtn(athlete);
   if (GetRoster().LevelUp.IsExpected()) {
     attrPanel->ShowReadyAnim(resp, [this, wasLongClick] { OnPointsShown(wasLongClick); });
-  } else if (!attrPanel->IsRising()) {  // too late for the animation
+  } else if (!attrPanel->IsRising()) {  // the answer came too late to be animated
     attrPanel->Show(*athlete);
     screen.ShowPower(1, true);
   }

@@ -71,7 +71,7 @@ class AthleteUpgradeBtn : public engine::Component {
   void PointDown();
   void PointUp();
   void OnUpdate() override;
-  // The player must not buy levels without seeing them.
+  // Ends a long press, because the player must not buy levels without seeing them.
   void OnDisabled() override { StopLongClick(); }
 
  private:

@@ -242,7 +242,7 @@ void AthleteUpgradePanel::ToUpgradeClick() {
 void AthleteUpgradePanel::RequestUpgrade() {
   Athlete& roster = Context::Services<Athlete>();
   const auto athlete = roster.Find(athId);
-  if (!athlete || selectList.empty()) return;  // they have left in the meantime
+  if (!athlete || selectList.empty()) return;  // the athletes have left in the meantime
   const roster::AthleteBasicInfo& basic = athlete->BasicInfo;
   const bool isGiven = roster.StarUp.Give(
       *this,

@@ -61,7 +61,7 @@ class AthleteUpgradeResDialog : public core::Dialog<AthleteUpgradeResCtx> {
   engine::Ref<engine::RectTransform> attrPanel;
   engine::Ref<engine::CanvasGroup> attrCanvas, bgCanvas;             // the rows; "continue"
   std::vector<engine::Ref<engine::SceneObject>> startList;           // stars
-  std::vector<engine::Ref<engine::RectTransform>> startContentList;  // their slots
+  std::vector<engine::Ref<engine::RectTransform>> startContentList;  // slots of the stars
   engine::Ref<engine::ParticleSystem> starParticle;
 
   engine::Ref<UpgradeResScene> scene;

@@ -19,7 +19,7 @@ class AthleteUpgradeTipDialog : public core::Dialog<UpgradeTipCtx> {
 
  private:
   std::vector<engine::Ref<SelectAthleteItem>> athleteItems;  // now, and with the new star
-  engine::Ref<engine::SceneObject> waring;                   // if the chance is not high
+  engine::Ref<engine::SceneObject> waring;                   // shown if the chance is not high
   engine::Ref<engine::Text> ratio;
   std::vector<engine::Color> ratioColor;  // [0] not high, [1] high
   engine::Ref<engine::Text> partnerCount;

@@ -22,7 +22,7 @@ class TraitViewUGUI : public engine::Component {
   engine::Ref<engine::Text> text;
   engine::Ref<engine::Shape> panelImg, panelMark;  // the frame; the icon's background
   engine::Ref<engine::Icon> panelMarkImg;
-  bool keepsColor = false;  // the text is on the scene, where the trait's color is too dark
+  bool keepsColor = false;  // for a text over the scene, where the trait's color is too dark
   std::int32_t trait = 0;
 
   BOOST_DESCRIBE_CLASS(TraitViewUGUI, (Component), (OnClick), (),

@@ -20,7 +20,7 @@ class LateResults : public core::Manager {
  private:
   struct Result {
     std::vector<core::RewardData> Gains;
-    std::string StarUp;  // or the result of a star-up, in Base64
+    std::string StarUp;  // the result of a star-up in Base64; empty for a draw
     BOOST_DESCRIBE_CLASS(Result, (), (Gains, StarUp), (), ())
   };
 
