@@ -14,7 +14,7 @@ namespace {
 
 const BeatRunGameConfig& Config() { return BeatRunConstant::BeatRunGameConfig; }
 
-// Beats that are closer to each other form a group.
+// Beats that are at most this far apart form a group.
 constexpr float GroupLength = 0.1f;
 
 }  // namespace

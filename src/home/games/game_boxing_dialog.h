@@ -54,8 +54,8 @@ class GameBoxingDialog : public HubGameDialog {
 
   engine::Ref<engine::SceneObject> boxingScenePreb;
   engine::Ref<BoxingScene> boxingScene;
-  int forceIndex = 0;       // of the bag's last swing
-  int scoreForceIndex = 0;  // of the next punch
+  int forceIndex = 0;       // index into Forces, of the bag's last swing
+  int scoreForceIndex = 0;  // index into Forces, of the next punch
   // Remaining seconds of a punch, of being knocked back, and after hitting the bag.
   float boxingStayTime = 0, downStayTime = 0, addForceInterval = 0;
   bool boxingScoreFlag = false;  // whether this punch can still score

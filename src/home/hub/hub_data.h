@@ -72,7 +72,7 @@ BOOST_DESCRIBE_STRUCT(HubData, (),
 // The home of another player.
 struct HubDataGuest : HubData {
   pb::UserInfo UserInfo;
-  bool PraiseState = false;  // whether the visitor likes it
+  bool PraiseState = false;  // whether the visitor likes the home
   engine::OrderedSet<std::int32_t> UnlockedInteract;
   engine::OrderedMap<std::int32_t, std::shared_ptr<roster::AthleteInfo>> AthleteInfoDict;
 };

@@ -23,7 +23,7 @@ class HomeBottomItem : public engine::Component {
   void Lock(bool lock);
   void Onclick();
   void SetFocusScale(bool focus, bool anim);
-  // Another style for the open tab: on a plate, with the icon higher.
+  // Like SetFocusScale(), but shows the open tab on a plate. Not used at present.
   void Selected(bool select, bool anim);
   // Shows a thin line between this tab and the one before it, unless either is open.
   void SetDivided(bool isDivided);

@@ -179,7 +179,7 @@ void HomeCampCanvas::ShowInvitation() {
 }
 
 void HomeCampCanvas::ShowLeague() {
-  if (!levelUpdater->IsUpToDate()) return;  // the new level that unlocks it is celebrated first
+  if (!levelUpdater->IsUpToDate()) return;  // the level that unlocks the league is celebrated first
   if (!progression::UnlockCheck::ModelUnlock(ModuleType::PvpLeague)) return;
   const modes::PvpLeague& league = Context::Services<modes::PvPManager>().League;
   if (!league.WasDisplayed()) league.TriggerDisplay();

@@ -22,7 +22,7 @@ class HomeFuncTipsBubble : public engine::Component {
   ui::HomePanelBase* GoTo(net::ModuleType tab);
 
   engine::Ref<ui::TipsBubbleBase> bubble;
-  engine::Ref<engine::SceneObject> bubblePos;  // what it points at
+  engine::Ref<engine::SceneObject> bubblePos;  // what the bubble points at
 
   BOOST_DESCRIBE_CLASS(HomeFuncTipsBubble, (Component),
                        (Show, OnFuncEntryClick, OnRankClick, OnFriendsClick), (),

@@ -26,7 +26,7 @@ struct HubAthleteAIData {
   std::int32_t AthleteId = 0;
   bool PositiveSelection = true;  // color of the selection mark
   HubAthleteAIState AIState = HubAthleteAIState::None;
-  bool ForceStateTrigger = false;  // restarts the same state
+  bool ForceStateTrigger = false;  // restarts AIState if it has not changed
   float StateTime = 0;             // remaining seconds of the state
   float StateAnimSpeed = 1, StateRunSpeed = 1;
   std::int32_t KnockCount = 0;                // recent taps

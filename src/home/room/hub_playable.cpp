@@ -38,7 +38,7 @@ namespace {
 
 roster::AnimHeroAnim& GetAnim(Athlete& athlete) { return *athlete.GetRunBase().anim; }
 
-// Returns the model's own transform, without the move to the furniture.
+// Returns the transform for animations. The athlete's own transform stays in its place.
 engine::Transform& GetModel(Athlete& athlete) { return athlete.GetRunBase().GetTransform(); }
 
 void Loop(Athlete& athlete, Tween sequence) {

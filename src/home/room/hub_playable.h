@@ -10,10 +10,10 @@ class HubInteractAthlete;
 class HubElementPlayable : public HubElementDraggable {
  public:
   const engine::Transform& GetPlayablePoint(int index) const { return *playablePoints.at(index); }
-  // The template of the object that athletes use there.
+  // Returns the template of the object that athletes use while they play.
   const engine::SceneObject& GetToy() const { return *toy; }
   const engine::Transform& GetRestingToy() const { return resting->GetTransform(); }
-  // Shows or hides the toy that lies there while no athlete uses it.
+  // Shows or hides the toy that lies on the furniture while no athlete uses it.
   void Show(bool show);
   // Plays the furniture's own animation while an athlete uses it. An empty state stops it.
   void Animate(std::string_view state);
@@ -26,11 +26,11 @@ class HubElementPlayable : public HubElementDraggable {
                        (playablePoints, toy, resting, shadow))
 };
 
-// How athletes play on a type of furniture. Enter moves an athlete that was dropped there to its
-// place. Apply puts it there at once, when the room appears.
+// How athletes play on a type of furniture. Enter moves an athlete that was dropped on the
+// furniture to its place. Apply puts an athlete in its place at once, when the room appears.
 struct HubPlayable {
   int MaxPlayerCount;
-  // Starts what the athlete does there until Exit.
+  // Starts what the athlete does on the furniture until Exit.
   void (*play)(HubInteractAthlete& athlete, HubElementPlayable& element);
   // Whether `play` starts before the athlete has reached its place.
   bool isQuick;

@@ -17,8 +17,8 @@ class HubSceneCamera : public HubSceneModuleBase {
   void ModuleUpdate() override;
   // Moves to that position along the room, within the camera's bounds.
   void FollowPos(float x);
-  // Moves there to show something. When the player leaves the room, the camera returns to its
-  // initial position, unless the player has moved it in the meantime.
+  // Moves to that position to show something. When the player leaves the room, the camera returns
+  // to its initial position, unless the player has moved it in the meantime.
   void ShowPosition(float x);
 
   void OnCreated() override;

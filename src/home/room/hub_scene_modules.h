@@ -46,8 +46,8 @@ class HubSceneNavmesh : public HubSceneModuleBase {
 
   engine::Ref<engine::WalkSurface> navMeshSurface;
   engine::Ref<MonoSpaceArea> spaceArea, firstRoomArea;
-  std::vector<engine::Vector3> furniture;  // its positions
-  std::vector<engine::Vector3> built;      // its positions when the paths were last built
+  std::vector<engine::Vector3> furniture;  // positions of the furniture
+  std::vector<engine::Vector3> built;      // `furniture` when the paths were last built
 
   BOOST_DESCRIBE_CLASS(HubSceneNavmesh, (HubSceneModuleBase), (), (),
                        (navMeshSurface, spaceArea, firstRoomArea))

@@ -9,7 +9,7 @@ namespace racer::home {
 struct MonoAnim {
   static void Click(engine::Transform& content);
   static void DragStart(engine::Transform& content);
-  static void DragEnd(engine::Transform& content);        // furniture
+  static void DragEnd(engine::Transform& content);        // furniture lands
   static void DragAnimalEnd(engine::Transform& content);  // an athlete lands
 
   // Enlarge furniture while an athlete that can play there is held over it, and shrink it again.

@@ -32,8 +32,8 @@ void SubSceneHomeHub::OnEnabled() {
   if (reloadHubData) Show(std::exchange(reloadHubData, nullptr));
 }
 
-// Hides the modules here, because parents are disabled first: the rest of the room is still
-// enabled.
+// Hides the modules while the rest of the room is still enabled. Parents are disabled before their
+// children.
 void SubSceneHomeHub::OnDisabled() {
   for (const auto& module : sceneModuleList) {
     if (module && module->IsInitialized()) module->ModuleHide();

@@ -191,8 +191,8 @@ bool ChatNotify::UpdateLocalStorage(const pb::MsgData& data, MsgStruct& message,
   return true;
 }
 
-// Only counts new messages as unread, because the server may resend messages, after a crash even
-// messages that the player has read.
+// Only counts new messages as unread, because the server may resend messages. After a crash, it
+// even resends messages that the player has read.
 void ChatNotify::UpdateConversation(const pb::MsgData& data, const MsgStruct& message, bool isNew) {
   const bool isSelfSend = message.SendID == SocialHelper::UserId();
   LocalConversation conversation =

@@ -226,8 +226,8 @@ void ConversationHandler::ModifyConv(const pb::Conversation& conversation, std::
   changes.Send(EventNameConst::ConversationFieldUpdate, request, Expect(request));
 }
 
-// Resends the deletion after a dropped connection, even if the server still sends the conversation:
-// that may be a new one, so it does not show whether the deletion has arrived.
+// Always resends the deletion after a dropped connection. The server's list does not show whether
+// the deletion has arrived, because new messages may have created the conversation again.
 void ConversationHandler::DelConv(const std::string& convId, std::function<void()> rollBack) {
   pb::DelConversationReq request;
   request.set_owneruserid(SocialHelper::UserId());

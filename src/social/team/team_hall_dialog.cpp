@@ -79,7 +79,7 @@ void TeamHallSelfPanel::UpdateTeamView() {
     cells[i]->Setup(userIds[i], team && team->OwnerUserID == userIds[i]);
   }
   teamInviteItem->SetSiblingIndex(static_cast<int>(teamMemberParent->GetChildren().size()) - 1);
-  // The bubble points at the position of a member, which may have changed.
+  // Only the leader may use the bubble. It points at a member, and the members may have moved.
   const bool isLeader = team && LoginHelper::IsSelf(team->OwnerUserID);
   if (!isLeader || userIds != before) bubbleObj->HideTips();
 }

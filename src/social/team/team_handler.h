@@ -22,7 +22,7 @@ struct TeamHandler {
   static bool CanInvite();
   // Returns false, and tells the player, if inviting is not allowed.
   static bool InviteUserToGroup(const std::string& userId);
-  // Only shows a message if the player's current team has other members.
+  // If the player's current team has other members, only shows a message.
   static void Join(const std::string& groupId);
 };
 
