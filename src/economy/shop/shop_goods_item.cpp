@@ -114,7 +114,7 @@ void ShopGoodsItemBase::Refresh() {
   if (purchasedText) purchasedText->SetTerm(isKept ? "label_owned" : "ui_sold_out");
 }
 
-// Several cards may show the same goods, so each card checks for itself.
+// Sets the dot of this card only. Other cards with these goods set their own dots.
 void ShopGoodsItemBase::SetupRedDot() {
   if (!redDot) return;
   const auto* const shop = core::Context::FindService<ShopManager>();

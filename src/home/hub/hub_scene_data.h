@@ -35,7 +35,7 @@ class HubSceneDataFetcherUser : public HubSceneDataFetcher {
   bool InteractUnlocked(std::int32_t interactId) const override;
 };
 
-// Another player's home. The box with offline rewards is hidden.
+// Another player's home. Its gift boxes are hidden.
 class HubSceneDataFetcherGuest : public HubSceneDataFetcher {
  public:
   explicit HubSceneDataFetcherGuest(const std::shared_ptr<home::HubData>& hubData)

@@ -12,8 +12,8 @@ class Sprite;
 
 namespace racer::progression {
 
-// Finds the stage for a number of trophies. Returned rows are valid as long as their table, and
-// null if there is none.
+// Finds the stage for a number of trophies, or null if there is none. The returned rows are valid
+// as long as their table.
 struct StageHandler {
   static std::int32_t Trophy();  // the player's trophies
   // If ranges overlap, the later row counts.
