@@ -43,7 +43,7 @@ void ActivityRaceManager::SyncActivity(progression::ActivityTotalData activity) 
   const auto seen = LastClaimEd.find(id);
   const std::int32_t before = seen == LastClaimEd.end() ? ReadMedals(id, claimed) : seen->second;
   RecordMedals(id, std::min(before, claimed));
-  // Updates the offer of interrupted matchmaking, because the game will restart the matchmaking.
+  // If matchmaking was interrupted, it will restart, and needs the new offer for that.
   const auto& flow = race::GameFlowManager::Instance();
   const auto game = std::dynamic_pointer_cast<ActivityGameData>(flow.GetGameData());
   if (game && game->ActivityId == id && flow.GamePipeline->IsMatchInterrupted())

@@ -65,7 +65,8 @@ class SeasonRankBasicInfo : public engine::Component {
 
   engine::Ref<ArenaStageItem> stageItem;
   engine::Ref<engine::Text> stageName;
-  engine::Ref<engine::SceneObject> rewardDisplayItem, rewardParent;  // a RewardDisplayItem
+  // A RewardDisplayItem, and the parent of its copies.
+  engine::Ref<engine::SceneObject> rewardDisplayItem, rewardParent;
   std::optional<ui::InstantiatePool<economy::RewardDisplayItem>> rewards;
 
   BOOST_DESCRIBE_CLASS(SeasonRankBasicInfo, (Component), (), (),

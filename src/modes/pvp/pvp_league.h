@@ -41,7 +41,7 @@ class PvpLeague {
 
   PvpLeagueData Data;
 
-  // Whether an ended period has an unclaimed prize.
+  // Whether an ended period has an unclaimed reward.
   bool ExistReward() const { return Data.SettlementId >= 1 && Data.SettlementId != Data.Id; }
   // The rewards of the first range that contains the rank.
   std::vector<core::RewardData> GetRankReward(std::int32_t rank) const;
@@ -49,7 +49,7 @@ class PvpLeague {
   // Records that the player saw the current period.
   void RecordDisplay() const;
   bool WasDisplayed() const;
-  // Opens the league if there is a prize or an unseen period.
+  // Opens the league if there is an unclaimed reward, or a period that the player has not seen.
   void TriggerDisplay() const;
   // The seconds until the period ends; 0 or less if it has ended, or has no end.
   std::int32_t GetTimeLeft() const;

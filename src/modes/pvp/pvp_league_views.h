@@ -81,7 +81,7 @@ class PvpLeagueRankPanel : public PinnedRankPanel<pb::RankUserInfo> {
   BOOST_DESCRIBE_CLASS(PvpLeagueRankPanel, (PinnedRankPanel<pb::RankUserInfo>), (), (), ())
 };
 
-// The star league: ranking, rewards, and a button to win more stars or claim the prize.
+// The star league: ranking, rewards, and a button to win more stars or claim the reward.
 class PvpLeagueRankDialog : public core::Dialog<> {
  public:
   void Show() override;

@@ -73,7 +73,7 @@ void AnimalSkillBase::RunSteps(SkillTrigger moment) {
 
 void AnimalSkillBase::Run(const SkillStep& step) {
   if (!step.plays.empty()) {
-    // Sprint sets its own speed; the states of a skill play at the running speed.
+    // Sprint() keeps the animation's current speed. All other states play at the running speed.
     if (step.plays == "Sprint") {
       anim->Sprint();
     } else {

@@ -30,7 +30,7 @@ struct SkillStep {
   // Effects and their nodes: "." is the model itself, "free" leaves the effect in the world at the
   // body's current position.
   engine::OrderedMap<std::string, std::string> shows;
-  bool speedsUp = false, jumps = false;  // whether to show the common effect
+  bool speedsUp = false, jumps = false;  // show the effects that all species share
 
   BOOST_DESCRIBE_CLASS(SkillStep, (), (at, during, plays, ends, shows, speedsUp, jumps), (), ())
 };

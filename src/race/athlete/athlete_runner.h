@@ -46,7 +46,7 @@ class AthleteRunner : public roster::SoldierRunBase {
   void HideTrailEffect();
   void PlayJumpEffect();
   void PlaySpeedUpEffect();
-  // Shows an effect on a node of the model until it ends or its name is recycled.
+  // Shows an effect on a node of the model until it ends or the EffectHandler recycles it.
   void ShowEffect(const std::string& name, engine::SceneObject* node);
   virtual void RecycleBaseEffect(bool immediately);
 

@@ -12,7 +12,7 @@ class EffectHandler {
  public:
   // Replaces an effect of the same name.
   void AddEffect(const std::string& name, BaseEffect& effect);
-  // Effects that end by themselves are not stopped.
+  // Ends the effect with this name, unless it ends by itself.
   void RecycleEffect(const std::string& name, bool immediately);
   void RecycleAllEffect(bool immediately);
   BaseEffect* FindEffect(const std::string& name) const;  // or null

@@ -13,7 +13,7 @@ namespace racer::race {
 // for that time only.
 class HighFiveAnim : public engine::Component {
  public:
-  float radius = 100;    // around the hand, in screen pixels
+  float radius = 100;    // of the area around the hand that can be tapped, in pixels
   float waiteCTime = 3;  // seconds between two invitations
   std::string effect = "HighFive_Flash_Star", tipEffect = "tipEffect";
 

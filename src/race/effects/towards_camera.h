@@ -9,7 +9,8 @@ namespace racer::race {
 class TowardsCamera : public engine::Component {
  public:
   bool reverse = false;  // looks where the camera looks, as texts and sprites must
-  // Within this many meters the object shrinks, so that it never looks larger. 0: off.
+  // The distance from the camera, in meters, at which the object looks largest. If it is nearer, it
+  // shrinks. 0: it never shrinks.
   float largestAt = 0;
 
   static constexpr int executionOrder = engine::CameraBlender::executionOrder + 1;

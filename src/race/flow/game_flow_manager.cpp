@@ -38,8 +38,8 @@ void CanceledMatch::Cancel() {
   cancellation = net::SentRequests::Instance().FollowUntilAcknowledged();
 }
 
-// Resends the cancellation if it was lost. Does not if another race has been found since, because
-// the server could cancel that race.
+// Resends the cancellation if it was lost. Does nothing if another race has been found since,
+// because the server could cancel that race.
 void CanceledMatch::OnStateReceived(const core::EventStateReceived&) {
   const auto next = GameFlowManager::Instance().GamePipeline;
   const bool isLost = !IsAcknowledged() && net::SentRequests::IsStateOlderThan(cancellation);

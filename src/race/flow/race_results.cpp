@@ -130,9 +130,9 @@ void EndRunningRace(const pb::GeneralMsgData& push, std::shared_ptr<FinishResult
   GameFlowManager::Instance().ReceiveFinishResult(std::move(result));
 }
 
-// Waits up to five seconds until the current race is over. If it is, the result counts as its
-// result. A repeated result only counts if the room has closed, and if no other result follows
-// within five more seconds.
+// Waits up to five seconds for the current race to end. If it ends, `result` becomes its result. A
+// repeated result only counts if the room has closed, and if no other result follows within five
+// more seconds.
 engine::Task<> AwaitEnd(engine::Ref<GamePipeline> race, pb::GeneralMsgData push,
                         std::shared_ptr<FinishResult> result, bool isNew) {
   constexpr double LongestSeconds = 5;

@@ -19,8 +19,8 @@ void AthleteTrackTypeItem::Setup(const Color& bgColor, const std::string& name, 
   UpdateLength();
 }
 
-// Both images are scaled down, which makes their corners smaller. Divides by the scale, so that
-// they still have the intended length.
+// Divides the length by the scale of each image. The images are scaled down to make their round
+// corners smaller.
 void AthleteTrackTypeItem::UpdateLength() {
   const float length = allRect->GetWidth(), margin = bgBorderRect->GetLocalPosition().x;
   bgRect->SetWidth(length / bgRect->GetLocalScale().x);

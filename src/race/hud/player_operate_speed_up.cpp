@@ -186,7 +186,8 @@ void PlayerOperateSpeedUp::FixedUpdateOperate() {
   if (isFull && !isBusy && OperateReady()) PlayIdleHint();
 }
 
-// Covers the button as high as the recovery that is left, like the cooldown of an item.
+// Shades the button while the athlete recovers. If half of the recovery is left, the lower half of
+// the button is shaded.
 void PlayerOperateSpeedUp::ShowRecovery() {
   const bool isRecovering = whistleBreath.IsRecovering();
   const float rest = whistleBreath.GetRest();

@@ -9,8 +9,8 @@ namespace racer::race {
 // much stamina the whistle needs, so this starts with a usual value and learns the real one.
 class WhistleBreath {
  public:
-  // Called if the next frame does not follow the last one: it may be of another athlete. Only keeps
-  // how much stamina the whistle needs.
+  // Called when the player follows another athlete, and after a reconnect. The stamina in the next
+  // frame is then not compared with the last one.
   void Restart() {
     ignoredFrames = 0;
     isFirstFrame = true;
@@ -41,7 +41,8 @@ class WhistleBreath {
   float GetRest() const { return IsRecovering() ? std::max(1 - stamina / needed, 0.0f) : 0; }
 
  private:
-  // The server's answer to a press takes a moment.
+  // Whether the whistle has no effect although it is held. Waits ten frames, because the server's
+  // answer takes a moment.
   bool IsIgnored() const { return ignoredFrames > 10; }
 
   float needed = 0.3f, stamina = 1;

@@ -38,7 +38,7 @@ class Path3DRender : public engine::Component {
  public:
   float pathWidth = 8;  // on each side of the center line
   float pathThickness = 3;
-  float textureTiling = 1;  // along a segment
+  float textureTiling = 1;  // repetitions of the texture along a segment
   float meterBetweenPoints = 1;
   engine::Ref<engine::Material> normalMaterial, lineMaterial;
   engine::Ref<engine::SceneObject> renderContent;

@@ -22,7 +22,8 @@ class FollowDistance {
 
   float Update(float seconds) {
     constexpr float Furthest = 1.9f, SecondsOut = 0.6f, SecondsIn = 1.5f;
-    // Followers are hidden by the controls unless the camera moves back.
+    // The controls hide a follower unless the camera moves back. For a follower within `Heels`
+    // meters, it moves back by `PerMeter` for each meter beyond `Shown`.
     constexpr float Shown = 1.7f, Heels = 9, PerMeter = 0.25f;
     if (toFollower < Heels) needed = std::max(needed, 1 + (toFollower - Shown) * PerMeter);
     const float target = std::min(std::exchange(needed, 1.0f), Furthest);

@@ -101,7 +101,7 @@ class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
   engine::Ref<core::Dialog<>> quitQuestion;
 
   int FrameInterpolationCount = 0, AvailableFrameChaseCount = 0;
-  float frameIntervalTime = 0;  // seconds until the next tick
+  float frameIntervalTime = 0;  // seconds until the next frame is applied
   LastingStates lasting;
   // True for the first frame after the player has joined or returned. Units then jump to their
   // positions instead of moving there.
