@@ -27,7 +27,8 @@ namespace {
 // may fail.
 constexpr auto ConfirmTime = std::chrono::seconds(8);
 
-// Per player. A game has one or two connections, and dropped connections remain for a while.
+// The limit for each player. A game has one or two connections, and dropped connections remain for
+// a while.
 constexpr int MaxConnections = 32;
 
 // WebSocket close codes.

@@ -183,7 +183,7 @@ void Players::NoteVisit(Player& player) {
 
 void Players::DeleteInactivePlayers() {
   constexpr std::int64_t LongAgo = 60 * Day;
-  constexpr std::size_t MaxAtOnce = 1000;  // because all players wait for this
+  constexpr std::size_t MaxAtOnce = 1000;  // because connected players wait during the deletion
   std::vector<Player*> absent;
   for (const auto& [userId, account] : accounts) {
     if (absent.size() == MaxAtOnce) break;

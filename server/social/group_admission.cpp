@@ -40,8 +40,8 @@ void MakeRoom(Group& group, World& world) {
                  Constant::RejectApplication);
 }
 
-// Stores a request to join. Notifies the members who can accept it once, but the applicant each
-// time.
+// Stores a request to join. If the player repeats the request, only the player is notified again,
+// not the members who can accept it.
 void KeepRequest(Group& group, Player& player, const std::string& words) {
   if (!group.FindRequest(player.GetUserId())) {
     MakeRoom(group, player.GetWorld());

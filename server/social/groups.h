@@ -24,7 +24,8 @@ class Group {
   Group(Player& owner, const Info& wanted);
 
   Info info;
-  std::vector<Member> members;    // of each user, only the id is stored, also in `requests`
+  // Of their users, members and requests contain only the ids. The Make functions add the rest.
+  std::vector<Member> members;
   std::vector<Request> requests;  // requests to join, the oldest first
 
   bool IsClan() const { return info.grouptype() == static_cast<int>(social::GroupType::Clan); }

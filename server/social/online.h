@@ -12,9 +12,9 @@ bool IsOnline(const Player& player);
 // Pushes the online status of the other player, with this type of notification.
 void PushOnlineState(Player& player, const Player& other, std::int32_t notification);
 
-// Returns a scripted player with similar trophies who is not a friend yet, or null if none was
-// found.
 constexpr int Neighbours = 60;
+// Chooses one of the `neighbours` scripted players who are closest in trophies. Returns null if it
+// finds none who is not a friend yet.
 Player* FindNeighbour(Player& player, int neighbours = Neighbours);
 // Returns players who are not friends yet: connected persons first, then scripted players with
 // similar trophies.
