@@ -25,7 +25,7 @@
 
 // Measures the game's processor time while the home opens, and then in each frame, while eight
 // athletes play in the living room. This includes draw calls, but not the work of the graphics
-// card. Its only measurement is the overdraw.
+// card. Also measures the overdraw.
 using namespace racer;
 using bench::GetProcessorTime;
 
@@ -162,8 +162,8 @@ int main() {
                 MaxSeconds * 1000);
   bench::Report("allocations per frame at home, median",
                 static_cast<double>(allocations[Frames / 2]), 0);
-  // Returns the average, because some frames redraw the shadows of all resting objects: those in
-  // which an object comes to rest.
+  // Returns the average, because the number varies: whenever an object comes to rest, the shadows
+  // of all resting objects are drawn again.
   const auto countDrawCalls = [&] {
     constexpr int Count = 300;
     engine::TakeDrawCalls();

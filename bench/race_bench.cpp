@@ -44,7 +44,7 @@ struct Race {
 
 // Measures the game's processor time in each frame of a race with 8 athletes, 40 objects on the
 // track, scenery, effects and the interface. This includes draw calls, but not the work of the
-// graphics card. Its only measurement is the overdraw.
+// graphics card. Also measures the overdraw.
 int main() {
   constexpr double MaxSeconds = 0.004, MaxLoadingFrame = 0.012;
   constexpr int Frames = 600;

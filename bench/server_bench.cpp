@@ -166,7 +166,7 @@ class SimulatedPlayers {
   }
 
   asio::awaitable<void> Play(int number, bool isRacer) {
-    // On average, the server accepts a new player every 50 ms.
+    // The server accepts a new player every 50 ms on average, but more in a burst.
     asio::steady_timer clock(context, std::chrono::milliseconds(45) * number);
     co_await clock.async_wait(use_awaitable);
     const std::string token = co_await SignIn(number);

@@ -36,7 +36,8 @@ struct Crowd {
   }
   void Begin() const {
     fs::create_directories(folder / Players);
-    // Below the ephemeral ports, so that no other program takes the port while the server is down.
+    // These ports are below the ephemeral ports, so that no other program takes the server's port
+    // while the server is down.
     constexpr int First = 20'000, Ports = 10'000;
     std::ofstream(folder / Port) << First + getpid() % Ports;
   }

@@ -371,7 +371,8 @@ TEST_F(AthletesTest, LostStarUpResultIsInferredFromState) {
                        *Partners = R"({"athleteId": [2, 3]})";
   const struct {
     const char* name;
-    std::vector<std::pair<const char*, const char*>> before, after;  // the connection drops between
+    // The pushes before and after the connection drops.
+    std::vector<std::pair<const char*, const char*>> before, after;
     std::string outcome;
     Ids team;
   } cases[] = {

@@ -98,7 +98,7 @@ class ShoppingTest : public test::GameTest {
   }
 
   static void UnlockShop(server::Player& player) {
-    constexpr int Experience = 501, Enough = 541;  // unlocks all that the shop sells
+    constexpr int Experience = 501, Enough = 541;  // so much experience unlocks all goods
     server::FinishGuides(player);
     server::Rewards reward;
     server::AddReward(reward, Experience, Enough);

@@ -156,7 +156,7 @@ TEST_F(QuickPurchaseTest, OffersSmallestSufficientGoods) {
 
 TEST_F(QuickPurchaseTest, ConvertsOtherResourceIfNoGoodsFit) {
   SetGems(24);
-  QuickPurchaseHandler::HandlerResLack({101, 250});  // 100 for 8 gems
+  QuickPurchaseHandler::HandlerResLack({101, 250});  // 100 milk cost 8 gems
   auto* question = core::FindOpen<ShopConfirmDialog>();
   ASSERT_TRUE(question);
   question->OnConfirmClick();
@@ -171,7 +171,7 @@ TEST_F(QuickPurchaseTest, ConvertsOtherResourceIfNoGoodsFit) {
   core::FindOpen<ShopConfirmDialog>()->OnConfirmClick();
   EXPECT_EQ(TakeRequests(1),
             Requests{R"(shop.item.convert {"consumeId":901,"convertId":101,"convertCnt":100})"});
-  // A player who cannot pay for that is offered gems.
+  // A player who has too few gems is offered more.
   SellGems();
   QuickPurchaseHandler::HandlerResLack({101, 301});
   core::FindOpen<ShopConfirmDialog>()->OnConfirmClick();

@@ -281,7 +281,7 @@ TEST_F(ActivityRaceScreensTest, FirstRaceStartsWithoutSelection) {
   NoviceRace::Start();
   net::ReceivePush("game.novice.match.result", std::string(Room) + "8}");
   GetFlow().GamePipeline->RoomInitialized = true;
-  Arrive(2);  // not the player's athlete, but that is enough
+  Arrive(2);  // the board opens as soon as any athlete has finished
   EXPECT_TRUE(core::IsOpen<PvpResultDialog>());
   net::ReceivePush("game.novice.finish", R"({"allRankResult": {"4": {"rank": 3}}})");
   core::FindOpen<PvpResultDialog>()->OnViewClick();

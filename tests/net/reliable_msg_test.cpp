@@ -161,7 +161,7 @@ TEST_F(ReliableMsgTest, PullsAllRecordsIntoNewDatabase) {
   EXPECT_EQ(client.journal, "6, finish 1, pull 1:1-7");
 }
 
-// For example, because the disk is full.
+// A handler may replace the database, for example because the disk is full.
 TEST_F(ReliableMsgTest, HandlersMayReplaceTheDatabaseAndSend) {
   struct Replacer : Client {
     void Replace(const pb::GeneralMsgData& push) {

@@ -167,7 +167,7 @@ TEST_F(RoadAndPassTest, RewardsBeyondLastStepFollowTheServer) {
   const struct {
     int gifts;
     bool isPaid;
-    const char* tip;  // why there are none
+    const char* tip;  // says why there are no gifts
   } cases[] = {
       {0, false, "tip_bp_des_bonus_purchas"}, {0, true, "label_bp_bonus_tier"}, {2, false}};
   Show(R"(<Use template="pass/extra_reward" name="gifts"/>)");

@@ -243,7 +243,8 @@ TEST_F(HudTest, WhistleShowsThatAthleteRecovers) {
     Begin(AppEventType::Manual_Speed_Finish);
     Touch(0, TouchPhase::Ended, Whistle);
   };
-  // Servers differ in how much stamina the whistle needs. The player learns it by holding.
+  // Servers differ in how much stamina the whistle needs. The game learns it while the player holds
+  // the whistle.
   for (const int needed : {30, 10, 50}) {
     runOut();
     Touch(0, TouchPhase::Began, Whistle);

@@ -152,7 +152,7 @@ TEST_F(ServerChatTest, FloodDoesNotDisplaceOtherMessages) {
   EXPECT_EQ(std::ranges::count(letters, "Dinner at eight?"), 1);
   EXPECT_EQ(letters.back(), fmt::format("la {}", Many));
   EXPECT_LT(letters.size(), Many);
-  // Messages from many members of a clan must not displace it, either.
+  // Messages from many members of a clan must not displace Ann's message, either.
   for (int i = 0; i < Many; ++i) {
     Player& stranger = *world->players.Find(GetScriptedPlayers()[i].userId);
     Deliver(MakeMessage(stranger, "800101", ChatConst::ClanChatType, Constant::Text, "hi"), {&cem});

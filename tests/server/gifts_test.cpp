@@ -147,7 +147,7 @@ TEST_F(GiftsTest, IdleBoxesFillWhilePlayerIsAway) {
   };
   test::ServerClient& first = Join();
   LoginStep::RunAll(first.player);
-  EXPECT_EQ(claim(first), 30);  // each new player starts with one
+  EXPECT_EQ(claim(first), 30);  // each new player starts with a full box
   EXPECT_EQ(first.TakeEvents(), (std::vector<std::string>{"game.item.sync", "game.idle.v2.sync"}));
   EXPECT_EQ(claim(first), 0);
   EXPECT_NE(first.GetRefusal("idle.reward.claim.v2"), 0);
@@ -159,7 +159,7 @@ TEST_F(GiftsTest, IdleBoxesFillWhilePlayerIsAway) {
   Advance(BoxTime * 0.5);
   EXPECT_EQ(claim(later), 30);  // the half that had been filled was kept
 
-  // There is room for three, even when better ones take longer.
+  // At most three boxes fill. They stay full at a higher level, although boxes take longer there.
   Advance(BoxTime * 20);
   SetBestTrophies(later.player, 250);
   UpdateGiftLevel(later.player);

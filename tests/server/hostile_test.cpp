@@ -134,7 +134,8 @@ sockaddr_in GetServerAddress(const std::string& url) {
 }
 
 void ExhaustFileDescriptors(Stage& stage) {
-  // The sanitizers need free descriptors when they first see a type, so use this one beforehand.
+  // A sanitizer needs a free descriptor when it first sees a type. Uses the type of the expected
+  // error now, because no descriptor is free later.
   engine::LogInfo(boost::system::error_code(boost::asio::error::no_descriptors).message());
   static std::atomic<bool> isRefused;
   isRefused = false;
@@ -366,7 +367,7 @@ void FloodWithRequests(Stage& stage) {
   std::map<std::string, int> received;
   EXPECT_LT(MeasureAnswers(stage.friendClient, &received), MaxAnswerTime);
   EXPECT_EQ(received["friend.notification"], 1);
-  // The limit is ten a second, with bursts of as many.
+  // The server handles ten of these requests per second, and a few more in a burst.
   const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
   EXPECT_LT(received["user.update.base"], 30 + 10 * time.count());
 }

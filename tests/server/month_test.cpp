@@ -70,7 +70,7 @@ class MonthTest : public test::ServerTest {
     return Ask("shop.buy", request);
   }
 
-  // These return how often it succeeded.
+  // Train and OpenCapsules continue until the server refuses. They return how often they succeeded.
   int Train() {
     AthleteUpgradeLvReq request;
     request.set_athleteid(GetBest().id());
@@ -86,7 +86,8 @@ class MonthTest : public test::ServerTest {
     return capsules;
   }
 
-  // How many levels one resource would pay for while the other is not even enough for the next.
+  // What the player cannot use, because the other resource is not enough for the next level.
+  // Counted in levels that it would pay for.
   struct Idle {
     double milk = 0, coins = 0;
   };

@@ -29,7 +29,7 @@ std::vector<Entrant> MakeField(float advantage) {
 
 // The outcome of simulated races on all maps.
 struct Season {
-  int races = 0, wins = 0;  // of unit 4
+  int races = 0, wins = 0;  // wins: of unit 4
   double shortest = 1000, longest = 0, spread = 0;
 };
 Season RunSeason(float advantage) {

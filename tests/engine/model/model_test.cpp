@@ -218,7 +218,7 @@ TEST_F(ModelTest, OnlyFewSpeciesKeepTheirFineMeshes) {
   EXPECT_EQ(std::ranges::count_if(all, hasFine), 8);
   resting.SetActive(true);
   EXPECT_TRUE(resting.GetComponent<Athlete>()->GetMesh(AthletePart::Body)->mesh);
-  // Workers now build the missing ones, but the species disappear first.
+  // Worker threads now build the missing meshes, but the species are destroyed first.
   for (AthleteSpecies* kind : all) Destroy(kind);
   RunFrames(1);
   test::WaitForOtherThreads(std::chrono::milliseconds(100));

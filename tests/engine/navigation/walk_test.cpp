@@ -64,7 +64,7 @@ TEST_F(WalkTest, AgentsWalkAroundWallsToTheirGoal) {
   RunFrames(1);
   EXPECT_FALSE(agent->IsPathPending());
   const float length = agent->GetRemainingDistance();
-  EXPECT_GT(length, 14);  // around the open end at 3.3
+  EXPECT_GT(length, 14);  // around the end of the wall, at x = 3.3
   EXPECT_LT(length, 16);
   float farthest = 0;
   for (int i = 0; i < 60 && agent->HasPath(); ++i) {

@@ -60,7 +60,7 @@ TEST(SceneryTest, TheGroundNeverCoversTheTrack) {
       deepest = std::max(deepest, depth);
     }
   }
-  EXPECT_LT(deepest, 1);  // the sides of the kerb reach down to it
+  EXPECT_LT(deepest, 1);  // the sides of the track are 1 m high, and must reach the ground
 }
 
 class SceneryBuildTest : public test::EngineTest {
