@@ -89,8 +89,8 @@ void ArenaMatchSelectionPanel::SetCompetitor(const ArenaMatchData& matchData) {
   }
 }
 
-// Requests new opponents. The server charges the price, if there is one. A failed refresh does not
-// count.
+// Requests new opponents. The server charges the price, if there is one. If the request fails, the
+// number of refreshes left does not change.
 void ArenaMatchSelectionPanel::OnRefresh() {
   if (GetArena().Refreshing.WarnIfUnderWay()) return;
   std::int32_t& left = GetArena().ArenaMatchData.RefreshLeftCount;
