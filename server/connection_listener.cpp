@@ -42,8 +42,8 @@ constexpr std::size_t LargestRequest = 1 << 16;
 constexpr std::size_t MaxWaiting = 128 << 20;
 // HTTP connections that send no request for this long are closed.
 constexpr auto RequestTime = std::chrono::seconds(30);
-// HTTP requests together may use a third of the server's time, because clients may have thousands
-// of connections, and races wait while a request is handled.
+// HTTP requests together may use a third of the server's time. Clients may have thousands of
+// connections, and races wait while a request is handled.
 constexpr int VisitShare = 3;
 constexpr Pace::Clock::duration LeastForVisit = std::chrono::microseconds(300),
                                 VisitAllowance = std::chrono::seconds(1);

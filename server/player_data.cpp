@@ -96,8 +96,8 @@ json::value* Find(json::value& data, std::string_view path) {
   return at;
 }
 
-// Returns a time for each rule: the start of the current period plus an offset, or the period's
-// number. Rules without a period count from now.
+// Returns a number for each rule: either a time, which is the start of the current period plus an
+// offset, or the number of the period. Without a period, the offset counts from now.
 std::vector<std::int64_t> FindTimes(const json::object& rules) {
   std::vector<std::int64_t> times;
   for (const auto& [path, rule] : rules) {

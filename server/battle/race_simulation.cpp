@@ -173,7 +173,7 @@ void RaceSimulation::Steer(Runner& runner, float seconds) {
       passBy(obstacle.side, ObstacleWidth + 0.4f);
     }
   }
-  // Keeps runners out of the view of the camera, which is behind the player's athlete.
+  // Keeps runners from hiding the player's athlete from the camera behind it.
   for (const auto& other : runners) {
     const double gap = other->distance - runner.distance;
     const bool isSeen = other->isFollowedByCamera && gap > 0 && gap < PlayerSight;

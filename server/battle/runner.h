@@ -99,7 +99,7 @@ class Runner {
   };
   struct Item {
     std::int64_t count = 0;
-    float coolDown = 0, working = 0;  // seconds
+    float coolDown = 0, working = 0;  // seconds left
   };
 
   float GetTrait(net::EffectType type) const;  // as a fraction

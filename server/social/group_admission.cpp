@@ -121,8 +121,8 @@ void PushInvitation(Player& invited, const std::string& groupId, Invitation& inv
   Notify(invited, Events::GroupNotification, Constant::GroupBeInvitedNotification, tips);
 }
 
-// Returns the inviter's id if the two players are friends. Returns an empty text for strangers, so
-// that all strangers share one rate limit, because a program can have many accounts.
+// Returns the inviter's id if the two players are friends. Returns an empty text for strangers.
+// They all share one rate limit, because a program can have many accounts.
 std::string GetRateLimitKey(Player& invited, const std::string& userId) {
   const Player* const inviter = invited.GetWorld().players.Find(userId);
   return inviter && AreFriends(invited, *inviter) ? userId : "";

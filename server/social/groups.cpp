@@ -92,8 +92,8 @@ MemberKickedTips MakeKickedTips(const Player& player, const std::string& groupId
   return kicked;
 }
 
-// Repeats the notifications about groups that have removed the player, because the player may have
-// been offline, and the game keeps a group until it is notified.
+// Repeats the notifications about groups that have removed the player. The player may have been
+// offline, and the game keeps a group until it is notified.
 const LoginStep pushKicks(
     9, +[](Player& player) {
       NumbersById& groups = GetKicks(player);
