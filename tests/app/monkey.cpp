@@ -296,7 +296,7 @@ void MonkeyTest::Touch(engine::Vector2 from, engine::Vector2 to) {
     engine::Input::FeedTouch(0, engine::TouchPhase::Moved, from + (to - from) * (i / 10.0f));
     RunFor(Frame);
   }
-  const bool isCanceled = random.Range(0, 30) == 0;  // a call interrupts it
+  const bool isCanceled = random.Range(0, 30) == 0;  // a phone call interrupts the touch
   engine::Input::FeedTouch(0, isCanceled ? engine::TouchPhase::Canceled : engine::TouchPhase::Ended,
                            to);
   Rest();

@@ -121,8 +121,8 @@ TEST_F(HubManagerTest, HomeOfServerWinsAfterTwoRetries) {
             (Requests{R"(home.athlete.layout.save {"AthleteLayoutList":[3]})", again, again}));
 }
 
-// The game keeps every result until the server has received it, even if it is not a record, because
-// tasks count every result.
+// The game keeps every result until the server has received it. This includes results that are not
+// records, because tasks count them, too.
 TEST_F(HubManagerTest, ResultPersistsUntilServerHasIt) {
   const auto pushRecord = [](int score) {
     Push("game.home.game.sync", fmt::format(R"({{"gameRecord": {{"1": {}}}}})", score));

@@ -124,7 +124,7 @@ TEST_F(AnimatedButtonTest, RepeatedTapsDoNotHitNewDialog) {
   Run(0.15);
   Tap(First);
   EXPECT_EQ(clicks, 3);
-  // A slow tap was also meant for what was there before.
+  // A tap that begins too early is ignored, however late it ends.
   AnimatedButton::IgnoreEarlyTaps();
   Run(0.3);
   Press(First);
