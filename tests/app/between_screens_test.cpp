@@ -433,9 +433,9 @@ TEST_F(BetweenScreensTest, LevelUpIsCelebratedBeforeNewLeague) {
 }
 
 // Gives the player experience while the game is closed.
-constexpr SocketEvent<Empty, No> EarnTrophies{"test.earn_trophies"};
+constexpr SocketEvent<Empty, No> EarnExperience{"test.earn_experience"};
 const server::Route earn(
-    EarnTrophies, +[](server::Player& player) {
+    EarnExperience, +[](server::Player& player) {
       server::Rewards gains;
       server::AddReward(gains, core::ResType::PlayerExp, 500'000);
       server::ChangeBalances(player, gains);
@@ -443,21 +443,21 @@ const server::Route earn(
 
 TEST_F(BetweenScreensTest, LevelUpWhileGameWasClosedIsCelebrated) {
   server->StopResponding(false);
-  net::WsClient::Instance().SendEvent(EarnTrophies);
+  net::WsClient::Instance().SendEvent(EarnExperience);
   RunFor(0.5);
   core::Bus().Publish(core::EventReLaunch{});
   EXPECT_TRUE(Await([] { return core::IsOpen<progression::PlayerLevelUpgradeDialog>(); }));
 }
 
 // Gives the player the athletes whose skins are sold in packs.
-constexpr SocketEvent<Empty, No> Meet{"test.meet"};
-const server::Route meet(
-    Meet, +[](server::Player& player) {
+constexpr SocketEvent<Empty, No> AddAthletes{"test.add_athletes"};
+const server::Route addAthletes(
+    AddAthletes, +[](server::Player& player) {
       for (const int model : {502, 802, 1402}) server::AddAthlete(player, model);
     });
 
 TEST_F(BetweenScreensTest, AllLinksInTablesOpenAScreen) {
-  net::WsClient::Instance().SendEvent(Meet);
+  net::WsClient::Instance().SendEvent(AddAthletes);
   RunFor(2.5);  // until the shop offers their packs
   std::set<std::pair<std::int64_t, std::string>> links;
   const auto collect = [&](auto&& self, const boost::json::value& value) -> void {
