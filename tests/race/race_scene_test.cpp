@@ -116,6 +116,21 @@ TEST_F(RaceSceneTest, ShowsRaceOfTheServer) {
   }
 }
 
+TEST_F(RaceSceneTest, LeaderInOuterLaneStaysOnTheScreen) {
+  Begin({.mapId = 101});
+  Run(14);
+  const int player = Athletes().TrackedUnit;
+  const engine::Camera& camera = *GameCameraManager::Instance()->GetCurrentUseCamera();
+  auto& runner = *race->GetSimulation().FindRunner(player);
+  runner.Take({.percent = 12, .seconds = 100});
+  while (!Athletes().IsFinish(player)) {
+    runner.side = -4.2f;
+    Run(0.1);
+    const float x = camera.WorldToViewport(PlaceOf(player)).x;
+    ASSERT_TRUE(x > 0.1f && x < 0.9f) << x;
+  }
+}
+
 class UsualPhoneTest : public RaceSceneTest {
  protected:
   UsualPhoneTest() : RaceSceneTest({1080, 1920}) {}

@@ -137,7 +137,12 @@ void GameCameraPlayerFollow::OnUpdate() {
   virtualCamera->followOffset =
       ownOffset * GetDistance(*manager->GetCurrentUseCamera(), isTallFinish);
   DriftLook();
-  LookToMiddle(isTallFinish);
+  LookToMiddle(isTallFinish, *manager->GetCurrentUseCamera());
+}
+
+// Returns half of the picture's width at a distance of one meter.
+float GameCameraPlayerFollow::GetHalfWidth(const engine::Camera& camera) const {
+  return std::tan(glm::radians(virtualCamera->fieldOfView) / 2) * camera.GetAspect();
 }
 
 // Returns the distance to the athlete as a factor on the normal distance.
@@ -148,7 +153,7 @@ float GameCameraPlayerFollow::GetDistance(const engine::Camera& camera, bool isT
   const auto& core = GameCoreManager::Instance();
   const FollowDistance::View view{
       .distance = glm::length(ownOffset),
-      .halfWidth = std::tan(glm::radians(virtualCamera->fieldOfView) / 2) * camera.GetAspect(),
+      .halfWidth = GetHalfWidth(camera),
       .isStart = !state && !core.AthleteData.IsFinish(core.GetTrackedUnit()),
       .isLeading = state && state->rank() == 1,
       .isFinish = isTallFinish};
@@ -174,15 +179,27 @@ void GameCameraPlayerFollow::DriftLook() {
   lookDrift = engine::Lerp(lookDrift, turn(Vector2(ExLookOffset)), part);
 }
 
-void GameCameraPlayerFollow::LookToMiddle(bool isNeeded) {
-  // Turns only a part of the way to the middle, so that the athlete stays on the screen.
-  constexpr float Share = 0.8f;
+void GameCameraPlayerFollow::LookToMiddle(bool isNeeded, const engine::Camera& camera) {
+  // Turns only so far that the athlete stays on the screen.
+  constexpr float Share = 0.8f, FurthestFromMiddle = 0.6f;
   const auto& core = GameCoreManager::Instance();
   const auto data = core.AthleteData.GetFullData(core.GetTrackedUnit()).Data;
+  const AthleteUnitMono* own = FindTracked();
   const engine::Transform& target = *virtualCamera->lookAt;
-  Vector3 way = isNeeded && data ? data->NextTrackCenter - target.GetPosition() : Vector3(0);
-  way.y = 0;
-  aside = engine::Lerp(aside, glm::inverse(target.GetRotation()) * way * Share, Time::Delta());
+  Vector3 way(0);
+  if (isNeeded && data && own) {
+    const auto toTarget = glm::inverse(target.GetRotation());
+    way = data->NextTrackCenter - target.GetPosition();
+    way.y = 0;
+    way = toTarget * way * Share;
+    // The target is already nearer to the middle than the athlete.
+    const Vector3 lead = toTarget * (target.GetPosition() - own->GetBaseTransform().GetPosition());
+    const float turned = lead.x + lookDrift.x;
+    const float furthest =
+        glm::length(virtualCamera->followOffset) * GetHalfWidth(camera) * FurthestFromMiddle;
+    way.x = std::clamp(way.x, -furthest - turned, furthest - turned);
+  }
+  aside = engine::Lerp(aside, way, Time::Delta());
   virtualCamera->lookAtOffset = lookDrift + aside;
 }
 

@@ -71,10 +71,11 @@ class GameCameraPlayerFollow : public GameCameraRunning {
   engine::Transform& GetTarget(const AthleteUnitMono& athlete) const override;
   engine::Vector3 GetFollowOffset(engine::Vector3 initialPos,
                                   const AthleteUnitMono& athlete) const override;
+  float GetHalfWidth(const engine::Camera& camera) const;
   float GetDistance(const engine::Camera& camera, bool isTallFinish);
   void DriftLook();
   // Turns the view toward the middle of the track, or back to the athlete.
-  void LookToMiddle(bool isNeeded);
+  void LookToMiddle(bool isNeeded, const engine::Camera& camera);
 
   engine::Vector3 ownOffset{0};            // followOffset at the normal distance
   engine::Vector3 lookDrift{0}, aside{0};  // parts of lookAtOffset
