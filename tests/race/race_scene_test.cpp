@@ -213,6 +213,17 @@ TEST_F(RaceSceneTest, EveryAthleteIsPresentedBeforeTheRace) {
   }
 }
 
+TEST_F(RaceSceneTest, PresentationEndsBehindTheAthleteAfterMissedFrames) {
+  Begin({});
+  Run(2);
+  for (int i = 0; i < 40; ++i) race->TakeFrame();
+  const GameCameraManager& cameras = *GameCameraManager::Instance();
+  while (cameras.GetCurCameraType() == GameCameraType::PreMatchPresentAll) Run(0);
+  const engine::Transform& own = *Athletes().GetTransform(Athletes().TrackedUnit);
+  const engine::Transform& eye = cameras.GetCurrentUseCamera()->GetTransform();
+  EXPECT_GT(glm::dot(eye.GetForward(), own.GetForward()), 0.6f);
+}
+
 TEST_F(RaceSceneTest, PresentationUsesCamerasOfTheTable) {
   auto& table = net::BootConfigManager::Battle;
   const auto own = table.GetValue();

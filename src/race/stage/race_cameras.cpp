@@ -278,12 +278,17 @@ GameCameraParade::Shot GameCameraParade::GetApproach(float way) const {
           engine::Lerp(fieldOfView, end.fieldOfView, way)};
 }
 
+// Returns the time until the presentation ends.
+float GameCameraParade::GetSecondsLeft() {
+  const int last = net::BootConfigManager::Battle->MapCameraCfg.PresentFrame.End;
+  return static_cast<float>(last - AnimalsRunManager::Instance()->GetFrameId()) *
+         GameCoreSetting::FrameTimeSeconds();
+}
+
 void GameCameraParade::PlanTime() {
   constexpr float Whole = 7;
-  const int frame = AnimalsRunManager::Instance()->GetFrameId();
-  if (frame == 0) return;
-  const int last = net::BootConfigManager::Battle->MapCameraCfg.PresentFrame.End;
-  const float seconds = static_cast<float>(last - frame) * GameCoreSetting::FrameTimeSeconds();
+  if (AnimalsRunManager::Instance()->GetFrameId() == 0) return;
+  const float seconds = GetSecondsLeft();
   const bool isWhole = seconds > Whole;
   firstFace = isWhole ? halfWidth : ownPlace;
   lastFace = isWhole ? -halfWidth : ownPlace;
@@ -298,6 +303,11 @@ void GameCameraParade::OnLateUpdate() {
   if (walkSeconds <= 0) PlanTime();
   if (walkSeconds <= 0) return;
   passed += Time::Delta();
+  // Skips what was missed while the game was slow. The camera would otherwise turn from the faces
+  // to the track after the start.
+  constexpr float Unnoticed = 0.3f;
+  const float due = fallSeconds + walkSeconds + approachSeconds - GetSecondsLeft();
+  if (due - passed > Unnoticed) passed = due;
   const float walked = passed - fallSeconds, behind = walked - walkSeconds;
   const auto ease = [](float way) {
     return engine::Evaluate(engine::Ease::InOutSine, engine::Clamp01(way));

@@ -114,6 +114,7 @@ class GameCameraParade : public GameCameraBase {
     engine::Vector3 eye, target;
     float fieldOfView;  // degrees
   };
+  static float GetSecondsLeft();
   void PlanTime();
   Shot GetFall(float way) const;
   Shot GetWalk(float way) const;
