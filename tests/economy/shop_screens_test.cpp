@@ -182,6 +182,11 @@ TEST_F(ShoppingTest, EachSizeOfAPackHasItsOwnPicture) {
     pictures.insert(card->GetRewardImage()->GetSprite().Get());
   }
   EXPECT_EQ(pictures.size(), std::size(Packs));
+  constexpr int OneCapsule = 3301, OneCapsuleOnOffer = 1303;
+  const auto getPicture = [&](int goodsId) {
+    return FindCard(goodsId)->GetRewardImage()->GetSprite().Get();
+  };
+  EXPECT_EQ(getPicture(OneCapsuleOnOffer), getPicture(OneCapsule));
 }
 
 TEST_F(ShoppingTest, MissingGemsAreOfferedAndBoughtInStore) {

@@ -73,16 +73,17 @@ void ShopGoodsItemBase::Follow(const Goods& goods) {
   engine::Tween::Scale(*purchasedView, 1, 0.25f).SetEase(engine::Ease::OutBack);
 }
 
-engine::Sprite& ShopGoodsItemBase::GetIcon(std::int32_t itemId, std::int32_t index) const {
-  const std::string name = ResDisplayHandler::IconAddress(itemId);
+engine::Sprite& ShopGoodsItemBase::GetIcon(const RewardData& reward, std::int32_t index) const {
+  const std::string name = ResDisplayHandler::IconAddress(reward.ItemId);
   const std::string heap = fmt::format("{}_{}", name, index + 1);
-  const bool hasHeap = advanceReward && engine::HasAsset<engine::Sprite>(heap);
+  const bool hasHeap =
+      advanceReward && reward.ItemCnt > 1 && engine::HasAsset<engine::Sprite>(heap);
   return ui::ImageUtil::GetAssetIcon(hasHeap ? heap : name);
 }
 
 void ShopGoodsItemBase::SetRewardIcon(const RewardData& reward) {
   if (!rewardImage || !reward.ItemId) return;
-  rewardImage->SetSprite(&GetIcon(reward.ItemId, Index));
+  rewardImage->SetSprite(&GetIcon(reward, Index));
   rewardImage->GetRect().SetAnchoredY(GetIconHeight(reward.GetMainType()));
 }
 

@@ -33,8 +33,8 @@ class ShopGoodsItemBase : public engine::Component {
   const Goods& GetViewModel() const { return ViewModel; }
   const std::string& GetStyleId() const { return ViewModel->StyleId; }
   const engine::Ref<engine::Image>& GetRewardImage() const { return rewardImage; }
-  // Returns the icon that a card at this index of a window shows for the item.
-  engine::Sprite& GetIcon(std::int32_t itemId, std::int32_t index) const;
+  // Returns the icon that a card at this index of a window shows for the reward.
+  engine::Sprite& GetIcon(const core::RewardData& reward, std::int32_t index) const;
 
   virtual void Init(const Goods& goods);
   void Init(const Goods& goods, PurchaseAction action, std::int32_t index);

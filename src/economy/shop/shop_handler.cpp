@@ -110,7 +110,7 @@ const ShopGoodsItemBase* ShopHandler::TryGetGoodsHomeItem(const std::string& sty
 
 void ShopHandler::PreloadGoodsItem(const GoodsViewModel& goods, std::int32_t index) {
   const ShopGoodsItemBase* const card = TryGetGoodsItem(goods.StyleId);
-  if (card && card->GetRewardImage()) card->GetIcon(goods.GetMainItem().ItemId, index);
+  if (card && card->GetRewardImage()) card->GetIcon(goods.GetMainItem(), index);
 }
 
 std::string ShopHandler::GetDoubleAnimalKey(const WindowViewModel& window) {
