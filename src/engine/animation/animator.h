@@ -25,7 +25,7 @@ class Animator : public Component {
   void ResetTrigger(StateKey state);
   bool IsTriggerSet(StateKey state) const { return trigger == state; }
 
-  // Starts to blend into the state now. The blend lasts a fraction of the clip's length.
+  // Starts to blend into the state now. The blend lasts this fraction of the new clip's length.
   void CrossFade(StateKey state, float fraction);
   // Shows the state at once, without a blend. `part` is where the clip starts, from 0 to 1.
   void Play(StateKey state, float part = 0);

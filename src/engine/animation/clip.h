@@ -75,9 +75,10 @@ struct AnimationState {
   std::string name;
   StateKey key;
   std::shared_ptr<const Clip> clip;
-  StateKey next;               // starts when the clip ends; if empty, the last pose stays
-  float mixTime = 0;           // seconds to blend in from another state
-  bool keepsProgress = false;  // through the clip, when switching between two such states
+  StateKey next;      // starts when the clip ends; if empty, the last pose stays
+  float mixTime = 0;  // seconds to blend in from another state
+  // Whether a switch between two such states continues at the same fraction of the clip.
+  bool keepsProgress = false;
 };
 
 // The joints and states of a kind of model, shared by all its animators. Exists until it is passed

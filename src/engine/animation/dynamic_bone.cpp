@@ -47,7 +47,7 @@ void DynamicBone::Swing(float seconds) {
     link.speed = (link.speed - push * settings->inertia - link.way * back) /
                  (1 + 2 * settings->damping * pace * seconds + back * seconds);
     link.way += link.speed * seconds;
-    constexpr float Slower = 0.8f;  // per joint, outward
+    constexpr float Slower = 0.8f;  // pace of a joint, relative to the joint before it
     pace *= Slower;
   }
 }

@@ -12,9 +12,9 @@
 namespace racer::engine {
 namespace {
 
-// Seconds. Sound files longer than LongFile are decoded on a worker thread. Effects made from
-// recipes are ready a frame or two later. Effects of at least LongEffect may first have to wait
-// until a piece of music is rendered.
+// Lengths in seconds. Sound files longer than LongFile are decoded on a worker thread. Effects of
+// at least LongEffect are rendered on the thread that also renders music, so they may have to wait
+// for it. Shorter effects are ready after a frame or two.
 constexpr double LongFile = 3, LongEffect = 0.6;
 
 // A sound and its OpenAL buffer. Created on the worker thread, because filling the buffer takes as

@@ -13,8 +13,8 @@ class SoundMix {
   void Add(const std::vector<float>& note, double at, float gain = 1, float pan = 0);
   // Adds reverb: 0 is none, 1 a hall.
   void AddReverb(float amount);
-  // Returns the mix, scaled so that its loudest tenth of a second, or the whole if `isWhole`, has
-  // the given loudness (LUFS). Limits rare peaks.
+  // Returns the mix, scaled to the given loudness (LUFS). This is the loudness of its loudest tenth
+  // of a second or, if `isWhole` is true, of the whole. Limits rare peaks.
   Sound Finish(float loudness, bool isWhole = false) const;
 
  private:

@@ -15,7 +15,7 @@ struct Layer : Tone {
   BOOST_DESCRIBE_CLASS(Layer, (Tone), (notes, at, every, length), (), ())
 };
 struct Effect {
-  float loudness = -16, room = 0;  // LUFS of the loudest tenth of a second
+  float loudness = -16, room = 0;  // LUFS of the loudest tenth of a second; reverb
   float vary = 0;                  // largest random change of pitch per play, in semitones
   float loop = 0;                  // seconds until it repeats; 0 plays once
   std::vector<Layer> layers;
@@ -56,11 +56,11 @@ struct PiecePart {
   BOOST_DESCRIBE_CLASS(PiecePart, (), (chords, melody, answer, lead), (), ())
 };
 struct Piece {
-  float bpm = 120, swing = 0;  // `swing` is how late the second half of each beat is
+  float bpm = 120, swing = 0;  // `swing` delays the second half of each beat; 1 is half a beat
   float loudness = -14;        // LUFS of the whole
   std::string style, form;     // `form` is the order of the parts: "ABAC"
   std::map<std::string, PiecePart> parts;
-  // Only for songs of the rhythm run: table of notes, and beats in total and in the count-in.
+  // Only for songs of the beat run: table of notes, and beats in total and in the count-in.
   std::string chart;
   float beats = 0, firstBeat = 0;
   BOOST_DESCRIBE_CLASS(Piece, (),
@@ -72,7 +72,7 @@ Sound Render(const Piece& piece, const Band& band);
 struct AnnouncerRecipe {
   struct Voice {
     std::string pitch = "G3";
-    float size = 1, room = 0;  // `size` of the head
+    float size = 1, room = 0;  // `size` of the head; reverb
     Tone tone;                 // of the vocal cords
     BOOST_DESCRIBE_CLASS(Voice, (), (pitch, size, room, tone), (), ())
   };
