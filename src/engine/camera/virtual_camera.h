@@ -29,7 +29,7 @@ class VirtualCamera : public Component {
   Vector3 lookAtOffset{0};  // in the target's space
   float lookAtDamping = 0.5f;
   float groupShare = 0.8f;  // share of the view that a TargetGroup in `lookAt` fills
-  float groupAspect = 0;    // largest aspect ratio that the group fills; 0 for no limit
+  float groupAspect = 0;    // the group fits into a view of at most this aspect ratio; 0: no limit
 
   float zoomScale = 1;  // multiplies the field of view
   float tilt = 0;       // degrees added to the downward pitch
@@ -58,7 +58,8 @@ class VirtualCamera : public Component {
   void Frame(const TargetGroup& group, const Camera& camera, View& view);
 
   bool isFresh = true;
-  Vector3 followed{0};  // the damped position and rotation of the target
+  // The damped position and rotation of the `follow` target.
+  Vector3 followed{0};
   Quaternion turned{1, 0, 0, 0};
 
   BOOST_DESCRIBE_CLASS(VirtualCamera, (Component),

@@ -63,7 +63,7 @@ struct Decimal {
 };
 
 struct Layout {
-  int wholeDigits = 1;  // at least
+  int wholeDigits = 1;  // the minimum, reached with leading zeros
   int minDecimals = 0, maxDecimals = 0;
   bool isGrouped = false;
 };

@@ -117,9 +117,8 @@ const FieldDescription* FindMember(const TypeDescription& type, std::string_view
   return nullptr;
 }
 
-// Which unknown members are allowed. With Peer, all are allowed, because servers and other versions
-// may send them. In files under assets/, they are mistakes, except for notes and for members that
-// other code reads.
+// Which unknown members are allowed. Peer allows all, because servers and other versions may send
+// them. The other values are for files under assets/ and correspond to those of UnknownMembers.
 enum class Strictness { Peer, AuthoredWithOthers, AuthoredTop, Authored };
 
 bool IsComment(std::string_view name) { return name.starts_with("//"); }

@@ -62,7 +62,7 @@ class LanguageSourceDataInterface {
   virtual ~LanguageSourceDataInterface() = default;
   // The serialized terms of the language with this index in the source.
   virtual std::string GetSourceData(int languageIndex, const LanguageSource& languageSource) = 0;
-  // Whether to load the language from GetSourceData, even if it is already loaded.
+  // Whether GetSourceData has terms to add to those of the language's file.
   virtual bool ForceLoadLanguage(const std::string& code) = 0;
 };
 
