@@ -8,7 +8,7 @@ namespace racer::engine {
 
 RACER_COMPONENT(ParticleSystem);
 
-// Draws the particles of the same object as part of its canvas.
+// Draws the particles of the ParticleSystem on its object as part of the canvas.
 class CanvasParticles : public Graphic {
  public:
   CanvasParticles() { catchesTouches = false; }

@@ -25,7 +25,7 @@ class ParticleSystem : public WorldGraphic {
  public:
   bool playsAtOnce = true;
   bool loops = true;
-  float duration = 1, delay = 0;  // of one cycle, and before the first; seconds
+  float duration = 1, delay = 0;  // seconds: `duration` of each cycle, `delay` before the first
   float rate = 10;                // new particles per second
   float rateOverDistance = 0;     // new particles per unit that the object moves
   std::vector<Vector2> bursts;    // time in the cycle, number of particles

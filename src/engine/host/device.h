@@ -9,7 +9,8 @@ namespace racer::engine {
 class Device {
  public:
   static int GetProcessorCount();
-  // In megabytes. For graphics cards without dedicated memory, half of the system's.
+  // Return megabytes. If the graphics card has no memory of its own, GetGraphicsMemory returns half
+  // of the system's.
   static int GetSystemMemory();
   static int GetGraphicsMemory();
 
