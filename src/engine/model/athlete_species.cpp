@@ -204,7 +204,8 @@ class SpeciesLoader {
     for (std::size_t i = 0; i < meshes.size(); ++i) meshes[i] = &Mesh::Create(std::move(data[i]));
   }
 
-  // Keeps the fine meshes of a few species, because each takes 1.2 MB, and of those that are shown.
+  // If too many species have fine meshes, frees those that are not shown. They take 1.2 MB for each
+  // species.
   static void FreeUnusedFineMeshes(AthleteSpecies& next) {
     constexpr std::size_t Most = 8;
     static std::vector<Ref<AthleteSpecies>> owners;  // the oldest first
@@ -286,7 +287,7 @@ class SkinLoader {
   }
 
  private:
-  // Skins add few parts, so these are always fine.
+  // Always uses AthleteDetail::Fine, because skins add only a few parts.
   static Mesh& MakeMesh(const AthleteSpecies& species, const SkinFile& file) {
     SpeciesFile added{.palette = species.GetPalette(), .parts = file.parts};
     for (SpeciesFile::Part& part : added.parts) part.mesh = AthletePartNames[0];

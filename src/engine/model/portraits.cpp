@@ -169,8 +169,8 @@ class Portraits : public SystemOf<Portraits> {
     bool isDrawn = false;
 
     bool IsShown() const {
-      // References by the sprite itself, the loaded assets and this record. Portraits that
-      // icons.json names have more: they always count as shown, so they are never replaced.
+      // The sprite itself, the loaded assets and this record refer to the sprite. A portrait that
+      // icons.json names has a further reference: it always counts as shown and is never replaced.
       constexpr std::uint32_t OwnReferences = 3;
       return sprite && sprite->GetControlBlock()->references > OwnReferences;
     }

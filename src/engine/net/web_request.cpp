@@ -12,8 +12,8 @@
 
 namespace racer::engine {
 
-// Apart from the atomic members, used only by the caller until Send, then only by the network
-// thread until isDone is set.
+// The state of a request. Only the caller uses it before Send and after isDone is set. In between,
+// only the network thread does. Both may use the atomic members at any time.
 struct WebRequest::Transfer {
   struct Part {
     std::string name, bytes, fileName, contentType;

@@ -36,8 +36,8 @@ constexpr std::size_t LargestFrame = 16 << 20;
 // Reading pauses while more than this many bytes are waiting to be dispatched.
 constexpr std::size_t MaxUndispatchedBytes = 2 * LargestFrame;
 constexpr auto ConnectTime = std::chrono::seconds(15);
-// Limits for the time after which a silent server counts as lost. It is never shorter, because
-// frames may still arrive after some seconds without a network.
+// Limits for the time after which a silent server counts as lost. After some seconds without a
+// network, frames may still arrive, so ShortestSilence must be longer.
 constexpr auto ShortestSilence = std::chrono::seconds(8), LongestSilence = std::chrono::seconds(20);
 // How long the process may wait before it ends, so that queued frames are sent.
 constexpr auto FarewellTime = std::chrono::milliseconds(500);
