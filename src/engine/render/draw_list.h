@@ -47,8 +47,8 @@ class DrawList {
   void Clear() { items.clear(); }
   bool IsEmpty() const { return items.empty(); }
   std::size_t GetSize() const { return items.size(); }
-  // Adds everything that affects how the parts look to the fingerprint. `bones` is the content of
-  // the bone buffer.
+  // Adds to the fingerprint everything that affects the look of the parts. `bones` is the content
+  // of the bone buffer.
   void Describe(std::span<const MatrixRows> bones, Fingerprint& to) const;
   void AddSurfaces(const Drawable& drawable, float distance);
   void AddShadow(const Drawable& drawable);

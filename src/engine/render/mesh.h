@@ -36,8 +36,8 @@ struct MeshData {
   std::vector<Vertex> vertices;
   // Vertex indices of each part's triangles. Each part has its own material.
   std::vector<std::vector<std::uint32_t>> parts;
-  // Names of the bones that move the vertices, at most Mesh::MaxJoints. Positions and normals are
-  // then in the space of the vertex's joint. Empty for a rigid mesh.
+  // Names of the bones that move the vertices, at most Mesh::MaxJoints. Empty for a rigid mesh. If
+  // there are joints, positions and normals are in the space of the vertex's joint.
   std::vector<std::string> joints;
 
   // Adds the triangles of each part of `other` to the part with the same index.

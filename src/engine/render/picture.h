@@ -9,7 +9,7 @@ namespace racer::engine {
 
 class RenderTexture;
 
-// A rendered image in main memory, for files and tests.
+// An image in main memory, either rendered or read from a file.
 struct Picture {
   int width = 0, height = 0;
   std::vector<std::uint8_t> pixels;  // RGBA, rows from the bottom up

@@ -43,9 +43,9 @@ const std::vector<FieldCopy>& GetFieldCopies(const ComponentType& type) {
 
 }  // namespace
 
-// Makes a dormant copy in two passes: first all objects and components, where each original
-// remembers its copy in `counterpart`, then the fields, whose references are redirected to the
-// copies.
+// Makes a dormant copy in two passes. The first creates all objects and components, and stores each
+// copy in the `counterpart` of its original. The second copies the fields and redirects their
+// references to the copies.
 class SceneCopy {
  public:
   static SceneObject& Make(const SceneObject& source) {

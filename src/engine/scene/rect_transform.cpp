@@ -107,7 +107,7 @@ std::vector<std::string_view> Words(std::string_view text) {
   return words;
 }
 
-// Parses "880x180", or one number for the free direction of a stretched edge.
+// Parses "880x180". If the edge is stretched along one axis, one number sets the size on the other.
 bool ParseSize(std::string_view text, const Edge& edge, Vector2& size) {
   const std::size_t cross = text.find('x');
   if (cross != std::string_view::npos) {
