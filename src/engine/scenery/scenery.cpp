@@ -55,8 +55,8 @@ void Scenery::Clear() {
 Scenery::Plan Scenery::MakePlan(const Theme& look, const TrackLine& line, float length, float width,
                                 std::uint32_t seed) {
   // Distances in meters. The track extends beyond the race, by Before at the start and by Beyond at
-  // the end. If the gap between end and start is smaller than Near, the track is round and only
-  // closes the gap.
+  // the end. If the gap between end and start is smaller than Near, the track is round: it extends
+  // only from the end to the start.
   constexpr float Near = 40, Before = 40, Beyond = 60;
   Plan plan{.line = ExtendLine(line, length)};
   const float gap = glm::distance(line(length).position, line(0).position);

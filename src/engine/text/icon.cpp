@@ -18,8 +18,8 @@ GlyphPicture FindPicture(const IconLook& look) {
   return glyphs.empty() ? GlyphPicture() : atlas.Find(*glyphs.front().font, glyphs.front().glyph);
 }
 
-// A white bar with round ends, the background of names in the 3D world. Drawn as a sliced image, it
-// has the height that the style guide sets.
+// The background of names in the 3D world: a white disc. A sliced image stretches it into a bar
+// with round ends. ChipHeight is the bar's height in world units.
 constexpr std::string_view ChipName = "chip";
 constexpr float ChipHeight = 0.54f;
 

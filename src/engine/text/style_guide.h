@@ -25,7 +25,7 @@ struct StyleGuide {
     Color top, bottom, frame;
   };
   struct Shadow {
-    float y = 0, blur = 0;  // how far down it falls; twice the standard deviation
+    float y = 0, blur = 0;  // `y` is how far down it falls, `blur` twice the standard deviation
     Color color;
   };
   // The look of a Shape, which has the same fields.
