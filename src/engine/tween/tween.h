@@ -43,8 +43,9 @@ struct TweenTarget {
 
 namespace detail {
 
-// Begin stores the start value. Apply moves to a fraction of the way, which some easings take below
-// 0 or above 1. `loops` is the number of completed incremental loops.
+// Changes the value that a tween animates. Begin stores the start value. Apply moves to a fraction
+// of the way, which some easings take below 0 or above 1. `loops` is the number of completed
+// incremental loops.
 class Motion {
  public:
   virtual ~Motion() = default;

@@ -8,7 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/layout_element.h"
 
-// Tweens that change components of interface, renderer and sound.
+// Tweens that change components of the interface, the renderer and the sound.
 namespace racer::engine {
 namespace {
 

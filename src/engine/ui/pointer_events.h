@@ -92,13 +92,13 @@ template <class Handler>
 void ForwardToAncestors(const Component& from, void (Handler::*method)(PointerEvent&),
                         PointerEvent& event);
 
-// Turns all pointer events on or off. Turning them off releases all fingers without a click.
+// Whether elements receive pointer events. Turning them off releases all fingers without a click.
 bool IsInterfaceInputOn();
 void SetIsInterfaceInputOn(bool value);
 
 // Returns the elements under a point on the screen that catch touches, uppermost first.
 std::vector<SceneObject*> FindTouched(Vector2 screenPoint);
-// Returns the uppermost of these elements, or null.
+// Returns the uppermost element under the point that catches touches, or null.
 SceneObject* FindUppermostTouched(Vector2 screenPoint);
 // Whether a finger is down and the first one is over the interface. A mouse needs a pressed button.
 bool IsTouchOverInterface();

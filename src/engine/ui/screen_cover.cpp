@@ -24,7 +24,7 @@ bool ScreenCover::IsCovering() const {
   }
   const Canvas* const canvas = GetComponentInParent<Canvas>();
   if (!canvas) return false;
-  // Both are in the plane of the interface, not rotated.
+  // Compares only two corners, because neither rectangle is rotated.
   const RectTransform& screen = canvas->GetRootCanvas().GetRect();
   const Rect own = GetRect().GetLocalRect(), whole = screen.GetLocalRect();
   const Matrix4 toOwn = glm::inverse(GetRect().GetMatrix()) * screen.GetMatrix();
