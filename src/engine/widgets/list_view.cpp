@@ -10,7 +10,7 @@ RACER_COMPONENT(ListView);
 
 namespace {
 
-constexpr int MaxPasses = 4;  // repeated because binding rows may change which are visible
+constexpr int MaxPasses = 4;  // binding may change which rows are visible, so it is repeated
 constexpr float SnapTime = 0.333f;
 constexpr float ThrowSpeed = 400;  // units per second; a slower list stops at the nearest item
 

@@ -36,7 +36,7 @@ class ListView : public Component {
   int GetCount() const { return static_cast<int>(items.size()); }
   // Replaces and binds all items. Returns to the start of the list unless `keepsPlace` is set.
   void SetCount(int count, bool keepsPlace = false);
-  // SetCount and JumpTo, without creating the rows at the start of the list.
+  // Does what SetCount and JumpTo do, but does not create the rows at the start of the list.
   void SetCountAt(int count, int item, float place = 0, float point = 0);
   // Rows on screen keep their distance to the start of the list or, if `keepsEnd` is true, to its
   // end.

@@ -25,8 +25,8 @@ class ScrollView : public Component,
   float decelerationRate = 0.135f;  // fraction of its speed left after a second
   float wheelStep = 120;            // units per line of the mouse wheel
   TemplateEvent<Vector2> changed;   // with the normalized position
-  // Raised when the player lets go after a pull of more than pullDistance beyond an end, to load
-  // more there: 1 for the start (left, top), -1 for the end.
+  // Raised when the player lets go after a pull of more than pullDistance beyond an end, for lists
+  // that load more there. The argument is 1 for the start (left, top), -1 for the end.
   TemplateEvent<int> pulled;
   float pullDistance = 150;
 
