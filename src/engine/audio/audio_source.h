@@ -33,8 +33,8 @@ class AudioSource : public Component {
   bool IsMuted() const { return isMuted; }
   void SetIsMuted(bool value) { isMuted = value; }
 
-  // Plays the clip from `position` seconds, after exactly `delay` seconds regardless of the frame
-  // rate. Does nothing without a clip.
+  // Play the clip. PlayFrom starts at `position` seconds, after exactly `delay` seconds regardless
+  // of the frame rate. Without a clip, these functions do nothing.
   void Play() { PlayFrom(0, 0); }
   void PlayFrom(double position, double delay);
   void Stop();

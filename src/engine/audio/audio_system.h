@@ -29,7 +29,7 @@ class AudioSystem : public SystemOf<AudioSystem>, public Tracked {
   void SetPaused(std::uint32_t voice, bool isPaused);
   void Adjust(std::uint32_t voice, float gain, const Component* place);
   void PlaceListener(const Component& listener);
-  // Stops all voices that play the clip, before its samples are replaced or freed.
+  // Stops all voices that use the clip's buffer, before its samples are replaced or freed.
   void Release(AudioClip& clip);
   // Uploads samples before their first use. Returns their OpenAL buffer, or 0 without a device.
   // Thread-safe.

@@ -8,7 +8,7 @@
 
 namespace racer::engine {
 
-// Thrown when a Ref is used whose object is destroyed or was never set.
+// Thrown when a Ref is used before it is set, or after its object was destroyed.
 class MissingObject : public std::runtime_error {
  public:
   using runtime_error::runtime_error;
