@@ -22,8 +22,8 @@ enum class JsonEnums { Numbers, Names };
 // Returns false, with the reason in `problem`, if the text does not fit the type.
 [[nodiscard]] bool ReadJson(std::string_view text, const TypeDescription& type, void* value,
                             std::string& problem);
-// For files under assets/. Fails if the text has a member that the type lacks, unless it is a note,
-// whose name starts with "//". The reason names the wrong word and its line.
+// For files under assets/. Fails if the text has a member that the type lacks, except for notes.
+// Their names start with "//". The reason names the wrong word and its line.
 [[nodiscard]] bool ReadAuthoredJson(std::string_view text, const TypeDescription& type, void* value,
                                     std::string& problem);
 // Returns `: "cubee" in line 12`, to complete a message about the word.

@@ -52,8 +52,8 @@ void Wear(Athlete& athlete, const std::string& item) {
   athlete.Wear(item);
 }
 
-// Shows an athlete with other proportions, so that its face is readable at 40 pixels and its
-// clothes are still visible: a large head, short ears, and no legs or tail.
+// Shows an athlete with a large head, short ears, and no legs or tail, so that its face is readable
+// at 40 pixels. Its clothes are still visible.
 void ShowAthlete(const Look& look, SceneObject& stage) {
   auto& athlete = stage.AddComponent<Athlete>();
   athlete.Show(look.model, look.skin);
@@ -190,8 +190,8 @@ class Portraits : public SystemOf<Portraits> {
     sprite->GetTexture()->Copy(*image, static_cast<int>(part.x), static_cast<int>(part.y));
   }
 
-  // Returns a new place or, once there are MostPortraits, the place of a portrait that nothing
-  // shows, if any.
+  // Returns a new place. Once there are MostPortraits, returns the place of a portrait that nothing
+  // shows, if there is one.
   std::size_t FindPlace() {
     if (portraits.size() >= MostPortraits) {
       for (std::size_t i = 0; i < portraits.size(); ++i) {
