@@ -22,7 +22,7 @@ namespace detail {
 
 struct RunningTask;
 
-// Keeps a suspended task in one of the scheduler's lists until it resumes or is destroyed.
+// Keeps a suspended task in one of the TaskSystem's lists until it resumes or is destroyed.
 class Wait {
  public:
   enum class Kind : std::uint8_t { Frame, Scaled, Real, EndOfFrame, Condition, Signal };

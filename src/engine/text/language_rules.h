@@ -8,8 +8,8 @@ namespace racer::engine {
 
 // Functions that depend on the current language.
 
-// How well a new line can start here. Languages without spaces between words also have phrases,
-// which are split only if they are too long for a line.
+// How well a new line can start at an offset. Languages without spaces between words also have
+// phrases, which are split only if they are too long for a line.
 enum class LineStart : std::uint8_t { Never, InPhrase, Good };
 struct LineBreak {
   std::uint32_t offset;

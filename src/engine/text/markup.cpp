@@ -7,7 +7,7 @@
 namespace racer::engine {
 namespace {
 
-// An invisible character after a "<" that does not start a tag.
+// An invisible character. A "<" before it does not start a tag.
 constexpr std::string_view NoTag = "\u2060";
 
 struct Tag {
