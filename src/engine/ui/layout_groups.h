@@ -43,9 +43,9 @@ class AlignedLayout : public LayoutGroup {
   BOOST_DESCRIBE_CLASS(AlignedLayout, (LayoutGroup), (), (padding, alignment), ())
 };
 
-// Places its children in a row or column. They keep their sizes, unless the group controls their
-// width or height: then they get their preferred size, and flexible children share the remaining
-// space.
+// Places its children in a row or column. They keep their sizes unless the group controls their
+// width or height. In that case, they get their preferred size, and flexible children share the
+// remaining space.
 class LinearLayout : public AlignedLayout {
  public:
   float GetSpacing() const { return spacing; }

@@ -22,8 +22,8 @@ struct PointerEvent {
 };
 
 // Order of events: enter, potential drag, down; if the finger moves far enough, begin drag, drag;
-// then up, click, end drag. The pressed element receives the up event wherever the finger is, but a
-// click only if the finger is over it and no other element was dragged.
+// then up, click, end drag. The pressed element receives the up event wherever the finger is. It
+// receives a click only if the finger is over it and no other element was dragged.
 class PointerEnterHandler {
  public:
   virtual ~PointerEnterHandler() = default;

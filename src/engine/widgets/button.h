@@ -52,8 +52,7 @@ class Toggle : public Component, public PointerClickHandler {
 
 class Slider;
 
-// A toggle whose handle slides to the right end of `slider` when it is on, and to the left end when
-// it is off.
+// A toggle whose handle slides along `slider`: to the right end for on, to the left end for off.
 class Switch : public Toggle {
  public:
   Ref<Slider> slider;
