@@ -200,6 +200,8 @@ TEST_F(LaunchTest, MismatchedOptionalAssetIsDownloadedOnce) {
     ASSERT_TRUE(WaitFor(IsBoxShown));
     PressRetry();
     ASSERT_TRUE(WaitFor([] { return net::WsClient::Instance().IsConnected(); }));
+    const bool hasList = connections > 0;
+    EXPECT_TRUE(!hasList || WaitFor([&] { return Count("/assets/" + file) > 0; }));
     Run(2);
     test::WaitForOtherThreads(std::chrono::milliseconds(50));
     Run(1);
