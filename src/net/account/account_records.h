@@ -52,8 +52,9 @@ struct ThirdBindInfo {
   std::string email;
   std::string credential;  // never log or show it
   std::string picture;
-  std::string gameCenter;  // the second part of Game Center's proof
-  std::string ext;         // the platform's sign-in method that was used
+  // Game Center proves an identity with two values: `credential` and this one.
+  std::string gameCenter;
+  std::string ext;  // for Facebook: the FBLoginType that was used
 
   BOOST_DESCRIBE_CLASS(ThirdBindInfo, (),
                        (id, name, authType, email, credential, picture, gameCenter, ext), (), ())

@@ -19,8 +19,8 @@ struct PageOpenEvent {
   static constexpr std::string_view PlayerInfo = "open_player_info";
   static constexpr std::string_view MailBox = "open_mail_box";
   static constexpr std::string_view MailDetail = "open_mail_detail";
-  static constexpr std::string_view MiniGameStart = "open_mini_game_start_{0}";  // {0}: game
-  // {0}: game, {1}: score.
+  static constexpr std::string_view MiniGameStart = "open_mini_game_start_{0}";  // {0}: game id
+  // {0}: game id, {1}: score
   static constexpr std::string_view MiniGameEnd = "open_mini_game_end_{0}_{1}";
   static constexpr std::string_view Shop = "open_shop";
   static constexpr std::string_view AnimalList = "open_animal_list";

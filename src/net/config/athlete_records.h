@@ -75,7 +75,7 @@ BOOST_DESCRIBE_STRUCT(AthleteStarCfg, (),
 
 struct AthleteStarCostCfg {
   std::int32_t Star = 0;
-  std::int32_t CostPoints = 0;  // points needed to rise from this star
+  std::int32_t CostPoints = 0;  // points needed to rise from this star to the next
 };
 BOOST_DESCRIBE_STRUCT(AthleteStarCostCfg, (), (Star, CostPoints))
 

@@ -16,7 +16,7 @@ struct AnimalCfgBundle {
   std::vector<net::StatsRangeCfg> StatsRangeCfg;
   std::vector<net::PowerLvRangeCfg> PowerLvRangeCfg;
   std::vector<net::AthleteLvCfg> AthleteLvCfg;
-  std::vector<net::AthleteStarCfg> AthleteStarCfg;  // from star 1 on
+  std::vector<net::AthleteStarCfg> AthleteStarCfg;  // the first row is star 1
   TableMap<std::int32_t, std::vector<net::AthleteStarCostCfg>> AthleteStarCostCfg;  // by model
   TableMap<std::int32_t, SkillInfoCfg> SkillViewCfg;
 };

@@ -100,8 +100,8 @@ void ConfigManager::OnRequestConfigContentSuccess(const Wanted& wanted, const st
   const pb::ConfigMeta& announcement = wanted.announcement;
   // A hotspot's login page or a truncated file must not replace a table.
   if (!Configurator::IsTable(announcement.modelname(), bytes)) return Refuse(wanted);
-  // Drops this copy if a newer one has arrived first. A copy without a version number is also
-  // dropped if its table has been announced again.
+  // Drops this copy if a newer one has arrived first. Copies without a version number cannot be
+  // compared, so such a copy is dropped if its table has been announced again.
   if (const auto newer = CheckLocalConfigMeta(announcement)) return AddConfigFinish({*newer});
   const bool isCounted = announcement.latestversion() >= 0;
   if (!isCounted && announced[announcement.modelname()] != wanted.announcements) return;

@@ -43,7 +43,7 @@ class ConfigManager : public core::ManagerOf<ConfigManager, ConfigMsgHandler> {
   // A table that has yet to be downloaded.
   struct Wanted {
     pb::ConfigMeta announcement;
-    int announcements = 0;  // how often the table had been announced, including this time
+    int announcements = 0;  // number of announcements of the table, up to this one
     int failures = 0;
     bool isRefused = false;  // it was downloaded before, and was invalid
   };

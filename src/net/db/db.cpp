@@ -445,7 +445,8 @@ void DB::Write(const DbTable& table, Rows rows, Writing way) {
     if (!EnsureTable(table)) return;
     Transaction transaction;
     if (way == Writing::ReplaceAll) Run("delete from " + table.name);
-    // Deletes and inserts, because "insert or replace" would encrypt whole pages for each row.
+    // Deletes and inserts, because "insert or replace" is slower: for each row, it also saves
+    // encrypted copies of the pages that it changes.
     std::optional<Statement> remove;
     if (way == Writing::InsertOrReplace) remove.emplace(DeleteByKey(table));
     Statement insert(fmt::format("insert into {} ({}) values ({})", table.name,

@@ -11,10 +11,10 @@
 
 namespace racer::net {
 
-// How a cached reply is used.
+// What SendRequest does after it has passed a cached reply to OnCacheRestore.
 enum class ApiRequestType {
-  Common = 0,            // as the answer; no request is sent
-  RestoreCacheFirst = 1  // until the new reply arrives
+  Common = 0,            // sends no request
+  RestoreCacheFirst = 1  // also sends the request, to get the latest reply
 };
 
 enum class RequestContentType {
@@ -39,11 +39,14 @@ class BaseAPI : public std::enable_shared_from_this<BaseAPI> {
   std::function<void(const std::string& bytes)> OnSuccessBytes;
   // The code is -1 for no answer, an HTTP error or invalid JSON. It is 0 for an empty reply, and 1
   // for a reply that cannot be unscrambled. For all other errors, it is the code in the reply's
-  // envelope. This can also be 0 if the reply is not scrambled.
+  // envelope. Unless isEncode is set, an envelope with code 0 also counts as an error.
   std::function<void(int code, const std::string& message)> OnError;
-  std::function<void(const std::string& reply)> OnErrorWithData;  // text of a reply with an error
-  std::function<void(int code)> OnOtherParm;                      // error code of a scrambled reply
-  std::function<void()> OnPost;                                   // called before a POST is sent
+  // Called after OnError if the reply reports an error, with the whole reply.
+  std::function<void(const std::string& reply)> OnErrorWithData;
+  // Only if isEncode is set: called after OnError with the same code, if the reply reports an
+  // error.
+  std::function<void(int code)> OnOtherParm;
+  std::function<void()> OnPost;  // called before a POST is sent
 
   net::RequestContentType RequestContentType = net::RequestContentType::Content;
   ApiRequestType RequestType = ApiRequestType::Common;

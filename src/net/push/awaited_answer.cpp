@@ -150,7 +150,8 @@ void AwaitedAnswer::OnStateReceived(const core::EventStateReceived& state) {
   if (!IsLost()) return;
   const auto send = resend, find = findResult;
   if (send && send()) {
-    if (IsLost()) FollowNewest(std::string(sent->event));  // unless send() has called Begin
+    // If send() has called Begin, the new request is already followed.
+    if (IsLost()) FollowNewest(std::string(sent->event));
   } else if (state.isComplete || price == Price::Free) {
     Conclude(state.isComplete);
   } else if (find && find()) {

@@ -45,11 +45,11 @@ class AwaitedAnswer : public engine::Tracked {
   explicit AwaitedAnswer(Price price = Price::Free) : price(price) {}
 
   // Sends an order with `send`, and calls `onEnd` when the order is done or has failed. It is done
-  // when `isDone` returns true. It also counts as done shortly after the server has answered
-  // without refusing it, because the result may differ from the request.
+  // when `isDone` returns true. It also counts as done shortly after the server has accepted it,
+  // because `isDone` may never return true if the result differs from the request.
   //
-  // Returns false if an earlier order is still under way; `onEnd` is then not called. Also returns
-  // false if `send` does. In this case, `onEnd` has been called, and the player has been told.
+  // Returns false if an earlier order is still under way; `onEnd` is then not called. If `send`
+  // returns false, calls `onEnd`, shows the player a message and returns false, too.
   bool Order(engine::Component& screen, std::string_view request, const std::function<bool()>& send,
              std::function<bool()> isDone, std::function<void(bool isDone)> onEnd = {}) {
     return Order(&screen, request, send, std::move(isDone), std::move(onEnd));

@@ -21,9 +21,9 @@ namespace racer::net {
 //
 // On each new connection, the server sends the state of every thing. If this differs from what the
 // player sees, either the server has missed the last changes, or the player has changed the thing
-// on another device. Reconcile decides which. If the thing has had the received state on this
-// device since the last acknowledged change, the server has missed changes, and the player's last
-// change stays. Otherwise, the received state replaces it.
+// on another device. Reconcile decides which. If this device has shown the received state since the
+// last acknowledged change, the server only lags behind, and the player's last change stays.
+// Otherwise, the received state replaces it.
 //
 //   changes.Reconcile([&](const Look& one) { return one == received; },
 //                   [&](const Look& wanted) { PutOn(wanted), Send(wanted); }, athleteId);
@@ -45,7 +45,8 @@ class OptimisticChanges : public engine::Tracked {
 
   // Stores the changes on the device under this name, so that they survive a restart. Loads those
   // of the last run. `rollBackRefused` is called if the server refuses a change. A refusal does not
-  // say which change it means, so the function receives all that are possible, the oldest first.
+  // say which change it means, so the function receives all changes that it may mean, the oldest
+  // first.
   void Persist(std::string_view name, std::function<void(const Changes&)> rollBackRefused = {}) {
     prefKey = name;
     rollBack = std::move(rollBackRefused);
@@ -165,7 +166,7 @@ class OptimisticChanges : public engine::Tracked {
 
   std::string_view prefKey;
   Changes changes;
-  Changes acknowledged;  // at most the last acknowledged change, which may still be refused
+  Changes acknowledged;  // empty, or the last acknowledged change, which may still be refused
   std::function<void(const Changes&)> rollBack;
 };
 

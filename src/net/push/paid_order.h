@@ -23,9 +23,9 @@ class PaidOrder : public AwaitedAnswer {
     core::Bus().Subscribe(engine::Bind<&PaidOrder::FindAfterRestart>(this));
   }
 
-  // Sends the order with `send`. Returns false if an earlier order is still under way. Also returns
-  // false if `send` does; the player has then been told. `onStopWaiting` is called once if the
-  // answer is late or will not come, and must unlock the screen.
+  // Sends the order with `send`. Returns false if an earlier order is still under way. If `send`
+  // returns false, shows the player a message and returns false, too. `onStopWaiting` is called
+  // once if the answer is late or will not come, and must unlock the screen.
   bool Give(engine::Component& screen, const Before& before, const std::function<bool()>& send,
             std::function<void()> onStopWaiting) {
     if (WarnIfUnderWay()) return false;

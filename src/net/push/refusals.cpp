@@ -89,7 +89,7 @@ bool IsAutomatic(std::string_view request) {
 
 void ShowFailure(std::string_view request, std::int32_t errCode) {
   if (IsAutomatic(request)) return;
-  // If there is neither an error code nor a connection, the request could not be sent.
+  // If the server has sent no error code and the connection is down, the connection is the reason.
   const bool isCut = errCode == 0 && !WsClient::Instance().IsConnected();
   if (isCut) return core::TipsDialog::ShowDialog(engine::Localise("info_connect_error"));
   const auto* const reason = std::ranges::find_if(Reasons, [&](const Reason& one) {

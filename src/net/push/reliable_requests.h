@@ -90,7 +90,9 @@ class ReliableRequests : public engine::Tracked {
   void Store() const;
 
   std::string_view storedEvent;
-  std::deque<Waiting> waiting;  // also the last acknowledged request, which may be refused
+  // The requests that are not acknowledged yet, and the last acknowledged one, because the server
+  // may still refuse it.
+  std::deque<Waiting> waiting;
 };
 
 }  // namespace racer::net

@@ -15,7 +15,7 @@ namespace racer::net {
 struct SentRequest {
   enum State {
     Pending,
-    Acknowledged,  // received by the server, which need not answer
+    Acknowledged,  // the server has received it, but may never answer
     Answered,
     Refused,
     Lost  // with its connection, or not sent because there was no connection
@@ -37,7 +37,7 @@ struct SentRequest {
 // requests may have this event.
 //
 // An answer belongs to the oldest request with its event that is still pending on the current
-// connection. A refusal skips requests whose result the player's state already shows. If no such
+// connection. A refusal skips requests whose result the player's state already shows. If no pending
 // request is left, the answer or refusal belongs to the last one that was acknowledged or answered
 // in the last few seconds.
 //
@@ -60,8 +60,8 @@ class SentRequests : public engine::Singleton<SentRequests>, public engine::Trac
   Ticket Order(std::string_view event, Follower follower, engine::Delegate<bool()> isDone);
   // Stops following the request. An answer that arrives within half a second still belongs to it.
   void Leave(Ticket& ticket);
-  // The server sends the player's state on each new connection. Returns whether it may have done so
-  // before it received the request.
+  // The server sends the player's state on each new connection. Returns whether the last state may
+  // lack the result of the request.
   static bool IsStateOlderThan(const Ticket& ticket);
 
   // Called by PushMsgController for each push; `handle` calls the push's handler.

@@ -124,7 +124,8 @@ void ConnClient::DispatchMessageQueue() { Dispatch(LongestDispatch); }
 
 void ConnClient::Dispatch(std::chrono::nanoseconds longest) {
   const std::shared_ptr<ConnClient> self = shared_from_this();  // a handler may drop this client
-  // Ignores calls from a callback. They would pass on new frames before older ones.
+  // Ignores calls from inside a callback, because the next frame must wait until the current one is
+  // handled.
   if (!websocket || std::exchange(isDispatching, true)) return;
   websocket->Dispatch(longest);
   isDispatching = false;
@@ -191,7 +192,7 @@ engine::Task<> ConnClient::RunReconnect(int maxRetryTimes, bool mute,
       state = mute ? ConnStates::MuteReconnecting : ConnStates::Reconnecting;
       co_await Open(ReconnectTag(connConfig));
       const bool isOpen = self && state == ConnStates::Open;
-      // Close and the destructor stop the token.
+      // Close and the destructor stop the token, so that no further attempt follows.
       if (isOpen || i >= maxRetryTimes || token.stop_requested()) {
         result.Set(isOpen);
         co_return;

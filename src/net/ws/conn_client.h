@@ -23,7 +23,7 @@ enum class ConnStates {
   Closing = 3,  // closed by its owner, which gets no more callbacks
   Closed = 4,   // dropped, or closed by the server
   Reconnecting = 5,
-  MuteReconnecting = 6  // reconnecting without reporting a failure to the owner
+  MuteReconnecting = 6  // like Reconnecting, but failed attempts are not reported to the owner
 };
 
 struct ConnConfig {
@@ -48,7 +48,8 @@ class ConnClient : public engine::Tracked, public std::enable_shared_from_this<C
   using OnMessage = engine::Delegate<void(const std::string& frame)>;
   using OnConned = engine::Delegate<void()>;
   using OnClosed = engine::Delegate<void(int code)>;
-  using OnError = engine::Delegate<void(const std::string& error)>;  // the close code's name
+  // `error` is the name of the WebSocket close code, such as "ProtocolError".
+  using OnError = engine::Delegate<void(const std::string& error)>;
 
   // Starts to open a connection. onClosed is called when the connection ends, or when it cannot be
   // opened. If this is an error, onError is called first.

@@ -21,7 +21,7 @@ std::int32_t ToSeq(std::uint32_t seq) {
   return seq <= std::numeric_limits<std::int32_t>::max() ? static_cast<std::int32_t>(seq) : 0;
 }
 
-constexpr std::size_t MaxEarly = 10'000;  // pushes of a topic that wait for a missing one
+constexpr std::size_t MaxEarly = 10'000;  // the most pushes of a topic that wait for a missing one
 
 }  // namespace
 
@@ -157,8 +157,8 @@ void ReliableMsg::OnPush(const pb::GeneralMsgData& push) {
 void ReliableMsg::OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp) {
   std::vector<Topic*> changed;
   // If the server's newest number is lower than ours in the first ranges of a connection, the
-  // server was reset. In later ranges, this may only mean that they were sent before the newest
-  // pushes.
+  // server was reset. Later ranges may have a lower number just because the server sent them before
+  // its newest pushes.
   const bool isFirst = std::exchange(hasNoRanges, false);
   // The server sends the first ranges of a connection unasked, so they acknowledge no request.
   if (isFirst) {

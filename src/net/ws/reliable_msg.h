@@ -56,8 +56,8 @@ class ReliableMsg : public engine::Tracked {
   // acknowledgment request. callbackAcknowledged reports this number when the server has answered,
   // or never if the connection ends first.
   int RequestAck();
-  // The server sends the player's state on each new connection. Returns whether it may have done so
-  // before it received the acknowledgment request with that number.
+  // The server sends the player's state on each new connection. Returns whether the last state may
+  // lack changes that were sent before the acknowledgment request with that number.
   bool IsStateOlderThan(int number) const { return hasNoRanges || number <= lastBeforeRanges; }
   // Returns false if the frame is not a valid message of the main socket.
   bool OnReceivedData(const std::string& frame);
@@ -68,7 +68,7 @@ class ReliableMsg : public engine::Tracked {
     std::map<std::int32_t, pb::GeneralMsgData> early;  // pushes after a missing one, by number
     std::int32_t requested = 0;                        // the highest number that was requested
     std::int32_t localAtStart = Local;                 // Local when the connection opened
-    int unanswered = 0;                                // number of requests on this connection
+    int unanswered = 0;                                // number of requests awaiting an answer
     double nextPull = 0;  // no further request before this time, unless an answer arrives; seconds
   };
   Topic& GetTopic(int topic);

@@ -69,8 +69,8 @@ class WsClient : public engine::Singleton<WsClient> {
   // acknowledgment request. EventAcknowledged reports this number when the server has answered, or
   // never if the connection ends first.
   int RequestAck();
-  // The server sends the player's state on each new connection. Returns whether it may have done so
-  // before it received the acknowledgment request with that number.
+  // The server sends the player's state on each new connection. Returns whether the last state may
+  // lack changes that were sent before the acknowledgment request with that number.
   bool IsStateOlderThan(int ackRequest) const;
   // Returns how often the socket has opened since the start of the game.
   int CountOpenings() const { return openings; }
@@ -79,9 +79,9 @@ class WsClient : public engine::Singleton<WsClient> {
 
   engine::Event<const pb::GeneralMsgData&> EventReceiveBytesMsg;  // for each push
   engine::Event<pb::TopicType> EventPullSeqFinish;      // when all pushes of a topic have arrived
-  engine::Event<int, int> EventAcknowledged;            // first and last number from RequestAck
+  engine::Event<int, int> EventAcknowledged;            // answered RequestAck numbers: first, last
   engine::Event<std::int64_t> EventTimestampSynced;     // the server's Unix seconds
-  engine::Event<const std::string&> EventNetworkError;  // the close code's name
+  engine::Event<const std::string&> EventNetworkError;  // name of the WebSocket close code
   engine::Event<> EventKickOut;                         // logged out by the server
   engine::Event<> EventConnectionLost;                  // after an error or a kick-out
 
