@@ -54,7 +54,7 @@ void Ask(std::string question, IAccountIntegrator::Action positive,
   ctx.PositiveAction = std::move(positive);
   ctx.NegativeAction = negative;
   ctx.CloseClickAction = std::move(negative);
-  // The question may appear during a launch.
+  // Puts the question above the loading panel, because it may appear during a launch.
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveLoading;
   core::Open<core::CommonMsgDialog>(std::move(ctx));
 }

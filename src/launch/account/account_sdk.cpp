@@ -62,8 +62,8 @@ Task<std::optional<net::LoginUserInfo>> AccountSDK::LoginAgain(net::LoginUserInf
     const net::LoginResult result = co_await Login(lost.authType);
     if (result.successful) co_return result.userInfo;
   }
-  // Signs in as the guest instead. If the platform has only failed for lack of a connection, this
-  // login fails, too, and the player can try again.
+  // Signs in as the guest instead. If there is no connection, this login fails, too, and the player
+  // can try again.
   const net::LoginResult guest = co_await Login(net::AuthType::Guest);
   if (!guest.successful) co_return std::nullopt;
   if (guest.userInfo->userId != lost.userId) net::LoginHelper::SetIsSignedOut();

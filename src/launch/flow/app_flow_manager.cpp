@@ -128,8 +128,8 @@ engine::Task<> AppFlowManager::ConfirmUpdate() {
 }
 
 // Stores which pushes have arrived, because the player may never come back. If the player leaves
-// during the launch or a race, also resets the failures of a new update, because leaving then does
-// not mean that the update is faulty.
+// during the launch or a race, also resets the count of failed starts. Otherwise, a start that has
+// not reached the home yet would count against a new update.
 void AppFlowManager::OnLeave() {
   AppNetworkHandler::ReliableMsgSave();
   if (!isEnterGame || race::GameFlowManager::Instance().GamePipeline)
@@ -140,12 +140,13 @@ void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
   if (pause.PauseStatus) return OnLeave();
   if (!net::LoginHelper::IsLogin(0)) return;
   // Does not reconnect if the player has logged in on another device, because that would log the
-  // other device out. The player decides in the reconnect box. Other pushes that are still
-  // unhandled may be lost here, because the server sends their contents again after a relaunch.
+  // other device out. The player decides in the reconnect box. A relaunch may drop other pushes
+  // that have arrived but are not handled yet. This does no harm, because the server then sends
+  // their contents again.
   const net::WsClient& socket = net::WsClient::Instance();
   if (socket.IsKickedOut() || socket.WasKickedOut()) return;
-  // Counts the time away from the last frame, because a computer reports its sleep only after
-  // waking up.
+  // Measures the time since the last frame, not since the pause was reported, because a computer
+  // reports its sleep only after waking up.
   const double away = AppInstance::Instance()->GetSecondsSinceLastFrame();
   const bool isLongAway = away >= core::GameConfig::AutoReLaunchTime;
   if (isEnterGame && !blockAutoReLaunch && isLongAway && !home::MustDelayRelaunch()) {

@@ -94,8 +94,9 @@ void AppPipelineDataSync::OfferRetry() {
   });
 }
 
-// Restarts the stall timer when a push shows progress. A kind of push that was received before does
-// not, because chat messages, for example, may arrive at any time.
+// Restarts the stall timer when a push shows progress: LaunchProgress, or the first push of each
+// event. Later pushes of an event do not count, because some, such as chat messages, may arrive at
+// any time.
 void AppPipelineDataSync::OnPush(const pb::GeneralMsgData& push) {
   const bool isProgress = push.event() == std::string_view(WsClientEvents::LaunchProgress);
   if (received.insert(push.event()).second || isProgress) ResetStallTimer();
@@ -137,8 +138,8 @@ void AppPipelineDataSync::EventEnterGame(const pb::GeneralMsgData&) {
 }
 
 // Remembers which events have brought the balances and the athletes at the launch. After a
-// reconnect, the player's state counts as complete if these events have arrived again. They show
-// the result of any paid request.
+// reconnect, the player's state counts as complete if these events have arrived again. Balances and
+// athletes are enough, because they show whether a paid request has succeeded.
 void AppPipelineDataSync::RecordCompleteState() {
   const std::string balances(WsClientEvents::BaseSync), changed(WsClientEvents::ItemBalance);
   completeState = {received.contains(balances) ? balances : changed,

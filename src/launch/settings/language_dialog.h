@@ -19,7 +19,7 @@ class LanguageDialogItem : public engine::Component {
  private:
   engine::Ref<engine::Shape> image;
   engine::Ref<engine::Text> Ttext;
-  std::vector<std::string> styles;  // of the background: selected, not selected
+  std::vector<std::string> styles;  // the background's styles: selected, not selected
   std::string languageCode;
 
   BOOST_DESCRIBE_CLASS(LanguageDialogItem, (Component), (), (), (image, Ttext, styles))

@@ -24,8 +24,8 @@ class SettingDialog : public core::Dialog<> {
   void BtnAccountClick();
   void BtnPrivacyClick();
   void BtnServiceClick();
-  void BtnDiscord();   // the community's chat
-  void BtnFaceBook();  // the news page
+  void BtnDiscord();   // opens the community's chat
+  void BtnFaceBook();  // opens the news page
 
  private:
   void ShowProfile();

@@ -52,8 +52,7 @@ void SettingRenameDialog::ContinueClick() {
   LoadingPanel::StartLoading();
   users->ModifyUserName(ShowName);
   answer.Begin(*this, net::WsClientEvents::UserRename, [] { LoadingPanel::EndLoading(); });
-  // Does not close the dialog if the name has changed, because OnUserInfoUpdate has already closed
-  // it.
+  // Need not close the dialog. If the name has changed, OnUserInfoUpdate has already closed it.
   answer.FindAfterReconnect([this] { return GetShownName() != formerName; });
 }
 

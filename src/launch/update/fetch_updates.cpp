@@ -59,8 +59,9 @@ AssetVersions ConvertToBuildVersions(const pb::AssetSync& sync) {
 }
 
 // Whether the current list is at least as new as `versions`. Ignores a current list with a
-// timestamp in the future, because no later list would ever be newer. Compares the timestamp with
-// the time in milliseconds, because some servers use milliseconds.
+// timestamp in the future, because no later list would ever be newer. Some servers send seconds,
+// others milliseconds, so a timestamp is only certain to be in the future if it is above the
+// current time in milliseconds.
 bool IsUpToDate(const AssetVersions& versions) {
   const AssetVersions& held = AssetPackage::Instance().GetVersions();
   const std::int64_t now = net::ServerTimeManager::GetServerTimestamp() * std::int64_t{1000};
@@ -105,8 +106,8 @@ Task<bool> Finish(DownloadPtr download) {
   co_return download->GetStatus() == AssetDownload::Status::Success;
 }
 
-// Sets the flag during its lifetime. This resets the flag even if the game closes during an update,
-// so that the next start can update.
+// Sets the flag during its lifetime. The flag is therefore reset however the update ends, and the
+// next update can run.
 struct RunningScope {
   explicit RunningScope(bool& isRunning) : isRunning(isRunning) { isRunning = true; }
   ~RunningScope() { isRunning = false; }
@@ -318,8 +319,8 @@ Task<bool> FetchUpdates::UpdateRequired(AssetVersions versions) {
   }
   Task<bool> downloading = PreDownloadBundles(versions, FilesOf(required));
   const bool isWhole = co_await downloading;
-  // Applies the update only when all assets are here. If the game crashes earlier, the next start
-  // must download the rest.
+  // Applies the update only when all assets are here. Otherwise, after a crash, the next start
+  // could take the update for complete and not download the rest.
   if (isWhole) ApplyUpdate::ApplyChanges(versions, Required);
   co_return isWhole;
 }

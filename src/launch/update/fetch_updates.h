@@ -33,8 +33,9 @@ class FetchUpdates : public engine::Tracked {
   void OnHotUpdatePreDownload(const pb::AssetSync& sync);
   engine::Task<> UpdateNext();
   engine::Task<> Update(engine::AssetVersions versions);
-  // These return false if files could not be downloaded. The update then ends, because a new launch
-  // or a newer list follows, and only the server knows what is still required.
+  // These return false if a download has failed. The update then ends without another attempt. The
+  // next attempt uses a new list from the server, which arrives at the next launch or has already
+  // arrived.
   engine::Task<bool> UpdateRequired(engine::AssetVersions versions);
   engine::Task<bool> PreDownloadBundles(engine::AssetVersions versions,
                                         std::vector<std::string> manifests);

@@ -10,7 +10,7 @@ namespace racer::launch {
 
 struct GCVerifyResult {
   std::string id, name;
-  std::string v1, v2;  // the two parts of the proof; never log or show them
+  std::string v1, v2;  // prove the identity together; never log or show them
   BOOST_DESCRIBE_CLASS(GCVerifyResult, (), (id, name, v1, v2), (), ())
 };
 

@@ -32,8 +32,8 @@ class PlayGamesSdk {
  public:
   virtual ~PlayGamesSdk() = default;
   virtual bool IsAvailable() const { return false; }
-  // Called once per process, before the first sign-in. Makes sign-ins request a code for the
-  // account service, without forcing a refresh.
+  // Called once per process, before the first sign-in. From then on, each sign-in also requests a
+  // code for the account service, but does not force a new refresh token.
   virtual void Activate() {}
   virtual bool IsAuthenticated() const { return false; }
   virtual void Authenticate(SignInInteractivity, std::function<void(SignInStatus)> done) {
