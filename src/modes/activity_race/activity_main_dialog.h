@@ -20,7 +20,7 @@ class ActivityMainDialog : public core::Dialog<ActivityRaceCtx> {
   // What differs between time trials and relays.
   struct Mode {
     std::string_view rankEvent;  // requests a page of the ranking
-    std::string_view page;       // a PageOpenEvent
+    std::string_view page;       // the name for PageOpenReport
     const char* countDownKey;
     net::GuidePipelineType introduction;
   };

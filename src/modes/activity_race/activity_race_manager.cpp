@@ -43,7 +43,7 @@ void ActivityRaceManager::SyncActivity(progression::ActivityTotalData activity) 
   const auto seen = LastClaimEd.find(id);
   const std::int32_t before = seen == LastClaimEd.end() ? ReadMedals(id, claimed) : seen->second;
   RecordMedals(id, std::min(before, claimed));
-  // If matchmaking was interrupted, it will restart, and needs the new offer for that.
+  // Interrupted matchmaking will restart, and must then use the new offer.
   const auto& flow = race::GameFlowManager::Instance();
   const auto game = std::dynamic_pointer_cast<ActivityGameData>(flow.GetGameData());
   if (game && game->ActivityId == id && flow.GamePipeline->IsMatchInterrupted())

@@ -48,7 +48,7 @@ struct ActivityRaceDataUtil {
 // Base of the managers of time trials and relays. Holds their activities and starts their races.
 class ActivityRaceManager : public progression::IActivitySubManager {
  public:
-  // How many medals the player had at the last visit, by activity.
+  // How many medals of each activity the player has already seen.
   engine::OrderedMap<std::int32_t, std::int32_t> LastClaimEd;
 
   // Whether the player came from the events tab. Closing the activity then returns there.

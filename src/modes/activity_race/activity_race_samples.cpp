@@ -40,7 +40,7 @@ void SyncTrial() {
            sync);
   Open(*sync.mutable_timingracemap(0)->mutable_value()->mutable_basicinfo());
   net::ReceivePush("game.timing.race.new.sync", ToJson(sync));
-  core::Context::Services<TimingRaceManager>().LastClaimEd[Trial] = 3;  // seen already
+  core::Context::Services<TimingRaceManager>().LastClaimEd[Trial] = 3;  // three medals, all seen
 }
 
 void SyncRelay(bool isUnderWay) {

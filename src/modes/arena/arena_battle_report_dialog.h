@@ -28,7 +28,7 @@ class ReportOneItem : public engine::Component {
   engine::Ref<social::UserHeadFrame> playerIcon;
   engine::Ref<engine::Text> playerName, timeText, victoryText, scoreChange;
   engine::Ref<engine::Icon> isAttackIcon;
-  std::vector<std::string> typeIcons;  // for attack and defense
+  std::vector<std::string> typeIcons;  // the first icon is for attacks, the second for defenses
   engine::Ref<ArenaPowerLevel> powerLevel;
   engine::Ref<ArenaStageItem> stageItem;
   engine::Ref<engine::Shape> victoryBg;

@@ -131,7 +131,7 @@ void ArenaCompleteDialog::ShowBubble() {
 void ArenaCompleteDialog::ClickClose() {
   GameReport::BattleReport(GameReportEvents::BattleContinue, CompetitionType::Arena);
   race::GameFlowManager::Instance().QuitToHome();
-  Close();  // needed over the lobby, where there is no race to quit
+  Close();  // QuitToHome does not close this dialog if it opened in the lobby
 }
 
 bool ArenaCompleteDialog::HandleBackEvent() {

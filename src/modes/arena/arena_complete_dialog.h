@@ -44,7 +44,8 @@ class ArenaScoreDescTip : public engine::Component {
  private:
   void SetDistribution(const Sources& sources);
 
-  engine::Ref<engine::SceneObject> itemPrefab, itemRoot;  // an ArenaScoreDescItem; its parent
+  // An ArenaScoreDescItem, and the parent of its copies.
+  engine::Ref<engine::SceneObject> itemPrefab, itemRoot;
   engine::Ref<ui::TipsBubbleBase> tipsBubble;
   std::optional<ui::InstantiatePool<ArenaScoreDescItem>> itemPool;
 

@@ -18,14 +18,14 @@ struct ArenaTicketData {
   std::int32_t TotalCount = 0;  // tickets recover over time up to this count
   std::int64_t RecoverTime = 0;
   std::int32_t PurchaseGoodsId = 0;  // the shop item that sells tickets
-  std::int64_t CalRecoverTime = 0;   // beginning of the current recovery period
-  std::int64_t PerRecoverTime = 0;   // time for one ticket
+  std::int64_t CalRecoverTime = 0;   // when the next ticket began to recover
+  std::int64_t PerRecoverTime = 0;   // how long a ticket takes to recover
 };
 
 enum class ArenaLayoutType { None = 0, Attack = 1, Defense = 2 };
 
 struct ArenaLayoutData {
-  std::int32_t DefenseMapID = 0;  // the map on which other players attack
+  std::int32_t DefenseMapID = 0;  // the map on which others attack the player
   engine::OrderedMap<ArenaLayoutType, std::int32_t> LayoutPower;
   // Athlete ids by position; -1 if empty.
   engine::OrderedMap<ArenaLayoutType, std::vector<std::int32_t>> LayoutData;
@@ -37,7 +37,7 @@ struct ArenaData {
   progression::ActivityTime ActivityTime;
   std::int32_t Score = 0;
   std::int32_t StreakWinCnt = 0;
-  economy::RewardStatus RewardStatus = economy::RewardStatus::Locked;  // of the previous season
+  economy::RewardStatus RewardStatus = economy::RewardStatus::Locked;  // for the previous season
   ArenaTicketData TicketData;
   ArenaLayoutData LayoutData;
 };

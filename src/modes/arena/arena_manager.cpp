@@ -215,8 +215,8 @@ void ArenaManager::ArenaTicketUpdate() {
 
 void ArenaManager::LoadRedDotStatus() { redDotTime = core::CPlayerPrefs::GetInt(RedDotShow); }
 
-// Sets the red dot for a new attack by another player. Compares the times with 32 bits, because the
-// stored time has no more.
+// Sets the red dot for a new attack by another player. Compares the lower 32 bits of the times,
+// because redDotTime has no more.
 void ArenaManager::UpdateRedDot(const pb::BattleLogInfo& log) const {
   if (log.logtype() != DefenceLog) return;
   SetRedDotCount(redDotTime < static_cast<std::int32_t>(log.ts()) ? 1 : 0);
@@ -273,9 +273,9 @@ void ArenaManager::SetOnDuty() {
                                                        std::move(defenders));
 }
 
-// Restores the lineup from before the first change in `refused`. The server does not say which
-// change it has refused. If there are several, the last change is dropped, and the lineup before it
-// is sent again. The server may refuse that lineup, too.
+// The server has refused one of the changes in `refused`, but does not say which. If there are
+// several, only undoes the last one, and sends the lineup from before it. If the server refuses
+// that lineup, too, restores the lineup from before all changes.
 void ArenaManager::RollBack(const net::OptimisticChanges<Line>::Changes& refused) {
   const auto type = static_cast<ArenaLayoutType>(refused.back().thing);
   ArenaData.LayoutData.LayoutData[type] = refused.front().before;

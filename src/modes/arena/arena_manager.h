@@ -28,7 +28,7 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   modes::ArenaData ArenaData;
   modes::ArenaMatchData ArenaMatchData;
   modes::ArenaBattleReportData ArenaBattleReportData;
-  net::AwaitedAnswer Refreshing;  // the list of opponents
+  net::AwaitedAnswer Refreshing;  // the request for new opponents
 
   void Init() override;
 
@@ -54,7 +54,7 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
  private:
   friend ArenaMsgHandler;
   static constexpr core::PlayerKey RedDotShow{"Arena_RedDotShow"};
-  // The score before the last race, until its change has been shown.
+  // The player's score before the last race. Deleted once the player has seen the change.
   static constexpr core::PlayerKey ScoreBefore{"Arena_ScoreBefore"};
 
   using Line = std::vector<std::int32_t>;  // athlete ids by position
@@ -81,9 +81,9 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   void UpdateRedDot(const pb::BattleLogInfo& log) const;
   static void SetRedDotCount(std::int32_t count);
 
-  net::OptimisticChanges<Line> layouts;             // by ArenaLayoutType
+  net::OptimisticChanges<Line> layouts;             // unacknowledged changes, by ArenaLayoutType
   std::int32_t redDotTime = 0;                      // of the newest report the player has seen
-  std::optional<ArenaSettlementResult> settlement;  // the end of a season that was not shown yet
+  std::optional<ArenaSettlementResult> settlement;  // the last season's result, until it is shown
 };
 
 }  // namespace racer::modes

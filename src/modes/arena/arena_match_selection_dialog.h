@@ -32,7 +32,7 @@ class ArenaMatchCompetitorItem : public engine::Component {
 
  private:
   engine::Ref<social::UserNameText> userName;
-  engine::Ref<engine::Image> stageIcon;  // grade of the lineup, large in the background
+  engine::Ref<engine::Image> stageIcon;  // the grade of the lineup, large in the background
   engine::Ref<ArenaPowerLevel> powerLevel;
   std::vector<engine::Ref<engine::Image>> userHeadList;
   engine::Ref<ArenaStageItem> userStageItem;
@@ -61,7 +61,7 @@ class ArenaMatchSelectionPanel : public engine::Component {
   engine::Ref<engine::SceneObject> competitorPreb, competitorContent;
   engine::Ref<engine::Text> refreshCountText;
   engine::Ref<ArenaPowerLevel> userPowerLevel;
-  engine::Ref<engine::SceneObject> userPower;  // contains userPowerLevel
+  engine::Ref<engine::SceneObject> userPower;  // the parent of userPowerLevel
   std::optional<ui::InstantiatePool<ArenaMatchCompetitorItem>> competitorPool;
   std::function<void()> toClose;
 

@@ -10,7 +10,7 @@ class Text;
 
 namespace racer::modes {
 
-// The strength of a lineup: its total power, and the grade of its average. Template: arena/power.
+// The total power of a lineup, and the grade of its average power. Template: arena/power.
 class ArenaPowerLevel : public engine::Component {
  public:
   void Setup(const ArenaUtil::Athletes& athletes) { Setup(ArenaUtil::GetTotalPower(athletes)); }

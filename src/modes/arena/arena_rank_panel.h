@@ -36,7 +36,7 @@ class ArenaRankPanel : public ui::RankControlPanel<pb::RankUserInfo> {
   using UpdateSelf = std::function<void(const pb::PvpRankResp* page)>;
 
   void RegisterUpdateMyPlayer(UpdateSelf action) { updateSelf = std::move(action); }
-  // Called when its tab is opened.
+  // Called when the tab of this ranking is opened.
   virtual void Init();
   // Called when the season or the player's score has changed. Discards all pages.
   virtual void OnEventArenaUpdate();

@@ -86,7 +86,7 @@ void ArenaSeasonEndDialog::RewardAnim(std::size_t index) {
   rewardContent->SetAnchoredPosition({0, 0});
 }
 
-// Replaces the badge behind a white flash.
+// Replaces the badge while a white flash covers it.
 void ArenaSeasonEndDialog::AppendNewStage() {
   const std::int32_t score = dialogContext.ArenaSettlementResult.NewScore;
   rewardSeq.AppendInterval(0.5f)

@@ -198,7 +198,8 @@ void ArenaSelectDefenseDialog::OnRefused(const net::EventPushRefused& refusal) {
   if (refusal.EventName == net::WsClientEvents::ArenaSaveLayout) ShowSaved();
 }
 
-// Compares with the saved lineup again, so that the player can confirm a refused lineup once more.
+// Compares the selected lineup with the saved lineup again. If the server has refused the selected
+// lineup, the player can then confirm it once more.
 void ArenaSelectDefenseDialog::ShowSaved() {
   oldSelectAth = GetSavedLineup(ArenaLayoutType::Defense);
   CheckGo();
@@ -214,8 +215,8 @@ void ArenaSelectDefenseDialog::OnStateReceived(const core::EventStateReceived&) 
   CheckGo();
 }
 
-// Returns the lineup to show. Saves a lineup that was completed automatically, because players have
-// no defense before they first open this dialog.
+// Returns the lineup to show. If GetShowSelect has filled empty positions, saves the lineup at
+// once, so that the player has a defense even without confirming it.
 std::vector<std::int32_t> ArenaSelectDefenseDialog::PrepareSelect() {
   const auto& layouts = GetArena().ArenaData.LayoutData.LayoutData;
   const auto saved = layouts.find(ArenaLayoutType::Defense);

@@ -31,7 +31,7 @@ class ArenaStageItem : public engine::Component {
  private:
   engine::Ref<progression::StageDisplayItem> stageIcon;
   engine::Ref<ui::WrappedSlider> wrappedSlider;  // may be missing
-  engine::Ref<engine::Text> progressText;        // part of the slider, or separate
+  engine::Ref<engine::Text> progressText;        // may be a part of wrappedSlider
 
   BOOST_DESCRIBE_CLASS(ArenaStageItem, (Component), (), (),
                        (stageIcon, wrappedSlider, progressText))

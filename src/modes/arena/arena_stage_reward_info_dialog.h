@@ -35,7 +35,8 @@ class ArenaStageRewardInfoDialog : public core::Dialog<> {
   engine::Ref<social::UserHeadFrame> userHeadFrame;
   engine::Ref<engine::SceneObject> ownMark;  // marks the player's own stage
   engine::Ref<ArenaStageItem> arenaStageItem;
-  engine::Ref<engine::SceneObject> rewardDisplayContent, rewardPrefab;  // prefab: BoxRewardItem
+  // The parent of the rewards, and the BoxRewardItem that is copied for each.
+  engine::Ref<engine::SceneObject> rewardDisplayContent, rewardPrefab;
   engine::Ref<engine::Text> stageNameText, stageScoreRangeText;
   engine::Ref<engine::SceneObject> preStageBtnObj, nextStageBtnObj;
   std::optional<ui::InstantiatePool<economy::BoxRewardItem>> rewardDisplayItemPool;

@@ -33,8 +33,9 @@ void SetIsOver() {
   core::CPlayerPrefs::SetInt(LastPast, core::TimeKit::GetServerTime());
 }
 
-// Whether the player has the first race behind them. Servers delete players who have hardly played.
-// Such players start again, and all their athletes are newer than LastPast.
+// Whether the player has the first race behind them. They do if an athlete is older than LastPast.
+// Servers delete players who have hardly played. Such players get new athletes and must start
+// again.
 bool IsOver() {
   const int last = core::CPlayerPrefs::GetInt(LastPast);
   return std::ranges::any_of(
@@ -73,8 +74,8 @@ class NoviceRestorePipeline : public race::IGameRestorePipeline {
   }
 };
 
-// Whether the player has reached their home, perhaps on another device. PvpMatch is the first guide
-// there.
+// Whether the player has been in their home, perhaps on another device. They have if they have
+// finished PvpMatch, the first guide there.
 bool HasBeenHome() {
   const auto* const guides = core::Context::FindService<progression::GuideManager>();
   return guides && guides->IsFinished(net::GuidePipelineType::PvpMatch);

@@ -36,7 +36,7 @@ void PvpCompleteDialog::Show() {
   const auto& units = race::GameCoreManager::Instance().AthleteData;
   if (const auto player = units.GetFullData(units.TrackedUnit).Mono) player->ShowPlayerTag();
   if (auto* const guide = core::Context::FindService<progression::GuideManager>()) {
-    // Both point at the same button, so only one is shown.
+    // Both guides point at the same button. Shows the second guide only if the first is not shown.
     if (!guide->Trigger(GuidePipelineType::FirstTimeOperate, 2))
       guide->Trigger(GuidePipelineType::PvpMatch, 6);
   }
@@ -90,7 +90,7 @@ void PvpCompleteDialog::LoopAnim() {
 void PvpCompleteDialog::ClickClose() {
   GameReport::BattleReport(GameReportEvents::BattleContinue, CompetitionType::SinglePvp);
   race::GameFlowManager::Instance().QuitToHome();
-  Close();  // needed over the lobby, where there is no race to quit
+  Close();  // QuitToHome does not close this dialog if it opened in the lobby
 }
 
 bool PvpCompleteDialog::HandleBackEvent() {

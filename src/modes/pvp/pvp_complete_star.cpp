@@ -35,10 +35,10 @@ float PvpCompleteStarItem::ShowAt(int index, const PvpCompleteStarItem& lastItem
   const float length = lastItem.Length;
   const int end = static_cast<int>(last.x + length);
   const int middle = static_cast<int>(last.x + 0.5 * length);
-  // Places this line directly after the last line if the strip is only one line high.
+  // Places this line directly after the previous line if the strip is only one line high.
   const int x = contentHeight > 0 ? random.Range(middle + baseOffset, end + baseOffset) : end;
   if (x <= end) {
-    // Moves this line up or down if it would cover the last line.
+    // Moves this line up or down if it would cover the previous line.
     const bool isNearStart = x < static_cast<int>(length / 1.3 + last.x);
     const float step = isNearStart ? height * 1.6f : height;
     if (last.y - step <= y && y <= last.y + 2 * step) {

@@ -12,7 +12,7 @@
 namespace racer::modes {
 
 struct PvpLeagueReward {
-  std::int32_t Start = 0, End = 0;  // ranks; End is exclusive, -1: no end
+  std::int32_t Start = 0, End = 0;  // ranks from Start to End - 1; End is -1 if there is no end
   std::vector<core::RewardData> RewardList;
 };
 

@@ -106,7 +106,7 @@ void PvPManager::UseTicket() {
 }
 
 void PvPManager::StartGameReq(const GameTicket& ticket, std::vector<RewardData> selectItems) {
-  lastChanges.clear();  // only the changes of this race are shown
+  lastChanges.clear();  // ShowChange shows only the changes of the latest race
   core::CPlayerPrefs::SetInt(TrophiesBefore, StageHandler::Trophy());
   auto data = std::make_shared<PvpGameData>();
   data->Ticket = ticket;

@@ -35,7 +35,7 @@ class PvPManager : public core::ManagerOf<PvPManager, PvPMsgHandler> {
  public:
   PvPListener Listener;
   PvpLeague League;
-  std::int32_t MaxTrophy = 0;                                      // of the season
+  std::int32_t MaxTrophy = 0;  // the most trophies that the player had this season
   engine::OrderedMap<std::int32_t, pb::BestRecord> PvpBestRecord;  // by map scene
 
   // The race on offer; null before the server has sent one.

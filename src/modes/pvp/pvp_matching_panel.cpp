@@ -42,7 +42,7 @@ void PvpMatchingPanel::OnDestroyed() {
   for (const auto& [userId, athlete] : matchAthleteDict) {
     if (athlete.UnitTip) engine::Destroy(&athlete.UnitTip->GetObject());
   }
-  routes.Clear();  // the next waiting room may open in this frame
+  routes.Clear();  // the destructor may only run after the next waiting room has opened
 }
 
 void PvpMatchingPanel::Show(const std::vector<std::string>& value,

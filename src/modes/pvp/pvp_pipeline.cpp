@@ -98,7 +98,7 @@ void PvpPipeline::OnAthleteReachFinish(const core::EventAthleteReachFinish& even
       event.FinishState.entitynumber() == GameCoreManager::Instance().GetTrackedUnit();
   const auto cameras = race::GameCameraManager::Instance();
   if (!isOwn || !cameras) return;
-  // Cuts to the front view, because a blend would fly through the athlete.
+  // Cuts to the front view, because the camera would fly through the athlete if it moved there.
   cameras->ChangeCamera(race::GameCameraType::PlayerFollowLockAngle);
   cameras->Cut();
 }

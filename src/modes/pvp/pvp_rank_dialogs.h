@@ -31,7 +31,7 @@ class PvpRankListDialogListItem : public ui::RankOSAViewBase<pb::RankUserInfo> {
   engine::Ref<progression::StageDisplayItem> stageItem;
   engine::Ref<engine::Text> playerName, tipText;
   engine::Ref<engine::Shape> bg, tipBg;
-  std::vector<std::string> bgStyles, tipFills;  // for other players, and for the player
+  std::vector<std::string> bgStyles, tipFills;  // for other rows, and for the player's row
 
   BOOST_DESCRIBE_CLASS(PvpRankListDialogListItem, (ui::RankOSAViewBase<pb::RankUserInfo>), (), (),
                        (place, stageItem, playerName, tipText, bg, tipBg, bgStyles, tipFills))
@@ -55,7 +55,7 @@ class PvpRankListDialogList : public PinnedRankPanel<pb::RankUserInfo> {
 
   engine::Ref<engine::SceneObject> rankRefreshIcon, loadingBg;
   bool isOpen = false;
-  std::optional<pb::PvpRankResp> lastResp;  // arrived before the dialog was open
+  std::optional<pb::PvpRankResp> lastResp;  // a page that arrived before the dialog was open
 
   BOOST_DESCRIBE_CLASS(PvpRankListDialogList, (PinnedRankPanel<pb::RankUserInfo>),
                        (DisplayCall, RefreshCall), (), (rankRefreshIcon, loadingBg))

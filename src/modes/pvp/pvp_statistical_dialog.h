@@ -32,8 +32,9 @@ class PvpStatisticalPanel : public engine::Component {
   engine::Ref<engine::Icon> weatherIcon;
   engine::Ref<engine::Text> tempText, nameText;
   engine::Ref<engine::Text> speed, speedSymbol, historySpeed;
-  engine::Ref<engine::SceneObject> speedMark, historySpeedMark;  // one of them marks the record
-  engine::Ref<engine::SceneObject> speedTip;                     // shown if the pace does not count
+  // speedMark is shown for a new record, otherwise historySpeedMark for the earlier record.
+  engine::Ref<engine::SceneObject> speedMark, historySpeedMark;
+  engine::Ref<engine::SceneObject> speedTip;  // shown if the pace does not count
   engine::Color pinkColor{1}, grayColor{1};
   engine::Ref<engine::Text> pathThemeTypeText, pathSegmentTypeText;
   engine::Ref<engine::Image> pathThemeIcon, pathSegmentIcon;

@@ -105,7 +105,7 @@ std::string RelayRaceResultDialog::GetExtraText(const response::SingleFinishStat
 void RelayRaceCompleteDialog::Show() {
   ActivityCompleteDialog::Show();
   scoreText->SetText(GetPoints(dialogContext.FinishResult->Score));
-  scoreText->GetObject().GetParent()->SetActive(true);  // even if the time is unknown
+  scoreText->GetObject().GetParent()->SetActive(true);  // the panel hides it if the time is unknown
 }
 
 }  // namespace racer::modes

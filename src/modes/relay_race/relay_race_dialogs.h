@@ -16,7 +16,7 @@ class RelayRaceRankItem : public PlayerRankItem {
 
  private:
   engine::Ref<engine::Shape> bg, sourceBgIcon;
-  std::vector<std::string> bgSprite, sourceBgColor;  // for other players, and for the player
+  std::vector<std::string> bgSprite, sourceBgColor;  // for other rows, and for the player's row
   bool self = false;  // whether this is the pinned row below the ranking
 
   BOOST_DESCRIBE_CLASS(RelayRaceRankItem, (PlayerRankItem), (), (),

@@ -9,7 +9,7 @@ struct RelayRaceData : ActivityRaceData {
   std::int32_t BestScore = 0;
   std::int32_t RaceRound = 0;  // rounds completed; 0: no relay is running
   std::int32_t MaxRaceRound = 0;
-  engine::OrderedSet<std::int32_t> UsedAthlete;                        // resting in this relay
+  engine::OrderedSet<std::int32_t> UsedAthlete;  // athletes that have already run in this relay
   google::protobuf::RepeatedPtrField<pb::RankUserInfo> RoundRankList;  // current standings
 
   bool IsUnderWay() const { return RaceRound > 0; }

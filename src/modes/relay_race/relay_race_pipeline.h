@@ -6,7 +6,7 @@ namespace racer::modes {
 
 struct RelayRaceGameData : ActivityGameData {
   std::int32_t RaceRound = -1;  // rounds completed before this one; -1 for a resumed race
-  bool FinalRound = false;      // only the final round has a result dialog; see IsRelayOver
+  bool FinalRound = false;      // whether this is the last round; see IsRelayOver
 };
 
 class RelayRacePipeline : public ActivityPipeline {
@@ -24,8 +24,8 @@ class RelayRacePipeline : public ActivityPipeline {
  private:
   bool IsRelayOver() const;
 
-  // Whether the player has seen the finish board. The result dialog then follows only after the
-  // last round.
+  // Whether the player has seen the finish board. If so, the result dialog only opens after the
+  // last round. Otherwise it opens after any round.
   bool isBoardRead = false;
 };
 

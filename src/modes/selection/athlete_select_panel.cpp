@@ -427,7 +427,7 @@ void AthleteSelectPanel::ContinueButtonClick() {
   if (!athlete) return;
   const bool sleeps = data.SleepAthlete.contains(athlete->Id);
   // Checks the athlete's power instead of the displayed number, which may still be animated.
-  // HadThisMapId must come last, because it records the map.
+  // HadThisMapId must come last, because it records that the player was warned about this map.
   if (!sleeps &&
       (!AreRivalsStronger(*athlete) || SelectHardCheck::Instance().HadThisMapId(data.MapId))) {
     AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);

@@ -32,7 +32,7 @@ class TrackView;
 struct AthleteSelectCtx {
   std::string Title;
   std::int32_t MapId = 0;
-  std::int32_t SuggestPower = 0;  // power of the rivals, as displayed
+  std::int32_t SuggestPower = 0;  // power of the rivals, as shown to players
   bool AthleteRecommend = false;  // recommends athletes for the track
   std::function<void()> OnConfirm;
   engine::OrderedSet<std::int32_t> SleepAthlete;  // resting, so they cannot race

@@ -34,7 +34,7 @@ void AthleteSelectPanelGuide::TriggerGuide(bool hasGoodFavourite) {
     core::Bus().Publish(race::EventPreviewDepth{.Reset = true});
     TriggerSteps(GuidePipelineType::PvpMatch, Training, Go);
   };
-  isOnTrack = true;  // until goOn(), which Trigger() calls at once if these steps were done before
+  isOnTrack = true;  // set before Trigger(), which may call goOn() at once
   isOnTrack &= guide->Trigger(GuidePipelineType::PvpMatch, Track, [guide, goOn] {
     guide->Trigger(GuidePipelineType::PvpMatch, Marks, goOn);
   });

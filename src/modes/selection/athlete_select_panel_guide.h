@@ -12,7 +12,7 @@ namespace racer::modes {
 class AthleteSelectPanelGuide : public engine::Tracked {
  public:
   void Register();               // call once the panel is in the scene
-  void GoCaptureAthleteGuide();  // explains a species that is not owned yet
+  void GoCaptureAthleteGuide();  // explains a species that the player does not own yet
   // Runs the guides for the panel. The guide to selecting an athlete runs only if the first athlete
   // in the list is a good choice.
   void TriggerGuide(bool hasGoodFavourite);

@@ -13,17 +13,18 @@ namespace racer::modes {
 // with core::OpenOnce<SelectHardDialog>(SelectHardCtx{…}).
 class SelectHardDialog;
 struct SelectHardCtx : core::DialogContext {
-  std::int32_t Power = 0;         // as displayed
+  std::int32_t Power = 0;         // as shown to players
   std::int32_t PowerLv = 0;       // the grade of Power
   std::function<void()> Confirm;  // called if the player races anyway
-  std::string Stronger;           // a stronger athlete; empty: none
+  std::string Stronger;           // the name of a stronger athlete; empty: none
 };
 
 // Limits the warning to once per map until the game is closed.
 struct SelectHardCheck : engine::Singleton<SelectHardCheck> {
   engine::OrderedSet<std::int32_t> HadShowMapId;
 
-  // Whether the player was warned about this map before. Records the map, so check this last.
+  // Whether the player was warned about this map before. Records the map as well, so call this only
+  // if the warning is otherwise due.
   bool HadThisMapId(std::int32_t mapId) { return !HadShowMapId.insert(mapId); }
 };
 

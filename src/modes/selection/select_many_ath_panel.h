@@ -32,7 +32,7 @@ struct SelectManyAthPanelCtx {
   std::shared_ptr<athletes::GoldWhistle::Items> SelectItems =
       std::make_shared<athletes::GoldWhistle::Items>();
   std::function<void()> SelectChange;               // runs when the lineup or an athlete changes
-  std::function<void(bool isOn)> OnUseGoldWhistle;  // if the panel has a whistle
+  std::function<void(bool isOn)> OnUseGoldWhistle;  // only called if the panel has a whistle
 };
 
 // Selects a lineup of several athletes, which stand on a podium, and shows the track. A dialog

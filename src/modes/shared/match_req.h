@@ -37,7 +37,7 @@ class MatchReq : public race::IMatchReq {
     if (request.state == net::SentRequest::Refused && OnMatchRefused) OnMatchRefused();
   }
 
-  const std::string_view event;  // of the match request
+  const std::string_view event;  // the event that requests matchmaking
   net::SentRequests::Ticket search;
   net::Routes routes;
 };

@@ -21,7 +21,7 @@ class RaceCompleteDialog : public core::Dialog<Context> {
   void ClickClose() {
     race::GameReport::BattleReport(race::GameReportEvents::BattleContinue, type);
     race::GameFlowManager::Instance().QuitToHome();
-    this->Close();  // needed over the lobby, where there is no race to quit
+    this->Close();  // QuitToHome does not close this dialog if it opened in the lobby
   }
   bool HandleBackEvent() override {
     ClickClose();

@@ -63,7 +63,7 @@ class TimingRaceCompleteDialog : public ActivityCompleteDialog {
  private:
   engine::Ref<BestRecordEntry> bestRecord;
   std::vector<engine::Ref<engine::RectTransform>> exAnimObjs;
-  float exAnimContentSize = 0;  // distance of the slide-in
+  float exAnimContentSize = 0;  // how far exAnimObjs slide
 
   BOOST_DESCRIBE_CLASS(TimingRaceCompleteDialog, (ActivityCompleteDialog), (), (),
                        (bestRecord, exAnimObjs, exAnimContentSize))
