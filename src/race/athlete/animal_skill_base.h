@@ -4,8 +4,8 @@
 
 namespace racer::race {
 
-// When a SkillStep runs: at the beginning of a skill phase, or when an animation clip reaches the
-// event with this name.
+// When a SkillStep runs. Prepare to SkillNormal: at the beginning of this skill phase. The others:
+// when an animation clip reaches the event with this name.
 enum class SkillTrigger {
   Prepare,
   SkillEnter,
@@ -25,12 +25,12 @@ struct SkillStep {
   std::vector<SkillTrigger> at;
   // Runs only in this phase; None: in any phase.
   race::SkillFlagType during = race::SkillFlagType::None;
-  std::string plays;              // an animation state
+  std::string plays;              // the animation state to play
   std::vector<std::string> ends;  // effects that this step ends
   // Effects and their nodes: "." is the model itself, "free" leaves the effect in the world at the
   // body's current position.
   engine::OrderedMap<std::string, std::string> shows;
-  bool speedsUp = false, jumps = false;  // show the effects that all species share
+  bool speedsUp = false, jumps = false;  // whether to show these effects, which all species share
 
   BOOST_DESCRIBE_CLASS(SkillStep, (), (at, during, plays, ends, shows, speedsUp, jumps), (), ())
 };

@@ -16,7 +16,7 @@ class OperateHandler {
   void OperateBeAttack();
   void OperateToSlide();
   void OperateToSlideEnd();
-  void OperateToAcc();  // the player blows the whistle
+  void OperateToAcc();  // called when the player blows the whistle
   void StopAllOperate();
 
  private:

@@ -13,8 +13,8 @@ namespace {
 
 constexpr float FirstAlpha = 0.8f;
 
-// Returns the renderer's pose. An athlete that is large on the screen has a fine mesh. Uses the
-// simpler AthleteDetail::Full instead, because the copies fade quickly.
+// Returns the renderer's mesh in its current pose. Uses the mesh for AthleteDetail::Full even if a
+// finer one is shown, because the copies fade quickly.
 engine::MeshData BakePose(engine::SkinnedMeshRenderer& renderer, const engine::Athlete* athlete) {
   auto* species = athlete ? engine::FindAsset<engine::AthleteSpecies>(athlete->species) : nullptr;
   for (std::size_t i = 0; species && i < engine::AthletePartNames.size(); ++i) {

@@ -14,7 +14,7 @@ class Afterimage_control : public engine::Component {
   std::vector<engine::Ref<engine::SkinnedMeshRenderer>> array_skinned_mesh_renderer;
   std::vector<engine::Ref<engine::MeshRenderer>> array_mesh_filter;
   engine::Ref<engine::Material> material_afterimage;
-  float time_total_duration = 1;  // 0 makes no copies; otherwise they are made until stop()
+  float time_total_duration = 1;  // 0: play() makes no copies; otherwise it makes them until stop()
   float time_interval = 0.1f, time_afterimage_show = 0.3f;  // interval and lifetime in seconds
 
   // Removes the existing copies and starts again.

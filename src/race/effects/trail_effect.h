@@ -8,7 +8,7 @@ namespace racer::race {
 class TrailEffect : public BaseEffect {
  public:
   bool delayRecycle = false;
-  float delayDuration = 0;  // seconds
+  float delayDuration = 0;  // how long the trail stays, in seconds
 
   void Recycle() override;
   void RecycleImmediately() override { engine::Destroy(&GetObject()); }

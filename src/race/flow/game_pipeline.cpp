@@ -59,8 +59,8 @@ void RecordOutcome(const GamePipeline& race) {
   }
 }
 
-// Waits one frame, because a restart after a long absence closes the result view at once. The
-// result must then not count as seen.
+// Waits one frame. After a long absence, the game may restart in this frame, which closes the
+// result view at once. `race` is then null, so that the result does not count as seen.
 engine::Task<> RecordOutcomeNextFrame(engine::Ref<GamePipeline> race) {
   co_await engine::NextFrame();
   if (race) RecordOutcome(*race);
@@ -295,7 +295,8 @@ void GamePipeline::OnClosed(int code) {
   if (code == Normal && !InProgress) return;
   if (code == Normal) IsClosedNormally = true;
   if (const auto race = AnimalsRunManager::Instance()) race->OnConnectionLost();
-  // If the player has continued on another device, the room may still exist.
+  // If the player has continued on another device, RoomNotExist does not prove that the race is
+  // over.
   const bool isOver = code == RoomNotExist && !WsClient::Instance().IsKickedOut();
   if (isOver || !InProgress) {
     OnClosedRoomNotExist();
@@ -323,8 +324,8 @@ void GamePipeline::Reconnect() {
   } else {
     ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   }
-  // A room that was closed normally does not count as lost. Sets the flag nevertheless, so that
-  // ReconnectInBackground makes further attempts.
+  // If this attempt fails, ReconnectInBackground tries again, but only if this flag is set.
+  // OnClosed does not set it if the server has closed the room normally.
   isRoomConnectionLost = isRoomConnectionLost || IsClosedNormally;
   GameClient->ManualConnect();
   WsClient::Instance().InsureConnect();

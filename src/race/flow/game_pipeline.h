@@ -148,8 +148,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   double begun = 0;         // start of matchmaking
   double lastProgress = 0;  // last loading step or frame
   double lastTry = 0;       // last attempt to connect to the room
-  // The number of matchmaking requests that were sent. If there are several, a room that is gone
-  // may belong to an earlier one.
+  // How many matchmaking requests were sent. After several, a room that no longer exists may be the
+  // room of an earlier request, so the game keeps waiting for the current one.
   int matchRequests = 0;
   bool isMatchInterrupted = false, isRoomConnectionLost = false, isResultAskedFor = false,
        isResumed = false;

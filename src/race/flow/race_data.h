@@ -31,7 +31,7 @@ BOOST_DESCRIBE_ENUM(SettlementCndType, None, SingleRank, SingleTime, SingleScore
 struct SettlementCnd {
   SettlementCndType Key = SettlementCndType::None;
   net::CndOperatorType Expr = net::CndOperatorType::None;
-  std::int32_t Val = 0;  // a rank, milliseconds or a score
+  std::int32_t Val = 0;  // depending on Key: a rank, milliseconds or a score
 };
 BOOST_DESCRIBE_STRUCT(SettlementCnd, (), (Key, Expr, Val))
 

@@ -22,14 +22,14 @@ namespace racer::race {
 namespace {
 
 constexpr core::PlayerKey UnseenResults{"race_unseen_results"}, ReceivedPushes{"race_told_results"};
-constexpr std::size_t MaxKept = 20;  // entries of each key above
+constexpr std::size_t MaxKept = 20;  // the most entries that are stored under each key above
 
 // What the game knows about a room. This decides what happens to a result that names the room.
 enum class RoomState {
   Unknown,  // matchmaking has not reported it; it may be the current room under another name
   Found,    // matchmaking has reported the room; its result is shown
   Over,     // the player has left this race or joined another; its result is ignored
-  Reusable  // matchmaking may have found the room again while offline; the lobby shows the result
+  Reusable  // over, but the server may use the room again; the lobby then shows its result
 };
 BOOST_DESCRIBE_ENUM(RoomState, Unknown, Found, Over, Reusable)
 
@@ -113,8 +113,8 @@ std::string GetRunningRoom() {
   return race && race->RoomDetail ? race->RoomDetail->RoomId : std::string();
 }
 
-// Whether a result from a reusable room belongs to the earlier race there, because that race lasted
-// longer than the current matchmaking.
+// Whether a result from a reusable room belongs to the earlier race there. It does if the race
+// lasted longer than the time since the current matchmaking began.
 bool IsBeforeMatchmaking(const FinishResult& result) {
   const auto race = GameFlowManager::Instance().GamePipeline;
   return race && !race->HasMatchedFor(result.BattleTime) &&

@@ -14,7 +14,7 @@ class SettlementCndItem : public engine::Component {
   void Setup(const CompleteStarVm& vm);
 
  private:
-  engine::Ref<engine::Image> starIcon, goalIcon;  // the earned star; the gray star until then
+  engine::Ref<engine::Image> starIcon, goalIcon;  // the star once earned; the gray star until then
   engine::Ref<engine::RectTransform> starRect;
   engine::Ref<engine::Text> descText;
 

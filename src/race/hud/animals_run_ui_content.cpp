@@ -127,7 +127,7 @@ void AnimalsRunUIContent::HideSliderProgress() {
   if (!isShowSlider) return;
   isShowSlider = false;
   topMove.Kill();
-  // Deactivates the bar at the end, because its resting position is visible beside a notch.
+  // Deactivates the bar when it has moved out, because it would still be visible beside a notch.
   topMove = Tween::AnchoredMoveY(*topContentTrans, topContentStartPosY, SliderDoMoveDuration)
                 .OnComplete([this] { topContentTrans->GetObject().SetActive(false); });
 }

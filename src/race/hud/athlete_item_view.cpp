@@ -157,7 +157,8 @@ void AthleteItemView::BasicResChange(const EventBasicResChange& change) {
   for (const auto& [id, item] : itemDict) item->SetCostView();
 }
 
-// If the athlete runs on after all, recreates the items that HideView has destroyed.
+// Recreates the items if HideView has destroyed them. This happens if an extrapolated frame lets
+// the athlete finish too early.
 void AthleteItemView::ShowView() {
   GetObject().SetActive(true);
   fade.Kill();

@@ -58,7 +58,8 @@ class AthleteItem : public engine::Component, public progression::ICommonGuideCl
   engine::Ref<engine::SceneObject> costRoot;
   engine::Ref<engine::Icon> costIconImg;
   engine::Ref<engine::Text> costText;
-  std::vector<engine::Color> costTextColor;  // if the player cannot afford it; if they can
+  // The first color applies if the player cannot afford the item, the second if they can.
+  std::vector<engine::Color> costTextColor;
 
   AthleteItemVm Vm;
   SmoothedValue rest;

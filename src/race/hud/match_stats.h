@@ -39,7 +39,7 @@ struct MatchProgSliderPreset {
   int Type = 0;
   std::string Icon;
   std::string TextFormat;  // format of the value; empty: the plain number
-  std::string Face;        // name in the style guide
+  std::string Face;        // the bar's look in the style guide
 };
 BOOST_DESCRIBE_STRUCT(MatchProgSliderPreset, (), (Type, Icon, TextFormat, Face))
 

@@ -72,7 +72,7 @@ void PlayerOperateSpeedUp::SetDefault(core::AppEvent&) {
   for (int i = 0; i < std::ssize(whistles); ++i) whistles[i]->SetActive(i == int{goldWhistle});
 }
 
-// New players see two seconds of the race before the whistle.
+// New players see two seconds of the race before the whistle appears.
 void PlayerOperateSpeedUp::ShowGuide() {
   constexpr float WaitSeconds = 2;
   content->SetActive(false);

@@ -40,7 +40,8 @@ class PlayerOperateView : public engine::Component, public IRunView {
   void OnUpdateOperate();
   void FixedUpdateOperate();
   void OnReachFinish(const AthleteUnitFullData& fullData);
-  // Called when an athlete that had finished runs on after all. Restores the HUD and the controls.
+  // Called when an athlete runs on, because it had only finished in an extrapolated frame. Restores
+  // the HUD and the controls.
   void OnRunResumed(const AthleteUnitFullData& fullData);
 
  private:

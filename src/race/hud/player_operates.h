@@ -68,8 +68,8 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
   engine::Ref<engine::SceneObject> content;        // scaled by the animations
   engine::Ref<engine::SceneObject> pressed;        // dims the button while it is pressed
   engine::Ref<engine::SceneObject> shine;          // visible while the whistle works
-  engine::Ref<engine::RectTransform> recovery;     // the shade of ShowRecovery
-  engine::Ref<engine::SceneObject> hold, breathe;  // captions: the whistle works, or not yet
+  engine::Ref<engine::RectTransform> recovery;     // the shade over the button; see ShowRecovery
+  engine::Ref<engine::SceneObject> hold, breathe;  // captions: ready, and recovering
   engine::Ref<engine::CanvasGroup> expressionImg;  // pops up when the whistle is blown
   float doMoveOffset = 50;
 

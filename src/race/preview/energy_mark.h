@@ -11,7 +11,7 @@ class EnergyMark : public engine::Component {
   engine::Ref<engine::SpriteRenderer> spriteRenderer;
   engine::Ref<engine::Transform> scaleTransform;
   engine::Vector3 targetScale{1};
-  float animTime = 0.5f, animDelay = 0.25f;  // seconds; the delay applies once per earlier mark
+  float animTime = 0.5f, animDelay = 0.25f;  // seconds; animDelay is between two marks
 
   // Places the mark in world space, with the rotation of `lookAt`.
   void Setup(engine::Vector3 position, const engine::Transform& lookAt, const EnergyMarkVm& vm,

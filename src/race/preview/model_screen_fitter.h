@@ -14,7 +14,7 @@ class ModelScreenFitter : public engine::Component {
   engine::Ref<engine::SceneObject> modelContainer;
   engine::Ref<engine::SceneObject> markerParent;
   engine::Ref<engine::CameraBlender> cameraBlender;  // on the model's camera
-  engine::Ref<engine::TargetGroup> targetGroup;      // what its virtual camera frames
+  engine::Ref<engine::TargetGroup> targetGroup;  // the points that its virtual camera keeps in view
 
   // Measures the model and moves the camera at once.
   void EnsureModelVisible();

@@ -15,8 +15,9 @@ struct SegmentDecorateData {
 // and finish flag, and lets all of it appear piece by piece.
 class Path3DDecorator : public engine::Component {
  public:
-  engine::Ref<engine::SceneObject> content;           // holds the marks
-  std::vector<SegmentDecorateData> segmentDecorates;  // for None (unmarked) and Straight (marked)
+  engine::Ref<engine::SceneObject> content;  // holds the marks
+  // Contains None for unmarked segments, and Straight for all marked segments.
+  std::vector<SegmentDecorateData> segmentDecorates;
   engine::Ref<engine::Transform> pathEndMark;
   engine::Vector3 pathEndMarkScale{12};
   engine::Ref<EnergyMark> energyMarkPre;

@@ -14,7 +14,7 @@ class PathExport;
 // A stretch of the track with a single type.
 struct PathSegmentData {
   int SegmentIndex = 0;      // index of the exported point where it begins
-  int MiddlePointIndex = 0;  // into SegmentPoints
+  int MiddlePointIndex = 0;  // index in SegmentPoints
   race::PathSegmentType PathSegmentType = race::PathSegmentType::None;
   std::vector<engine::Vector3> SegmentPoints;  // in world space; at least two
 
@@ -25,8 +25,8 @@ struct PathSegmentData {
 struct PathSegmentEntity {
   engine::Ref<engine::SceneObject> Root;  // at the segment's center
   engine::Ref<engine::MeshRenderer> MeshRenderer;
-  engine::Ref<engine::MeshCollider> Collider;  // only marked segments can be tapped
-  bool isSolid = false;                        // the collider has its shape
+  engine::Ref<engine::MeshCollider> Collider;  // detects taps; only enabled for marked segments
+  bool isSolid = false;                        // whether Collider has its shape
 
   void SetColliderEnable(bool value);
   void SetMaterial(engine::Material& material);  // of everything but the lines

@@ -22,7 +22,8 @@ void CompleteMedal::SetRank(int rank) {
   fineSound->SetActive(!isWin);
   rankIcon->SetSprite(core::CollectionKit::GetElementSafe(
       rankSprites, isKnown ? rank - 1 : static_cast<int>(rankSprites.size())));
-  if (!isKnown) rankIcon->GetRect().SetAnchoredX(0);  // there is no text beside it
+  // Centers the icon if there is no text beside it.
+  if (!isKnown) rankIcon->GetRect().SetAnchoredX(0);
 }
 
 }  // namespace racer::race

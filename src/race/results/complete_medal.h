@@ -19,7 +19,7 @@ class CompleteMedal : public engine::Component {
 
  private:
   engine::Ref<engine::Image> rankIcon;
-  std::vector<engine::Ref<engine::Sprite>> rankSprites;  // the last sprite is for all other ranks
+  std::vector<engine::Ref<engine::Sprite>> rankSprites;  // by rank; the last is for all other ranks
   engine::Ref<engine::Text> rankPrefixText, rankText, rankSuffixText;
   // For the first three ranks, and for all others.
   engine::Ref<engine::SceneObject> winSound, fineSound;

@@ -36,7 +36,7 @@ class CompleteStarItem : public engine::Component {
   engine::RectTransform& GetStarRect() const { return *starRect; }
 
  private:
-  engine::Ref<engine::Image> starImg, goalImg;  // the earned star; the gray star until then
+  engine::Ref<engine::Image> starImg, goalImg;  // the star once earned; the gray star until then
   engine::Ref<engine::RectTransform> starRect;
   engine::Ref<engine::Text> descText;
 

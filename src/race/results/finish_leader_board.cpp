@@ -39,7 +39,7 @@ void LeaderBoardItem::SetText(int aniId, int skin, const std::string& aniName, i
   powerText->SetText(std::to_string(power));
 }
 
-// Prefers the skin's own portrait.
+// Shows the portrait of the skin or, if it has none, of the species.
 void LeaderBoardItem::SetAvatarIcon(int aniId, int skin) {
   const std::string ofSkin = social::AvatarUtil::GetAthleteAvatarPath(skin);
   const bool hasIcon = engine::FindIconLook(ofSkin) != nullptr;

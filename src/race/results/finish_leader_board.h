@@ -29,7 +29,7 @@ class LeaderBoardItem : public engine::Component {
 
  private:
   static constexpr float MoveBgDuration = 0.3f;
-  static constexpr float ItemInitialPos = -800;  // from the final position
+  static constexpr float ItemInitialPos = -800;  // relative to the final position
 
   void SetAvatarIcon(int aniId, int skin);
 

@@ -43,7 +43,7 @@ class RunningCampManager : public CampManager {
   engine::Vector3 winnerPlatesPos{0};  // in front of the feet, so that they hide no face
   std::vector<engine::Vector3> topThreePos, selfThreePos, selfThreeRotation, OtherPos,
       OtherRotation;
-  engine::Ref<engine::Material> successMaterial, failMaterial;  // of the floor
+  engine::Ref<engine::Material> successMaterial, failMaterial;  // the floor after a win or a defeat
 
   BOOST_DESCRIBE_CLASS(RunningCampManager, (CampManager), (), (),
                        (mainDirLight, mainDirLightColor, winnerScale, winnerPlates, plates,

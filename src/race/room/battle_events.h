@@ -10,7 +10,8 @@ struct BattleEventsReceiver {
   static void OnReceiveEvent(const std::string& eventName, const std::string& bytes);
 };
 
-// Published on every connection to the room, so that a held button is sent again.
+// Published whenever the game has connected to the room. The whistle then sends again whether it is
+// held.
 struct EventRoomConnected {};
 
 // Sends the player's inputs. They apply to the tracked athlete, unless `unitId` names another

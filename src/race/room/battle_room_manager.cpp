@@ -34,7 +34,7 @@ void BattleRoomManager::RoomSetup() {
 
 void BattleRoomManager::RoomInit(const response::InitRoomInfo& roomInfo,
                                  std::shared_ptr<const race::RoomRule> rule) {
-  // Clears the data of another room.
+  // Clears the data of the previous room.
   if (room.RoomRule) {
     room = {};
     RacingEventManager::Instance().Initialized();

@@ -93,7 +93,7 @@ class BattleRoomManager : public engine::Singleton<BattleRoomManager> {
 
   BattleRoom room;
   std::vector<FramePointer> freeFrames;  // for reuse, which avoids allocations
-  // The stopwatch is never reset; only differences are used.
+  // The stopwatch is never reset, because callers only use the difference between two times.
   double elapsedBefore = 0;  // seconds
   std::optional<double> start;
 };

@@ -19,7 +19,7 @@ namespace racer::race {
 class GameAnalyzer : public engine::MonoSingleton<GameAnalyzer> {
  public:
   static void RecordSend(const proto::Msg& msg);
-  // Measures the ping, because the battle server returns the sequence number of each message.
+  // Measures the ping: how long the battle server takes to return a message's sequence number.
   static void RecordReceive(const proto::Msg& msg);
   static void RecordWhistleUsed();
   // Called with each item state. Counts a use whenever the cooldown rises.

@@ -17,7 +17,7 @@ class IGameClientReceiver {
 // The socket of one battle room.
 class IGameClient {
  public:
-  IGameClientReceiver* EventsReceiver = nullptr;  // owns the client
+  IGameClientReceiver* EventsReceiver = nullptr;  // the receiver owns this client
 
   virtual ~IGameClient() = default;
   virtual void StartConnection(const std::string& url, const std::string& roomId) = 0;

@@ -10,11 +10,12 @@ class FollowDistance {
  public:
   struct View {
     float distance = 0;   // normal distance from the athlete, in meters
-    float halfWidth = 0;  // of the picture, at a distance of one meter
+    float halfWidth = 0;  // half of the picture's width at a distance of one meter
     bool isStart = false, isLeading = false, isFinish = false;
   };
 
-  // Called for each rival before Update. `way` leads to it: meters to the right and ahead.
+  // Called for each rival before Update. `way` is the rival's position relative to the athlete:
+  // meters to the right and ahead.
   void Include(const View& view, engine::Vector2 way) {
     needed = std::max(needed, GetNeeded(view, way));
     if (view.isLeading && way.y < 0) toFollower = std::min(toFollower, -way.y);
@@ -22,8 +23,9 @@ class FollowDistance {
 
   float Update(float seconds) {
     constexpr float Furthest = 1.9f, SecondsOut = 0.6f, SecondsIn = 1.5f;
-    // The controls hide a follower unless the camera moves back. For a follower within `Heels`
-    // meters, it moves back by `PerMeter` for each meter beyond `Shown`.
+    // The controls on the screen would hide a rival close behind the leading athlete. If a rival is
+    // within `Heels` meters, the factor therefore grows by `PerMeter` for each meter beyond
+    // `Shown`.
     constexpr float Shown = 1.7f, Heels = 9, PerMeter = 0.25f;
     if (toFollower < Heels) needed = std::max(needed, 1 + (toFollower - Shown) * PerMeter);
     const float target = std::min(std::exchange(needed, 1.0f), Furthest);
@@ -34,7 +36,7 @@ class FollowDistance {
   }
 
  private:
-  // Returns the distance at which the rival is between the left and right edge.
+  // Returns the distance at which the picture is wide enough to show the rival.
   static float GetNeeded(const View& view, engine::Vector2 way) {
     constexpr float HalfBody = 0.4f, Beside = 2.4f, Behind = -2.5f, Ahead = 12,
                     FurthestAtStart = 1.6f;

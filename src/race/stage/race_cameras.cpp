@@ -192,7 +192,8 @@ void GameCameraPlayerFollow::LookToMiddle(bool isNeeded, const engine::Camera& c
     way = data->NextTrackCenter - target.GetPosition();
     way.y = 0;
     way = toTarget * way * Share;
-    // The target is already nearer to the middle than the athlete.
+    // The camera looks at a target that may be beside the athlete. This distance counts as part of
+    // the turn.
     const Vector3 lead = toTarget * (target.GetPosition() - own->GetBaseTransform().GetPosition());
     const float turned = lead.x + lookDrift.x;
     const float furthest =

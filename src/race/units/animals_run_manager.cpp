@@ -318,7 +318,7 @@ void AnimalsRunManager::InterpolationAthlete(response::UnitState& state,
   const ExtrapolatedStep step(state.speedprogressstate().progressvalue(), state.distanceall(),
                               path);
   if (step.isAtEnd) state.set_isfinish(true);
-  state.clear_skillbuffstate();  // or effects would apply twice
+  state.clear_skillbuffstate();  // these effects have already been applied
   CoreDataUtil::SetValue(*state.mutable_trackcenterpoint(), step.center);
   state.set_forcedstate(0);
   state.set_x(state.x() + step.way.x);

@@ -14,10 +14,11 @@ using net::GameCoreConfig;
 struct GameCoreSetting {
   static constexpr const char* TileMapLayerName = "TileMap";
   static constexpr int TileMapLayer = 23;               // the ground that athletes run on
-  static constexpr float SliderLerpInterpolation = 10;  // speed at which progress bars follow, 1/s
-  static constexpr float AthleteMoveSmoothSpeed = 0.2f, CameraFollowSmoothSpeed = 0.5f;  // seconds
-  static constexpr float AthleteSmoothRotateSpeed = 15;                                  // 1/s
-  static constexpr int VictoryRanking = 3;  // the last rank that counts as a win
+  static constexpr float SliderLerpInterpolation = 10;  // how fast progress bars follow, per second
+  // Smoothing times in seconds.
+  static constexpr float AthleteMoveSmoothSpeed = 0.2f, CameraFollowSmoothSpeed = 0.5f;
+  static constexpr float AthleteSmoothRotateSpeed = 15;  // smoothing rate per second
+  static constexpr int VictoryRanking = 3;               // the last rank that counts as a win
   // Models without sweat and trail while they use their skill.
   static constexpr std::array NotSkillEffect{402, 302};
 

@@ -12,7 +12,7 @@ void DefaultUnitFinishAnim::UnitFinishAnim(const AthleteUnitFullData& data,
   data.Model->RunBase->anim->Run();
   const engine::Vector3 start = data.Mono->GetBaseTransform().GetLocalPosition();
   const engine::Vector3 target = start + endDirection * RunDistance(data);
-  // The speed is at least 1 here, because an athlete that never ran has none.
+  // Uses a speed of at least 1, because the speed of an athlete that never ran is 0.
   const float seconds = glm::distance(start, target) / std::max(data.Data->RunSpeed, 1.0f);
   data.Mono->DoExistAnim(target, seconds, [this, data] { RunComplete(data); });
 }

@@ -64,7 +64,7 @@ void EventModelScale(const Trigger& trigger) {
   if (athlete.Mono) athlete.Mono->DoModelScaleAnim();
 }
 
-// Other events only have effects; see ServerEffectHandler.
+// Events without a Handler only show effects; see ServerEffectHandler.
 struct Handler {
   response::EventTriggerType type;
   void (*handle)(const Trigger& trigger);

@@ -67,7 +67,8 @@ class AthleteUnitMono : public UnitMono {
 
   void Setup(int modelId);
   void SetHeadTop(AthleteRunner& model);
-  // Moves the widgets from above the head to this position. A hat no longer raises them there.
+  // Moves the widgets from above the head to this position. A hat that loads later does not raise
+  // them.
   void PlaceHeadTop(engine::Vector3 localPosition);
   void SetPlayerListener();
   void ShowPlayerTag();

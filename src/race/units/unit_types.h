@@ -11,8 +11,8 @@ enum class EffectStateType { Skill = 0, Buff = 1, Item = 2, Operate = 3 };
 BOOST_DESCRIBE_ENUM(EffectStateType, Skill, Buff, Item, Operate)
 inline constexpr int StateBegins = 1, StateEnds = 2;
 
-// The phase of an athlete's natural skill. Because 0 is a valid phase, a server that omits the
-// number keeps the athlete in Prepare.
+// The phase of an athlete's natural skill. If the server does not send the phase, it is 0, so the
+// athlete stays in Prepare.
 enum class SkillFlagType { None = -1, Prepare = 0, SkillEnter = 1, SkillExit = 2, SkillNormal = 3 };
 BOOST_DESCRIBE_ENUM(SkillFlagType, None, Prepare, SkillEnter, SkillExit, SkillNormal)
 
