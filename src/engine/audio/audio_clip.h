@@ -23,13 +23,13 @@ class AudioClip : public Object {
   explicit AudioClip(Sound sound = {}) : sound(std::move(sound)) {}
   ~AudioClip() override;
 
-  float vary = 0;  // largest random change of pitch per play, in semitones, against monotony
+  float vary = 0;  // each play changes the pitch randomly by up to this many semitones
 
   bool IsReady() const { return !sound.samples.empty(); }
   const Sound& GetSound() const { return sound; }
-  // `filled` is the OpenAL buffer if AudioSystem::Fill has already uploaded the samples.
+  // `filled` is the OpenAL buffer if AudioSystem::Fill has already uploaded the samples, else 0.
   void SetSound(Sound value, std::uint32_t filled = 0);
-  double GetLength() const;  // seconds; 0 until it is ready
+  double GetLength() const;  // seconds; 0 until the sound is loaded
 
  private:
   friend class AudioSystem;

@@ -102,7 +102,8 @@ void AudioSource::OnDisabled() {
 
 void AudioSource::OnLateUpdate() {
   AudioSystem& system = AudioSystem::Instance();
-  // Ends sounds a little late, because the device lags behind the clock.
+  // Seconds by which the device may lag behind the clock. Sounds are stopped this much later, so
+  // that their end is heard.
   constexpr double LongestLatency = 0.5;
   EndShots(system.GetClock() - LongestLatency);
   if (IsPlaying()) {

@@ -40,7 +40,7 @@ class AudioSource : public Component {
   void Stop();
   void Pause();
   void Resume();
-  // Also true during the delay. False while paused.
+  // Also true during the delay of PlayFrom. False while paused.
   bool IsPlaying() const;
   // Seconds into the clip. During the delay, the start position minus the remaining time.
   double GetPosition() const;
@@ -57,7 +57,7 @@ class AudioSource : public Component {
  private:
   struct Shot {
     Ref<AudioClip> clip;
-    std::uint32_t voice;  // 0 while the clip is loading
+    std::uint32_t voice;  // from AudioSystem::Start; 0 while the clip is loading
     float volumeScale;
     double end;
   };
@@ -69,9 +69,9 @@ class AudioSource : public Component {
   float volume = 1;
   bool isMuted = false;
   Ref<AudioClip> playing;
-  std::uint32_t voice = 0;         // 0 while the clip is loading
+  std::uint32_t voice = 0;         // from AudioSystem::Start; 0 while the clip is loading
   double startTime = 0;            // AudioSystem::GetClock at position 0 of the clip
-  double startPosition = 0;        // where the sound begins, after the delay
+  double startPosition = 0;        // position in the clip at which the sound begins
   std::optional<double> pausedAt;  // position in the clip; empty unless paused
   std::vector<Shot> shots;
 

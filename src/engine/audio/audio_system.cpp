@@ -28,7 +28,7 @@ std::uint32_t MakeBuffer(const Sound& format, const std::vector<std::int16_t>& s
   return buffer;
 }
 
-// Limits the peaks of a sample as a real device does.
+// Limits a sample that is too loud, as a real device does.
 float LimitPeak(float sample) {
   constexpr float Straight = 0.93f, Rest = 0.99f - Straight;
   const float size = std::abs(sample);

@@ -11,7 +11,8 @@ class Chord {
   explicit Chord(std::string_view name);
 
   int GetRoot() const { return root; }  // semitones above C4
-  // Semitones from the root to a step of the scale, 1 to 8.
+  // Semitones from the root to a step of the chord's scale. `step` is from 1 (the root) to 8 (an
+  // octave above it).
   int GetInterval(int step) const;
   // All notes of the chord in semitones above C4, each in the octave where it is nearest to the key
   // `near`.

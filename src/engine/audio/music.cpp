@@ -108,12 +108,14 @@ class Player {
     if (step == 'x') hit(chord.GetRoot(), 1);
     if (step == 'o') hit(chord.GetRoot(), Soft);
     if (step == 'c') {
-      constexpr int Hand = 5;  // keeps the notes near F4
+      // F, in semitones above C. Each note of the chord is played in the octave nearest to it.
+      constexpr int Hand = 5;
       for (const int key : chord.GetVoicing(Hand)) hit(key, Soft);
     }
   }
 
-  // Bars such as "C5 - E5 . G5 A5" are divided evenly; "-" holds a note, "." is a rest.
+  // Plays bars such as "C5 - E5 . G5 A5". The words of a bar last equally long: a note, "-" to hold
+  // the note before it, or "." for a rest.
   void PlayLines(const std::string& name, const std::vector<std::string>& bars, double start,
                  float gain) {
     for (const std::string& bar : bars) {

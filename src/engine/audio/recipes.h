@@ -11,13 +11,14 @@ namespace racer::engine {
 
 struct Layer : Tone {
   std::string notes = "440";
-  float at = 0, every = 0.1f, length = 0.1f;  // seconds
+  // Seconds until the first note, from one note to the next, and of each note.
+  float at = 0, every = 0.1f, length = 0.1f;
   BOOST_DESCRIBE_CLASS(Layer, (Tone), (notes, at, every, length), (), ())
 };
 struct Effect {
-  float loudness = -16, room = 0;  // LUFS of the loudest tenth of a second; reverb
-  float vary = 0;                  // largest random change of pitch per play, in semitones
-  float loop = 0;                  // seconds until it repeats; 0 plays once
+  float loudness = -16, room = 0;  // LUFS of the loudest tenth of a second; reverb from 0 to 1
+  float vary = 0;  // each play changes the pitch randomly by up to this many semitones
+  float loop = 0;  // seconds until it repeats; 0 plays once
   std::vector<Layer> layers;
   BOOST_DESCRIBE_CLASS(Effect, (), (loudness, room, vary, loop, layers), (), ())
 
@@ -57,10 +58,11 @@ struct PiecePart {
 };
 struct Piece {
   float bpm = 120, swing = 0;  // `swing` delays the second half of each beat; 1 is half a beat
-  float loudness = -14;        // LUFS of the whole
+  float loudness = -14;        // LUFS of the whole piece
   std::string style, form;     // `form` is the order of the parts: "ABAC"
   std::map<std::string, PiecePart> parts;
-  // Only for songs of the beat run: table of notes, and beats in total and in the count-in.
+  // Only for songs of the beat run: `chart` is the table of notes, `beats` the length, and
+  // `firstBeat` the number of beats in the count-in.
   std::string chart;
   float beats = 0, firstBeat = 0;
   BOOST_DESCRIBE_CLASS(Piece, (),
@@ -72,13 +74,13 @@ Sound Render(const Piece& piece, const Band& band);
 struct AnnouncerRecipe {
   struct Voice {
     std::string pitch = "G3";
-    float size = 1, room = 0;  // `size` of the head; reverb
+    float size = 1, room = 0;  // size of the head (larger sounds darker); reverb from 0 to 1
     Tone tone;                 // of the vocal cords
     BOOST_DESCRIBE_CLASS(Voice, (), (pitch, size, room, tone), (), ())
   };
   struct Mood {
     float speed = 7;            // syllables per second
-    std::vector<float> melody;  // semitones over the course of the line
+    std::vector<float> melody;  // semitones above Voice::pitch, over the course of the line
     float lilt = 0;             // semitones added to the first syllable of each word
     float end = 1;              // pitch factor at the end of the last syllable
     float loudness = -15;

@@ -10,7 +10,7 @@ namespace {
 
 constexpr float Turn = 2 * std::numbers::pi_v<float>;
 constexpr float VibratoRate = 5.5f;
-// Slow changes are computed once per this many samples.
+// Pitch, loudness and filter are updated once per this many samples.
 constexpr int Step = 16;
 
 // Interpolates geometrically between evenly spaced points.
@@ -46,7 +46,7 @@ class Noise {
 class String {
  public:
   explicit String(float pitch) {
-    constexpr float Averaging = 0.5f;  // its delay in samples
+    constexpr float Averaging = 0.5f;  // samples by which the averaging delays the sound
     const float delay = std::max(ToneRate / std::max(pitch, 20.0f) - Averaging, 2.0f);
     part = delay - std::floor(delay);
     line.resize(static_cast<std::size_t>(delay) + 1);

@@ -18,14 +18,14 @@ struct Tone {
   Wave wave = Wave::sine;
   float gain = 1;
   float attack = 0.003f;      // seconds to full loudness
-  float decay = 0;            // seconds until it has faded out; 0: as long as the note
-  float release = 0.04f;      // seconds after the note's end
+  float decay = 0;            // seconds until it has faded out; 0: only after the note's end
+  float release = 0.04f;      // seconds in which it fades out after the note's end
   std::vector<float> bend;    // pitch factors over the course of the note: [1, 2] rises an octave
   float vibrato = 0;          // semitones
-  float detune = 0;           // semitones to a second voice; 0 for a single voice
-  float ratio = 0, bite = 0;  // frequency ratio and strength of FM: bells, strings, voices
+  float detune = 0;           // semitones between two voices that play the note; 0 for one voice
+  float ratio = 0, bite = 0;  // ratio and strength of frequency modulation (bells, strings, voices)
   Filter filter = Filter::none;
-  std::vector<float> cutoff;  // in Hz, over the course of the note
+  std::vector<float> cutoff;  // frequency of `filter` in Hz, over the course of the note
   float resonance = 0.7f;
   BOOST_DESCRIBE_CLASS(Tone, (),
                        (wave, gain, attack, decay, release, bend, vibrato, detune, ratio, bite,
