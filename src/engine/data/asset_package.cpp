@@ -28,7 +28,7 @@ namespace {
 
 constexpr std::string_view VersionsFile = "versions.json";
 constexpr std::int64_t LargestFile = 256 << 20, LargestList = 4 << 20;
-constexpr std::uintmax_t SpareRoom = 1 << 20;  // for the lists and the player's files
+constexpr std::uintmax_t SpareRoom = 1 << 20;  // bytes left for the lists and the player's files
 constexpr std::chrono::days LeftoversStay(30);
 
 template <class T>
@@ -88,7 +88,8 @@ std::set<std::string> ReadParts(const std::string& asset) {
 void CheckParts(const std::string& asset, const std::set<std::string>& before) {
   const std::set<std::string> parts = ReadParts(asset);
   const auto isThere = [&](const std::string& part) { return parts.contains(part); };
-  // Every screen needs all parts of these files.
+  // Screens need all parts of these files. In any other file, one known part is enough to show that
+  // it has the right content.
   const bool needsAll = asset == "look/tokens.json" || asset == "icons.json";
   const bool isSame = needsAll ? std::ranges::all_of(before, isThere)
                                : before.empty() || std::ranges::any_of(before, isThere);

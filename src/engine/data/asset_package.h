@@ -92,8 +92,8 @@ class AssetPackage : public Singleton<AssetPackage> {
   // name, all others by file name.
   std::vector<AssetFile> FindMissing(const std::vector<std::string>& manifests) const;
 
-  // Downloads files from the folder at `address`. Does not fetch a file twice if another download
-  // is already fetching it.
+  // Downloads files from the folder at `address`. If another download is already fetching a file,
+  // waits for it instead of fetching it again.
   std::shared_ptr<AssetDownload> Download(std::vector<AssetFile> files, std::string address);
   // Whether one of the files was fetched but could not be stored, because its content was wrong or
   // the disk was full.

@@ -25,7 +25,7 @@ bool IsEastern(char16_t c) { return (c >= 0x3040 && c < 0x3100) || (c >= 0x3400 
 // Normalizes the text to what a reader sees: ignores case, letter width and invisible characters,
 // and combines accents with their letters.
 icu::UnicodeString Fold(std::string_view text) {
-  const icu::UnicodeString dotAbove(u'\u0307');  // left over from the Turkish İ
+  const icu::UnicodeString dotAbove(u'\u0307');  // remains when the Turkish İ becomes an i
   UErrorCode error = U_ZERO_ERROR;
   const auto* const fold = icu::Normalizer2::getNFKCCasefoldInstance(error);
   const auto source =
@@ -98,12 +98,13 @@ class FoldedText {
       return at >= place && text.compare(at - place, harmless.length(), harmless) == 0;
     });
   }
-  // Outside the text, charAt never returns a letter.
+  // Needs no check of the range, because charAt never returns a letter outside the text.
   bool IsWhole(int begin, int end) const {
     return !IsLetter(text.charAt(begin - 1)) && !IsLetter(text.charAt(end));
   }
-  // Finds word boundaries with a dictionary, because the Chinese for "mum's" contains a curse, and
-  // so does the Japanese for "so quickly".
+  // A curse inside a harmless word does not count: the Chinese for "mum's" contains one, and so
+  // does the Japanese for "so quickly". Finds the boundaries of words with a dictionary, because
+  // there are no spaces.
   bool IsWholeEastern(int begin, int end) {
     if (!words) {
       UErrorCode error = U_ZERO_ERROR;

@@ -46,7 +46,8 @@ std::optional<Picture> ReadJpeg(std::string_view bytes) {
     return std::nullopt;
   }
   std::optional<Picture> picture = MakePicture(width, height);
-  // Limits the scans of the image, because a small file could require thousands of them.
+  // A JPEG file can build up its image in several scans. Limits them, because a small file could
+  // require thousands.
   constexpr int flags = TJFLAG_BOTTOMUP | TJFLAG_LIMITSCANS;
   if (picture &&
       tjDecompress2(decoder.get(), data, bytes.size(), picture->pixels.data(), width, 0, height,

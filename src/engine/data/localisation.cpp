@@ -12,8 +12,8 @@ namespace {
 constexpr char PairMark = '\x1E';
 constexpr std::string_view ChosenKey = "language";
 
-// Returns "de" for "de_DE.UTF-8". Only for Chinese does the country matter, because it determines
-// the script.
+// Returns "de" for "de_DE.UTF-8". The country matters only for Chinese, because it determines the
+// script.
 std::string_view GetDeviceLanguage() {
   for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
     const char* value = std::getenv(variable);
@@ -135,7 +135,8 @@ LanguageSource::Entry& Localisation::Load(const Language& wanted) {
     for (auto& [term, translation] : SplitTerms(text)) entry.terms[term] = std::move(translation);
   };
   if (!std::exchange(entry.isLoaded, true)) add(source.GetSerializedTerms(index));
-  // Adds these terms to those of the file, because another source may provide only some terms.
+  // Adds the terms of the other source to those of the file instead of replacing them all, because
+  // it may provide only some terms.
   if (data->ForceLoadLanguage(entry.code)) add(data->GetSourceData(index, source));
   return entry;
 }

@@ -21,7 +21,8 @@ void LocalisedText::SetTerm(std::string_view value, std::vector<std::string> new
 void LocalisedText::OnEnabled() {
   Localisation& texts = Localisation::Instance();
   texts.Changed += Bind<&LocalisedText::Show>(this);
-  // Keeps a text that code has set in the meantime, unless the language has changed.
+  // Shows the term again only if texts have changed, because code may have set another text in the
+  // meantime.
   if (shownVersion != texts.GetVersion()) Show();
 }
 

@@ -69,7 +69,8 @@ std::string AskServiceWithTimeout() {
   return answer.get();
 }
 
-// An existing key file takes precedence, or the secrets that it protects would be lost.
+// Prefers an existing key file to the secret service. Otherwise, the secrets that were encrypted
+// with its key would be lost.
 std::string FindKey(const std::filesystem::path& file) {
   if (const auto text = ReadFile(file)) {
     if (const std::string key = ReadKey(*text); !key.empty()) return key;

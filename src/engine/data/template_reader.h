@@ -71,7 +71,7 @@ class TemplateReader {
     SceneObject* object;
     const Scope* scope;
     pugi::xml_node next;
-    enum class End { None, Object, Part } end = End::None;  // what these elements complete
+    enum class End { None, Object, Part } end = End::None;  // what is complete after these elements
     std::size_t firstComponent = 0;                         // index of the object's first component
   };
 
@@ -122,7 +122,7 @@ class TemplateReader {
   std::vector<Place> components;
   std::size_t steps = 0;  // done since all elements were created
   std::unordered_map<const Object*, const Scope*> writtenIn;
-  mutable std::vector<SceneObject*> walk;  // for FindBelow, which runs a thousand times per screen
+  mutable std::vector<SceneObject*> walk;  // FindBelow reuses its memory, because it runs so often
 };
 
 }  // namespace racer::engine

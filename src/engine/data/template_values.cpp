@@ -192,8 +192,8 @@ TemplateCall TemplateReader::ReadCall(const TypeDescription& event, const Value&
   return call;
 }
 
-// Reads the arguments in parentheses. Without parentheses, the method must accept the arguments of
-// the event.
+// Reads the arguments in parentheses. Without any, the method receives the arguments of the event,
+// and must accept them.
 bool TemplateReader::ReadArguments(std::string_view text, const TypeDescription& event,
                                    const Scope* scope, SceneObject& from, TemplateCall& call) {
   const auto& parameters = call.target->GetType().description->FindMethod(call.method)->parameters;
@@ -225,7 +225,7 @@ bool TemplateReader::ReadArguments(std::string_view text, const TypeDescription&
   return true;
 }
 
-// Binds the fields that the template leaves open to the descendants with the same name.
+// Sets each reference that the template leaves open to the descendant that has the field's name.
 void TemplateReader::BindByName(const Place& place) {
   void* record = dynamic_cast<void*>(place.component);
   for (const FieldDescription& field : place.component->GetType().description->fields) {
@@ -256,7 +256,7 @@ bool TemplateReader::Offer(SceneObject& object, const Accept& accept) {
   return accept(&object) || std::any_of(components.begin(), components.end(), accept);
 }
 
-// Searches breadth-first. Prefers objects that are written in the file of the path to those of
+// Searches breadth-first. Prefers objects from the file in which the path is written to those from
 // other templates.
 bool TemplateReader::FindBelow(std::string_view path, const Scope* scope, SceneObject& top,
                                bool withTop, const Accept& accept) const {

@@ -13,7 +13,7 @@ namespace {
 // Stored on disk while an update is on trial.
 struct Trial {
   std::vector<AssetFile> before;
-  bool isLaunched = false;  // launched with the update
+  bool isLaunched = false;  // whether the game was launched with the update
   int failures = 0;         // consecutive starts that did not reach home, including this one
   std::int64_t crash = 0;   // time of the latest crash when this was saved
   BOOST_DESCRIBE_CLASS(Trial, (), (before, isLaunched, failures, crash), (), ())
@@ -58,7 +58,8 @@ bool UpdateRollback::Begin(const AssetVersions& before) { return Read() || Write
 
 void UpdateRollback::OnStart(AssetVersions& list) {
   if (auto trial = Read()) {
-    // Keeps the timestamp and marks the list complete, or the server would offer the update again.
+    // Keeps the timestamp of the failed update and marks the list complete. Otherwise, the game
+    // would fetch the update again.
     const auto goBack = [&] {
       list.data = trial->before;
       list.isWhole = true;
