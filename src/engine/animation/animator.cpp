@@ -155,7 +155,7 @@ void Animator::Advance(float seconds, std::vector<PassedEvent>& passed) {
 }
 
 void Animator::PassTime(float seconds, std::vector<PassedEvent>& passed) {
-  constexpr float NextStateMixTime = 0.1f;  // seconds to blend into a clip's next state
+  constexpr float NextStateMixTime = 0.1f;  // seconds to blend into AnimationState::next
   mixPassed += seconds;
   time += seconds;
   PassEvents(time - seconds, time, passed);
@@ -211,8 +211,8 @@ void Animator::ShowPose() {
     Write(bone);
   }
   if (fraction < 1 || !std::exchange(isMixing, false)) return;
-  // The blend is over. Joints that only earlier states moved are at rest, so other code may move
-  // them.
+  // The blend is over. From now on, writes only the values that the new state moves. The others
+  // have returned to rest, and other code may change them.
   for (Bone& bone : bones) bone.written = Nothing;
   for (const Track& track : clip.tracks) {
     bones[track.joint].written |= 1 << static_cast<int>(track.kind);

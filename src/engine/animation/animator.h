@@ -15,7 +15,7 @@ class Animator : public Component {
  public:
   float speed = 1;
   std::string startState = "Idle";  // plays when the Animator is enabled, if the state exists
-  bool keepsState = false;          // while inactive or disabled, instead of restarting afterwards
+  bool keepsState = false;          // when enabled again, continues its state instead of restarting
   Ref<AnimationSet> animations;
   TemplateEvent<const std::string&> clipEvent;  // raised with the name of each clip event passed
 
@@ -32,7 +32,7 @@ class Animator : public Component {
   // Returns to the rest pose, and clears the state and the trigger.
   void Rebind();
 
-  // All states, which are also the triggers. Empty without animations.
+  // All states. Their names are also the triggers. Empty if the model has no animations.
   const std::vector<AnimationState>& GetStates() const;
   // Null before the first state starts.
   const AnimationState* GetState() const { return animations ? state : nullptr; }
@@ -46,8 +46,8 @@ class Animator : public Component {
   enum Values : std::uint8_t { Nothing = 0, Position = 1, Rotation = 2, Scale = 4 };
   struct Bone {
     Ref<Transform> transform;
-    std::uint8_t moved = Nothing;    // values that any clip changes
-    std::uint8_t written = Nothing;  // values that the state changes; code may change the rest
+    std::uint8_t moved = Nothing;    // Values that any clip changes
+    std::uint8_t written = Nothing;  // Values that the Animator sets; other code may set the rest
     JointPose shown, from;
   };
 

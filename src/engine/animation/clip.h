@@ -77,7 +77,8 @@ struct AnimationState {
   std::shared_ptr<const Clip> clip;
   StateKey next;      // starts when the clip ends; if empty, the last pose stays
   float mixTime = 0;  // seconds to blend in from another state
-  // Whether a switch between two such states continues at the same fraction of the clip.
+  // If both the old and the new state have this set, the new clip starts at the fraction that the
+  // old clip has reached.
   bool keepsProgress = false;
 };
 

@@ -10,7 +10,8 @@ namespace {
 
 using Key = Track::Key;
 
-// Converts degrees to quaternions whose signs make interpolation take the short way.
+// Converts angles in degrees to quaternions. Chooses their signs so that interpolation takes the
+// shorter way.
 void UseQuaternions(std::vector<Key>& keys) {
   Vector4 last(0);
   for (Key& key : keys) {
@@ -30,7 +31,8 @@ void FindSlopes(std::vector<Key>& keys, const Clip& clip, bool isRotation) {
     keys[i].slope = (after.value - before.value) / (after.time - before.time);
   }
   if (!clip.loops || last == 0) return;
-  // Flips the sign if the last quaternion is the negative of the first, as after a full turn.
+  // A quaternion and its negative are the same rotation. After a full turn, the first and the last
+  // key differ in sign, which must not affect the slope.
   const float sign = isRotation && glm::dot(keys[0].value, keys[last].value) < 0 ? -1 : 1;
   const Key &second = keys[1], &nextToLast = keys[last - 1];
   const float time = second.time + clip.length - nextToLast.time;

@@ -36,7 +36,7 @@ void DynamicBone::Swing(float seconds) {
   lastPosition = position;
   lastSpeed = speed;
   if (glm::length(push) > Jump) framesSinceTeleport = 0;
-  if (++framesSinceTeleport <= 2) {  // too early to know the change of speed
+  if (++framesSinceTeleport <= 2) {  // a change of speed needs three positions
     for (Link& link : links) link.way = link.speed = Vector3(0);
     return;
   }

@@ -21,7 +21,7 @@ struct DynamicBoneSettings {
 // to the pose of the current clip. Athletes add the dynamic bones that their species defines.
 class DynamicBone : public Component {
  public:
-  DynamicBoneSettings outside, inside;  // for athletes outside and inside a race
+  DynamicBoneSettings outside, inside;  // used outside and inside a race
   Ref<Transform> body;                  // carries the chain; not moved by clips
   std::vector<Ref<Transform>> joints;   // from the body outward
   std::vector<Vector3> ends;            // end of each joint, in the joint's space

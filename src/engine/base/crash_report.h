@@ -16,7 +16,7 @@ class CrashReport {
   static std::filesystem::path GetFile();
   // Reports crashes to this file from now on. Each report replaces the previous report.
   static void Start(const std::filesystem::path& file);
-  // Replaces an earlier value of the key. Never pass secrets.
+  // Adds the value to all later reports, or replaces the key's earlier value. Never pass secrets.
   static void SetUserData(const std::string& key, std::string value);
   // Called by the log for each line, one at a time.
   static void AddLine(std::string_view line);

@@ -13,14 +13,15 @@ class MissingObject : public std::runtime_error {
  public:
   using runtime_error::runtime_error;
 };
-// Throws MissingObject with the class name, taken from the caller's __PRETTY_FUNCTION__. If a text,
-// an image or the like was never set, reports the failure instead and returns an invisible
-// stand-in, so that the caller can go on.
+// Called when a Ref without an object is used. `function` is the caller's __PRETTY_FUNCTION__,
+// which contains the class name. `wasThere` is false if the Ref was never set. Throws
+// MissingObject. However, if a text, an image or the like was never set, only reports the failure
+// and returns an invisible stand-in, so that the caller can go on.
 void* HandleMissing(const char* function, bool wasThere);
-// Sets the function that returns the stand-in for a class, or null if there is none.
+// Sets the function that finds the stand-in for a class. It returns null if there is none.
 void SetStandInFinder(void* (*find)(std::string_view className));
 
-// The shared state of a tracked object and everything that refers to it. Main thread only.
+// Shared by a tracked object and everything that refers to it. Main thread only.
 struct ControlBlock {
   class Tracked* target = nullptr;
   std::uint32_t references = 0;

@@ -35,7 +35,7 @@ void CameraBlender::Advance(float seconds) {
 
 void CameraBlender::Switch(VirtualCamera& next) {
   const bool isFirst = !live && blended == 0;
-  // An interrupted blend continues from the view that it had reached.
+  // If this interrupts a blend, the new blend starts from the view that was shown last.
   earlier = IsBlending() ? nullptr : live;
   start = shown;
   live = &next;

@@ -6,7 +6,7 @@ namespace racer::engine {
 
 struct GroupTarget {
   Ref<Transform> target;
-  float weight = 1;  // in the average position
+  float weight = 1;  // how much the target counts for the group's center
   float radius = 0;  // space to keep in view around the target
   BOOST_DESCRIBE_CLASS(GroupTarget, (), (target, weight, radius), (), ())
 };

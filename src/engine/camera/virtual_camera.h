@@ -29,7 +29,7 @@ class VirtualCamera : public Component {
   Vector3 lookAtOffset{0};  // in the target's space
   float lookAtDamping = 0.5f;
   float groupShare = 0.8f;  // share of the view that a TargetGroup in `lookAt` fills
-  float groupAspect = 0;    // the group fits into a view of at most this aspect ratio; 0: no limit
+  float groupAspect = 0;    // frames the group as if wider views had this aspect ratio; 0: no limit
 
   float zoomScale = 1;  // multiplies the field of view
   float tilt = 0;       // degrees added to the downward pitch

@@ -217,7 +217,8 @@ void ParticleSystem::Emit(int count, float seconds, Vector3 way) {
                       Pick(spin), colors.empty() ? Color() : PickOne(colors),
                       0};
     particle.choice = static_cast<std::uint32_t>(Random::Shared().Range(0, 1 << 16));
-    // Spreads the particles over the time of the frame and the path of the object.
+    // Starts each particle at a random moment of the frame, where the object was at that time.
+    // Otherwise, the particles of a frame would form a clump.
     const float part = Random::Shared().Value();
     if (!isLocal) {
       particle.position = Vector3(matrix * Vector4(start, 1)) + way * part;

@@ -32,9 +32,10 @@ class ParticleSystem : public WorldGraphic {
   int limit = 500;                // of existing particles
 
   ParticleSource source = ParticleSource::Cone;
-  Vector3 area{0};                                               // full size of the source
-  float spread = 20;                                             // degrees from straight up
-  Vector2 lifetime{1}, speed{1}, size{0.2f}, angle{0}, spin{0};  // in seconds, units and degrees
+  Vector3 area{0};    // full size of the source
+  float spread = 20;  // degrees from straight up
+  // Ranges, in seconds, units and degrees. `speed` and `spin` are per second.
+  Vector2 lifetime{1}, speed{1}, size{0.2f}, angle{0}, spin{0};
   float gravity = 0, drag = 0;  // units per second², loss of speed per second
   bool isLocal = false;         // the particles move along with the object
 
@@ -43,7 +44,7 @@ class ParticleSystem : public WorldGraphic {
   std::vector<Color> colors;         // each particle gets a random color; white if empty
   std::vector<Color> colorOverLife;  // evenly spaced over a particle's life; multiplies its color
   Curve sizeOverLife{{{0, 1}}}, alphaOverLife{{{0, 1}}};
-  float stretch = 0;  // lengthens particles by their movement in this many seconds
+  float stretch = 0;  // seconds; lengthens each particle by its movement in this time
   float alpha = 1;
   bool isAdditive = false;
 

@@ -74,7 +74,8 @@ namespace {
 
 class WorldGraphicSystem : public System {
  public:
-  // Adds the painters after all systems have started, so that graphics on top cover the interface.
+  // Adds the painters only after all systems have started. Painters draw in the order in which they
+  // were added, and graphics on top must cover the interface.
   void OnPhase(Phase) override {
     if (painters[0]) return;
     for (const bool isOnTop : {false, true}) {

@@ -67,7 +67,8 @@ double SecondsAsleep() {
   throw std::runtime_error(fmt::format("{}: {}", what, SDL_GetError()));
 }
 
-// Keeps SDL from choosing a driver that shows nothing when no display is available.
+// Returns only drivers that have a display. Otherwise, SDL might choose a driver that shows
+// nothing.
 std::string ChooseDrivers() {
   std::string drivers;
   for (const auto& [variable, driver] :

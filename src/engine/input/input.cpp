@@ -13,8 +13,8 @@ class InputSystem : public SystemOf<InputSystem> {
  public:
   void OnPhase(Phase) override {
     RemoveEnded();
-    // Delays a release to the next frame if its press is in the same frame, so that the press is
-    // not missed.
+    // If a press and its release arrive in one frame, keeps the release for the next frame, because
+    // other code would miss the press. All later events wait, too.
     std::vector<Touch> later;
     for (const Touch& event : events) {
       if (!later.empty() || !Apply(event)) later.push_back(event);

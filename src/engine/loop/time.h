@@ -11,7 +11,8 @@ class Time {
   static float Delta() { return delta; }
   static float UnscaledDelta() { return unscaledDelta; }
   static constexpr float FixedStep = 0.02f;
-  // Fraction of a fixed step since the last one, 0 to 1, for interpolation between two steps.
+  // Time since the last fixed step, as a fraction of a step from 0 to 1. For interpolation between
+  // two steps.
   static float FixedFraction() { return fixedFraction; }
   // Total time of all frames, scaled and unscaled.
   static double Now() { return now; }

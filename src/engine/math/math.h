@@ -45,7 +45,7 @@ Quaternion Slerp(const Quaternion& from, const Quaternion& to, float fraction);
 // Returns the angle between the rotations, from 0 to 180 degrees.
 float Angle(const Quaternion& from, const Quaternion& to);
 
-// Returns a vector of length 1, or zero if it is no longer than 1e-5.
+// Returns the vector scaled to length 1, or zero if `vector` is no longer than 1e-5.
 Vector3 Normalize(Vector3 vector);
 Vector2 Normalize(Vector2 vector);
 // Whether the values differ by less than a millionth of the larger one, or by less than 8 times the

@@ -11,7 +11,7 @@ namespace racer::engine {
 
 RACER_COMPONENT(Athlete);
 RACER_TEMPLATE_CHECK(Athlete, [](const Athlete& athlete) {
-  // Code sets the species later.
+  // The species may be missing, because code sets it later.
   if (athlete.species.empty() && athlete.isLate) return std::string();
   const auto* species = FindAsset<AthleteSpecies>(athlete.species);
   if (!species) return "there is no athlete \"" + athlete.species + "\"";
@@ -193,7 +193,7 @@ void Athlete::ShowDetail(AthleteDetail wanted) {
   }
 }
 
-// While an athlete is inactive, its fine meshes may be freed.
+// The fine meshes may have been freed while the athlete was inactive.
 void Athlete::OnEnabled() {
   if (!meshes.empty() && meshes[0] && !meshes[0]->mesh) ShowDetail(AthleteDetail::Full);
 }
@@ -205,7 +205,7 @@ void Athlete::OnLateUpdate() {
   if (wanted == detail) return;
   auto* kind = FindAsset<AthleteSpecies>(species);
   if (!kind) return;
-  if (!kind->HasMeshes(wanted)) wanted = AthleteDetail::Full;  // until they are built
+  if (!kind->HasMeshes(wanted)) wanted = AthleteDetail::Full;  // until the wanted meshes are built
   if (wanted != detail) ShowDetail(wanted);
 }
 

@@ -287,7 +287,7 @@ class SkinLoader {
   }
 
  private:
-  // Always uses AthleteDetail::Fine, because skins add only a few parts.
+  // Builds the parts that a skin adds. They are few, so they always have the highest detail.
   static Mesh& MakeMesh(const AthleteSpecies& species, const SkinFile& file) {
     SpeciesFile added{.palette = species.GetPalette(), .parts = file.parts};
     for (SpeciesFile::Part& part : added.parts) part.mesh = AthletePartNames[0];

@@ -70,7 +70,7 @@ class AthleteSpecies : public Object {
   Meshes& GetMeshes(AthleteDetail detail) { return meshes[static_cast<std::size_t>(detail)]; }
 
   Skeleton skeleton;
-  std::shared_ptr<const SpeciesFile> shapes;  // only the palette and the parts
+  std::shared_ptr<const SpeciesFile> shapes;  // has only the palette and the parts
   std::vector<Swinging> dynamicBones;
   Ref<AnimationSet> animations;
   std::array<Meshes, 3> meshes;  // indexed by AthleteDetail
