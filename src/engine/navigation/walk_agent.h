@@ -11,7 +11,7 @@ class WalkAgent : public Component {
   float speed = 1;             // units per second
   float turnSpeed = 480;       // degrees per second
   float stoppingDistance = 0;  // stops when the remaining path is no longer than this
-  bool isStopped = false;      // pauses, but keeps the path
+  bool isStopped = false;      // if true, the agent pauses, but keeps its path
 
   // Requests a path to the point. The path is found in the next update, or as soon as the surface
   // is built.
@@ -29,7 +29,7 @@ class WalkAgent : public Component {
 
   Vector3 destination{0};
   bool isPending = false;
-  std::vector<Vector3> corners;  // of the path, as far as it is still ahead
+  std::vector<Vector3> corners;  // the corners of the path that are still ahead
 
   BOOST_DESCRIBE_CLASS(WalkAgent, (Component), (speed, turnSpeed, stoppingDistance, isStopped), (),
                        ())

@@ -20,7 +20,7 @@ namespace {
 
 // The resolution of the surface, fine enough for a room with furniture.
 constexpr float CellSize = 0.1f, CellHeight = 0.05f;
-// Larger surfaces are not built, because then a collider must be in the wrong place.
+// Wider surfaces are not built. No room is that wide, so a collider must be in the wrong place.
 constexpr float WidestSurface = 300;
 // How far a path's start and end may be from the surface.
 constexpr float Reach = 2;
@@ -230,7 +230,7 @@ std::vector<Vector3> WalkSurface::FindPath(Vector3 from, Vector3 to) const {
   mesh->query->findStraightPath(&start.point.x, &last.x, polygons.data(), count, &corners[0].x,
                                 nullptr, nullptr, &cornerCount, static_cast<int>(corners.size()));
   corners.resize(static_cast<std::size_t>(cornerCount));
-  if (corners.size() > 1) corners.erase(corners.begin());  // the start
+  if (corners.size() > 1) corners.erase(corners.begin());  // the first corner is the start
   return corners;
 }
 

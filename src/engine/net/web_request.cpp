@@ -83,7 +83,7 @@ int WebRequest::Transfer::OnProgress(void* self, curl_off_t total, curl_off_t re
 }
 
 void WebRequest::Transfer::Prepare() {
-  constexpr long Slowest = 100;  // bytes per second
+  constexpr long Slowest = 100;  // bytes per second; slower transfers count as stalled
   curl = curl_easy_init();
   const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(curl, option, value); };
   set(CURLOPT_URL, url.c_str());

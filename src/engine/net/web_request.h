@@ -35,8 +35,8 @@ class WebRequest {
   void AddPart(std::string name, std::string bytes, std::string fileName = {},
                std::string contentType = {});
   void SetTimeout(std::chrono::seconds value);       // for the whole request; none by default
-  void SetStallTimeout(std::chrono::seconds value);  // without progress; 20 s by default
-  void SetSizeLimit(std::size_t bytes);              // 4 MiB by default
+  void SetStallTimeout(std::chrono::seconds value);  // longest wait for progress; 20 s by default
+  void SetSizeLimit(std::size_t bytes);              // of the response; 4 MiB by default
 
   void Send();
   bool IsDone() const;

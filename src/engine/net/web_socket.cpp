@@ -36,10 +36,10 @@ constexpr std::size_t LargestFrame = 16 << 20;
 // Reading pauses while more than this many bytes are waiting to be dispatched.
 constexpr std::size_t MaxUndispatchedBytes = 2 * LargestFrame;
 constexpr auto ConnectTime = std::chrono::seconds(15);
-// Limits for the time after which a silent server counts as lost. After some seconds without a
-// network, frames may still arrive, so ShortestSilence must be longer.
+// Limits for the time after which a silent server counts as lost. A connection can survive some
+// seconds without a network, so ShortestSilence must be longer than that.
 constexpr auto ShortestSilence = std::chrono::seconds(8), LongestSilence = std::chrono::seconds(20);
-// How long the process may wait before it ends, so that queued frames are sent.
+// When the process ends, it waits at most this long until all queued frames have been sent.
 constexpr auto FarewellTime = std::chrono::milliseconds(500);
 constexpr auto LongestCatchUp = std::chrono::milliseconds(500);
 
@@ -53,8 +53,8 @@ class NetworkThread {
   asio::io_context context;
   asio::ssl::context tls{asio::ssl::context::tls_client};
 
-  // Called on this thread for the first secure connection, because reading the certificates is
-  // slow.
+  // Call it on the network thread, because reading the certificates is slow. Only the first call
+  // reads them.
   void ReadCertificates() {
     if (!std::exchange(hasCertificates, true)) tls.set_default_verify_paths();
   }
@@ -232,7 +232,8 @@ class Connection : public WebSocketLink {
     ThrowIfClosed();
   }
 
-  // Called after each step of Open, because a Close between two steps finds no operation to cancel.
+  // Called after each step of Open. Close cancels a running step, but between two steps, it has
+  // nothing to cancel.
   void ThrowIfClosed() const {
     if (closeCode) throw std::runtime_error("closed while it opened");
   }
@@ -342,7 +343,8 @@ bool WebSocket::IsCloseQueued() const {
 }
 
 void WebSocket::Dispatch(std::chrono::nanoseconds longest) {
-  const std::shared_ptr<WebSocketLink> kept = link;  // a handler may destroy this socket
+  // Keeps the link alive, because a handler may destroy this socket.
+  const std::shared_ptr<WebSocketLink> kept = link;
   {
     const std::lock_guard lock(kept->mutex);
     std::ranges::move(kept->events, std::back_inserter(kept->waiting));

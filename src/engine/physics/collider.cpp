@@ -51,7 +51,7 @@ void AddHull(const btConvexShape& shape, TriangleCollector& collector) {
     for (std::size_t j = 0; j < 3; ++j) {
       t[j] = hull.getVertexPointer()[hull.getIndexPointer()[static_cast<std::size_t>(i) + j]];
     }
-    // Turns the triangle away from the center, because the hull's triangles may face either way.
+    // Makes the triangle face outward, because the hull's triangles may face either way.
     if ((t[1] - t[0]).cross(t[2] - t[0]).dot(t[0]) < 0) std::swap(t[1], t[2]);
     collector.processTriangle(t.data(), 0, 0);
   }

@@ -46,7 +46,7 @@ struct PassageCallback final : btCollisionWorld::ConvexResultCallback {
     Collider* other =
         PhysicsWorld::ColliderOf(*result.m_hitCollisionObject, info ? info->m_triangleIndex : 0);
     if (other) found(*other, FromBullet(result.m_hitPointLocal));
-    return 1;  // continues, to find everything on the way
+    return 1;  // 1 continues the search, to find everything on the way
   }
 };
 

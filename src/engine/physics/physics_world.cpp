@@ -66,7 +66,7 @@ void PhysicsWorld::Step() {
   for (RigidBody* body : bodies) {
     if (!body->isKinematic) WritePose(*body, body->state->body->getWorldTransform());
   }
-  Sync();  // for triggers that move with bodies
+  Sync();  // because triggers may have moved with bodies
   FindCollisions();
   for (Collider* collider : colliders) {
     if (collider->isTrigger) FindOverlaps(*collider);
@@ -187,7 +187,8 @@ void PhysicsWorld::Assemble(RigidBody& body) {
   AttachHinge(body);
 }
 
-// Returns the shape around its center of mass, which is a body's origin in Bullet.
+// Returns the body's shape relative to its center of mass, because Bullet uses that point as the
+// origin of a body.
 btCollisionShape& PhysicsWorld::MakeShape(BodyState& state, const btTransform& objectPose) {
   state.compound.reset();
   state.frame.setIdentity();

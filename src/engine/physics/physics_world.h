@@ -10,11 +10,11 @@ namespace racer::engine {
 
 // The state of a collider in Bullet's simulation.
 struct ColliderState {
-  std::shared_ptr<btCollisionShape> shape;    // null while it is not simulated
+  std::shared_ptr<btCollisionShape> shape;    // null while the collider is not simulated
   std::unique_ptr<btCollisionObject> object;  // null if the shape is part of a body
   RigidBody* body = nullptr;
   Vector3 scale{1};
-  std::uint32_t version = 0;  // of the transform at the last update
+  std::uint32_t version = 0;  // version of the transform at the last update
   Vector3 sweptFrom{0};       // position at the last search for passed triggers
 };
 
