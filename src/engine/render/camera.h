@@ -49,7 +49,7 @@ class Camera : public Component {
                        (), ())
 };
 
-// Draws into the camera's target immediately, instead of in each frame.
+// Draws the camera's image into its target immediately, even if the camera is disabled.
 void DrawNow(const Camera& camera);
 
 // Determines when a painter is called for a camera. World content, such as particles and trails, is

@@ -50,8 +50,8 @@ void UseBlend(const Surface& surface) {
   }
 }
 
-// The compiled shaders. They are never freed, because the graphics context is gone when the process
-// ends.
+// The compiled shaders. They are never freed: that would happen at the end of the process, when the
+// graphics context is already gone.
 const SurfaceShader* surfaceShaders[4] = {};
 const Shader* depthShaders[2] = {};
 bool hasCompiled = false;  // whether a shader was compiled since the last PrepareShader

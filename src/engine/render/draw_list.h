@@ -39,7 +39,7 @@ class DrawList {
   DrawList(const DrawList&) = delete;
   DrawList& operator=(const DrawList&) = delete;
 
-  // Compiles one shader that is not needed yet, unless a shader has been compiled since the last
+  // Compiles one shader before it is needed, but none if a shader has been compiled since the last
   // call. Called in each frame, so that the first scene with athletes does not have to compile
   // several shaders at once.
   static void PrepareShader(bool isHighQuality);

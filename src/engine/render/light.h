@@ -14,9 +14,9 @@ class Light : public Component {
   LightKind kind = LightKind::Directional;
   Color color{1, 0.941f, 0.847f, 1};
   float intensity = 0.8f;
-  float shadowStrength = 0.5f;  // 0 to 1; directional only
-  float range = 10;             // in meters; spots only
-  float angle = 40;             // full angle of the cone in degrees; spots only
+  float shadowStrength = 0.5f;  // 0 to 1; for directional lights only
+  float range = 10;             // in meters; for spots only
+  float angle = 40;             // full angle of the cone in degrees; for spots only
 
   void OnEnabled() override;
   void OnDisabled() override;

@@ -16,7 +16,7 @@ struct Surface {
   // Alpha and Additive surfaces are drawn after solid ones, without writing depth or casting a
   // shadow. A solid surface also blends while its color's alpha is below 1.
   Blend blend = Blend::Solid;
-  float glow = 0;       // 0 to 1: emission, whatever the lighting is
+  float glow = 0;       // 0 to 1: light that the surface emits, whatever the lighting is
   float greyscale = 0;  // 0 to 1
   float whiteness = 0;  // 0 to 1: blends to white
   float softness = 0;   // how far light wraps around the surface; 0.3 for athletes

@@ -5,7 +5,7 @@
 namespace racer::engine {
 namespace {
 
-// A vertex in GPU memory. `Inputs` has the order of the shaders' inputs.
+// A vertex in GPU memory. `Inputs` lists its members in the order of the shaders' inputs.
 struct PackedVertex {
   Vector3 position, normal;
   Vector2 coordinate;

@@ -25,8 +25,8 @@ struct Vertex {
   Vector3 position{0};
   Vector3 normal{0, 1, 0};
   Vector2 coordinate{0};  // on the texture, from the lower left
-  Color color;            // sRGB; multiplied by the material's
-  float glow = 0;         // 0 to 1: emission, whatever the lighting is
+  Color color;            // sRGB; multiplied by the material's color
+  float glow = 0;         // 0 to 1: light that the surface emits, whatever the lighting is
   int joint = 0;          // index into MeshData::joints
 };
 
@@ -53,13 +53,13 @@ class Mesh : public GraphicsObject {
   ~Mesh() override;
 
   const MeshData& GetData() const { return data; }
-  const Bounds& GetBounds() const { return bounds; }  // of a rigid mesh
+  const Bounds& GetBounds() const { return bounds; }  // only for rigid meshes
   std::size_t GetPartCount() const { return data.parts.size(); }
   bool IsSkinned() const { return !data.joints.empty(); }
   // Bounds of the vertices of each joint, in the joint's space.
   const std::vector<Bounds>& GetJointBounds() const { return jointBounds; }
-  // Created on first use, so that meshes can be built without graphics. The indices of the parts
-  // follow each other.
+  // The buffer is created on first use, so that meshes can be built without graphics. It has the
+  // indices of all parts, one part after the other.
   const VertexBuffer& GetBuffer() const;
 
  private:

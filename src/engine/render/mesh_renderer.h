@@ -36,7 +36,7 @@ class MeshRenderer : public Component {
  private:
   std::vector<Ref<Material>> ownMaterials;
   std::size_t place = 0;           // index in the list of all renderers
-  std::uint32_t askedVersion = 0;  // of the transform at the last CheckIsStill
+  std::uint32_t askedVersion = 0;  // version of the transform at the last CheckIsStill
   int calmFrames = 0;
 
   BOOST_DESCRIBE_CLASS(MeshRenderer, (Component), (mesh, materials, castsShadow), (), ())

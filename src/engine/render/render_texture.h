@@ -22,8 +22,8 @@ class RenderTexture : public Texture {
   // Returns a framebuffer for reading the finished pixels.
   std::uint32_t GetFinishedFramebuffer() const { return framebuffer; }
 
-  // Fingerprint of the current content, which is not drawn again while it stays the same. Empty for
-  // content that is always drawn again, such as particles.
+  // Fingerprint of the current content. If the next image has the same fingerprint, it is not
+  // drawn. Empty for content that is always drawn again, such as particles.
   std::optional<Fingerprint> shown;
 
  private:

@@ -140,7 +140,8 @@ class Renderer : public SystemOf<Renderer> {
       const Mesh* mesh = renderer->mesh.Get();
       if (!mesh || !(layers >> renderer->GetObject().GetLayer() & 1)) continue;
       const Bounds bounds = renderer->GetBounds();
-      constexpr float Smallest = 0.001f;  // models hide parts by shrinking them
+      // Skips hidden parts, because models hide a part by shrinking it to almost nothing.
+      constexpr float Smallest = 0.001f;
       if (glm::compMax(bounds.extent) < Smallest) continue;
       Add(*mesh, renderer->materials, renderer->GetTransform().GetMatrix(), bounds,
           1u << renderer->GetObject().GetLayer());

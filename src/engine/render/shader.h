@@ -59,7 +59,7 @@ class VertexBuffer {
 
   void Fill(std::span<const std::byte> vertices, std::span<const std::uint32_t> indices,
             bool isStatic);
-  void Draw(std::size_t firstIndex, std::size_t count) const;  // triangles
+  void Draw(std::size_t firstIndex, std::size_t count) const;  // draws triangles
   void DrawInstanced(std::size_t firstIndex, std::size_t count, int instances) const;
   std::uint32_t GetArray() const { return array; }
 

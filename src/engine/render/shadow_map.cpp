@@ -123,14 +123,14 @@ bool ShadowMap::Fit(const Camera& camera, Vector3 towardsLight, std::span<const 
       std::max({max.x - min.x, max.y - min.y, FinestTexel * static_cast<float>(size)}) * 1.02f);
   const float texel = width / static_cast<float>(size);
   const Vector2 corner = glm::floor(((min + max) - width) * 0.5f / texel) * texel;
-  // Rounds the depth range to whole meters, because otherwise each step of an athlete would change
-  // the map.
+  // Rounds the depth range to whole meters. Otherwise, each step of an athlete would change it, and
+  // the static objects would have to be drawn again.
   const float near = std::floor(thrown.min.z - 0.1f);
   const float far = std::ceil(std::max(seen.max.z, thrown.max.z) + 0.1f);
   const Matrix4 toUnit = glm::scale(Matrix4(1), Vector3(1 / width, 1 / width, 1 / (far - near)));
   frame.shadow = toUnit * glm::translate(Matrix4(1), Vector3(-corner, -near)) * light;
   scenery.Add(frame.shadow);
-  scenery.Add(still.GetSize());  // changes when a surface becomes transparent
+  scenery.Add(still.GetSize());  // the size changes when a surface becomes transparent
   frame.lightColor.w = texel;
   frame.fogRange.z = camera.isOrthographic ? camera.farPlane : ShadowDistance;
   frame.fogRange.w = 1 / static_cast<float>(size);

@@ -124,7 +124,7 @@ std::vector<std::uint8_t> Texture::ReadAlpha(int x, int y, int partWidth, int pa
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   glReadPixels(x, y, partWidth, partHeight, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
   glDeleteFramebuffers(1, &framebuffer);
-  // Alpha8 textures use the red channel.
+  // Alpha8 textures store the alpha in the red channel.
   const std::size_t channel = format == PixelFormat::Alpha8 ? 0 : 3;
   std::transform(pixels.begin(), pixels.end(), alpha.begin(),
                  [channel](const auto& pixel) { return pixel[channel]; });
@@ -132,7 +132,8 @@ std::vector<std::uint8_t> Texture::ReadAlpha(int x, int y, int partWidth, int pa
 }
 
 std::uint32_t Texture::GetHandle() const {
-  // Updates the smaller levels only when the texture is about to be used, once for many changes.
+  // Updates the mipmaps only when the texture is about to be used, so that many changes cause a
+  // single update.
   if (std::exchange(hasStaleLevels, false)) {
     glBindTexture(GL_TEXTURE_2D, handle);
     glGenerateMipmap(GL_TEXTURE_2D);

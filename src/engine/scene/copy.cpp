@@ -82,7 +82,7 @@ class SceneCopy {
   }
 
   static void CopyFields(Pair& pair) {
-    // Passes the start of the whole object to the getters. It may differ from the start of the
+    // The getters need the address of the whole object. It may differ from the address of the
     // Component, which need not be the first base class.
     void* from = dynamic_cast<void*>(pair.original);
     void* to = dynamic_cast<void*>(pair.copy);

@@ -18,8 +18,8 @@ void FrameHooks::Remove(Component& component) {
     joining.erase(joined);
     return;
   }
-  // Sets the entry to null, so that indices stay valid while Run is in progress. Null entries rule
-  // out a binary search.
+  // Sets the entry to null instead of erasing it, so that indices stay valid while Run is in
+  // progress. Because of the null entries, a binary search is not possible.
   const auto found = std::find(members.begin(), members.end(), &component);
   if (found == members.end()) return;
   *found = nullptr;

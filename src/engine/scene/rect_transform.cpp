@@ -107,7 +107,8 @@ std::vector<std::string_view> Words(std::string_view text) {
   return words;
 }
 
-// Parses "880x180". If the edge is stretched along one axis, one number sets the size on the other.
+// Parses "880x180". If the edge is stretched along one axis, also parses a single number, which is
+// the size along the other axis.
 bool ParseSize(std::string_view text, const Edge& edge, Vector2& size) {
   const std::size_t cross = text.find('x');
   if (cross != std::string_view::npos) {

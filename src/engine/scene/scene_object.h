@@ -110,8 +110,8 @@ class SceneObject final : public Object {
   bool IsActive() const { return isActive; }
   bool IsActiveInHierarchy() const { return isActiveInHierarchy; }
   void SetActive(bool value);
-  // Grows each time the object is deactivated. Tasks check it, because they end with the
-  // deactivation.
+  // Grows each time the object is deactivated, so that tasks that were started before notice it and
+  // end.
   std::uint32_t GetDeactivationCount() const { return activity; }
 
   Transform& GetTransform() const { return *transform; }

@@ -60,7 +60,7 @@ const Matrix4& Transform::GetMatrix() const {
 }
 
 std::uint32_t Transform::GetVersion() const {
-  // Updates the matrix, because changes are counted only while it is up to date.
+  // Updates the matrix, because Invalidate counts only the first change after an update.
   GetMatrix();
   return version;
 }

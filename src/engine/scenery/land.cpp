@@ -7,7 +7,8 @@ namespace {
 
 constexpr float Cell = 6;
 
-// Even steps around the track, then a few wide ones to the horizon.
+// Returns the grid's coordinates along one axis: even steps around the track, then a few wide ones
+// to the horizon.
 std::vector<float> MakeGrid(float min, float max) {
   constexpr float Margin = 60, Far[] = {60, 140, 300};
   std::vector<float> lines;

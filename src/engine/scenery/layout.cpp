@@ -74,7 +74,7 @@ class Layout {
   // Reserves a place. Returns false if it is taken, or closer to any part of the track than
   // `fromTrack`.
   bool Claim(Vector3 center, double radius, double fromTrack) {
-    constexpr double Rounding = 0.3;  // in bends, models are slightly closer to the track
+    constexpr double Rounding = 0.3;  // tolerance; models in bends are a bit closer to the track
     const bool isTaken = std::any_of(taken.begin(), taken.end(), [&](const Spot& spot) {
       return GetPlanarDistance(spot.center, center) < (spot.radius + radius) * 0.72;
     });

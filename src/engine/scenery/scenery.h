@@ -49,7 +49,7 @@ class Scenery : public Component {
   bool isRound = false;
   Ref<MeshRenderer> track;
   std::vector<Ref<SceneObject>> objects;
-  std::vector<Ref<Object>> assets;  // used by this component only
+  std::vector<Ref<Object>> assets;  // made for this component, which destroys them
 
   BOOST_DESCRIBE_CLASS(Scenery, (Component), (theme, seed, width), (), ())
 

@@ -30,7 +30,7 @@ struct Theme {
   struct Light {
     Color color;
     float power = 1, shadow = 0;
-    Vector3 dir{0, 1, 0};  // toward the light, relative to the direction of the start
+    Vector3 dir{0, 1, 0};  // toward the light, relative to the track's direction at the start
     BOOST_DESCRIBE_CLASS(Light, (), (color, power, shadow, dir), (), ())
   };
   struct Ambient {
