@@ -8,7 +8,7 @@ namespace {
 
 RACER_COMPONENT(CaretOverlay);
 
-constexpr float CaretHeight = 0.8f;  // of the line's height
+constexpr float CaretHeight = 0.8f;  // as a fraction of the line's height
 constexpr double BlinkTime = 0.5;
 constexpr float SelectionAlpha = 0.35f;
 

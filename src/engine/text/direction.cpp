@@ -22,7 +22,7 @@ bool RunsLeft(char32_t c) {
 // Whether it is a control character that would change the direction of the text after it.
 bool IsMark(char32_t c) { return (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069); }
 
-// A line in UTF-16, with the offset in the text for each unit.
+// A line in UTF-16, with the offset of each unit in the original text.
 struct Line {
   std::u16string text;
   std::vector<std::size_t> starts;

@@ -9,7 +9,7 @@ namespace {
 struct Field {
   int width, height;
   std::vector<float> distance;  // squared, to the nearest edge
-  std::vector<int> winding;     // difference of the winding number from the pixel to its left
+  std::vector<int> winding;     // the winding number minus that of the pixel to the left
 };
 
 int FirstCentre(float position, int limit) {

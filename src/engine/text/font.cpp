@@ -36,7 +36,8 @@ struct Flattener {
     if (to != pen) edges.push_back({pen, to});
     pen = to;
   }
-  // `bend` is how far the curve is from a single edge. The result may be off by 1/50 pixel.
+  // `bend` is how far the curve can be from the straight line between its ends. The edges are at
+  // most 1/50 pixel away from the curve.
   template <class Curve>
   void CurveTo(float bend, Curve&& curve) {
     const int count = 1 + static_cast<int>(std::sqrt(bend * 50));
@@ -77,7 +78,7 @@ struct Flattener {
 using Pixel = std::uint32_t;
 const auto WithoutAlpha = std::bit_cast<Pixel>(std::array<std::uint8_t, 4>{255, 255, 255, 0});
 
-// Gives transparent pixels the color of the nearest painted pixel, because filtering would mix
+// Gives transparent pixels the color of the nearest painted pixel. Otherwise, filtering would mix
 // black into the edges.
 void SpreadColors(std::vector<Pixel>& pixels, int width, int height) {
   const auto take = [](Pixel& pixel, Pixel& last) {

@@ -16,7 +16,7 @@ namespace racer::engine {
 // The image of a glyph, ready for the atlas.
 struct GlyphImage {
   int width = 0, height = 0;      // in pixels; 0 for blanks
-  Rect area;                      // covered by the glyph, relative to the pen, at size 1
+  Rect area;                      // the area that the glyph covers, relative to the pen, at size 1
   bool isColored = false;         // if true, RGBA; otherwise a distance field
   std::vector<std::byte> pixels;  // rows from the bottom up
 };

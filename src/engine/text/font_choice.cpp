@@ -115,7 +115,8 @@ class FontChain {
  private:
   const Font* Choose(char32_t character) {
     for (const Font* font : fonts) {
-      // Skips the emoji font for digits, which it only has for keycaps.
+      // Does not take digits from the emoji font, because its digits are only meant as parts of
+      // keycap emoji.
       const bool isWrongForm = font == fonts[1] && character < FirstEmoji;
       if (!isWrongForm && font->Has(character)) return font;
     }

@@ -11,7 +11,7 @@ namespace racer::engine {
 // The position of a glyph's image in the atlas.
 struct GlyphPicture {
   Texture* texture = nullptr;  // null for blanks
-  Rect area;                   // covered by the glyph, relative to the pen, at size 1
+  Rect area;                   // the area that the glyph covers, relative to the pen, at size 1
   Vector4 coordinates{0};      // lower left and upper right in the texture
   Rect pixels;                 // position in the texture, in pixels
   bool isColored = false;      // if false, the alpha is a distance field

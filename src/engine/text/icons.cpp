@@ -75,7 +75,8 @@ const Icons& AllIcons() {
   return icons.Get();
 }
 
-// Returns the icon of any portrait. Portraits of dressed athletes are not listed in a file.
+// Returns the icon of a portrait. Accepts any name, because no file lists the portraits of dressed
+// athletes.
 const IconLook& FindPortrait(std::string_view name) {
   static std::map<std::string, IconLook, std::less<>> portraits;
   const auto known = portraits.find(name);

@@ -10,13 +10,13 @@ namespace racer::engine {
 
 // What an icon shows: an emoji, letters on a face of the style guide, a plain color, or a 3D model.
 struct IconLook {
-  std::string portrait;  // the name of a portrait (model/portraits.h); in texts, `text` is shown
+  std::string portrait;  // the name of a portrait (model/portraits.h); texts show `text` instead
   std::string text;
   std::string face;
   std::optional<Color> fill;
 };
 
-// Before the name of a portrait, which is then a valid name of an icon.
+// The name of an icon can be this prefix, followed by the name of a portrait.
 inline constexpr std::string_view PortraitPrefix = "portrait/";
 
 // Finds an icon by its name in tables and templates ("icon_item_201", "coins", "fox", or "skill/12"

@@ -153,7 +153,8 @@ class MarkupReader {
   std::size_t read = 0;
   Look look;
   MarkedText result;
-  std::vector<std::pair<std::string_view, Look>> opened;  // with the format before each tag
+  // The open tags, each with the format before it.
+  std::vector<std::pair<std::string_view, Look>> opened;
 };
 
 }  // namespace

@@ -13,7 +13,7 @@ namespace racer::engine {
 struct StyleGuide {
   struct Face {
     Color top, bottom, edge, label;
-    std::optional<Color> outline;  // of the label
+    std::optional<Color> outline;  // the outline of texts on this face, if they have one
   };
   struct Type {
     float size = 0;
@@ -52,11 +52,13 @@ struct StyleGuide {
   // Find a value by its name in templates, or return null.
   const Face* FindFace(std::string_view name) const;
   const Type* FindType(std::string_view name) const;
-  // "ink", "sand"; signals such as "warn"; transparent colors such as "hud".
+  // Accepts names such as "ink" and "sand", signals such as "warn", and transparent colors such as
+  // "hud".
   const Color* FindColor(std::string_view name) const;
   const Surface* FindSurface(std::string_view name) const;
   const Shadow* FindShadow(std::string_view name) const;
-  // "sun", "epic", "day", "cream"; parts such as "sun.edge"; or "#FFF6D2".
+  // Accepts names such as "sun", "epic", "day" and "cream", parts such as "sun.edge", and colors
+  // such as "#FFF6D2".
   std::optional<Tones> FindTones(std::string_view name) const;
 };
 

@@ -19,9 +19,9 @@ class StyledText {
   // outline.
   const std::string& GetStyle() const { return style; }
   void SetStyle(std::string_view value) { Change(style, std::string(value)); }
-  // The background that the text is on, which determines its color and outline: a face such as
-  // "grass", or "scene" for 3D images and backdrops. A color of the style guide, such as "inkSoft",
-  // gives a text in that color without an outline.
+  // The background that the text is on: a face such as "grass", or "scene" for 3D images and
+  // backdrops. It determines the color and outline of the text. With a color of the style guide
+  // instead, such as "inkSoft", the text has that color and no outline.
   const std::string& GetFace() const { return face; }
   void SetFace(std::string_view value);
   virtual const Color& GetColor() const = 0;
@@ -50,8 +50,8 @@ class StyledText {
   // Returns the size of another text in this style.
   Vector2 GetPreferredSizeOf(std::string_view words) const;
 
-  // For texts that appear letter by letter. SetText makes all characters opaque again, but keeps
-  // the limit.
+  // For texts that appear letter by letter. SetText keeps this limit, but resets the alpha of all
+  // characters.
   int GetMaxVisibleCharacters() const { return maxVisibleCharacters; }
   void SetMaxVisibleCharacters(int value) { Change(maxVisibleCharacters, value, false); }
   void SetCharacterAlpha(int character, float alpha);
@@ -97,12 +97,12 @@ class StyledText {
   // are set.
   std::optional<bool> bold;
   float size = 0;           // 0: the size of the style
-  float lineHeight = 1.2f;  // times the size
+  float lineHeight = 1.2f;  // as a multiple of the text's size
   float thickness = -1;     // widens the strokes on all sides
   float outline = -1;
-  float shadow = 0;  // draws the outlined text again, this much lower
+  float shadow = 0;  // draws the outlined text once more as a shadow, this much lower
   std::optional<Color> outlineColor, shadowColor;
-  std::optional<Color> bottomColor;  // of a gradient that starts with the text's color
+  std::optional<Color> bottomColor;  // if set, the text is a gradient from its color to this one
   int maxVisibleCharacters = std::numeric_limits<int>::max();
   std::vector<float> characterAlphas;
 

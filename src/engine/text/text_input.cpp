@@ -27,7 +27,7 @@ void TextInput::OnCreated() {
 
 void TextInput::OnDisabled() {
   if (!isSelected) return;
-  OnDeselect();  // inactive objects receive no events
+  OnDeselect();  // called here, because inactive objects receive no events
   SelectObject(nullptr);
 }
 

@@ -206,7 +206,8 @@ void TextLayout::Arrange(const Rect& box) {
 // Finds the largest scale at which everything fits, preferably without split words.
 void TextLayout::Shrink(Vector2 box) {
   if (!format.wraps) {
-    // Leaves out the tolerance, because rounding could cut off the last letters.
+    // Makes the text slightly narrower than the box. Otherwise, its last letters could be cut off
+    // because of rounding errors.
     scale = std::max(SmallestScale, (box.x - Tolerance) / GetLinesSize().x);
     return;
   }
@@ -258,7 +259,7 @@ void TextLayout::CutLine(TextLine& line, float width) {
 void TextLayout::Place(const Rect& box) {
   glyphs.clear();
   for (TextCharacter& character : characters) character.line = -1;
-  const int row = static_cast<int>(format.alignment) / 3;  // from the top
+  const int row = static_cast<int>(format.alignment) / 3;  // 0 is the top row
   const float free = box.height - GetLinesSize().y * scale;
   float top = box.y + box.height - free * static_cast<float>(row) / 2;
   for (std::size_t i = 0; i < lines.size(); ++i) {

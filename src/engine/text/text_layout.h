@@ -29,7 +29,7 @@ BOOST_DESCRIBE_ENUM(TextAlignment, TopLeft, Top, TopRight, Left, Center, Right, 
 struct TextFormat {
   float size = 34;
   FontWeight weight = FontWeight::Medium;
-  float lineHeight = 1.2f;  // times the size
+  float lineHeight = 1.2f;  // as a multiple of the text's size
   TextAlignment alignment = TextAlignment::Left;
   bool wraps = false;
   bool fits = true;  // if too long for its box, shrinks to 70 % and is then cut off with "…"
@@ -49,7 +49,7 @@ struct TextCharacter {
   LineStart lineStart = LineStart::Never;
   Direction direction = Direction::Rightwards;
   // Set by Arrange:
-  int line = -1;  // -1: cut off
+  int line = -1;  // -1 if the character is cut off
   float x = 0, width = 0;
 };
 
@@ -57,7 +57,7 @@ struct TextLine {
   std::uint32_t first = 0, end = 0;  // indices of characters
   float x = 0, width = 0;
   float baseline = 0, bottom = 0, height = 0;
-  float size = 0;  // of its largest character
+  float size = 0;  // of the largest character in the line
   bool isCut = false;
 };
 
@@ -65,7 +65,7 @@ struct TextGlyph {
   const Font* font;
   std::uint32_t glyph;
   std::uint32_t character;
-  Vector2 position;  // of the pen
+  Vector2 position;  // the position of the pen for this glyph
   float size;
 };
 
@@ -90,7 +90,7 @@ class TextLayout {
   const std::string& GetText() const { return marked.text; }  // as shown, without tags
   const std::vector<TextSpan>& GetSpans() const { return marked.spans; }
   const std::vector<std::string>& GetLinks() const { return marked.links; }
-  // From the last Arrange.
+  // The results of the last Arrange.
   const std::vector<TextCharacter>& GetCharacters() const { return characters; }
   const std::vector<TextLine>& GetLines() const { return lines; }
   const std::vector<TextGlyph>& GetGlyphs() const { return glyphs; }
@@ -119,7 +119,7 @@ class TextLayout {
   // room for the character `tooFar`.
   std::size_t FindLineStart(std::size_t first, std::size_t tooFar);
   void AddLine(std::size_t first, std::size_t end);
-  Vector2 GetLinesSize() const;  // at full scale
+  Vector2 GetLinesSize() const;  // before the text is shrunk
   void Shrink(Vector2 box);
   void Cut(Vector2 box);
   void CutLine(TextLine& line, float width);
@@ -134,7 +134,7 @@ class TextLayout {
   const Language* language = nullptr;
   MarkedText marked;
   std::vector<Direction> directions;  // empty if all text runs to the right
-  std::vector<std::uint32_t> order;   // of the line that is being placed
+  std::vector<std::uint32_t> order;   // of the characters in the line that is being placed
   std::vector<ShapedGlyph> shaped;
   std::vector<LineBreak> breaks;
   bool knowsBreaks = false;

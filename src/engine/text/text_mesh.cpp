@@ -8,7 +8,7 @@ namespace {
 
 // Lowest and highest point of letters in the main font, at size 1.
 constexpr float Deepest = -0.25f, Highest = 0.95f;
-constexpr float Slant = 0.2f;  // of italics
+constexpr float Slant = 0.2f;  // how far italics lean to the right, per unit of height
 // Space for the soft edge of a glyph, in pixels of its image.
 constexpr float SoftRim = 3;
 

@@ -48,7 +48,7 @@ float Evaluate(Ease ease, float fraction, float overshoot) {
   if (fraction <= 0) return 0;
   if (fraction >= 1) return 1;
   if (ease == Ease::Linear) return fraction;
-  if (ease == Ease::OutQuad) return fraction * (2 - fraction);  // most tweens
+  if (ease == Ease::OutQuad) return fraction * (2 - fraction);  // a shortcut for most tweens
   const int index = static_cast<int>(ease) - 1;
   const Course course = courses[index / 3];
   switch (index % 3) {

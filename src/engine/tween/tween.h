@@ -188,15 +188,15 @@ class Tween {
 
   Tween() = default;
 
-  // Whether the tween still exists: not finished, killed, or ended with its target.
+  // False once the tween has completed, was killed, or has lost its target.
   explicit operator bool() const;
-  bool IsPlaying() const;  // not paused and not at its end; true during its delay
+  bool IsPlaying() const;  // false while paused and at the end; true during the delay
   float GetLoopDuration() const;
   float GetDuration() const;  // of all loops, without the delay; infinity when endless
-  float GetElapsed() const;   // of that duration
+  float GetElapsed() const;   // how much of GetDuration has passed
   int GetCompletedLoops() const;
 
-  // The default is OutQuad. Has no effect on a sequence; set it on the parts.
+  // The default is OutQuad. Has no effect on a sequence; set the easing of its parts instead.
   Tween& SetEase(Ease ease, float overshoot = DefaultOvershoot);
   Tween& SetEase(const Curve& curve);
   Tween& SetDelay(float seconds);
@@ -206,7 +206,7 @@ class Tween {
   Tween& SetUnscaled(bool value = true);
 
   // A later action replaces the earlier one. OnComplete runs at the end. OnKill runs whenever the
-  // tween ends, completed or not, unless its target was destroyed.
+  // tween ends, also after OnComplete, but not if its target was destroyed.
   Tween& OnComplete(std::function<void()> action);
   Tween& OnKill(std::function<void()> action);
 
@@ -216,8 +216,8 @@ class Tween {
   Tween& Rewind();
   // Rewinds and plays again. Can be called from the tween's own callbacks.
   Tween& Restart();
-  // Jumps to the end and runs OnComplete, except on an endless tween. Callbacks inside a sequence
-  // that have not run yet run only if `withInnerCallbacks` is true.
+  // Jumps to the end and runs OnComplete. Does nothing if the tween is endless. In a sequence, the
+  // callbacks on the way run only if `withInnerCallbacks` is true.
   void Complete(bool withInnerCallbacks = false);
   // Stops at the current value and runs OnKill. With `complete`, completes first.
   void Kill(bool complete = false);

@@ -103,7 +103,7 @@ void TweenNode::SeekParts(bool withCallbacks) {
       if (loopType != LoopType::BackAndForth) PassBackward(0);
     }
   }
-  for (; loop > index; --loop) {  // inside a sequence that runs backwards
+  for (; loop > index; --loop) {  // only inside a sequence that runs backwards
     if (IsBackwards(loop) || loopType != LoopType::BackAndForth) {
       PassForward(loopDuration, false);
     } else {

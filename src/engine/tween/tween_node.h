@@ -33,11 +33,11 @@ class TweenNode {
 
   void SetDelay(float seconds);
   void Advance(float seconds);
-  // Jumps to the end. Callbacks of parts that have not run yet run only if `withInnerCallbacks` is
+  // Jumps to the end. In a sequence, the callbacks on the way run only if `withInnerCallbacks` is
   // true.
   void Complete(bool withInnerCallbacks);
-  // Ends the tween and its parts. Runs their onKill actions unless `isSilent` is true, as it is
-  // when the target is gone.
+  // Ends the tween and its parts. Runs their onKill actions, unless `isSilent` is true because the
+  // target is gone.
   void End(bool isSilent);
   void Rewind();
   // Frees the callbacks and everything that they hold. Must not be called while a callback is
