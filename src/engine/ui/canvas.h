@@ -32,10 +32,10 @@ class Canvas : public Component {
 
   int GetOrder() const { return order; }
   void SetOrder(int value);
-  // "Default", or "UI", which is above it.
+  // "Default", or "UI", which is drawn above "Default".
   const std::string& GetSortingLayer() const { return sortingLayer; }
   void SetSortingLayer(std::string value);
-  // Only matters inside another canvas.
+  // Whether a canvas inside another one is drawn separately, by its own layer and order.
   bool OverridesOrder() const { return overridesOrder; }
   void SetOverridesOrder(bool value);
 

@@ -132,12 +132,12 @@ bool CanvasContent::RedrawIfStale(Graphic& graphic) {
   return true;
 }
 
-// Updates a graphic in the batch. Returns false if it no longer fits.
+// Updates a graphic in the batch. Returns false if the batch must be assembled again.
 bool CanvasContent::RefreshItem(Item& item) {
   const Look look = GetLook(item);
   const bool isShown = look.tint.a > 0, fits = isAssembled && isShown == item.look.tint.a > 0;
   if (!isShown) {
-    // Does not draw the graphic until it becomes visible.
+    // Leaves the mesh unchanged until the graphic becomes visible.
     item.look = look;
     return fits;
   }

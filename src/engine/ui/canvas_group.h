@@ -10,8 +10,8 @@ class CanvasGroup : public Component {
   float GetAlpha() const { return alpha; }
   void SetAlpha(float value) { alpha = value; }
 
-  bool isInteractable = true;  // if false, buttons and other widgets below ignore input
-  bool blocksTouches = true;   // if false, touches pass through all graphics below
+  bool isInteractable = true;  // if false, the group's buttons and other widgets ignore input
+  bool blocksTouches = true;   // if false, touches pass through the group's graphics
 
   // Whether all groups on the object and its ancestors are interactable.
   static bool IsInteractable(const SceneObject& object);

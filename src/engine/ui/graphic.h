@@ -46,7 +46,7 @@ class Graphic : public Component, public SizeSource {
   // area. Quads need their final colors, so the subclass applies GetColor().
   virtual void Draw(GraphicMesh& mesh) = 0;
   void Redraw() { isStale = true; }
-  // For changes that also affect the preferred size.
+  // Call it after changes that also affect the preferred size.
   void RedrawAndLayout() {
     isStale = true;
     MarkLayout(GetRect());

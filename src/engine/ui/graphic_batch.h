@@ -29,7 +29,9 @@ class GraphicBatch {
   // Clips to a rounded rectangle. The mask with the index `parent` clips, too; -1 means none.
   struct Mask {
     int parent = -1;
-    Vector3 rowX{1, 0, 0}, rowY{0, 1, 0};  // map the canvas to a space around the mask's middle
+    // The rows of a matrix from the canvas to the mask's own space, whose origin is the middle of
+    // the mask.
+    Vector3 rowX{1, 0, 0}, rowY{0, 1, 0};
     Vector2 half{0};
     float radius = 0;
   };

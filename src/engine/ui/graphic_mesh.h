@@ -24,7 +24,7 @@ struct GraphicVertex {
   Vector4 shape{0};       // depends on the kind
   std::array<std::uint8_t, 4> color{};
   GraphicKind kind = GraphicKind::Picture;
-  std::uint8_t texture = 0;  // index in the mesh; for boxes the border, for shadows the fall
+  std::uint8_t texture = 0;  // index in the mesh; boxes store the border here, shadows the fall
   std::uint8_t mask = 0;     // set by GraphicBatch, like the next four members
   std::uint8_t gain = 0;
   std::uint8_t greyscale = 0, whiteness = 0, additive = 0;

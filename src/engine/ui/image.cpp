@@ -9,7 +9,8 @@ RACER_COMPONENT(RawImage);
 
 namespace {
 
-// Returns where a ray from the middle of a unit square meets its edge. `turn` starts at the top.
+// Returns where a ray from the middle of a unit square meets its edge. `turn` is the ray's
+// direction, as a fraction of a clockwise turn from the top.
 Vector2 MeetEdge(float turn) {
   const float angle = turn * 2 * Pi;
   const Vector2 direction(std::sin(angle), std::cos(angle));

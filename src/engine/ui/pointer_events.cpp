@@ -46,7 +46,7 @@ void Send(const Ref<SceneObject>& object, void (Handler::*method)(Args...),
 // A finger from its press to its release.
 struct Finger {
   PointerEvent event;
-  Ref<SceneObject> clicked;               // can receive the click
+  Ref<SceneObject> clicked;               // receives the click, if one follows
   std::vector<Ref<SceneObject>> entered;  // the hovered element and its ancestors
 };
 

@@ -12,11 +12,11 @@ namespace racer::engine {
 struct PointerEvent {
   int finger = 0;
   Vector2 position{0};
-  Vector2 delta{0};          // since the last frame
-  Vector2 pressPosition{0};  // where it went down
+  Vector2 delta{0};          // movement since the last frame
+  Vector2 pressPosition{0};  // where the finger went down
   Vector2 scroll{0};         // of the mouse wheel, in lines; for OnScroll
   bool isDragging = false;
-  Ref<SceneObject> hovered;  // the uppermost element under it
+  Ref<SceneObject> hovered;  // the uppermost element under the finger
   Ref<SceneObject> pressed;  // receives OnPointerUp
   Ref<SceneObject> dragged;  // receives OnDrag
 };
@@ -100,7 +100,8 @@ void SetIsInterfaceInputOn(bool value);
 std::vector<SceneObject*> FindTouched(Vector2 screenPoint);
 // Returns the uppermost element under the point that catches touches, or null.
 SceneObject* FindUppermostTouched(Vector2 screenPoint);
-// Whether a finger is down and the first one is over the interface. A mouse needs a pressed button.
+// Whether the first finger on the screen is over the interface. The mouse counts as a finger only
+// while a button is pressed.
 bool IsTouchOverInterface();
 
 SceneObject* GetSelectedObject();

@@ -19,7 +19,8 @@ std::optional<Vector2> IntersectRect(const RectTransform& rect, const Ray& ray) 
   const float slope = glm::dot(normal, ray.direction);
   if (std::abs(slope) < 1e-12f) return std::nullopt;
   const Vector3 met = ray.At(glm::dot(normal, origin - ray.origin) / slope) - origin;
-  // The axes may not be at right angles: rotated children of stretched parents are skewed.
+  // The axes are not always at right angles, because rotated children of stretched parents are
+  // skewed.
   const float xx = glm::dot(x, x), xy = glm::dot(x, y), yy = glm::dot(y, y);
   const float area = xx * yy - xy * xy;
   const float alongX = glm::dot(met, x), alongY = glm::dot(met, y);

@@ -43,7 +43,7 @@ void Painting::AddTriangle(const Piece& piece, const std::array<Vector2, 3>& poi
     corner.coordinate = piece.Cut(share, share).coordinates;
     corner.color = ToBytes(color);
     if (texture < 0) {
-      // Draws a part of a huge box, far from its edges, as plain color.
+      // Without a texture, draws plain color, as in the middle of a huge box.
       corner.kind = GraphicKind::Box;
       corner.coordinate = {0, 0};
       corner.shape = {1e4f, 1e4f, 0, 0};

@@ -94,7 +94,7 @@ void WorldView::FitPicture() {
 void WorldView::SeparateSubject() {
   if (!subject->GetObject().IsDescendantOf(GetObject())) return;
   const Vector3 place(0, FirstSpot - SpotDistance * static_cast<float>(spot), 0);
-  constexpr float Tolerance = 0.05f;  // positions so far down are not exact
+  constexpr float Tolerance = 0.05f;  // so far from the origin, positions are rounded
   if (glm::distance(subject->GetPosition(), place) > Tolerance) subject->SetPosition(place);
 }
 
@@ -105,7 +105,7 @@ void WorldView::OnLateUpdate() {
   camera->fieldOfView = fieldOfView;
   const Vector3 scale = subject ? subject->GetWorldScale() : Vector3(0);
   const bool hasSize = scale.y > 1e-3f;  // zero when a window starts to pop up
-  if (hasSize) SeparateSubject();        // even out of sight, because another view might show it
+  if (hasSize) SeparateSubject();  // even if unseen, because another view might show the subject
   const bool isSeen = hasSize && IsVisible(GetRect());
   camera->layers = isSeen ? layers : 0;
   if (!isSeen) return;

@@ -10,7 +10,8 @@ RACER_COMPONENT(ListView);
 
 namespace {
 
-constexpr int MaxPasses = 4;  // binding may change which rows are visible, so it is repeated
+// Rows are bound again if binding changes which of them are visible, but at most this often.
+constexpr int MaxPasses = 4;
 constexpr float SnapTime = 0.333f;
 constexpr float ThrowSpeed = 400;  // units per second; a slower list stops at the nearest item
 
@@ -261,7 +262,7 @@ std::pair<int, int> ListView::FindVisible() const {
 }
 
 // Extends the visible range to a constant number of rows. While scrolling, the number of visible
-// rows varies by one, and rows would be activated and deactivated all the time.
+// rows varies by one. Without this, rows would be activated and deactivated all the time.
 std::pair<int, int> ListView::KeepCount(std::pair<int, int> visible) {
   if (visible.first > visible.second) return visible;
   maxRows = std::max(maxRows, visible.second - visible.first + 1);

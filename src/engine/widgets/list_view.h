@@ -16,7 +16,7 @@ namespace racer::engine {
 //   list->SetCount(std::ssize(friends));
 class ListView : public Component {
  public:
-  static constexpr int executionOrder = 1;  // after the scroll view has moved
+  static constexpr int executionOrder = 1;  // runs after the scroll view, which moves the content
 
   // The objects that rows are copied from. By default, the children of the content. If a template
   // is stretched across the list, its rows have a line to themselves even in a grid, for headers.

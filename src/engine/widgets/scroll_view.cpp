@@ -43,7 +43,7 @@ ScrollView::Span ScrollView::GetContentSpan(int axis) const {
   return span;
 }
 
-// How far the content must move to cover the view after it has moved by `moved`.
+// Returns how far the content must still move to cover the view, if it has moved by `moved`.
 float ScrollView::GetOffset(int axis, float moved) const {
   const Span view = GetViewSpan(axis), span = GetContentSpan(axis);
   const float before = view.min - (span.min + moved), after = view.max - (span.max + moved);

@@ -24,7 +24,7 @@ class ScrollView : public Component,
   float elasticity = 0.1f;          // seconds to spring back
   float decelerationRate = 0.135f;  // fraction of its speed left after a second
   float wheelStep = 120;            // units per line of the mouse wheel
-  TemplateEvent<Vector2> changed;   // with the normalized position
+  TemplateEvent<Vector2> changed;   // raised with the normalized position
   // Raised when the player lets go after a pull of more than pullDistance beyond an end, for lists
   // that load more there. The argument is 1 for the start (left, top), -1 for the end.
   TemplateEvent<int> pulled;
