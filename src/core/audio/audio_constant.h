@@ -36,7 +36,7 @@ struct AudioConstant {
   static constexpr const char* SFXHubGameMiss = "SFX_Player_Collect_Pop_3";
   static constexpr const char* SFXAthleteLvUpStart = "SFX_Athlete_Lv_Up_Start";
   static constexpr const char* SFXAthleteLvUpEnd = "SFX_Athlete_Lv_Up_End";
-  // The sounds by grade, the lowest first.
+  // For small to large increases of a stat.
   static constexpr std::array SFXAthleteLvUp{"SFX_Athlete_Lv_Up_1", "SFX_Athlete_Lv_Up_2",
                                              "SFX_Athlete_Lv_Up_3", "SFX_Athlete_Lv_Up_4"};
   static constexpr const char* SFXNewStar = "SFX_Chest_Open_Plain_1";

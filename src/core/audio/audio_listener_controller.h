@@ -10,7 +10,8 @@ namespace racer::core {
 enum class AudioListenerType { Default = 0, Athlete = 1 };
 BOOST_DESCRIBE_ENUM(AudioListenerType, Default, Athlete)
 
-// Registers the AudioListener beside it, which is disabled until the controller chooses it.
+// Registers the AudioListener on its object with the AudioListenerController. The listener is
+// disabled until the controller chooses it.
 class AudioListenerEntity : public engine::Component {
  public:
   AudioListenerType GetListenerType() const { return listenerType; }

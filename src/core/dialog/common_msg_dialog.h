@@ -35,8 +35,8 @@ struct CommonMsgDialogCtx : DialogContext {
 class CommonMsgDialog : public Dialog<CommonMsgDialogCtx> {
  public:
   void Show() override;
-  // Acts like the close button if there is one, otherwise like the negative or the only button. At
-  // OrderAboveAll, for example after a lost connection, the player has to tap the only button.
+  // The back key acts like the first of these buttons that the box has: close, negative, positive.
+  // It does not act like the positive button at OrderAboveAll, for example after a lost connection.
   bool HandleBackEvent() override;
   bool IsUrgent() const override {
     return dialogContext.SortingOrder != CommonMsgDialogCtx::OrderOfDialog;

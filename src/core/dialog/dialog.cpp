@@ -251,7 +251,7 @@ Dialog<>* detail::OpenDialog(std::string_view name, DialogShowOption option, Dia
     dialog->onCloseAction = std::move(context->onCloseAction);
     dialog->ReceiveContext(*context);
   }
-  // Does not cover urgent dialogs unless this dialog is urgent, too, because they stay above it.
+  // A normal dialog opens below the urgent dialogs, so it does not cover them.
   Dialog<>* const top = Dialog<>::GetTop(dialog->IsUrgent());
   if (top && !isAside) top->Cover(option);
   dialog->isQueued = option != DialogShowOption::ignoreQueue;
@@ -259,7 +259,7 @@ Dialog<>* detail::OpenDialog(std::string_view name, DialogShowOption option, Dia
     dialog->Show();
   } catch (...) {
     dialog->Close();
-    // Uncovers the dialog below, because Close does not do that if Show failed early.
+    // If Show failed before this dialog was on the stack, Close has not uncovered the dialog below.
     if (top && top->isHiddenBelow) top->Uncover();
     if (!dialog->IsTransient()) TipsDialog::ShowDialog(engine::Localise("unknown_error"));
     throw;

@@ -52,8 +52,8 @@ class Dialog<void> : public engine::Component {
   // Closes all dialogs, topmost first. No dialog can open in the meantime.
   static void CloseAllDialogs();
   static bool IsClosingAll() { return isClosingAll; }
-  // Return whether any dialog is open, hides the lobby, or delays reward animations. Polled by the
-  // lobby and the reward animations.
+  // These return whether any dialog is open, whether one hides the lobby, and whether one delays
+  // reward animations. Polled by the lobby and the reward animations.
   static bool IsAnyOpen();
   static bool IsHomeCovered();
   static bool AreRewardsDelayed();
@@ -117,7 +117,7 @@ class Dialog<void> : public engine::Component {
   engine::Ref<engine::SceneObject> background;    // dims the scene
   engine::Ref<engine::RectTransform> frameImage;  // the panel that pops in
   bool coversHome = false;                        // hides the lobby while the dialog is open
-  bool closable = true;                           // by the back key
+  bool closable = true;                           // whether the back key closes it
   engine::Tween mainTween;
 
  private:
@@ -133,7 +133,7 @@ class Dialog<void> : public engine::Component {
   static inline bool isClosingAll = false;
   std::function<void()> onCloseAction;
   bool isShown = false, isClosed = false;
-  bool isQueued = true;        // whether it is on the stack while open
+  bool isQueued = true;        // false: opened with ignoreQueue, so it is not on the stack
   bool isHiddenBelow = false;  // hidden by the dialog above it
   bool isDimBelow = false;     // its background is hidden, because a dialog above has one
 

@@ -24,7 +24,8 @@ class EventBus {
   void Subscribe(EventHandler<T> eventAction) {
     if (eventAction) ListOf<T>().Add(std::move(eventAction));
   }
-  // Removes the latest equal subscription. With keepEvent, an empty list stays allocated.
+  // Removes the handler's latest subscription. Frees the event's list of handlers if it is empty,
+  // unless keepEvent is set.
   template <class T>
   void Unsubscribe(const EventHandler<T>& eventAction, bool keepEvent = false) {
     List<T>* list = Find<T>();

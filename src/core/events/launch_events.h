@@ -5,8 +5,8 @@ namespace racer::core {
 
 // Requests a relaunch of the game with the same user.
 struct EventReLaunch {};
-// Published when a purchase begins, so that returning from the background does not relaunch the
-// game.
+// Published when a purchase begins. The store's screen may keep the game in the background for a
+// long time, and the game must not relaunch when it returns.
 struct EventBlockAutoReLaunch {};
 // The server has sent the player's state, at a launch or after a reconnect. Pushes may have been
 // lost while the connection was down, so open screens refresh.
@@ -17,7 +17,7 @@ struct EventStateReceived {
 };
 // Asks the game to reconnect, so that the server resends the player's state. Published when a
 // request has had no answer for a long time, although the connection is up. Repeated every second,
-// because the game does not reconnect while that would disturb the player.
+// because the event is ignored while a reconnect would disturb the player, as in a race.
 struct EventStateNeeded {};
 // The player's home has loaded.
 struct EventHomeLoadEnd {};

@@ -9,7 +9,8 @@ namespace racer::core {
 
 struct EventMatchSuccess {};
 struct EventMatchCancel {};
-// The race stops: its result is shown, home loads, or the flow ends. Up to three times per race.
+// The race stops. Published up to three times per race: when its result is shown, when the home
+// loads, and when the GamePipeline is disposed.
 struct EventStopGame {};
 struct EventReceiveFinishResult {};
 

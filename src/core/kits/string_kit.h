@@ -23,7 +23,7 @@ class StringKit {
 
   // The width of a name. Characters outside ASCII, and "?", count twice.
   static int StrLength(std::string_view text);
-  // Returns the longest prefix within that width. If it has to cut, an emoji counts as four.
+  // Shortens a text whose StrLength is above `length`. An emoji then counts as four.
   static std::string RetainSpecifyLengthStr(std::string_view text, int length);
   static std::string RemoveEmoji(std::string_view text);
   // Removes the last character, such as the separator after the last item of a list.

@@ -24,7 +24,7 @@ class TextKit {
   static constexpr std::string_view NonBreakingSpace = "\u00A0", BreakingSpace = " ";
 
   static std::string ReplaceToNBSP(std::string_view text);
-  // Replaces only spaces outside of links, because link tags cannot be parsed without their spaces.
+  // Like ReplaceToNBSP, but leaves links unchanged, because a link tag must contain normal spaces.
   static std::string ReplaceHrefToNBSP(std::string_view text);
 
   static float CalculateLengthOfText(std::string_view message, const engine::Text& label);

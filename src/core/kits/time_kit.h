@@ -25,8 +25,10 @@ class TimeKit {
   // Seconds until the next day. Exactly at the start of a day, a full day.
   static std::int32_t CalculateDailyRemainTime(std::int32_t current);
   static bool IsSameDayTimestamp(std::int32_t t1, std::int32_t t2);
-  static std::int32_t CalculateDays(std::int32_t end, std::int32_t start);       // full days
-  static std::int32_t CalculateWholeDays(std::int32_t end, std::int32_t start);  // day changes
+  // Returns how many times 24 hours have passed.
+  static std::int32_t CalculateDays(std::int32_t end, std::int32_t start);
+  // Returns how many times a new day has begun.
+  static std::int32_t CalculateWholeDays(std::int32_t end, std::int32_t start);
 
   // The two largest units: "1d 1h", "23h 59m", "1m 1s", "59s".
   static std::string TimeLeftFormat(std::int32_t seconds);

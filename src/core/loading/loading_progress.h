@@ -32,7 +32,7 @@ class NormalLoading : public ILoadingHandler {
   void UpdateNormalLoading(float progress, float time, engine::Ease ease = engine::Ease::Linear);
   void Start(const std::string& text, int firstPoint);
 
-  int initVirtualValue = 0;  // the random point, in percent
+  int initVirtualValue = 0;  // the random point to which the bar runs first, in percent
   bool isEnding = false;
   engine::Tween loadingTweener;
 };

@@ -7,10 +7,11 @@ namespace racer::core {
 
 // Components that adapt a camera's view to the shape of the screen or window.
 
-// Makes an orthographic camera show the same width as on a 9:16 screen at a size of 9.6.
+// Makes an orthographic camera show the same width on all screens: the width that it shows on a
+// 9:16 screen if its orthographicSize is 9.6.
 class ResizeCamera : public engine::Component {
  public:
-  float minSize = -1;  // -1: no minimum
+  float minSize = -1;  // of the orthographicSize; -1: no minimum
 
   void OnCreated() override;
 

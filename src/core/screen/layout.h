@@ -51,7 +51,7 @@ class CircleLayoutGroup : public engine::LayoutGroup {
   // keepRadLenVal instead.
   float sectorAngle = 0;
   bool sectorAlignCenter = false;
-  bool sectorClockwise = true;  // angles increase, which is counterclockwise in spite of the name
+  bool sectorClockwise = true;  // in spite of the name, true means counterclockwise
   bool keepRadLen = false;
   float keepRadLenVal = 0;
 

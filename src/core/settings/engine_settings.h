@@ -4,8 +4,7 @@
 
 namespace racer::core {
 
-// Sets the rendering quality. There is no locale to set up, because the formatting of numbers and
-// dates does not depend on it.
+// Sets the rendering quality.
 class EngineQualitySettings {
  public:
   // Applies the stored level or, at the first start, a level that suits the device.

@@ -2,7 +2,7 @@
 
 namespace racer::core {
 
-// Global constants: the radix of composite ids, and factors for fractions sent as integers.
+// Global constants, mostly factors for composite ids and for fractions that are sent as integers.
 struct GameConfig {
   static constexpr int INT_HUNDRED = 100;  // item id = number × 100 + main type
   static constexpr int INT_THOUSAND = 1000;
