@@ -5,8 +5,8 @@
 
 namespace racer::ui {
 
-// Shows explanations in text bubbles, for all screens. One bubble appears below its target, the
-// other (FlipY) above it. A new text replaces the previous text.
+// Shows explanations in text bubbles, for all screens. ShowTextBubble shows them below the target,
+// ShowFlipYTextBubble above it. A new text replaces the previous text.
 //
 //   BubbleController::Instance().ShowTextBubble({text, title}, icon.GetTransform());
 class BubbleController : public engine::MonoSingleton<BubbleController> {

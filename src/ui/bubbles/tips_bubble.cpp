@@ -46,7 +46,7 @@ void TipsBubbleBase::OnCreated() { Setup(); }
 
 void TipsBubbleBase::Setup() {
   if (std::exchange(isLoaded, true)) return;
-  ScreenChange() += Bind<&TipsBubbleBase::HideTips>(this);  // its target has moved
+  ScreenChange() += Bind<&TipsBubbleBase::HideTips>(this);  // the bubble's target has moved
   if (advancedLayoutElement) recordMaxWidth = advancedLayoutElement->GetMaxWidth();
   recordOffset = offset;
   showAnim = GetComponent<TipsBubbleShowAnim>();
@@ -101,7 +101,8 @@ void TipsBubbleBase::Place(Vector3 worldPosition) {
   const Vector2 target(container->ToLocal(worldPosition + shift));
   const int along = layoutType == LayoutType::Horizontal ? 0 : 1;
 
-  // On a narrow screen the panel may be longer than the container. It is centered then.
+  // On a narrow screen the panel may be longer than the container. `min` is then above `max`, and
+  // the panel is centered.
   const float low = std::min(min, max), high = std::max(min, max);
   Vector2 arrowPoint = target;
   arrowPoint[along] = std::clamp(target[along], low - arrowOffset, high + arrowOffset);

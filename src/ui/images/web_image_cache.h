@@ -60,7 +60,8 @@ class WebImageCacheManager {
  public:
   static constexpr const char* CacheDirectory = "HttpCache";  // in the data folder
 
-  int MaxCacheCount = 200;  // of sprites, and of textures; 0 or less: no limit
+  // How many sprites and how many textures are kept in memory. 0 or less: no limit.
+  int MaxCacheCount = 200;
 
   // Return the cached image, or null. An image that is cached only as the other type is converted.
   engine::Sprite* LoadCacheSprite(const std::string& url);

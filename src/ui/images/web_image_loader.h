@@ -93,7 +93,7 @@ class WebImageLoader : public engine::Tracked,
   void Log(const std::string& text) const;
 
   std::string Url;
-  int UniqueId = 0;  // of the target; 0 if the target is a callback
+  int UniqueId = 0;  // the target's instance id; 0 if the target is a callback
   Pictures<engine::Sprite> sprites;
   Pictures<engine::Texture> textures;
   std::function<void(float)> setAlpha;

@@ -32,7 +32,7 @@ class InstantiatePipeline : public engine::Tracked {
   void AddTask(InstantiateTask task) { taskQueue.push(std::move(task)); }
   // Processes as many requests as the limits of one frame allow.
   void OnProcess();
-  // Drops all requests. A changed version tells callers that their request was dropped.
+  // Drops all requests without calling onComplete. Callers recognize this by a new GetVersion().
   void Close();
   std::uint32_t GetVersion() const { return version; }
   // Destroys the parked instances.

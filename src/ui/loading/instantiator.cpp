@@ -41,7 +41,7 @@ Task<std::vector<Ref<SceneObject>>> Instantiator::InstantiateAll(
 }
 
 Task<bool> Instantiator::Preload(std::vector<std::string> addresses, std::stop_token token) {
-  const std::shared_ptr<LoadPipeline> loader = lp;  // Init may replace it in the meantime
+  const std::shared_ptr<LoadPipeline> loader = lp;  // Init may replace lp during the loading
   std::vector<Task<LoadPipeline::Template>> loads;
   for (std::string& address : addresses) {
     loads.push_back(loader->LoadAsset(std::move(address), token));

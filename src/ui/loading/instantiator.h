@@ -43,7 +43,8 @@ class Instantiator : public PersistentSingleton<Instantiator> {
   static constexpr int TimeSliced = -1;
 
   int peakLoad = TimeSliced;  // maximum number of requests per frame; TimeSliced: as time allows
-  float loadingMaxUpdateTimeSlice = 0.5f;  // seconds per frame to start requests; 0: no limit
+  // Once a frame has taken this many seconds, further requests start in the next one. 0: no limit.
+  float loadingMaxUpdateTimeSlice = 0.5f;
   // Once a frame has taken this many seconds, requests for reused objects complete in the next one.
   float popMaxUpdateTimeSlice = 0.0625f;
   bool FixedStep = false;  // whether requests for reused objects are queued, too

@@ -13,7 +13,7 @@ engine::Task<LoadPipeline::Template> LoadPipeline::LoadAsset(std::string address
   }
   const engine::Completion<Template> work =
       engine::RunConcurrently(InternalLoadAsset(address, std::move(token)));
-  // Waits only if the template is not available at once, which saves a frame.
+  // Does not wait if the template is already loaded, because waiting could take a frame.
   if (!work.IsDone()) {
     engine::Task<std::optional<Template>> waiting = engine::WithTimeout(work, timeout);
     if (!co_await waiting) co_return nullptr;

@@ -40,7 +40,7 @@ class LoadingSystem : public PersistentSingleton<LoadingSystem> {
   void SetSyncPeakLoadCount(int maxLoad) { syncPipeline.peakLoad = maxLoad; }
   void SetAsyncPeakLoadCount(int maxLoad) { asyncPipeline.peakLoad = maxLoad; }
 
-  // The time limit per frame for each of the two, in seconds.
+  // The maximum time per frame, in seconds. Applies to Instantiate and InstantiateAsync separately.
   void SetFrameTimeLimit(double seconds) {
     syncPipeline.frameTimeLimit = asyncPipeline.frameTimeLimit = seconds;
   }

@@ -65,7 +65,8 @@ class LruCache {
   int GetHitCount() const { return hitCount; }
   int GetMissCount() const { return missCount; }
   int GetPutCount() const { return putCount; }
-  int GetCreateCount() const { return createCount; }  // including calls that returned nothing
+  // How often Create was called, even if it returned an empty value.
+  int GetCreateCount() const { return createCount; }
   int GetEvictionCount() const { return evictionCount; }
   // For logs.
   std::string ToString() const {

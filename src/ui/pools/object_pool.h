@@ -121,7 +121,7 @@ class ObjectPool {
   engine::Ref<const T> objectPrefab;
   engine::Ref<engine::SceneObject> container;
   PoolBehaviour poolBehaviour;
-  std::vector<engine::Ref<T>> poolObjects, parked;  // all objects; the unused objects
+  std::vector<engine::Ref<T>> poolObjects, parked;  // all objects, and the unused ones
 };
 
 }  // namespace racer::ui

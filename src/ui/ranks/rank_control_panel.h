@@ -69,7 +69,7 @@ class RankControlPanel : public engine::Component {
   }
 
   engine::Ref<RankOSAPanel> osaPanel;
-  std::int32_t Page = 1, MaxPage = 1;  // the next page; the number of pages
+  std::int32_t Page = 1, MaxPage = 1;  // the page to request next, and the last page
   std::int32_t asked = 0;              // the page requested last; 0: none yet
   engine::OrderedSet<std::int32_t> loadedPages;
 

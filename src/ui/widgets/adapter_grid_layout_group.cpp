@@ -33,7 +33,8 @@ void AdapterGridLayoutGroup::Apply(Axis axis) {
   };
   const bool isFlipped = axis == Axis::Horizontal ? static_cast<int>(startCorner) % 2 == 1
                                                   : static_cast<int>(startCorner) / 2 == 1;
-  // The number of children in an incomplete last line; 0 for the axis across the lines.
+  // How many children an incomplete last line has. Stays 0 on the other axis, because only
+  // positions along the line depend on it.
   const int rest = axis == startAxis && cells > 0 ? count % cells : 0;
   for (int child = 0; child < count; ++child) {
     const Cells cell = GetCell(child, all);

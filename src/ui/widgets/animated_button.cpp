@@ -18,8 +18,8 @@ constexpr float PressDepth = 0.1f, SpringBack = 0.12f;
 constexpr const char* ClickSounds[] = {nullptr, core::AudioConstant::SfxConfirm,
                                        core::AudioConstant::SfxBack};
 constexpr float BlockTime = 0.3f, QuickBlockTime = 0.1f, EarlyTapTime = 0.5f;
-// Squares of distances in pixels. A press counts as a drag if the finger is further from its start
-// than the first, or has just moved further than the second.
+// A press counts as a drag if the finger is far from where it began to drag, or if its last
+// movement was fast. These are the limits for both distances, in pixels and squared.
 constexpr float FarDragSquared = 4000, FastDragSquared = 10;
 
 float SquaredLength(Vector2 vector) { return glm::dot(vector, vector); }

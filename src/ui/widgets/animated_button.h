@@ -129,11 +129,12 @@ class AnimatedButton : public engine::Component,
   engine::Tween btnSequence;
   engine::Ref<engine::Sprite> normalSprite;
   engine::Vector3 originScale{1};
-  engine::Vector2 place{0}, shownPlace{0};  // at rest, and while pressed
+  // The position at the original scale, and the position at the current scale.
+  engine::Vector2 place{0}, shownPlace{0};
   engine::Vector2 dragDelta{0}, beginDragPosition{0}, currentDragPosition{0};
   float longClickTime = 0;
   bool isLongClick = false, isButtonDown = false, isPressEffectOver = false;
-  bool isTooEarly = false;  // pressed during IgnoreEarlyTaps
+  bool isTooEarly = false;  // the press began while IgnoreEarlyTaps was in effect
 
   BOOST_DESCRIBE_CLASS(AnimatedButton, (engine::Component),
                        (onClick, onLongClick, OnPointDown, OnPointUp), (),

@@ -9,7 +9,7 @@ using namespace engine;
 RACER_COMPONENT(DragRotate);
 
 namespace {
-constexpr float SwipeLength = 300;  // pixels; minimum horizontal and maximum vertical movement
+constexpr float SwipeLength = 300;  // pixels; a swipe is wider than this, but less high
 }
 
 void DragRotate::OnDrag(PointerEvent& event) {

@@ -10,7 +10,7 @@ using namespace engine;
 void ApplyFace(SceneObject& surface, std::string_view face) {
   if (auto* shape = surface.GetComponent<Shape>()) {
     // A style consists of a kind of surface and a face, such as "buttonL sun". Replaces only the
-    // face. Shapes with a fill, such as tags and chips, store the face there.
+    // face. In shapes with a fill, such as tags and chips, the fill is the face.
     const std::string& style = shape->GetStyle();
     if (shape->GetFill().empty()) {
       shape->SetStyle(fmt::format("{} {}", style.substr(0, style.find(' ')), face));

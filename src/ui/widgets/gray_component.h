@@ -18,7 +18,7 @@ class GrayComponent : public engine::Component {
   struct Look {
     engine::Ref<engine::Graphic> graphic;
     engine::Ref<engine::Material> material;
-    std::string face;  // texts only
+    std::string face;  // of a text; empty for images
     engine::Color color;
   };
   std::vector<Look> originals;

@@ -40,7 +40,7 @@ class Typewriter : public engine::Component {
   TypewriterState State = TypewriterState::Completed;
   std::function<void(TypewriterState)> outputEndCallback;
   float timer = 0;
-  int headCharacterIndex = 0;  // the last character that is fading in
+  int headCharacterIndex = 0;  // the character that began to fade in last
 
   BOOST_DESCRIBE_CLASS(Typewriter, (Component), (), (), (outputSpeed, fadeRange))
 };
