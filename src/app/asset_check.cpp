@@ -152,7 +152,7 @@ constexpr std::string_view OptionalReferences[] = {"AnimatedButton.clickSprite",
                                                    "WrappedSlider.bgRectTransform"};
 
 struct Reference {
-  std::vector<std::string> names;  // "TipsDialog.tipsTitle"; one name per class that inherits it
+  std::vector<std::string> names;  // such as "TipsDialog.tipsTitle"; one per class with the field
   bool isFilled = false;
 };
 using References = std::map<std::string, Reference>;

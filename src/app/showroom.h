@@ -30,7 +30,7 @@ std::vector<std::string> ListDialogs();
 class Showroom : public SteppedGame {
  public:
   explicit Showroom(std::unique_ptr<engine::Host> host, const std::string& language = {});
-  // Prepares each new player with `welcome` instead of MakeSamplePlayer, and plays sound.
+  // Leaves the sound on, and prepares new players with `welcome` instead of MakeSamplePlayer.
   Showroom(std::unique_ptr<engine::Host> host, const std::string& language,
            std::function<void(server::Player&)> welcome);
 

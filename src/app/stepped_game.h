@@ -30,8 +30,8 @@ class SteppedGame {
 
   void RunFor(double seconds);
   void RunFrame(double seconds);
-  // Runs one frame with rendering. All other frames are not rendered. The quality level is that of
-  // Engine, and does not depend on the player's settings.
+  // Runs one frame and renders it. Other frames are not rendered. `quality` is a level for
+  // Engine::SetQualityLevel, and replaces the player's setting.
   void Draw(int quality = 2);
   server::LocalServer& GetServer() const { return *server; }
 

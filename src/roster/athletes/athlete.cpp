@@ -139,8 +139,8 @@ void Athlete::OnStateReceived(const core::EventStateReceived&) {
   }
 }
 
-// The star-up has taken place if the athlete has a new star or a partner is gone. It has not if any
-// partner was resent, because a star-up uses up all partners.
+// A star-up uses up all partners, so it has not taken place if the server has resent any of them.
+// Otherwise it has taken place if the athlete has a new star or a partner is gone.
 bool Athlete::RecoverLostStarUp(const StarUpAttempt& before) {
   const auto athlete = Find(before.AthleteId);
   if (!athlete) return false;

@@ -49,7 +49,7 @@ struct StarUpAttempt {
   std::int32_t AthleteId = 0;
   std::vector<std::int32_t> Partners;  // used up, whatever the outcome
   std::int32_t Star = 0, CombatPower = 0, PowerLv = 0;
-  core::RewardData Compensation;  // received on failure
+  core::RewardData Compensation;  // received if the star-up fails
   BOOST_DESCRIBE_CLASS(StarUpAttempt, (),
                        (AthleteId, Partners, Star, CombatPower, PowerLv, Compensation), (), ())
 };
@@ -64,7 +64,7 @@ struct StarUpAttempt {
 class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
  public:
   AthleteListener Listener;
-  // The pending requests of all screens.
+  // The requests that the server has not answered yet. All screens share them.
   net::AwaitedAnswer LevelUp{net::AwaitedAnswer::Price::Paid},
       BadgeRefresh{net::AwaitedAnswer::Price::Paid};
   net::PaidOrder<StarUpAttempt> StarUp;
@@ -130,8 +130,8 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
   void SaveNewAthleteList() const;
 
   engine::OrderedMap<AthleteDuty, engine::OrderedSet<std::int32_t>> onDuty;
-  engine::OrderedSet<std::int32_t> notResent;  // not resent since the connection dropped
-  bool isKnown = false;  // the first sync is complete; further athletes are new
+  engine::OrderedSet<std::int32_t> notResent;  // IDs; not resent since the connection dropped
+  bool isKnown = false;  // whether the first sync is complete; athletes that arrive later are new
 };
 
 // The athletes selected for the next race. The first one runs.

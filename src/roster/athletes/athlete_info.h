@@ -23,12 +23,13 @@ struct AthleteBasicInfo {
   std::int32_t PowerLv = 0;
   std::int64_t RegisterTime = 0;  // Unix seconds
   engine::OrderedMap<std::int32_t, std::int32_t> StatsCurrMap;
-  engine::OrderedMap<std::int32_t, std::int32_t> TraitDict;  // levels by ID; only the first counts
+  // Levels by trait ID. TraitUtil uses only the first trait.
+  engine::OrderedMap<std::int32_t, std::int32_t> TraitDict;
 };
 
 struct BadgeInfo {
-  std::vector<std::int32_t> Badge;  // of the filled slots
-  std::int32_t UnlockBadge = 0;     // unlocked slots, including the filled ones
+  std::vector<std::int32_t> Badge;  // the badges' IDs, without empty slots
+  std::int32_t UnlockBadge = 0;     // number of unlocked slots, including filled slots
   std::int32_t MaxBadgeCnt = 0;
 };
 

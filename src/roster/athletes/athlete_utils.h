@@ -38,7 +38,7 @@ struct AthleteUtils {
   // The types of track segment on which a species uses its skill.
   static std::set<net::PathSegmentType> GetAthPreSegmentList(std::int32_t modelId);
 
-  // The grades of a stat and of a combat power. Both are 100 times the displayed values.
+  // Return the grade of a stat or a combat power, which is given as 100 times the displayed value.
   static const net::StatsRangeCfg* GetStatsRangeCfg(std::int32_t value);
   static const net::PowerLvRangeCfg* GetPowerLvRangeCfg(std::int32_t combatPower);
 

@@ -14,7 +14,7 @@ struct AthleteInfo;
 // The colors of a trait's rarity, as named in the style guide.
 struct TraitAsset {
   std::string PanelEdge, MarkFill;
-  std::string Face;  // of a tag
+  std::string Face;  // the face for tags
   engine::Color TextColor;
 };
 

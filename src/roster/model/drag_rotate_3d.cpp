@@ -15,8 +15,8 @@ bool DragRotate3D::CanCalDragState() const {
   return Input::WasPressed() && !engine::IsTouchOverInterface();
 }
 
-// Whether the finger is near the model's center, which is above its position. The distance has
-// three dimensions, because it includes how far the model is from the camera.
+// Whether the finger is near the model's center, which is above its position. The model's distance
+// from the camera counts, too: a distant model has to be touched closer to its center.
 bool DragRotate3D::IsNearModel() const {
   if (!curCamera) return false;
   const Vector3 model = curCamera->WorldToScreen(GetTransform().GetPosition() + offset) +

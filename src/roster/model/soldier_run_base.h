@@ -42,7 +42,7 @@ class SoldierRunBase : public engine::Component,
   engine::Ref<AnimHeroAnim> anim;
 
   roster::BigAnimalData BigAnimalData;
-  bool SoldierReset = true;  // in its pool
+  bool SoldierReset = true;  // whether the model is in its pool
   bool CantClick = false;
   float RunSpeed = 0;  // meters per second; run animations follow it
   const std::unique_ptr<roster::DressUpHandler> DressUpHandler;

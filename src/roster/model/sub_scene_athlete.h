@@ -58,7 +58,7 @@ class SubSceneAthlete : public engine::MonoSingleton<SubSceneAthlete>, public co
   engine::Ref<engine::SceneObject> animalContent;
   engine::Tween cameraSizeTweener;
   std::uint32_t modelTickets = 0;
-  // Shared by all models, because several may be loading.
+  // Used for all models, because a new ticket would cancel the models that are still loading.
   std::optional<engine::LoadTicket> modelTicket;
 
   BOOST_DESCRIBE_CLASS(SubSceneAthlete, (Component), (), (), (sceneCamera, animalContent))
