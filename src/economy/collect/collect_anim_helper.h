@@ -14,7 +14,8 @@ class ICollectUIUpdater;
 // CollectAnimHelper. Without one, counters change without animation.
 class CollectAnimHelper : public engine::MonoSingleton<CollectAnimHelper> {
  public:
-  // Flies 1 to 15 icons, more for a larger reward. The target counts when the first one lands.
+  // Flies 1 to 15 icons to the target, more for a larger reward. The target starts counting when
+  // the first icon lands.
   void ShowCollectItems(const CollectorInfo& info, ICollectUIUpdater& target);
 
  private:

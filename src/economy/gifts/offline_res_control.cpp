@@ -81,8 +81,8 @@ void OfflineResTip::Setup(bool max, int boxNum, std::function<void()> click) {
   timeIcon->color = timeIconColor.at(index);
   redDot->SetActive(boxNum > 0);
   redDotNum->SetText(std::to_string(boxNum));
-  // Hides the time until the next box beside "Collect", because it would look like a wait for the
-  // current box.
+  // If a box is ready, hides the time until the next one, because it would look as if the player
+  // had to wait before collecting.
   const bool hasTime = index == 0 || timeMax;
   timeText->GetObject().SetActive(hasTime);
   timeIcon->GetObject().SetActive(hasTime);
@@ -162,7 +162,8 @@ void OfflineResControl::ChangeState() {
                          Bind<&OfflineResControl::OnCountDown>(this));
   }
   const int boxNum = gifts.GetOwnedBoxCnt();
-  // Fewer boxes alone do not mean a claim: at a new level, boxes may take longer to fill.
+  // Also checks the time of the last claim, because a new level can reduce the number of full
+  // boxes, too: its boxes may take longer to fill.
   const bool areClaimed = boxNum < ready && gifts.LastClaimTime > claimTime;
   ready = boxNum;
   claimTime = gifts.LastClaimTime;

@@ -66,7 +66,7 @@ class OfflineResTip : public engine::Component {
   std::vector<engine::Color> timeColor, timeIconColor, msgColor;  // [0] waiting, [1] ready
   engine::Ref<engine::SceneObject> redDot;
   engine::Ref<engine::WorldText> redDotNum;
-  engine::Ref<engine::Collider> touchArea;  // on a layer of its own
+  engine::Ref<engine::Collider> touchArea;  // on its own layer, so that nothing else blocks taps
   int index = 0;
   bool timeMax = false;
   float msgHeight = 0;  // position of msgText when the time is below it

@@ -57,7 +57,8 @@ class OfflineResDialog : public core::Dialog<> {
   engine::Ref<engine::SceneObject> boxes, packing;          // packing is shown if no box is ready
   std::vector<engine::Ref<engine::SceneObject>> moreBoxes;  // from the second box on
   engine::Ref<ui::AnimatedButton> claimBtn;
-  engine::Ref<engine::SceneObject> claimBtnContent, refreshObj;  // claimBtn's labels
+  // The labels of claimBtn: one if a box is ready, the other if not.
+  engine::Ref<engine::SceneObject> claimBtnContent, refreshObj;
   engine::Ref<engine::Text> refreshTime;
   engine::Ref<engine::SceneObject> boxRedDot;
   engine::Ref<engine::Text> boxRedDotCnt;

@@ -79,7 +79,7 @@ void GamePayment::OnHomeLoadEnd(const core::EventHomeLoadEnd&) {
 
 // Delivers what was paid while the connection was down. At launch, OnHomeLoadEnd does this.
 void GamePayment::OnStateReceived(const core::EventStateReceived&) {
-  // Catches up on a lost connection, because a relaunch closes it without EventConnectionLost.
+  // A relaunch closes the connection without EventConnectionLost, so the loss is handled here.
   if (connectionNumber != WsClient::Instance().CountOpenings()) OnConnectionLost();
   if (ui::HomeUI::InsHome()) PaymentHandler::Instance().ReverifyUnconsumedPurchase();
 }
@@ -162,8 +162,8 @@ void GamePayment::VerifyPurchaseResp(const pb::GeneralMsgData& push) {
   CloseQuestion();
   const auto request = TakeOldest(verifications);
   if (net::IsRefusal(push.errcode())) return request.onFailure(push.errcode());
-  // The answer is only sure to be about this receipt if no other receipt is waiting, because an
-  // earlier request may have gone unanswered.
+  // The answer does not say which receipt it is about. If an earlier request has gone unanswered,
+  // this answer may be for a later one. It is only sure if no other receipt is waiting.
   const bool isSure = std::ranges::all_of(verifications, [&](const auto& other) {
     return other.transactionId == request.transactionId;
   });

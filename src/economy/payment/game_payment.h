@@ -46,8 +46,9 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
   GamePayment() = default;
 
   // A request to the server. The server answers all requests in order, so each answer belongs to
-  // the oldest request. SentRequests cannot match them. After the refusal of a repeated order, it
-  // still expects an answer to this order, and would mistake the next purchase's answer for it.
+  // the oldest request. SentRequests cannot match answers to orders: after the refusal of a
+  // repeated order, it still expects an answer to this order, and would mistake the next purchase's
+  // answer for it.
   template <class OnSuccess>
   struct Request {
     OnSuccess onSuccess;

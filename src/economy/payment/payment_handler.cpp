@@ -189,8 +189,8 @@ void PaymentHandler::SendVerification(const VerificationRef& verification) {
       [this, verification](std::int32_t code) { EndVerification(verification, code, true); });
 }
 
-// Continues with the next receipt. A late answer still counts. Without an answer, the store reports
-// the purchase again when it is next asked.
+// Continues with the next receipt. A late answer still counts. If none arrives, the store reports
+// the purchase again when the game next asks for paid purchases.
 void PaymentHandler::OnVerifyTimeout(const VerificationRef& verification) {
   if (verifying == verification) verifying.reset();
   if (verification->isAwaited) {

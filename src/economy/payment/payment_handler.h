@@ -25,8 +25,8 @@ class PaymentHandler : public engine::Singleton<PaymentHandler> {
   void GotoPayment(PaymentArgs args);
   // Whether the player is waiting for a purchase, or the server is verifying a receipt.
   bool IsUnderWay() const { return (purchase && !purchase->isGivenUp) || verifying; }
-  // Returns false while a purchase is waiting for its order. At other times, a refused order
-  // request was only a repetition, and its refusal is not a failure.
+  // Returns false while a purchase is waiting for its order. If it returns true, a refused order
+  // request was only a repetition, so the purchase has not failed.
   bool HasOrder() const { return !purchase || !purchase->orderId.empty(); }
   // Ask the store to report paid purchases that were never delivered, or active subscriptions.
   void ReverifyUnconsumedPurchase();
@@ -51,16 +51,16 @@ class PaymentHandler : public engine::Singleton<PaymentHandler> {
 
   struct Purchase {
     PaymentArgs args;
-    std::string orderId;     // empty until the server has created the order
-    bool isGivenUp = false;  // by the player, while waiting for the server
-    bool hasFailed = false;  // according to the store, which may have charged the player anyway
+    std::string orderId;                       // empty until the server has created the order
+    bool isGivenUp = false;                    // the player has stopped waiting for the server
+    bool hasFailed = false;                    // the store says so, but may have charged the player
     std::optional<std::string> transactionId;  // set once it is paid
     engine::TaskId clock = 0;
   };
   using PurchaseRef = std::shared_ptr<Purchase>;
   struct Verification {
     PaymentParams receipt;
-    bool isAwaited = false;  // by the player
+    bool isAwaited = false;  // the player is waiting for the result
     engine::TaskId clock = 0;
     bool isDone = false;
   };

@@ -121,7 +121,7 @@ void ReportKept() {
            [](const Text&, const Text& token, const Text&) {
              ConsumeReceipts([&](const StoreReceipt& kept) { return kept.Token == token; });
            })
-      // The player is refunded.
+      // Drops the receipt, because the store refunds the player.
       .Add("onPurchaseFailure", [](const Text&, const Text& token) {
         ConsumeReceipts([&](const StoreReceipt& kept) { return kept.Token == token; });
       });

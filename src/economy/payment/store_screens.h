@@ -11,7 +11,7 @@ namespace racer::economy {
 enum class StoreAnswer {
   Cancel,
   Buy,
-  BuyLate,    // bought, but reported late
+  BuyLate,    // bought, but the game learns of it late
   BuyUnseen,  // bought, but reported as failed; the receipt appears when the store is asked again
   Fail
 };

@@ -24,7 +24,7 @@ class StoreSheetDialog : public core::Dialog<StoreSheetCtx> {
 
   engine::Ref<engine::Text> skuText, priceText;
   StoreAnswer answer = StoreAnswer::Cancel;
-  bool wasInputOn = true;  // restored on closing; the game may have blocked its input
+  bool wasInputOn = true;  // whether the interface took input before; restored on closing
 
   BOOST_DESCRIBE_CLASS(StoreSheetDialog, (Dialog<StoreSheetCtx>), (Buy, BuyLate, BuyUnseen, Fail),
                        (), (skuText, priceText))

@@ -41,7 +41,7 @@ void ResAnimHandler::ShowQueuedRewards() {
   const auto& scenes = ui::SceneMag::Instance();
   if (scenes.IsLoading() || scenes.IsCurrent(ui::Scenes::c_RunCamp) ||
       core::Dialog<>::AreRewardsDelayed()) {
-    return;  // the lobby calls this again
+    return;  // the lobby calls ShowQueuedRewards() later
   }
   if (core::IsOpen<ResDetailDialog>() || core::IsOpen<RewardListDialog>()) return;
   const Rewards rewards = TakeQueuedRewards();

@@ -82,7 +82,7 @@ bool ResDetailDialog::IsAthleteMissing() const {
 }
 
 void ResDetailDialog::GiveUp() {
-  isSkip = false;  // so that OnConfirmAction runs
+  isSkip = false;  // otherwise, OnClosed() would not run OnConfirmAction
   Close();
 }
 

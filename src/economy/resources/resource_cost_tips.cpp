@@ -80,7 +80,7 @@ void ResourceCostTipOne::ShowIcon() {
   const int slot = GetSlot();
   if (slot < 0) return;
   for (int i = 0; i < std::ssize(iconImages); ++i) iconImages[i]->SetActive(showIcon && i == slot);
-  // Only the icons of currencies and race items depend on the item.
+  // Each currency and race item has its own icon. All clothes share one, and so do all athletes.
   if (slot == 0 || slot == 4) {
     ImageLoader::SetResIconSprite(iconImages.at(slot)->Require<engine::Image>(), data.ItemId);
   }
@@ -102,7 +102,7 @@ bool ResourceCostTipOne::Setup(const RewardData& cost) {
                    .SetLoops(engine::Endless, engine::LoopType::BackAndForth);
   }
   ShowIcon();
-  // Only currencies can be too low. Race items and the like can be bought when they are needed.
+  // Only checks currencies. Other items, such as race items, can be bought when they are needed.
   const bool isEnough = data.GetMainType() != ResMainType::Digital || ResHandler::ResEnough(data);
   ShowCost(*rewardCount, GetCountText(), isEnough, warningColor);
   return isEnough;

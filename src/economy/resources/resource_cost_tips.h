@@ -58,7 +58,7 @@ class ResourceCostTips : public engine::Component {
 
   engine::Ref<engine::SceneObject> itemPre;  // a ResourceCostItem
   engine::Ref<engine::SceneObject> itemParent;
-  engine::Ref<engine::Text> skuPriceText;  // also for "free"
+  engine::Ref<engine::Text> skuPriceText;  // the app store's price, or "free"
   std::optional<ui::InstantiatePool<ResourceCostItem>> itemPool;
 
   BOOST_DESCRIBE_CLASS(ResourceCostTips, (Component), (), (), (itemPre, itemParent, skuPriceText))

@@ -37,8 +37,9 @@ class GoodsMsgHandler : public net::ManagerMsgHandler<GoodsManager> {
 class GoodsManager : public core::ManagerOf<GoodsManager, GoodsMsgHandler> {
  public:
   engine::OrderedMap<std::int32_t, Goods> ViewModelDict;
-  engine::OrderedMap<core::ResType, engine::OrderedSet<std::int32_t>> ResourceGoods;  // by currency
-  engine::OrderedMap<std::int32_t, GoodsHintType> GoodHintType;                       // lit hints
+  // Goods IDs, by the item that the goods cost.
+  engine::OrderedMap<core::ResType, engine::OrderedSet<std::int32_t>> ResourceGoods;
+  engine::OrderedMap<std::int32_t, GoodsHintType> GoodHintType;  // hints that are on, by goods ID
 
   // Returns null if there are no such goods.
   Goods GetGoodsViewModel(std::int32_t goodsId) const;

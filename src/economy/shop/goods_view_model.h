@@ -14,7 +14,7 @@ enum class GoodsHintType { None = 0, EnoughCost = 1 };
 // Something that the shop sells.
 struct GoodsViewModel : GoodsPrice {
   std::int32_t GoodsId = 0;
-  std::string StyleId;        // selects the template of its card
+  std::string StyleId;        // part of the name of its card's template
   std::int32_t BuyLeft = 0;   // 0: sold out; below 0: no limit
   std::int32_t MaxCnt = 0;    // the purchase limit
   std::int32_t Discount = 0;  // percent

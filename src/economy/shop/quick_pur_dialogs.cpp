@@ -48,7 +48,7 @@ ShopGoodsItemBase* QuickPurDialog<Context>::AddCard(const Goods& goods, engine::
 }
 
 void QuickPurSingleDialog::Show() {
-  constexpr std::int32_t Heap = 2;  // card index, which selects the icon of a larger pile
+  constexpr std::int32_t Heap = 2;  // a card with this index shows the icon of a larger pile
   QuickPurDialog::Show();
   const Goods& goods = dialogContext.GoodsViewModel;
   ImageLoader::SetResIconSprite(*rewardIcon, goods->GetMainItem().ItemId);

@@ -33,7 +33,7 @@ class QuickPurDialog : public core::Dialog<Context> {
   void OnStateReceived(const core::EventStateReceived&);
 
   engine::Ref<engine::Text> titleText, subTitleText;
-  core::RewardData balance;  // of the missing item, when it was offered
+  core::RewardData balance;  // how much of the missing item the player had at first
 
   BOOST_DESCRIBE_CLASS(QuickPurDialog, (core::Dialog<Context>), (), (itemRoot),
                        (titleText, subTitleText))

@@ -31,7 +31,7 @@ class ShopExBannerSlot : public engine::Component {
   void Setup(bool isSelected);
 
  private:
-  std::vector<engine::Ref<engine::SceneObject>> imgs;  // not selected, selected
+  std::vector<engine::Ref<engine::SceneObject>> imgs;  // [0] if not selected, [1] if selected
   BOOST_DESCRIBE_CLASS(ShopExBannerSlot, (Component), (), (), (imgs))
 };
 

@@ -26,7 +26,7 @@ using PurchaseAction = std::function<void(const Goods&)>;
 // template lacks are not shown.
 class ShopGoodsItemBase : public engine::Component {
  public:
-  std::int32_t Index = 0;              // of the goods in its window
+  std::int32_t Index = 0;              // position of the goods in their window
   std::int64_t WindowRefreshTime = 0;  // when the window changes, in server seconds
   PurchaseAction onPurchaseClick;
 

@@ -33,7 +33,7 @@ void ShopPanelBase::OnRefreshTabs() {
   showing = engine::StartTask(ShowTabs());
 }
 
-// Continues while the home is hidden, because the server may change the shop then.
+// Also runs while the home is hidden, because the server may change the shop during that time.
 engine::Task<> ShopPanelBase::ShowTabs() {
   const engine::Ref self(this);
   ViewRecycler cache(std::exchange(shopItemList, {}));

@@ -16,7 +16,7 @@ namespace racer::economy {
 // Asks for confirmation before a purchase with game items.
 class ShopConfirmDialog;
 struct ShopConfirmCtx : core::DialogContext {
-  std::string StyleId;  // of the goods
+  std::string StyleId;  // the style of the goods, which selects the look of the dialog
   core::RewardData RewardData;
   economy::GoodsPrice GoodsPrice;
   std::function<void()> OnConfirmAction;
