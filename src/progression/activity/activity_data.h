@@ -12,8 +12,8 @@
 
 namespace racer::progression {
 
-// When an activity runs, and when players can take part. In server seconds; an end of -1 means
-// never.
+// When an activity runs, and when players can take part. In server seconds. An end of -1 means
+// that there is no end.
 struct ActivityTime {
   std::int64_t Start = 0, End = 0;
   std::int64_t RegisterStart = 0, RegisterEnd = 0;

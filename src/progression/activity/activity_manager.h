@@ -70,8 +70,8 @@ class ActivityManager : public core::Manager {
   void SaveRedDot() const;
 
   std::vector<engine::Ref<IActivitySubManager>> ActivitySubManagers;
-  engine::OrderedMap<std::int32_t, std::int64_t> RedDotTimeDict;  // start times, by activity ID
-  std::set<std::int32_t> withRedDot;                              // activity IDs, lit or not
+  engine::OrderedMap<std::int32_t, std::int64_t> RedDotTimeDict;  // RedDotShowTime, by activity ID
+  std::set<std::int32_t> withRedDot;  // IDs of activities that have a red dot, on or off
 };
 
 }  // namespace racer::progression

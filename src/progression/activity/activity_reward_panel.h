@@ -30,7 +30,7 @@ class ActivityRewardItem : public engine::Component {
   engine::Ref<engine::CanvasGroup> claimedObj;
   engine::Ref<economy::RewardDisplayItem> reward;
   engine::Ref<engine::Text> progress;
-  std::string defaultColor, claimedColor;  // of the medal's edge
+  std::string defaultColor, claimedColor;  // of the medal's edge, before and after the claim
 
   BOOST_DESCRIBE_CLASS(ActivityRewardItem, (Component), (ShowBubbleTip), (),
                        (medalIcon, claimBg, claimedObj, reward, progress, defaultColor,

@@ -26,7 +26,8 @@ struct RewardRuleUtil {
 // What a race has changed in an activity. Medals are numbered from 1.
 struct ActivityChange {
   std::int32_t ActivityId = 0;
-  engine::OrderedSet<std::int32_t> LastStarHashSet, CurStarHashSet;  // before and after the race
+  // The medals that the player had before the race, and has after it.
+  engine::OrderedSet<std::int32_t> LastStarHashSet, CurStarHashSet;
   bool NewRecord = false;
 };
 

@@ -14,7 +14,7 @@ struct AdvertiseData {
   std::int32_t AdId = 0;
   std::int32_t Priority = 0;  // the lowest comes first
   ui::RedirectType RdType = ui::RedirectType::None;
-  std::string Data;  // see RedirectManager
+  std::string Data;  // tells RedirectManager what to show on the screen
 };
 
 class AdvertiseMgr;
@@ -29,7 +29,7 @@ class AdvertiseMsgHandler : public net::ManagerMsgHandler<AdvertiseMgr> {
 // Context::Services<AdvertiseMgr>().
 class AdvertiseMgr : public core::ManagerOf<AdvertiseMgr, AdvertiseMsgHandler> {
  public:
-  // Shows the next promotion, unless a dialog is open. Try again on AdvertiseShowNext.
+  // Shows the next promotion, unless a dialog is open. Call it again on AdvertiseShowNext.
   void PopTip(AdPosType posType);
 
  private:

@@ -16,16 +16,18 @@ struct EventHomeLoadEnd;
 
 namespace racer::progression {
 
-enum class BPType { Normal = 1, Advance = 2 };  // the free and the paid rewards
+// Normal: the free rewards. Advance: the rewards for players who have bought the pass.
+enum class BPType { Normal = 1, Advance = 2 };
 
 // The player's progress in a season. Each push creates a new record.
 struct LocalBP {
   std::int32_t Sid = 0;  // 0: no season
   std::int32_t BpLv = 0;
-  std::int32_t BpProg = 0;                     // season points
-  std::int32_t BpLvProg = 0, BpLvMaxProg = 0;  // toward the next level or extra reward
-  std::int32_t PaidSeason = 0;                 // last season for which the pass is paid
-  std::int32_t ExtraCnt = 0;                   // extra rewards to claim
+  std::int32_t BpProg = 0;  // season points
+  // Points gained toward the next level or extra reward, and points needed for it.
+  std::int32_t BpLvProg = 0, BpLvMaxProg = 0;
+  std::int32_t PaidSeason = 0;  // last season for which the pass is paid
+  std::int32_t ExtraCnt = 0;    // extra rewards to claim
   engine::OrderedMap<std::int32_t, economy::RewardStatus> FreeClaimState, PayClaimState;  // by id
 
   bool IsReached(std::int32_t level) const { return BpLv - 1 >= level; }

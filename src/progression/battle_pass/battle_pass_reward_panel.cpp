@@ -43,7 +43,8 @@ void BattlePassRewardPanel::SetupAnimated(const BpViewModel& pass, std::int32_t 
   isAnimating = true;
   BpViewModel displayed = pass;
   displayed.lv = displayedLv + 1;
-  Fill(displayed, std::max(displayedLv, 0), 0.5f, 0.5f);  // -1 if no tier was reached
+  // If the player had not reached any tier, displayedLv is -1.
+  Fill(displayed, std::max(displayedLv, 0), 0.5f, 0.5f);
   OnScroll();
   const int last = std::min(viewModel.GetTierCount(), viewModel.data->BpLv) - 1;
   StartTask(*this, PlayLevelUp(displayedLv + 1, last, delay, std::move(onDone)));

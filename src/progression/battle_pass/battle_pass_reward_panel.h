@@ -35,7 +35,7 @@ class BattlePassRewardPanel : public engine::Component {
   engine::Ref<engine::Image> arrowButtonImage;
   BpViewModel viewModel;
   bool isAnimating = false;
-  int currentIndex = -1;  // of the tier to jump to
+  int currentIndex = -1;  // the tier to which the button scrolls
   engine::Tween buttonMoveTween;
 
   BOOST_DESCRIBE_CLASS(BattlePassRewardPanel, (Component), (OnScroll, OnJumpClick), (),

@@ -24,7 +24,7 @@ void BpTierReward::Setup(const BpViewModel& pass, const TierRewards& newTier,
   const bool isFirst = tier->Level == 0;
   tierText->SetText(std::to_string(tier->Level));
   descObj->SetActive(isFirst);
-  // Leaves room for the explanation.
+  // Leaves room for the explanation in the first tier.
   content->SetOffsets({0, 0}, {0, isFirst ? rectHeight - firstHeight : 0});
   for (std::size_t track = 0; track < std::size(Tracks); ++track) {
     const BPType type = Tracks[track];

@@ -55,7 +55,7 @@ class BpTierReward : public engine::Component {
   engine::Ref<engine::Text> tierText;
   engine::Ref<engine::SceneObject> tokenContainer, normalContainer;  // free, paid
   engine::Ref<BpRewardItem> itemPre;                                 // the template
-  float rectHeight = 0, firstHeight = 0;  // the first tier also has an explanation
+  float rectHeight = 0, firstHeight = 0;  // the first tier is higher, for an explanation
 
   const TierRewards* tier = nullptr;
   std::array<std::optional<ui::InstantiatePool<BpRewardItem>>, 2> rewardPools;

@@ -54,8 +54,9 @@ class CareerRoadBgSlider : public engine::Component {
   void ShowExp(std::int32_t exp);
 
   engine::Ref<ui::WrappedSlider> slider;
-  engine::Ref<engine::RectTransform> runner;     // drawn in front of the rows
-  engine::Ref<engine::Text> expText, countText;  // next to the athlete; always visible
+  engine::Ref<engine::RectTransform> runner;  // drawn in front of the rows
+  // Both show the trophies: one next to the athlete, the other at a fixed place on the screen.
+  engine::Ref<engine::Text> expText, countText;
   engine::Ref<CareerRoadTrophyAnim> trophyAnim;
   engine::Ref<engine::Animator> figure;
   std::int32_t currentExp = 0;
@@ -69,7 +70,7 @@ class CareerRoadBgSlider : public engine::Component {
 // The background behind the road's rows and the track in front of them. Both scroll with the list.
 class CareerRoadBg : public engine::Component {
  public:
-  static constexpr int executionOrder = 2;  // after the list has scrolled
+  static constexpr int executionOrder = 2;  // updates after the list has scrolled
 
   CareerRoadBgSlider& GetBgSlider() const { return *bgSlider; }
   void Setup(const CareerRoadBgVm& vm);

@@ -12,9 +12,9 @@ namespace racer::progression {
 struct CareerRoadCfg {
   std::int32_t Start = 0, End = 0;  // range in trophies; End is exclusive, or -1 if open
   std::int32_t Index = 0;           // position in the list
-  std::int32_t Trophy = 0;          // trophies at which it is placed
+  std::int32_t Trophy = 0;          // the trophy count beside the row
   ui::RedirectType RedirectType = ui::RedirectType::None;
-  std::string StyleId;  // selects its template
+  std::string StyleId;  // the template that shows this row
   std::string TitleKey, TitleParam;
   std::string BannerAsset, BannerBgAsset;
   std::vector<core::RewardData> Rewards;

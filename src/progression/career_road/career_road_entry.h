@@ -30,7 +30,7 @@ class CareerRoadEntry : public economy::ResourceUIUpdater, public ui::HomeLayout
   engine::Ref<StageDisplayItem> stageDisplayItem;
   engine::Ref<ui::WrappedSlider> wrappedSlider;
   engine::Ref<engine::SceneObject> claimableStatus;
-  std::vector<std::string> sliderColors;  // faces: [0] nothing to claim, [1] something
+  std::vector<std::string> sliderColors;  // faces: [1] if a reward can be claimed, otherwise [0]
   std::int32_t stage = -1;
 
   BOOST_DESCRIBE_CLASS(CareerRoadEntry, (ResourceUIUpdater), (OnClick), (),

@@ -20,7 +20,7 @@ RACER_COMPONENT(CareerRoadPanel);
 namespace {
 
 constexpr float ScrollTime = 0.55f;
-constexpr float EnterPlace = 0.9f;  // where in the view the target row ends
+constexpr float EnterPlace = 0.9f;  // how far down the view the target row ends, from 0 to 1
 
 CareerRoadMgr& GetManager() { return Context::Services<CareerRoadMgr>(); }
 

@@ -47,7 +47,7 @@ class CareerRoadPanel : public engine::Component {
 
   CareerRoadPanelVm Vm;
   std::vector<const CareerRoadCfg*> dataList;  // from top to bottom
-  int currentIndex = 0;                        // the player's position in it
+  int currentIndex = 0;                        // index of the player's position in dataList
 
   BOOST_DESCRIBE_CLASS(CareerRoadPanel, (Component), (OnScrollSliderSize, OnClickScrollToCurrent),
                        (), (roadBg, adapter, adapterCanvas, topButton, bottomButton, styles))

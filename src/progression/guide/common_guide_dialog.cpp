@@ -21,7 +21,8 @@ class CommonGuidePointer : public Component, public PointerDownHandler {
   BOOST_DESCRIBE_CLASS(CommonGuidePointer, (Component), (), (), ())
 };
 
-// Completes the guide when an athlete has finished, because it would only be in the way.
+// Completes the guide when an athlete has finished the race, because the guide would only be in the
+// way then.
 class GameCommonGuideAutoClose : public ui::GameDialogAutoCloseBase<CommonGuideDialog> {
  public:
   void ExecutedClose() override { Dialog->OnPositiveClick(); }
@@ -100,7 +101,7 @@ bool CommonGuideDialog::IsScreenGone() const {
 }
 
 bool CommonGuideDialog::IsTargetReady() const {
-  constexpr float Smallest = 0.5f;  // the target may still be growing
+  constexpr float Smallest = 0.5f;  // if the target is smaller, it is still popping up
   const RectTransform* const rect = dialogContext.GuideClick->GetClickTransform();
   if (!rect || !rect->GetObject().IsActiveInHierarchy()) return false;
   const ui::AnimatedButton* const button = dialogContext.GuideClick->GetClickButton();
@@ -158,7 +159,7 @@ CommonGuideDialog::Area CommonGuideDialog::GetTargetArea() const {
 }
 
 void CommonGuideDialog::PlaceHand(const Area& target) {
-  constexpr float Sideways = 72;  // degrees; the hand then hides nothing above the target
+  constexpr float Sideways = 72;  // degrees; a hand at this angle hides nothing above the target
   const Vector2 beside = target.half * Vector2(0.5f, -0.25f);  // keeps the target's text visible
   const Vector2 place = target.center + beside + dialogContext.GuideClick->GetOffset();
   const Vector2 screen = GetRect().GetSize() / 2.0f;
@@ -170,7 +171,7 @@ void CommonGuideDialog::PlaceHand(const Area& target) {
 
 // Uses the guide's text position, adjusted to stay on the screen and clear of the target.
 void CommonGuideDialog::PlaceText(const Area& target) {
-  constexpr float Coach = 250, Margin = 24, Gap = 40;  // the coach is above the bubble
+  constexpr float Coach = 250, Margin = 24, Gap = 40;  // Coach: height of the coach above the text
   const Vector2 half = textGuide->GetSize() / 2.0f, screen = GetRect().GetSize() / 2.0f;
   const float low = half.y + Margin - screen.y, high = screen.y - Margin - half.y - Coach;
   const float side = std::max(screen.x - half.x - Margin, 0.0f);

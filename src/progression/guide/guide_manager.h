@@ -55,7 +55,8 @@ class GuideManager : public core::ManagerOf<GuideManager, GuideMsgHandler> {
   int GetNextStep(const GuidePipeline& guide) const;
   void UploadGuideFinish(net::GuidePipelineType type, int step);
 
-  engine::OrderedMap<net::GuidePipelineType, std::int32_t> stateDict;  // above 0 if finished
+  // The last step shown of each guide. If it is above 0, the guide counts as finished.
+  engine::OrderedMap<net::GuidePipelineType, std::int32_t> stateDict;
   std::vector<GuidePipeline> pipelines;
 };
 

@@ -91,7 +91,7 @@ void PlayerLevelUpgradeDialog::AddLine(const SceneObject& source, const std::str
 }
 
 void PlayerLevelUpgradeDialog::FitToScreen() {
-  constexpr float CheerHeight = 430;  // of the athletes above the panel
+  constexpr float CheerHeight = 430;  // height of the cheering athletes above the panel
   engine::RectTransform& frame = unlockParent->Require<engine::RectTransform>();
   engine::RebuildLayout(frame);
   const float wanted = frame.GetHeight() + 2 * CheerHeight;

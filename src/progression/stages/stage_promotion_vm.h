@@ -7,7 +7,7 @@
 
 namespace racer::progression {
 
-// A promotion to a higher stage. In the arena, its points are used as trophies.
+// A promotion to a higher stage. For the arena, holds arena points instead of trophies.
 struct StagePromoVm {
   std::int32_t BeforePromTrophy = 0, AfterPromTrophy = 0;
   net::StageCfg BeforePromCfg, AfterPromCfg;

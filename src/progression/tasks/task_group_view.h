@@ -60,7 +60,7 @@ class TaskGroupView : public engine::Component {
   std::int32_t groupId = 0;
   std::vector<TaskPtr> shownTasks;  // last shown tasks of the group
   bool isFresh = true;              // the group has not been shown yet
-  int runningAnis = 0;              // changes are shown when all have ended
+  int runningAnis = 0;              // running animations; at 0, changes are shown
   std::string countDownKey;
   std::optional<ui::InstantiatePool<TaskItemView>> taskPool;
 
