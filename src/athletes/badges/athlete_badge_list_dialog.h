@@ -59,13 +59,13 @@ class AthleteBadgeListItem : public engine::Component {
 
   engine::Ref<engine::RectTransform> content;
   engine::Ref<engine::Shape> bg;
-  std::vector<std::string> bgSprits;  // by LockState
+  std::vector<std::string> bgSprits;  // the background's styles, by LockState
   engine::Ref<BadgeMedal> medalImg;
   engine::Ref<engine::CanvasGroup> medalGroup;
   engine::Ref<engine::Text> nameText, desc, stars;
   engine::Ref<engine::SceneObject> normalContent, unlockContent, lockStar;
-  engine::Ref<engine::SceneObject> free, kept;                     // the states of the lock
-  engine::Ref<engine::CanvasGroup> shankImg;                       // flashes before a rare badge
+  engine::Ref<engine::SceneObject> free, kept;  // one is shown, depending on LockState
+  engine::Ref<engine::CanvasGroup> shankImg;    // flashes before a rare badge
   std::vector<engine::Ref<engine::ParticleSystem>> lightParticle;  // by rarity, starting at 3
 
   BadgeItemState data;
@@ -104,7 +104,7 @@ class AthleteBadgeListPanel : public engine::Component {
 
   std::int32_t id = 0;
   std::optional<ui::InstantiatePool<AthleteBadgeListItem>> items;
-  std::vector<int> lockState;  // as saved on the device
+  std::vector<int> lockState;  // the LockState of each badge, to save on the device
   bool btnLock = false;
   int refreshNum = 0;  // new badges still to be shown
   core::RewardData rwdCost;

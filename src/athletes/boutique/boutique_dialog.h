@@ -35,7 +35,7 @@ class BoutiqueRewardPanel : public engine::Component {
  private:
   engine::Ref<economy::ResDetailItemView> rewardContent;
   engine::Ref<economy::ResDetailAnimalView> animalContent;
-  engine::Ref<engine::SceneObject> boutiqueTransformContent;  // "You had it already"
+  engine::Ref<engine::SceneObject> boutiqueTransformContent;  // "You already had this item"
 
   BOOST_DESCRIBE_CLASS(BoutiqueRewardPanel, (Component), (), (),
                        (rewardContent, animalContent, boutiqueTransformContent))

@@ -33,7 +33,7 @@ class BoutiqueMgr : public core::ManagerOf<BoutiqueMgr, BoutiqueMsgHandler> {
   BoutiqueMgr();
 
   BoutiqueListener Listener;
-  net::PaidOrder<Totals> Drawing;  // with the totals before the draw
+  net::PaidOrder<Totals> Drawing;  // the draw in progress, with the totals before it
 
   static const net::CaptureSkinCfg& Config();
   // Whether the machine's red dot is lit.

@@ -51,7 +51,7 @@ class CaptureGachaPanel : public engine::Component {
   engine::Ref<CaptureGacha3DContent> capture3D;
   engine::Tween showAnim;
   Rewards rewards;            // being shown; rewards that arrive in the meantime are added
-  std::size_t listCount = 0;  // rewards that a list would show
+  std::size_t listCount = 0;  // index of the next reward to present if the player skips
 
   BOOST_DESCRIBE_CLASS(CaptureGachaPanel, (Component), (), (),
                        (capture3DPre, resGroup, captureBtnContent, backBtn, wrappingList))

@@ -22,7 +22,7 @@ class CaptureEntity : public engine::Component {
  public:
   static constexpr const char* Tag = "Animal";
   engine::Ref<roster::SoldierRunBase> AnimalRunBase;
-  std::int32_t Id = 0;  // of its CaptureData
+  std::int32_t Id = 0;  // the ID of its CaptureData
 
   void OnDestroyed() override;
 

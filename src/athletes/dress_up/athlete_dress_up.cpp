@@ -172,7 +172,9 @@ void AthleteDressUp::OnStateReceived() {
   for (const std::int32_t id : changes.GetThings()) {
     const auto athlete = roster.Find(id);
     const auto isSent = [&](const Look& look) { return athlete && look == GetLook(*athlete); };
-    if (isSent(changes.FindLast(id)->after)) continue;  // already applied, or not resent
+    // The server has stored the last change, or has not sent this athlete. ResendMissing() below
+    // sends the change again if necessary.
+    if (isSent(changes.FindLast(id)->after)) continue;
     changes.Reconcile(
         isSent, [&](const Look& wanted) { dress(wanted, id); }, id);
   }

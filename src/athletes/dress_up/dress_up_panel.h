@@ -109,8 +109,9 @@ class DressUpPanel : public engine::Component {
   engine::Ref<ui::AnimatedButton> btn;
   engine::Ref<engine::Text> btnText;
   engine::Ref<engine::Text> descText, sourceText;
-  engine::Ref<engine::Text> upTip, downTip;      // why there is no button
-  engine::Ref<engine::SceneObject> resourceTip;  // what it costs
+  // Name and progress of the task that rewards the item, or a note that the item is unavailable.
+  engine::Ref<engine::Text> upTip, downTip;
+  engine::Ref<engine::SceneObject> resourceTip;  // the price
   engine::Ref<economy::ResourceCostTips> resourceCostTips;
   engine::Ref<engine::SceneObject> earlier;  // the price before a discount
   engine::Ref<engine::Text> earlierText;

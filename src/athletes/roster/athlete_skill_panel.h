@@ -68,7 +68,8 @@ class AthletePanelMini : public engine::Component {
  private:
   engine::Ref<engine::Text> speedValueText, acceleraValueText, countValueText;
   engine::Ref<engine::Text> skillDescText, skillNameText, nameText, toUpgradeText, LvText;
-  engine::Ref<engine::SceneObject> LvObj, btnObj;  // the level; leads to a new athlete
+  // LvObj: the skill's level. btnObj: leads to new athletes, if the player lacks this species.
+  engine::Ref<engine::SceneObject> LvObj, btnObj;
 
   BOOST_DESCRIBE_CLASS(AthletePanelMini, (Component), (), (),
                        (speedValueText, acceleraValueText, countValueText, skillDescText,

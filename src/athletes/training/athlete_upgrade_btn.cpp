@@ -140,7 +140,7 @@ void AthleteUpgradeBtn::OnUpdate() {
     if (downTime > pressDurationTime) OnLongClick();
   } else if (longClick && engine::Input::WasReleased()) {
     StopLongClick();
-    click = false;  // even if released elsewhere
+    click = false;  // the press has ended, even if the finger has left the button
   }
 }
 

@@ -289,7 +289,7 @@ void AthleteUpgradeDialog::OnUpgradeStar(const pb::AthleteUpgradeStarResp& resp)
   AthleteUpgradeResCtx result;
   result.AthleteId = resp.athleteid();
   result.Resp = resp;
-  const bool isLate = resp.athleteid() != dialogContext.ShowId;  // an athlete shown earlier
+  const bool isLate = resp.athleteid() != dialogContext.ShowId;  // for an athlete shown earlier
   if (!isLate) panel->Reset();
   if (resp.upgradestarres() && !isLate) {
     result.OnClose = [dialog = engine::Ref(this)] {

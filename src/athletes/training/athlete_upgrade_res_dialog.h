@@ -59,7 +59,7 @@ class AthleteUpgradeResDialog : public core::Dialog<AthleteUpgradeResCtx> {
   engine::Ref<AttrUpgradeItem> attrPreb;
   engine::Ref<engine::SceneObject> attrContent;
   engine::Ref<engine::RectTransform> attrPanel;
-  engine::Ref<engine::CanvasGroup> attrCanvas, bgCanvas;             // the rows; "continue"
+  engine::Ref<engine::CanvasGroup> attrCanvas, bgCanvas;             // of the rows; of "Continue"
   std::vector<engine::Ref<engine::SceneObject>> startList;           // stars
   std::vector<engine::Ref<engine::RectTransform>> startContentList;  // slots of the stars
   engine::Ref<engine::ParticleSystem> starParticle;

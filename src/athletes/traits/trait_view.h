@@ -22,7 +22,8 @@ class TraitViewUGUI : public engine::Component {
   engine::Ref<engine::Text> text;
   engine::Ref<engine::Shape> panelImg, panelMark;  // the frame; the icon's background
   engine::Ref<engine::Icon> panelMarkImg;
-  bool keepsColor = false;  // for a text over the scene, where the trait's color is too dark
+  // Keeps the text's own color, because the trait's color is too dark for a text over the scene.
+  bool keepsColor = false;
   std::int32_t trait = 0;
 
   BOOST_DESCRIBE_CLASS(TraitViewUGUI, (Component), (OnClick), (),

@@ -41,7 +41,7 @@ class AthletePowerPanel : public engine::Component {
   std::vector<engine::Color> powerColor;  // by style
   engine::Ref<engine::Icon> powerLvIcon;
   engine::Ref<engine::RectTransform> powerPanel;  // enlarged during a change
-  engine::Ref<engine::SceneObject> numBg;         // for GoldWhistle
+  engine::Ref<engine::SceneObject> numBg;         // shown in the GoldWhistle style
   engine::Ref<engine::ParticleSystem> levelUpEffect;
   bool upAnimation = true;
 

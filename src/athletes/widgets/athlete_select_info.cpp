@@ -28,7 +28,8 @@ void AthleteSelectInfo::UpdateInfoPos(const roster::SoldierRunBase& value,
 void AthleteSelectInfo::Place() {
   constexpr float Gap = 0.06f;
   if (!seenBy) return;
-  // The hat loads after the athlete. Its height is only read once, because it moves with the head.
+  // The hat loads after the athlete. Its height is only read once, because the hat moves with the
+  // head.
   if (hat == 0 && model) hat = std::min(model->GetHatHeight(), hatRoom);
   const engine::Vector3 place = head + engine::Vector3(0, hat + Gap, 0);
   const engine::Camera& ui = *core::UICamera::Current->UiCam;

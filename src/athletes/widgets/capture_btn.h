@@ -17,8 +17,8 @@ class Text;
 
 namespace racer::athletes {
 
-// A button to draw from a machine, with the number of draws and the price. The guide to new
-// athletes points at it.
+// A button that starts one or more random draws at a machine, such as the capsule machine. Shows
+// the number of draws and the price. The guide to new athletes points at it.
 class CaptureBtn : public engine::Component, public progression::ICommonGuideClick {
  public:
   static constexpr int GuideStep = 3;
@@ -37,7 +37,7 @@ class CaptureBtn : public engine::Component, public progression::ICommonGuideCli
   void OnDestroyed() override;
 
  private:
-  std::string term = "label_claw";  // key of its text
+  std::string term = "label_claw";  // key of the button's text
   engine::Ref<engine::Text> btnText;
   engine::Ref<economy::ResourceCostTipOne> captureCostTips;
   engine::Ref<engine::SceneObject> redDot;

@@ -36,7 +36,7 @@ class SelectAthleteItem : public AthleteCell {
   void SetTips();
   void SetRotateAnim();
 
-  engine::Ref<engine::RectTransform> detailRect;  // wiggles
+  engine::Ref<engine::RectTransform> detailRect;  // wiggles if the athlete is recommended
   engine::Ref<engine::SceneObject> select, selectMask, tick;
   engine::Ref<engine::Icon> selectIcon;
   engine::Ref<engine::SceneObject> homeIcon, sleepObj, redDotNew, owned;
