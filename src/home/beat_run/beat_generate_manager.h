@@ -20,8 +20,8 @@ class BeatGenerateManager {
 
   // Places the beats near the start.
   void InitScene();
-  // Places the other beats as the runner approaches. The component that controls the run must start
-  // this task, so that it ends with the run.
+  // Places the other beats as the runner approaches. Await it in a task of the component that
+  // controls the run, so that it ends with the run.
   engine::Task<> StartCreateBeat();
 
   // Returns the position of the group after `groupId`, or a very distant one if there is none.
@@ -49,7 +49,7 @@ class BeatGenerateManager {
   const std::vector<BeatRunBeatConfig> levelBeatConfig;
 
   std::map<std::int32_t, float> groups;       // positions by group ID
-  std::deque<engine::Ref<BeatView>> allBeat;  // unused beats
+  std::deque<engine::Ref<BeatView>> allBeat;  // used beats, for reuse
   std::vector<engine::Ref<engine::SceneObject>> allObjects;
   std::vector<float> changeColorPoints;
   float lastPoint = 0;

@@ -12,7 +12,8 @@ namespace racer::home {
 // Plays the song of a run and the sounds of its beats. The song pauses when the game is paused.
 class BeatRunAudioController : public engine::MonoSingleton<BeatRunAudioController> {
  public:
-  // Sets the song for PlayMusic, which starts `startTime` seconds into it, after `delay` seconds.
+  // Sets what PlayMusic plays: `delay` seconds of silence, and then the song from its position
+  // `startTime` in seconds.
   void LoadMusic(const std::string& clip, float startTime, float delay, float volume);
   void PlayMusic();
   // Fades the song out. `onComplete` runs at the end, unless StopMusic is called before.

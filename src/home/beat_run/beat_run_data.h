@@ -76,14 +76,16 @@ struct BeatRunBattleRecord {
 // The state of a run in progress. Group IDs start at 1.
 struct BeatRunBattleData {
   std::int32_t LevelId = 0;
-  float StartTime = 0;  // music position at the runner's start; below 0, the music starts later
-  float StartZ = 0, EndZ = 0;                  // positions of the first and last beat
-  std::int32_t StartIndex = 0;                 // the first beat that is created during the run
-  float CurrentBeatZ = 0;                      // position of the newest group
-  std::int32_t CurrentGroupId = 0;             // ID of the newest group
-  std::int32_t LastComboGroupId = 0;           // the last group that counted for a combo
-  std::int32_t CurrentPlayerGroupId = 0;       // the last group that was touched or missed
-  std::int32_t CurrentLightId = 0;             // the last group for which the lamps have pulsed
+  // The position in the song at which the runner starts, in seconds. If it is below 0, the song
+  // starts that much later than the runner.
+  float StartTime = 0;
+  float StartZ = 0, EndZ = 0;             // positions of the first and last beat
+  std::int32_t StartIndex = 0;            // index of the first beat that is created during the run
+  float CurrentBeatZ = 0;                 // position of the newest group
+  std::int32_t CurrentGroupId = 0;        // ID of the newest group
+  std::int32_t LastComboGroupId = 0;      // the last group that counted for a combo
+  std::int32_t CurrentPlayerGroupId = 0;  // the last group that was touched or missed
+  std::int32_t CurrentLightId = 0;        // the last group for which the lamps have pulsed
   std::int32_t BeatCount = 0, GroupCount = 0;  // of the song
   float BeatRunScore = 0;
   std::int32_t Combo = 0;

@@ -14,7 +14,7 @@ namespace racer::home {
 class CountDown;
 
 // The scene of the lane. The camera follows the runner forward, but not to the sides. Road, gates
-// and crowd follow in steps of their own length, so that they seem endless.
+// and crowd seem endless, because each moves on by its own length when the runner has covered it.
 class BeatRunScene : public roster::GameBaseScene {
  public:
   // Always creates the same athlete, regardless of which ones the player has.
@@ -26,7 +26,8 @@ class BeatRunScene : public roster::GameBaseScene {
   void CreateInit(roster::SoldierRunBase& model);
   void FollowRun(const BeatRunStartRunEvent&) { cameraFollow = true; }
 
-  engine::Vector3 posOffset{0, 12, -16}, rotOffset{18, 0, 0};  // of the camera
+  // The camera's position relative to the runner, and its rotation.
+  engine::Vector3 posOffset{0, 12, -16}, rotOffset{18, 0, 0};
   std::vector<engine::Ref<engine::Transform>> scenery;
   std::vector<float> sceneryLengths;
 

@@ -18,7 +18,8 @@ using engine::Tween;
 
 namespace {
 
-// Returns the material of a bulb or ray. It is the last one, after an empty slot for opaque parts.
+// Returns the material of a bulb or ray. It is in the last slot. The slot before it, for opaque
+// parts, is empty.
 Material& GetLight(MeshRenderer& renderer) {
   return renderer.GetOwnMaterial(renderer.materials.size() - 1);
 }

@@ -28,7 +28,7 @@ class FloorLampView : public engine::Component {
 
  private:
   engine::Ref<engine::MeshRenderer> LampLight, LampRayLight;
-  float duration = 0.2f;  // seconds to full brightness, and again to fade out
+  float duration = 0.2f;  // seconds to light up; fading out takes equally long
   engine::Tween colorTweener;
 
   BOOST_DESCRIBE_CLASS(FloorLampView, (Component), (floorLampSide), (),

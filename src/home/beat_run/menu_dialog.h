@@ -29,8 +29,9 @@ class MenuDialog : public core::Dialog<> {
   void OnResults(const EventGameOver&);
   void ChooseOpenSong();
 
-  engine::Ref<engine::SceneObject> songCellView, songContainer;  // a SongCellView; cells' parent
-  engine::Ref<engine::Text> scoreText;                           // total of all songs
+  // A SongCellView to copy, and the parent of the copies.
+  engine::Ref<engine::SceneObject> songCellView, songContainer;
+  engine::Ref<engine::Text> scoreText;  // total of all songs
   engine::Ref<ui::TabButtonHub> tabButtonHub;
   engine::Ref<ui::AnimatedButton> startBtn;
 

@@ -62,7 +62,7 @@ void PlayerController::Steer() {
 
 // Game time falls behind the music with each hitch and pause. The runner catches up smoothly.
 void PlayerController::FollowMusic() {
-  constexpr float Share = 0.2f;  // of the distance to catch up, in each frame
+  constexpr float Share = 0.2f;  // the part of the gap that closes in each frame
   const auto audio = BeatRunAudioController::Instance();
   const auto songTime = audio ? audio->GetSongTime() : std::nullopt;
   if (!songTime) return;
@@ -71,7 +71,7 @@ void PlayerController::FollowMusic() {
 }
 
 void PlayerController::Move() {
-  constexpr float Share = 0.8f;  // of the remaining distance to the side
+  constexpr float Share = 0.8f;  // the part of the way to the side that is covered in each frame
   const Vector3 place = GetTransform().GetLocalPosition();
   GetTransform().SetLocalPosition({place.x + (targetPosition.x - place.x) * Share, targetPosition.y,
                                    targetPosition.z + GetDistanceInStep()});

@@ -47,7 +47,7 @@ class SongCellView : public engine::Component {
   void SetSelected(bool isSelected);
 
   engine::Ref<engine::Text> title, artist, lockCondition, maxScore;
-  engine::Ref<engine::SceneObject> difficulty;  // a tag
+  engine::Ref<engine::SceneObject> difficulty;  // the tag that says how hard the song is
   std::vector<std::string> difficultyFaces;     // faces of `difficulty`, from easy to hard
   engine::Ref<BeatRunGrade> gradeController;
   engine::Ref<ui::AnimatedButton> enterLevelButton;
@@ -55,7 +55,7 @@ class SongCellView : public engine::Component {
   engine::Ref<engine::SceneObject> selectedHighLight, songIconSelectFrame;
   engine::Ref<ui::RotateAnimation> songIcon;  // rotates while the song is selected
   engine::Ref<engine::Image> headIcon;
-  engine::Ref<engine::Shape> bg, record;  // the cell; the label on the vinyl record
+  engine::Ref<engine::Shape> bg, record;  // the cell's background; the label of the vinyl record
   std::vector<std::string> itemSprites;   // styles of the cell: unselected, selected
   std::vector<std::string> recordFills;   // colors of the label, used in turn
 

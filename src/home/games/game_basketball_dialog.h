@@ -35,8 +35,8 @@ class Basketball : public engine::Component, public engine::ContactListener {
 
  private:
   static constexpr int perfectMinCollNum = 1;  // with fewer touches, a basket is perfect
-  // The ball flies its normal arc this much faster, because otherwise players could not predict
-  // where the hoop will be.
+  // Speeds up the ball without changing its arc. A slower ball would be in the air for so long that
+  // players could not predict where the hoop will be.
   static constexpr float FlightSpeed = 1.7f;
   void PullDown();
 

@@ -54,9 +54,10 @@ class GameBoxingDialog : public HubGameDialog {
 
   engine::Ref<engine::SceneObject> boxingScenePreb;
   engine::Ref<BoxingScene> boxingScene;
-  int forceIndex = 0;       // index into Forces, of the bag's last swing
-  int scoreForceIndex = 0;  // index into Forces, of the next punch
-  // Remaining seconds of a punch, of being knocked back, and after hitting the bag.
+  int forceIndex = 0;       // how high the bag has swung, as an index into Forces
+  int scoreForceIndex = 0;  // the force of the last punch, as an index into Forces
+  // Remaining seconds of a punch, of being knocked back, and of the time after a hit in which the
+  // bag cannot hit the athlete.
   float boxingStayTime = 0, downStayTime = 0, addForceInterval = 0;
   bool boxingScoreFlag = false;  // whether this punch can still score
 

@@ -16,8 +16,8 @@ bool IsAnyOpen() {
   return (core::IsOpen<Dialogs>() || ...);
 }
 
-// Whether the page is open and has no draw buttons. It shows them only when the player has seen all
-// results.
+// Whether the page is open and a draw is in progress. The page then has no draw buttons until the
+// player has seen all results.
 template <class Page>
 bool IsDrawing() {
   const core::Dialog<>* const page = core::FindOpenNamed(engine::ClassName<Page>());

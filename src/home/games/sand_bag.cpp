@@ -14,8 +14,8 @@ void SandBag::Push(float force, float drag) {
   rigidBody->AddForce({force, 0, 0});
 }
 
-// Calls Checkcollider when the bag has swung back almost completely. At rest, x is slightly below
-// Border.
+// Calls Checkcollider when the bag has swung away and is almost back at rest, where x is slightly
+// below Border.
 void SandBag::OnUpdate() {
   constexpr float Border = -0.25f;
   const float x = GetTransform().GetLocalPosition().x;

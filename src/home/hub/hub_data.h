@@ -12,7 +12,8 @@ struct AthleteInfo;
 }  // namespace racer::roster
 namespace racer::home {
 
-enum class HubModeType { None = 0, UserMode = 1, GuestMode = 2 };  // own home; another player's
+// UserMode: the player is in their own home. GuestMode: in another player's home.
+enum class HubModeType { None = 0, UserMode = 1, GuestMode = 2 };
 BOOST_DESCRIBE_ENUM(HubModeType, None, UserMode, GuestMode)
 
 // The furniture. A home has one piece of each type.
@@ -63,7 +64,7 @@ struct HubData {
   HubModeType ModeType = HubModeType::UserMode;
   engine::OrderedSet<std::int32_t> AthleteLayout;                         // athletes who live there
   engine::OrderedMap<std::int32_t, HubAthletePlayState> AthletePlayDict;  // by athlete ID
-  engine::OrderedMap<std::int32_t, std::int32_t> InteractStateDict;       // of the lamp: 1 means on
+  engine::OrderedMap<std::int32_t, std::int32_t> InteractStateDict;       // 1 means on (lamp only)
   engine::OrderedMap<std::int32_t, engine::Vector3> InteractPosDict;      // of moved furniture
 };
 BOOST_DESCRIBE_STRUCT(HubData, (),
@@ -99,7 +100,7 @@ struct HubDataUtil {
   // Whether both describe the same home.
   static bool CompareData(const HubData& hubData, const pb::HomeSelfLayout& message);
   static void ClearData(HubData& hubData);
-  static void ClearStateData(HubData& hubData);  // keeps AthleteLayout
+  static void ClearStateData(HubData& hubData);  // unlike ClearData, keeps AthleteLayout
 };
 
 }  // namespace racer::home

@@ -49,7 +49,7 @@ void HubMsgHandler::AddListener() {
                  Bind<&HubMsgHandler::GameStageChange>(this));
 }
 
-// The running game shows the reward.
+// Passes the reward to the running game, which shows it.
 void HubMsgHandler::GameStageChange(const pb::ItemChangeResp& message) {
   core::Bus().Publish(GameStageReward{message});
 }
@@ -64,7 +64,8 @@ void HubManager::Init() {
       "hub_changes",
       [this](const net::OptimisticChanges<home::HubData>::Changes& refused) { RollBack(refused); });
   HubSceneRecordUtil::LoadLocalData(*HubData);
-  // Prefers the latest state in `changes`, because a reset deletes the stored home.
+  // If the server has not acknowledged all changes yet, uses the home after the last one. The
+  // stored home may be missing, because ResetHub deletes it.
   if (!changes.Get().empty()) *HubData = changes.Get().back().after;
   known = *HubData;
 }
@@ -141,8 +142,8 @@ void HubManager::ResetHub() {
   core::Bus().Publish(EventHubReload{HubData});
 }
 
-// If a home is stored in the old format, sends it to the server, because it is newer than the
-// server's first state.
+// A home that is still stored in the old format was never sent to the server. Sends it, and ignores
+// the home that the server has sent.
 void HubManager::LayoutSync(const pb::HomeSelfLayout& message) {
   const auto isSent = [&](const home::HubData& home) {
     return HubDataUtil::CompareData(home, message);

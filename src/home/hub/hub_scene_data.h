@@ -23,7 +23,8 @@ class HubSceneDataFetcher {
   bool AthleteValid(std::int32_t athId) const;
   std::vector<std::shared_ptr<roster::AthleteInfo>> GetAllAthleteInfo() const;
   std::int32_t GetRandomAthlete() const;  // 0 if no athlete lives there
-  // Removes athletes that cannot be shown, and what they play on. The server is not notified.
+  // Removes athletes that cannot be shown, also from the furniture that they play on. The server is
+  // not notified.
   void ClearInvalidData();
 };
 

@@ -5,7 +5,8 @@
 namespace racer::home {
 
 // Stores the player's home in the preferences, so that it can be shown before the server has sent
-// it. An older format, under other keys, is still read until it has been sent to the server.
+// it. A home in the older format, which uses other keys, is read until it has been sent to the
+// server.
 struct HubSceneRecordUtil {
   static void SaveLocalData(const HubData& hubData);
   static void SaveLocalAthlete(const HubData& hubData);

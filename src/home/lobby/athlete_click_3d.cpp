@@ -19,7 +19,7 @@ void Tap(const engine::SceneObject& object) {
 
 void AthleteClick3D::OnUpdate() {
   const engine::Collider* pressed = inOut->HitObj.collider;
-  // The catapult is released when the finger is lifted, however long it was down.
+  // Lifting the finger releases the catapult, so even a long press on it counts as a tap.
   const bool isLifted = engine::Input::WasReleased() && !engine::IsTouchOverInterface();
   if (isLifted && pressed && pressed->GetObject().GetTag() == CatapultTag) {
     Tap(pressed->GetObject());

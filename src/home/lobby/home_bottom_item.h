@@ -36,7 +36,7 @@ class HomeBottomItem : public engine::Component {
   engine::Ref<engine::SceneObject> redDot;  // contains the dot, which shows itself when needed
   engine::Ref<engine::LayoutElement> layoutElement;
   engine::Ref<engine::RectTransform> content;
-  // The normal value, and the value while selected.
+  // Used by Selected(): x is the normal value, y the value while the tab is open.
   engine::Vector2 selectBgLength{180, 300}, selectPosHeight{0, 35}, selectScaleHeight{88, 132};
   float lockAlpha = 0.5f;
   net::ModuleType moduleType = net::ModuleType::None;

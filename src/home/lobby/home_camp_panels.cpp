@@ -41,7 +41,8 @@ void HomeCampRedDotPanel::SetUp() {
       {RedDotConst::HomeEvents, eventsRedDot.Get()}};
   for (const auto& [path, dot] : places) {
     if (!dot) continue;
-    // The shop's dot has no number, because it counts how often something has become affordable.
+    // The shop's dot has no number. Its count is how often an item has become affordable, not how
+    // many items are.
     const bool isCounted = std::string_view(path) != RedDotConst::HomeShop;
     auto* const number = isCounted ? dot->GetComponentInChildren<engine::Text>(true) : nullptr;
     dots->SetRedDotNodeCallback(path, {}, dot, number);

@@ -46,7 +46,7 @@ struct RdDataGood : ui::IRedirectData {
   BOOST_DESCRIBE_CLASS(RdDataGood, (), (GoodId), (), ())
 };
 
-// Leads to a feature that may still be locked. With None, it is always open.
+// Leads to a feature that may still be locked. ModuleType::None is never locked.
 class RedirectToModule : public ui::RedirectBase {
  public:
   explicit RedirectToModule(ModuleType module) : module(module) {}
@@ -70,7 +70,7 @@ class Redirect : public RedirectToModule {
 
  private:
   void (*const go)();
-  bool (*const isThere)();  // null if there is always content
+  bool (*const isThere)();  // whether there is something to open; null if always
 };
 
 // A redirect with parameters. `go` gets null if the link has none.
@@ -87,7 +87,7 @@ class RedirectTo : public RedirectToModule {
 
  private:
   void (*const go)(const Data*);
-  bool (*const isThere)(const Data*);  // null if there is always content
+  bool (*const isThere)(const Data*);  // whether there is something to open; null if always
 };
 
 template <ModuleType Tab>

@@ -24,9 +24,9 @@ enum class HubAthleteAIState {
 // The AI state of an athlete in the living room. HubInteractAthlete turns it into movement.
 struct HubAthleteAIData {
   std::int32_t AthleteId = 0;
-  bool PositiveSelection = true;  // color of the selection mark
+  bool PositiveSelection = true;  // false while held over full furniture; colors the selection mark
   HubAthleteAIState AIState = HubAthleteAIState::None;
-  bool ForceStateTrigger = false;  // restarts AIState if it has not changed
+  bool ForceStateTrigger = false;  // whether to start AIState again if it is unchanged
   float StateTime = 0;             // remaining seconds of the state
   float StateAnimSpeed = 1, StateRunSpeed = 1;
   std::int32_t KnockCount = 0;                // recent taps

@@ -23,7 +23,7 @@ void HubInteractAthlete::Init(const roster::AthleteInfo& athInfo) {
       athInfo, engine::Vector3(0), content.Get(), engine::LoadTicket(*this, loads),
       [this](SoldierRunBase& model) {
         RunBase = &model;
-        model.Require<engine::Collider>().SetEnabled(false);  // this object has its own
+        model.Require<engine::Collider>().SetEnabled(false);  // this object has a collider itself
         model.anim->GetAnimator().keepsState = true;
         for (const auto& action : std::exchange(onCreateComplete, {})) action();
       });
@@ -100,7 +100,7 @@ void HubInteractAthlete::ApplyState() {
       TryMoveToNextWaypoint();
       return anim.UpdateAnimSpeed(AIData.StateAnimSpeed);
     case State::Playing:
-      return SetNavMeshAgent(false, true);  // the furniture moves it
+      return SetNavMeshAgent(false, true);  // the furniture moves the athlete
     case State::PlayerInteract:
       SetNavMeshAgent(false, true);
       return anim.IdleA();

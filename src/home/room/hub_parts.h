@@ -24,7 +24,7 @@ class MonoOverlapping : public engine::Component {
 
  private:
   engine::Vector3 GetCenter() const { return GetTransform().ToWorld(centerOffset); }
-  // Distance from the center to the centers of the round ends.
+  // Returns the distance from the capsule's center to the centers of its round ends.
   float GetCapsuleReach() const { return capsuleHeight / 2 - capsuleRadius; }
 
   OverlapShape shape = OverlapShape::Box;
@@ -62,7 +62,7 @@ class MonoSpaceArea : public engine::Component {
  public:
   engine::Vector3 GetRandomPoint() const;
   // Returns the point in the area that is nearest to `point`. Unlike the other methods, this one
-  // also considers the object's rotation.
+  // rotates the area with its object.
   engine::Vector3 ResetToBounds(engine::Vector3 point) const;
   // Returns where an object must be so that its bounds are inside. `objPos` is its current
   // position.

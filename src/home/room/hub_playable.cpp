@@ -248,8 +248,8 @@ void HubPlayable::Enter(Athlete& athlete, Element& element, int index) {
   constexpr float QuickStart = 0.2f;
   const HubPlayable& kind = *Find(element.GetElementType());
   Tween sequence = engine::Sequence(athlete);
-  // Restores the normal size first. The furniture is still enlarged, because the athlete was held
-  // over it, and that would move its points.
+  // The furniture is still enlarged, because the athlete was held over it. Gives it its normal size
+  // for a moment, because its points would otherwise be in the wrong places.
   const Vector3 scale = element.GetContent().GetLocalScale();
   element.GetContent().SetLocalScale(1);
   MonoAnim::InteractionTransfer(sequence, element.GetPlayablePoint(index), athlete.GetTransform(),

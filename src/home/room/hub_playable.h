@@ -34,7 +34,8 @@ struct HubPlayable {
   void (*play)(HubInteractAthlete& athlete, HubElementPlayable& element);
   // Whether `play` starts before the athlete has reached its place.
   bool isQuick;
-  // If not null, adds steps after the move, and then starts the playing itself.
+  // If not null, used instead of `play` after the move. Adds steps to the sequence, such as
+  // fetching the ball, and then starts to play.
   void (*prepare)(HubInteractAthlete& athlete, HubElementPlayable& element,
                   engine::Tween& sequence);
 

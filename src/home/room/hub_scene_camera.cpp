@@ -77,7 +77,8 @@ void HubSceneCamera::Glide() {
   panSpeed = engine::Lerp(panSpeed, 0, Time::Delta() / inertiaDuration);
 }
 
-// The room follows the finger. On the screen, the x axis points to the left.
+// The room follows the finger: if it moves to the right, the camera moves to the left, where x is
+// higher.
 void HubSceneCamera::CalDrag() {
   const float before = virtualPosition.x, finger = Input::GetPosition().x;
   FollowPos(before + (finger - std::exchange(lastMouseX, finger)) * dragSensitivity);

@@ -71,7 +71,7 @@ void HubSceneInteract::ModuleUpdate() {
   if (Input::WasPressed() && !engine::IsTouchOverInterface()) Press();
   if (Input::IsHeld()) return Hold();
   if (Input::WasReleased()) Release();
-  DropObject();  // also handles canceled touches
+  DropObject();  // also needed if the touch was canceled, not released
 }
 
 void HubSceneInteract::Press() {
@@ -186,7 +186,7 @@ void HubSceneInteract::OnDragEnd(Vector3 floor) {
   HubSceneInteractPlay::HandleEnterPlay(*Data, dragEndPos);
 }
 
-// Shows whether the dragged athlete can play there.
+// Shows whether the dragged athlete can play on the furniture below it.
 void HubSceneInteract::HandleAthletePlayable() {
   auto* const athlete = Data->Interact.As<HubInteractAthlete>();
   auto* const element = dynamic_cast<HubElementPlayable*>(Data->Interact.OverlappingInteract.Get());
@@ -215,7 +215,8 @@ SceneObject* HubSceneInteract::GetNearestHitObject() const {
   return element ? &element->GetObject() : nullptr;
 }
 
-// Outside the floor, returns the last point on it.
+// Returns the point on the floor below the finger, or the last one if the finger is beside the
+// floor.
 Vector3 HubSceneInteract::GetGroundHitPoint() {
   engine::RayHit hit;
   const engine::Ray ray = Data->SceneCamera->ScreenToRay(Input::GetPosition());

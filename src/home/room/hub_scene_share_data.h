@@ -25,7 +25,8 @@ struct HubSceneInteractData {
   engine::Vector3 InteractStartPos{0};          // where it returns to if it cannot stay
   engine::Ref<HubElement> OverlappingInteract;  // the furniture below it while it is dragged
 
-  // Returns the object as something that can be tapped, selected or dragged, or null if it cannot.
+  // Returns the object's component of that type, or null. IHubInteractDrag, for example, means that
+  // the object can be dragged.
   template <class T>
   T* As() const {
     return InteractObject ? InteractObject->GetComponent<T>() : nullptr;

@@ -32,8 +32,8 @@ void SubSceneHomeHub::OnEnabled() {
   if (reloadHubData) Show(std::exchange(reloadHubData, nullptr));
 }
 
-// Hides the modules while the rest of the room is still enabled. Parents are disabled before their
-// children.
+// Hides the modules here, because the room's other objects are still enabled: a parent is disabled
+// before its children.
 void SubSceneHomeHub::OnDisabled() {
   for (const auto& module : sceneModuleList) {
     if (module && module->IsInitialized()) module->ModuleHide();
@@ -94,8 +94,8 @@ void SubSceneHomeHub::SetLockInteract(bool isLocked) {
   }
 }
 
-// Hides new furniture until its animation. After a race, the room has already been set up with the
-// new furniture.
+// Hides new furniture until its animation. It may already be visible, because after a race, the
+// room is set up before this event.
 void SubSceneHomeHub::OnUnlockModule(const progression::EventUnlockModule& event) {
   if (shareData.GetHubData().ModeType != HubModeType::UserMode) return;
   const auto type = HubDataUtil::ToElementType(static_cast<std::int32_t>(event.ModuleType));

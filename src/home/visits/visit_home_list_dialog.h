@@ -58,7 +58,7 @@ class VisitHomeListDialog : public core::Dialog<> {
   engine::Ref<engine::SceneObject> loadingObj, emptyContent, refreshBtn;
   std::vector<VisitHomeListItemVm> friendList, strangerList;
   int showIndex = Friends;
-  net::AwaitedAnswer loading;  // of strangerList
+  net::AwaitedAnswer loading;  // the request for strangerList
   core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(VisitHomeListDialog, (Dialog<>), (ShowTab, OnRefresh), (),

@@ -91,7 +91,8 @@ bool VisitorHomeInfoDialog::HandleBackEvent() {
   return true;
 }
 
-// Ends the visit, because TransitionFade::Hide closes all dialogs, including this one.
+// Ends the visit: TransitionFade::Hide closes all dialogs, and OnClosed then shows the player's own
+// room.
 void VisitorHomeInfoDialog::OnBackClick() {
   core::TransitionFade::Instance()->Show([] { core::TransitionFade::Instance()->Hide(); });
 }
