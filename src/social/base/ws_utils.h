@@ -11,11 +11,11 @@ namespace racer::social {
 // Compares records from the server with those that the client has stored.
 class WSUtils {
  public:
-  // Indexes into the compared lists a and b, ascending.
+  // The differences between the lists a and b, as ascending indexes into one of them.
   struct DiffResult {
-    std::vector<int> aInBNot;  // in a: new records
-    std::vector<int> changes;  // in a: records that differ in b
-    std::vector<int> bInANot;  // in b: deleted records
+    std::vector<int> aInBNot;  // into a: records that b lacks
+    std::vector<int> changes;  // into a: records that differ in b
+    std::vector<int> bInANot;  // into b: records that a lacks
   };
 
   template <class Record>

@@ -15,7 +15,7 @@ class ChatList : public engine::Component {
   static constexpr int OnePageMsgCount = 10;
 
   std::function<void()> PreLoadHistoryMsg;  // called when older messages are needed
-  engine::TemplateEvent<> OnItemsUpdated;   // raised after each pull
+  engine::TemplateEvent<> OnItemsUpdated;   // raised when a pull beyond an end is released
 
   void Setup(MessageOperation value) { onMessageOperation = std::move(value); }
   bool IsEmpty() const { return Data.empty(); }

@@ -37,7 +37,8 @@ class ClanJoinDetailDialog : public core::Dialog<ClanJoinDetailDialogCtx> {
   void UpdateView();
   void OnGroupInfoReq(const std::optional<LocalGroupFull>& group, const Group::Members&);
   void OnJoinedGroupAdded(const LocalGroup& group);
-  void OnStateReceived(const core::EventStateReceived&) { Ask(); }  // the answer may be lost
+  // Asks again after a reconnect, because the answer may be lost.
+  void OnStateReceived(const core::EventStateReceived&) { Ask(); }
   void Ask();
 
   engine::Ref<ClanTabJoinDetailView> detailPanel;

@@ -141,8 +141,8 @@ void ClanRoleDialog::OnConfirmPermClick() {
        [&] { return core::Context::Services<SocialController>().group.UpdateGroupRole(wanted); });
 }
 
-// Any change to the roles counts as success, because the server may have masked a word in the new
-// name.
+// Any change to the roles counts as success. The new name may differ from the requested one,
+// because the server masks forbidden words.
 void ClanRoleDialog::Save(std::string_view request, const std::function<bool()>& send) {
   const auto find = [before = ClanHandler::GetGroupRoles()]() -> std::optional<std::int32_t> {
     for (const LocalGroupRole& role : ClanHandler::GetGroupRoles()) {

@@ -98,7 +98,8 @@ void ClanSettingDialog::OnConfirmClick() {
   saving.Order(
       *this, EventNameConst::GroupInfoSet,
       [&] { return core::Context::Services<SocialController>().group.SetGroupInfo(clan); },
-      net::DB::Watch([now, wanted] {  // the server may have masked a word
+      // Any change counts as success, because the server may have masked a word.
+      net::DB::Watch([now, wanted] {
         const auto saved = GroupDB::GetJoinedGroup(now.GroupID);
         return saved && (GetCard(*saved) == GetCard(wanted) || GetCard(*saved) != GetCard(now));
       }),

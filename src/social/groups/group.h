@@ -36,7 +36,7 @@ class GroupMsgHandler : public engine::Tracked {
   void OnGroupSearchResp(const pb::SearchGroupsResp& answer, std::int32_t errCode);
   void OnAnswered(const net::EventPushAnswered& answer);
 
-  void RequestMembers(bool isAnyChanged);  // if false, only of new groups
+  void RequestMembers(bool isAnyChanged);  // if false, only for groups without stored members
   void OnSyncGroupInfoList(const List<pb::GroupInfo>& groups);
   void OnSyncGroupRole(const pb::GroupInfo& group);
   void OnSyncGroupMemberByGroupID(const std::string& groupId,

@@ -25,7 +25,8 @@ class PlayerInfoDialog : public core::Dialog<PlayerInfoContext> {
 
  private:
   void Query();
-  void OnStateReceived(const core::EventStateReceived&) { Query(); }  // the answer may be lost
+  // Asks again after a reconnect, because the answer may be lost.
+  void OnStateReceived(const core::EventStateReceived&) { Query(); }
   void UpdateInfoContext();
   void DeleteFriend();
   void SetFriendView();

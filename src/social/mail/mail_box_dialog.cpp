@@ -68,8 +68,8 @@ std::vector<std::int64_t> MailBoxDialog::FindMails(std::int32_t isReviewed) cons
   return found;
 }
 
-// Claims all rewards and marks texts as read. If there are only texts, sends the request only once.
-// The server may keep texts unread until the player opens them.
+// Claims all rewards and marks texts as read. The server may keep texts unread until the player
+// opens them, so the request is not repeated if only the same texts are left.
 void MailBoxDialog::OnCollectAllClick() {
   const std::vector<std::int64_t> unread = FindMails(LocalMailModel::Unread);
   std::vector<std::int64_t> gifts;

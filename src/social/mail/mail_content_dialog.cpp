@@ -24,7 +24,7 @@ void MailContentDialog::Show() {
   core::Context::Services<MailManager>().Listener.OnMailChanged +=
       engine::Bind<&MailContentDialog::OnMailChanged>(this);
   refresh.Follow(*this, [this] {
-    wasReadSent = false;  // the request may have been lost
+    wasReadSent = false;  // if the connection has dropped, the request may be lost
     for (const LocalMailModel& mail : core::Context::Services<MailManager>().GetThisMails()) {
       OnMailChanged(mail);
     }
@@ -51,8 +51,8 @@ void MailContentDialog::InitView() {
   confirmBtnText->SetText(Localise(showReward && !isRead ? "label_mail_collect" : "label_confirm"));
 }
 
-// Marks a text mail as read. Sends the request only once, because the server does not update every
-// mail.
+// Marks a text mail as read. Sends the request only once, even if the mail stays unread, because
+// the server does not update every mail.
 void MailContentDialog::CheckReviewOnInit() {
   if (localMail.IsReviewed == LocalMailModel::Unread &&
       localMail.MailType == LocalMailModel::TextMail && !IsOver() && !wasReadSent) {

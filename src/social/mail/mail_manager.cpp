@@ -62,8 +62,8 @@ void MailManager::OnMailAdded(const pb::MailItem& mail) {
 void MailManager::OnMailUpdate(const pb::MailItem& mail) {
   const LocalMailModel model = LocalMailModelExt::MailDataTransfer(mail);
   if (model.IsReviewed == LocalMailModel::Deleted) return OnMailDeleted(model.Id);
-  // Adds an unread mail that is not stored, because it must be new. A read mail may have been
-  // deleted.
+  // A mail that is not stored is new if it is unread. If it is read, the player may have deleted
+  // it, so it is not added.
   if (model.IsReviewed == LocalMailModel::Unread && !Exists(model.Id)) return OnMailAdded(mail);
   DB::UpdateItem(model);
   Listener.OnMailChanged(model);

@@ -8,7 +8,7 @@ namespace racer::social {
 class UserRankingIndex : public engine::Component {
  public:
   void SetRanking(std::int32_t rank);  // below 1 means no rank
-  // An end of 0 or less leaves the range open.
+  // If endRank is below 1, the range has no end: a startRank of 101 is shown as "100+".
   void SetRanking(std::int32_t startRank, std::int32_t endRank);
 
  private:

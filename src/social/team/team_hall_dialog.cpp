@@ -79,7 +79,8 @@ void TeamHallSelfPanel::UpdateTeamView() {
     cells[i]->Setup(userIds[i], team && team->OwnerUserID == userIds[i]);
   }
   teamInviteItem->SetSiblingIndex(static_cast<int>(teamMemberParent->GetChildren().size()) - 1);
-  // Only the leader may use the bubble. It points at a member, and the members may have moved.
+  // Hides the bubble if the player is not the leader, who alone may use it, or if the member at
+  // which it points may have moved.
   const bool isLeader = team && LoginHelper::IsSelf(team->OwnerUserID);
   if (!isLeader || userIds != before) bubbleObj->HideTips();
 }
