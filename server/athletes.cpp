@@ -26,8 +26,8 @@ struct StatRules {
   BOOST_DESCRIBE_CLASS(StatRules, (), (stats), (), ())
 };
 
-// Draws a trait with the odds that the game shows. Returns 0, for no trait, if rarity 0 is drawn,
-// which is the most frequent rarity.
+// Draws a rarity with the odds that the game shows, then a trait of that rarity. Returns 0 for the
+// most frequent rarity, which has no traits.
 int ChooseTrait(engine::Random& random) {
   std::vector<int> rates, traits;
   for (const net::RewardRatio& row :

@@ -42,8 +42,9 @@ constexpr std::size_t LargestRequest = 1 << 16;
 constexpr std::size_t MaxWaiting = 128 << 20;
 // HTTP connections that send no request for this long are closed.
 constexpr auto RequestTime = std::chrono::seconds(30);
-// HTTP requests together may use a third of the server's time. Clients may have thousands of
-// connections, and races wait while a request is handled.
+// All HTTP requests together may use a third of the server's time, because races wait while a
+// request is handled. A limit for each connection would not help, because a client may open
+// thousands of connections.
 constexpr int VisitShare = 3;
 constexpr Pace::Clock::duration LeastForVisit = std::chrono::microseconds(300),
                                 VisitAllowance = std::chrono::seconds(1);
@@ -180,7 +181,8 @@ tcp::acceptor Listen(asio::io_context& context, std::uint16_t port) {
   }
 }
 
-// Raises the limit of open files. Each player needs one, or two during a race.
+// Raises the limit of open files, because each connection counts as one. A player has one
+// connection, or two during a race.
 void AllowManyFiles() {
   rlimit limit;
   if (getrlimit(RLIMIT_NOFILE, &limit) != 0) return;
@@ -255,7 +257,8 @@ class ConnectionListener::Implementation {
     }
   }
 
-  // Delays the answer if there are too many requests. Repeats requests that get TooManyRequests.
+  // Delays the answer if there are too many requests. If the host answers TooManyRequests, asks it
+  // again, for up to RequestTime.
   asio::awaitable<Answer> AnswerInTurn(const Request& request, beast::tcp_stream& stream) {
     const auto deadline = Pace::Clock::now() + RequestTime;
     while (true) {

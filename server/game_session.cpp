@@ -34,8 +34,9 @@ const Route confirmTopic(
 const Route confirmEvent(
     Events::LaunchReadyEvent, +[](Player&) {});
 
-// Returns the difference between the system clock and the time since the start. It changes when the
-// system clock is set. Then, all times that games have received are wrong.
+// Returns the difference between the system clock and the time since the start. It changes only if
+// the system clock is set. All times that games have received are then wrong, so clockWatch sends
+// everything again.
 double GetClockLead() {
   return static_cast<double>(engine::Time::UtcMilliseconds()) / 1000 - engine::Time::SinceStart();
 }

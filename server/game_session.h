@@ -15,8 +15,9 @@ struct World;
 
 // Why something is pushed to a player.
 struct PushReason {
-  enum Kind { Update, Answer, Arrival, Return } kind = Update;  // Return: after a reconnect
-  const server_api_params::SendMsgReq* request = nullptr;       // set for an Answer
+  // Arrival: after a login. Return: after a reconnect.
+  enum Kind { Update, Answer, Arrival, Return } kind = Update;
+  const server_api_params::SendMsgReq* request = nullptr;  // set for an Answer
 };
 
 // A player's connection on the main socket.
@@ -35,7 +36,7 @@ class GameSession {
   // Sends everything again, as after a login.
   void SendEverything();
   void Receive(std::string_view frame);
-  void Announce();  // the configuration tables
+  void Announce();  // announces the configuration tables
   void AnnounceAssets();
   void ConfirmTables(const server_api_params::LaunchConfigConfirmReq& request);
   // Lets the player in. Called when the game has confirmed all tables, or after a timeout. Only the

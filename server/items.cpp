@@ -22,8 +22,8 @@ std::multimap<int, void (*)(Player&)>& BalanceSteps() {
   return steps;
 }
 
-// Pushes all balances that are 0 if the server was ever killed. The game may still have a balance
-// whose change the server has lost, and keeps it until a push contains that item.
+// If the server was ever killed, pushes all balances that are 0. The game may still show items that
+// the server has lost, because it keeps a balance until a push contains that item.
 void PushEmptyBalances(Player& player) {
   if (player.GetWorld().crashCount == 0) return;
   server_api_params::SyncBaseResp missing;

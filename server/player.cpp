@@ -15,7 +15,7 @@ using server_api_params::GeneralMsgData;
 
 namespace {
 
-// The reserved number of states. References to a state therefore stay valid when the states of
+// Reserves memory for this many states, so that references to a state stay valid when the states of
 // other features are added.
 constexpr std::size_t MaxFeatures = 128;
 

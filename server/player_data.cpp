@@ -96,8 +96,9 @@ json::value* Find(json::value& data, std::string_view path) {
   return at;
 }
 
-// Returns a number for each rule: either a time, which is the start of the current period plus an
-// offset, or the number of the period. Without a period, the offset counts from now.
+// Returns a number for each rule [period, offset, delay]. It is the time `offset` seconds after the
+// start of the current period, or the number of that period if `offset` is a text. If `period` is
+// 0, the offset counts from now. A new period counts as current only after `delay` seconds.
 std::vector<std::int64_t> FindTimes(const json::object& rules) {
   std::vector<std::int64_t> times;
   for (const auto& [path, rule] : rules) {

@@ -25,7 +25,8 @@ namespace {
 
 constexpr const char* Kind = "players";
 constexpr std::int64_t FirstUserId = 10'000'001;
-// The time from which the numbers of pushes are counted, so that they fit in 31 bits.
+// The start of 2020, in seconds since 1970. If a player's file was lost, the numbers of new pushes
+// start at the seconds since 2020. Seconds since 1970 would soon need more than 31 bits.
 constexpr std::int64_t NumbersEpoch = 1'577'836'800;
 
 std::string MakeToken() {

@@ -35,7 +35,7 @@ PvpRankResp MakeRankPage(Player& player, const Ranking& ranking, const PvpRankRe
   answer.set_sid(request.sid());
   answer.set_page(static_cast<int>(page));
   answer.set_pagecount(static_cast<int>((count + RowsOfPage - 1) / RowsOfPage));
-  const std::size_t first = (page - 1) * RowsOfPage;  // from 0, within the span
+  const std::size_t first = (page - 1) * RowsOfPage;  // index of the page's first row in the span
   const std::size_t rows = first < count ? std::min(RowsOfPage, count - first) : 0;
   for (const Ranking::Row& row : ranking.GetRows(span.first + first, rows)) {
     RankUserInfo& user = *answer.add_list();

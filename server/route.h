@@ -18,7 +18,7 @@ class Route {
     Add(event, [handler](Player& player, std::string_view data) {
       Read request;
       if (!request.ParseFromArray(data.data(), static_cast<int>(data.size()))) return false;
-      request.DiscardUnknownFields();  // parts of it may be stored and shown to others
+      request.DiscardUnknownFields();  // so that they are never stored or shown to others
       handler(player, request);
       return true;
     });

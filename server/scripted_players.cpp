@@ -54,8 +54,8 @@ std::string VaryLikes(const std::string& extension, std::size_t chance) {
 void AddCrowd(std::vector<ScriptedPlayer>& players) {
   const std::vector<ScriptedPlayer> rivals = players;
   const auto& [best, faces, names, secondNames] = CrowdRules::Get();
-  // Scripted players of similar strength are copies of this many rivals. Beginners need more,
-  // because there are many of them.
+  // Scripted players of similar strength are copies of this many different rivals. Beginners are
+  // copies of more rivals, because there are many beginners.
   constexpr std::size_t Models = 4, BeginnersModels = 10;
   if (rivals.size() < BeginnersModels || faces.empty()) {
     throw std::runtime_error(

@@ -62,7 +62,7 @@ const StartStep logDataErrors(+[](World&) {
   for (const std::string& mistake : mistakes) engine::LogError(mistake);
 });
 
-// Finds the invalid word in an error message: before "Cannot find field", or in quotes.
+// Returns the invalid word that an error message names: before "Cannot find field", or in quotes.
 std::string FindWord(const std::string& mistake) {
   const std::size_t end = mistake.find(": Cannot find field");
   if (end != mistake.npos) {

@@ -171,7 +171,7 @@ class Store::Writer {
       guard.lock();
       isWriting = false;
       if (isWritten) continue;
-      waiting.merge(changes);  // keeps newer changes
+      waiting.merge(changes);  // does not replace newer changes
       if (isLast) {
         return engine::LogError(
             fmt::format("{} changes in {} may be lost", waiting.size(), folder.string()));
@@ -298,7 +298,7 @@ void Store::ChooseDue() {
       kept.isDue = true;
       due.push_back(&*entry);
     } else if (mayForget > 0 && (kept.object.empty() || ++kept.rest >= RestingSaves)) {
-      if (!kept.object.empty()) --mayForget;  // freeing it takes a while
+      if (!kept.object.empty()) --mayForget;  // empty objects take no time to free
       entry = entries.erase(entry);
       continue;
     }

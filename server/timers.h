@@ -23,7 +23,8 @@ class Timers {
   void Advance();
 
  private:
-  // By seconds since the program's start, which do not change when the system clock is set.
+  // By the time when they are due, in seconds since the program's start. Setting the system clock
+  // does not change it.
   std::multimap<double, Action> actions;
 };
 

@@ -9,7 +9,8 @@ namespace racer::server {
 namespace asio = boost::asio;
 
 asio::awaitable<void> Turns::WaitFor(Client& client) {
-  asio::steady_timer turn(context, Clock::time_point::max());  // canceled in the client's turn
+  // Canceled when it is the client's turn.
+  asio::steady_timer turn(context, Clock::time_point::max());
   client.waiting.push_back(&turn);
   if (client.waiting.size() == 1 && called != &client) Queue(client);
   boost::system::error_code error;

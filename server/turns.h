@@ -33,8 +33,8 @@ class Turns {
     std::deque<boost::asio::steady_timer*> waiting;
   };
 
-  // Runs the action when it is the client's turn. The time that the action takes counts as used, or
-  // the time that it returns if that is longer.
+  // Runs the action when it is the client's turn. Counts the time that the action takes as used by
+  // the client, or the time that the action returns if that is longer.
   template <class Action>
   boost::asio::awaitable<void> Schedule(Client& client, Action action) {
     co_await WaitFor(client);
@@ -60,7 +60,7 @@ class Turns {
   boost::asio::io_context& context;
   const Clock::duration allowance;
   boost::asio::steady_timer alarm;                          // for the first client in `resting`
-  std::set<std::pair<Clock::time_point, Client*>> resting;  // rate-limited until then
+  std::set<std::pair<Clock::time_point, Client*>> resting;  // rate-limited until this time
   std::set<std::pair<Clock::duration, Client*>> ready;
   Clock::duration most{};  // the highest `used` of any client that was called
   Client* called = nullptr;

@@ -57,8 +57,8 @@ struct World {
   server_api_params::AssetSync assets;  // empty if the game's own assets are up to date
   std::string baseUrl;
 
-  // How often the server was killed. Its last changes may be lost then, even if games have received
-  // them.
+  // How often the server was killed. It may then have lost its last changes, although games have
+  // already received them.
   std::uint32_t crashCount = 0;
 
   // Faults that tests simulate.
@@ -108,7 +108,7 @@ class StartStep {
 
 // The answer to an HTTP request that is not a download. `body` is not encoded yet.
 struct HttpAnswer {
-  static constexpr int TooManyRequests = 429;  // the request must be repeated
+  static constexpr int TooManyRequests = 429;  // ConnectionListener then tries again
   int status = 200;
   std::string body;
 };

@@ -37,8 +37,8 @@ void Settle(ArenaState& arena, std::int64_t oldScore, std::int64_t newScore) {
     arena.settled->rewards.push_back({reward.itemid(), reward.itemcnt()});
 }
 
-// Settles the player's last season if a new one has begun, and returns whether that is so. Players
-// who did not race in the last season get no reward. Setting the clock back does not end a season.
+// If a new season has begun, settles the player's last one and returns true. Players who did not
+// race in the last season get no reward. Setting the clock back does not end a season.
 bool EnterSeason(Player& player, ArenaState& arena) {
   const std::int64_t current = ArenaSeason::GetCurrent().id;
   const std::int64_t last = std::exchange(arena.season, current);
@@ -53,8 +53,8 @@ bool EnterSeason(Player& player, ArenaState& arena) {
   return true;
 }
 
-// Adds the tickets that have recovered. Recovery starts when the player has fewer tickets than the
-// maximum.
+// Adds the tickets that are due. The player gets tickets at a fixed interval while they have fewer
+// than the maximum.
 void RecoverTickets(Player& player, ArenaState& arena) {
   const auto& [max, seconds, goodsId] = ArenaRules::Get().tickets;
   const std::int64_t now = Timers::Now(), left = max - GetBalance(player, ResType::ArenaTicket);
@@ -151,7 +151,8 @@ ArenaSeason ArenaSeason::GetCurrent() {
 
 ArenaState& GetArena(Player& player) {
   ArenaState& arena = ArenaState::Of(player);
-  if (player.IsScripted()) return arena;  // their scores do not fall, and they need no tickets
+  // Scripted players keep their scores when a season ends, and need no tickets.
+  if (player.IsScripted()) return arena;
   const bool isNewSeason = EnterSeason(player, arena);
   RecoverTickets(player, arena);
   if (isNewSeason) PushArena(player);

@@ -26,7 +26,8 @@ struct SettledSeasons {
     std::int64_t itemCnt = 0;
     BOOST_DESCRIBE_CLASS(Item, (), (itemId, itemCnt), (), ())
   };
-  std::int64_t oldScore = 0, newScore = 0;  // before and after the latest season ended
+  // The score before and after the end of the latest season, when the player loses a part of it.
+  std::int64_t oldScore = 0, newScore = 0;
   std::vector<Item> rewards;
   BOOST_DESCRIBE_CLASS(SettledSeasons, (), (oldScore, newScore, rewards), (), ())
 };
@@ -36,14 +37,14 @@ struct SettledSeasons {
 struct ArenaState {
   std::int64_t season = 0;
   int streak = 0;
-  std::int64_t ticketsFrom = 0;  // when the next ticket started to recover
-  bool hasRaced = false;         // in this season
+  std::int64_t ticketsFrom = 0;  // when the wait for the next ticket began
+  bool hasRaced = false;         // whether the player has raced in this season
   std::optional<SettledSeasons> settled;
   std::vector<int> attack, defence;  // ids of athletes
   std::int64_t nextAttack = 0;
-  int map = 0;  // where the defense races
+  int map = 0;  // the map on which the defense races; 0 for the first map
   std::int64_t refreshDay = 0;
-  int refreshes = 0;                // left on refreshDay
+  int refreshes = 0;  // how often the player can still request other rivals on refreshDay
   std::vector<std::string> rivals;  // ids of the players who are offered as rivals
   BOOST_DESCRIBE_CLASS(ArenaState, (),
                        (season, streak, ticketsFrom, hasRaced, settled, attack, defence, nextAttack,
@@ -52,7 +53,7 @@ struct ArenaState {
 
   static ArenaState& Of(Player& player) { return GetState<ArenaState>(player, "arena"); }
 };
-// Returns the current state, after settling an ended season and adding the recovered tickets.
+// Settles an ended season and adds the tickets that are due, then returns the state.
 ArenaState& GetArena(Player& player);
 void PushArena(Player& player);
 // Called whenever the number of tickets changes.

@@ -80,8 +80,8 @@ const StartStep days(+[](World& world) {
   });
 });
 
-// Whether both are the same player, or scripted players who have the same athletes because they
-// share a model.
+// Whether both are the same player, or scripted players with the same athletes, because they are
+// copies of the same rival.
 bool AreTwins(const Player* one, const Player* other) {
   const ScriptedPlayer* const first = FindScriptedPlayer(one->GetUserId());
   const ScriptedPlayer* const second = FindScriptedPlayer(other->GetUserId());

@@ -16,13 +16,14 @@ struct ArenaRules {
   };
   struct Tickets {
     int max = 0;
-    std::int64_t seconds = 0;  // until a ticket recovers
+    std::int64_t seconds = 0;  // until the player gets another ticket
     int goodsId = 0;
     BOOST_DESCRIBE_CLASS(Tickets, (), (max, seconds, goodsId), (), ())
   };
   struct Rivals {
     int refreshesPerDay = 0;
-    std::vector<std::vector<int>> percentOfOwnScore;  // range for each rival
+    // For each rival, the lowest and the highest score, in percent of the player's score.
+    std::vector<std::vector<int>> percentOfOwnScore;
     BOOST_DESCRIBE_CLASS(Rivals, (), (refreshesPerDay, percentOfOwnScore), (), ())
   };
   struct Attacks {
@@ -31,8 +32,8 @@ struct ArenaRules {
     int maxWhileAway = 0;
     BOOST_DESCRIBE_CLASS(Attacks, (), (everyHours, maxScoreDifference, maxWhileAway), (), ())
   };
-  // How much a race changes the player's score, if the rival's score is higher by at least
-  // diffFrom.
+  // How much a race changes the player's score. Applies if the rival's score minus the player's is
+  // at least diffFrom. If several entries apply, the last one counts.
   struct Change {
     int diffFrom = 0, change = 0;
     BOOST_DESCRIBE_CLASS(Change, (), (diffFrom, change), (), ())
@@ -57,10 +58,10 @@ struct ArenaRules {
   std::vector<int> maps;
   Rivals rivals;
   Attacks attacks;
-  int reports = 0;  // number that is stored for each player
+  int reports = 0;  // how many reports of races are stored for each player
   std::vector<int> pointsByRank;
   Score score;
-  RewardPercent rewardPercent;  // of the rewards for a trophy race
+  RewardPercent rewardPercent;  // the rewards, in percent of those for a trophy race
   BOOST_DESCRIBE_CLASS(ArenaRules, (),
                        (season, tickets, maps, rivals, attacks, reports, pointsByRank, score,
                         rewardPercent),

@@ -33,7 +33,8 @@ std::optional<response::BroadcastState> Announcer::Listen(const response::FrameS
   if (begun == 0) begun = frame.frameid();
   std::optional<response::BroadcastState> line;
   for (const AnnouncerRules::Line& rule : rules.lines) {
-    // Calls Find even after a line was chosen, because it compares each frame with the last one.
+    // Calls Find even if a line is already chosen, because Find must see every frame to notice
+    // changes.
     const std::optional<Names> names = Find(rule.when, frame);
     const bool isSaid = std::count(said.begin(), said.end(), rule.contentId) > 0;
     if (!names || line || (rule.isOnce && isSaid)) continue;

@@ -17,7 +17,7 @@ class Announcer {
   std::optional<response::BroadcastState> Listen(const response::FrameState& frame);
 
  private:
-  using Names = std::vector<std::string>;  // that the line mentions
+  using Names = std::vector<std::string>;  // the names that a line mentions
 
   std::optional<Names> Find(AnnouncerMoment moment, const response::FrameState& frame);
   std::optional<Names> FindNewLeader();
@@ -30,12 +30,13 @@ class Announcer {
   const Runner& GetAt(int rank) const;
 
   const RaceSimulation& race;
-  int begun = 0;                   // the first frame that was passed to Listen
-  int leader = 0, leadFrames = 0;  // who leads, and for how long
-  int playerRank = 0;              // at the last full second
+  int begun = 0;  // the first frame that was passed to Listen
+  // The id of the leading runner, and for how many frames they have led.
+  int leader = 0, leadFrames = 0;
+  int playerRank = 0;  // the player's place at the last full second
   bool wasUphill = false;
   std::size_t finished = 0;  // number of runners who had finished before this frame
-  int silentUntil = 0;       // a frame id
+  int silentUntil = 0;       // until this frame, only lines that cannot wait are said
   std::vector<int> said;     // ids of the lines that were used
 };
 

@@ -110,7 +110,7 @@ void BattleRoom::Leave() {
   hasQuit = std::ranges::any_of(race.GetRunners(), [&](const auto& runner) {
     return runner->entrant.userId == plan.userId && runner->finishSeconds <= 0;
   });
-  if (hasQuit) Push("game.end");  // for a game that still shows this race
+  if (hasQuit) Push("game.end");  // in case the game still shows this race
 }
 
 void BattleRoom::Receive(std::string_view bytes) {

@@ -16,10 +16,11 @@ struct RoomPlan {
   std::string roomId, roomRule;  // the rule as JSON text
   int mapId = 0;
   std::uint64_t seed = 0;
-  int firstFrame = 1;                           // a later frame skips a part of the presentation
-  std::string userId;                           // of the player
-  int activityId = 0;                           // of a time trial or relay
-  int opponentScore = 0;                        // in the arena
+  // If above 1, the presentation of the athletes before the start is shorter.
+  int firstFrame = 1;
+  std::string userId;                           // the player's id
+  int activityId = 0;                           // the time trial or relay; 0 in other races
+  int opponentScore = 0;                        // the rival's score in the arena
   std::vector<server_api_params::Reward> paid;  // refunded if the match is canceled
   std::vector<Entrant> entrants;
   BOOST_DESCRIBE_CLASS(RoomPlan, (),
@@ -45,8 +46,7 @@ class BattleRoom {
   const RoomPlan plan;
   const RaceSimulation& GetRace() const { return race; }
 
-  // Replaces an earlier connection. If Disconnect is called for the earlier connection later, it
-  // does nothing.
+  // Replaces an earlier connection. A later call of Disconnect for the earlier one does nothing.
   void Connect(const void* connection, Send send);
   void Disconnect(const void* connection);
   void Receive(std::string_view frame);

@@ -23,7 +23,7 @@ struct ObstacleKind : Boost {
   int id = 0;  // id of the model
   std::vector<int> themes;
   float speed = 0;     // meters per second along the track
-  bool stays = false;  // after a runner has touched it
+  bool stays = false;  // whether it remains on the track after a runner has touched it
   BOOST_DESCRIBE_CLASS(ObstacleKind, (Boost), (id, themes, speed, stays), (), ())
 };
 
@@ -50,7 +50,7 @@ struct RunnerRules {
   // Slows down an athlete that has run out of stamina.
   struct Tired {
     float percent = 0;
-    float until = 0;  // share of its stamina that the athlete must recover first
+    float until = 0;  // the athlete stays slow until it has this share of its stamina again
     BOOST_DESCRIBE_CLASS(Tired, (), (percent, until), (), ())
   };
   struct Bump : Boost {
@@ -65,9 +65,9 @@ struct RunnerRules {
     float percent = 0, every = 0;
     BOOST_DESCRIBE_CLASS(Luck, (), (percent, every), (), ())
   };
-  // Keeps the runners together. Speeds up or slows down each runner until the lead over the average
-  // runner is only `share` of the lead that the runner has earned. The next `followers` runners
-  // behind the leader speed up to stay close.
+  // Keeps the runners together by changing their speed. Each runner's lead over the average runner
+  // shrinks towards `share` of what it would be without these changes. The `followers` runners
+  // behind the leader also speed up to stay close.
   struct Pack {
     float share = 1, percentPerMeter = 0, maxPercent = 0;
     int followers = 0;
@@ -108,14 +108,15 @@ struct FrameRules {
                        ())
 };
 
-// The condition for a star. In activities, the value of the medal `ofTier` replaces `Val`.
+// The condition for a star. If `ofTier` is set, activities use the value of the medal with this
+// number instead of `Val`.
 struct SettlementRule {
   int Key = 0, Expr = 0, Val = 0;
   std::optional<int> ofTier;
   BOOST_DESCRIBE_CLASS(SettlementRule, (), (Key, Expr, Val, ofTier), (), ())
 };
 struct ModeRules {
-  std::vector<race::RunViewType> RunViews;  // shown over the race
+  std::vector<race::RunViewType> RunViews;  // the views of the HUD
   std::vector<SettlementRule> SettlementCond;
   BOOST_DESCRIBE_CLASS(ModeRules, (), (RunViews, SettlementCond), (), ())
 };
@@ -218,7 +219,7 @@ struct RaceTables {
   net::ResourceCfgBundle resources;
 
   static const RaceTables& Get();
-  const net::MapData* FindMap(int mapId) const;  // or null
+  const net::MapData* FindMap(int mapId) const;  // null if there is no such map
   const net::MapData& GetMap(int mapId) const;   // throws if there is no such map
 };
 

@@ -65,7 +65,8 @@ void PushFound(Player& player, const RoomPlan& plan, std::size_t count) {
   player.Push(Events::PvPMatchPlayer, room);
 }
 
-// Charges immediately, because the player could spend the same items elsewhere during the race.
+// Charges now, not after the race, because the player could spend the items elsewhere in the
+// meantime.
 std::optional<std::map<int, std::int64_t>> Pay(Player& player,
                                                const std::vector<core::RewardData>& items) {
   Rewards costs;

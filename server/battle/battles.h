@@ -28,9 +28,9 @@ class Battles {
   // Cancels matchmaking, or a race that was found but that the player has not joined. Refunds what
   // the player has paid.
   void CancelMatch(Player& player);
-  // Cancels matchmaking and quits the player's race, because a player can only be in one race. Time
-  // trials and relays are simulated to the end instead, because a player cannot rejoin them after a
-  // dropped connection.
+  // Cancels matchmaking and quits the player's race, because a player can only be in one race.
+  // Simulates time trials and relays to the end instead of quitting them, because the player may
+  // only have lost the connection, and cannot rejoin these races.
   void LeaveAll(Player& player);
   // Called when a player's game has restarted. Cancels matchmaking, and ends a race that the game
   // cannot rejoin.

@@ -17,7 +17,7 @@ class DirectRace : public engine::Component {
     int mapId = 101;
     std::vector<int> models{802, 202, 502, 2102, 1302, 2202, 102, 1502};  // eight at most
     std::uint64_t seed = 1;
-    int firstFrame = 1;  // may be in the middle of the race
+    int firstFrame = 1;  // the frame to begin with; may be in the middle of the race
     int things = 0;      // minimum number of obstacles on the track
   };
 
@@ -48,7 +48,7 @@ class DirectRace : public engine::Component {
   std::unique_ptr<Announcer> announcer;
   std::vector<response::SpecialObject> things;  // obstacles in addition to those of the simulation
   std::deque<race::BattleRoomManager::FramePointer> prepared;
-  float untilFrame = 0;  // seconds
+  float untilFrame = 0;  // seconds until the next frame
   std::size_t announcedFinishes = 0;
   bool isPaused = false;
 

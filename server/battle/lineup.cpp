@@ -92,7 +92,8 @@ std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power,
   if (own) looks.Note(own->athlete);
   for (const auto& [distance, rival] : near) {
     if (std::ssize(rivals) == count) break;
-    // Skips rivals with the player's name, because the announcer calls the runners by name.
+    // Skips rivals with the player's name. The announcer calls the runners by name, so the player
+    // would not know who is meant.
     const bool isNamesake = own && rival->user.nickname() == own->userName;
     if (isNamesake && distance >= 0) continue;
     std::vector<const server_api_params::AthleteInfo*> athletes;

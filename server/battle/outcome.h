@@ -13,7 +13,8 @@ struct Outcome {
 
   const BattleRoom& room;
   const response::SingleFinishState* own = nullptr;  // the player's first athlete to finish
-  int ownPoints = 0, otherPoints = 0;                // of the two sides, if places earn points
+  // The points of the player's side and of the other side; 0 in races without points.
+  int ownPoints = 0, otherPoints = 0;
   std::int32_t milliseconds = 0;
 
   int GetRank() const { return own->rank(); }
@@ -23,8 +24,8 @@ struct Outcome {
   void Fill(Message& message) const;
 };
 
-// Updates the player's best time on this scene and copies it to `record`. Returns whether it is
-// new.
+// Updates the player's best time on this scene and copies it to `record`. Returns whether this race
+// has improved it.
 bool KeepRecord(Player& player, const Outcome& outcome, server_api_params::BestRecord& record);
 // Pushes the result. It arrives even if the player connects later.
 template <class Request, class Result>

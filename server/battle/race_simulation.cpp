@@ -141,7 +141,8 @@ float RaceSimulation::GetLane(const Runner& runner) const {
 
 // Returns where the runner prefers to be: near the middle or, for followers, near the leader.
 float RaceSimulation::GetPreferredSide(const Runner& runner) const {
-  constexpr float Together = 2.4f, AtHeels = 1.7f;  // meters to either side
+  // The most meters from the middle, and from the leader.
+  constexpr float Together = 2.4f, AtHeels = 1.7f;
   if (!runner.IsFollower()) return std::clamp(runner.side, -Together, Together);
   const auto first = std::ranges::find(runners, 1, [](const auto& other) { return other->rank; });
   return std::clamp(runner.side, (*first)->side - AtHeels, (*first)->side + AtHeels);
@@ -313,7 +314,8 @@ void RaceSimulation::Finish(float seconds) {
     finish.set_entitynumber(runner->unitId);
     finish.set_rank(static_cast<int>(finishes.size()));
     finish.set_relayscore(core::CollectionKit::GetElementByIndex(pointsByRank, finish.rank() - 1));
-    // Rounds the time to hundredths, because some screens round it and others truncate it.
+    // Rounds the time to hundredths, so that all screens show the same time. Some would round it,
+    // others truncate it.
     finish.set_allspeedtime(std::round(runner->finishSeconds * 100) / 100);
     finish.set_combatpower(runner->entrant.athlete.athletebasicinfo().combatpower());
     finish.set_name(runner->entrant.userName);

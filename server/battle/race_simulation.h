@@ -34,7 +34,7 @@ class RaceSimulation {
   // Sorted by place.
   const std::vector<response::SingleFinishState>& GetFinishes() const { return finishes; }
   const std::vector<std::unique_ptr<Runner>>& GetRunners() const { return runners; }
-  Runner* FindRunner(int unitId) const;  // or null
+  Runner* FindRunner(int unitId) const;  // null if there is none
 
   // Points for each place in arena races and relays; otherwise empty.
   std::vector<int> pointsByRank;

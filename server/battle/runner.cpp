@@ -12,7 +12,7 @@ using race::SkillFlagType;
 
 namespace {
 
-constexpr float PhaseSeconds = 0.4f;  // for starting and for ending a skill
+constexpr float PhaseSeconds = 0.4f;  // how long a skill takes to start, and to end
 constexpr float ToastSeconds = 5;     // between two notifications about the same trait or badge
 constexpr int GoldWhistle = 10122;
 

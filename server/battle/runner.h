@@ -40,8 +40,9 @@ class Runner {
     int rank = 1, field = 8;
     float ahead = 1000, behind = 1000;  // meters to the nearest rivals
     float toFirst = 0;                  // meters to the leader
-    float lead = 0, earnedLead = 0;     // meters ahead of the average runner
-    bool isSheltered = false;           // in another runner's slipstream
+    // Meters ahead of the average runner, by `distance` and by `earned`.
+    float lead = 0, earnedLead = 0;
+    bool isSheltered = false;  // in another runner's slipstream
   };
 
   Runner(Entrant entrant, int unitId, float side, engine::Random& random);
@@ -50,8 +51,9 @@ class Runner {
   const int unitId;
   const net::AnimalBasicInfoCfg& species;
   double distance = 0;
-  double earned = 0;  // the distance without the effect of RunnerRules::Pack
-  float side = 0;     // meters right of the middle
+  // The distance without the speed changes that keep the runners together (RunnerRules::Pack).
+  double earned = 0;
+  float side = 0;  // meters right of the middle
   float speed = 0;
   int rank = 0;
   bool isFollowedByCamera = false;  // the player's camera follows it
@@ -119,7 +121,7 @@ class Runner {
   bool isLed, isWhistling = false, isHeld = false;
   bool hasTired = false, isTired = false;
   float luck = 0, luckTime = 0;
-  std::vector<Boost> boosts;  // their `seconds` count down
+  std::vector<Boost> boosts;  // active boosts, with the `seconds` that are left
   std::vector<Passive> passives;
   std::map<int, Item> items;
 

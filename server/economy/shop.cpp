@@ -26,12 +26,14 @@ using namespace server_api_params;
 namespace {
 
 struct ShopRules {
-  // If `show` is not 0, the goods rotate, and only that many are shown in each period.
+  // If `show` is not 0, only that many of the goods are shown, and others in the next period of
+  // `every` seconds. If `lasts` is not 0, the window disappears that many seconds after the
+  // player's first login.
   struct Window {
     int windowId = 0;
     std::string styleId;
     std::vector<int> goodsIds;
-    std::int64_t every = 0, lasts = 0;  // seconds; `lasts` counts from the player's first day
+    std::int64_t every = 0, lasts = 0;  // in seconds
     int show = 0;
     BOOST_DESCRIBE_CLASS(Window, (), (windowId, styleId, goodsIds, every, lasts, show), (), ())
   };
@@ -42,7 +44,7 @@ struct ShopRules {
     BOOST_DESCRIBE_CLASS(Tab, (), (tabId, tabType, displayNavbar, styleId, windows), (), ())
   };
   std::vector<Tab> tabs;
-  std::map<int, int> requiredModule;  // the module that the player needs for the goods
+  std::map<int, int> requiredModule;  // by goods: the module that must be unlocked
   BOOST_DESCRIBE_CLASS(ShopRules, (), (tabs, requiredModule), (), ())
 
   static const ShopRules& Get() { return GetServerRules<ShopRules, "shop.json">(); }
@@ -92,10 +94,10 @@ struct ShopState {
     BOOST_DESCRIBE_CLASS(Order, (), (time, isDone), (), ())
   };
   std::map<int, Bought> bought;         // by goods
-  std::int64_t begun = 0, next = 0;     // the player's first day; when the next window changes
-  std::int64_t season = 0;              // of the pass that was offered last
+  std::int64_t begun = 0, next = 0;     // the first login; when the next window changes
+  std::int64_t season = 0;              // the season of the pass that was offered last
   int level = 0, kinds = 0;             // player level and number of models at the last push
-  std::map<std::string, Order> orders;  // in the app store, by id
+  std::map<std::string, Order> orders;  // orders in the app store, by id
   BOOST_DESCRIBE_CLASS(ShopState, (), (bought, begun, next, season, level, kinds, orders), (), ())
 
   static ShopState& Of(Player& player) { return GetState<ShopState>(player, "shop"); }
@@ -274,8 +276,8 @@ void DeliverGoods(Player& player, const GoodsItem& goods, int count, net::ItemCh
   if (GetBuyLeft(player, goods) == 0) PushShop(player);
 }
 
-// Refuses a purchase. Also pushes the balance and how many are left, because the game's data must
-// be outdated.
+// Refuses a purchase. Also pushes the balance and how many are left, because the game would not
+// have sent the request if its data were up to date.
 void RefuseSale(Player& player, int goodsId, Refusal why) {
   player.Refuse(Events::ShopBuy, why);
   const GoodsItem* goods = FindGoods(goodsId);

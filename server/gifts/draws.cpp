@@ -22,7 +22,8 @@ namespace {
 
 struct DrawRules {
   struct Boutique {
-    std::map<int, std::vector<core::RewardData>> duplicate;  // the substitute, by rarity
+    // What the player gets instead of an item that they already own, by the item's rarity.
+    std::map<int, std::vector<core::RewardData>> duplicate;
     BOOST_DESCRIBE_CLASS(Boutique, (), (duplicate), (), ())
   };
   Boutique boutique;

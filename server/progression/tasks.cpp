@@ -122,8 +122,8 @@ std::int64_t& GetActionCount(Player& player, TaskAction action) {
   return done;
 }
 
-// Returns the action counts at which the recurring tasks have started, by task. Other tasks count
-// from the player's first day.
+// Returns, by task, how often the player had done the task's action when the task started. Only for
+// recurring tasks. The others count everything since the player's first day.
 std::map<int, std::int64_t>& GetStarts(Player& player) {
   return GetState<std::map<int, std::int64_t>>(player, "taskStarts");
 }

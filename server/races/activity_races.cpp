@@ -45,8 +45,8 @@ struct Trial {
   static const ActivityRules::Race& GetRules() { return ActivityRules::Get().timing; }
   static auto& GetAll(TimingRaceNewSync& sync) { return *sync.mutable_timingracemap(); }
   static bool IsReached(int time, int wanted) { return time > 0 && time <= wanted; }
-  // Returns a time from slightly faster than the best medal to much slower than the lowest. Times
-  // are negative, because the highest score is the best.
+  // Returns a time between slightly faster than for the best medal and much slower than for the
+  // lowest. The time is negative, because rankings put the highest score first.
   static std::int64_t MakeScore(const TimingRaceNewData& trial, double skill, std::size_t luck) {
     const double best = 0.985 * trial.rewardrule().rbegin()->reqvalue();
     const double worst = 1.25 * trial.rewardrule(0).reqvalue();
@@ -182,9 +182,11 @@ void PushRanking(Player& player, const ActivityRankReq& request) {
 const Route trialRank(Events::TimingRaceRank, &PushRanking<Trial>);
 const Route relayRank(Events::RelayRaceRank, &PushRanking<Relay>);
 
-// Mails the prize to the best player of a week, once the last races have ended. If a race ends even
-// later, after a restart of the server, there is no second prize.
+// The prize waits this long after the last moment at which races can start, because some may still
+// be running.
 constexpr std::int64_t LongestRace = 5 * Minute;
+// Mails the prize to the best player of a week. If a race ends even later, after a restart of the
+// server, there is no second prize.
 template <class Mode>
 void PayBestOf(Player& player) {
   RankedStates& all = GetRanked(player);

@@ -61,7 +61,7 @@ Ranking& GetRanking(World& world, std::int64_t id) {
   const std::vector<Rival>& rivals = GetRivals();
   for (const Rival& rival : rivals) {
     const std::string& userId = rival.user.userid();
-    // Different rivals race the most in each week.
+    // Each week, other rivals race most often.
     const std::size_t place = std::hash<std::string>()(userId + std::to_string(id));
     const double share = static_cast<double>(place % rivals.size()) / (rivals.size() - 1.0);
     const double races =

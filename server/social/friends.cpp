@@ -273,8 +273,8 @@ Refusal AskToBeFriends(Player& player, Player& other) {
     return Refusal();
   }
   const bool isNew = !Get(other, Requests).contains(player.GetUserId());
-  // Ignores a repeated request, unless it is to a scripted player, because a restart may have
-  // dropped that player's answer.
+  // Ignores a repeated request to a person. A scripted player must answer it, because a restart of
+  // the server may have dropped the first answer.
   if (!isNew && !other.IsScripted()) return Refusal();
   if (isNew) MakeRoom(other);
   Get(other, Requests)[player.GetUserId()] = Timers::Now();

@@ -121,8 +121,8 @@ void PushInvitation(Player& invited, const std::string& groupId, Invitation& inv
   Notify(invited, Events::GroupNotification, Constant::GroupBeInvitedNotification, tips);
 }
 
-// Returns the inviter's id if the two players are friends. Returns an empty text for strangers.
-// They all share one rate limit, because a program can have many accounts.
+// Returns the inviter's id if the two players are friends, otherwise an empty text. All strangers
+// share one rate limit, because a program can have many accounts.
 std::string GetRateLimitKey(Player& invited, const std::string& userId) {
   const Player* const inviter = invited.GetWorld().players.Find(userId);
   return inviter && AreFriends(invited, *inviter) ? userId : "";
@@ -150,8 +150,9 @@ void Invite(Group& group, Player& inviter, Player& invited) {
   if (invited.IsScripted()) return AnswerLater(group.info.groupid(), inviter, invited);
   auto& invitations = GetInvitations(invited);
   if (group.FindMember(invited.GetUserId())) return;
-  // If there are too many, a new invitation replaces an old invitation, but a stranger's invitation
-  // never replaces a friend's. Group ids increase, so the first invitation is the oldest.
+  // If there are too many, replaces the stranger's invitation with the lowest priority. If all are
+  // from friends, replaces the first. It is the oldest, because group ids increase. A stranger's
+  // invitation never replaces a friend's.
   const std::string& groupId = group.info.groupid();
   const auto isStranger = [&](const std::string& userId) {
     return GetRateLimitKey(invited, userId).empty();

@@ -59,7 +59,7 @@ const Route joined(
     Events::GroupJoinedList, +[](Player& player, const GetJoinedGroupListReq&) {
       GetJoinedGroupListResp answer;
       for (Group& group : GetGroups(player)) {
-        if (group.IsClan()) group.Save();  // updates its trophies
+        if (group.IsClan()) group.Save();  // updates the clan's trophies
         *answer.add_grouplist() = group.MakeInfo();
       }
       player.Push(Events::GroupJoinedList, answer);

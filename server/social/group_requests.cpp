@@ -203,7 +203,7 @@ void InviteAll(Player& player, EventName event, const std::string& groupId, cons
   if (!group) return;
   if (group->IsFull()) return player.Refuse(event, GroupIsFull);
   InviteAll(*group, player, userIds, std::identity());
-  player.PushBytes(event);  // the invitations were sent
+  player.PushBytes(event);  // confirms that the invitations were sent
 }
 const Route invite(
     Events::GroupInviteUser, +[](Player& player, const InviteUserToGroupReq& request) {

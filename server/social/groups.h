@@ -24,7 +24,8 @@ class Group {
   Group(Player& owner, const Info& wanted);
 
   Info info;
-  // Of their users, members and requests contain only the ids. The Make functions add the rest.
+  // Members and requests contain only the ids of their players. The Make functions add the rest,
+  // such as names.
   std::vector<Member> members;
   std::vector<Request> requests;  // requests to join, the oldest first
 

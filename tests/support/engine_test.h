@@ -38,7 +38,7 @@ class EngineTest : public testing::Test {
     engine::Time::UseRealClock();
   }
 
-  // Runs frames of 1/60 s until the time has passed; one frame for 0.
+  // Runs frames of 1/60 s until the time has passed. Run(0) runs one frame.
   void Run(double seconds) {
     constexpr double frame = 1.0 / 60;
     do {

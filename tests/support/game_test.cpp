@@ -35,8 +35,8 @@ struct Listener : engine::Tracked {
   bool isSettled = false;
 };
 
-// Skips the files of the server, which is not killed, and unfinished files, because another thread
-// may rename them in the meantime.
+// Skips the server's files, because the server is not killed. Also skips unfinished files, because
+// another thread may rename them in the meantime.
 void CopyFiles(const fs::path& from, const fs::path& to) {
   fs::create_directories(to);
   for (const auto& file : fs::directory_iterator(from)) {

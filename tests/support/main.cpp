@@ -96,8 +96,8 @@ extern "C" const char* __lsan_default_suppressions() {
 // Defined only in builds with sanitizers.
 extern "C" [[gnu::weak]] void __lsan_register_root_region(const void* begin, std::size_t size);
 
-// Lets the leak check scan the main thread's thread-local storage, although use_tls=0 excludes such
-// storage. The objects in it live as long as the program.
+// Makes the leak check search the main thread's thread-local storage, which use_tls=0 excludes.
+// Otherwise, it would report objects that only this storage refers to.
 static int SearchOwnMemory(dl_phdr_info* library, std::size_t, void*) {
   for (int i = 0; i < library->dlpi_phnum && library->dlpi_tls_data; ++i) {
     const ElfW(Phdr)& part = library->dlpi_phdr[i];

@@ -218,8 +218,8 @@ void ProtocolVariation::OmitOptional(const PushReason& reason, Pushes& pushes) {
   });
 }
 
-// Sometimes omits the state that the game already has, and the event that ends the state. A server
-// may do so after a reconnect.
+// Sometimes omits the state that the game already has, and LaunchDataDone, which follows the state.
+// A server may do so after a reconnect.
 void ProtocolVariation::OmitKnown(KnownState& known, Pushes& pushes) {
   const bool omitsKnown = OneIn(2);
   std::erase_if(pushes, [&](const GeneralMsgData& push) {

@@ -69,8 +69,8 @@ void ServedPlayerTest::TapOn(const engine::Component& dialog, std::string_view n
   Play(0.3);
 }
 
-// Waits until all requests of the game have arrived. Sends a mark and waits for that, because
-// requests arrive in order.
+// Waits until all requests of the game have arrived. Sends one more request as a mark and waits for
+// it, because requests arrive in order.
 void ServedPlayerTest::AwaitRequests() {
   if (!net::WsClient::Instance().IsConnected()) return;
   pb::ReportPageOpen last;
