@@ -1,6 +1,7 @@
+#include "server/battle/stored_race.h"
+
 #include "engine/data/encoding.h"
 #include "proto/parse_message.h"
-#include "server/battle/stored_race.h"
 
 namespace server_api_params {
 
