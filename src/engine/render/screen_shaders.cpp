@@ -42,7 +42,7 @@ void CopyShader::Draw(std::uint32_t texture) const {
 SkyShader::SkyShader()
     : shader(FullScreenVertex, R"(
 uniform vec3 corner;          // the direction of view at the lower left corner
-uniform vec3 across, upward;  // its changes along the lower and the left edge
+uniform vec3 across, upward;  // how it changes along the lower and the left edge
 uniform vec4 skyTop, skyMiddle, skyBottom;
 in vec2 coordinate;
 out vec4 result;

@@ -38,7 +38,7 @@ const uint CameraPicture = 1u, Glyph = 2u, Box = 3u, Shadow = 4u, Plain = 5u;
 uniform sampler2D texture0, texture1, texture2, texture3, texture4, texture5, texture6, texture7;
 uniform mat4 masks[24];
 in vec2 place, point;  // coordinate and position of the vertex
-in vec4 tone;          // its color
+in vec4 tone;          // color of the vertex
 flat in vec4 form, effect;
 flat in uvec4 code;
 out vec4 result;
