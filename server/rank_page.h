@@ -19,8 +19,8 @@ struct RankSpan {
 RankSpan FindStageSpan(const Ranking& ranking, const std::vector<net::StageCfg>& stages,
                        std::int64_t score);
 
-// Returns the requested page, with the player's own rank. If `part` is set, the ranking consists
-// only of these ranks, counted from 1.
+// Returns the requested page and the player's own rank. If `part` is set, only the players with
+// these ranks are listed, and the first of them has rank 1.
 server_api_params::PvpRankResp MakeRankPage(Player& player, const Ranking& ranking,
                                             const server_api_params::PvpRankReq& request,
                                             std::optional<RankSpan> part = {});

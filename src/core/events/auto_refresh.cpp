@@ -10,8 +10,8 @@ namespace {
 
 engine::Task<> ShowLater(engine::Delegate<bool()> isDue, engine::Delegate<void()> show) {
   co_await engine::EndOfFrame();
-  // Waits while the screen is hidden or the player is touching it. When a hidden screen is shown
-  // again, it is redrawn before it is rendered.
+  // Waits while the screen is hidden or the player is touching it. A hidden screen is redrawn as
+  // soon as it is shown again, so the player never sees the old state.
   co_await engine::Until([isDue] { return !isDue || isDue(); });
   show();
 }

@@ -124,8 +124,8 @@ void ConfigManager::Refuse(Wanted wanted) {
   engine::StartTask(RequestAgain(this, std::move(wanted), LongestWait));
 }
 
-// After some failures, confirms the table, so that the player can play with the earlier copy while
-// the download is retried.
+// Tries the download again. After three failures, also confirms the table to the server, as if it
+// had arrived. The player can then play with the earlier copy.
 void ConfigManager::OnRequestConfigContentError(Wanted wanted, const std::string& message,
                                                 int code) {
   constexpr int MaxFailures = 3;

@@ -18,7 +18,7 @@ enum class ApiRequestType {
 };
 
 enum class RequestContentType {
-  Content = 0,  // a JSON envelope whose code is checked
+  Content = 0,  // JSON with an error code, which is checked
   File = 1      // any data, unchecked
 };
 

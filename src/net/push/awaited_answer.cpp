@@ -90,8 +90,8 @@ engine::Task<> AwaitedAnswer::WatchSilence(Ref<AwaitedAnswer> answer) {
   }
 }
 
-// Waits for `seconds`. If the screen is hidden or the connection is down by then, waits again,
-// because the player has not been waiting for the server.
+// Waits for `seconds`. Starts again if the screen is hidden or the connection is down at the end.
+// In that case, the player has been waiting for something other than the server.
 engine::Task<> AwaitedAnswer::WaitWhileConnected(Ref<AwaitedAnswer> answer, float seconds) {
   const auto isBack = [answer] {
     return !answer || !answer->IsLost() || WsClient::Instance().IsConnected();

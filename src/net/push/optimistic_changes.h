@@ -151,8 +151,8 @@ class OptimisticChanges : public engine::Tracked {
     const auto newest = std::find_if(changes.rbegin(), changes.rend(), isAcknowledged);
     if (newest == changes.rend()) return;
     acknowledged.assign(1, *newest);
-    // Earlier changes may have been lost with a connection, and are resent later. Sets them to the
-    // latest state, so that they do not undo this change.
+    // Earlier changes that were lost with a connection are resent later. They must not undo this
+    // change, so they now contain the latest state.
     for (auto missed = std::next(newest); missed != changes.rend(); ++missed)
       missed->after = State(FindLast(missed->thing)->after);
     std::erase_if(changes, isAcknowledged);

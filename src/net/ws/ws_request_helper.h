@@ -9,7 +9,7 @@ namespace racer::net {
 // The kinds of envelopes on the main socket.
 struct IdentifierConst {
   static constexpr int MaxAndMinSeq = 1001;  // the numbers of each topic's newest and oldest push
-  static constexpr int PullMsgBySeqList = 1002;  // pushes that are missing, by number
+  static constexpr int PullMsgBySeqList = 1002;  // a request for missing pushes, or its answer
   static constexpr int SendMsg = 1003;           // a named request
   static constexpr int PushMsg = 2001;
 };
