@@ -197,9 +197,12 @@ class Portraits : public SystemOf<Portraits> {
       for (std::size_t i = 0; i < portraits.size(); ++i) {
         // Continues after the last replaced portrait, so that the newest ones stay the longest.
         lastReplaced = (lastReplaced + 1) % portraits.size();
-        if (portraits[lastReplaced].IsShown()) continue;
-        Clear(*portraits[lastReplaced].sprite);
-        Destroy(portraits[lastReplaced].sprite);
+        const Portrait& oldest = portraits[lastReplaced];
+        if (oldest.IsShown()) continue;
+        if (oldest.sprite) {
+          Clear(*oldest.sprite);
+          Destroy(oldest.sprite);
+        }
         return lastReplaced;
       }
     }
