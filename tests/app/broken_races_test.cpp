@@ -540,8 +540,8 @@ TEST_F(PausedRaceTest, ReturnsHomeIfRaceNeverLoads) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(stages[1].isReached));
   ASSERT_TRUE(Await(stages[2].isReached));
-  auto& athletes = race::GameCoreManager::Instance().AthleteData.DataDict;
-  athletes[-1] = std::make_shared<race::AthleteUnitData>();
+  auto& athletes = race::GameCoreManager::Instance().AthleteData.Units;
+  athletes[-1].Data = std::make_shared<race::AthleteUnitData>();
   ASSERT_TRUE(AwaitRace([] { return FindTouchPoint(TryAgain).has_value(); })) << DescribeGame();
   EXPECT_EQ(GetFrame(), 0);
   Tap(TryAgain);

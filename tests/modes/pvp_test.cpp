@@ -274,27 +274,27 @@ TEST_F(PvpTest, AthleteOffersHighFiveOnlyAfterWin) {
   auto& units = race::GameCoreManager::Instance().AthleteData;
   engine::SceneObject& stage = engine::SceneObject::Create("stage");
   std::uint32_t loads = 0;
-  const auto model = units.ModelDict[4] = std::make_shared<race::AthleteUnitModel>();
+  race::AthleteUnitFullData& unit = units.Units[4];
   response::AthleteInfo athlete;
   athlete.set_athletemodelid(2102);
   race::AthleteRunner::Create(athlete, engine::LoadTicket(stage, loads),
-                              [&](race::AthleteRunner& made) { model->RunBase = &made; });
+                              [&](race::AthleteRunner& made) { unit.Model = &made; });
   RunFrames(2);
   for (const auto& [rank, state] : {std::pair(3, "HighFiveA"), std::pair(4, "Lose")}) {
     auto result = std::make_shared<PvPFinishResult>();
     result->AllRankResult[4].set_rank(rank);
     core::OpenOnce<PvpStatisticalDialog>(PvpStatisticalCtx{{}, result, {}});
-    const auto data = units.DataDict[4] = std::make_shared<race::AthleteUnitData>();
-    core::Bus().Publish(race::EventUnitFinishAnimEnd{{data, {}, model}});
+    unit.Data = std::make_shared<race::AthleteUnitData>();
+    core::Bus().Publish(race::EventUnitFinishAnimEnd{unit});
     Run(0.2);
-    EXPECT_EQ(model->RunBase->anim->GetAnimator().GetState()->name, "Idle");
-    data->UnitId = 4;
-    core::Bus().Publish(race::EventUnitFinishAnimEnd{{data, {}, model}});
+    EXPECT_EQ(unit.Model->anim->GetAnimator().GetState()->name, "Idle");
+    unit.Data->UnitId = 4;
+    core::Bus().Publish(race::EventUnitFinishAnimEnd{unit});
     Run(0.2);
-    EXPECT_EQ(model->RunBase->anim->GetAnimator().GetState()->name, state);
+    EXPECT_EQ(unit.Model->anim->GetAnimator().GetState()->name, state);
     dynamic_cast<PvpStatisticalDialog*>(core::FindOpen<PvpStatisticalDialog>())->OnContinue();
-    EXPECT_FALSE(model->RunBase->GetComponent<race::HighFiveAnim>());
-    model->RunBase->anim->Idle();
+    EXPECT_FALSE(unit.Model->GetComponent<race::HighFiveAnim>());
+    unit.Model->anim->Idle();
     Run(0.3);
   }
 }

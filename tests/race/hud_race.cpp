@@ -35,7 +35,7 @@ void HudRace::ShowHud(int ownAthletes) {
     auto data = std::make_shared<AthleteUnitData>();
     data->UnitId = unitId;
     data->Running = data->ManualAttack = true;
-    athletes.DataDict[unitId] = data;
+    athletes.Units[unitId].Data = data;
     if (unitId <= ownAthletes) athletes.PlayerUnits.insert(unitId);
     if (unitId == 1 || unitId > ownAthletes) athletes.CompetitionUnits.insert(unitId);
 

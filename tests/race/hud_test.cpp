@@ -161,7 +161,7 @@ TEST_F(HudTest, CardAndMarkerShowFollowedAthlete) {
 TEST_F(HudTest, WhistleIsHeldByOneFinger) {
   ShowRunning();
   AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
-  athletes.DataDict[0] = athletes.DataDict.at(1);
+  athletes.Units[0] = athletes.Units.at(1);
   for (const int unit : {1, 0}) {
     athletes.TrackedUnit = unit;
     const std::string input = fmt::format("manual.speed.up 0 {} ", unit);
@@ -281,7 +281,7 @@ TEST_F(HudTest, TapsAttackWhileTheWhistleIsHeld) {
 TEST_F(HudTest, TapAttacksIfAllowedAndNotOnButton) {
   const std::vector<std::string> attack{"input.operate 0 1"}, nothing;
   ShowRunning();
-  AthleteUnitData& athlete = *GameCoreManager::Instance().AthleteData.DataDict.at(1);
+  AthleteUnitData& athlete = *GameCoreManager::Instance().AthleteData.Units.at(1).Data;
   athlete.ManualAttack = false;
   TapWith(0, Track);
   EXPECT_EQ(TakeInputs(), nothing);
@@ -413,7 +413,7 @@ TEST_F(HudTest, GuidesIntroduceWhistleThenRocket) {
   // A player who returns after the athlete has finished gets no guides.
   guides->shown.clear();
   const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
-  athletes.DataDict.at(athletes.TrackedUnit)->ReachedFinish = true;
+  athletes.Units.at(athletes.TrackedUnit).Data->ReachedFinish = true;
   Begin();
   Run(5);
   EXPECT_TRUE(guides->shown.empty());

@@ -50,10 +50,11 @@ class RaceSceneTest : public test::EngineTest {
            GameCameraType::PreMatchPresentAll) {
       Run(0);
       const engine::Camera& camera = *GameCameraManager::Instance()->GetCurrentUseCamera();
-      for (const auto& [unitId, mono] : Athletes().MonoDict) {
-        const Vector3 head = mono->GetHeadTop().GetPosition(), seen = camera.WorldToViewport(head);
+      for (const auto& [unitId, athlete] : Athletes().Units) {
+        const Vector3 head = athlete.Mono->GetHeadTop().GetPosition(),
+                      seen = camera.WorldToViewport(head);
         const Vector3 way = camera.GetTransform().GetPosition() - head;
-        const bool isInFront = glm::dot(way, mono->GetBaseTransform().GetForward()) > 0;
+        const bool isInFront = glm::dot(way, athlete.Mono->GetBaseTransform().GetForward()) > 0;
         if (isInFront && seen.z < 6 && seen.x > 0.2f && seen.x < 0.8f && seen.y < 0.9f) {
           presented.insert(unitId);
         }
@@ -67,7 +68,7 @@ class RaceSceneTest : public test::EngineTest {
 
 TEST_F(RaceSceneTest, ShowsRaceOfTheServer) {
   Begin({.mapId = 103});
-  ASSERT_EQ(Athletes().MonoDict.size(), 8u);
+  ASSERT_EQ(Athletes().Units.size(), 8u);
   const int player = Athletes().TrackedUnit;
   EXPECT_TRUE(GameCoreManager::Instance().IsPlayerUnit(player));
   const GameCameraManager& cameras = *GameCameraManager::Instance();
@@ -97,7 +98,7 @@ TEST_F(RaceSceneTest, ShowsRaceOfTheServer) {
   EXPECT_LT(longestStep, 0.5f);  // 30 meters per second
   Run(10);
   EXPECT_EQ(BattleRoomManager::Room().SingleFinishData.size(), 8u);
-  for (const auto& [unitId, data] : Athletes().DataDict) EXPECT_TRUE(data->FinishAnimEnd);
+  for (const auto& [unitId, athlete] : Athletes().Units) EXPECT_TRUE(athlete.Data->FinishAnimEnd);
   EXPECT_LE(Engine().GetFrameInterpolationCount(), 1);
 
   race->ShowPodium();
@@ -147,7 +148,7 @@ TEST_F(UsualPhoneTest, AthletesInFrontStayOnTheScreenUntilTheFinish) {
     Run(0.1);
     const auto& states = Engine().GetUnitStateMap();
     const double own = FindUnitState(states, player)->distanceall();
-    for (const auto& [unitId, mono] : Athletes().MonoDict) {
+    for (const auto& [unitId, athlete] : Athletes().Units) {
       const bool isInFront = FindUnitState(states, unitId)->distanceall() >= own;
       if (own < length - 25 || !isInFront || Athletes().IsFinish(unitId)) continue;
       const float x = camera.WorldToViewport(PlaceOf(unitId)).x;
@@ -170,7 +171,7 @@ TEST_F(UsualPhoneTest, AthleteIsLargeBesideVisibleRivals) {
     Run(0.1);
     const Vector3 head = own.GetPosition() + Vector3(0, 1.65f, 0);
     height += camera.WorldToViewport(head).y - camera.WorldToViewport(own.GetPosition()).y;
-    for (const auto& [unitId, mono] : Athletes().MonoDict) {
+    for (const auto& [unitId, athlete] : Athletes().Units) {
       const Vector3 way = PlaceOf(unitId) - own.GetPosition();
       if (unitId == player || glm::length(way) > 2) continue;
       const float x = camera.WorldToViewport(PlaceOf(unitId)).x;
@@ -187,7 +188,7 @@ TEST_F(RaceSceneTest, PresentationBeginsWithAllAthletes) {
   Begin({.mapId = 103});
   Run(1);
   const engine::Camera& camera = *GameCameraManager::Instance()->GetCurrentUseCamera();
-  for (const auto& [unitId, mono] : Athletes().MonoDict) {
+  for (const auto& [unitId, athlete] : Athletes().Units) {
     const Vector3 seen = camera.WorldToViewport(PlaceOf(unitId));
     EXPECT_TRUE(seen.x > 0.02f && seen.x < 0.98f && seen.y > 0.25f && seen.y < 0.75f) << unitId;
   }
@@ -203,7 +204,7 @@ TEST_F(RaceSceneTest, EveryAthleteIsPresentedBeforeTheRace) {
     EXPECT_TRUE(presented.contains(Athletes().TrackedUnit));
     EXPECT_EQ(Engine().GetFrameId(), 101);
     // Power ratings disappear when the race starts.
-    const AthleteUnitMono& rival = *Athletes().MonoDict.at(1);
+    const AthleteUnitMono& rival = *Athletes().Units.at(1).Mono;
     rival.GetPowerTip().ShowPowerAnim();
     Run(3.5);
     EXPECT_TRUE(Engine().IsRunning());
@@ -339,7 +340,9 @@ TEST_F(RaceSceneTest, NewLoadCancelsPreviousOne) {
   load("second");
   EXPECT_TRUE(WaitFor([&] { return ends.size() == 2; }));
   EXPECT_EQ(ends, (std::vector<std::string>{"first ended", "second loaded"}));
-  EXPECT_EQ(Athletes().ModelDict.size(), 8u);
+  EXPECT_EQ(std::ranges::count_if(Athletes().Units,
+                                  [](const auto& unit) { return bool(unit.second.Model); }),
+            8);
   response::InitRoomInfo room;
   room.set_mapid(7);
   BattleRoomManager::Instance().RoomInit(room, std::make_shared<RoomRule>());
@@ -441,7 +444,7 @@ TEST_F(RaceFramesTest, MissedFramesLeadToCurrentState) {
     item.set_stateflag(flag);
   };
   const auto shows = [](const response::UnitState& unit, std::string_view name) {
-    const auto& mono = *Athletes().MonoDict.at(unit.entitynumber());
+    const auto& mono = *Athletes().Units.at(unit.entitynumber()).Mono;
     return std::ranges::any_of(mono.GetComponentsInChildren<BaseEffect>(), [&](const auto* effect) {
       return effect->GetObject().GetName().starts_with(name);
     });
@@ -487,7 +490,7 @@ TEST_F(RaceFramesTest, MissedFramesLeadToCurrentState) {
 
 TEST_F(RaceFramesTest, FartherOfOverlappingLabelsIsHidden) {
   const auto getSize = [](const response::UnitState& unit) {
-    const AthleteUnitMono& mono = *Athletes().MonoDict.at(unit.entitynumber());
+    const AthleteUnitMono& mono = *Athletes().Units.at(unit.entitynumber()).Mono;
     return mono.GetHeadLabel().GetTransform().GetLocalScale().x;
   };
   const engine::Transform& eye =
@@ -543,8 +546,7 @@ TEST_F(RaceFramesTest, TrackObjectsReactToHits) {
     const bool stays = kind == 425 || kind == 725 || kind == 825;
     if (stays || !kinds.insert(kind).second) continue;
     const auto& things = GameCoreManager::Instance().InteractData;
-    engine::Ref body =
-        things.GetFullData(entry.key()).Model->InteractUnit->GetObject().Find("body");
+    engine::Ref body = things.GetFullData(entry.key()).Model->GetObject().Find("body");
     hits.push_back({kind, body, body->GetTransform().GetPosition()});
     entry.mutable_value()->set_status(response::Die);
     response::EventTrigger& event = *state.add_eventtrigger();

@@ -62,15 +62,11 @@ class UnitEventsTest : public test::EngineTest {
     AddAthlete(Lando, "Lando");
     AddAthlete(Cat, "Cat");
     core.AthleteData.TrackedUnit = Lando;
-    core.InteractData.DataDict[Cow] = std::make_shared<InteractUnitData>();
-    core.InteractData.ModelDict[Cow] =
-        std::make_shared<InteractUnitModel>(InteractUnitModel{Cow, &cow});
+    core.InteractData.Units[Cow] = {std::make_shared<InteractUnitData>(), nullptr, &cow};
   }
   ~UnitEventsTest() override {
-    core.AthleteData.DataDict.clear();
-    core.AthleteData.ModelDict.clear();
-    core.InteractData.DataDict.clear();
-    core.InteractData.ModelDict.clear();
+    core.AthleteData.Units.clear();
+    core.InteractData.Units.clear();
   }
 
   void AddAthlete(int unitId, const char* species) {
@@ -80,13 +76,9 @@ class UnitEventsTest : public test::EngineTest {
     model.InitData({.ModelId = 102}, false);
     auto data = std::make_shared<AthleteUnitData>();
     data->UnitId = unitId;
-    core.AthleteData.DataDict[unitId] = data;
-    core.AthleteData.ModelDict[unitId] =
-        std::make_shared<AthleteUnitModel>(AthleteUnitModel{unitId, &model});
+    core.AthleteData.Units[unitId] = {data, nullptr, &model};
   }
-  AthleteRunner& GetModel(int unitId) const {
-    return *core.AthleteData.ModelDict.find(unitId)->second->RunBase;
-  }
+  AthleteRunner& GetModel(int unitId) const { return *core.FindAthlete(unitId); }
   static int CountShown(const SceneObject& parent, std::string_view effect) {
     int count = 0;
     for (const SceneObject* child : parent.GetChildren()) {
@@ -125,7 +117,7 @@ TEST_F(UnitEventsTest, EventsReachTheirTarget) {
 
 TEST_F(UnitEventsTest, ThrownObjectFliesToItsNewCarrier) {
   auto& parcel = SceneObject::Create("parcel").AddComponent<Parcel>();
-  core.AthleteData.DataDict[Cat]->CarryUnitDict[Bomb] = &parcel;
+  core.AthleteData.Units[Cat].Data->CarryUnitDict[Bomb] = &parcel;
   ServerEventHandler::EventByServer(Trigger(Cat, Lando, response::Throw));
   ServerEventHandler::EventByServer(Trigger(Lando, Cat, response::Throw, Bomb));
   EXPECT_EQ(parcel.flight, std::pair(0, 0));
@@ -293,11 +285,10 @@ TEST_F(UnitEventsTest, RepositionedAthleteLeavesNoTrail) {
   trail.OnLateUpdate();
   mono.GetBaseTransform().SetPosition({1, 0, 0});
   EXPECT_TRUE(trail.IsSeen());
-  core.AthleteData.MonoDict[Lando] = &mono;
-  core.AthleteData.DataDict[Lando]->NextPos = {100, 0, 0};
+  core.AthleteData.Units[Lando].Mono = &mono;
+  core.AthleteData.Units[Lando].Data->NextPos = {100, 0, 0};
   GameCoreRunning::Jump(core.AthleteData.GetFullData(Lando));
   EXPECT_FALSE(trail.IsSeen());
-  core.AthleteData.MonoDict.clear();
 }
 
 }  // namespace

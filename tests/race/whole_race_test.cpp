@@ -111,10 +111,10 @@ class WholeRaceTest : public test::EngineTest {
       if (camera->clearsColor && !camera->target) top = camera;
     }
     if (!top || AnimalsRunManager::Instance()) return false;
-    const auto& athletes = GameCoreManager::Instance().AthleteData.MonoDict;
+    const auto& athletes = GameCoreManager::Instance().AthleteData.Units;
     return std::any_of(athletes.begin(), athletes.end(), [&](const auto& athlete) {
       const engine::Vector3 seen =
-          top->WorldToViewport(athlete.second->GetBaseTransform().GetPosition());
+          top->WorldToViewport(athlete.second.Mono->GetBaseTransform().GetPosition());
       return seen.z > 0 && seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1;
     });
   }
@@ -142,7 +142,7 @@ TEST_F(WholeRaceTest, RunsFromRaceButtonToResultAndHome) {
   for (const Problem problem : {LostConnection, Restarted, None}) {
     SCOPED_TRACE(static_cast<int>(problem));
     ASSERT_TRUE(WaitFor([] { return IsIn("Camp") && !AnimalsRunManager::Instance(); }));
-    EXPECT_TRUE(GameCoreManager::Instance().AthleteData.MonoDict.empty());
+    EXPECT_TRUE(GameCoreManager::Instance().AthleteData.Units.empty());
     ChooseAthlete();
     bool isSeenAtHome = false;
     ASSERT_TRUE(WaitFor([&] {

@@ -134,7 +134,7 @@ float PvpUnitFinishAnim::RunDistance(const race::AthleteUnitFullData& data) {
 void PvpUnitFinishAnim::RunCompleteAnim(const race::AthleteUnitFullData& data) {
   if (!IsPlayer(data)) return DefaultUnitFinishAnim::RunCompleteAnim(data);
   if (data.Mono) data.Mono->HidePlayerTag();
-  if (data.Model && data.Model->RunBase) data.Model->RunBase->anim->IdleA();
+  if (data.Model) data.Model->anim->IdleA();
 }
 
 }  // namespace racer::modes

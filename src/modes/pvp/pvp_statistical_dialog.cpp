@@ -34,7 +34,7 @@ namespace {
 engine::Ref<race::AthleteRunner> FindPlayerModel() {
   const auto& units = GameCoreManager::Instance().AthleteData;
   const auto player = units.GetFullData(units.TrackedUnit);
-  return player.Model ? player.Model->RunBase : nullptr;
+  return player.Model;
 }
 
 }  // namespace

@@ -20,7 +20,7 @@ namespace {
 
 float GetCoolDown(const AthleteUnitFullData& fullData) {
   const auto& animals = net::BootConfigManager::Animal->AnimalBasic;
-  const auto row = animals.find(fullData.Model ? fullData.Model->GetModelId() : 0);
+  const auto row = animals.find(fullData.Model ? fullData.Model->BigAnimalData.ModelId : 0);
   return row == animals.end() ? 0 : row->second.AtkTimeConv();
 }
 
@@ -56,8 +56,8 @@ void PlayerOperateClick::OnClick() {
 
 bool PlayerOperateClick::HandlerPlayerOperate(const AthleteUnitFullData& fullData) {
   if (!fullData.Data || !fullData.Data->ManualAttack) return false;
-  if (fullData.Model && fullData.Model->RunBase) {
-    AthleteRunner& athlete = *fullData.Model->RunBase;
+  if (fullData.Model) {
+    AthleteRunner& athlete = *fullData.Model;
     athlete.OperateHandler->OperateToAttack();
     // Distinguishes the player's own attacks from rivals' attacks.
     GameEffectManager::Instance().ShowEffect("own_attack", {}, athlete.body.Get());

@@ -162,8 +162,8 @@ void PlayerOperateSpeedUp::PrepareEffect() {
       .Join(Tween::Scale(*expressionImg, shown, FadeSeconds).SetEase(Ease::OutBack))
       .AppendCallback([] {
         const AthleteUnitFullData athlete = GetTrackedAthlete();
-        if (athlete.Model && athlete.Model->RunBase) {
-          athlete.Model->RunBase->OperateHandler->OperateToAcc();
+        if (athlete.Model) {
+          athlete.Model->OperateHandler->OperateToAcc();
         }
       })
       .AppendInterval(ShownSeconds)

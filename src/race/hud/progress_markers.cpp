@@ -83,7 +83,7 @@ void RunCampDragonTipContentMag::ItemCreate(int dis) {
   distance = static_cast<float>(dis);
   if (items.empty() && ItemEnable()) {
     const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
-    for (const auto& [unitId, data] : athletes.DataDict) CreateItem(unitId);
+    for (const auto& [unitId, athlete] : athletes.Units) CreateItem(unitId);
     ChangeFollow({athletes.TrackedUnit});
   }
   for (const auto& [unitId, item] : items) item->UpdateLocalPos(-TipItemMaxPos, true);

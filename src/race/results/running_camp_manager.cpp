@@ -37,9 +37,7 @@ const engine::OrderedMap<std::int32_t, pb::RankResult>* FindRanks() {
   return data && data->FinishResult ? &data->FinishResult->AllRankResult : nullptr;
 }
 
-bool IsStaged(const AthleteUnitFullData& athlete) {
-  return athlete.Mono && athlete.Model && athlete.Model->RunBase;
-}
+bool IsStaged(const AthleteUnitFullData& athlete) { return athlete.Mono && athlete.Model; }
 
 void SpreadFlowers(Transform& place) {
   GameEffectManager::Instance().ShowEffect("spread_flowers", {}, &place.GetObject());
@@ -61,7 +59,7 @@ void RunningCampManager::SetDirLight(Vector3 degrees, Vector3 position) {
 
 void RunningCampManager::Pose(const AthleteUnitFullData& athlete, Vector3 position, Vector3 degrees,
                               const char* state) const {
-  AthleteRunner& model = *athlete.Model->RunBase;
+  AthleteRunner& model = *athlete.Model;
   Tween::KillAll(model.GetObject());
   model.body->GetTransform().SetLocalRotation({1, 0, 0, 0});
   Transform& base = athlete.Mono->GetBaseTransform();
@@ -81,9 +79,9 @@ void RunningCampManager::ShowPower(const AthleteUnitFullData& athlete) const {
 }
 
 void RunningCampManager::HideOthers(const std::vector<int>& shown) const {
-  for (const auto& [unitId, mono] : Athletes().MonoDict) {
+  for (const auto& [unitId, athlete] : Athletes().Units) {
     const bool isShown = std::find(shown.begin(), shown.end(), unitId) != shown.end();
-    if (mono && !isShown) mono->GetObject().SetActive(false);
+    if (athlete.Mono && !isShown) athlete.Mono->GetObject().SetActive(false);
   }
 }
 

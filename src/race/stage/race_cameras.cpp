@@ -41,9 +41,7 @@ bool HasPresentShots() {
 Vector3 ToVector3(const net::Vector3Data& data) { return {data.X, data.Y, data.Z}; }
 
 const AthleteUnitMono* FindAthlete(int unitId) {
-  const auto& athletes = GameCoreManager::Instance().AthleteData.MonoDict;
-  const auto found = athletes.find(unitId);
-  return found == athletes.end() ? nullptr : found->second.Get();
+  return GameCoreManager::Instance().AthleteData.GetFullData(unitId).Mono.Get();
 }
 
 const AthleteUnitMono* FindTracked() {
@@ -158,9 +156,9 @@ float GameCameraPlayerFollow::GetDistance(const engine::Camera& camera, bool isT
       .isLeading = state && state->rank() == 1,
       .isFinish = isTallFinish};
   const engine::Transform& place = own->GetBaseTransform();
-  for (const auto& [unitId, rival] : core.AthleteData.MonoDict) {
-    if (rival.Get() == own) continue;
-    const Vector3 way = rival->GetBaseTransform().GetPosition() - place.GetPosition();
+  for (const auto& [unitId, rival] : core.AthleteData.Units) {
+    if (rival.Mono.Get() == own) continue;
+    const Vector3 way = rival.Mono->GetBaseTransform().GetPosition() - place.GetPosition();
     followDistance.Include(view,
                            {glm::dot(way, place.GetRight()), glm::dot(way, place.GetForward())});
   }
@@ -217,8 +215,8 @@ void GameCameraParade::Setup() {
   right = tracked->GetBaseTransform().GetRight();
   const Vector3 own = tracked->GetBaseTransform().GetPosition();
   float left = 0, most = 0;
-  for (const auto& [unitId, mono] : GameCoreManager::Instance().AthleteData.MonoDict) {
-    const float side = glm::dot(mono->GetBaseTransform().GetPosition() - own, right);
+  for (const auto& [unitId, athlete] : GameCoreManager::Instance().AthleteData.Units) {
+    const float side = glm::dot(athlete.Mono->GetBaseTransform().GetPosition() - own, right);
     left = std::min(left, side);
     most = std::max(most, side);
   }

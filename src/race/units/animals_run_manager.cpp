@@ -150,7 +150,8 @@ void AnimalsRunManager::InitAnimalEffect() {
   const CompetitionType battleType = gameData && gameData->RoomDetail
                                          ? gameData->RoomDetail->GetCompetitionType()
                                          : CompetitionType::None;
-  for (const auto& [unitId, mono] : GetAthleteCoreData().MonoDict) {
+  for (const auto& [unitId, athlete] : GetAthleteCoreData().Units) {
+    const auto& mono = athlete.Mono;
     const response::AthleteInfo& info = BattleRoomManager::Room().Animals.at(unitId);
     if (GameCoreManager::Instance().IsPlayerUnit(unitId)) {
       mono->ShowPlayerTag();
@@ -178,9 +179,8 @@ void AnimalsRunManager::ProcessCacheEvent() {
 void AnimalsRunManager::OnFixedUpdate() {
   if (CoreState != GameCoreState::Ready && CoreState != GameCoreState::Running) return;
   if (BattleRoomManager::Room().FrameStateData.empty()) {
-    const auto& athletes = GetAthleteCoreData().DataDict;
-    const bool isOver = std::all_of(athletes.begin(), athletes.end(), [](const auto& athlete) {
-      return athlete.second->ReachedFinish;
+    const bool isOver = std::ranges::all_of(GetAthleteCoreData().Units, [](const auto& athlete) {
+      return athlete.second.Data->ReachedFinish;
     });
     if (isOver || !desiredFrameState) return;
   }
@@ -250,9 +250,9 @@ void AnimalsRunManager::ApplyMissedEffects(LastingStates now) {
 
 void AnimalsRunManager::OnConnectionLost() {
   ApplyMissedEffects({});
-  for (const auto& [unitId, data] : GetAthleteCoreData().DataDict) {
-    AthleteRunner* const model = GameCoreManager::Instance().FindAthlete(unitId);
-    if (model && !data->ReachedFinish) model->OperateHandler->OperateToSlideEnd();
+  for (const auto& [unitId, athlete] : GetAthleteCoreData().Units) {
+    if (athlete.Model && !athlete.Data->ReachedFinish)
+      athlete.Model->OperateHandler->OperateToSlideEnd();
   }
 }
 
@@ -355,16 +355,15 @@ void AnimalsRunManager::UpdateDesiredFrameState() {
 void AnimalsRunManager::FixUpdateEventFrameData() {
   if (desiredFrameState->frameid() > GameCoreSetting::RunStartFrame() && !IsRunning()) {
     CoreState = GameCoreState::Running;
-    for (const auto& [unitId, mono] : GetAthleteCoreData().MonoDict) mono->HideRacePower();
+    for (const auto& [unitId, athlete] : GetAthleteCoreData().Units) athlete.Mono->HideRacePower();
     core::Reg::EventDispatcher().DispatchEvent(core::AppEventType::Start_Run, 0);
     core::AudioController::PlayGameBgm();
   }
   for (const response::UnitStateEntry& entry : desiredFrameState->unitstatemap()) {
     const AthleteUnitFullData athlete = GetAthleteCoreData().GetFullData(entry.key());
     if (!athlete.Data) continue;
-    if (athlete.Model && athlete.Model->RunBase) {
-      athlete.Model->RunBase->ChangeRunType(static_cast<RunType>(entry.value().sprintstate()));
-    }
+    if (athlete.Model)
+      athlete.Model->ChangeRunType(static_cast<RunType>(entry.value().sprintstate()));
     athlete.Data->FovState = entry.value().fovstate();
   }
   RacingEventManager::Instance().CheckChangeEventState(FrameId);
@@ -405,12 +404,12 @@ void AnimalsRunManager::FixUpdateAthleteOther() {
       GameCoreRunning::StartRun(athlete);
       if (runsOn && operateView) operateView->OnRunResumed(athlete);
     }
-    if (!athlete.Model || !athlete.Model->RunBase) continue;
+    if (!athlete.Model) continue;
     if (athlete.Data->ReachedFinish) {
-      athlete.Model->RunBase->ChangeSkillType(SkillFlagType::None, 0);
+      athlete.Model->ChangeSkillType(SkillFlagType::None, 0);
     } else if (state.has_naturalskilldurationstate()) {
       const int phase = state.naturalskilldurationstate().naturalskillstate();
-      athlete.Model->RunBase->ChangeSkillType(static_cast<SkillFlagType>(phase), 0);
+      athlete.Model->ChangeSkillType(static_cast<SkillFlagType>(phase), 0);
     }
   }
 }
@@ -436,10 +435,8 @@ void AnimalsRunManager::CheckEffectState(const response::UnitState& unitState) {
         break;
     }
   }
-  const auto mono = GetAthleteCoreData().MonoDict.find(unitState.entitynumber());
-  if (mono != GetAthleteCoreData().MonoDict.end() && mono->second) {
-    mono->second->UpdateUnitTips(unitState);
-  }
+  const auto mono = GetAthleteCoreData().GetFullData(unitState.entitynumber()).Mono;
+  if (mono) mono->UpdateUnitTips(unitState);
 }
 
 void AnimalsRunManager::CompleteAnimalAdd(const AthleteUnitFullData& athlete) {
@@ -487,9 +484,9 @@ void AnimalsRunManager::FixedUpdateInteractUnit() {
       unit.Data->NextFrameQuaternion = engine::LookRotation(CoreDataUtil::ToVector3(object.face()));
     }
     if (isJoining) GameCoreRunning::Jump(unit);
-    if (!unit.Model || !unit.Model->InteractUnit) continue;
-    TakeState(unit.Model->InteractUnit->Data, object);
-    unit.Model->InteractUnit->UpdateItemInternal();
+    if (!unit.Model) continue;
+    TakeState(unit.Model->Data, object);
+    unit.Model->UpdateItemInternal();
   }
 }
 
@@ -503,22 +500,17 @@ void AnimalsRunManager::FixedUpdateEventTrigger() {
 void AnimalsRunManager::CheckLandingAnimEvent() {
   if (landingTriggered || !GameCameraManager::IsPresentFrame(FrameId)) return;
   landingTriggered = true;
-  for (const auto& [unitId, mono] : GetAthleteCoreData().MonoDict) {
-    const AthleteUnitFullData athlete = GetAthleteCoreData().GetFullData(unitId);
-    if (mono && athlete.Model && athlete.Model->RunBase) {
-      mono->DoLandingAnim(*athlete.Model->RunBase);
-    }
+  for (const auto& [unitId, athlete] : GetAthleteCoreData().Units) {
+    if (athlete.Mono && athlete.Model) athlete.Mono->DoLandingAnim(*athlete.Model);
   }
 }
 
 void AnimalsRunManager::OnUpdate() {
   if (IsRunning()) {
-    for (const auto& [unitId, data] : GetAthleteCoreData().DataDict) {
-      GameCoreRunning::BattleCoreUpdate(GetAthleteCoreData().GetFullData(unitId));
-    }
-    for (const auto& [unitId, data] : GetInteractCoreData().DataDict) {
-      GameCoreRunning::BattleCoreUpdate(GetInteractCoreData().GetFullData(unitId));
-    }
+    for (const auto& [unitId, athlete] : GetAthleteCoreData().Units)
+      GameCoreRunning::BattleCoreUpdate(athlete);
+    for (const auto& [unitId, object] : GetInteractCoreData().Units)
+      GameCoreRunning::BattleCoreUpdate(object);
   }
   if (operateView) operateView->OnUpdateOperate();
   if (animalsRunUIContent) animalsRunUIContent->UpdateRankSlideLerp();
@@ -535,8 +527,7 @@ void AnimalsRunManager::StopGame(const core::EventStopGame&) {
 }
 
 void AnimalsRunManager::StopAllEntity() {
-  for (const auto& [unitId, data] : GetAthleteCoreData().DataDict) {
-    const AthleteUnitFullData athlete = GetAthleteCoreData().GetFullData(unitId);
+  for (const auto& [unitId, athlete] : GetAthleteCoreData().Units) {
     GameCoreRunning::ReachedFinish(athlete);
     GameCoreRunning::StopAllAnim(athlete);
     GameCoreRunning::StopAllState(athlete);

@@ -7,57 +7,59 @@
 
 namespace racer::race {
 
-// Everything about one unit. Each member may be null. Cheap to copy and safe to store, because it
-// does not keep scene objects alive.
+// The parts of one unit. Each may be null; the model is until it has loaded. Cheap to copy and safe
+// to store, because it does not keep scene objects alive.
 struct AthleteUnitFullData {
   std::shared_ptr<AthleteUnitData> Data;
   engine::Ref<AthleteUnitMono> Mono;
-  std::shared_ptr<AthleteUnitModel> Model;
+  engine::Ref<AthleteRunner> Model;
 };
 struct InteractUnitFullData {
   std::shared_ptr<InteractUnitData> Data;
   engine::Ref<InteractUnitMono> Mono;
-  std::shared_ptr<InteractUnitModel> Model;
+  engine::Ref<InteractUnit> Model;
 };
 
-// All units of one kind in the race by id, in the order in which the room listed them.
-template <class TData, class TMono, class TModel>
+// All units of one kind in the race.
+template <class Unit>
 class GameCoreData {
  public:
-  engine::OrderedMap<int, std::shared_ptr<TData>> DataDict;
-  engine::OrderedMap<int, engine::Ref<TMono>> MonoDict;
-  engine::OrderedMap<int, std::shared_ptr<TModel>> ModelDict;
+  engine::OrderedMap<int, Unit> Units;  // by id, in the order in which the room listed them
 
-  virtual ~GameCoreData() = default;
-  // Whether the unit has finished. Also true for unknown units.
-  virtual bool IsFinish(int unitId) const = 0;
-  // Destroys the units' scene objects and forgets everything.
-  virtual void ClearData();
+  // Returns a unit without parts if there is none with this id.
+  Unit GetFullData(int unitId) const {
+    const auto found = Units.find(unitId);
+    return found == Units.end() ? Unit() : found->second;
+  }
   // Null if the unit has no scene object.
-  engine::Transform* GetTransform(int unitId) const;
-  // Attaches the model to the unit's scene object once both exist.
-  void ActivateModel(int unitId);
+  engine::Transform* GetTransform(int unitId) const {
+    const auto mono = GetFullData(unitId).Mono;
+    return mono ? &mono->GetBaseTransform() : nullptr;
+  }
+  // Destroys the units' scene objects and forgets everything.
+  void ClearData() {
+    for (const auto& [unitId, unit] : Units) {
+      if (unit.Mono) engine::Destroy(&unit.Mono->GetBaseTransform().GetObject());
+    }
+    Units.clear();
+  }
 };
 
-class AthleteCoreData : public GameCoreData<AthleteUnitData, AthleteUnitMono, AthleteUnitModel> {
+class AthleteCoreData : public GameCoreData<AthleteUnitFullData> {
  public:
   int TrackedUnit = 0;                       // followed by camera, HUD and controls
   engine::OrderedSet<int> PlayerUnits;       // the player's own athletes
   engine::OrderedSet<int> CompetitionUnits;  // all units that compete
 
-  AthleteUnitFullData GetFullData(int unitId) const;
-  bool IsFinish(int unitId) const override;
-  void ClearData() override;
+  // Whether the athlete has finished. Also true for unknown units.
+  bool IsFinish(int unitId) const;
+  void ClearData();
 };
 
-class InteractCoreData
-    : public GameCoreData<InteractUnitData, InteractUnitMono, InteractUnitModel> {
+class InteractCoreData : public GameCoreData<InteractUnitFullData> {
  public:
-  InteractUnitFullData GetFullData(int unitId) const;
-  bool IsFinish(int unitId) const override;
+  // Whether the object is no longer in the race. Also true for unknown units.
+  bool IsFinish(int unitId) const;
 };
-
-extern template class GameCoreData<AthleteUnitData, AthleteUnitMono, AthleteUnitModel>;
-extern template class GameCoreData<InteractUnitData, InteractUnitMono, InteractUnitModel>;
 
 }  // namespace racer::race

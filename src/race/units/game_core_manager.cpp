@@ -19,20 +19,16 @@ void GameCoreManager::SetTrackedUnit(int unitId) {
 }
 
 UnitMono* GameCoreManager::FindUnitMono(int unitId) const {
-  const auto athlete = AthleteData.MonoDict.find(unitId);
-  if (athlete != AthleteData.MonoDict.end()) return athlete->second.Get();
-  const auto object = InteractData.MonoDict.find(unitId);
-  return object == InteractData.MonoDict.end() ? nullptr : object->second.Get();
+  UnitMono* const athlete = AthleteData.GetFullData(unitId).Mono.Get();
+  return athlete ? athlete : InteractData.GetFullData(unitId).Mono.Get();
 }
 
 AthleteRunner* GameCoreManager::FindAthlete(int unitId) const {
-  const auto found = AthleteData.ModelDict.find(unitId);
-  return found == AthleteData.ModelDict.end() ? nullptr : found->second->RunBase.Get();
+  return AthleteData.GetFullData(unitId).Model.Get();
 }
 
 InteractUnit* GameCoreManager::FindInteract(int unitId) const {
-  const auto found = InteractData.ModelDict.find(unitId);
-  return found == InteractData.ModelDict.end() ? nullptr : found->second->InteractUnit.Get();
+  return InteractData.GetFullData(unitId).Model.Get();
 }
 
 engine::Task<bool> GameCoreManager::LoadAsset() {

@@ -56,10 +56,6 @@ void Place(const UnitMono& mono, Vector3 position, const engine::Quaternion& rot
   for (engine::Trail* trail : mono.GetComponentsInChildren<engine::Trail>()) trail->Clear();
 }
 
-AthleteRunner* GetModel(const AthleteUnitFullData& athlete) {
-  return athlete.Model ? athlete.Model->RunBase.Get() : nullptr;
-}
-
 }  // namespace
 
 void GameCoreRunning::BattleCoreUpdate(const AthleteUnitFullData& athlete) {
@@ -104,7 +100,7 @@ void GameCoreRunning::StartRun(const AthleteUnitFullData& athlete) {
   if (data.ReachedFinish && athlete.Mono) athlete.Mono->StopAllAnim();
   data.Running = true;
   data.ReachedFinish = data.FinishAnimEnd = false;
-  if (AthleteRunner* model = GetModel(athlete)) model->StartRun();
+  if (athlete.Model) athlete.Model->StartRun();
 }
 
 void GameCoreRunning::UpdateNextPosition(const AthleteUnitFullData& athlete, Vector3 position,
@@ -116,9 +112,9 @@ void GameCoreRunning::UpdateNextPosition(const AthleteUnitFullData& athlete, Vec
   data.NextTrackCenter = trackCenter;
   data.NextFrameQuaternion = rotation;
   data.RunSpeed = std::max(speed, LowestSpeed);
-  if (AthleteRunner* model = GetModel(athlete)) {
-    model->RunSpeed = data.RunSpeed;
-    model->UpdateRunAnimatorSpeed();
+  if (athlete.Model) {
+    athlete.Model->RunSpeed = data.RunSpeed;
+    athlete.Model->UpdateRunAnimatorSpeed();
   }
 }
 
@@ -128,9 +124,9 @@ void GameCoreRunning::UpdateNextScale(const AthleteUnitFullData& athlete, float 
 
 void GameCoreRunning::TriggerEffectSkill(const response::SkillAndBuffState& state,
                                          const AthleteUnitFullData& athlete) {
-  if (AthleteRunner* model = GetModel(athlete)) {
-    model->ChangeSkillType(static_cast<SkillFlagType>(state.stateflag()),
-                           static_cast<float>(state.effectvalue()));
+  if (athlete.Model) {
+    athlete.Model->ChangeSkillType(static_cast<SkillFlagType>(state.stateflag()),
+                                   static_cast<float>(state.effectvalue()));
   }
 }
 
@@ -162,7 +158,7 @@ void GameCoreRunning::ReachedFinish(const AthleteUnitFullData& athlete) {
   if (data.ReachedFinish) return;
   data.Running = false;
   data.ReachedFinish = true;
-  if (AthleteRunner* model = GetModel(athlete)) model->Complete();
+  if (athlete.Model) athlete.Model->Complete();
 }
 
 void GameCoreRunning::DoRunFinish(const AthleteUnitFullData& athlete, Vector3 endDirection) {
@@ -175,7 +171,7 @@ void GameCoreRunning::DoRunFinish(const AthleteUnitFullData& athlete, Vector3 en
 
 void GameCoreRunning::StopAllAnim(const AthleteUnitFullData& athlete) {
   if (athlete.Mono) athlete.Mono->StopAllAnim();
-  if (AthleteRunner* model = GetModel(athlete)) model->anim->Idle();
+  if (athlete.Model) athlete.Model->anim->Idle();
 }
 
 void GameCoreRunning::StopAllState(const AthleteUnitFullData& athlete) {

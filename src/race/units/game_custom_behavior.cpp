@@ -8,8 +8,8 @@ namespace racer::race {
 
 void DefaultUnitFinishAnim::UnitFinishAnim(const AthleteUnitFullData& data,
                                            engine::Vector3 endDirection) {
-  if (!data.Mono || !data.Model || !data.Model->RunBase) return;
-  data.Model->RunBase->anim->Run();
+  if (!data.Mono || !data.Model) return;
+  data.Model->anim->Run();
   const engine::Vector3 start = data.Mono->GetBaseTransform().GetLocalPosition();
   const engine::Vector3 target = start + endDirection * RunDistance(data);
   // Uses a speed of at least 1, because the speed of an athlete that never ran is 0.
@@ -27,7 +27,7 @@ void DefaultUnitFinishAnim::RunComplete(const AthleteUnitFullData& data) {
 }
 
 void DefaultUnitFinishAnim::RunCompleteAnim(const AthleteUnitFullData& data) {
-  if (data.Model->RunBase) data.Model->RunBase->anim->Dance();
+  if (data.Model) data.Model->anim->Dance();
 }
 
 }  // namespace racer::race

@@ -27,6 +27,12 @@ Mono& CreateMono(const char* name, int unitId, Vector3 position, Vector3 face) {
   return mono;
 }
 
+void Attach(const engine::Component& model, const UnitMono& mono) {
+  model.GetObject().SetParent(&mono.GetContent().GetObject(), false);
+  model.GetTransform().SetLocalPosition(Vector3(0));
+  model.GetTransform().SetLocalEuler(Vector3(0));
+}
+
 }  // namespace
 
 void GameUnitCreator::CreateInMap(AthleteCoreData& athleteCore, InteractCoreData& interactCore,
@@ -41,7 +47,7 @@ void GameUnitCreator::CreateInMap(AthleteCoreData& athleteCore, InteractCoreData
 void GameUnitCreator::CreateAnimalInRoom(engine::LoadTicket ticket) {
   const bool showPower = progression::UnlockCheck::ModelUnlock(net::ModuleType::InBattlePowerLv);
   for (const auto& [unitId, info] : BattleRoomManager::Room().Animals) {
-    if (athleteCoreData->DataDict.contains(unitId)) continue;
+    if (athleteCoreData->Units.contains(unitId)) continue;
     CreateAnimUnit(info, showPower);
     AthleteRunner::Create(
         info, ticket, [this, info = info](AthleteRunner& model) { OnAnimalCreated(info, model); });
@@ -50,8 +56,8 @@ void GameUnitCreator::CreateAnimalInRoom(engine::LoadTicket ticket) {
   const auto& own = athleteCoreData->PlayerUnits;
   if (!own.empty()) {
     athleteCoreData->TrackedUnit = *own.begin();
-  } else if (!athleteCoreData->DataDict.empty()) {
-    athleteCoreData->TrackedUnit = athleteCoreData->DataDict.begin()->first;
+  } else if (!athleteCoreData->Units.empty()) {
+    athleteCoreData->TrackedUnit = athleteCoreData->Units.begin()->first;
   }
 }
 
@@ -75,8 +81,7 @@ void GameUnitCreator::CreateAnimUnit(const response::AthleteInfo& info, bool sho
   data->OnField = info.isplay();
   data->ManualMove = info.manualmovestate() == 1;
   data->ManualAttack = info.manualattackstate() == 1;
-  athleteCoreData->DataDict[unitId] = std::move(data);
-  athleteCoreData->MonoDict[unitId] = &mono;
+  athleteCoreData->Units[unitId] = {std::move(data), &mono, nullptr};
   if (net::LoginHelper::IsSelf(info.userid())) {
     athleteCoreData->PlayerUnits.insert(unitId);
   }
@@ -88,20 +93,17 @@ void GameUnitCreator::OnAnimalCreated(const response::AthleteInfo& info, Athlete
   model.anim->Idle();
   model.GoldTrail =
       BattleRoomManager::Room().SelectedItem(info.userid(), core::ResType::ItemGoldWhistle);
-  AthleteUnitMono& mono = *athleteCoreData->MonoDict.at(unitId);
-  mono.SetHeadTop(model);
-  mono.SetTraitView(info.traitmap().empty() ? 0 : info.traitmap(0).key());
-  athleteCoreData->ModelDict[unitId] =
-      std::make_shared<AthleteUnitModel>(AthleteUnitModel{unitId, &model});
-  athleteCoreData->ActivateModel(unitId);
+  AthleteUnitFullData& athlete = athleteCoreData->Units.at(unitId);
+  athlete.Mono->SetHeadTop(model);
+  athlete.Mono->SetTraitView(info.traitmap().empty() ? 0 : info.traitmap(0).key());
+  athlete.Model = &model;
+  Attach(model, *athlete.Mono);
   TriggerComplete();
 }
 
 void GameUnitCreator::CreateInteractInRoom() {
   for (const auto& [unitId, object] : BattleRoomManager::Room().Interacts) {
-    if (interactCoreData->DataDict.contains(unitId)) continue;
-    CreateInteractUnit(object);
-    CreateInteractModel(object);
+    if (!interactCoreData->Units.contains(unitId)) CreateInteractUnit(object);
   }
   TriggerComplete();
 }
@@ -111,26 +113,18 @@ void GameUnitCreator::CreateInteractUnit(const response::SpecialObject& object) 
   auto data = std::make_shared<InteractUnitData>();
   data->UnitId = object.id();
   data->NextPos = data->NextTrackCenter = position;
-  interactCoreData->DataDict[object.id()] = std::move(data);
-  interactCoreData->MonoDict[object.id()] = &CreateMono<InteractUnitMono>(
-      "Race/units/InteractUnitMono", object.id(), position, CoreDataUtil::ToVector3(object.face()));
-}
-
-void GameUnitCreator::CreateInteractModel(const response::SpecialObject& object) {
-  InteractUnit& unit = InteractUnitUtil::Create(object.modelid(), nullptr);
-  unit.UpdateItem(object);
-  interactCoreData->ModelDict[object.id()] =
-      std::make_shared<InteractUnitModel>(InteractUnitModel{object.id(), &unit});
-  interactCoreData->ActivateModel(object.id());
+  auto& mono = CreateMono<InteractUnitMono>("Race/units/InteractUnitMono", object.id(), position,
+                                            CoreDataUtil::ToVector3(object.face()));
+  InteractUnit& model = InteractUnitUtil::Create(object.modelid(), nullptr);
+  model.UpdateItem(object);
+  Attach(model, mono);
+  interactCoreData->Units[object.id()] = {std::move(data), &mono, &model};
 }
 
 bool GameUnitCreator::CheckCreateComplete() const {
-  const std::size_t athletes = BattleRoomManager::Room().Animals.size();
-  const std::size_t objects = BattleRoomManager::Room().Interacts.size();
-  return athleteCoreData->DataDict.size() == athletes &&
-         athleteCoreData->ModelDict.size() == athletes &&
-         interactCoreData->DataDict.size() == objects &&
-         interactCoreData->ModelDict.size() == objects;
+  const auto hasModel = [](const auto& unit) { return bool(unit.second.Model); };
+  return std::ranges::all_of(athleteCoreData->Units, hasModel) &&
+         std::ranges::all_of(interactCoreData->Units, hasModel);
 }
 
 void GameUnitCreator::TriggerComplete() const {

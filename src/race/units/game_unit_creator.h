@@ -22,7 +22,6 @@ class GameUnitCreator : public engine::Tracked {
   void OnAnimalCreated(const response::AthleteInfo& info, AthleteRunner& model);
   void CreateInteractInRoom();
   void CreateInteractUnit(const response::SpecialObject& object);
-  void CreateInteractModel(const response::SpecialObject& object);
   bool CheckCreateComplete() const;
   void TriggerComplete() const;
 

@@ -75,7 +75,8 @@ void HeadLabels::OnLateUpdate() {
   if (!camera) return;
   const GameCoreManager& core = GameCoreManager::Instance();
   entries.clear();
-  for (const auto& [unitId, mono] : core.AthleteData.MonoDict) {
+  for (const auto& [unitId, athlete] : core.AthleteData.Units) {
+    const auto& mono = athlete.Mono;
     if (!mono || !mono->GetObject().IsActive()) continue;
     HeadLabel& label = mono->GetHeadLabel();
     Rect area = label.GetArea(*camera);

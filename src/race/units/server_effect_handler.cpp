@@ -17,12 +17,8 @@ namespace racer::race {
 namespace {
 
 // The functions below are only called for units that have a model.
-engine::SceneObject* GetPlace(const AthleteUnitFullData& data) {
-  return data.Model->RunBase->body.Get();
-}
-engine::SceneObject* GetPlace(const InteractUnitFullData& data) {
-  return &data.Model->InteractUnit->GetObject();
-}
+engine::SceneObject* GetPlace(const AthleteUnitFullData& data) { return data.Model->body.Get(); }
+engine::SceneObject* GetPlace(const InteractUnitFullData& data) { return &data.Model->GetObject(); }
 
 void ShowOn(const auto& data, const std::string& effect) {
   GameEffectManager::Instance().ShowEffect(effect, {}, GetPlace(data));
@@ -32,12 +28,12 @@ void EffectAppearStar(const auto& data) { ShowOn(data, "operate_slow_down"); }
 void EffectBang(const auto& data) { ShowOn(data, "operate_collision"); }
 void EffectBeHitLight(const auto& data) { ShowOn(data, "operate_be_hit"); }
 
-void EffectLean(const AthleteUnitFullData& data) { data.Model->RunBase->anim->Impact(); }
+void EffectLean(const AthleteUnitFullData& data) { data.Model->anim->Impact(); }
 void EffectAttackTurn(const AthleteUnitFullData& data) {
-  data.Model->RunBase->OperateHandler->OperateToAttack();
+  data.Model->OperateHandler->OperateToAttack();
 }
 void EffectBeAttackTurn(const AthleteUnitFullData& data) {
-  data.Model->RunBase->OperateHandler->OperateBeAttack();
+  data.Model->OperateHandler->OperateBeAttack();
 }
 void EffectHealStream(const AthleteUnitFullData& data) { ShowOn(data, "HealStream_Effect"); }
 
@@ -45,7 +41,7 @@ void EffectBoomBlack(const AthleteUnitFullData& data) {
   constexpr engine::Color Soot{0x5E / 255.0f, 0x5E / 255.0f, 0x5E / 255.0f, 1};
   constexpr float Seconds = 2;
   ShowOn(data, "interact_boom");
-  data.Model->RunBase->EffectColorHandler->ChangeColor(Soot, Seconds);
+  data.Model->EffectColorHandler->ChangeColor(Soot, Seconds);
 }
 
 // Shows a random emoji in [minValue, maxValue), or none.
@@ -53,7 +49,7 @@ void EffectRandomEmoji(const AthleteUnitFullData& data, int minValue, int maxVal
   constexpr int SarcasticEmoji = 0;
   const auto percent = static_cast<float>(GameCoreSetting::CoreConfig().EmoProbability);
   if (!data.Mono || engine::Random::Shared().Value() >= percent * 0.01f) return;
-  const bool isSarcastic = data.Model->RunBase->BigAnimalData.TraitDict.contains(
+  const bool isSarcastic = data.Model->BigAnimalData.TraitDict.contains(
       static_cast<int>(net::TraitType::SarcasticDisposition));
   data.Mono->ShowEmoji(isSarcastic ? SarcasticEmoji
                                    : engine::Random::Shared().Range(minValue, maxValue));
@@ -116,7 +112,7 @@ void React(const auto& handler, const auto& data, response::ActiveViewId view) {
 void ServerEffectHandler::EffectsByServer(const response::EventTrigger& trigger) {
   if (IsOwnHit(trigger)) {
     const auto rival = GameCoreManager::Instance().AthleteData.GetFullData(trigger.effectid());
-    if (rival.Model && rival.Model->RunBase) ShowOn(rival, "own_hit");
+    if (rival.Model) ShowOn(rival, "own_hit");
   }
   EffectsByServer(trigger.effectid(), trigger.effectactiveviewlist());
   EffectsByServer(trigger.triggerid(), trigger.triggeractiveviewlist());
@@ -128,11 +124,9 @@ void ServerEffectHandler::EffectsByServer(
   const GameCoreManager& core = GameCoreManager::Instance();
   const AthleteUnitFullData athlete = core.AthleteData.GetFullData(unitId);
   const InteractUnitFullData object = core.InteractData.GetFullData(unitId);
-  const bool isAthlete = athlete.Model && athlete.Model->RunBase;
-  const bool isInteract = object.Model && object.Model->InteractUnit;
   for (const response::ActiveView& view : effectViews) {
-    if (isAthlete) React(AthleteHandler, athlete, view.activeviewid());
-    if (isInteract) React(InteractHandler, object, view.activeviewid());
+    if (athlete.Model) React(AthleteHandler, athlete, view.activeviewid());
+    if (object.Model) React(InteractHandler, object, view.activeviewid());
   }
 }
 

@@ -8,10 +8,6 @@
 #include "engine/math/math.h"
 #include "proto/battle_response.pb.h"
 
-namespace racer::engine {
-class Transform;
-}
-
 namespace racer::race {
 
 class CarryUnit;
@@ -43,21 +39,6 @@ struct AthleteUnitData : UnitData {
 
 struct InteractUnitData : UnitData {
   response::ObjectStatus Status = response::Idle;
-};
-
-struct AthleteUnitModel {
-  int UnitId = 0;
-  engine::Ref<AthleteRunner> RunBase;
-
-  engine::Transform* GetModelTransform() const;
-  int GetModelId() const;
-};
-
-struct InteractUnitModel {
-  int UnitId = 0;
-  engine::Ref<race::InteractUnit> InteractUnit;
-
-  engine::Transform* GetModelTransform() const;
 };
 
 }  // namespace racer::race

@@ -47,7 +47,7 @@ void UnitOperate::UpdateOperateEffect(const response::SkillAndBuffState& effectS
 }
 
 void UnitOperate::OnOperate(bool inOperate, const AthleteUnitFullData& fullData) {
-  if (!fullData.Model || !fullData.Model->RunBase) return;
+  if (!fullData.Model) return;
   SetTrailEffect(inOperate, fullData);
   SetSweatEffect(inOperate, fullData);
 }
@@ -71,7 +71,7 @@ void UnitOperate::ControlSoundEffect(bool inOperate) {
 }
 
 void UnitOperate::SetTrailEffect(bool inOperate, const AthleteUnitFullData& fullData) {
-  AthleteRunner& model = *fullData.Model->RunBase;
+  AthleteRunner& model = *fullData.Model;
   const bool hadTrail = std::exchange(playerTrail, inOperate);
   if (!model.InSkill() || hadTrail == inOperate) return;
   if (inOperate) {
@@ -83,7 +83,7 @@ void UnitOperate::SetTrailEffect(bool inOperate, const AthleteUnitFullData& full
 
 void UnitOperate::SetSweatEffect(bool inOperate, const AthleteUnitFullData& fullData) {
   if (!fullData.Mono) return;
-  const AthleteRunner& model = *fullData.Model->RunBase;
+  const AthleteRunner& model = *fullData.Model;
   const auto& without = GameCoreSetting::NotSkillEffect;
   const bool isDry =
       std::find(without.begin(), without.end(), model.BigAnimalData.ModelId) != without.end();
