@@ -28,7 +28,8 @@ struct Made {
 Task<> Fill(Ref<AudioClip> clip, std::function<Sound()> make, bool isLongRunning) {
   Task<Made> making = OnWorker([make = std::move(make)] { return Made(make()); }, isLongRunning);
   Made made = co_await making;
-  if (clip) clip->SetSound(std::move(made.sound), made.buffer);
+  AudioClip unused;  // frees the buffer if the clip was destroyed in the meantime
+  (clip ? *clip : unused).SetSound(std::move(made.sound), made.buffer);
 }
 
 AudioClip* MakeLater(std::function<Sound()> make, bool isLongRunning = true) {

@@ -1,3 +1,4 @@
+#include <AL/al.h>
 #include <sndfile.h>
 
 #include "engine/audio/audio_system.h"
@@ -210,6 +211,25 @@ TEST_F(AudioTest, SoundFilesReplaceRecipes) {
   }
   EXPECT_FALSE(FindAsset<AudioClip>("AudioClips/SFX_Nobody_Made"));
   EXPECT_FALSE(FindAsset<AudioClip>("AudioClips/../../songs"));
+}
+
+// A race may end while the announcer's last lines are still being made.
+TEST_F(AudioTest, ClipsDestroyedWhileLoadingLeaveNoBuffers) {
+  const auto countBuffers = [] {
+    int count = 0;
+    for (ALuint buffer = 1; buffer < 1000; ++buffer) count += alIsBuffer(buffer);
+    return count;
+  };
+  const auto load = [](const char* text) {
+    return FindAsset<AudioClip>(fmt::format("AudioVoice/announcer_12/{}", text));
+  };
+  const int before = countBuffers();
+  for (const char* text : {"Pip wins!", "Bruno wins!"}) Destroy(load(text));
+  AudioClip* const last = load("What a race!");  // made after the others
+  EXPECT_TRUE(WaitFor([&] { return last->IsReady(); }));
+  Destroy(last);
+  RunFrames(1);
+  EXPECT_EQ(countBuffers(), before);
 }
 
 TEST(MixTest, NoteBeyondEndOfLoopContinuesAtStart) {
