@@ -935,6 +935,7 @@ TEST_F(CanceledMatchTest, ResultOfLeftRaceIsIgnoredInNextRace) {
   StartActivity<modes::TimingRaceManager>();
   ASSERT_TRUE(GetRace()->IsMatching());
   receive(Late);
+  receive(0);  // the athlete has not finished
   ASSERT_TRUE(AwaitRace(&HasArrived));
   receive(Late + 1);
   ASSERT_TRUE(AwaitRace([] { return GetRace()->GameData->FinishResult != nullptr; }));

@@ -78,6 +78,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   // Whether the connection dropped during matchmaking, and the server has not sent the player's
   // state again yet.
   bool IsMatchInterrupted() const { return IsMatching() && isMatchInterrupted; }
+  // Whether the server may have found a race since matchmaking began without the game noticing.
+  bool MayHaveMissedRace() const { return isMatchInterrupted || matchRequests > 1; }
   // Whether matchmaking began at least that long ago.
   bool HasMatchedFor(std::int32_t milliseconds) const;
   // Whether the player has finished, the room has closed, or the connection to it is lost.

@@ -113,11 +113,12 @@ std::string GetRunningRoom() {
   return race && race->RoomDetail ? race->RoomDetail->RoomId : std::string();
 }
 
-// Whether a result from a reusable room belongs to the earlier race there. It does if the race
-// lasted longer than the time since the current matchmaking began.
+// Whether a result from a reusable room belongs to the earlier race there. It does if no race can
+// have run unnoticed since the current matchmaking began, or if the race lasted longer than that.
+// The result of a race that the player has left may have no time.
 bool IsBeforeMatchmaking(const FinishResult& result) {
   const auto race = GameFlowManager::Instance().GamePipeline;
-  return race && !race->HasMatchedFor(result.BattleTime) &&
+  return race && !(race->MayHaveMissedRace() && race->HasMatchedFor(result.BattleTime)) &&
          FindRace(result.RoomSeat).State == RoomState::Reusable;
 }
 
