@@ -274,16 +274,25 @@ void ParticleSystem::Draw(const Camera& camera, GraphicMesh& mesh) {
   if (GetObject().GetRect()) return;
   const Transform& eye = camera.GetTransform();
   Draw(mesh, {eye.GetRight(), eye.GetUp(), isLocal ? GetTransform().GetMatrix() : Matrix4(1),
-              GetTransform().GetWorldScale().x});
+              GetTransform().GetWorldScale().x,
+              camera.isOrthographic ? std::nullopt : std::optional(eye.GetPosition())});
 }
 
 void ParticleSystem::DrawFlat(GraphicMesh& mesh) const {
   const Matrix4 place = isLocal ? Matrix4(1) : glm::inverse(GetTransform().GetMatrix());
-  Draw(mesh, {{1, 0, 0}, {0, 1, 0}, place, 1});
+  Draw(mesh, {{1, 0, 0}, {0, 1, 0}, place, 1, std::nullopt});
 }
 
 void ParticleSystem::Draw(GraphicMesh& mesh, const View& view) const {
   for (const Particle& particle : particles) DrawParticle(mesh, view, particle);
+}
+
+// Returns the part of the way to the eye by which to draw dust nearer, and smaller, which looks the
+// same. Otherwise, the ground would cut off its lower half.
+float ParticleSystem::GetNearer(const View& view, Vector3 center, float size) {
+  constexpr float Furthest = 0.6f;  // in meters, so that dust does not cover what is before it
+  if (!view.eye) return 0;
+  return std::min(size, Furthest) / std::max(glm::distance(*view.eye, center), 2 * Furthest);
 }
 
 void ParticleSystem::DrawParticle(GraphicMesh& mesh, const View& view,
@@ -311,8 +320,11 @@ void ParticleSystem::DrawParticle(GraphicMesh& mesh, const View& view,
   Shown picture = hasSprite ? MakeSpritePicture(*sprite, length, mesh) : MakeForm(form, length);
   picture.vertex.color = ToBytes(color);
   picture.vertex.additive = isAdditive ? 255 : 0;
-  AddCorners(mesh, picture, Vector3(view.place * Vector4(particle.position, 1)), right * half,
-             up * half);
+  const Vector3 center(view.place * Vector4(particle.position, 1));
+  const bool isDust = !hasSprite && (form == ParticleForm::Dot || form == ParticleForm::Soft);
+  const float nearer = isDust ? GetNearer(view, center, 2 * half) : 0;
+  AddCorners(mesh, picture, view.eye ? Lerp(center, *view.eye, nearer) : center,
+             right * half * (1 - nearer), up * half * (1 - nearer));
 }
 
 }  // namespace racer::engine

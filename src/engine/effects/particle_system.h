@@ -76,11 +76,13 @@ class ParticleSystem : public WorldGraphic {
     Color color;
     std::uint32_t choice;  // selects one of the sprites
   };
-  // How to draw the particles: right and up in the view, and the transform of the particles' space.
+  // How to draw the particles: right and up in the view, the transform of the particles' space, and
+  // where the camera is, unless it looks in parallel.
   struct View {
     Vector3 right, up;
     Matrix4 place;
     float scale;
+    std::optional<Vector3> eye;
   };
 
   template <class Action>
@@ -93,6 +95,7 @@ class ParticleSystem : public WorldGraphic {
   void PickStart(Vector3& start, Vector3& direction) const;
   Vector3 PickUpwardDirection() const;
   void Draw(GraphicMesh& mesh, const View& view) const;
+  static float GetNearer(const View& view, Vector3 center, float size);
   void DrawParticle(GraphicMesh& mesh, const View& view, const Particle& particle) const;
 
   bool isPlaying = false;
