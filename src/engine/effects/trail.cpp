@@ -30,6 +30,7 @@ void Trail::OnLateUpdate() {
 
 void Trail::Draw(const Camera& camera, GraphicMesh& mesh) {
   if (points.empty() || time <= 0) return;
+  constexpr float Tip = 0.15f;  // the part of the ribbon that becomes wider behind the object
   const Vector3 eye = camera.GetTransform().GetPosition();
   const float scale = GetTransform().GetWorldScale().x;
   // The newest piece ends at the object itself.
@@ -43,7 +44,8 @@ void Trail::Draw(const Camera& camera, GraphicMesh& mesh) {
         camera.isOrthographic ? -camera.GetTransform().GetForward() : eye - point.position;
     const Vector3 side = isFlat ? point.side : Normalize(glm::cross(toEye, along));
     const float part = point.age / time;
-    const Vector3 half = side * (Lerp(width, endWidth, part) * scale / 2);
+    const float breadth = Lerp(width, endWidth, part) * std::min(part / Tip, 1.0f);
+    const Vector3 half = side * (breadth * scale / 2);
     std::array<GraphicVertex, 2> next;
     for (const int end : {0, 1}) {
       next[end].position = point.position + (end ? half : -half);
