@@ -51,13 +51,15 @@ class ModelLoader {
     const std::string path = entry ? "art/props/" + entry->file : "";
     if (!entry || !ReadAsset(path, file)) return nullptr;
     auto asset = std::make_unique<ModelAsset>();
-    const bool isRead = Guard(
-        "model", [&] { RunWithAssetErrors(path, [&] { ModelLoader(file, *asset).Fill(); }); });
+    const bool isRead = Guard("model", [&] {
+      RunWithAssetErrors(path, [&] { ModelLoader(file, *asset, entry->isFine).Fill(); });
+    });
     return isRead ? asset.release() : nullptr;
   }
 
  private:
-  ModelLoader(const ModelFile& file, ModelAsset& asset) : file(file), asset(asset) {}
+  ModelLoader(const ModelFile& file, ModelAsset& asset, bool isFine)
+      : file(file), asset(asset), isFine(isFine) {}
 
   void Fill() {
     asset.material = &Material::Create();
@@ -87,8 +89,11 @@ class ModelLoader {
   }
 
   void AddPart(const ModelFile::Part& part, MeshData& to) const {
+    // Shapes with few steps are meant to have corners, such as gems.
+    const bool isRound = part.shape == ShapeKind::sphere || part.seg >= 12;
+    const int steps = isFine && isRound ? 2 * part.seg : part.seg;
     const ShapeMesh shape =
-        MakeShape({part.shape, part.size, part.round, part.top, part.tube, part.seg});
+        MakeShape({part.shape, part.size, part.round, part.top, part.tube, steps});
     const Quaternion turn = FromEuler(part.rot);
     const auto paint = file.palette.find(part.color);
     if (paint == file.palette.end()) throw UnknownName("there is no color", part.color);
@@ -131,6 +136,7 @@ class ModelLoader {
 
   const ModelFile& file;
   ModelAsset& asset;
+  const bool isFine;
 };
 RACER_ASSET(ModelAsset, &ModelLoader::Load);
 

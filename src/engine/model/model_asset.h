@@ -16,11 +16,13 @@ struct ModelEntry {
   int id = 0;                      // id of the item or object that the model shows; 0 for none
   std::string bone;                // joint that a fashion item is attached to
   std::vector<std::string> hides;  // joints whose parts a hat hides
+  bool isFine = false;             // is shown so large that round parts need twice the steps
   // Descriptions for developers who search for a model.
   std::string use, gameName, part;
   int triangles = 0;
   BOOST_DESCRIBE_CLASS(ModelEntry, (),
-                       (name, file, group, id, bone, hides, use, gameName, part, triangles), (), ())
+                       (name, file, group, id, bone, hides, isFine, use, gameName, part, triangles),
+                       (), ())
 };
 // Returns null for unknown names, so names from servers are safe to pass.
 const ModelEntry* FindModel(std::string_view name);

@@ -73,7 +73,7 @@ TEST_F(ModelTest, EveryModelLoadsAndKeepsItsLimits) {
     std::size_t corners = 0;
     for (const auto& part : look.mesh->GetData().parts) corners += part.size();
     EXPECT_GT(corners, 0u) << entry.name;
-    EXPECT_LT(corners / 3, 2500u) << entry.name;
+    EXPECT_LT(corners / 3, entry.isFine ? 10000u : 2500u) << entry.name;
     EXPECT_EQ(look.mesh->GetPartCount(), look.materials.size()) << entry.name;
   }
   EXPECT_FALSE(FindAsset<ModelAsset>("../athletes/rig"));
