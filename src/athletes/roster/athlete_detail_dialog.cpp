@@ -151,7 +151,9 @@ void AthleteDetailDialog::ShowAnimal(std::int32_t athleteId) {
 
 // Drops in the model, which squashes slightly on landing.
 void AthleteDetailDialog::OnModel(roster::SoldierRunBase& model) {
+  constexpr float Size = 0.86f;  // leaves room for ears and hats below the counters
   runBase = &model;
+  model.GetTransform().SetLocalScale(Size);
   engine::Transform& body = model.body->GetTransform();
   model.GetTransform().SetLocalPosition({0, 0.3f, 0});
   engine::Sequence(model)
