@@ -44,7 +44,8 @@ void EffectBoomBlack(const AthleteUnitFullData& data) {
   data.Model->EffectColorHandler->ChangeColor(Soot, Seconds);
 }
 
-// Shows a random emoji in [minValue, maxValue), or none.
+// Shows a random emoji in [minValue, maxValue), or none. In the emoji list of icons.json, 0 is
+// cheeky, 1 to 5 are angry, and 6 to 10 are proud.
 void EffectRandomEmoji(const AthleteUnitFullData& data, int minValue, int maxValue) {
   constexpr int SarcasticEmoji = 0;
   const auto percent = static_cast<float>(GameCoreSetting::CoreConfig().EmoProbability);
