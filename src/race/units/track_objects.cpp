@@ -72,7 +72,7 @@ void InteractCow::TriggerToDie(const response::EventTrigger& trigger) {
   cowAnim->DoToDieAnim(FindTriggerPlace(trigger));
   if (!IsByPlayer(trigger)) return;
   constexpr auto& hits = AudioConstant::SfxHitPlayers;
-  AudioController::PlayShotWithLoad(AudioConstant::SFXCowMoot);
+  if (moos) AudioController::PlayShotWithLoad(AudioConstant::SFXCowMoot);
   AudioController::PlayShotWithLoad(
       hits[engine::Random::Shared().Range(0, static_cast<int>(hits.size()))]);
 }

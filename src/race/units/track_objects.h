@@ -12,6 +12,8 @@ namespace racer::race {
 // Runs along the track and flies away when it is hit. Used for cows and other animals.
 class InteractCow : public InteractUnit {
  public:
+  bool moos = true;  // when one of the player's athletes hits it
+
   void UpdateItemInternal() override;
   void TriggerToAttack(const response::EventTrigger& trigger) override;
   void TriggerToBeHit(const response::EventTrigger&) override {}
@@ -25,7 +27,7 @@ class InteractCow : public InteractUnit {
   engine::Ref<InteractCowAnim> cowAnim;
   int playingStatus = response::Idle;
 
-  BOOST_DESCRIBE_CLASS(InteractCow, (InteractUnit), (), (), (animator, cowAnim))
+  BOOST_DESCRIBE_CLASS(InteractCow, (InteractUnit), (moos), (), (animator, cowAnim))
 };
 
 // Stands in the way and flies away when it is hit.
