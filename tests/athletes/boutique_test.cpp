@@ -1,9 +1,12 @@
 #include "athletes/boutique/boutique_dialog.h"
+#include "athletes/boutique/boutique_rate_dialog.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/screen/sub_scene.h"
 #include "economy/resources/currency_manager.h"
+#include "engine/data/templates.h"
+#include "engine/scene/copy.h"
 #include "engine/scene/scene.h"
 #include "engine/text/text.h"
 #include "net/ws/ws_client.h"
@@ -98,6 +101,16 @@ TEST_F(BoutiqueTest, ShelfShowsPossiblePrizesUntilDraw) {
   TapOn(dialog, "one");
   ASSERT_TRUE(PlayUntil([&] { return IsShown(dialog, "continueText"); }, 8));
   EXPECT_FALSE(shelf.IsActiveInHierarchy());
+}
+
+TEST_F(BoutiqueTest, OddsOfAthletesShowNoCount) {
+  constexpr int Sunny = 102;
+  auto& cell = engine::Instantiate(engine::RequireTemplate("boutique/rate_cell"));
+  auto& prize = cell.Require<BoutiqueAnimalItem>();
+  prize.Setup({Sunny, 1, 300});
+  EXPECT_EQ(GetText(prize, "nameText"), "Sunny");
+  prize.Setup({Milk, 80, 300});
+  EXPECT_EQ(GetText(prize, "nameText"), "Milk x80");
 }
 
 TEST_F(BoutiqueTest, DrawAnimationResumesAfterOtherDialog) {

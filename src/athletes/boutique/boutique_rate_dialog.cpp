@@ -20,8 +20,11 @@ RACER_COMPONENT(BoutiqueRatePanel);
 RACER_COMPONENT(BoutiqueRateDialog);
 
 void BoutiqueAnimalItem::Setup(const net::RewardRatio& data) {
-  const std::string count = ResDisplayHandler::GetRewardCountText(
-      economy::RewardRatioEx::ToReward(data), ui::CountDisplayMode::MulNoFormat);
+  const core::RewardData reward = economy::RewardRatioEx::ToReward(data);
+  const std::string count =
+      reward.GetMainType() == core::ResMainType::Animal
+          ? std::string()
+          : ResDisplayHandler::GetRewardCountText(reward, ui::CountDisplayMode::MulNoFormat);
   const std::string name = ResDisplayHandler::GetNameText(data.Id);
   nameText->SetText(count.empty() ? name : name + " " + count);
   rarityText->SetText(economy::RewardRatioEx::GetDisRate(data));
