@@ -24,6 +24,7 @@ using progression::UnlockCheck;
 using ui::ResDisplayHandler;
 
 RACER_COMPONENT(GachaRateGroupView);
+RACER_COMPONENT(CaptureRateItem);
 RACER_COMPONENT(GachaAnimalItem);
 RACER_COMPONENT(GachaAnimalRatePanel);
 RACER_COMPONENT(GachaRarityItem);
@@ -36,6 +37,11 @@ void GachaRateGroupView::Setup(const GachaRateGroup& group) {
       Localise(fmt::format("label_accessory_rarity_{}", static_cast<int>(group.Rarity))));
   title->SetText(RewardRatioEx::GetDisRate({0, 0, group.Rate}));
   stars->CreateStar(group.StarNum);
+}
+
+void CaptureRateItem::Setup(const net::RewardRatio& cfg) {
+  rateText->SetText(RewardRatioEx::GetDisRate(cfg));
+  stars->CreateStar(cfg.Id);
 }
 
 void GachaAnimalItem::Setup(const net::RewardRatio& data, std::int32_t maxTrophy) {

@@ -36,6 +36,19 @@ class GachaRateGroupView : public engine::Component {
   BOOST_DESCRIBE_CLASS(GachaRateGroupView, (Component), (), (), (bg, nameText, title, stars))
 };
 
+// The drop rate of athletes with as many stars as the entry's ID. Not used yet. Template:
+// "capture/rate_item".
+class CaptureRateItem : public engine::Component {
+ public:
+  void Setup(const net::RewardRatio& cfg);
+
+ private:
+  engine::Ref<economy::ResStars> stars;
+  engine::Ref<engine::Text> rateText;
+
+  BOOST_DESCRIBE_CLASS(CaptureRateItem, (Component), (), (), (stars, rateText))
+};
+
 // An athlete in the machine, or the stage that unlocks it.
 class GachaAnimalItem : public engine::Component {
  public:

@@ -23,6 +23,7 @@ struct TrainState {
   int Hp = 0, RoundNum = 0, SemestersNum = 0, FansNum = 0, TestNum = 0, CanSelectSkillNum = 0;
   int MoodLevelChangeNum = 0, HpChangeNum = 0, TrainMethodOverHpAdd = 0;
   int TestRunStyleNum = 0, TestMapId = 0, TestTemperatureValue = 0, TestTemperatureType = 0;
+  int CompetitionRankRequest = 0;
   int TrainMethodReduceDifficulty = 0;
   roster::BigAnimalData BigAnimalData;
   // By TrainMethodType.
