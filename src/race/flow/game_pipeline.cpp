@@ -197,7 +197,8 @@ void GamePipeline::ConnectServer() {
   lastTry = lastProgress;
   ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   InProgress = true;
-  isResultAskedFor = isRoomConnectionLost = false;
+  isResultAskedFor = false;
+  roomLink = RoomLink::Fine;
   RaceResults::OnRoomFound(GameData->RoomDetail->RoomId);
   BattleRoomManager::Instance().RoomSetup();
   GameClient->StartConnection(GameData->RoomDetail->BattleUrl, GameData->RoomDetail->RoomId);
@@ -230,7 +231,7 @@ void GamePipeline::DisconnectServer() {
 // another device.
 void GamePipeline::ReconnectInBackground() {
   constexpr double Noticeable = 2, ShortestPause = 2, PartOfAbsence = 0.25;
-  if (!isRoomConnectionLost || !InProgress || WsClient::Instance().IsKickedOut()) return;
+  if (roomLink != RoomLink::Lost || !InProgress || WsClient::Instance().IsKickedOut()) return;
   const double now = engine::Time::Now(), absence = now - lastProgress;
   if (GameClient->IsReconnecting()) {
     lastTry = now;
@@ -263,7 +264,7 @@ void GamePipeline::AskWhetherToLeave() {
 
 void GamePipeline::OnConnected() {
   problem.End();
-  IsClosedNormally = isRoomConnectionLost = false;
+  roomLink = RoomLink::Fine;
   core::Bus().Publish(EventRoomConnected{});
   GameReport::BattleReport(GameReportEvents::BattleConnect, CompetitionType::None);
   Log("「Multiplayer Connected」");
@@ -293,7 +294,6 @@ void GamePipeline::OnClosed(int code) {
   constexpr float ResultTime = 10;
   Log(fmt::format("「Multiplayer Connect Closed」{}", code));
   if (code == Normal && !InProgress) return;
-  if (code == Normal) IsClosedNormally = true;
   if (const auto race = AnimalsRunManager::Instance()) race->OnConnectionLost();
   // If the player has continued on another device, RoomNotExist does not prove that the race is
   // over.
@@ -301,9 +301,10 @@ void GamePipeline::OnClosed(int code) {
   if (isOver || !InProgress) {
     OnClosedRoomNotExist();
   } else if (code == Normal) {  // the race is over, and its result is on the way
+    if (roomLink == RoomLink::Fine) roomLink = RoomLink::ClosedByServer;
     ScheduleTimeout(&GamePipeline::OnClosedReconnect, ResultTime);
   } else {
-    isRoomConnectionLost = true;
+    roomLink = RoomLink::Lost;
   }
 }
 
@@ -324,9 +325,8 @@ void GamePipeline::Reconnect() {
   } else {
     ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   }
-  // If this attempt fails, ReconnectInBackground tries again, but only if this flag is set.
-  // OnClosed does not set it if the server has closed the room normally.
-  isRoomConnectionLost = isRoomConnectionLost || IsClosedNormally;
+  // If this attempt fails, ReconnectInBackground tries again.
+  if (roomLink == RoomLink::ClosedByServer) roomLink = RoomLink::Lost;
   GameClient->ManualConnect();
   WsClient::Instance().InsureConnect();
 }
@@ -475,7 +475,7 @@ bool GamePipeline::HasMatchedFor(std::int32_t milliseconds) const {
 bool GamePipeline::MayBeOver() const {
   const int own = GameCoreManager::Instance().GetTrackedUnit();
   const auto& finishes = BattleRoomManager::Room().SingleFinishData;
-  return !InProgress || IsClosedNormally || isRoomConnectionLost ||
+  return !InProgress || roomLink != RoomLink::Fine ||
          std::ranges::any_of(
              finishes, [&](const auto& finish) { return finish.second.entitynumber() == own; });
 }

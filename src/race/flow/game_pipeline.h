@@ -46,7 +46,6 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
 
   bool InProgress = false;                   // the battle socket is in use
   bool RoomInitialized = false;              // the room has sent its description
-  bool IsClosedNormally = false;             // the server closed the room normally
   std::shared_ptr<race::GameData> GameData;  // null once disposed
   std::unique_ptr<IMatchReq> MatchReq;
   race::MatchLoading MatchLoading;
@@ -144,8 +143,12 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void NoteProgress();
   bool IsStalled() const;
 
+  // The connection to the room while InProgress.
+  enum class RoomLink { Fine, Lost, ClosedByServer };
+
   engine::Tween timeout;
   core::ProblemBox problem;
+  RoomLink roomLink = RoomLink::Fine;
   std::uint32_t roomLoads = 0;
   double begun = 0;         // start of matchmaking
   double lastProgress = 0;  // last loading step or frame
@@ -153,8 +156,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   // How many matchmaking requests were sent. After several, a room that no longer exists may be the
   // room of an earlier request, so the game keeps waiting for the current one.
   int matchRequests = 0;
-  bool isMatchInterrupted = false, isRoomConnectionLost = false, isResultAskedFor = false,
-       isResumed = false;
+  bool isMatchInterrupted = false, isResultAskedFor = false, isResumed = false;
   bool isLoading = false;  // the race scenes are not ready, so no finish view can open
 };
 
