@@ -164,6 +164,7 @@ void AthleteSkillSliderTip::HideSliderAnim(engine::Ref<WorldText> copy) {
 
 void AthleteSkillSliderTip::DoHidePlayerSlider() {
   playerSlider->GetObject().SetActive(false);
+  timeDownText->GetObject().SetActive(false);
   playerSlider->GetTransform().SetLocalPosition(normalSliderPos);
   timeDownText->SetText(std::to_string(std::max(0, lastTimeDown - 1)));
   playerSliderShow = false;
