@@ -45,8 +45,8 @@ struct Trial {
   static const ActivityRules::Race& GetRules() { return ActivityRules::Get().timing; }
   static auto& GetAll(TimingRaceNewSync& sync) { return *sync.mutable_timingracemap(); }
   static bool IsReached(int time, int wanted) { return time > 0 && time <= wanted; }
-  // Returns a time between slightly faster than for the best medal and much slower than for the
-  // lowest. The time is negative, because rankings put the highest score first.
+  // Returns a negative time, because rankings put the highest score first. The best players just
+  // beat the best medal's time, the worst miss every medal.
   static std::int64_t MakeScore(const TimingRaceNewData& trial, double skill, std::size_t luck) {
     const double best = 0.985 * trial.rewardrule().rbegin()->reqvalue();
     const double worst = 1.25 * trial.rewardrule(0).reqvalue();

@@ -102,7 +102,7 @@ void CheckDialogs() {
   }
 }
 
-// Checks the templates that tables refer to.
+// Checks the banners that tables name.
 void CheckPictures() {
   for (const auto& [season, style] : progression::BpStyleAssetScriptable::Instance()->Styles) {
     for (const auto& name : {style.ShopBanner, style.ShopBannerBottom, style.TitleObject,

@@ -14,8 +14,8 @@ struct ReconnectDialogContext : DialogContext {
   std::function<void()> RefreshAction;
 };
 
-// Blocks the game when the login finds no network, until the player retries. At most one is open.
-// It keeps the action of the first call.
+// Blocks the game after a failed start or login, until the player retries. While it is open,
+// ShowDialog does nothing.
 class ReconnectDialog : public Dialog<ReconnectDialogContext> {
  public:
   // Without a description the dialog shows the texts of its template.

@@ -14,7 +14,7 @@ class TimeKit {
 
   // Called by the server clock once it is synchronized.
   static void SetupServerTimeGetter(Getter getter) { serverTimeGetter = getter; }
-  // Returns the server's time. Until it is known, logs an error and returns the device's time.
+  // Returns the server's time, or the device's time until the server's is known.
   static std::int32_t GetServerTime();
   static std::int32_t GetCurrentUnixTimeStamp();
   static std::int64_t GetCurrentUnixTimeStampMil();

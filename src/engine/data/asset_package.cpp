@@ -88,8 +88,8 @@ std::set<std::string> ReadParts(const std::string& asset) {
 void CheckParts(const std::string& asset, const std::set<std::string>& before) {
   const std::set<std::string> parts = ReadParts(asset);
   const auto isThere = [&](const std::string& part) { return parts.contains(part); };
-  // Screens need all parts of these files. In any other file, one known part is enough to show that
-  // it has the right content.
+  // An update must keep all parts of these files, because screens need them. Of any other file, it
+  // must keep one.
   const bool needsAll = asset == "look/tokens.json" || asset == "icons.json";
   const bool isSame = needsAll ? std::ranges::all_of(before, isThere)
                                : before.empty() || std::ranges::any_of(before, isThere);

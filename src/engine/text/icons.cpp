@@ -75,8 +75,7 @@ const Icons& AllIcons() {
   return icons.Get();
 }
 
-// Returns the icon of a portrait. Accepts any name, because no file lists the portraits of dressed
-// athletes.
+// Returns the icon of a portrait. Does not check the name, because no file lists dressed athletes.
 const IconLook& FindPortrait(std::string_view name) {
   static std::map<std::string, IconLook, std::less<>> portraits;
   const auto known = portraits.find(name);

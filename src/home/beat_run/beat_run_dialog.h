@@ -14,7 +14,7 @@ namespace racer::home {
 class CountDown;
 
 // The scene of the lane. The camera follows the runner forward, but not to the sides. Road, gates
-// and crowd seem endless, because each moves on by its own length when the runner has covered it.
+// and crowd seem endless, because each moves on by its length when the runner has run that far.
 class BeatRunScene : public roster::GameBaseScene {
  public:
   // Always creates the same athlete, regardless of which ones the player has.

@@ -182,8 +182,7 @@ pb::ReportHotUpdateAsset ToUpdateAssetData(const engine::AssetVersions& versions
   return report;
 }
 
-// Closes the socket, because the download does not need it. Waits for the end of the frame, so that
-// the report about the download is sent first.
+// Closes the socket at the end of the frame, because the download does not need it.
 engine::Task<> CloseAfterFrame() {
   co_await engine::EndOfFrame();
   WsClient::Instance().Close();

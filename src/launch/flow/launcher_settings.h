@@ -17,7 +17,7 @@ BOOST_DESCRIBE_STRUCT(LauncherPreloadData, (), (PreloadKey, PreloadAssets))
 // Preloads templates that later scenes need.
 class LauncherSettings : public engine::Component {
  public:
-  // Loads one template per frame. Skips groups that this device has loaded before.
+  // Loads one template per frame. Skips those that this device has loaded before.
   void PreloadAsset();
 
  private:

@@ -85,7 +85,7 @@ void ConfigManager::HandleConfigController(const pb::ConfigControllerPush& push)
 void ConfigManager::RequestConfigContent(Wanted wanted) {
   const auto request = std::make_shared<BaseAPI>();
   request->RequestContentType = RequestContentType::File;
-  // A logout during the download destroys the manager. The next login requests the tables again.
+  // Null after a logout during the download. The next login requests the tables again.
   const engine::Ref<ConfigManager> self = this;
   request->OnSuccessBytes = [self, wanted](const std::string& bytes) {
     if (self) self->OnRequestConfigContentSuccess(wanted, bytes);

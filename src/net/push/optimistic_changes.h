@@ -124,8 +124,8 @@ class OptimisticChanges : public engine::Tracked {
       ++change.attempts;
     }
   }
-  // Drops the thing's changes up to the one that the received state shows, because the server has
-  // accepted them.
+  // Drops the thing's changes that the server has accepted: all up to the one that led to the
+  // received state.
   template <class Matches>
   void RemoveConfirmed(const Matches& matches, const Thing& thing) {
     const auto isOfThing = [&](const Change& change) { return change.thing == thing; };

@@ -91,7 +91,7 @@ class PushMsgController : public engine::Singleton<PushMsgController> {
 
   void HandlePushMsg(const RawPush& push);
 
-  // Pass grants of items and new item totals to the features that handle their types.
+  // They pass item grants and new totals to the feature that handles the item's type.
   BalanceChangeHandler ChangeHandler;
   BalanceSyncHandler SyncHandler;
 

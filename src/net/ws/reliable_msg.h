@@ -56,8 +56,8 @@ class ReliableMsg : public engine::Tracked {
   // acknowledgment request. callbackAcknowledged reports this number when the server has answered,
   // or never if the connection ends first.
   int RequestAck();
-  // The server sends the player's state on each new connection. Returns whether the last state may
-  // lack changes that were sent before the acknowledgment request with that number.
+  // The server sends the player's state on each new connection. Returns whether that state may lack
+  // changes that the game sent before this acknowledgment request.
   bool IsStateOlderThan(int number) const { return hasNoRanges || number <= lastBeforeRanges; }
   // Returns false if the frame is not a valid message of the main socket.
   bool OnReceivedData(const std::string& frame);

@@ -69,8 +69,8 @@ class WsClient : public engine::Singleton<WsClient> {
   // acknowledgment request. EventAcknowledged reports this number when the server has answered, or
   // never if the connection ends first.
   int RequestAck();
-  // The server sends the player's state on each new connection. Returns whether the last state may
-  // lack changes that were sent before the acknowledgment request with that number.
+  // The server sends the player's state on each new connection. Returns whether that state may lack
+  // changes that the game sent before this acknowledgment request.
   bool IsStateOlderThan(int ackRequest) const;
   // Returns how often the socket has opened since the start of the game.
   int CountOpenings() const { return openings; }

@@ -186,8 +186,8 @@ void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) 
   ConnectServer();
 }
 
-// Callers ignore a race that may belong to canceled matchmaking, because OnStateReceived will
-// repeat the current request.
+// Whether a found race may be from an earlier, canceled search. Callers ignore it and wait for
+// OnStateReceived.
 bool GamePipeline::MayBelongToCanceledMatch() const {
   return IsMatchInterrupted() && GameFlowManager::Instance().Restore.IsCancellationPending();
 }

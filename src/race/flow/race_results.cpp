@@ -26,7 +26,7 @@ constexpr std::size_t MaxKept = 20;  // the most entries that are stored under e
 
 // What the game knows about a room. This decides what happens to a result that names the room.
 enum class RoomState {
-  Unknown,  // matchmaking has not reported it; it may be the current room under another name
+  Unknown,  // matchmaking has not reported it; it may be another id of the current room
   Found,    // matchmaking has reported the room; its result is shown
   Over,     // the player has left this race or joined another; its result is ignored
   Reusable  // over, but the server may use the room again; the lobby then shows its result
@@ -131,9 +131,8 @@ void EndRunningRace(const pb::GeneralMsgData& push, std::shared_ptr<FinishResult
   GameFlowManager::Instance().ReceiveFinishResult(std::move(result));
 }
 
-// Waits up to five seconds for the current race to end. If it ends, `result` becomes its result. A
-// repeated result only counts if the room has closed, and if no other result follows within five
-// more seconds.
+// Ends the current race with `result` if the race is over within five seconds. If the result is a
+// repeated one, the room must have closed, and no other result may follow for five more seconds.
 engine::Task<> AwaitEnd(engine::Ref<GamePipeline> race, pb::GeneralMsgData push,
                         std::shared_ptr<FinishResult> result, bool isNew) {
   constexpr double LongestSeconds = 5;

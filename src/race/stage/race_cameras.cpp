@@ -302,8 +302,8 @@ void GameCameraParade::OnLateUpdate() {
   if (walkSeconds <= 0) PlanTime();
   if (walkSeconds <= 0) return;
   passed += Time::Delta();
-  // Skips what was missed while the game was slow. The camera would otherwise turn from the faces
-  // to the track after the start.
+  // The camera skips ahead if it lags by more seconds than this. It would otherwise still show
+  // faces after the start.
   constexpr float Unnoticed = 0.3f;
   const float due = fallSeconds + walkSeconds + approachSeconds - GetSecondsLeft();
   if (due - passed > Unnoticed) passed = due;

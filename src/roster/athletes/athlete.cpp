@@ -139,8 +139,8 @@ void Athlete::OnStateReceived(const core::EventStateReceived&) {
   }
 }
 
-// A star-up uses up all partners, so it has not taken place if the server has resent any of them.
-// Otherwise it has taken place if the athlete has a new star or a partner is gone.
+// A star-up consumes its partners even if it fails. It has taken place if none of them was resent,
+// and if the athlete has a new star or a partner is gone.
 bool Athlete::RecoverLostStarUp(const StarUpAttempt& before) {
   const auto athlete = Find(before.AthleteId);
   if (!athlete) return false;

@@ -62,7 +62,6 @@ struct AthleteUtils {
   static constexpr core::DeviceKey SortKey{"athlete_list_sort"};
   static constexpr int SortTypes = 4;
   static std::string GetSortName(AthleteSortType sortType);
-  // Athletes that compare equal keep their order.
   static List GetSortedAth(List athletes, AthleteSortType sortType);
 };
 

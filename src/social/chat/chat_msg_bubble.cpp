@@ -7,7 +7,7 @@ namespace racer::social {
 RACER_COMPONENT(ChatMsgBubble);
 
 void ChatMsgBubble::Show(engine::RectTransform& at, const ChatContentData& data) {
-  constexpr float Room = 200;  // space for the bubble if the top of the message is off the screen
+  constexpr float Room = 200;  // least distance of the bubble's tip from the top edge
   Data = data;
   mention->SetActive(ChatConst::IsGroupChatType(data.MsgStruct.SessionType));
   const bool isOwn = net::LoginHelper::IsSelf(data.MsgStruct.SendID);
