@@ -6,6 +6,7 @@
 #include "modes/shared/rank_info_utils.h"
 #include "net/account/login_helper.h"
 #include "net/analytics/page_open_report.h"
+#include "net/copy/transfer.h"
 #include "net/push/ws_client_events.h"
 #include "progression/stages/stage_handler.h"
 #include "ui/widgets/tab_button_hub.h"
@@ -28,7 +29,7 @@ void PvpRankListDialogListItem::Setup(const pb::RankUserInfo& data) {
   const pb::UserInfo& user = data.userinfo();
   const bool isSelf = net::LoginHelper::IsSelf(user.userid());
   place->SetRank(data.rank());
-  playerName->SetText(user.nickname());
+  playerName->SetText(net::Transfer::Adapt<net::LocalUser>(user).GetDisplayName());
   tipText->SetText(std::to_string(data.score()));
   stageItem->Setup(progression::StageHandler::CalStage(data.score()));
   bg->SetStyle(core::CollectionKit::GetElementSafe(bgStyles, isSelf));
