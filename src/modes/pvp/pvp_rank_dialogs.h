@@ -42,6 +42,8 @@ class PvpRankListDialogList : public PinnedRankPanel<pb::RankUserInfo> {
  public:
   void DelayCAll();
   void DisplayCall(bool show);  // shows that releasing the list loads more
+  // Called while the list is not pulled far enough to load more.
+  void FadeCall(float) { DisplayCall(false); }
   void RefreshCall();
 
   void OnCreated() override;
@@ -58,7 +60,7 @@ class PvpRankListDialogList : public PinnedRankPanel<pb::RankUserInfo> {
   std::optional<pb::PvpRankResp> lastResp;  // a page that arrived before the dialog was open
 
   BOOST_DESCRIBE_CLASS(PvpRankListDialogList, (PinnedRankPanel<pb::RankUserInfo>),
-                       (DisplayCall, RefreshCall), (), (rankRefreshIcon, loadingBg))
+                       (DisplayCall, FadeCall, RefreshCall), (), (rankRefreshIcon, loadingBg))
 };
 
 class PvpRankListDialog : public core::Dialog<> {
