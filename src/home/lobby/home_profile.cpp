@@ -4,6 +4,7 @@
 #include "engine/text/text.h"
 #include "progression/player/player_head.h"
 #include "social/user/user_db.h"
+#include "social/user/user_mgr.h"
 
 namespace racer::home {
 
@@ -19,7 +20,7 @@ void HomeProfile::ShowPlayer() {
   const auto user = social::UserDB::GetSelfUserInfo();
   if (!user) return;
   nameTxt->SetText(user->GetDisplayName());
-  playerHead->SetPlayerHead(user->FaceURL);
+  playerHead->SetPlayerHead(social::UserMgr::GetFace(*user));
 }
 
 }  // namespace racer::home

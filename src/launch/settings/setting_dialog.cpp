@@ -14,6 +14,7 @@
 #include "net/account/login_helper.h"
 #include "net/analytics/page_open_report.h"
 #include "social/user/avatar_select_dialog.h"
+#include "social/user/user_mgr.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
 
@@ -56,7 +57,7 @@ void SettingDialog::ShowProfile() {
       UserDB::GetSelfUserInfo().value_or(net::LocalUser{net::LoginHelper::GetUserId()});
   IDText->SetText("ID: " + user.UserID);
   PName->SetText(user.GetDisplayName());
-  playerHead->SetPlayerHead(user.FaceURL);
+  playerHead->SetPlayerHead(social::UserMgr::GetFace(user));
   levelSlider->UpdateSlider(economy::ResHandler::GetResCnt(core::ResType::PlayerExp));
   likeNum->SetText(std::to_string(social::UserDBCache::GetUserInfoEx(user.UserID).PraiseNum));
 }

@@ -1,7 +1,6 @@
 #include "social/profile/user_head_frame.h"
 
 #include "core/events/event_bus.h"
-#include "core/services/context.h"
 #include "social/user/user_db.h"
 #include "social/user/user_mgr.h"
 #include "ui/images/image_util.h"
@@ -31,11 +30,7 @@ void ProfileView::OnUserInfoUpdate(const EventUserInfoUpdate& update) {
 }
 
 void UserHeadFrame::SetView() {
-  std::string face = DisplayPlayer.FaceURL;
-  if (face.empty()) {
-    const auto* const users = core::Context::FindService<UserMgr>();
-    if (users && !users->GetUserNewAvatar().empty()) face = users->GetUserNewAvatar()[0].Avatar;
-  }
+  const std::string face = UserMgr::GetFace(DisplayPlayer);
   if (face.empty()) {
     Reset();
   } else {

@@ -27,8 +27,7 @@ void AvatarSelectDialog::ShowUserSetting() {
   if (!users) return;
   AvatarSelectCtx ctx;
   for (const auto& avatar : users->GetUserNewAvatar()) ctx.AvatarList.push_back(avatar.Avatar);
-  if (const auto self = UserDB::GetSelfUserInfo()) ctx.AvatarUrl = self->FaceURL;
-  if (ctx.AvatarUrl.empty() && !ctx.AvatarList.empty()) ctx.AvatarUrl = ctx.AvatarList.front();
+  ctx.AvatarUrl = UserMgr::GetFace(UserDB::GetSelfUserInfo().value_or(net::LocalUser()));
   ctx.OnSelect = [users](const std::string& avatar) { users->CloseNewAvatar(avatar); };
   ctx.IsOwn = true;
   core::Open<AvatarSelectDialog>(std::move(ctx));

@@ -134,6 +134,12 @@ bool UserMgr::ModifyUserAvatar(const std::string& avatar) {
   return net::WsClient::Instance().SendEvent(Events::UserProfile, request);
 }
 
+std::string UserMgr::GetFace(const net::LocalUser& user) {
+  const auto* const users = core::Context::FindService<UserMgr>();
+  if (!user.FaceURL.empty() || !users || users->userNewAvatar.empty()) return user.FaceURL;
+  return users->userNewAvatar.front().Avatar;
+}
+
 // Marks added avatars as new, except in the first list after a login, which contains the avatars
 // that the player already had.
 void UserMgr::OnUserAvatarSync(const pb::UserAvatarList& list) {

@@ -12,6 +12,9 @@
 #include "net/push/sent_requests.h"
 #include "net/ws/pb.h"
 
+namespace racer::net {
+struct LocalUser;
+}
 namespace racer::social {
 
 class UserMgr;
@@ -65,6 +68,9 @@ class UserMgr : public core::ManagerOf<UserMgr, UserMsgHandler> {
 
   // The unlocked avatars, in the server's order.
   const std::vector<net::AvatarData>& GetUserNewAvatar() const { return userNewAvatar; }
+  // The avatar to show for a user: their own or, if they have not selected one, the first unlocked
+  // avatar. Empty if there is none.
+  static std::string GetFace(const net::LocalUser& user);
   // Avatars that were unlocked during play and not selected yet. The red dot is shown for them.
   const std::set<std::string>& GetNewAvatarIds() const { return newAvatarIds; }
   void RemoveRedDot(const std::string& avatar);
