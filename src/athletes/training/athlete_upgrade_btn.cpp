@@ -25,6 +25,7 @@ using roster::AthleteUtils;
 
 RACER_COMPONENT(AthleteUpgradeItem);
 RACER_COMPONENT(AthleteUpgradeBtn);
+RACER_COMPONENT(PointerDownListener);
 RACER_COMPONENT(AthleteUpgradeBtnAnim);
 
 namespace {

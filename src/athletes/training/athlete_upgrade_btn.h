@@ -7,6 +7,7 @@
 #include "core/items/reward_data.h"
 #include "engine/scene/transform.h"
 #include "engine/tween/tween.h"
+#include "engine/ui/pointer_events.h"
 
 namespace racer::roster {
 struct AthleteInfo;
@@ -87,6 +88,20 @@ class AthleteUpgradeBtn : public engine::Component {
   float downTime = 0;
 
   BOOST_DESCRIBE_CLASS(AthleteUpgradeBtn, (Component), (PointDown, PointUp), (), (item))
+};
+
+// Tells whether its object is pressed. Not used yet.
+class PointerDownListener : public engine::Component,
+                            public engine::PointerDownHandler,
+                            public engine::PointerUpHandler {
+ public:
+  bool SelfDown = false;
+
+  void OnPointerDown(engine::PointerEvent&) override { SelfDown = true; }
+  void OnPointerUp(engine::PointerEvent&) override { SelfDown = false; }
+
+ private:
+  BOOST_DESCRIBE_CLASS(PointerDownListener, (Component), (), (), ())
 };
 
 // Makes the button pulse while the player can afford a level.

@@ -33,6 +33,10 @@ class AthleteUpgradeDetailPanel : public engine::Component {
   std::int32_t RequirePoints = 0;
   int Rate = 0;  // percent
 
+  void Setup(const roster::AthleteBasicInfo& info) {
+    SetData(info);
+    SetView();
+  }
   void SetData(const roster::AthleteBasicInfo& info);
   void SetView();
   void UpdateRate(const std::vector<std::int32_t>& athleteIds);

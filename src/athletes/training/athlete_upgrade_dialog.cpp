@@ -76,8 +76,7 @@ void AthleteUpgradePanel::ShowAthlete() {
   if (!athlete) return;
   nameText->SetText(athlete->GetDisplayName());
   traitView->SetTrait(roster::TraitUtil::GetTrait(*athlete).first);
-  detailPanel->SetData(athlete->BasicInfo);
-  detailPanel->SetView();
+  detailPanel->Setup(athlete->BasicInfo);
 }
 
 void AthleteUpgradePanel::Reset() {

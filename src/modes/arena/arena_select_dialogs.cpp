@@ -28,6 +28,7 @@ using core::TipsDialog;
 using engine::Bind;
 using engine::Tween;
 
+RACER_COMPONENT(ArenaSelectScene);
 RACER_COMPONENT(ArenaSelectAttackDialog);
 RACER_COMPONENT(ArenaSelectDefenseDialog);
 

@@ -4,6 +4,7 @@
 #include "engine/tween/tween.h"
 #include "modes/arena/arena_screens.h"
 #include "modes/selection/select_many_ath_panel.h"
+#include "modes/selection/select_many_scene.h"
 
 namespace racer::core {
 struct EventMatchCancel;
@@ -24,6 +25,19 @@ namespace racer::modes {
 
 class ArenaPowerLevel;
 class ArenaTicketDisplayItem;
+
+// The podium of a lineup, with places for the opponent's athletes. Not used yet.
+class ArenaSelectScene : public SelectManyScene {
+ public:
+  const std::vector<engine::Ref<engine::SceneObject>>& GetOtherAthContent() const {
+    return otherAthContent;
+  }
+
+ private:
+  std::vector<engine::Ref<engine::SceneObject>> otherAthContent;
+
+  BOOST_DESCRIBE_CLASS(ArenaSelectScene, (SelectManyScene), (), (), (otherAthContent))
+};
 
 // Base of both lineup dialogs: the selection panel, the lineup's power, and a button that looks
 // disabled while there is nothing to confirm.
