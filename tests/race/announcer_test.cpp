@@ -80,9 +80,10 @@ TEST_F(AnnouncerTest, LinesAreQueuedUntilAthletesRun) {
   run->Reach(1, GameCoreState::Prepare);
   EXPECT_EQ(GetAllPlaying(), std::vector<std::string>{Cow});  // the waiting ones are dropped
   Announce(Donut);
+  Announce(Cow);
   EXPECT_EQ(GetPlaying(), Donut);
   announcer->StopBroadcastAudio();
-  EXPECT_EQ(GetPlaying(), "");
+  EXPECT_EQ(GetAllPlaying(), std::vector<std::string>());
   Announce(Donut);
   EXPECT_EQ(GetPlaying(), Donut);
 }

@@ -99,7 +99,10 @@ void BroadcastCore::SayNextWaiting() {
   beforeRunAudioQueue.pop_front();
 }
 
-void BroadcastCore::StopBroadcastAudio() { audioPlayer->Stop(); }
+void BroadcastCore::StopBroadcastAudio() {
+  beforeRunAudioQueue.clear();
+  audioPlayer->Stop();
+}
 
 void BroadcastCore::ShowBroadcastItem(int announcerId, const std::string& text) {
   // Completes the movement of older lines, which would otherwise stop short and overlap.

@@ -46,6 +46,7 @@ class BroadcastCore : public engine::MonoSingleton<BroadcastCore> {
 
   // Speaks and shows an entry that is due. Entries queue up before the start.
   void NewBroadcast(const response::BroadcastState& entry);
+  // Called when the race ends. Also drops the lines that are waiting.
   void StopBroadcastAudio();
   void OnUpdate() override;
 
