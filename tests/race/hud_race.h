@@ -23,6 +23,8 @@ namespace racer::race {
 // Replaces the frame engine. The test sets the frame and the state that it has reached.
 class ScriptedRun : public AnimalsRunManager {
  public:
+  using AnimalsRunManager::isExtrapolated;
+
   void OnCreated() override { MonoSingleton::OnCreated(); }
   void OnFirstFrame() override {}
   void OnFixedUpdate() override {}

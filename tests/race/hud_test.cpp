@@ -483,6 +483,10 @@ TEST_F(HudTest, SelectorKeepsTheFinalRank) {
     EXPECT_EQ(place(), text);
   }
   Unit(1).set_isfinish(true);
+  run->isExtrapolated = true;  // the athlete may still be overtaken
+  ApplyFrame(141);
+  EXPECT_FALSE(first.Find("Complete")->IsActive());
+  run->isExtrapolated = false;
   ApplyFrame(141);
   Finish(1);
   Unit(1).set_rank(5);

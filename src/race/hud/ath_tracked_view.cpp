@@ -7,6 +7,7 @@
 #include "engine/ui/canvas.h"
 #include "race/hud/hud_tools.h"
 #include "race/room/battle_room_manager.h"
+#include "race/units/animals_run_manager.h"
 #include "race/units/game_core_manager.h"
 #include "ui/widgets/canvas_group_fade.h"
 
@@ -99,7 +100,7 @@ void AthTrackedView::UpdateView(const UnitStateMap& unitStateMap) {
     const response::UnitState* state = FindUnitState(unitStateMap, unitId);
     if (!state || HadComplete.contains(unitId)) continue;
     item->SetRankNum(state->rank());
-    if (!state->isfinish()) continue;
+    if (!state->isfinish() || AnimalsRunManager::Instance()->IsExtrapolated()) continue;
     HadComplete.insert(unitId);
     item->SetFinalRank(state->rank());
   }

@@ -53,9 +53,8 @@ void AthleteBadgeGameView::UpdateView(const UnitStateMap& unitStateMap) {
   constexpr int Begins = 1;
   const response::UnitState* state =
       FindUnitState(unitStateMap, GameCoreManager::Instance().GetTrackedUnit());
-  const int guessed = AnimalsRunManager::Instance()->GetFrameInterpolationCount();
-  const bool isGuess = std::exchange(extrapolatedFrames, guessed) != guessed;
-  if (!state || isGuess) return;  // extrapolated frames list no badges
+  // Extrapolated frames list no badges.
+  if (!state || AnimalsRunManager::Instance()->IsExtrapolated()) return;
   const auto& badges = athletes::GetBadges().BadgeCfg;
   const engine::OrderedSet<int> before = std::exchange(working, {});
   for (const response::SkillAndBuffState& buff : state->skillbuffstate()) {

@@ -52,8 +52,7 @@ class AthleteBadgeGameView : public engine::Component {
   engine::Ref<engine::SceneObject> itemParent;
   engine::Vector2 startPos{0}, endPos{0};  // endPos.y is the distance between two slots
   int maxNum = 3;
-  engine::OrderedSet<int> working;  // active badges in the last server frame
-  int extrapolatedFrames = 0;
+  engine::OrderedSet<int> working;                       // active badges in the last server frame
   std::vector<engine::Ref<AthleteBadgeGameItem>> items;  // the oldest first
 
   BOOST_DESCRIBE_CLASS(AthleteBadgeGameView, (Component), (), (),

@@ -265,6 +265,7 @@ void AnimalsRunManager::StateDequeueThenUpdate() {
       continue;
     }
     AvailableFrameChaseCount = GameCoreSetting::MaxFrameInterpolation();
+    isExtrapolated = false;
     room.RecycleFrame(std::exchange(desiredFrameState, std::move(next)));
     UpdateDesiredFrameState();
   }
@@ -279,6 +280,7 @@ bool AnimalsRunManager::InterpolationValid() const {
 void AnimalsRunManager::InterpolationFrame() {
   ++FrameInterpolationCount;
   --AvailableFrameChaseCount;
+  isExtrapolated = true;
   const VertexPath& path = *GetCurrentPath();
   for (response::UnitStateEntry& entry : *desiredFrameState->mutable_unitstatemap()) {
     if (!entry.value().isfinish()) InterpolationAthlete(*entry.mutable_value(), path);

@@ -35,6 +35,8 @@ class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
   AnimalsRunListener Listener;
   MovePrediction Prediction;
   int GetFrameId() const { return FrameId; }
+  // Whether the current frame was extrapolated. Its finishes and ranks may still change.
+  bool IsExtrapolated() const { return isExtrapolated; }
   // The number of frames extrapolated in this race.
   int GetFrameInterpolationCount() const { return FrameInterpolationCount; }
   // How many more frames may be extrapolated before the next frame arrives.
@@ -61,6 +63,7 @@ class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
   GameCoreState CoreState = GameCoreState::Prepare;
   int FrameId = 0;
   BattleRoomManager::FramePointer desiredFrameState;  // the latest frame; modified by extrapolation
+  bool isExtrapolated = false;
 
  private:
   void InitData();
