@@ -15,7 +15,9 @@
 #include "economy/shop/quick_pur_dialogs.h"
 #include "economy/shop/shop_confirm_dialog.h"
 #include "economy/shop/shop_screens.h"
+#include "engine/animation/animator.h"
 #include "engine/data/localisation.h"
+#include "engine/render/camera.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/widgets/list_view.h"
@@ -111,6 +113,17 @@ TEST_F(TrainingScreensTest, RosterHasFourSortOrdersAndOpensDetails) {
   // The arrows step through the athletes in the same order, and wrap around.
   TapOn(*details, "leftBtn");
   EXPECT_EQ(GetText(*details, "nameText"), Get(lion).GetDisplayName());
+}
+
+TEST_F(TrainingScreensTest, TappedAthleteFlinches) {
+  OpenDetails(Add(Cat));
+  const auto stage = roster::SubSceneAthlete::Instance();
+  ASSERT_EQ(stage->RunBases.size(), 1u);
+  const roster::SoldierRunBase& athlete = *stage->RunBases[0];
+  const engine::Vector3 belly = athlete.GetTransform().GetPosition() + engine::Vector3(0, 1, 0);
+  Tap(engine::Vector2(stage->GetSceneCamera()->WorldToScreen(belly)));
+  Play(0.1);
+  EXPECT_EQ(athlete.GetComponent<engine::Animator>()->GetState()->name, "Impact");
 }
 
 TEST_F(TrainingScreensTest, UnknownAttributeIsIgnored) {

@@ -6,7 +6,8 @@
 
 namespace racer::home {
 
-// Passes taps and long presses in the living room to the athlete or object under the finger.
+// Passes taps and long presses on 3D objects to the object under the finger, for example to the
+// athlete on the stage.
 class AthleteClick3D : public engine::Component {
  public:
   std::uint32_t layerMask = engine::AllLayers;
