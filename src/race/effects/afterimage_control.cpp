@@ -41,6 +41,12 @@ void Afterimage_control::play() {
   routine = engine::StartTask(*this, MakeCopies());
 }
 
+void Afterimage_control::play(float, float interval, float afterimage_show) {
+  time_interval = interval;
+  time_afterimage_show = afterimage_show;
+  play();
+}
+
 void Afterimage_control::stop() { engine::StopTask(std::exchange(routine, 0)); }
 
 engine::Task<> Afterimage_control::MakeCopies() {

@@ -19,6 +19,8 @@ class Afterimage_control : public engine::Component {
 
   // Removes the existing copies and starts again.
   void play();
+  // Also sets the interval and the lifetime. The total duration is unused.
+  void play(float total_duration, float interval, float afterimage_show);
   // Makes no more copies. Existing copies fade out.
   void stop();
   int GetCount() const { return static_cast<int>(list_afterimage_mesh.size()); }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cmath>
+
 #include "engine/scene/scene_object.h"
 #include "engine/tween/tween.h"
 
@@ -17,8 +19,8 @@ class MatchStateSkill : public engine::Component {
   void SetUp(int skillId);
   void UpdateSkillSlide(float remainCd, float allCd);
   void ChangeSkillMask(bool hide);
-  // Whether the skill is inactive.
-  bool CdOk() const { return remainCd < 1; }
+  // Whether the skill is inactive. A duration without end counts as inactive.
+  bool CdOk() const { return remainCd < 1 || std::isinf(remainCd); }
 
  private:
   engine::Ref<engine::Icon> skillIcon;
