@@ -95,10 +95,12 @@ bool Dialog<>::AreRewardsDelayed() {
                              [](const auto& dialog) { return dialog && dialog->DelaysRewards(); });
 }
 
+// Leaves a dialog hidden if the one above it was opened with kStack.
 void Dialog<>::ActiveOtherDialog(const Dialog& selfDialog) {
   const std::vector<Ref<Dialog>> all = dialogs;
   std::for_each(all.rbegin(), all.rend(), [&](const Ref<Dialog>& other) {
-    if (other && other != &selfDialog && !other->IsOutsideOrder()) other->ActiveDialog();
+    if (!other || other == &selfDialog || other->IsOutsideOrder()) return;
+    if (!other->isHiddenBelow) other->ActiveDialog();
   });
 }
 

@@ -96,6 +96,21 @@ TEST_F(DialogTest, OpensOnTopAndKeepsOrderOfOthers) {
   EXPECT_EQ(Open("NewsDialog").GetCanvas().GetOrder(), 11);
 }
 
+TEST_F(DialogTest, ShowingOthersLeavesCoveredDialogHidden) {
+  const Ref<PlainDialog> covered = &Open("HostDialog");
+  const Ref<Dialog<>> machine =
+      core::Open<CommonMsgDialog>(CommonMsgDialogCtx(), DialogShowOption::kStack);
+  const Ref<PlainDialog> prize = &Open("PrizeDialog");
+  prize->HideOthers();
+  EXPECT_FALSE(machine->GetObject().IsActive());
+  prize->ShowOthers();
+  EXPECT_TRUE(machine->GetObject().IsActive());
+  EXPECT_FALSE(covered->GetObject().IsActive());
+  machine->Close();
+  prize->Close();
+  EXPECT_TRUE(covered->GetObject().IsActive());
+}
+
 TEST_F(DialogTest, FailureToOpenLeavesOthersUnchanged) {
   const test::TemporaryAsset spoilt("templates/Dialogs/PlainDialog.xml",
                                     "<Object name='PlainDialog'><PlainDialog/></Object>");
