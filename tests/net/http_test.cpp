@@ -224,6 +224,11 @@ TEST_F(BaseApiTest, AnswersFromItsCache) {
   EXPECT_EQ(Take(1), Journal{"[3]"});
   send(ApiRequestType::Common, 0, true);
   EXPECT_EQ(Take(1), Journal{"[4]"});
+  const auto api = Make();
+  api->IsSaveCache = true;
+  EXPECT_EQ(api->ReadCache(Rank()), "[4]");
+  api->ClearCache(Rank());
+  EXPECT_EQ(api->ReadCache(Rank()), std::nullopt);
 }
 
 TEST_F(BaseApiTest, ReportsNothingOnceStopped) {

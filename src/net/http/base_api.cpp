@@ -39,9 +39,7 @@ std::int64_t ToInteger(const json::value* value) {
 
 void BaseAPI::SendRequest(HttpClientBuilder builder) {
   httpClientBuilder = std::move(builder);
-  const std::optional<std::string> cached =
-      IsSaveCache && !ForceRequest ? SimpleCache::Instance().ReadCache(GetCacheFileName())
-                                   : std::nullopt;
+  const std::optional<std::string> cached = ReadCache(httpClientBuilder);
   if (cached && !cached->empty()) {
     if (OnCacheRestore) OnCacheRestore(*cached);
     if (RequestType == ApiRequestType::Common) return;
@@ -50,7 +48,15 @@ void BaseAPI::SendRequest(HttpClientBuilder builder) {
 }
 
 void BaseAPI::Stop() { engine::StopTask(std::exchange(task, 0)); }
-void BaseAPI::ClearCache() const { SimpleCache::Instance().ClearCache(GetCacheFileName()); }
+
+std::optional<std::string> BaseAPI::ReadCache(const HttpClientBuilder& builder) const {
+  if (!IsSaveCache || ForceRequest) return std::nullopt;
+  return SimpleCache::Instance().ReadCache(GetCacheFileName(builder));
+}
+
+void BaseAPI::ClearCache(const HttpClientBuilder& builder) const {
+  SimpleCache::Instance().ClearCache(GetCacheFileName(builder));
+}
 
 engine::Task<> BaseAPI::DoRequest(std::shared_ptr<BaseAPI> self) {
   if (self->httpClientBuilder.GetMethod() == HttpMethod::Post && self->OnPost) self->OnPost();
@@ -119,17 +125,18 @@ void BaseAPI::ReportParseError() const {
 
 void BaseAPI::HandleCacheOnHttpSuccess(const std::string& data) const {
   SimpleCache& cache = SimpleCache::Instance();
+  const std::string key = GetCacheFileName(httpClientBuilder);
   if (Expired > 0) {
-    cache.SaveCache(GetCacheFileName(), data, Expired);
+    cache.SaveCache(key, data, Expired);
   } else if (ExpiredTime >= 1) {
-    cache.SaveCacheWithExpiredTime(GetCacheFileName(), data, ExpiredTime);
+    cache.SaveCacheWithExpiredTime(key, data, ExpiredTime);
   } else {
-    cache.SaveCache(GetCacheFileName(), data);
+    cache.SaveCache(key, data);
   }
 }
 
-std::string BaseAPI::GetCacheFileName() const {
-  std::string key = httpClientBuilder.Build(true);
+std::string BaseAPI::GetCacheFileName(const HttpClientBuilder& builder) const {
+  std::string key = builder.Build(true);
   if (!mExtraCacheParam.empty()) key += '&' + mExtraCacheParam;
   return engine::GetMd5(key);
 }

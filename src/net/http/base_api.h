@@ -59,7 +59,11 @@ class BaseAPI : public std::enable_shared_from_this<BaseAPI> {
   void SendRequest(HttpClientBuilder builder);
   // No callback is called after this.
   void Stop();
-  void ClearCache() const;
+
+  // Returns the cached reply that SendRequest would use for this request, if there is one.
+  std::optional<std::string> ReadCache(const HttpClientBuilder& builder) const;
+  void ClearCache(const HttpClientBuilder& builder) const;
+  void ClearCache() const { ClearCache(httpClientBuilder); }  // of the request that was sent last
 
   static std::string EncodeString(const std::string& originString);
 
@@ -70,7 +74,7 @@ class BaseAPI : public std::enable_shared_from_this<BaseAPI> {
   bool ParseHttpResponse(const std::string& data);
   void ReportParseError() const;
   void HandleCacheOnHttpSuccess(const std::string& data) const;
-  std::string GetCacheFileName() const;
+  std::string GetCacheFileName(const HttpClientBuilder& builder) const;
   void Fail(int code, const std::string& message) const;
 
   HttpClientBuilder httpClientBuilder;
