@@ -87,6 +87,10 @@ TEST_F(PoolsTest, EffectsAreReusedByName) {
   Pool::PushObject("dust", second);
   const Cell* made = Pool::PopObject("dust");
   EXPECT_TRUE(made->IsAlive() && made->GetObject().IsActive());
+  Pool::PushObject("dust", first);
+  Pool::ClearAll(true);
+  EXPECT_FALSE(first->IsAlive());
+  EXPECT_EQ(Pool::PopObject("dust"), nullptr);
 }
 
 TEST_F(PoolsTest, ObjectsArePreallocatedAndReturnedTogether) {

@@ -90,6 +90,11 @@ class ObjectPool {
     Pools()[name].Clear();
     if (isThorough) Pools().erase(name);
   }
+  // Does this for all names.
+  static void ClearAll(bool isThorough = false) {
+    for (auto& [name, pool] : Pools()) pool.Clear();
+    if (isThorough) Pools().clear();
+  }
 
  private:
   T& Make(engine::SceneObject* parent) {
