@@ -21,8 +21,12 @@ void UserRankingIndex::SetRanking(std::int32_t startRank, std::int32_t endRank) 
        false);
 }
 
+void UserRankingIndex::SetRankingBgActive(bool active) {
+  if (rankingBg) rankingBg->SetActive(active);
+}
+
 void UserRankingIndex::Show(const std::string& words, bool hasMedal) {
-  if (rankingBg) rankingBg->SetActive(hasMedal);
+  SetRankingBgActive(hasMedal);
   rankingText->SetText(words);
 }
 

@@ -10,6 +10,8 @@ class UserRankingIndex : public engine::Component {
   void SetRanking(std::int32_t rank);  // below 1 means no rank
   // If endRank is below 1, the range has no end: a startRank of 101 is shown as "100+".
   void SetRanking(std::int32_t startRank, std::int32_t endRank);
+  // Does nothing if the template has no background.
+  void SetRankingBgActive(bool active);
 
  private:
   void Show(const std::string& words, bool hasMedal);
