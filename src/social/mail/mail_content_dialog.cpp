@@ -29,6 +29,10 @@ void MailContentDialog::Show() {
       OnMailChanged(mail);
     }
   });
+  InitUI();
+}
+
+void MailContentDialog::InitUI() {
   InitView();
   CheckReviewOnInit();
 }
@@ -64,13 +68,15 @@ bool MailContentDialog::IsOver() const {
   return localMail.ExpireTs < core::TimeKit::GetServerTime();
 }
 
+bool MailContentDialog::TryCollectReward() { return MailBehavior::ClaimMail(localMail); }
+
 void MailContentDialog::OnConfirmBtnClick() {
   if (localMail.IsReviewed != LocalMailModel::Unread ||
       localMail.MailType != LocalMailModel::RewardMail) {
     return Close();
   }
   core::Context::Services<MailManager>().Claiming[localMail.Id].Order(
-      *this, net::WsClientEvents::MailClaim, [this] { return MailBehavior::ClaimMail(localMail); },
+      *this, net::WsClientEvents::MailClaim, [this] { return TryCollectReward(); },
       net::DB::Watch([id = localMail.Id] { return !MailManager::IsUnread(id); }),
       [this](bool isDone) {
         if (isDone || IsOver()) Close();
@@ -84,8 +90,7 @@ void MailContentDialog::OnCopyClick() {
 void MailContentDialog::OnMailChanged(const LocalMailModel& mail) {
   if (mail.Id != localMail.Id) return;
   localMail = mail;
-  InitView();
-  CheckReviewOnInit();
+  InitUI();
 }
 
 }  // namespace racer::social

@@ -20,8 +20,10 @@ class MailContentDialog : public core::Dialog<MailContentDialogContext> {
   void OnCopyClick();
 
  private:
+  void InitUI();
   void InitView();
   void CheckReviewOnInit();
+  bool TryCollectReward();
   void OnMailChanged(const LocalMailModel& mail);
   bool IsOver() const;
 
