@@ -85,23 +85,17 @@ void ConversationItemBubble::SetData(engine::Vector3 worldPosition,
 }
 
 void ConversationItemBubble::OnClickPin() {
-  core::Context::Services<SocialController>().ConvHandler.MarkConversationPinned(
-      ViewModel.ConversationID);
+  ConversationPanel::OnClickPin(ViewModel);
   HideTips();
 }
 
 void ConversationItemBubble::OnClickMsgTips() {
-  ViewModel.RecvMsgOpt = ViewModel.RecvMsgOpt == ChatConst::ReceiveMessage
-                             ? ChatConst::ReceiveNotNotifyMessage
-                             : ChatConst::ReceiveMessage;
-  core::Context::Services<SocialController>().ConvHandler.MarkConversationRecvMsgOpt(
-      ViewModel.ConversationID, ViewModel.RecvMsgOpt);
+  ConversationPanel::OnClickMsgTips(ViewModel);
   HideTips();
 }
 
 void ConversationItemBubble::OnClickDelete() {
-  core::Context::Services<SocialController>().ConvHandler.DeleteConversation(
-      ViewModel.ConversationID, ViewModel.GetSourceId(), ViewModel.SessionType);
+  ConversationPanel::OnClickDelete(ViewModel);
   HideTips();
 }
 
@@ -148,6 +142,24 @@ void ConversationPanel::OnItemClick(engine::Ref<ConversationItem> item) {
 void ConversationPanel::OnLongClickListener(engine::Ref<ConversationItem> item) {
   if (conversationItemBubble->IsShowing()) return;
   conversationItemBubble->SetData(item->GetAvatarBubblePoint(), item->GetViewModel());
+}
+
+void ConversationPanel::OnClickPin(const ConversationViewModel& conversation) {
+  core::Context::Services<SocialController>().ConvHandler.MarkConversationPinned(
+      conversation.ConversationID);
+}
+
+void ConversationPanel::OnClickMsgTips(ConversationViewModel& conversation) {
+  conversation.RecvMsgOpt = conversation.RecvMsgOpt == ChatConst::ReceiveMessage
+                                ? ChatConst::ReceiveNotNotifyMessage
+                                : ChatConst::ReceiveMessage;
+  core::Context::Services<SocialController>().ConvHandler.MarkConversationRecvMsgOpt(
+      conversation.ConversationID, conversation.RecvMsgOpt);
+}
+
+void ConversationPanel::OnClickDelete(const ConversationViewModel& conversation) {
+  core::Context::Services<SocialController>().ConvHandler.DeleteConversation(
+      conversation.ConversationID, conversation.GetSourceId(), conversation.SessionType);
 }
 
 }  // namespace racer::social

@@ -57,6 +57,11 @@ class ConversationPanel : public engine::Component {
   void OnItemClick(engine::Ref<ConversationItem> item);
   void OnLongClickListener(engine::Ref<ConversationItem> item);
 
+  // Pin or unpin, mute or unmute, and delete a conversation.
+  static void OnClickPin(const ConversationViewModel& conversation);
+  static void OnClickMsgTips(ConversationViewModel& conversation);
+  static void OnClickDelete(const ConversationViewModel& conversation);
+
   void OnCreated() override;
 
  private:
