@@ -194,7 +194,10 @@ class WindowHost : public Host {
     if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return size;
     // Leaves room for the window's frame.
     const Vector2 room(static_cast<float>(desktop.w), static_cast<float>(desktop.h) * 0.92f);
-    return size * std::min({1.0f, room.x / size.x, room.y / size.y});
+    // Rounds the width down from the whole height. A window that is wider than its design by a
+    // fraction of a pixel would get the views that are meant for tablets.
+    const float height = std::floor(size.y * std::min({1.0f, room.x / size.x, room.y / size.y}));
+    return {std::floor(height * size.x / size.y), height};
   }
 
   float PixelsPerPoint() const {
