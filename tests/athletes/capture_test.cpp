@@ -5,10 +5,12 @@
 #include "athletes/capture/capture_rates.h"
 #include "athletes/capture/capture_touch.h"
 #include "core/dialog/tips_dialog.h"
+#include "core/screen/camera_fit.h"
 #include "core/screen/sub_scene.h"
 #include "economy/resources/res_detail_dialog.h"
 #include "economy/resources/reward_list_dialog.h"
 #include "engine/data/templates.h"
+#include "engine/render/camera.h"
 #include "engine/scene/copy.h"
 #include "engine/text/text.h"
 #include "net/config/boot_config_manager.h"
@@ -68,8 +70,9 @@ TEST_F(CaptureTest, TenNewAthletesAreShownOneByOne) {
   EXPECT_TRUE(dialog.GetObject().Find("many")->IsActiveInHierarchy());
   const auto* const machine =
       core::SubSceneManager::Instance()->GetCamera()->GetComponentInParent<CaptureGacha3DContent>();
-  EXPECT_FALSE(machine->GetObject().Find("completeParticle")->IsActive())
-      << "must not repeat the final effect";
+  for (const char* effect : {"enterParticle", "completeParticle"}) {
+    EXPECT_FALSE(machine->GetObject().Find(effect)->IsActive()) << effect << " plays again";
+  }
   EXPECT_TRUE(dialog.Closable());
   core::Dialog<>::ProcessEscapeRequest();
   EXPECT_FALSE(core::Dialog<>::IsHomeCovered());
@@ -88,6 +91,22 @@ TEST_F(CaptureTest, SkippingShowsAllRewardsAtOnce) {
   FindOpen<economy::RewardListDialog>()->Close();
   EXPECT_TRUE(dialog.GetObject().Find("many")->IsActiveInHierarchy());
   EXPECT_TRUE(dialog.Closable());
+}
+
+TEST_F(CaptureTest, SlowFrameDoesNotLeaveMachineEnlarged) {
+  SetTokens(1);
+  CaptureGachaDialog& dialog = OpenMachine();
+  const engine::Camera& camera = *core::SubSceneManager::Instance()->GetCamera();
+  const auto& lens = camera.Require<core::VertMinusCameraFov>();
+  const float before = lens.designTimeVerticalFieldOfView;
+  ignoresRequests = true;  // the reward arrives after the slow frame
+  TapOn(dialog, "one");
+  engine::Time::AdvanceManualClock(3);
+  server::Rewards reward;
+  server::AddReward(reward, 202, 1);
+  server::Grant(GetServerPlayer(), reward, net::ItemChangeType::CawRandomType);
+  ASSERT_TRUE(PlayUntil([] { return core::IsOpen<ResDetailDialog>(); }, 10));
+  EXPECT_EQ(lens.designTimeVerticalFieldOfView, before);
 }
 
 TEST_F(CaptureTest, RefusedOrUnansweredDrawDoesNotLockMachine) {

@@ -82,7 +82,7 @@ void CaptureGachaMachine::PlayMachineEnterAnim(Action onComplete) {
 
 void CaptureGachaMachine::PlayMachineFeeding() {
   machineAnimator->SetTrigger("Lever");
-  workAnimStartTime = engine::Time::SinceStart();
+  workAnimStartTime = engine::Time::Now();
 }
 
 void CaptureGachaMachine::PlayMachineWorkAnim() {
@@ -138,7 +138,9 @@ void CaptureGachaMachine::PlayMachineReset(Action onResetCompleteAction) {
 }
 
 void CaptureGachaMachine::EndWork(bool hasCapsules, Action onComplete) {
-  const double worked = engine::Time::SinceStart() - workAnimStartTime;
+  // Measures animation time, not real time. If a frame took long, the machine would otherwise stop
+  // before its lever starts it, and then stay enlarged.
+  const double worked = engine::Time::Now() - workAnimStartTime;
   dispensedWaitSeq.Kill();
   endSeq.Kill();
   dispensedWaitSeq =
@@ -164,7 +166,8 @@ void CaptureGachaMachine::PlayMachineEndAnim(bool hasCapsules, const Action& onC
   if (hasCapsules) AppendCapsules(endSeq);
   endSeq.OnComplete([this, onComplete] {
     onComplete();
-    // Disables the effect, because it would play again whenever the machine is shown.
+    // Disables the effects, because they would play again whenever the machine is shown.
+    enterParticle->GetObject().SetActive(false);
     completeParticle->SetActive(false);
     machineAnimator->SetTrigger("Idle");
     for (const auto& capsule : std::exchange(genGachaList, {})) engine::Destroy(capsule);
