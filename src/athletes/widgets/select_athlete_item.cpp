@@ -69,7 +69,9 @@ void SelectAthleteItem::ShowMarks() {
   const bool isMasked = showMask && iData->SelectMask;
   const bool isChosen = iData->SelectType == SelectAthleteControl::Chosen;
   select->SetActive(showMask && iData->SelectBorder);
-  tick->SetActive(isMasked && isChosen && showTick);
+  const bool isTicked = isMasked && isChosen && showTick;
+  tick->SetActive(isTicked);
+  if (isTicked) redDotNew->SetActive(false);  // both are in the same corner
   selectMask->SetActive(isMasked && !isChosen);
   selectIcon->GetObject().SetActive(iData->SelectType == SelectAthleteControl::NotOwned);
 }
