@@ -2,11 +2,14 @@
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/services/context.h"
+#include "engine/data/templates.h"
+#include "engine/scene/copy.h"
 #include "engine/text/text_input.h"
 #include "engine/widgets/list_view.h"
 #include "net/ws/ws_client.h"
 #include "social/base/constant.h"
 #include "social/friends/friend.h"
+#include "social/friends/friend_list.h"
 #include "social/hub/hub_screens.h"
 #include "social/social_test.h"
 #include "social/user/user_db.h"
@@ -133,6 +136,28 @@ TEST_F(FriendScreensTest, SuggestionsAndSearchResultsShareOneList) {
   EXPECT_TRUE(IsShown("loadingObj"));
   Refuse("user.recommend", 504);
   EXPECT_FALSE(IsShown("loadingObj"));
+}
+
+TEST_F(FriendScreensTest, FriendsAreFoundByName) {
+  Push("topic.friend.sync",
+       R"({"friendInfoList": [{"friendUser": {"userID": "1", "nickname": "Ann"}},
+                                                   {"friendUser": {"userID": "2"}}]})");
+  screen = &engine::Instantiate(*engine::FindTemplate("social/friends"));
+  auto& panel = screen->Require<FriendsPanel>();
+  panel.Show();
+  const auto countFriends = [&] {
+    return Find("friendList").GetComponent<engine::ListView>()->GetCount();
+  };
+  Search("Ann");
+  EXPECT_EQ(countFriends(), 1);
+  EXPECT_FALSE(IsShown("noResult"));
+  Search("Bob");
+  EXPECT_EQ(countFriends(), 0);
+  EXPECT_TRUE(IsShown("noResult"));
+  panel.Show();  // as after another tab
+  EXPECT_EQ(countFriends(), 2);
+  EXPECT_FALSE(IsShown("noResult"));
+  EXPECT_EQ(Find("input").GetComponent<engine::TextInput>()->GetText(), "");
 }
 
 // The game uses the same event to look up unknown players.

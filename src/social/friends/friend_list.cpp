@@ -45,19 +45,22 @@ void FriendList::OnCreated() {
 }
 
 void FriendList::Setup() {
-  SetListEnable(true);
+  searchInput->SetText("");
   keyword.clear();
+  SetListEnable(true);
   LoadFriends();
 }
 
 void FriendList::OnClickSearch() {
   keyword = searchInput->GetText();
+  SetListEnable(true);
   LoadFriends();
 }
 
 void FriendList::LoadFriends() {
   friends = FriendDB::SearchFriends(keyword);
   friendList->SetCount(static_cast<int>(friends.size()), true);
+  noResult->SetActive(listEnable && friends.empty());
   countText->SetText(GetFriendCountText());
 }
 
@@ -70,6 +73,7 @@ void FriendList::SetListEnable(bool enable) {
   arrowClosed->SetActive(!enable);
   arrowOpen->SetActive(enable);
   friendList->GetObject().SetActive(enable);
+  noResult->SetActive(enable && friends.empty());
 }
 
 void FriendsPanel::OnCreated() {

@@ -42,14 +42,14 @@ class FriendList : public engine::Component {
   engine::Ref<engine::ListView> friendList;
   engine::Ref<engine::TextInput> searchInput;
   engine::Ref<engine::Text> countText;
-  engine::Ref<engine::SceneObject> arrowClosed, arrowOpen;
+  engine::Ref<engine::SceneObject> arrowClosed, arrowOpen, noResult;
   bool listEnable = true;
   std::vector<LocalFriend> friends;
   std::string keyword;  // of the last search
   core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(FriendList, (Component), (OnClickSearch, OnListTitleClick), (),
-                       (friendList, searchInput, countText, arrowClosed, arrowOpen))
+                       (friendList, searchInput, countText, arrowClosed, arrowOpen, noResult))
 };
 
 // The friends tab of the social hub.
