@@ -83,16 +83,20 @@ void Follow(Player& player) {
 }
 const BalanceStep follow(ResType::BpExp, &Follow);
 
-// At the end of a season, mails the paid rewards that the player has reached but not claimed.
+// At the end of a season, mails the rewards that the player has reached but not claimed.
 void SendUnclaimed(Player& player) {
   const BattlePassSync& pass = GetPass(player);
   const auto* const season = FindSeason(pass.sid());
-  if (!season || pass.paidseason() < season->sid) return;
+  if (!season) return;
   Rewards rewards;
-  for (const auto& tier : season->BpLvCfg) {
-    const Int32Entry* const step = FindEntry(pass.payclaimstate(), tier.Id);
+  const auto addStep = [&](const auto& steps, int tierId, const auto& ofStep) {
+    const Int32Entry* const step = FindEntry(steps, tierId);
     if (step && step->value() == static_cast<int>(RewardStatus::CanClaim))
-      AddRewards(rewards, tier.PayRewards);
+      AddRewards(rewards, ofStep);
+  };
+  for (const auto& tier : season->BpLvCfg) {
+    addStep(pass.freeclaimstate(), tier.Id, tier.FreeRewards);
+    addStep(pass.payclaimstate(), tier.Id, tier.PayRewards);
   }
   AddRewards(rewards, season->ExtraRwd.Rewards, pass.extracnt());
   if (!rewards.empty())

@@ -62,7 +62,8 @@ TEST_F(MailsTest, RewardsCanBeClaimedOnceBeforeTheyExpire) {
   Restart();
   test::ServerClient& later = Join();
   later.session.Begin();
-  EXPECT_EQ(later.Get<MailSync>("mail.sync").maillist_size(), 0);
+  EXPECT_EQ(later.Get<MailSync>("mail.sync").maillist_size(), 1)
+      << "must only have the rewards of the ended season";
 }
 
 TEST_F(MailsTest, WrongClockDoesNotExpireRewards) {

@@ -183,16 +183,20 @@ TEST_F(ProgressionTest, PassRisesWithPointsAndEndsWithSeason) {
   EXPECT_EQ(GetBalance(GetPlayer(), Coin), coins + 4000);
   EXPECT_NE(ClaimPass(Bp_REWARD_CLAIM_TYPE_EXTRA, 0), 0);
 
-  // At the end of the season, the paid rewards that were reached but not claimed arrive by mail:
-  // all but that of the second step, and a gift.
+  // At the end of the season, the rewards that were reached but not claimed arrive by mail: all but
+  // those of the second step, and a gift.
+  const auto endSeason = [&] {
+    client->TakePushes();
+    Advance(Season);
+    const auto letter = client->Get<MailChange>("mail.change").mailitem(0);
+    std::map<int, std::int64_t> presents;
+    for (const Reward& present : letter.itemlist()) presents[present.itemid()] = present.itemcnt();
+    return presents;
+  };
   Give(Points, 350);
-  client->TakePushes();
-  Advance(Season);
-  const auto letter = client->Get<MailChange>("mail.change").mailitem(0);
-  std::map<int, std::int64_t> presents;
-  for (const Reward& present : letter.itemlist()) presents[present.itemid()] = present.itemcnt();
-  EXPECT_EQ(presents[Coin], 16'500 + 2000);
-  EXPECT_EQ(presents[Milk], 3000 - 250);
+  std::map<int, std::int64_t> presents = endSeason();
+  EXPECT_EQ(presents[Coin], 7200 - 600 + 16'500 + 2000);
+  EXPECT_EQ(presents[Milk], 1100 + 3000 - 250);
   pass = client->Get<BattlePassSync>("game.battlepass.sync");
   EXPECT_EQ(pass.bplv(), 1);
   EXPECT_EQ(pass.extracnt(), 0);
@@ -201,6 +205,9 @@ TEST_F(ProgressionTest, PassRisesWithPointsAndEndsWithSeason) {
   Give(Points, 8000);
   EXPECT_EQ(client->Get<BattlePassSync>("game.battlepass.sync").extracnt(), 0)
       << "must give bonus rewards only with the purchased pass";
+  presents = endSeason();
+  EXPECT_EQ(presents[Coin], 7200) << "must mail the free rewards without the pass";
+  EXPECT_EQ(presents[Milk], 1100);
 }
 
 TEST_F(ProgressionTest, ActivitiesUnlockByLevelAndRestartWeekly) {
