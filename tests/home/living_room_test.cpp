@@ -100,6 +100,17 @@ TEST_F(LivingRoomTest, AthletePlaysWhereDroppedEvenAfterRestart) {
   EXPECT_TRUE(GetHome().AthletePlayDict.empty());
 }
 
+TEST_F(LivingRoomTest, AthleteStandsStraightAfterShortestPlay) {
+  HubInteractAthlete& fox = *FindFox();
+  fox.GetTransform().SetPosition({0, 0, 0});
+  fox.GetTransform().SetEuler({0, 90, 0});
+  Drag(Middle, FindThing("Bench").GetPosition());
+  // Picked up again while it still turns to its place.
+  Drag(fox.GetTransform().GetPosition() + Middle * 0.5f, {0, 0, 0});
+  EXPECT_TRUE(GetHome().AthletePlayDict.empty());
+  EXPECT_NEAR(fox.GetContent().GetLocalEuler().y, 0, 0.1f);
+}
+
 TEST_F(LivingRoomTest, BarbellMovesBetweenMatAndHands) {
   auto& mat = *FindThing("Barbell").GetObject().GetComponent<HubElementPlayable>();
   mat.GetObject().SetActive(true);

@@ -57,6 +57,8 @@ void HubInteractAthlete::ResetInteractStatus() {
   if (!RunBase) return;
   engine::Tween::KillAll(RunBase->GetObject());
   RunBase->GetTransform().Reset();
+  // The athlete may still have been turning to its place on the furniture.
+  content->GetTransform().SetLocalEuler(engine::Vector3(0));
 }
 
 engine::SceneObject& HubInteractAthlete::SetExObj(const engine::SceneObject& source,
