@@ -15,6 +15,7 @@
 #include "net/push/receive_push.h"
 #include "progression/tasks/tasks_screens.h"
 #include "progression/unlock/unlock_events.h"
+#include "roster/athletes/athlete.h"
 #include "roster/athletes/sample_roster.h"
 #include "roster/model/soldier_run_base.h"
 #include "support/game_test.h"
@@ -139,6 +140,25 @@ TEST_F(LivingRoomTest, BarbellMovesBetweenMatAndHands) {
     EXPECT_TRUE(!onTheMat.IsActive() && isInHands());
     leave();
   }
+}
+
+TEST_F(LivingRoomTest, BarbellIsBackOnMatInNextHome) {
+  constexpr int Barbell = 134;
+  const auto home = std::make_shared<HubDataGuest>();
+  home->ModeType = HubModeType::GuestMode;
+  home->AthleteLayout = {Fox};
+  home->AthleteInfoDict[Fox] = core::Context::Services<roster::Athlete>().Find(Fox);
+  home->UnlockedInteract = {Barbell};
+  home->AthletePlayDict[Fox] = {Fox, 0, Barbell};
+  const auto isOnMat = [&] {
+    core::Bus().Publish(EventHubReload{home});
+    Run(2);
+    const auto* mat = FindThing("Barbell").GetObject().GetComponent<HubElementPlayable>();
+    return mat->GetRestingToy().GetObject().IsActive();
+  };
+  EXPECT_FALSE(isOnMat());
+  home->AthletePlayDict.clear();
+  EXPECT_TRUE(isOnMat());
 }
 
 TEST_F(LivingRoomTest, FurnitureIsSelectedByTapThenDragged) {

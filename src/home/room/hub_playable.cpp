@@ -34,6 +34,11 @@ void HubElementPlayable::Animate(std::string_view state) {
   }
 }
 
+void HubElementPlayable::Rest() {
+  Animate({});
+  Show(true);
+}
+
 namespace {
 
 roster::AnimHeroAnim& GetAnim(Athlete& athlete) { return *athlete.GetRunBase().anim; }
@@ -270,8 +275,7 @@ void HubPlayable::Enter(Athlete& athlete, Element& element, int index) {
 
 void HubPlayable::Exit(Athlete& athlete, Element& element) {
   athlete.ClearInteractPlay();
-  element.Animate({});
-  element.Show(true);
+  element.Rest();
 }
 
 }  // namespace racer::home

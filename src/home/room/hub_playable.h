@@ -17,6 +17,8 @@ class HubElementPlayable : public HubElementDraggable {
   void Show(bool show);
   // Plays the furniture's own animation while an athlete uses it. An empty state stops it.
   void Animate(std::string_view state);
+  // Call it when no athlete uses the furniture any more.
+  void Rest();
 
  private:
   std::vector<engine::Ref<engine::Transform>> playablePoints;

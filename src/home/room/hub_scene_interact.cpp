@@ -56,7 +56,7 @@ void HubSceneInteract::ModuleInit() {
 
 void HubSceneInteract::ModuleReset() {
   Data->LockInteract = false;
-  Data->PlayingElementDic.clear();
+  HubSceneInteractPlay::HandleReset(*Data);
   if (isDragging && ExistsDragObject(*Data)) Data->Interact.As<IHubInteractDrag>()->OnDragEnd();
   Data->Interact = {};
   isDragging = false;

@@ -77,6 +77,14 @@ void HubSceneInteractPlay::HandleApplyPlay(HubSceneShareData& shareData) {
   }
 }
 
+void HubSceneInteractPlay::HandleReset(HubSceneShareData& shareData) {
+  for (const auto& [id, places] : std::exchange(shareData.PlayingElementDic, {})) {
+    if (auto* const element = FindPlayable(shareData, HubDataUtil::ToElementType(id))) {
+      element->Rest();
+    }
+  }
+}
+
 void HubSceneInteractPlay::HandleEnterPlay(HubSceneShareData& shareData,
                                            engine::Vector3 dragEndPos) {
   auto* const athlete = shareData.Interact.As<HubInteractAthlete>();

@@ -13,6 +13,8 @@ struct HubSceneInteractPlay {
   // Called when the room is set up, to restore who plays from the home's record.
   static void InitInteractPlayData(HubSceneShareData& shareData);
   static void HandleApplyPlay(HubSceneShareData& shareData);
+  // Called before another home is shown. Frees all furniture.
+  static void HandleReset(HubSceneShareData& shareData);
 
   // Called when the player drops an athlete at that point, and when the player picks one up.
   static void HandleEnterPlay(HubSceneShareData& shareData, engine::Vector3 dragEndPos);
