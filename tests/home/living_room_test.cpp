@@ -64,6 +64,15 @@ class LivingRoomTest : public test::GameTest {
     return ui::SceneMag::Instance().GetCurrent()->Find("interactRoot")->Find(name)->GetTransform();
   }
   static const HubData& GetHome() { return *core::Context::Services<HubManager>().HubData; }
+  // Makes another player's home, in which the fox lives.
+  static std::shared_ptr<HubDataGuest> MakeOtherHome(int furniture) {
+    auto home = std::make_shared<HubDataGuest>();
+    home->ModeType = HubModeType::GuestMode;
+    home->AthleteLayout = {Fox};
+    home->AthleteInfoDict[Fox] = core::Context::Services<roster::Athlete>().Find(Fox);
+    home->UnlockedInteract = {furniture};
+    return home;
+  }
 
   void Touch(TouchPhase phase, Vector3 place) {
     const Vector3 point = SubSceneHomeHub::Instance()->GetSceneCamera()->WorldToScreen(place);
@@ -144,11 +153,7 @@ TEST_F(LivingRoomTest, BarbellMovesBetweenMatAndHands) {
 
 TEST_F(LivingRoomTest, BarbellIsBackOnMatInNextHome) {
   constexpr int Barbell = 134;
-  const auto home = std::make_shared<HubDataGuest>();
-  home->ModeType = HubModeType::GuestMode;
-  home->AthleteLayout = {Fox};
-  home->AthleteInfoDict[Fox] = core::Context::Services<roster::Athlete>().Find(Fox);
-  home->UnlockedInteract = {Barbell};
+  const auto home = MakeOtherHome(Barbell);
   home->AthletePlayDict[Fox] = {Fox, 0, Barbell};
   const auto isOnMat = [&] {
     core::Bus().Publish(EventHubReload{home});
@@ -159,6 +164,16 @@ TEST_F(LivingRoomTest, BarbellIsBackOnMatInNextHome) {
   EXPECT_FALSE(isOnMat());
   home->AthletePlayDict.clear();
   EXPECT_TRUE(isOnMat());
+}
+
+TEST_F(LivingRoomTest, SignOfSelectedDeviceIsHiddenInNextHome) {
+  FindFox()->GetTransform().SetPosition({3, 0, 4});
+  engine::SceneObject& hoop = FindThing("BasketBall").GetObject();
+  hoop.SetActive(true);
+  Tap(hoop.GetTransform().GetPosition() + Vector3(0, 1.3f, 0.35f));
+  EXPECT_TRUE(hoop.Find("tip")->IsActive());
+  core::Bus().Publish(EventHubReload{MakeOtherHome(234)});
+  EXPECT_FALSE(hoop.Find("tip")->IsActive());
 }
 
 TEST_F(LivingRoomTest, FurnitureIsSelectedByTapThenDragged) {

@@ -94,7 +94,7 @@ void HubInteractTip3D::SetActive(bool active) {
   const auto hub = SubSceneHomeHub::Instance();
   if (!hub) return;
   const bool isAtHome = hub->GetDataFetcher().HubData->ModeType == HubModeType::UserMode;
-  if (isAtHome ? showsAtHome : showsOnVisits) GetObject().SetActive(active);
+  GetObject().SetActive(active && (isAtHome ? showsAtHome : showsOnVisits));
 }
 
 void HubInteractTip3D::OnCreated() {

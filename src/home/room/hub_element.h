@@ -113,7 +113,7 @@ class HubInteractObstacle : public engine::Component, public ui::IHubInteract {
 // A sign above a piece of furniture. A tap on it counts as a tap on the furniture.
 class HubInteractTip3D : public engine::Component, public ui::IHubInteractSub {
  public:
-  // Does nothing in homes where the sign is not used.
+  // Hides the sign in homes where it is not used.
   void SetActive(bool active);
   void OnCreated() override;
   void OnEnabled() override;  // pops up and bobs
