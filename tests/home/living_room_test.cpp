@@ -3,6 +3,7 @@
 #include "core/events/launch_events.h"
 #include "core/kits/time_kit.h"
 #include "core/services/context.h"
+#include "engine/animation/animator.h"
 #include "engine/data/localisation.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
@@ -164,6 +165,21 @@ TEST_F(LivingRoomTest, BarbellIsBackOnMatInNextHome) {
   EXPECT_FALSE(isOnMat());
   home->AthletePlayDict.clear();
   EXPECT_TRUE(isOnMat());
+}
+
+TEST_F(LivingRoomTest, TreadmillRunsOnAfterRoomWasHidden) {
+  constexpr int Treadmill = 1634;
+  const auto home = MakeOtherHome(Treadmill);
+  home->AthletePlayDict[Fox] = {Fox, 0, Treadmill};
+  core::Bus().Publish(EventHubReload{home});
+  Run(1);
+  SubSceneHomeHub::Instance()->DeactivateScene();
+  RunFrames(2);
+  SubSceneHomeHub::Instance()->ActivateScene();
+  RunFrames(2);
+  const auto* belt = FindThing("Treadmill").GetObject().GetComponentInChildren<engine::Animator>();
+  ASSERT_TRUE(belt->GetState());
+  EXPECT_EQ(belt->GetState()->name, "Run");
 }
 
 TEST_F(LivingRoomTest, SignOfSelectedDeviceIsHiddenInNextHome) {

@@ -27,6 +27,7 @@ void HubElementPlayable::Show(bool show) {
 void HubElementPlayable::Animate(std::string_view state) {
   auto* const animator = GetComponentInChildren<engine::Animator>();
   if (!animator) return;
+  animator->keepsState = true;  // while another screen hides the room
   if (state.empty()) {
     animator->Rebind();
   } else {
