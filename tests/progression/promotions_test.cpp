@@ -1,6 +1,7 @@
 #include "core/dialog/common_msg_dialog.h"
 #include "core/platform/desktop_native.h"
 #include "core/platform/reg.h"
+#include "progression/advert/ad_manager.h"
 #include "progression/advert/advertise_mgr.h"
 #include "support/player_test.h"
 
@@ -49,6 +50,13 @@ TEST_F(PromotionsTest, PopUpByPriorityAndNotOverDialogs) {
   EXPECT_EQ(TakeRequests(4),
             (Requests{R"(advertisement.report {"adId":4})", R"(advertisement.report {"adId":7})",
                       R"(advertisement.report {"adId":9})", R"(advertisement.report {"adId":5})"}));
+}
+
+TEST_F(PromotionsTest, RewardOfWatchedAdSurvivesReconnect) {
+  core::Context::Services<AdManager>().AdRwdMultiplierReq("race");
+  const Requests sent = TakeRequests(1);
+  Reconnect();
+  EXPECT_EQ(TakeRequests(1), sent);
 }
 
 TEST_F(PromotionsTest, ServerEventsReachAnalytics) {

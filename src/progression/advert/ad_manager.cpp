@@ -6,7 +6,6 @@
 #include "net/config/config_manager.h"
 #include "net/config/config_type.h"
 #include "net/push/ws_client_events.h"
-#include "net/ws/ws_client.h"
 
 namespace racer::progression {
 
@@ -54,7 +53,7 @@ void AdManager::PrepareAd(int viewId) {
 void AdManager::AdRwdMultiplierReq(const std::string& battleId) {
   pb::AdRewardMultiplierReq request;
   request.set_battleid(battleId);
-  net::WsClient::Instance().SendEvent(net::WsClientEvents::AdRwdMultiplierReq, request);
+  rewards.Send(net::WsClientEvents::AdRwdMultiplierReq, request, {});
 }
 
 }  // namespace racer::progression

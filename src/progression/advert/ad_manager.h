@@ -7,6 +7,7 @@
 #include "core/platform/reward_ad.h"
 #include "core/services/manager.h"
 #include "net/config/boot_bundles.h"
+#include "net/push/reliable_requests.h"
 
 namespace racer::net {
 struct EventConfigUpdated;
@@ -31,7 +32,8 @@ class AdManager : public core::Manager {
   std::shared_ptr<core::AppRewardAd> GetAd(int viewId) const;
   // Preloads the placement's video, so that it is ready at the end of the race.
   void PrepareAd(int viewId);
-  // Requests the reward for a watched video. `battleId` is the race's room.
+  // Requests the reward for a watched video. A request that was lost with the connection is sent
+  // again. `battleId` is the race's room.
   void AdRwdMultiplierReq(const std::string& battleId);
 
  private:
@@ -39,6 +41,7 @@ class AdManager : public core::Manager {
   void InitAd();
 
   std::map<int, std::shared_ptr<core::AppRewardAd>> AppRewardAdDict;  // by view id
+  net::ReliableRequests rewards;
 };
 
 }  // namespace racer::progression
