@@ -246,8 +246,7 @@ TEST_F(BetweenScreensTest, OfferOpensAboveItsScreen) {
   net::ReceivePush("game.item.sync", R"({"currencyBalance": {"1301": 0, "901": 0, "101": 0}})");
   Tap("AthleteBadgeListDialog/refreshBtn");
   EXPECT_FALSE(FindTouchPoint("AthleteBadgeListDialog/refreshBtn"));
-  EXPECT_TRUE(FindTouchPoint("QuickPurCollectionDialog/closeBtn") ||
-              FindTouchPoint("QuickPurSingleDialog/closeBtn"));
+  EXPECT_TRUE(FindTouchPoint("ShopConfirmDialog/confirmBtn"));
 }
 
 TEST_F(BetweenScreensTest, LinksToLobbyShowItIfHidden) {
