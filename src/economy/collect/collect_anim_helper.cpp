@@ -51,7 +51,7 @@ void CollectAnimHelper::ShowCollectItems(const CollectorInfo& info, ICollectUIUp
   const auto flight =
       std::make_shared<Flight>(info.CollectCallback, &target, CalculateCount(info.ResData));
   const Vector3 from = info.From.value_or(GetMiddleOfScreen());
-  const Vector3 to = info.ToPos.value_or(target.GetPosition());
+  const Vector3 to = info.ToPos.value_or(target.FlyPosition.value_or(target.GetPosition()));
   for (int index = 0; index < flight->count; ++index) {
     CollectItem& item = GetPool(info.GetResourceType()).InstantiateOne(GetObject());
     item.Setup(info.GetResourceType());

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 
 #include "engine/math/math.h"
 
@@ -31,7 +32,8 @@ class ICollectUIUpdater {
     UpdateUI(std::move(onComplete));
   }
 
-  bool Activated = false;  // may receive icons
+  bool Activated = false;                      // may receive icons
+  std::optional<engine::Vector3> FlyPosition;  // where icons land; default: GetPosition()
 };
 
 }  // namespace racer::economy

@@ -11,6 +11,8 @@ class GuideClick : public engine::Component, public ICommonGuideClick {
  public:
   net::GuidePipelineType GetType() const override { return type; }
   int GetStep() const override { return step; }
+  int GetLayer() const override { return layer; }
+  std::string GetLayerName() const override { return layerName; }
   engine::Vector2 GetOffset() const override { return offset; }
   engine::RectTransform* GetClickTransform() const override { return &GetRect(); }
   ui::AnimatedButton* GetClickButton() const override { return clickButton.Get(); }
@@ -20,10 +22,12 @@ class GuideClick : public engine::Component, public ICommonGuideClick {
  private:
   net::GuidePipelineType type = net::GuidePipelineType::None;
   int step = 1;
+  int layer = 100;
+  std::string layerName = "UI";
   engine::Vector2 offset{0};
   engine::Ref<ui::AnimatedButton> clickButton;  // on a parent or child; may be missing
 
-  BOOST_DESCRIBE_CLASS(GuideClick, (Component), (), (), (type, step, offset))
+  BOOST_DESCRIBE_CLASS(GuideClick, (Component), (), (), (type, step, layer, layerName, offset))
 };
 
 }  // namespace racer::progression
