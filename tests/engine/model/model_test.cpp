@@ -5,7 +5,9 @@
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
+#include "engine/data/read_asset.h"
 #include "engine/model/athlete.h"
+#include "engine/model/athlete_file.h"
 #include "engine/render/camera.h"
 #include "engine/scene/copy.h"
 #include "support/engine_test.h"
@@ -103,6 +105,11 @@ TEST_F(ModelTest, EveryAthleteLoadsWithItsSkins) {
       EXPECT_LT(vertices, limit.vertices) << name;
     }
     EXPECT_GE(kind->GetAnimations()->GetStates().size(), 55u) << name;
+  }
+  for (const auto& [id, file] : ParseAsset<std::map<std::string, SkinFile>>("skins.json")) {
+    const auto* skin = FindAsset<AthleteSkin>(id);
+    ASSERT_TRUE(skin) << id;
+    if (skin->mesh) EXPECT_LT(skin->mesh->GetData().parts[0].size() / 3, 2500u) << id;
   }
   const auto* golden = FindAsset<AthleteSkin>("1020232");
   ASSERT_TRUE(golden);
