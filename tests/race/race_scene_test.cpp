@@ -214,6 +214,16 @@ TEST_F(RaceSceneTest, EveryAthleteIsPresentedBeforeTheRace) {
   }
 }
 
+TEST_F(RaceSceneTest, NamesAppearWhenTheAthletesLand) {
+  Begin({.mapId = 103});
+  const AthleteUnitMono& athlete = *Athletes().Units.at(Athletes().TrackedUnit).Mono;
+  const auto isNamed = [&] { return athlete.GetHeadLabel().GetTransform().GetLocalScale().x > 0; };
+  while (!athlete.IsFalling()) Run(0);
+  for (; athlete.IsFalling(); Run(0)) ASSERT_FALSE(isNamed());
+  Run(0.3);
+  EXPECT_TRUE(isNamed());
+}
+
 TEST_F(RaceSceneTest, PresentationEndsBehindTheAthleteAfterMissedFrames) {
   Begin({});
   Run(2);

@@ -77,7 +77,7 @@ void HeadLabels::OnLateUpdate() {
   entries.clear();
   for (const auto& [unitId, athlete] : core.AthleteData.Units) {
     const auto& mono = athlete.Mono;
-    if (!mono || !mono->GetObject().IsActive()) continue;
+    if (!mono || !mono->GetObject().IsActive() || mono->IsFalling()) continue;
     HeadLabel& label = mono->GetHeadLabel();
     Rect area = label.GetArea(*camera);
     if (area.width <= 0) continue;

@@ -5,8 +5,7 @@
 
 namespace racer::race {
 
-// Everything that floats over an athlete's head. Shrinks to nothing while it would overlap a nearer
-// label.
+// Everything that floats over an athlete's head. Shrinks to nothing while it has no room.
 class HeadLabel : public TowardsCamera {
  public:
   // The area that the label covers on the screen in pixels, even while it is hidden. Empty if there
@@ -14,6 +13,8 @@ class HeadLabel : public TowardsCamera {
   engine::Rect GetArea(const engine::Camera& camera) const;
   bool HasRoom() const { return hasRoom; }
   void SetHasRoom(bool value) { hasRoom = value; }
+  // Hides the label at once, until it has room.
+  void Hide() { shown = 0, hasRoom = false; }
 
   void OnLateUpdate() override;
 
@@ -25,7 +26,8 @@ class HeadLabel : public TowardsCamera {
   BOOST_DESCRIBE_CLASS(HeadLabel, (TowardsCamera), (), (), (plates))
 };
 
-// Hides the farther of two overlapping labels. Never hides the label of the tracked athlete.
+// Hides the farther of two overlapping labels. Never hides the label of the tracked athlete. An
+// athlete that falls onto the track gets its label back when it lands.
 class HeadLabels : public engine::Component {
  public:
   static constexpr int executionOrder = TowardsCamera::executionOrder + 1;

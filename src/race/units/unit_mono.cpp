@@ -112,6 +112,11 @@ void AthleteUnitMono::StopAllAnim() {
 void AthleteUnitMono::DoLandingAnim(AthleteRunner& model) {
   landingAnim.Kill();
   landingAnim = UnitUtils::DoLandingAnim(*this, model);
+  headLabel->Hide();
+}
+
+bool AthleteUnitMono::IsFalling() const {
+  return landingAnim.IsPlaying() && content->GetLocalPosition().y > 0.01f;
 }
 
 void AthleteUnitMono::DoExistAnim(Vector3 target, float runTime, std::function<void()> complete) {

@@ -86,6 +86,8 @@ class AthleteUnitMono : public UnitMono {
   void HideAllEffect();
   void StopAllAnim();
   void DoLandingAnim(AthleteRunner& model);
+  // Whether the athlete is in the air before its landing.
+  bool IsFalling() const;
   // Lets the athlete run on to the target beyond the finish line.
   void DoExistAnim(engine::Vector3 target, float runTime, std::function<void()> complete);
   // Skips to the end of DoExistAnim.
