@@ -4,6 +4,7 @@
 
 #include "core/services/context.h"
 #include "engine/base/failure.h"
+#include "engine/data/files.h"
 #include "engine/loop/engine.h"
 #include "engine/loop/time.h"
 #include "engine/scene/scene.h"
@@ -32,6 +33,7 @@ class EngineTest : public testing::Test {
     if (const auto player = core::Context::GetPlayerCtx()) player->Dispose();
     net::LoginHelper::ForgetUser();
     running.reset();
+    engine::TakeSaveFailure();  // the lobby of a later test would show it first
     engine::SetFailureHandler(earlier);
     for (const std::string& failure : failures) ADD_FAILURE() << failure;
     net::ServerTimeManager::OnTimestampSynced(0);
