@@ -321,7 +321,10 @@ void ParticleSystem::DrawParticle(GraphicMesh& mesh, const View& view,
   picture.vertex.color = ToBytes(color);
   picture.vertex.additive = isAdditive ? 255 : 0;
   const Vector3 center(view.place * Vector4(particle.position, 1));
-  const bool isDust = !hasSprite && (form == ParticleForm::Dot || form == ParticleForm::Soft);
+  // Glows must stay behind and around the object that they move with.
+  const bool isGlow = isLocal || isAdditive;
+  const bool isDust =
+      !hasSprite && !isGlow && (form == ParticleForm::Dot || form == ParticleForm::Soft);
   const float nearer = isDust ? GetNearer(view, center, 2 * half) : 0;
   AddCorners(mesh, picture, view.eye ? Lerp(center, *view.eye, nearer) : center,
              right * half * (1 - nearer), up * half * (1 - nearer));
