@@ -42,7 +42,7 @@ void GameInOut::BeginPress() {
   RayHit hit;
   downing = Raycast(rayCamera->ScreenToRay(Input::GetPosition()), hit, Unlimited, layerMask);
   if (!downing) return;
-  HitObj = hit;
+  HitObj = hit.collider;
   lastTouchDown = Input::GetPosition();
   downTime = 0;
 }
@@ -60,14 +60,14 @@ GameInOut::ETouchType GameInOut::HoldPress() {
 
 GameInOut::ETouchType GameInOut::EndPress() const {
   if (GetSquaredSlip(lastTouchDown) >= GetSquaredSlop() || !IsOnHitObj()) return ETouchType::None;
-  if (GuideGO && &HitObj.collider->GetObject() != GuideGO.Get()) return ETouchType::None;
+  if (GuideGO && &HitObj->GetObject() != GuideGO.Get()) return ETouchType::None;
   return downTime < maxClickTime ? ETouchType::Click : ETouchType::None;
 }
 
 bool GameInOut::IsOnHitObj() const {
   RayHit hit;
   return Raycast(rayCamera->ScreenToRay(Input::GetPosition()), hit, Unlimited, layerMask) &&
-         hit.collider == HitObj.collider;
+         HitObj == hit.collider;
 }
 
 }  // namespace racer::core

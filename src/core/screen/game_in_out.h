@@ -24,7 +24,7 @@ class GameInOut {
 
   ETouchType Click();
 
-  engine::RayHit HitObj;  // where the press began
+  engine::Ref<engine::Collider> HitObj;  // where the press began
   // While set, only this object can be tapped, and long presses are not reported.
   engine::Ref<engine::SceneObject> GuideGO;
 

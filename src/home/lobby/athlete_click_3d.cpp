@@ -18,15 +18,15 @@ void Tap(const engine::SceneObject& object) {
 }  // namespace
 
 void AthleteClick3D::OnUpdate() {
-  const engine::Collider* pressed = inOut->HitObj.collider;
+  const engine::Ref<engine::Collider>& pressed = inOut->HitObj;
   // Lifting the finger releases the catapult, so even a long press on it counts as a tap.
   const bool isLifted = engine::Input::WasReleased() && !engine::IsTouchOverInterface();
   if (isLifted && pressed && pressed->GetObject().GetTag() == CatapultTag) {
     Tap(pressed->GetObject());
   }
   const core::GameInOut::ETouchType touch = inOut->Click();
-  if (touch == core::GameInOut::ETouchType::None || !inOut->HitObj.collider) return;
-  const engine::SceneObject& object = inOut->HitObj.collider->GetObject();
+  if (touch == core::GameInOut::ETouchType::None || !pressed) return;
+  const engine::SceneObject& object = pressed->GetObject();
   if (touch == core::GameInOut::ETouchType::Click) return Tap(object);
   if (auto* target = object.GetComponent<core::GameInOut::ILongClick>()) target->LongClick3D();
 }
