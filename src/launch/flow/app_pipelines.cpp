@@ -182,7 +182,8 @@ pb::ReportHotUpdateAsset ToUpdateAssetData(const engine::AssetVersions& versions
   return report;
 }
 
-// Closes the socket at the end of the frame, because the download does not need it.
+// Closes the socket, because the download does not need it. Waits for the end of the frame, so that
+// the report about the download is sent first.
 engine::Task<> CloseAfterFrame() {
   co_await engine::EndOfFrame();
   WsClient::Instance().Close();
