@@ -166,10 +166,7 @@ float Athlete::GetHeightOnScreen() const {
   for (const Camera* camera : Camera::GetAll()) {
     if (!(camera->layers >> GetObject().GetLayer() & 1)) continue;
     const float distance = glm::distance(camera->GetTransform().GetPosition(), center);
-    const float seen = camera->isOrthographic
-                           ? 2 * camera->orthographicSize
-                           : 2 * distance * std::tan(glm::radians(camera->fieldOfView) / 2);
-    largest = std::max(largest, camera->GetPixelSize().y / std::max(seen, 0.001f));
+    largest = std::max(largest, camera->GetPixelsPerMeter(distance));
   }
   return largest * Height * GetTransform().GetWorldScale().y;
 }

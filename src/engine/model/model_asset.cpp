@@ -35,7 +35,10 @@ void ModelAsset::Look::ShowOn(SceneObject& object) const {
 }
 
 ModelAsset::~ModelAsset() {
-  for (const Node& node : nodes) Destroy(node.look.mesh);
+  for (const Node& node : nodes) {
+    if (node.look.mesh) Destroy(node.look.mesh->coarse);
+    Destroy(node.look.mesh);
+  }
   Destroy(whole.mesh);
   Destroy(animations);
   Destroy(material);
@@ -68,11 +71,11 @@ class ModelLoader {
       const int parent = node.parent.empty() ? -1 : FindNode(node.parent);
       asset.nodes.push_back({node.name, parent, {node.pos, FromEuler(node.rot), node.scale}, {}});
     }
-    std::vector<MeshData> meshes(file.nodes.size());
-    for (const ModelFile::Part& part : file.parts) AddPart(part, meshes[FindNode(part.node)]);
-    for (MeshData& mesh : meshes) ReverseTriangles(mesh);
+    std::vector<MeshData> meshes = MakeMeshes(isFine), coarse;
+    if (isFine) coarse = MakeMeshes(false);
     for (std::size_t i = 0; i < meshes.size(); ++i) {
-      asset.nodes[i].look = asset.MakeLook(std::move(meshes[i]));
+      ModelAsset::Look& look = asset.nodes[i].look = asset.MakeLook(std::move(meshes[i]));
+      if (isFine && look.mesh) look.mesh->coarse = asset.MakeLook(std::move(coarse[i])).mesh;
     }
     for (const auto& [name, point] : file.points) {
       asset.points.push_back({name, point.pos, FromEuler(point.rot)});
@@ -88,10 +91,20 @@ class ModelLoader {
     return static_cast<int>(found - asset.nodes.begin());
   }
 
-  void AddPart(const ModelFile::Part& part, MeshData& to) const {
+  // Returns the mesh of each node.
+  std::vector<MeshData> MakeMeshes(bool areFine) const {
+    std::vector<MeshData> meshes(file.nodes.size());
+    for (const ModelFile::Part& part : file.parts) {
+      AddPart(part, areFine, meshes[FindNode(part.node)]);
+    }
+    for (MeshData& mesh : meshes) ReverseTriangles(mesh);
+    return meshes;
+  }
+
+  void AddPart(const ModelFile::Part& part, bool areFine, MeshData& to) const {
     // Shapes with few steps are meant to have corners, such as gems.
     const bool isRound = part.shape == ShapeKind::sphere || part.seg >= 12;
-    const int steps = isFine && isRound ? 2 * part.seg : part.seg;
+    const int steps = areFine && isRound ? 2 * part.seg : part.seg;
     const ShapeMesh shape =
         MakeShape({part.shape, part.size, part.round, part.top, part.tube, steps});
     const Quaternion turn = FromEuler(part.rot);

@@ -16,7 +16,7 @@ struct ModelEntry {
   int id = 0;                      // id of the item or object that the model shows; 0 for none
   std::string bone;                // joint that a fashion item is attached to
   std::vector<std::string> hides;  // joints whose parts a hat hides
-  bool isFine = false;             // is shown so large that round parts need twice the steps
+  bool isFine = false;             // round parts get twice the steps where the model is shown large
   // Descriptions for developers who search for a model.
   std::string use, gameName, part;
   int triangles = 0;

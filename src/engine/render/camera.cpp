@@ -41,6 +41,12 @@ float Camera::GetAspect() const {
   return size.x / std::max(size.y, 1.0f);
 }
 
+float Camera::GetPixelsPerMeter(float distance) const {
+  const float seen =
+      2 * (isOrthographic ? orthographicSize : distance * std::tan(glm::radians(fieldOfView) / 2));
+  return GetPixelSize().y / std::max(seen, 0.001f);
+}
+
 Matrix4 Camera::GetView() const {
   // The scale of the object and its ancestors has no effect.
   const Matrix4 turn = glm::mat4_cast(glm::conjugate(GetTransform().GetRotation()));

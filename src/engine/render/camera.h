@@ -34,6 +34,7 @@ class Camera : public Component {
   Matrix4 GetProjection() const;
   Vector2 GetPixelSize() const;  // of its target, or of the screen
   float GetAspect() const;       // width / height
+  float GetPixelsPerMeter(float distance) const;
   Vector3 WorldToScreen(Vector3 world) const;
   Vector3 ScreenToWorld(Vector3 screen) const;
   Vector3 WorldToViewport(Vector3 world) const;  // x and y from 0 to 1

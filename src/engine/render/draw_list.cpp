@@ -21,10 +21,10 @@ bool IsFading(const Surface& surface) {
   return surface.blend == Blend::Solid && surface.color.a < 1;
 }
 
-std::uint64_t SolidKey(Stage stage, const Drawable& drawable, const Surface& surface,
-                       std::uint32_t part) {
+std::uint64_t SolidKey(Stage stage, const Drawable& drawable, const Mesh& mesh,
+                       const Surface& surface, std::uint32_t part) {
   const auto surfaceBits = (reinterpret_cast<std::uintptr_t>(&surface) >> 4) & 0x3ffffff;
-  const auto meshBits = static_cast<std::uint64_t>(drawable.mesh->GetInstanceId()) & 0xffffff;
+  const auto meshBits = static_cast<std::uint64_t>(mesh.GetInstanceId()) & 0xffffff;
   return stage << 62 | std::uint64_t{drawable.bones != Drawable::Rigid} << 61 | surfaceBits << 33 |
          meshBits << 9 | (part & 0xff) << 1 | drawable.isMirrored;
 }
@@ -86,34 +86,35 @@ void DrawList::PrepareShader(bool isHighQuality) {
 DrawList::DrawList() { glGenBuffers(1, &instanceBuffer); }
 DrawList::~DrawList() { glDeleteBuffers(1, &instanceBuffer); }
 
-void DrawList::AddSurfaces(const Drawable& drawable, float distance) {
-  const std::size_t parts = drawable.mesh->GetPartCount();
+void DrawList::AddSurfaces(const Drawable& drawable, const Mesh& mesh, float distance) {
+  const std::size_t parts = mesh.GetPartCount();
   const auto& materials = drawable.materials;
   for (std::size_t i = 0; parts && i < std::max(parts, materials.size()); ++i) {
     const auto part = static_cast<std::uint32_t>(std::min(i, parts - 1));
-    if (drawable.mesh->GetData().parts[part].empty()) continue;
+    if (mesh.GetData().parts[part].empty()) continue;
     const Material* material =
         materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)].Get();
     const Surface& surface = material ? *material : DefaultSurface();
     const bool isSolid = surface.blend == Blend::Solid && surface.color.a >= 1;
     const Stage stage = i < parts ? Solid : SolidOverlay;
-    items.push_back({isSolid ? SolidKey(stage, drawable, surface, part)
+    items.push_back({isSolid ? SolidKey(stage, drawable, mesh, surface, part)
                              : SeeThroughKey(distance, static_cast<std::uint32_t>(i)),
-                     &drawable, &surface, part});
+                     &drawable, &mesh, &surface, part});
   }
 }
 
 void DrawList::AddShadow(const Drawable& drawable) {
-  const std::size_t parts = drawable.mesh->GetPartCount();
+  const Mesh& mesh = drawable.mesh->coarse ? *drawable.mesh->coarse : *drawable.mesh;
+  const std::size_t parts = mesh.GetPartCount();
   for (std::uint32_t part = 0; part < parts; ++part) {
     const auto& materials = drawable.materials;
     const Material* material =
         materials.empty() ? nullptr
                           : materials[std::min<std::size_t>(part, materials.size() - 1)].Get();
     if (material && (material->blend != Blend::Solid || material->color.a < 0.5f)) continue;
-    if (drawable.mesh->GetData().parts[part].empty()) continue;
-    items.push_back(
-        {SolidKey(Solid, drawable, DefaultSurface(), part), &drawable, &DefaultSurface(), part});
+    if (mesh.GetData().parts[part].empty()) continue;
+    items.push_back({SolidKey(Solid, drawable, mesh, DefaultSurface(), part), &drawable, &mesh,
+                     &DefaultSurface(), part});
   }
 }
 
@@ -121,13 +122,13 @@ void DrawList::Describe(std::span<const MatrixRows> bones, Fingerprint& to) cons
   for (const Item& item : items) {
     // Uses instance ids, because a new object may have the address of a destroyed one.
     const Texture* const texture = item.surface->texture.Get();
-    to.Add(item.drawable->mesh->GetInstanceId());
+    to.Add(item.mesh->GetInstanceId());
     to.Add(texture ? texture->GetInstanceId() : 0);
     to.Add(item.part);
     to.Add(*item.surface);
     to.Add(item.drawable->rows);
     if (item.drawable->bones == Drawable::Rigid) continue;
-    const std::size_t joints = item.drawable->mesh->GetData().joints.size();
+    const std::size_t joints = item.mesh->GetData().joints.size();
     const auto own = bones.subspan(item.drawable->bones / sizeof(MatrixRows), joints);
     for (const MatrixRows& bone : own) to.Add(bone);
   }
@@ -147,7 +148,7 @@ std::size_t DrawList::CountInstances(std::size_t first) const {
   if (model.drawable->bones != Drawable::Rigid) return 1;
   std::size_t end = first + 1;
   while (end < items.size() && items[end].surface == model.surface &&
-         items[end].part == model.part && items[end].drawable->mesh == model.drawable->mesh &&
+         items[end].part == model.part && items[end].mesh == model.mesh &&
          items[end].drawable->isMirrored == model.drawable->isMirrored) {
     ++end;
   }
@@ -156,8 +157,8 @@ std::size_t DrawList::CountInstances(std::size_t first) const {
 
 void DrawList::DrawBatch(std::size_t first, std::size_t count, std::uint32_t bonesBuffer) const {
   const Item& item = items[first];
-  const VertexBuffer& buffer = item.drawable->mesh->GetBuffer();
-  const auto& parts = item.drawable->mesh->GetData().parts;
+  const VertexBuffer& buffer = item.mesh->GetBuffer();
+  const auto& parts = item.mesh->GetData().parts;
   std::size_t firstIndex = 0;
   for (std::uint32_t part = 0; part < item.part; ++part) firstIndex += parts[part].size();
   glFrontFace(item.drawable->isMirrored ? GL_CCW : GL_CW);

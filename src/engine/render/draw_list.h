@@ -50,7 +50,8 @@ class DrawList {
   // Adds to the fingerprint everything that affects the look of the parts. `bones` is the content
   // of the bone buffer.
   void Describe(std::span<const MatrixRows> bones, Fingerprint& to) const;
-  void AddSurfaces(const Drawable& drawable, float distance);
+  // Draws `mesh`, which is the drawable's mesh or its coarse form.
+  void AddSurfaces(const Drawable& drawable, const Mesh& mesh, float distance);
   void AddShadow(const Drawable& drawable);
   // These draw into the bound framebuffer and use the bound Frame block. Call DrawSolid before
   // DrawSeeThrough.
@@ -62,6 +63,7 @@ class DrawList {
   struct Item {
     std::uint64_t key;
     const Drawable* drawable;
+    const Mesh* mesh;
     const Surface* surface;
     std::uint32_t part;
   };

@@ -49,6 +49,10 @@ class Mesh : public GraphicsObject {
  public:
   static constexpr int MaxJoints = 40;
 
+  // Drawn instead in shadow maps, and in images where the mesh is small. Has the same parts. Null
+  // if there is none.
+  Ref<Mesh> coarse;
+
   static Mesh& Create(MeshData data);
   ~Mesh() override;
 

@@ -194,7 +194,8 @@ class Renderer : public SystemOf<Renderer> {
     for (const Drawable& drawable : drawables) {
       if (!(drawable.layerBit & camera.layers) || !SeesBox(planes, drawable.bounds)) continue;
       const Vector3 way = drawable.bounds.center - Vector3(frame.eye);
-      graphics->surfaces.AddSurfaces(drawable, glm::dot(way, Vector3(frame.forward)));
+      const float distance = glm::dot(way, Vector3(frame.forward));
+      graphics->surfaces.AddSurfaces(drawable, ChooseMesh(drawable, camera, distance), distance);
     }
     const Atmosphere* air = FindAtmosphere(camera);
     const Atmosphere* sky = air && air->showsSky && camera.clearsColor ? air : nullptr;
@@ -207,6 +208,14 @@ class Renderer : public SystemOf<Renderer> {
       DrawOnScreen(camera, frame, sky);
       Paint(camera, PaintStage::Overlay);
     }
+  }
+
+  static const Mesh& ChooseMesh(const Drawable& drawable, const Camera& camera, float distance) {
+    constexpr float Small = 90;  // pixels from the middle to the edge
+    const Mesh& mesh = *drawable.mesh;
+    if (!mesh.coarse) return mesh;
+    const float extent = glm::compMax(drawable.bounds.extent) * camera.GetPixelsPerMeter(distance);
+    return extent < Small ? *mesh.coarse : mesh;
   }
 
   // Whether the texture already shows this image, so that it need not be drawn again. Small images
