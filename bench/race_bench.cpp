@@ -1,3 +1,6 @@
+#include <GLES3/gl3.h>
+#include <dlfcn.h>
+
 #include <algorithm>
 #include <vector>
 
@@ -13,11 +16,14 @@ using namespace racer;
 namespace {
 
 constexpr double Frame = 1.0 / 60;
+const std::vector<int> Clothes{3520, 13120, 23120};  // hat, glasses and wings
+
+std::size_t triangles = 0;  // that the driver was told to draw
 
 // Starts a race and runs frames until it is visible. Returns the time of the longest frame in
 // seconds.
 double Enter(engine::Engine& engine, server::DirectRace& race, int mapId) {
-  race.Begin({.mapId = mapId, .firstFrame = 140, .things = 40});
+  race.Begin({.mapId = mapId, .clothes = Clothes, .firstFrame = 140, .things = 40});
   double longest = 0;
   while (!race.IsShown()) {
     const double start = bench::GetProcessorTime();
@@ -42,8 +48,23 @@ struct Race {
 
 }  // namespace
 
-// Measures the game's processor time in each frame of a race with 8 athletes, 40 objects on the
-// track, scenery, effects and the interface. This includes draw calls, but not the work of the
+// Intercept the engine's calls to the driver.
+extern "C" void glDrawElements(GLenum mode, GLsizei count, GLenum type, const void* first) {
+  static const auto draw =
+      reinterpret_cast<decltype(&glDrawElements)>(dlsym(RTLD_NEXT, "glDrawElements"));
+  triangles += count / 3;
+  draw(mode, count, type, first);
+}
+extern "C" void glDrawElementsInstanced(GLenum mode, GLsizei count, GLenum type, const void* first,
+                                        GLsizei instances) {
+  static const auto draw = reinterpret_cast<decltype(&glDrawElementsInstanced)>(
+      dlsym(RTLD_NEXT, "glDrawElementsInstanced"));
+  triangles += static_cast<std::size_t>(count) / 3 * instances;
+  draw(mode, count, type, first, instances);
+}
+
+// Measures the game's processor time in each frame of a race with 8 dressed athletes, 40 objects on
+// the track, scenery, effects and the interface. This includes draw calls, but not the work of the
 // graphics card. Also measures the overdraw.
 int main() {
   constexpr double MaxSeconds = 0.004, MaxLoadingFrame = 0.012;
@@ -83,7 +104,10 @@ int main() {
   bench::Report("allocations per frame of a race, median",
                 static_cast<double>(allocations[Frames / 2]), 0);
   engine::TakeDrawCalls();
+  triangles = 0;
   engine.RunFrame(Frame);
   bench::Report("draw calls per frame of a race", engine::TakeDrawCalls(), 150);
+  bench::Report("thousand triangles per frame of a race", static_cast<double>(triangles) / 1000,
+                450);
   return bench::isWithinLimits ? 0 : 1;
 }

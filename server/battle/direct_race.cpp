@@ -41,12 +41,13 @@ class DirectPipeline : public race::GamePipeline {
   void DoResultViewShow() override {}
 };
 
-std::vector<Entrant> MakeField(const std::vector<int>& models) {
+std::vector<Entrant> MakeField(const DirectRace::Plan& plan) {
   constexpr int Stat = 20000;
   std::vector<Entrant> field;
-  for (const int model : models) {
+  for (const int model : plan.models) {
     Entrant& entrant = field.emplace_back();
     const bool isPlayer = field.size() == Player + 1;
+    entrant.athlete.mutable_clothes()->Assign(plan.clothes.begin(), plan.clothes.end());
     auto& basic = *entrant.athlete.mutable_athletebasicinfo();
     basic.set_modelid(model);
     basic.set_combatpower(Stat * 3);
@@ -92,7 +93,7 @@ void DirectRace::Begin(const Plan& plan) {
   MakeSurroundings();
   const net::MapData* map = RaceTables::Get().FindMap(plan.mapId);
   if (!map) throw std::invalid_argument(fmt::format("there is no map {}", plan.mapId));
-  simulation = std::make_unique<RaceSimulation>(*map, MakeField(plan.models), plan.seed);
+  simulation = std::make_unique<RaceSimulation>(*map, MakeField(plan), plan.seed);
   announcer = std::make_unique<Announcer>(*simulation);
   if (Runner* own = simulation->FindRunner(Player + 1)) own->isFollowedByCamera = true;
   response::InitRoomInfo room;
