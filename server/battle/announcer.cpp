@@ -10,6 +10,7 @@ namespace {
 
 constexpr int Cow = 125;
 constexpr int SecondFrames = 10;
+constexpr int SpokenFrames = 16;  // how long a line about the lead is spoken
 
 // Returns the player's name. If it is empty, returns the athlete's name or the text key of its
 // species.
@@ -31,6 +32,8 @@ const Runner& Announcer::GetAt(int rank) const {
 std::optional<response::BroadcastState> Announcer::Listen(const response::FrameState& frame) {
   const AnnouncerRules& rules = BattleRules::Get().announcer;
   if (begun == 0) begun = frame.frameid();
+  // An outdated line may be corrected as soon as it has been spoken.
+  const int waitsUntil = IsOutdated() ? spokenUntil : silentUntil;
   std::optional<response::BroadcastState> line;
   for (const AnnouncerRules::Line& rule : rules.lines) {
     // Calls Find even if a line is already chosen, because Find must see every frame to notice
@@ -38,7 +41,7 @@ std::optional<response::BroadcastState> Announcer::Listen(const response::FrameS
     const std::optional<Names> names = Find(rule.when, frame);
     const bool isSaid = std::count(said.begin(), said.end(), rule.contentId) > 0;
     if (!names || line || (rule.isOnce && isSaid)) continue;
-    if (frame.frameid() < silentUntil && !rule.cannotWait) continue;
+    if (frame.frameid() < waitsUntil && !rule.cannotWait) continue;
     line.emplace();
     line->set_contentid(rule.contentId);
     line->set_announcerid(1);
@@ -46,6 +49,9 @@ std::optional<response::BroadcastState> Announcer::Listen(const response::FrameS
     for (const std::string& name : *names) line->add_placeholder(name);
     said.push_back(rule.contentId);
     silentUntil = frame.frameid() + static_cast<int>(rules.gap * SecondFrames);
+    spokenUntil = frame.frameid() + SpokenFrames;
+    isAboutLead = rule.when == AnnouncerMoment::newLeader;
+    if (isAboutLead || rule.when == AnnouncerMoment::goodStart) namedLeader = GetAt(1).unitId;
   }
   finished = race.GetFinishes().size();
   if (frame.frameid() % SecondFrames == 0) {
@@ -114,11 +120,16 @@ std::optional<Announcer::Names> Announcer::Find(AnnouncerMoment moment,
   }
 }
 
-// A runner counts as the new leader only after a second in first place.
+// A runner counts as the new leader only with a clear lead, because a narrow one is often lost
+// while the player still reads the line. Any lead is enough to correct an outdated line.
 std::optional<Announcer::Names> Announcer::FindNewLeader() {
+  constexpr int StableFrames = 5;
+  constexpr float ClearLead = 1.5f;  // meters
   const Runner& first = GetAt(1);
   if (std::exchange(leader, first.unitId) != first.unitId) leadFrames = 0;
-  return ++leadFrames == SecondFrames ? std::optional<Names>({GetName(first)}) : std::nullopt;
+  if (++leadFrames < StableFrames || leader == namedLeader) return {};
+  if (!IsOutdated() && first.around.behind < ClearLead) return {};
+  return Names{GetName(first)};
 }
 
 // Returns the player and the runner just behind them if the player has passed two or more runners

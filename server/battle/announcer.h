@@ -28,15 +28,20 @@ class Announcer {
   std::optional<Names> FindOfThree(const response::FrameState& frame, race::EffectStateType type,
                                    int flag) const;
   const Runner& GetAt(int rank) const;
+  // Whether the last line names a leader who no longer leads.
+  bool IsOutdated() const { return isAboutLead && leader != namedLeader; }
 
   const RaceSimulation& race;
   int begun = 0;  // the first frame that was passed to Listen
   // The id of the leading runner, and for how many frames they have led.
   int leader = 0, leadFrames = 0;
-  int playerRank = 0;  // the player's place at the last full second
+  int namedLeader = 0;       // the id of the runner who was last announced as leading
+  bool isAboutLead = false;  // whether the last line announced a new leader
+  int playerRank = 0;        // the player's place at the last full second
   bool wasUphill = false;
   std::size_t finished = 0;  // number of runners who had finished before this frame
   int silentUntil = 0;       // until this frame, only lines that cannot wait are said
+  int spokenUntil = 0;       // the frame when the last line has been spoken
   std::vector<int> said;     // ids of the lines that were used
 };
 

@@ -250,5 +250,34 @@ TEST(BattleSimulation, AnnouncerCommentsThroughoutTheRace) {
   EXPECT_LT(lines.size(), 30u);
 }
 
+// Players read a line for some seconds, in which another runner may take the lead.
+TEST(BattleSimulation, AnnouncerCorrectsOutdatedLinesAboutTheLead) {
+  constexpr int NewLeader = 6, ShownFrames = 36, SecondFrames = 10;
+  std::vector<Entrant> field = MakeField(1);
+  for (Entrant& entrant : field) entrant.userName = entrant.userId;
+  int lines = 0, outdated = 0;
+  for (std::uint64_t seed = 1; seed <= 50; ++seed) {
+    RaceSimulation race(*RaceTables::Get().FindMap(103), field, seed);
+    Announcer announcer(race);
+    std::string named;
+    int shownUntil = 0, wrongFrames = 0;
+    while (race.GetFinishes().empty()) {
+      if (const auto line = announcer.Listen(race.Step())) {
+        const bool isAboutLead = line->contentid() == NewLeader;
+        lines += isAboutLead;
+        named = isAboutLead ? line->placeholder(0) : "";
+        shownUntil = line->startframe() + ShownFrames;
+        wrongFrames = 0;
+      }
+      if (named.empty() || race.GetFrameId() >= shownUntil) continue;
+      const auto& leader =
+          *std::ranges::find(race.GetRunners(), 1, [](auto& it) { return it->rank; });
+      if (leader->entrant.userName != named && ++wrongFrames == SecondFrames) ++outdated;
+    }
+  }
+  EXPECT_GT(lines, 40);
+  EXPECT_LT(outdated, lines / 10);
+}
+
 }  // namespace
 }  // namespace racer::server
