@@ -95,9 +95,11 @@ AudioClip* MakeVoice(std::string_view line) {
   if (end == line.npos || known == announcing.lines.end()) return nullptr;
   const auto mood = announcing.moods.find(known->second);
   if (mood == announcing.moods.end()) return nullptr;
-  return MakeLater([announcing, mood = mood->second, text = std::string(line.substr(end + 1))] {
+  const auto make = [announcing, mood = mood->second, text = std::string(line.substr(end + 1))] {
     return Render(announcing, mood, text);
-  });
+  };
+  // Does not wait for the race's music, which loads when the announcer starts the race.
+  return MakeLater(make, false);
 }
 
 AudioClip* LoadClip(std::string_view path) {

@@ -1,6 +1,8 @@
 #include <AL/al.h>
 #include <sndfile.h>
 
+#include <future>
+
 #include "engine/audio/audio_system.h"
 #include "engine/audio/chord.h"
 #include "engine/audio/loudness.h"
@@ -10,6 +12,7 @@
 #include "engine/data/assets.h"
 #include "engine/host/device.h"
 #include "engine/scene/transform.h"
+#include "engine/task/worker.h"
 #include "support/engine_test.h"
 
 namespace racer::engine {
@@ -213,23 +216,31 @@ TEST_F(AudioTest, SoundFilesReplaceRecipes) {
   EXPECT_FALSE(FindAsset<AudioClip>("AudioClips/../../songs"));
 }
 
-// A race may end while the announcer's last lines are still being made.
+// A race may end while its sounds are still being made.
 TEST_F(AudioTest, ClipsDestroyedWhileLoadingLeaveNoBuffers) {
   const auto countBuffers = [] {
     int count = 0;
     for (ALuint buffer = 1; buffer < 1000; ++buffer) count += alIsBuffer(buffer);
     return count;
   };
-  const auto load = [](const char* text) {
-    return FindAsset<AudioClip>(fmt::format("AudioVoice/announcer_12/{}", text));
-  };
   const int before = countBuffers();
-  for (const char* text : {"Pip wins!", "Bruno wins!"}) Destroy(load(text));
-  AudioClip* const last = load("What a race!");  // made after the others
+  for (const char* name : {"SFX_Crowd_Murmur", "Sandstorm"}) {
+    Destroy(FindAsset<AudioClip>(fmt::format("AudioClips/{}", name)));
+  }
+  auto* const last = FindAsset<AudioClip>("AudioClips/SFX_Common_Start");  // made after the others
   EXPECT_TRUE(WaitFor([&] { return last->IsReady(); }));
   Destroy(last);
   RunFrames(1);
   EXPECT_EQ(countBuffers(), before);
+}
+
+// The race's music is loaded just before the announcer says that the athletes are off.
+TEST_F(AudioTest, VoicesDoNotWaitForMusic) {
+  auto made = std::make_shared<std::promise<void>>();
+  StartTask(OnWorker([music = made->get_future().share()] { music.wait(); }, true));
+  const auto* const voice = FindAsset<AudioClip>("AudioVoice/announcer_4/And they're off!");
+  EXPECT_TRUE(WaitFor([&] { return voice->IsReady(); }));
+  made->set_value();
 }
 
 TEST(MixTest, NoteBeyondEndOfLoopContinuesAtStart) {
