@@ -88,6 +88,17 @@ TEST_F(AnnouncerTest, LinesAreQueuedUntilAthletesRun) {
   EXPECT_EQ(GetPlaying(), Donut);
 }
 
+// The first line is due in the frame in which the race shows its interface.
+TEST_F(AnnouncerTest, FirstLineIsPlayed) {
+  Destroy(screen);
+  Show(R"(<Object name="hud" active="false"><Use template="Race/announcer"/></Object>)");
+  screen->Find("hud")->SetActive(true);
+  announcer = BroadcastCore::Instance();
+  source = announcer->GetComponentInChildren<AudioSource>();
+  Announce(Start);
+  EXPECT_EQ(GetAllPlaying(), std::vector<std::string>{Start});
+}
+
 TEST_F(AnnouncerTest, FreesTheVoiceOfItsLinesAtTheEnd) {
   const char* const voice = "AudioVoice/announcer_12/Pip wins! What a race!";
   response::BroadcastState entry;

@@ -94,7 +94,8 @@ std::string BroadcastCore::GetClip(const response::BroadcastState& entry, const 
 
 void BroadcastCore::SayNextWaiting() {
   const engine::AudioSource* source = audioPlayer->GetAudioSource();
-  if (source && source->IsPlaying()) return;
+  // The line waits until the source exists, because it would be silent without one.
+  if (!source || source->IsPlaying()) return;
   Say(beforeRunAudioQueue.front());
   beforeRunAudioQueue.pop_front();
 }
