@@ -69,6 +69,7 @@ void Athlete::MakeJoints(const AthleteSpecies& kind) {
         &MakeNode(joint.name, joint.pose, parent, GetObject().GetLayer()).GetTransform());
   }
   hatBone = FindJoint("Hat_root");
+  backBone = FindJoint("Back Point");
   fittedHat = 0;
 }
 
@@ -100,21 +101,30 @@ void Athlete::PutOnSkin() {
   const auto* look = FindAsset<AthleteSkin>(skin.empty() ? species : skin);
   if (!look || look->species != species) look = FindAsset<AthleteSkin>(species);
   if (!look) return;
-  for (std::size_t i = 0; i < meshes.size(); ++i) meshes[i]->materials = {look->materials[i]};
+  WearSkin(*look);
   for (const auto& [part, item] : look->accessories) Wear(item);
-  WearMesh(*look);
 }
 
-void Athlete::WearMesh(const AthleteSkin& look) {
-  if (skinMesh) Destroy(&skinMesh->GetObject());
-  skinMesh = nullptr;
-  if (!look.mesh || joints.empty()) return;
-  SceneObject& object = MakeNode("SkinMesh", {}, nullptr, GetObject().GetLayer());
-  skinMesh = &object.AddComponent<SkinnedMeshRenderer>();
-  skinMesh->mesh = look.mesh;
-  skinMesh->materials = {look.materials[0]};
-  skinMesh->BindBones(joints[0]->GetObject());
+void Athlete::WearSkin(const AthleteSkin& look) {
+  for (std::size_t i = 0; i < meshes.size(); ++i) meshes[i]->materials = {look.materials[i]};
+  for (const auto& old : {skinMesh, skinBack}) {
+    if (old) Destroy(&old->GetObject());
+  }
+  skinMesh = WearMesh("SkinMesh", look.mesh, look);
+  skinBack = WearMesh("SkinBack", look.back, look);
+  FitBack();
+}
+
+SkinnedMeshRenderer* Athlete::WearMesh(const char* name, const Ref<Mesh>& mesh,
+                                       const AthleteSkin& look) {
+  if (!mesh || joints.empty()) return nullptr;
+  SceneObject& object = MakeNode(name, {}, nullptr, GetObject().GetLayer());
+  auto& renderer = object.AddComponent<SkinnedMeshRenderer>();
+  renderer.mesh = mesh;
+  renderer.materials = {look.materials[0]};
+  renderer.BindBones(joints[0]->GetObject());
   object.SetParent(&GetObject(), false);
+  return &renderer;
 }
 
 SceneObject* Athlete::Wear(std::string_view item) {
@@ -129,6 +139,7 @@ SceneObject* Athlete::Wear(std::string_view item) {
   object.AddComponent<Model>().Show(item);
   object.SetParent(&bone->GetObject(), false);
   FitHat();
+  FitBack();
   return &object;
 }
 
@@ -148,6 +159,11 @@ void Athlete::FitHat() {
   }
 }
 
+// Hides what the skin has on the back while the athlete wears something else there.
+void Athlete::FitBack() {
+  if (skinBack) skinBack->SetEnabled(!backBone || backBone->GetObject().GetChildren().empty());
+}
+
 Transform* Athlete::FindJoint(std::string_view name) const {
   const auto found = std::find_if(joints.begin(), joints.end(), [&](const auto& joint) {
     return joint && joint->GetName() == name;
@@ -157,6 +173,17 @@ Transform* Athlete::FindJoint(std::string_view name) const {
 
 SkinnedMeshRenderer* Athlete::GetMesh(AthletePart part) const {
   return meshes.empty() ? nullptr : meshes[static_cast<std::size_t>(part)].Get();
+}
+
+std::vector<SkinnedMeshRenderer*> Athlete::GetMeshes() const {
+  std::vector<SkinnedMeshRenderer*> all;
+  for (const auto& mesh : meshes) {
+    if (mesh) all.push_back(mesh.Get());
+  }
+  for (const auto& mesh : {skinMesh, skinBack}) {
+    if (mesh) all.push_back(mesh.Get());
+  }
+  return all;
 }
 
 float Athlete::GetHeightOnScreen() const {
@@ -197,6 +224,7 @@ void Athlete::OnEnabled() {
 
 void Athlete::OnLateUpdate() {
   FitHat();
+  FitBack();
   if (meshes.empty()) return;
   AthleteDetail wanted = ChooseDetail();
   if (wanted == detail) return;

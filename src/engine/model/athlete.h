@@ -27,13 +27,15 @@ class Athlete : public Component, public ChildBuilder {
   Transform* FindJoint(std::string_view name) const;
   // Returns null while no athlete is shown.
   SkinnedMeshRenderer* GetMesh(AthletePart part) const;
+  // Returns the meshes of all parts, in their order, and then those that the skin adds.
+  std::vector<SkinnedMeshRenderer*> GetMeshes() const;
   // Athletes choose their detail in each frame by their size on the screen. Call this only for an
   // athlete that is drawn before its first frame. Builds the meshes if necessary, which is slow.
   void ShowDetail(AthleteDetail wanted);
   // Attaches a fashion item to its joint. Returns null if the item or the joint does not exist.
   SceneObject* Wear(std::string_view item);
-  // Replaces the extra mesh of the current skin with that of `look`, which may have none.
-  void WearMesh(const AthleteSkin& look);
+  // Shows the colors and the extra meshes of a skin of this species, without its accessories.
+  void WearSkin(const AthleteSkin& look);
 
   void OnCreated() override;
   void OnEnabled() override;
@@ -48,17 +50,19 @@ class Athlete : public Component, public ChildBuilder {
   void PutOnSkin();
   float GetHeightOnScreen() const;
   AthleteDetail ChooseDetail() const;
+  SkinnedMeshRenderer* WearMesh(const char* name, const Ref<Mesh>& mesh, const AthleteSkin& look);
   void FitHat();
+  void FitBack();
 
   std::vector<Ref<Transform>> joints;
   std::vector<Ref<SkinnedMeshRenderer>> meshes;  // indexed by AthletePart
-  Ref<SkinnedMeshRenderer> skinMesh;
+  Ref<SkinnedMeshRenderer> skinMesh, skinBack;
   AthleteDetail detail = AthleteDetail::Full;
-  Ref<Transform> hatBone;
+  Ref<Transform> hatBone, backBone;
   int fittedHat = 0;  // instance id of the hat; 0 for none
 
   BOOST_DESCRIBE_CLASS(Athlete, (Component), (species, skin, wears, isLate), (),
-                       (joints, meshes, skinMesh, detail, hatBone))
+                       (joints, meshes, skinMesh, skinBack, detail, hatBone, backBone))
 };
 
 }  // namespace racer::engine

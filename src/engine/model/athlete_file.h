@@ -60,8 +60,9 @@ struct SkinFile {
   std::string Class;
   std::map<std::string, Color> palette;
   std::map<int, std::string> SkinFashionDict;
-  std::vector<SpeciesFile::Part> parts;  // added to the parts of the species
-  BOOST_DESCRIBE_CLASS(SkinFile, (), (Class, palette, SkinFashionDict, parts), (), ())
+  // Added to the parts of the species. Things that the athlete wears on its back hide `back`.
+  std::vector<SpeciesFile::Part> parts, back;
+  BOOST_DESCRIBE_CLASS(SkinFile, (), (Class, palette, SkinFashionDict, parts, back), (), ())
 };
 
 }  // namespace racer::engine

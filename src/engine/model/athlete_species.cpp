@@ -264,7 +264,7 @@ class SkinLoader {
     const auto& skins = GetSkins();
     const auto found = skins.find(name);
     const SkinFile file =
-        found == skins.end() ? SkinFile{std::string(name), {}, {}, {}} : found->second;
+        found == skins.end() ? SkinFile{std::string(name), {}, {}, {}, {}} : found->second;
     const auto* species = FindAsset<AthleteSpecies>(file.Class);
     if (!species && found != skins.end()) {
       Guard("skin", [&] {
@@ -282,17 +282,20 @@ class SkinLoader {
       skin->materials[i] = &Material::Create(
           {.softness = 0.3f, .rim = 1, .highlight = isEye ? 0.5f : 0, .texture = skin->palette});
     }
-    if (!file.parts.empty()) skin->mesh = &MakeMesh(*species, file);
+    skin->mesh = MakeMesh(*species, file.parts);
+    skin->back = MakeMesh(*species, file.back);
     return skin;
   }
 
  private:
   // Builds the parts that a skin adds. They are few, so they always have the highest detail.
-  static Mesh& MakeMesh(const AthleteSpecies& species, const SkinFile& file) {
-    SpeciesFile added{.palette = species.GetPalette(), .parts = file.parts};
+  static Mesh* MakeMesh(const AthleteSpecies& species,
+                        const std::vector<SpeciesFile::Part>& parts) {
+    if (parts.empty()) return nullptr;
+    SpeciesFile added{.palette = species.GetPalette(), .parts = parts};
     for (SpeciesFile::Part& part : added.parts) part.mesh = AthletePartNames[0];
     auto meshes = BakeAthlete(species.GetSkeleton(), added, AthleteDetail::Fine);
-    return Mesh::Create(std::move(meshes[0]));
+    return &Mesh::Create(std::move(meshes[0]));
   }
 
   static Texture& MakePalette(const AthleteSpecies& species, const SkinFile& file) {
@@ -314,6 +317,7 @@ AthleteSkin::~AthleteSkin() {
   for (const auto& material : materials) Destroy(material);
   Destroy(palette);
   Destroy(mesh);
+  Destroy(back);
 }
 
 }  // namespace racer::engine

@@ -86,8 +86,9 @@ class AthleteSkin : public Object {
   std::string species;
   std::array<Ref<Material>, 3> materials;  // indexed by AthletePart
   std::map<int, std::string> accessories;  // part of the body → model
-  // An extra mesh that moves with the athlete's joints. Null for most skins.
-  Ref<Mesh> mesh;
+  // Extra meshes that move with the athlete's joints. Null for most skins. Things that the athlete
+  // wears on its back hide `back`.
+  Ref<Mesh> mesh, back;
 
  private:
   friend class SkinLoader;

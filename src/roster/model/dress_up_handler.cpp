@@ -24,9 +24,7 @@ void SkinHandler::RefreshSkin() {
   engine::AthleteSkin* skin = FindSkin(RunBase);
   if (!skin) return;
   if (skinInUse != skin) {
-    const auto meshes = RunBase.GetSkinMeshes();
-    for (std::size_t i = 0; i < meshes.size(); ++i) meshes[i]->materials = {skin->materials[i]};
-    RunBase.GetAthlete().WearMesh(*skin);
+    RunBase.GetAthlete().WearSkin(*skin);
     for (const auto& [part, model] : skinFashionModel) engine::Destroy(model);
     skinFashionModel.clear();
     skinInUse = skin;

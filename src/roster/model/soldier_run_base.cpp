@@ -38,12 +38,7 @@ engine::SceneObject* SoldierRunBase::FindBone(std::string_view name) const {
 }
 
 std::vector<engine::SkinnedMeshRenderer*> SoldierRunBase::GetSkinMeshes() const {
-  using engine::AthletePart;
-  std::vector<engine::SkinnedMeshRenderer*> meshes;
-  for (const AthletePart part : {AthletePart::Body, AthletePart::Eye, AthletePart::Hair}) {
-    if (auto* mesh = athlete->GetMesh(part)) meshes.push_back(mesh);
-  }
-  return meshes;
+  return athlete->GetMeshes();
 }
 
 float SoldierRunBase::GetHatHeight() const {

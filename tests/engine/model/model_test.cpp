@@ -109,7 +109,11 @@ TEST_F(ModelTest, EveryAthleteLoadsWithItsSkins) {
   for (const auto& [id, file] : ParseAsset<std::map<std::string, SkinFile>>("skins.json")) {
     const auto* skin = FindAsset<AthleteSkin>(id);
     ASSERT_TRUE(skin) << id;
-    if (skin->mesh) EXPECT_LT(skin->mesh->GetData().parts[0].size() / 3, 2500u) << id;
+    std::size_t triangles = 0;
+    for (const auto& mesh : {skin->mesh, skin->back}) {
+      if (mesh) triangles += mesh->GetData().parts[0].size() / 3;
+    }
+    EXPECT_LT(triangles, 2500u) << id;
   }
   const auto* golden = FindAsset<AthleteSkin>("1020232");
   ASSERT_TRUE(golden);
@@ -252,6 +256,18 @@ TEST_F(ModelTest, HatsHideHairThatWouldStickOut) {
   athlete.Wear("HatWreath");
   RunFrames(1);
   EXPECT_FALSE(isHidden());
+}
+
+TEST_F(ModelTest, BackpacksReplaceWhatTheSkinHasOnTheBack) {
+  Athlete& athlete = SceneObject::Create("Lando").AddComponent<Athlete>();
+  athlete.Show("Lando", "1020232");
+  const SkinnedMeshRenderer* cape = athlete.GetMeshes().back();
+  EXPECT_TRUE(cape->IsEnabled());
+  SceneObject* backpack = athlete.Wear("BackpackSchool");
+  EXPECT_FALSE(cape->IsEnabled());
+  Destroy(backpack);
+  RunFrames(1);
+  EXPECT_TRUE(cape->IsEnabled());
 }
 
 TEST_F(ModelTest, ShowReplacesThePreviousModel) {
