@@ -80,7 +80,7 @@ void FitView(Camera& camera, const SceneObject& model) {
   const Matrix4 view = camera.GetView();
   Vector2 low(std::numeric_limits<float>::max()), high(std::numeric_limits<float>::lowest());
   for (const MeshRenderer* part : model.GetComponentsInChildren<MeshRenderer>()) {
-    if (!part->mesh) continue;
+    if (!part->mesh || !part->IsEnabled()) continue;
     for (const Vertex& vertex : part->mesh->GetData().vertices) {
       const Matrix4& matrix = part->GetJointMatrix(vertex.joint);
       const Vector3 seen(view * (matrix * Vector4(vertex.position, 1)));
