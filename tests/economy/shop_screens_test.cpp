@@ -225,6 +225,36 @@ TEST_F(ShoppingTest, MissingGemsAreOfferedAndBoughtInStore) {
   EXPECT_TRUE(IsHome());
 }
 
+TEST_F(ShoppingTest, StoreShowsNameAndPriceOfTheShop) {
+  const auto& shop = core::Context::Services<GoodsManager>();
+  const auto getText = [](const engine::SceneObject& view, std::string_view name) {
+    return view.Find(name)->GetComponentInChildren<engine::Text>()->GetText();
+  };
+  const auto order = [&](std::int32_t goodsId) -> std::pair<std::string, std::string> {
+    ShopHandler::OnPurchaseClick(shop.GetGoodsViewModel(goodsId));
+    if (!WaitFor([] { return core::IsOpen<StoreSheetDialog>(); })) return {};
+    const engine::SceneObject& sheet = core::FindOpen<StoreSheetDialog>()->GetObject();
+    std::pair found(getText(sheet, "nameText"), getText(sheet, "priceText"));
+    core::Close<StoreSheetDialog>();
+    EXPECT_TRUE(WaitFor([] { return !IsLocked(); }));
+    return found;
+  };
+  using Product = std::pair<std::string, std::string>;
+  EXPECT_EQ(order(Gems500), Product("500 Gems", "$4.99"));
+  EXPECT_EQ(order(1101), Product("Treasure chest", "$4.99"));
+  EXPECT_EQ(order(6101), Product("Starter", "$0.99"));
+  const auto& pass = FindAll<progression::BattlePassShopItemBase>().at(0)->GetObject();
+  EXPECT_EQ(order(1201), Product(getText(pass, "titleParent"), "$9.99"));
+  engine::Localisation::Instance().SetLanguage("de");
+  EXPECT_EQ(order(1101).first, "Schatztruhe");
+  for (const auto& [id, goods] : shop.ViewModelDict) {
+    if (!goods->IsSkuPurchase()) continue;
+    const std::string title = ShopHandler::GetTitle(*goods);
+    EXPECT_TRUE(!title.empty() && title.find('_') == title.npos) << goods->Sku << ": " << title;
+  }
+  engine::Localisation::Instance().SetLanguage("en");
+}
+
 TEST_F(ShoppingTest, SeasonPassIsSoldOnceThenOpens) {
   constexpr int Pass = 1201;
   auto* const card = FindAll<progression::BattlePassShopItemBase>().at(0);

@@ -2,11 +2,14 @@
 #include "core/dialog/samples.h"
 #include "economy/payment/store_screens.h"
 #include "engine/data/localisation.h"
+#include "ui/items/res_display_handler.h"
 
 namespace racer::economy {
 
 RACER_SAMPLE(StoreSheetDialog) {
-  core::Open<StoreSheetDialog>(StoreSheetCtx{{}, "gems_500", "$4.99", nullptr});
+  constexpr int Gem = 901;
+  const std::string name = ui::ResDisplayHandler::GetResourcesNumDesc({Gem, 500});
+  core::Open<StoreSheetDialog>(StoreSheetCtx{{}, name, "$4.99", nullptr});
 }
 
 RACER_SAMPLE(CommonMsgDialog, PaidInVain) {

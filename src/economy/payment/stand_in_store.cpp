@@ -2,9 +2,12 @@
 
 #include "core/platform/native_class.h"
 #include "core/platform/reg.h"
+#include "core/services/context.h"
 #include "core/settings/player_prefs.h"
 #include "economy/payment/store_screens.h"
 #include "economy/payment/zor_pay.h"
+#include "economy/shop/goods_manager.h"
+#include "economy/shop/shop_handler.h"
 #include "engine/data/asset_json.h"
 #include "engine/data/json.h"
 #include "engine/math/random.h"
@@ -57,6 +60,14 @@ Text GetSkuPrice(const Text& sku) {
   return currency == "USD" ? "$" + price : price + " " + currency;
 }
 
+// The name under which the player has seen the product in the shop.
+Text GetName(const Text& sku) {
+  for (const auto& [id, goods] : core::Context::Services<GoodsManager>().ViewModelDict) {
+    if (goods->Sku == sku) return ShopHandler::GetTitle(*goods);
+  }
+  return sku;
+}
+
 StoreReceipt Sell(const Text& sku, const Text& orderId) {
   engine::Random& random = engine::Random::Shared();
   const auto part = [&] { return random.Range(0, std::numeric_limits<int>::max()); };
@@ -92,7 +103,7 @@ void OnAnswer(const Text& sku, const Text& orderId, StoreAnswer answer) {
 
 void MakePurchase(const Text& sku, const Text& orderId) {
   StoreSheetCtx ctx;
-  ctx.Sku = sku;
+  ctx.Name = GetName(sku);
   ctx.Price = GetSkuPrice(sku);
   if (ctx.Price.empty()) return ZorPay::Instance().PaymentFailure(Unavailable);
   ctx.OnAnswer = [sku, orderId](StoreAnswer answer) { OnAnswer(sku, orderId, answer); };

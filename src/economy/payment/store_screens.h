@@ -19,7 +19,7 @@ enum class StoreAnswer {
 // The purchase screen of the stand-in store. Closing it without an answer cancels the purchase.
 class StoreSheetDialog;
 struct StoreSheetCtx : core::DialogContext {
-  std::string Sku, Price;
+  std::string Name, Price;
   std::function<void(StoreAnswer)> OnAnswer;
 };
 

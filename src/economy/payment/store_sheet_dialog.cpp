@@ -9,9 +9,7 @@ RACER_COMPONENT(StoreSheetDialog);
 
 void StoreSheetDialog::Show() {
   Dialog::Show();
-  std::string product = dialogContext.Sku;
-  std::replace(product.begin(), product.end(), '_', ' ');
-  skuText->SetText(product);
+  nameText->SetText(dialogContext.Name);
   priceText->SetText(dialogContext.Price);
   wasInputOn = engine::IsInterfaceInputOn();
   engine::SetIsInterfaceInputOn(true);

@@ -22,12 +22,12 @@ class StoreSheetDialog : public core::Dialog<StoreSheetCtx> {
   void OnClosed() override;
   void Answer(StoreAnswer value);
 
-  engine::Ref<engine::Text> skuText, priceText;
+  engine::Ref<engine::Text> nameText, priceText;
   StoreAnswer answer = StoreAnswer::Cancel;
   bool wasInputOn = true;  // whether the interface took input before; restored on closing
 
   BOOST_DESCRIBE_CLASS(StoreSheetDialog, (Dialog<StoreSheetCtx>), (Buy, BuyLate, BuyUnseen, Fail),
-                       (), (skuText, priceText))
+                       (), (nameText, priceText))
 };
 
 }  // namespace racer::economy

@@ -7,6 +7,7 @@
 #include "economy/shop/shop_manager.h"
 #include "economy/shop/shop_screens.h"
 #include "engine/data/assets.h"
+#include "engine/data/localisation.h"
 #include "engine/scene/rect_transform.h"
 #include "engine/text/text.h"
 #include "engine/tween/tween.h"
@@ -60,6 +61,15 @@ void ShopGoodsItemBase::Init(const Goods& goods) {
   if (limitObj) limitObj->SetActive(goods->BuyLeft >= 1 && goods->Discount == 0);
   if (limitText) limitText->SetText(fmt::format("{}/{}", goods->BuyLeft, goods->MaxCnt));
   SetupRedDot();
+}
+
+std::string ShopGoodsItemBase::GetTitle(const GoodsViewModel& goods) const {
+  if (packName) return engine::Localise(packName->GetTerm());
+  const RewardData item = goods.GetMainItem();
+  const std::string name = ResDisplayHandler::GetNameText(item.ItemId);
+  const std::string count =
+      rewardCount ? ResDisplayHandler::GetRewardCountText(item, countDisplayMode) : std::string();
+  return count.empty() ? name : count + " " + name;
 }
 
 void ShopGoodsItemBase::Follow(const Goods& goods) {

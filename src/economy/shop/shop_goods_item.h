@@ -36,6 +36,9 @@ class ShopGoodsItemBase : public engine::Component {
   // Returns the icon that a card at this index of a window shows for the reward.
   engine::Sprite& GetIcon(const core::RewardData& reward, std::int32_t index) const;
 
+  // Returns the name that the card gives the goods. Can be called on the card's template.
+  virtual std::string GetTitle(const GoodsViewModel& goods) const;
+
   virtual void Init(const Goods& goods);
   void Init(const Goods& goods, PurchaseAction action, std::int32_t index);
   // Updates the price and everything that depends on the number of purchases left.
@@ -60,7 +63,8 @@ class ShopGoodsItemBase : public engine::Component {
 
   engine::Ref<engine::Image> rewardImage;
   engine::Ref<engine::Text> rewardName, rewardCount;
-  engine::Ref<engine::Shape> well;  // in the colors of the main item's rarity
+  engine::Ref<engine::LocalisedText> packName;  // if the goods are not named after their main item
+  engine::Ref<engine::Shape> well;              // in the colors of the main item's rarity
   ui::CountDisplayMode countDisplayMode = ui::CountDisplayMode::None;
   engine::Ref<engine::SceneObject> redDot;
   bool advanceReward = false;  // each card shows a larger heap than the one before
@@ -71,8 +75,8 @@ class ShopGoodsItemBase : public engine::Component {
   engine::Ref<engine::LocalisedText> purchasedText;
 
   BOOST_DESCRIBE_CLASS(ShopGoodsItemBase, (Component), (OnButtonClick), (),
-                       (rewardImage, rewardName, rewardCount, well, countDisplayMode, redDot,
-                        advanceReward, limitObj, discountObj, extraRewardObj, limitText,
+                       (rewardImage, rewardName, rewardCount, packName, well, countDisplayMode,
+                        redDot, advanceReward, limitObj, discountObj, extraRewardObj, limitText,
                         discountText, extraRewardText, costView, purchasedView, purchasedText))
 };
 

@@ -108,6 +108,18 @@ const ShopGoodsItemBase* ShopHandler::TryGetGoodsHomeItem(const std::string& sty
   return engine::FindOptionalTemplate<ShopGoodsItemBase>("ShopHomeGoods/GoodsItem_home_" + styleId);
 }
 
+std::string ShopHandler::GetTitle(const GoodsViewModel& goods) {
+  for (const WindowViewModel& window : core::Context::Services<ShopManager>().WindowViewModelList) {
+    if (std::ranges::count(window.GoodsIds, goods.GoodsId) == 0) continue;
+    const ShopWindowItemBase* const view = TryGetWindowItem(window.StyleId);
+    const std::string pack = view ? view->GetPackName() : std::string();
+    if (!pack.empty()) return engine::Localise(pack);
+  }
+  const ShopGoodsItemBase* const card = TryGetGoodsItem(goods.StyleId);
+  return card ? card->GetTitle(goods)
+              : ui::ResDisplayHandler::GetNameText(goods.GetMainItem().ItemId);
+}
+
 void ShopHandler::PreloadGoodsItem(const GoodsViewModel& goods, std::int32_t index) {
   const ShopGoodsItemBase* const card = TryGetGoodsItem(goods.StyleId);
   if (card && card->GetRewardImage()) card->GetIcon(goods.GetMainItem(), index);

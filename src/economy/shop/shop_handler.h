@@ -32,6 +32,9 @@ struct ShopHandler {
   static const ShopGoodsItemBase* TryGetGoodsItem(const std::string& styleId);
   static const ShopGoodsItemBase* TryGetGoodsHomeItem(const std::string& styleId);
 
+  // Returns the name under which the shop offers the goods, in the player's language.
+  static std::string GetTitle(const GoodsViewModel& goods);
+
   // Loads the card's template and the icon that the card shows at this index of a window.
   static void PreloadGoodsItem(const GoodsViewModel& goods, std::int32_t index);
 

@@ -24,6 +24,9 @@ class ShopWindowItemBase : public engine::Component {
  public:
   const std::string& GetStyleId() const { return StyleId; }
   engine::RectTransform& GetWindowPanel() const { return *windowPanel; }
+  // Returns the text key of the name of the pack that the window offers. Empty if the goods have
+  // their own names.
+  std::string GetPackName() const { return packName ? packName->GetTerm() : std::string(); }
   // Whether it had cards and all of them have been removed.
   bool IsEmptied() const { return goodsItemList && goodsItemList->empty(); }
 
@@ -44,8 +47,9 @@ class ShopWindowItemBase : public engine::Component {
 
  private:
   engine::Ref<engine::RectTransform> windowPanel;
+  engine::Ref<engine::LocalisedText> packName;  // of a window with a single pack
 
-  BOOST_DESCRIBE_CLASS(ShopWindowItemBase, (Component), (), (), (windowPanel))
+  BOOST_DESCRIBE_CLASS(ShopWindowItemBase, (Component), (), (), (windowPanel, packName))
 };
 
 // Only shows goods with a purchase limit that has not been reached.

@@ -12,10 +12,14 @@ namespace racer::economy {
 
 RACER_COMPONENT(SkinPackSpineItem);
 
+std::string SkinPackSpineItem::GetTitle(const GoodsViewModel& goods) const {
+  return engine::Localise(fmt::format("label_newbeast_skin_{}", goods.GetMainItem().ItemId));
+}
+
 void SkinPackSpineItem::Init(const Goods& goods) {
   ShopGoodsBundleGift::Init(goods);
   const std::int32_t skin = goods->GetMainItem().ItemId;
-  titleText->SetText(engine::Localise(fmt::format("label_newbeast_skin_{}", skin)));
+  titleText->SetText(GetTitle(*goods));
   const std::string picture = fmt::format("SkinPack_Banner_{}", skin);
   if (bg && engine::HasAsset<engine::Sprite>(picture)) {
     bg->SetSprite(engine::FindAsset<engine::Sprite>(picture));

@@ -9,6 +9,8 @@ namespace racer::economy {
 // An athlete's skin, shown on the athlete.
 class SkinPackSpineItem : public ShopGoodsBundleGift {
  public:
+  std::string GetTitle(const GoodsViewModel& goods) const override;
+
   using ShopGoodsItemBase::Init;
   void Init(const Goods& goods) override;
   void OnButtonClick() override;

@@ -26,6 +26,11 @@ void BattlePassShopItem::OnCreated() {
   core::Bus().Subscribe(engine::Bind<&BattlePassShopItem::OnPass>(this));
 }
 
+std::string BattlePassShopItem::GetTitle(const economy::GoodsViewModel& goods) const {
+  const auto* const season = Context::Services<BattlePassManager>().GetConfig();
+  return season ? engine::Localise(season->TitleKey) : ShopGoodsItemBase::GetTitle(goods);
+}
+
 void BattlePassShopItem::OnPass(const EventBattlePassUpdate& update) {
   if (ViewModel && season != update.NowBp->Sid) Init(ViewModel);
 }

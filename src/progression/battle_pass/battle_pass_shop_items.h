@@ -11,6 +11,8 @@ struct EventBattlePassUpdate;
 // Shows the shop card that the current season's style specifies.
 class BattlePassShopItem : public economy::ShopGoodsItemBase {
  public:
+  std::string GetTitle(const economy::GoodsViewModel& goods) const override;
+
   using ShopGoodsItemBase::Init;
   void Init(const economy::Goods& goods) override;
   void Refresh() override {}
