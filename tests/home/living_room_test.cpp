@@ -265,6 +265,63 @@ TEST_F(LivingRoomTest, InterruptedDragDropsObject) {
   Touch(TouchPhase::Moved, {1, 0, -1});
 }
 
+TEST_F(LivingRoomTest, FurnitureShrinksWhenHeldAthleteIsGone) {
+  const engine::Transform& bench = FindThing("Bench").GetObject().Find("content")->GetTransform();
+  const auto hide = [] { SubSceneHomeHub::Instance()->DeactivateScene(); };
+  const auto show = [](std::shared_ptr<HubData> home) {
+    core::Bus().Publish(EventHubReload{std::move(home)});
+  };
+  const auto own = core::Context::Services<HubManager>().HubData;
+  const std::pair<const char*, std::function<void()>> ends[] = {
+      {"correction", [&] { show(own); }},
+      {"visit", [&] { show(MakeOtherHome(Bench)); }},
+      {"correction while hidden",
+       [&] {
+         hide();
+         show(own);
+       }},
+      {"call", [] { Input::CancelTouches(); }}};
+  for (const auto& [name, end] : ends) {
+    SCOPED_TRACE(name);
+    own->AthletePlayDict.clear();
+    show(own);
+    ASSERT_TRUE(WaitFor([] { return FindFox(); }));
+    RunFrames(2);
+    FindFox()->GetTransform().SetPosition({0, 0, 0});
+    Touch(TouchPhase::Began, Middle);
+    Touch(TouchPhase::Moved, FindThing("Bench").GetPosition());
+    Run(0.4);
+    EXPECT_NEAR(bench.GetLocalScale().y, 1.1f, 0.01f);
+    end();
+    RunFrames(2);
+    SubSceneHomeHub::Instance()->ActivateScene();
+    Touch(TouchPhase::Ended, {0, 0, 3});
+    Run(1);
+    EXPECT_NEAR(bench.GetLocalScale().y, 1, 0.01f);
+  }
+}
+
+// A tap restarts the animation of an object that is still landing.
+TEST_F(LivingRoomTest, ObjectTappedWhileItLandsRestsOnTheFloor) {
+  const auto dropAndTap = [&](Vector3 grip, const engine::Transform& content) {
+    Touch(TouchPhase::Began, grip);
+    Touch(TouchPhase::Moved, {1, 0, 3});
+    Run(0.4);
+    Touch(TouchPhase::Ended, {1, 0, 3});
+    Tap(content.GetPosition() + Middle);
+    Run(1);
+    EXPECT_NEAR(content.GetLocalPosition().y, 0, 0.01f);
+    EXPECT_NEAR(content.GetLocalScale().y, 1, 0.01f);
+  };
+  FindFox()->GetTransform().SetPosition({0, 0, 0});
+  dropAndTap(Middle, FindFox()->GetContent());
+  FindFox()->GetTransform().SetPosition({3, 0, 4});
+  const engine::Transform& fridge = FindThing("Fridge");
+  const Vector3 door(0, 1, 0.4f);
+  Tap(fridge.GetPosition() + door);
+  dropAndTap(fridge.GetPosition() + door, fridge.GetObject().Find("content")->GetTransform());
+}
+
 TEST_F(LivingRoomTest, AthletesFallOverAtTheFifthTap) {
   const auto tap = [&] {
     const Vector3 place = FindFox()->GetTransform().GetPosition() + Middle;

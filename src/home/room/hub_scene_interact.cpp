@@ -57,6 +57,7 @@ void HubSceneInteract::ModuleInit() {
 void HubSceneInteract::ModuleReset() {
   Data->LockInteract = false;
   HubSceneInteractPlay::HandleReset(*Data);
+  HandleAthletePlayableReset();  // the athletes of the previous home are already gone
   if (isDragging && ExistsDragObject(*Data)) Data->Interact.As<IHubInteractDrag>()->OnDragEnd();
   Data->Interact = {};
   isDragging = false;
@@ -194,15 +195,16 @@ void HubSceneInteract::HandleAthletePlayable() {
   element->CloseUnlockAnim();
   const bool isFull = HubSceneInteractPlay::IsReachMaxPlaying(*Data, element->GetElementType());
   athlete->AIData.PositiveSelection = !isFull;
-  if (!isFull) MonoAnim::PlayableAnim(element->GetContent());
+  if (isFull) return;
+  enlarged = element;
+  MonoAnim::PlayableAnim(element->GetContent());
 }
 
 void HubSceneInteract::HandleAthletePlayableReset() {
   auto* const athlete = Data->Interact.As<HubInteractAthlete>();
-  if (!athlete) return;
-  athlete->AIData.PositiveSelection = true;
-  auto* const element = dynamic_cast<HubElementPlayable*>(Data->Interact.OverlappingInteract.Get());
-  if (element) MonoAnim::ResetPlayableAnim(element->GetContent());
+  if (athlete) athlete->AIData.PositiveSelection = true;
+  if (enlarged) MonoAnim::ResetPlayableAnim(enlarged->GetContent());
+  enlarged = nullptr;
 }
 
 SceneObject* HubSceneInteract::GetNearestHitObject() const {

@@ -42,6 +42,7 @@ class HubSceneInteract : public HubSceneModuleBase {
   double dragStartTime = 0;
   bool isDragging = false;
   engine::Vector3 lastFloor{0};
+  engine::Ref<HubElement> enlarged;  // the dragged athlete can play on it
 
   BOOST_DESCRIBE_CLASS(HubSceneInteract, (HubSceneModuleBase), (), (),
                        (interactRoot, dragThreshold, dragTimeThreshold))

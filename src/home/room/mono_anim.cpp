@@ -9,7 +9,8 @@ using engine::Vector3;
 
 namespace {
 
-void Stop(Transform& content) { Tween::RewindAll(content.GetObject()); }
+// Completes the running animations, so that the next one starts from where the object rests.
+void Finish(Transform& content) { Tween::KillAll(content.GetObject(), true); }
 
 Tween ScaleUp(Transform& content, float scale) {
   constexpr float Seconds = 0.2f, Overshoot = 5;
@@ -19,25 +20,25 @@ Tween ScaleUp(Transform& content, float scale) {
 }  // namespace
 
 void MonoAnim::Click(Transform& content) {
-  Stop(content);
+  Finish(content);
   Tween::PunchScale(content, Vector3(0.1f), 0.3f, 10, 0.5f);
 }
 
 void MonoAnim::DragStart(Transform& content) {
   constexpr float Lift = 0.7f;
-  Stop(content);
+  Finish(content);
   content.SetLocalPosition({0, Lift, 0});
   ScaleUp(content, 1.05f);
 }
 
 void MonoAnim::DragEnd(Transform& content) {
-  Stop(content);
+  Finish(content);
   content.SetLocalPosition(Vector3(0));
   ScaleUp(content, 1);
 }
 
 void MonoAnim::DragAnimalEnd(Transform& content) {
-  engine::Sequence()
+  engine::Sequence(content)
       .Append(Tween::LocalMove(content, Vector3(0), 0.04f))
       .Append(Tween::Scale(content, {1.3f, 0.7f, 1.3f}, 0.1f))
       .Append(Tween::Scale(content, 1, 0.15f));
