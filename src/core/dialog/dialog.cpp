@@ -8,6 +8,7 @@
 #include "engine/data/localisation.h"
 #include "engine/data/templates.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/popup.h"
 #include "engine/ui/shape.h"
 
 namespace racer::core {
@@ -208,6 +209,7 @@ void Dialog<>::Uncover() {
 
 bool Dialog<>::ProcessEscapeRequest() {
   Dialog* top = GetTop();
+  if (engine::Popup::CloseTop(top ? &top->GetCanvas() : nullptr)) return true;
   if (!top) return false;
   if (!top->HandleBackEvent() && top->Closable()) top->BackBtnClick();
   return true;

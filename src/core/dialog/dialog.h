@@ -74,7 +74,7 @@ class Dialog<void> : public engine::Component {
   virtual void ActiveDialog() { GetObject().SetActive(true); }
   virtual void InactiveDialog() { GetObject().SetActive(false); }
 
-  // Passes Escape, or the phone's back key, to the topmost dialog. Returns false if none is open.
+  // Passes Escape, or the phone's back key, to the top popup or dialog. Returns false without one.
   static bool ProcessEscapeRequest();
   // Returns true if the dialog has handled the back key. If not, BackBtnClick is called, provided
   // that the dialog is closable.

@@ -2,6 +2,7 @@
 
 #include "core/dialog/dialog.h"
 #include "economy/resources/resources_screens.h"
+#include "engine/ui/popup.h"
 
 namespace racer::engine {
 class Text;
@@ -11,12 +12,14 @@ namespace racer::economy {
 
 class RewardDisplayItem;
 
-class RewardListDialog : public core::Dialog<RewardListCtx> {
+class RewardListDialog : public core::Dialog<RewardListCtx>, public engine::Popup {
  public:
   void OnClosed() override;
   void Show() override;
   void OnConfirmClick() { Close(); }
   void OnCloseTrait();
+  bool IsPopupOpen() const override { return traitBg->IsActive(); }
+  void ClosePopup() override { OnCloseTrait(); }
 
  private:
   void AddCell(const core::RewardData& reward, int index);

@@ -6,12 +6,13 @@
 #include "engine/data/template_event.h"
 #include "engine/text/text.h"
 #include "engine/ui/pointer_events.h"
+#include "engine/ui/popup.h"
 
 namespace racer::engine {
 
 // A choice from a list that opens on a tap. `list` is shown while it is open. `option`, in a layout
 // group inside the list, is the template of an entry and has a Text.
-class Dropdown : public Component, public PointerClickHandler {
+class Dropdown : public Component, public PointerClickHandler, public Popup {
  public:
   bool interactable = true;
   TemplateEvent<int> changed;
@@ -28,6 +29,8 @@ class Dropdown : public Component, public PointerClickHandler {
   bool IsOpen() const { return list && list->IsActive(); }
   void Open();
   void Close();
+  bool IsPopupOpen() const override { return IsOpen(); }
+  void ClosePopup() override { Close(); }
 
   void OnCreated() override;
   void OnPointerClick(PointerEvent& event) override;

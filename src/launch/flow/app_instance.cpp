@@ -9,6 +9,7 @@
 #include "engine/loop/engine.h"
 #include "engine/loop/time.h"
 #include "engine/text/text_input.h"
+#include "engine/ui/popup.h"
 #include "net/ws/ws_client.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/units/animals_run_manager.h"
@@ -20,10 +21,13 @@ RACER_COMPONENT(AppInstance);
 
 namespace {
 
+// Ignores the search field of an open list, because the back key closes it with the list.
 bool IsTyping() {
   const engine::SceneObject* const chosen = engine::GetSelectedObject();
   const auto* const field = chosen ? chosen->GetComponent<engine::TextInput>() : nullptr;
-  return field && field->IsSelected();
+  if (!field || !field->IsSelected()) return false;
+  const auto* const popup = field->GetComponentInParent<engine::Popup>();
+  return !popup || !popup->IsPopupOpen();
 }
 
 }  // namespace
@@ -48,8 +52,8 @@ void AppInstance::OnUpdate() {
 }
 
 // Handles the back key. While the player is typing, the key only ends the input. Otherwise it
-// closes the top dialog. If no dialog is open, it acts as the quit button of a race, or returns to
-// the middle tab of the home.
+// closes an open menu or other popup, or else the top dialog. If none is open, it acts as the quit
+// button of a race, or returns to the middle tab of the home.
 void AppInstance::GoBack() {
   if (IsTyping()) return;
   const auto fade = core::TransitionFade::Instance();

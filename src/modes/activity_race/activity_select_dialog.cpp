@@ -73,7 +73,7 @@ ActivityRaceCtx ActivitySelectDialog::Leave() {
 }
 
 bool ActivitySelectDialog::HandleBackEvent() {
-  if (!selectPanel->HandleBackEvent()) ClickClose();
+  ClickClose();
   return true;
 }
 

@@ -57,8 +57,6 @@ void PvpSelectDialog::ActiveDialog() {
   selectPanel->OnPanelShow();
 }
 
-bool PvpSelectDialog::HandleBackEvent() { return selectPanel->HandleBackEvent(); }
-
 void PvpSelectDialog::InactiveDialog() {
   Dialog::InactiveDialog();
   selectPanel->OnPanelHide();

@@ -21,7 +21,6 @@ class PvpSelectDialog : public core::Dialog<PvpSelectDialogCtx> {
   void Show() override;
   void ActiveDialog() override;
   void InactiveDialog() override;
-  bool HandleBackEvent() override;
 
   void OnCreated() override;
 

@@ -334,12 +334,6 @@ void AthleteSelectPanel::HideConfirm() {
   athletePanelConfirm->SetActive(false);
 }
 
-bool AthleteSelectPanel::HandleBackEvent() {
-  const bool isOpen = GetObject().IsActive() && athletePanelConfirm->IsActive();
-  if (isOpen) HideConfirm();
-  return isOpen;
-}
-
 void AthleteSelectPanel::ShowDetail() {
   const auto athlete = GetRoster().Find(selectedAthleteId);
   continueBtn->SetInteractable(athlete != nullptr);

@@ -7,6 +7,7 @@
 #include "athletes/widgets/gold_whistle.h"
 #include "athletes/widgets/select_athlete_item.h"
 #include "core/events/auto_refresh.h"
+#include "engine/ui/popup.h"
 #include "modes/selection/athlete_select_panel_guide.h"
 #include "net/config/race_records.h"
 
@@ -50,7 +51,7 @@ struct AthleteSelectCtx {
 // OnConfirm finds the athlete in AthleteSelected and the items in SelectItems. It starts the race,
 // then calls Hide. The dialog also calls OnPanelHide when another dialog opens over it, OnPanelShow
 // when that dialog closes, and Follow when the server has changed the race.
-class AthleteSelectPanel : public engine::Component {
+class AthleteSelectPanel : public engine::Component, public engine::Popup {
  public:
   void SetUp(AthleteSelectCtx ctx);
   // Updates the track or the resting athletes. Keeps the player's selection if possible.
@@ -66,8 +67,8 @@ class AthleteSelectPanel : public engine::Component {
   void FashionClick();
   void ToCaptureClick();
   void HideConfirm();
-  // Returns true if the back key has closed something here.
-  bool HandleBackEvent();
+  bool IsPopupOpen() const override { return athletePanelConfirm->IsActive(); }
+  void ClosePopup() override { HideConfirm(); }
 
   void OnCreated() override;
   void OnDestroyed() override;

@@ -30,6 +30,7 @@ void ChatMemberDropDown::Setup(const net::LocalUser& self,
 }
 
 void ChatMemberDropDown::Open() {
+  isOpen = true;
   slide.Kill();
   GetObject().SetActive(true);
   container->bind = engine::Bind<&ChatMemberDropDown::ShowOption>(this);
@@ -40,6 +41,7 @@ void ChatMemberDropDown::Open() {
 }
 
 void ChatMemberDropDown::Close() {
+  isOpen = false;
   slide.Kill();
   slide = engine::Tween::AnchoredMoveY(*this, -GetRect().GetHeight(), SlideTime).OnComplete([this] {
     GetObject().SetActive(false);
@@ -47,6 +49,7 @@ void ChatMemberDropDown::Close() {
 }
 
 void ChatMemberDropDown::CloseImmediate() {
+  isOpen = false;
   slide.Kill();
   GetRect().SetAnchoredPosition({0, -GetRect().GetHeight()});
   GetObject().SetActive(false);

@@ -4,6 +4,7 @@
 
 #include "engine/text/text_input.h"
 #include "engine/tween/tween.h"
+#include "engine/ui/popup.h"
 #include "engine/widgets/list_view.h"
 #include "social/groups/local_group.h"
 #include "social/profile/player_view.h"
@@ -27,7 +28,7 @@ class DropDownPlayerView : public PlayerView {
 };
 
 // The list of members to mention. Slides in over the input.
-class ChatMemberDropDown : public engine::Component {
+class ChatMemberDropDown : public engine::Component, public engine::Popup {
  public:
   using Selected = std::function<void(const net::LocalUser&)>;
 
@@ -36,6 +37,8 @@ class ChatMemberDropDown : public engine::Component {
   void Open();
   void Close();
   void CloseImmediate();
+  bool IsPopupOpen() const override { return isOpen; }
+  void ClosePopup() override { Close(); }
   void OnValueChanged(const std::string& text) { LoadByKeyword(text); }
 
  private:
@@ -49,6 +52,7 @@ class ChatMemberDropDown : public engine::Component {
   std::vector<LocalGroupMember> members;
   std::vector<net::LocalUser> options;
   Selected onSelected;
+  bool isOpen = false;
   engine::Tween slide;
 
   BOOST_DESCRIBE_CLASS(ChatMemberDropDown, (Component), (Close, OnValueChanged), (),

@@ -5,6 +5,7 @@
 #include "engine/tween/tween.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/popup.h"
 
 namespace racer::ui {
 
@@ -46,7 +47,7 @@ class BubbleSampleScaleShowAnim : public TipsBubbleShowAnim {
 // A small panel with an arrow that points at something on the screen, for example the menu of a
 // clan member. It stays inside its container. It closes when its time is over or the player touches
 // elsewhere. Container and panel need centered pivots on the axis along which the arrow moves.
-class TipsBubbleBase : public engine::Component {
+class TipsBubbleBase : public engine::Component, public engine::Popup {
  public:
   enum class LayoutType { Horizontal, Vertical };  // the axis along which the arrow moves
   BOOST_DESCRIBE_NESTED_ENUM(LayoutType, Horizontal, Vertical)
@@ -62,6 +63,8 @@ class TipsBubbleBase : public engine::Component {
   void ShowTips(engine::Transform& at);
   void ShowTips(engine::Vector3 worldPosition);
   void HideTips() { OnClose(); }
+  bool IsPopupOpen() const override { return isShowing && !fade; }
+  void ClosePopup() override { HideTips(); }
   void SetOffset(engine::Vector2 value) { offset = value; }
   void SetLayoutType(LayoutType value);
 

@@ -103,9 +103,8 @@ TEST_F(BubbleTest, ClosesWithItsDialog) {
   const TextTipsBubble& bubble = ShowAt("middle");
   Run(0.5);
   EXPECT_TRUE(bubble.IsShowing());
-  core::Dialog<>::ProcessEscapeRequest();
+  core::Close<core::CommonMsgDialog>();
   Run(0.5);
-  EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
   EXPECT_FALSE(bubble.IsShowing());
 }
 
