@@ -378,6 +378,33 @@ TEST_F(TrainingScreensTest, StarUpConsumesPartners) {
   EXPECT_TRUE(details.GetObject().Find("frameContent")->IsActive());
 }
 
+TEST_F(TrainingScreensTest, PartnersHaveOneMarkInTheirCorner) {
+  constexpr int AtHome = 103;
+  const int id = Add(Cat);
+  Add(Cat);
+  core::Context::Services<roster::Athlete>().NewAthlete.insert(AtHome);
+  TapOn(OpenDetails(id), "starUp");
+  Play(1);
+  EXPECT_EQ(roster::SubSceneAthlete::Instance()->RunBases[0]->GetTransform().GetLocalScale(),
+            engine::Vector3(1))
+      << "must be as large as without the details";
+  auto& dialog = *FindOpen<AthleteUpgradeDialog>();
+  const auto getMarks = [&] {
+    std::string marks;
+    for (const auto& row : dialog.GetComponentInChildren<engine::ListView>()->GetRows()) {
+      for (const char* mark : {"redDotNew", "tick", "homeIcon"}) {
+        if (row.object->Find(mark)->IsActive()) marks += std::string(mark) + " ";
+      }
+    }
+    return marks;
+  };
+  EXPECT_EQ(getMarks(), "redDotNew homeIcon ");
+  TapOn(dialog, "autoToggle");
+  EXPECT_EQ(getMarks(), "tick homeIcon ");
+  TapOn(dialog, "autoToggle");
+  EXPECT_EQ(getMarks(), "redDotNew homeIcon ");
+}
+
 TEST_F(TrainingScreensTest, DialogsCloseWhenAthleteIsDeleted) {
   const int id = Add(Cat), twin = Add(Cat);
   TapOn(OpenDetails(id), "starUp");

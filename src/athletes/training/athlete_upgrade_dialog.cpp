@@ -122,7 +122,9 @@ void AthleteUpgradePanel::ShowModel() {
         [](roster::SoldierRunBase& model) { model.GetTransform().SetLocalEuler(ModelRotation); });
   } else if (const auto model = stage->RunBases.front()) {
     model->GetTransform().SetLocalPosition({0, 0, 0});
-    moveAnim = engine::Tween::LocalRotate(*model, ModelRotation, MoveTime);
+    moveAnim = engine::Sequence(*this)
+                   .Append(engine::Tween::LocalRotate(*model, ModelRotation, MoveTime))
+                   .Join(engine::Tween::Scale(*model, 1, MoveTime));  // smaller in the details
   }
 }
 

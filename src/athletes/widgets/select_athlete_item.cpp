@@ -71,7 +71,7 @@ void SelectAthleteItem::ShowMarks() {
   select->SetActive(showMask && iData->SelectBorder);
   const bool isTicked = isMasked && isChosen && showTick;
   tick->SetActive(isTicked);
-  if (isTicked) redDotNew->SetActive(false);  // both are in the same corner
+  if (isTicked || iData->Home) redDotNew->SetActive(false);  // all are in the same corner
   selectMask->SetActive(isMasked && !isChosen);
   selectIcon->GetObject().SetActive(iData->SelectType == SelectAthleteControl::NotOwned);
 }
