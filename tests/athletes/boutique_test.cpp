@@ -103,6 +103,20 @@ TEST_F(BoutiqueTest, ShelfShowsPossiblePrizesUntilDraw) {
   EXPECT_FALSE(shelf.IsActiveInHierarchy());
 }
 
+TEST_F(BoutiqueTest, SlowFrameDoesNotRevealPrizeBeforeCurtainCloses) {
+  SetCoins(100);
+  BoutiqueDialog& dialog = OpenShop();
+  ignoresRequests = true;  // the prize arrives after the slow frame
+  TapOn(dialog, "one");
+  engine::Time::AdvanceManualClock(3);
+  server::Rewards prize;
+  server::AddReward(prize, Milk, 80);
+  server::Grant(GetServerPlayer(), prize, net::ItemChangeType::ClawSkinItem);
+  Play(0.1);
+  EXPECT_TRUE(engine::Scene::Instance().Find("shelf")->IsActive());
+  EXPECT_TRUE(PlayUntil([&] { return IsShown(dialog, "continueText"); }, 8));
+}
+
 TEST_F(BoutiqueTest, OddsOfAthletesShowNoCount) {
   constexpr int Sunny = 102;
   auto& cell = engine::Instantiate(engine::RequireTemplate("boutique/rate_cell"));

@@ -19,14 +19,16 @@ using engine::Tween;
 RACER_COMPONENT(BoutiqueShop3DContent);
 
 Task<> BoutiqueShop3DContent::CurtainClose() {
-  workAnimStartTime = engine::Time::SinceStart();
+  workAnimStartTime = engine::Time::Now();
   MoveCurtainGlow(0.4f);
   co_await machine->ChangeCurtain(true);
 }
 
 Task<> BoutiqueShop3DContent::AwaitMachineStopped() const {
-  const double worked = engine::Time::SinceStart() - workAnimStartTime;
-  co_await engine::RealSeconds(std::max(workAnimMinTime - worked, 0.0));
+  // Measures animation time, not real time. If a frame took long, the prize would otherwise appear
+  // while the curtain is still closing.
+  const double worked = engine::Time::Now() - workAnimStartTime;
+  co_await engine::Seconds(std::max(workAnimMinTime - worked, 0.0));
 }
 
 Task<> BoutiqueShop3DContent::CurtainReset() {
