@@ -10,6 +10,7 @@
 #include "server/mail/mails.h"
 #include "server/player_data.h"
 #include "server/player_state.h"
+#include "server/progression/modules.h"
 #include "server/route.h"
 #include "server/server_data.h"
 #include "server/table.h"
@@ -83,11 +84,13 @@ void Follow(Player& player) {
 }
 const BalanceStep follow(ResType::BpExp, &Follow);
 
-// At the end of a season, mails the rewards that the player has reached but not claimed.
+// At the end of a season, mails the rewards that the player has reached but not claimed. Players
+// who have not unlocked the pass get none, although everybody has reached its first step.
 void SendUnclaimed(Player& player) {
   const BattlePassSync& pass = GetPass(player);
   const auto* const season = FindSeason(pass.sid());
   if (!season) return;
+  if (pass.paidseason() < season->sid && !IsModuleOpen(player, net::ModuleType::BattlePass)) return;
   Rewards rewards;
   const auto addStep = [&](const auto& steps, int tierId, const auto& ofStep) {
     const Int32Entry* const step = FindEntry(steps, tierId);

@@ -62,8 +62,7 @@ TEST_F(MailsTest, RewardsCanBeClaimedOnceBeforeTheyExpire) {
   Restart();
   test::ServerClient& later = Join();
   later.session.Begin();
-  EXPECT_EQ(later.Get<MailSync>("mail.sync").maillist_size(), 1)
-      << "must only have the rewards of the ended season";
+  EXPECT_EQ(later.Get<MailSync>("mail.sync").maillist_size(), 0);
 }
 
 TEST_F(MailsTest, WrongClockDoesNotExpireRewards) {

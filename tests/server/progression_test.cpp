@@ -202,6 +202,7 @@ TEST_F(ProgressionTest, PassRisesWithPointsAndEndsWithSeason) {
   EXPECT_EQ(pass.extracnt(), 0);
   EXPECT_LT(pass.paidseason(), pass.sid());
   EXPECT_EQ(GetBalance(GetPlayer(), Points), 0);
+  Give(Exp, 1000);  // unlocks the pass
   Give(Points, 8000);
   EXPECT_EQ(client->Get<BattlePassSync>("game.battlepass.sync").extracnt(), 0)
       << "must give bonus rewards only with the purchased pass";
