@@ -154,7 +154,11 @@ TEST_F(FriendScreensTest, FriendsAreFoundByName) {
   Search("Bob");
   EXPECT_EQ(countFriends(), 0);
   EXPECT_TRUE(IsShown("noResult"));
-  panel.Show();  // as after another tab
+  panel.Show();  // as after a reconnect
+  EXPECT_EQ(countFriends(), 0);
+  EXPECT_EQ(Find("input").GetComponent<engine::TextInput>()->GetText(), "Bob");
+  panel.Hide();
+  panel.Show();
   EXPECT_EQ(countFriends(), 2);
   EXPECT_FALSE(IsShown("noResult"));
   EXPECT_EQ(Find("input").GetComponent<engine::TextInput>()->GetText(), "");

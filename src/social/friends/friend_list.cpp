@@ -44,11 +44,10 @@ void FriendList::OnCreated() {
   refresh.Follow(listener.OnFriendInfoChanged);
 }
 
-void FriendList::Setup() {
+void FriendList::EndSearch() {
   searchInput->SetText("");
   keyword.clear();
   SetListEnable(true);
-  LoadFriends();
 }
 
 void FriendList::OnClickSearch() {
@@ -88,9 +87,11 @@ void FriendsPanel::OnCreated() {
 
 void FriendsPanel::Show() {
   net::PageOpenReport::Report(net::PageOpenEvent::SocialFriend);
-  friendListPanel->Setup();
+  friendListPanel->LoadFriends();
   RefreshView();
 }
+
+void FriendsPanel::Hide() { friendListPanel->EndSearch(); }
 
 void FriendsPanel::RefreshView() {
   const bool hasFriends = FriendDB::GetFriendListCount() > 0;

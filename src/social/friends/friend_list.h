@@ -28,14 +28,14 @@ class FriendView : public engine::Component {
 // The player's friends, with a search field. A tap on the title folds the list.
 class FriendList : public engine::Component {
  public:
-  void Setup();
+  void LoadFriends();
+  void EndSearch();
   void OnClickSearch();
   void OnListTitleClick() { SetListEnable(!listEnable); }
 
   void OnCreated() override;
 
  private:
-  void LoadFriends();
   void ShowFriend(engine::SceneObject& row, int index);
   void SetListEnable(bool enable);
 
@@ -55,7 +55,8 @@ class FriendList : public engine::Component {
 // The friends tab of the social hub.
 class FriendsPanel : public engine::Component {
  public:
-  void Show();
+  void Show();  // also called to refresh the tab, for example after a reconnect
+  void Hide();
   void OnApplicationClick();
   void OnRecommendClick();
   void OnTeamClick();
@@ -71,7 +72,7 @@ class FriendsPanel : public engine::Component {
   core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(FriendsPanel, (Component),
-                       (Show, OnApplicationClick, OnRecommendClick, OnTeamClick), (),
+                       (Show, Hide, OnApplicationClick, OnRecommendClick, OnTeamClick), (),
                        (friendListPanel, EmptyContent, redDot, redDotCount))
 };
 
