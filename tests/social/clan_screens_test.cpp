@@ -19,6 +19,7 @@
 #include "social/clan/clan_hall.h"
 #include "social/clan/clan_handler.h"
 #include "social/clan/clan_members.h"
+#include "social/clan/clan_rec_panel.h"
 #include "social/clan/clan_role_dialog.h"
 #include "social/groups/group_db.h"
 #include "social/team/team_handler.h"
@@ -74,6 +75,27 @@ class ClanScreensTest : public test::ServedPlayerTest {
     return server::Group::FindOf(GetServerPlayer(), GroupType::Clan);
   }
 };
+
+TEST_F(ClanScreensTest, SearchSurvivesReconnect) {
+  core::Dialog<>& dialog = *core::Open<ClanSearchDialog>();
+  Play(0.5);
+  const auto& list = *dialog.GetComponentInChildren<engine::ListView>();
+  const int suggestions = list.GetCount();
+  const auto& text = *dialog.GetComponentInChildren<engine::TextInput>();
+  auto& panel = *dialog.GetComponentInChildren<ClanRecPanel>();
+  Type(dialog, "input", "Nobody's clan");
+  Click(dialog, "searchButton");
+  EXPECT_EQ(list.GetCount(), 0);
+  panel.Show();  // as the lobby does after a reconnect
+  Play(0.2);
+  EXPECT_EQ(text.GetText(), "Nobody's clan");
+  EXPECT_EQ(list.GetCount(), 0);
+  panel.Hide();
+  panel.Show();
+  Play(0.2);
+  EXPECT_EQ(text.GetText(), "");
+  EXPECT_EQ(list.GetCount(), suggestions);
+}
 
 TEST_F(ClanScreensTest, CreatingClanNeedsValidName) {
   Found("Lar");

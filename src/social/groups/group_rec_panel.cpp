@@ -39,10 +39,17 @@ void GroupRecPanel::RemoveListenerInternal() {
   GetRecommendEvent() -= Bind<&GroupRecPanel::OnRecommendResp>(this);
 }
 
+// Keeps what the player is searching for, because the lobby shows its open tab again after each
+// reconnect.
 void GroupRecPanel::ViewShowInternal() {
+  if (!searchBar->IsEmpty()) return;
   UpdateView({});
-  searchBar->Clear();
   Ask();
+}
+
+void GroupRecPanel::ViewHideInternal() {
+  searchBar->Clear();
+  awaited.End();  // the answer will not be received
 }
 
 void GroupRecPanel::OnClickRefresh() {

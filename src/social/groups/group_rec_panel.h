@@ -43,6 +43,7 @@ class GroupRecPanel : public ViewBase {
   virtual std::int32_t GetMemberMax() const { return 0; }  // 0 hides the limit
 
   void ViewShowInternal() override;
+  void ViewHideInternal() override;
   void AddListenerInternal() override;
   void RemoveListenerInternal() override;
 

@@ -15,6 +15,7 @@ class SearchBar : public engine::Component {
   std::function<void()> onCancelAction;
 
   void Init();
+  bool IsEmpty() const { return inputGuildNameField->GetText().empty(); }
   // Clears the field without calling onCancelAction.
   void Clear();
   // Ends the search without clearing the field.
