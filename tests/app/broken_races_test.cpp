@@ -912,10 +912,13 @@ TEST_F(CanceledMatchTest, ResultOfAbandonedRaceDoesNotEndMatchmaking) {
   StartActivity<modes::TimingRaceManager>();
   server->Disconnect(0);
   ASSERT_TRUE(Await([] { return GetRace()->IsMatchInterrupted(); }, 5));
-  net::ReceivePush(
-      "game.timing.race.finish",
-      fmt::format(R"({{"commonPveFinishResp": {{"RoomSeat": "{}", "battleTime": 58000}}}})", room));
-  EXPECT_TRUE(GetRace());
+  for (const int battleTime : {58000, 0}) {  // 0: the athlete has not finished
+    net::ReceivePush(
+        "game.timing.race.finish",
+        fmt::format(R"({{"commonPveFinishResp": {{"RoomSeat": "{}", "battleTime": {}}}}})", room,
+                    battleTime));
+    EXPECT_TRUE(GetRace()) << battleTime;
+  }
 }
 
 // Servers may send the result of a race to players who have left it.

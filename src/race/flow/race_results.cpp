@@ -115,11 +115,12 @@ std::string GetRunningRoom() {
 
 // Whether a result from a reusable room belongs to the earlier race there. It does if no race can
 // have run unnoticed since the current matchmaking began, or if the race lasted longer than that.
-// The result of a race that the player has left may have no time.
+// A result without a time belongs to a race that the player has left.
 bool IsBeforeMatchmaking(const FinishResult& result) {
   const auto race = GameFlowManager::Instance().GamePipeline;
-  return race && !(race->MayHaveMissedRace() && race->HasMatchedFor(result.BattleTime)) &&
-         FindRace(result.RoomSeat).State == RoomState::Reusable;
+  if (!race || FindRace(result.RoomSeat).State != RoomState::Reusable) return false;
+  return result.BattleTime <= 0 || !race->MayHaveMissedRace() ||
+         !race->HasMatchedFor(result.BattleTime);
 }
 
 void EndRunningRace(const pb::GeneralMsgData& push, std::shared_ptr<FinishResult> result) {
