@@ -873,7 +873,25 @@ TEST_F(RestartAfterRaceTest, NewStageIsCelebratedAfterRestart) {
   }
 }
 
-class CanceledMatchTest : public PlayedGameTest {};
+class CanceledMatchTest : public PlayedGameTest {
+ protected:
+  // Leaves a time trial before its end. Returns its room.
+  std::string LeaveTrial() {
+    StartActivity<modes::TimingRaceManager>();
+    EXPECT_TRUE(AwaitRace(stages[Running].isReached));
+    const std::string room = GetRace()->GameData->RoomDetail->RoomId;
+    GameFlowManager::Instance().QuitGame();
+    EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+    return room;
+  }
+  // Receives a result from the room. The time is 0 if the athlete has not finished.
+  static void ReceiveTrialResult(const std::string& room, int milliseconds) {
+    net::ReceivePush(
+        "game.timing.race.finish",
+        fmt::format(R"({{"commonPveFinishResp": {{"RoomSeat": "{}", "battleTime": {}}}}})", room,
+                    milliseconds));
+  }
+};
 
 TEST_F(CanceledMatchTest, RefusedMatchReturnsToSelection) {
   auto& races = Context::Services<modes::PvPManager>();
@@ -903,44 +921,40 @@ TEST_F(CanceledMatchTest, ResultOfLastRaceDoesNotEndMatchmaking) {
 // The connection drops during matchmaking. Then the server sends the result of the race that the
 // player had left before.
 TEST_F(CanceledMatchTest, ResultOfAbandonedRaceDoesNotEndMatchmaking) {
-  StartActivity<modes::TimingRaceManager>();
-  ASSERT_TRUE(AwaitRace(stages[Running].isReached));
-  const std::string room = GetRace()->GameData->RoomDetail->RoomId;
-  GameFlowManager::Instance().QuitGame();
-  ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+  const std::string room = LeaveTrial();
   server->StopResponding(true);
   StartActivity<modes::TimingRaceManager>();
   server->Disconnect(0);
   ASSERT_TRUE(Await([] { return GetRace()->IsMatchInterrupted(); }, 5));
-  for (const int battleTime : {58000, 0}) {  // 0: the athlete has not finished
-    net::ReceivePush(
-        "game.timing.race.finish",
-        fmt::format(R"({{"commonPveFinishResp": {{"RoomSeat": "{}", "battleTime": {}}}}})", room,
-                    battleTime));
-    EXPECT_TRUE(GetRace()) << battleTime;
+  for (const int time : {58000, 0}) {
+    ReceiveTrialResult(room, time);
+    EXPECT_TRUE(GetRace()) << time;
   }
+}
+
+TEST_F(CanceledMatchTest, ResultOfLeftRaceIsNotShownAfterCancel) {
+  const std::string room = LeaveTrial();
+  server->DelayPushes(true);
+  StartActivity<modes::TimingRaceManager>();
+  ASSERT_TRUE(AwaitRace([] { return FindTouchPoint("cancelBtn").has_value(); }));
+  RunFor(0.5);
+  Tap("cancelBtn");
+  server->DelayPushes(false);
+  ReceiveTrialResult(room, 0);
+  core::Dialog<>::CloseAllDialogs();
+  EXPECT_FALSE(Await([] { return FindTouchPoint(Next).has_value(); }, 5));
 }
 
 // Servers may send the result of a race to players who have left it.
 TEST_F(CanceledMatchTest, ResultOfLeftRaceIsIgnoredInNextRace) {
   constexpr int Late = 99'000;  // milliseconds
-  StartActivity<modes::TimingRaceManager>();
-  ASSERT_TRUE(AwaitRace(stages[Running].isReached));
-  const std::string room = GetRace()->GameData->RoomDetail->RoomId;
-  GameFlowManager::Instance().QuitGame();
-  ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
-  const auto receive = [&](int battleTime) {
-    net::ReceivePush(
-        "game.timing.race.finish",
-        fmt::format(R"({{"commonPveFinishResp": {{"RoomSeat": "{}", "battleTime": {}}}}})", room,
-                    battleTime));
-  };
+  const std::string room = LeaveTrial();
   StartActivity<modes::TimingRaceManager>();
   ASSERT_TRUE(GetRace()->IsMatching());
-  receive(Late);
-  receive(0);  // the athlete has not finished
+  ReceiveTrialResult(room, Late);
+  ReceiveTrialResult(room, 0);
   ASSERT_TRUE(AwaitRace(&HasArrived));
-  receive(Late + 1);
+  ReceiveTrialResult(room, Late + 1);
   ASSERT_TRUE(AwaitRace([] { return GetRace()->GameData->FinishResult != nullptr; }));
   EXPECT_LT(GetRace()->GameData->FinishResult->BattleTime, Late);
   for (const bool isInLobby : {false, true}) {

@@ -113,14 +113,14 @@ std::string GetRunningRoom() {
   return race && race->RoomDetail ? race->RoomDetail->RoomId : std::string();
 }
 
-// Whether a result from a reusable room belongs to the earlier race there. It does if no race can
-// have run unnoticed since the current matchmaking began, or if the race lasted longer than that.
-// A result without a time belongs to a race that the player has left.
-bool IsBeforeMatchmaking(const FinishResult& result) {
+// Whether a result from a reusable room belongs to the earlier race there. It does if it has no
+// time, because only athletes of players who have left do not finish. During matchmaking, it also
+// does if no race can have run unnoticed, or if the race lasted longer than the matchmaking.
+bool IsOfEarlierRace(const FinishResult& result) {
+  if (FindRace(result.RoomSeat).State != RoomState::Reusable) return false;
+  if (result.BattleTime <= 0) return true;
   const auto race = GameFlowManager::Instance().GamePipeline;
-  if (!race || FindRace(result.RoomSeat).State != RoomState::Reusable) return false;
-  return result.BattleTime <= 0 || !race->MayHaveMissedRace() ||
-         !race->HasMatchedFor(result.BattleTime);
+  return race && !(race->MayHaveMissedRace() && race->HasMatchedFor(result.BattleTime));
 }
 
 void EndRunningRace(const pb::GeneralMsgData& push, std::shared_ptr<FinishResult> result) {
@@ -170,7 +170,7 @@ RaceResults::Fit RaceResults::Compare(const Mode& mode, const FinishResult& resu
   const std::string room = GetRunningRoom();
   if (room.empty() && !race->IsMatchInterrupted()) return Fit::No;
   if (race->GameData->FinishResult && (!isNew || seat != room)) return Fit::No;
-  if (room.empty() && (!isNew || IsBeforeMatchmaking(result))) return Fit::No;
+  if (room.empty() && (!isNew || IsOfEarlierRace(result))) return Fit::No;
   if (seat.empty() || seat == room) return isNew ? Fit::Yes : Fit::Maybe;
   const bool isStrict = mode.type == CompetitionType::SinglePvp && !room.empty();
   const RoomState state = FindRace(seat).State;
@@ -194,7 +194,7 @@ void RaceResults::OnResultPush(const pb::GeneralMsgData& push) {
     core::FirebaseAnalyticsUtil::SendEvent(core::FireBaseEventName::BattleFinishError,
                                            fmt::format("RoomId:{} != {}", GetRunningRoom(), seat));
   }
-  const bool isOfLeftRace = FindRace(seat).State == RoomState::Over || IsBeforeMatchmaking(*result);
+  const bool isOfLeftRace = FindRace(seat).State == RoomState::Over || IsOfEarlierRace(*result);
   if (isNew && !seat.empty() && !isOfLeftRace) KeepResult(seat, push);
 }
 
