@@ -544,6 +544,19 @@ TEST_F(ShopPanelTest, LobbyOfferDisappearsWithItsLastGoods) {
   EXPECT_FALSE(offer->GetObject().IsActive());
 }
 
+TEST_F(ShopPanelTest, EndedOfferDoesNotOpen) {
+  engine::Instantiate(*engine::FindTemplate("shop/home_offers"), shop->GetObject().GetParent());
+  PushGoods(1);
+  Push("game.shop.sync", R"({"tabs": [{"tabId": 6, "tabType": 2, "styleId": "home", "windows": [
+      {"windowId": 106, "styleId": "home_discount_1", "goodsIds": [1]}]}]})");
+  Run(0.1);
+  Push("game.shop.sync", "{}");
+  FindAll<ShopWindowItemHomeDiscountGift>().at(0)->OnButtonClick();  // before the lobby refreshes
+  EXPECT_FALSE(core::IsOpen<ShopDiscountGiftDialog>());
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+  core::Dialog<>::CloseAllDialogs();
+}
+
 TEST_F(ShopPanelTest, OffersFollowPurchases) {
   PushGoods(3);
   const auto open = [](auto opener, std::string style, std::vector<std::int32_t> goods) {
@@ -603,6 +616,45 @@ TEST_F(ShopPanelTest, OffersFollowPurchases) {
   dynamic_cast<ShopDiscountGiftDialog&>(*late).OnClick();
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
   EXPECT_FALSE(core::IsOpen<ShopConfirmDialog>());
+}
+
+TEST_F(ShopPanelTest, OpenOfferClosesWhenItsTimeIsOver) {
+  const auto offer = [] {
+    PushGoods(2);
+    Push("game.shop.sync", R"({"tabs": [{"tabId": 7, "tabType": 3, "styleId": "home", "windows": [
+        {"windowId": 107, "styleId": "home_spring", "goodsIds": [1, 2]}]}]})");
+  };
+  void (*const openers[])() = {
+      [] {
+        const auto& shop = core::Context::Services<ShopManager>();
+        core::Open<ShopSpringDialog>(WindowViewModelsContext{{}, shop.WindowViewModelList.at(0)});
+      },
+      [] {
+        const auto& shop = core::Context::Services<GoodsManager>();
+        core::Open<ShopNewBeastAnimalDialog>(GoodsViewModelContext{{}, shop.GetGoodsViewModel(1)});
+      }};
+  for (const auto open : openers) {
+    offer();
+    open();
+    Run(1);
+    offer();
+    Run(0.1);
+    EXPECT_NE(core::Dialog<>::GetTop(), nullptr);
+    Push("game.shop.sync", "{}");
+    Run(0.1);
+    EXPECT_EQ(core::Dialog<>::GetTop(), nullptr);
+    EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+    core::Dialog<>::CloseAllDialogs();
+  }
+  // A sold-out offer shows what the player owns.
+  offer();
+  openers[0]();
+  for (const int goods : {1, 2})
+    Push("game.goods.change", fmt::format(R"({{"goodsId": {}, "buyLeft": 0}})", goods));
+  Push("game.shop.sync", "{}");
+  Run(1);
+  EXPECT_TRUE(core::IsOpen<ShopSpringDialog>());
+  core::Dialog<>::CloseAllDialogs();
 }
 
 }  // namespace

@@ -84,6 +84,12 @@ std::vector<WindowViewModel> ShopManager::GetWindowList(std::int32_t tabId) cons
   return Ordered(std::move(windows));
 }
 
+bool ShopManager::IsOffered(const std::vector<std::int32_t>& goodsIds) const {
+  return std::ranges::any_of(WindowViewModelList, [&](const WindowViewModel& window) {
+    return std::ranges::find_first_of(window.GoodsIds, goodsIds) != window.GoodsIds.end();
+  });
+}
+
 std::string ShopManager::GetRedDotPath(std::int32_t goodsId) const {
   const auto tab = GoodsTab.find(goodsId);
   return tab == GoodsTab.end() ? std::string() : MakeRedDotPath(tab->second, goodsId);

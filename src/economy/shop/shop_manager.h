@@ -44,6 +44,8 @@ class ShopManager : public core::ManagerOf<ShopManager, ShopMsgHandler> {
 
   std::vector<TabViewModel> GetTabList(ShopTabType shopType) const;
   std::vector<WindowViewModel> GetWindowList(std::int32_t tabId) const;
+  // Whether any window has one of the goods.
+  bool IsOffered(const std::vector<std::int32_t>& goodsIds) const;
   // The path of a goods item's red dot. Empty if the main shop does not show the item.
   std::string GetRedDotPath(std::int32_t goodsId) const;
 

@@ -1,5 +1,6 @@
 #include "economy/shop/shop_pack_dialogs.h"
 
+#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/kits/collection_kit.h"
 #include "core/services/context.h"
@@ -7,6 +8,7 @@
 #include "economy/resources/resource_cost_tips.h"
 #include "economy/resources/reward_display_item.h"
 #include "economy/shop/shop_handler.h"
+#include "economy/shop/shop_manager.h"
 #include "engine/data/assets.h"
 #include "engine/data/localisation.h"
 #include "engine/data/text_form.h"
@@ -40,11 +42,37 @@ std::vector<Goods> GetGoodsOf(const WindowViewModel& window) {
   return core::Context::Services<GoodsManager>().GetGoodsViewModels(window.GoodsIds);
 }
 
+std::vector<std::int32_t> GetGoodsIds(const WindowViewModelsContext& offer) {
+  return offer.WindowViewModel.GoodsIds;
+}
+std::vector<std::int32_t> GetGoodsIds(const GoodsViewModelContext& offer) {
+  if (!offer.ViewModel) return {};
+  return {offer.ViewModel->GoodsId};
+}
+
 void Render(const engine::Ref<Res2DRender>& stage, const RewardData& reward) {
   if (stage) stage->CreateReward(reward, [](engine::SceneObject*) {});
 }
 
 }  // namespace
+
+template <class Context>
+void ShopPackDialog<Context>::Show() {
+  core::Dialog<Context>::Show();
+  wasOffered = core::Context::Services<ShopManager>().IsOffered(GetGoodsIds(this->dialogContext));
+  refresh.Follow<EventShopTabUpdate>(*this, [this] { CloseIfOver(); });
+}
+
+template <class Context>
+void ShopPackDialog<Context>::CloseIfOver() {
+  const std::vector<std::int32_t> goodsIds = GetGoodsIds(this->dialogContext);
+  // Sold-out goods leave the shop, too. Their offer stays open and shows what the player owns.
+  const bool isSoldOut = !core::Context::Services<GoodsManager>().IsOnSale(goodsIds);
+  if (!wasOffered || isSoldOut || core::Context::Services<ShopManager>().IsOffered(goodsIds))
+    return;
+  core::TipsDialog::ShowDialog(Localise("tip_offer_over"));
+  this->Close();
+}
 
 template <class Context>
 void ShopPackDialog<Context>::ReportOpening(const GoodsViewModel& goods) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
+#include "core/events/auto_refresh.h"
 #include "economy/shop/countdown_label.h"
 #include "economy/shop/shop_goods_bundle.h"
 #include "economy/shop/shop_screens.h"
@@ -14,14 +15,21 @@ namespace racer::economy {
 class Res2DRender;
 class ResourceCostTips;
 
-// Base class of the special offers.
+// Base class of the special offers. An open offer closes when its time is over.
 template <class Context>
 class ShopPackDialog : public core::Dialog<Context> {
  public:
+  void Show() override;
+
  protected:
   static void ReportOpening(const GoodsViewModel& goods);
 
  private:
+  void CloseIfOver();
+
+  bool wasOffered = false;
+  core::AutoRefresh refresh;
+
   BOOST_DESCRIBE_CLASS(ShopPackDialog, (core::Dialog<Context>), (), (), ())
 };
 

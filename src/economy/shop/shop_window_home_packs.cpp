@@ -1,7 +1,9 @@
 #include "economy/shop/shop_window_home_packs.h"
 
+#include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
 #include "economy/shop/shop_handler.h"
+#include "economy/shop/shop_manager.h"
 #include "economy/shop/shop_screens.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
@@ -33,9 +35,9 @@ Goods ShopWindowItemHomeValentines::GetFirstGoods() const {
   return goodsViewModels.empty() ? std::make_shared<GoodsViewModel>() : goodsViewModels.front();
 }
 
-void ShopWindowItemHomeValentines::ShowDisplay(const std::string& templateName) {
+void ShopWindowItemHomeValentines::ShowDisplay(const std::string& key) {
   if (!spineContent) return;
-  const bool hasOwn = display.Show(templateName, *spineContent);
+  const bool hasOwn = display.Show("Spine/home_" + key, *spineContent);
   if (plainPicture) plainPicture->SetActive(!hasOwn);
 }
 
@@ -45,19 +47,33 @@ void ShopWindowItemHomeValentines::ShowDiscount() {
   if (discountText) discountText->SetText(fmt::format("{}%", off));
 }
 
+// The offer may have ended while the lobby could not refresh, for example because a finger was
+// down.
 void ShopWindowItemHomeValentines::OnButtonClick() {
+  if (core::Context::Services<ShopManager>().IsOffered(windowViewModel.GoodsIds)) return Open();
+  core::TipsDialog::ShowDialog(engine::Localise("tip_offer_over"));
+}
+
+void ShopWindowItemHomeValentines::Open() {
   core::OpenOnce<ShopValentinesDialog>(WindowViewModelsContext{{}, windowViewModel});
 }
 
-void ShopWindowItemHomeSpring::OnButtonClick() {
+void ShopWindowItemHomeSpring::Open() {
   core::OpenOnce<ShopSpringDialog>(WindowViewModelsContext{{}, windowViewModel});
 }
 
-void ShopWindowItemHomeDiscountGift::OnButtonClick() {
+void ShopWindowItemHomeDiscountGift::Open() {
   core::OpenOnce<ShopDiscountGiftDialog>(WindowViewModelsContext{{}, windowViewModel});
 }
 
-void ShopWindowHomeNewBeastAnimal::OnButtonClick() {
+void ShopWindowHomeNewBeastAnimal::Init(const WindowViewModel& window,
+                                        const PurchaseAction& onPurchase) {
+  ShopWindowItemHomeValentines::Init(window, onPurchase);
+  ShowDiscount();
+  ShowDisplay(GetFirstGoods()->GetMainItem().ItemId);
+}
+
+void ShopWindowHomeNewBeastAnimal::Open() {
   if (goodsViewModels.empty()) return;
   core::Open<ShopNewBeastAnimalDialog>(GoodsViewModelContext{{}, GetFirstGoods()});
 }
@@ -66,12 +82,12 @@ void ShopWindowHomeSkinPack::Init(const WindowViewModel& window, const PurchaseA
   ShopWindowItemHomeValentines::Init(window, onPurchase);
   ShowDiscount();
   const std::int32_t item = GetFirstGoods()->GetMainItem().ItemId;
-  ShowDisplay(fmt::format("Spine/home_{}", item));
+  ShowDisplay(item);
   const auto color = colorData.find(item);
   if (refreshTime) refreshTime->SetColor(color == colorData.end() ? defaultColor : color->second);
 }
 
-void ShopWindowHomeSkinPack::OnButtonClick() {
+void ShopWindowHomeSkinPack::Open() {
   if (goodsViewModels.empty()) return;
   core::Open<ShopSkinPackDialog>(
       GoodsViewModelContext{{}, GetFirstGoods(), windowViewModel.RefreshTs});
@@ -81,11 +97,9 @@ void ShopWindowHomeDoubleAnimal::Init(const WindowViewModel& window,
                                       const PurchaseAction& onPurchase) {
   ShopWindowItemHomeValentines::Init(window, onPurchase);
   ShowDiscount();
-  ShowDisplay("Spine/home_" + ShopHandler::GetDoubleAnimalKey(window));
+  ShowDisplay(ShopHandler::GetDoubleAnimalKey(window));
 }
 
-void ShopWindowHomeDoubleAnimal::OnButtonClick() {
-  ShopHandler::ShowDoubleAnimalDialog(windowViewModel);
-}
+void ShopWindowHomeDoubleAnimal::Open() { ShopHandler::ShowDoubleAnimalDialog(windowViewModel); }
 
 }  // namespace racer::economy

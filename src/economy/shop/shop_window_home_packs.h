@@ -11,13 +11,15 @@ class ShopWindowItemHomeValentines : public ShopWindowItemBase {
  public:
   void Init(const WindowViewModel& window, const PurchaseAction& onPurchase) override;
   void Refresh(const Goods&) override { ShowWhileOnSale(); }
-  virtual void OnButtonClick();
+  void OnButtonClick();
 
  protected:
+  virtual void Open();
   // Returns empty goods if the server no longer sells any.
   Goods GetFirstGoods() const;
-  // Shows a template. If it does not exist, the plain image stays.
-  void ShowDisplay(const std::string& templateName);
+  // Shows the template of the offer. If it does not exist, the plain image stays.
+  void ShowDisplay(const std::string& key);
+  void ShowDisplay(std::int32_t itemId) { ShowDisplay(std::to_string(itemId)); }
   void ShowDiscount();
 
   WindowViewModel windowViewModel;
@@ -37,26 +39,27 @@ class ShopWindowItemHomeValentines : public ShopWindowItemBase {
 };
 
 class ShopWindowItemHomeSpring : public ShopWindowItemHomeValentines {
- public:
-  void OnButtonClick() override;
-
  private:
+  void Open() override;
+
   BOOST_DESCRIBE_CLASS(ShopWindowItemHomeSpring, (ShopWindowItemHomeValentines), (), (), ())
 };
 
 class ShopWindowItemHomeDiscountGift : public ShopWindowItemHomeValentines {
- public:
-  void OnButtonClick() override;
-
  private:
+  void Open() override;
+
   BOOST_DESCRIBE_CLASS(ShopWindowItemHomeDiscountGift, (ShopWindowItemHomeValentines), (), (), ())
 };
 
+// Shows the athlete.
 class ShopWindowHomeNewBeastAnimal : public ShopWindowItemHomeValentines {
  public:
-  void OnButtonClick() override;
+  void Init(const WindowViewModel& window, const PurchaseAction& onPurchase) override;
 
  private:
+  void Open() override;
+
   BOOST_DESCRIBE_CLASS(ShopWindowHomeNewBeastAnimal, (ShopWindowItemHomeValentines), (), (), ())
 };
 
@@ -64,9 +67,10 @@ class ShopWindowHomeNewBeastAnimal : public ShopWindowItemHomeValentines {
 class ShopWindowHomeSkinPack : public ShopWindowItemHomeValentines {
  public:
   void Init(const WindowViewModel& window, const PurchaseAction& onPurchase) override;
-  void OnButtonClick() override;
 
  private:
+  void Open() override;
+
   engine::OrderedMap<std::int32_t, engine::Color> colorData;  // by item id
   engine::Color defaultColor{1, 1, 1, 1};
 
@@ -77,9 +81,10 @@ class ShopWindowHomeSkinPack : public ShopWindowItemHomeValentines {
 class ShopWindowHomeDoubleAnimal : public ShopWindowItemHomeValentines {
  public:
   void Init(const WindowViewModel& window, const PurchaseAction& onPurchase) override;
-  void OnButtonClick() override;
 
  private:
+  void Open() override;
+
   BOOST_DESCRIBE_CLASS(ShopWindowHomeDoubleAnimal, (ShopWindowItemHomeValentines), (), (), ())
 };
 

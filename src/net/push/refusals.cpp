@@ -46,6 +46,8 @@ constexpr Reason Reasons[] = {
     {RespCode::KickedFromGroup, "", "tip_group_thrown_out"},
     {RespCode::MailExpired, "", "tip_mail_over"},
     {RespCode::Res_402, "", "tip_no_resource"},
+    {RespCode::Error_400, Events::ShopBuy, "tip_offer_over"},
+    {RespCode::Error_400, Events::IapOrderCreate, "tip_offer_over"},
     {RespCode::Error_403, Events::ChatSend, "group_mute_switch_on"},
     {AnyRefusal, Events::GroupJoin, "tip_group_join_refused"},
     {RespCode::Error_403, "group.", "insufficient_permissions"},
