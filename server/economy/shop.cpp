@@ -1,6 +1,7 @@
 #include "server/economy/shop.h"
 
 #include <boost/json.hpp>
+#include <numeric>
 
 #include "net/config/boot_bundles.h"
 #include "proto/message_json.h"
@@ -27,15 +28,18 @@ namespace {
 
 struct ShopRules {
   // If `show` is not 0, only that many of the goods are shown, and others in the next period of
-  // `every` seconds. If `lasts` is not 0, the window disappears that many seconds after the
-  // player's first login.
+  // `every` seconds. A window opens when the player reaches `level`, or each year at the beginning
+  // of a date. If `lasts` is not 0, the window disappears that many seconds later.
   struct Window {
     int windowId = 0;
     std::string styleId;
     std::vector<int> goodsIds;
     std::int64_t every = 0, lasts = 0;  // in seconds
-    int show = 0;
-    BOOST_DESCRIBE_CLASS(Window, (), (windowId, styleId, goodsIds, every, lasts, show), (), ())
+    int show = 0, level = 0;
+    int month = 0, day = 0;  // 0: no date
+    BOOST_DESCRIBE_CLASS(Window, (),
+                         (windowId, styleId, goodsIds, every, lasts, show, level, month, day), (),
+                         ())
   };
   struct Tab {
     int tabId = 0, tabType = 0, displayNavbar = 0;
@@ -67,9 +71,14 @@ const GoodsItem* FindGoods(int goodsId) {
   return found == goods.end() ? nullptr : &*found;
 }
 
+std::chrono::year_month_day GetToday() {
+  using namespace std::chrono;
+  return floor<days>(sys_seconds(seconds(Timers::Now())));
+}
+
 // Returns the number of the current period, in which the purchase limit of the goods applies.
 std::int64_t GetLimitPeriod(Player& player, const GoodsItem& goods) {
-  enum LimitType { PerDay = 1, PerWeek = 2, PerSeason = 4 };
+  enum LimitType { PerDay = 1, PerWeek = 2, PerSeason = 4, PerYear = 5 };
   switch (goods.limittype()) {
     case PerDay:
       return Period::GetCurrent(Day).number;
@@ -77,6 +86,8 @@ std::int64_t GetLimitPeriod(Player& player, const GoodsItem& goods) {
       return Period::GetCurrent(Week).number;
     case PerSeason:
       return GetPush(player, Events::BattlePassSync).sid();
+    case PerYear:
+      return static_cast<int>(GetToday().year());
     default:
       return 0;
   }
@@ -95,10 +106,12 @@ struct ShopState {
   };
   std::map<int, Bought> bought;         // by goods
   std::int64_t begun = 0, next = 0;     // the first login; when the next window changes
+  std::map<int, std::int64_t> reached;  // when the player reached a level at which windows open
   std::int64_t season = 0;              // the season of the pass that was offered last
-  int level = 0, kinds = 0;             // player level and number of models at the last push
+  int level = 0, kinds = 0;             // player level and SumModels() at the last push
   std::map<std::string, Order> orders;  // orders in the app store, by id
-  BOOST_DESCRIBE_CLASS(ShopState, (), (bought, begun, next, season, level, kinds, orders), (), ())
+  BOOST_DESCRIBE_CLASS(ShopState, (), (bought, begun, next, reached, season, level, kinds, orders),
+                       (), ())
 
   static ShopState& Of(Player& player) { return GetState<ShopState>(player, "shop"); }
 };
@@ -110,9 +123,11 @@ int CountBought(Player& player, const GoodsItem& goods) {
   return counts ? bought->second.count : 0;
 }
 
-// Whether the goods have clothes or skins that the player already owns.
+// Whether the goods have clothes, skins or athletes that the player already owns.
 bool HoldsOwned(Player& player, const GoodsItem& goods) {
   return std::ranges::any_of(goods.items(), [&](const Reward& item) {
+    if (core::RewardData{item.itemid()}.GetMainType() == core::ResMainType::Animal)
+      return GetModels(player).contains(item.itemid());
     return IsOneOfAKind(item.itemid()) && GetBalance(player, item.itemid()) > 0;
   });
 }
@@ -152,15 +167,26 @@ std::vector<int> GetShownGoods(Player& player, const ShopRules::Window& window) 
   return goods;
 }
 
-std::int64_t GetFirstDay(Player& player) {
-  std::int64_t& begun = ShopState::Of(player).begun;
-  if (begun == 0) begun = Timers::Now();
-  return begun;
+// Returns when the window has opened. A window with a date may open later this year.
+std::int64_t GetOpening(Player& player, const ShopRules::Window& window) {
+  if (window.month != 0) {
+    const std::chrono::sys_days date = GetToday().year() / window.month / window.day;
+    return std::chrono::sys_seconds(date).time_since_epoch().count();
+  }
+  ShopState& state = ShopState::Of(player);
+  std::int64_t& opening = window.level == 0 ? state.begun : state.reached[window.level];
+  if (opening == 0) opening = Timers::Now();
+  return opening;
+}
+
+bool HasOpened(Player& player, const ShopRules::Window& window) {
+  return GetPlayerLevel(player) >= window.level &&
+         (window.month == 0 || GetOpening(player, window) <= Timers::Now());
 }
 
 // Returns when the window changes, or 0 if it does not.
 std::int64_t GetRefreshTime(Player& player, const ShopRules::Window& window) {
-  if (window.lasts) return GetFirstDay(player) + window.lasts;
+  if (window.lasts) return GetOpening(player, window) + window.lasts;
   return window.every ? Period::GetCurrent(window.every).end : 0;
 }
 
@@ -186,6 +212,7 @@ SyncShopResp BuildShop(Player& player) {
     tab.set_styleid(rules.styleId);
     tab.set_displaynavbar(rules.displayNavbar);
     for (const ShopRules::Window& content : rules.windows) {
+      if (!HasOpened(player, content)) continue;
       ShopWindowItem window;
       window.set_windowid(content.windowId);
       window.set_styleid(content.styleId);
@@ -200,17 +227,21 @@ SyncShopResp BuildShop(Player& player) {
 
 void PushShop(Player& player) {
   const SyncShopResp shop = BuildShop(player);
-  std::int64_t next = 0;
+  std::int64_t next = Period::GetCurrent(Day).end;  // windows with a date open at midnight
   for (const ShopTabItem& tab : shop.tabs()) {
     for (const ShopWindowItem& window : tab.windows()) {
-      if (window.refreshts() > 0 && (next == 0 || window.refreshts() < next))
-        next = window.refreshts();
+      if (window.refreshts() > 0) next = std::min(next, std::int64_t{window.refreshts()});
     }
   }
   ShopState::Of(player).next = next;
   ShopState::Of(player).level = GetPlayerLevel(player);
-  ShopState::Of(player).kinds = static_cast<int>(GetModels(player).size());
   player.Push(Events::ShopSync, shop);
+}
+
+// Returns a number that changes when the player gains or loses a model, or one for another.
+int SumModels(Player& player) {
+  const std::set<int> models = GetModels(player);
+  return std::accumulate(models.begin(), models.end(), 0);
 }
 
 // Pushes the goods before the windows, because the game shows the goods of a window as soon as the
@@ -220,6 +251,7 @@ void PushAll(Player& player) {
   for (GoodsItem& goods : *all.mutable_goods()) goods.set_buyleft(GetBuyLeft(player, goods));
   player.Push(Events::GoodsSync, all);
   ShopState::Of(player).season = GetPush(player, Events::BattlePassSync).sid();
+  ShopState::Of(player).kinds = SumModels(player);
   PushShop(player);
 }
 const LoginStep arrive(1, &PushAll);
@@ -228,8 +260,7 @@ const StartStep refresh(+[](World& world) {
   world.players.Every(1, [](Player& player) {
     const auto& shop = ReadState<ShopState>(player, "shop");
     const bool isChanging = (shop.next > 0 && shop.next <= Timers::Now()) ||
-                            shop.level != GetPlayerLevel(player) ||
-                            shop.kinds != std::ssize(GetModels(player));
+                            shop.level != GetPlayerLevel(player) || shop.kinds != SumModels(player);
     if (isChanging || shop.season != GetPush(player, Events::BattlePassSync).sid()) PushAll(player);
   });
 });

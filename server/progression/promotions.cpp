@@ -9,7 +9,7 @@
 #include "server/timers.h"
 
 // Promotions that pop up at home after the login. Each is shown from a player level on, and again
-// only after some days.
+// only after some days. If many are due, the others wait for the next login.
 namespace racer::server {
 namespace {
 
@@ -25,10 +25,13 @@ struct PromotionRules {
     Ad ad;
     BOOST_DESCRIBE_CLASS(Promotion, (), (level, everyDays, window, ad), (), ())
   };
-  std::vector<Promotion> ads;
-  BOOST_DESCRIBE_CLASS(PromotionRules, (), (ads), (), ())
+  std::vector<Promotion> ads;  // the most important first
+  int atOnce = 0;              // the most after one login
+  BOOST_DESCRIBE_CLASS(PromotionRules, (), (ads, atOnce), (), ())
+
+  static const PromotionRules& Get() { return GetServerRules<PromotionRules, "promotions.json">(); }
 };
-const auto& GetPromotions() { return GetServerRules<PromotionRules, "promotions.json">().ads; }
+const auto& GetPromotions() { return PromotionRules::Get().ads; }
 
 using TimesSeen = std::map<int, std::int64_t>;
 TimesSeen& GetTimesSeen(Player& player) { return GetState<TimesSeen>(player, "promotions"); }
@@ -45,6 +48,7 @@ const LoginStep choose(-1, [](Player& player) {
   auto& due = *GetPush(player, Events::AdvertiseSync).mutable_adposlist(0)->mutable_adlist();
   due.Clear();
   for (const auto& promotion : GetPromotions()) {
+    if (due.size() == PromotionRules::Get().atOnce) break;
     if (!IsDue(player, promotion)) continue;
     server_api_params::AdvertisementData& ad = *due.Add();
     ad.set_adid(promotion.ad.adId);

@@ -312,6 +312,10 @@ TEST_F(ShoppingTest, LinksOpenShopSectionsAndOffers) {
   EXPECT_FALSE(core::IsOpen<ShopDiscountGiftDialog>());
   go(ui::RedirectType::SkinPack, R"({"WindowId": 107})");
   EXPECT_TRUE(core::IsOpen<ShopSkinPackDialog>());
+  go(ui::RedirectType::NewBeast, R"({"GoodId": 6201})");
+  EXPECT_TRUE(core::IsOpen<ShopNewBeastAnimalDialog>());
+  go(ui::RedirectType::AnimalPack, R"({"WindowId": 207})");
+  EXPECT_TRUE(core::FindOpenNamed("ShopDoubleAnimal102_1002Dialog"));
   go(ui::RedirectType::NewBeast, R"({"GoodId": 77})");
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
   // Links on a screen that hides the home work, too.

@@ -257,20 +257,25 @@ TEST_F(ProgressionTest, PromotionsUnlockByLevelAndPauseOnceSeen) {
     for (const auto& ad : sync.adposlist(0).adlist()) ids.push_back(ad.adid());
     return ids;
   };
+  const auto see = [&](const std::vector<int>& ids) {
+    for (const int seen : ids) {
+      AdvertisementReportReq report;
+      report.set_adid(seen);
+      Ask("advertisement.report", report);
+    }
+  };
   EXPECT_EQ(getPromotions(), std::vector<int>());
   Give(Exp, 100'000);
-  EXPECT_EQ(getPromotions(), (std::vector<int>{1, 3}))
+  EXPECT_EQ(getPromotions(), (std::vector<int>{1, 4})) << "must limit how many open at once";
+  see({1, 4});
+  EXPECT_EQ(getPromotions(), (std::vector<int>{5, 3}))
       << "must omit the promotion for athletes that the player lacks";
   for (const int model : {502, 802, 1402}) AddAthlete(GetPlayer(), model);
-  EXPECT_EQ(getPromotions(), (std::vector<int>{1, 2, 3}));
-  for (const int seen : {1, 2}) {
-    AdvertisementReportReq report;
-    report.set_adid(seen);
-    Ask("advertisement.report", report);
-  }
+  EXPECT_EQ(getPromotions(), (std::vector<int>{5, 2}));
+  see({5, 2});
   EXPECT_EQ(getPromotions(), std::vector<int>{3});
   Advance(Day);
-  EXPECT_EQ(getPromotions(), (std::vector<int>{1, 3}));
+  EXPECT_EQ(getPromotions(), (std::vector<int>{1, 4}));
 }
 
 }  // namespace

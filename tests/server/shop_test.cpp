@@ -70,7 +70,7 @@ class ShopTest : public test::ServerTest {
   }
   // Returns the goods of a shop window as last sent to the game; none if there is no such window.
   std::vector<int> GetWindow(int windowId) {
-    const auto shop = client.Get<SyncShopResp>("game.shop.sync");
+    const auto shop = clients.back().Get<SyncShopResp>("game.shop.sync");
     for (const ShopTabItem& tab : shop.tabs()) {
       for (const ShopWindowItem& window : tab.windows()) {
         if (window.windowid() == windowId) {
@@ -233,6 +233,67 @@ TEST_F(ShopTest, OnlinePlayerCanBuyPassOfNewSeason) {
   Advance(92 * Day);
   Advance(1);
   EXPECT_EQ(getLeft(), 1);
+}
+
+TEST_F(ShopTest, EventOffersReturnEachYear) {
+  constexpr int Valentines = 307, Glasses = 7301, Capsules = 7303;
+  constexpr std::int64_t February7 = 37 * Day;  // from the start of the test
+  Reconnect();
+  EXPECT_TRUE(GetWindow(Valentines).empty());
+  Advance(February7 - 1);
+  client.TakeEvents();
+  EXPECT_NE(Buy(Glasses), 0);
+  Advance(1);
+  EXPECT_EQ(GetWindow(Valentines).size(), 4u) << "must offer them without a request";
+  EXPECT_EQ(Buy(Glasses), 0);
+  EXPECT_EQ(Buy(Capsules), 0);
+  EXPECT_NE(Buy(Capsules), 0) << "sold out";
+  Advance(9 * Day);
+  EXPECT_TRUE(GetWindow(Valentines).empty());
+  Advance(356 * Day);
+  EXPECT_EQ(GetWindow(Valentines).size(), 4u);
+  EXPECT_EQ(Buy(Capsules), 0);
+  EXPECT_NE(Buy(Glasses), 0) << "owned";
+}
+
+TEST_F(ShopTest, AthletesAreOfferedToPlayersWhoLackThem) {
+  constexpr int Experience = 501, NewAthlete = 206, TwoAthletes = 207;
+  constexpr int Rumble = 1902, Waddles = 1002, BuySunny = 7201, BuyWaddles = 7202;
+  const auto reach = [&](int experience) {
+    SetBalance(Experience, experience);
+    client.TakeEvents();
+    Advance(2);
+  };
+  reach(200);
+  EXPECT_EQ(GetWindow(NewAthlete).size(), 1u);
+  EXPECT_TRUE(GetWindow(TwoAthletes).empty());
+  EXPECT_NE(Buy(BuySunny), 0);
+  EXPECT_EQ(Verify(Order(6201), "pack_athlete"), 0);
+  EXPECT_TRUE(GetModels(client.player).contains(Rumble));
+  EXPECT_TRUE(GetWindow(NewAthlete).empty());
+
+  SetBalance(Gem, 5000);
+  reach(541);
+  EXPECT_EQ(GetWindow(TwoAthletes).size(), 2u);
+  EXPECT_EQ(Buy(BuySunny), 0);
+  EXPECT_EQ(Get(Gem), 3500);
+  AddAthlete(client.player, Waddles);
+  EXPECT_NE(Buy(BuyWaddles), 0) << "owned";
+  client.TakeEvents();
+  Advance(2);
+  EXPECT_TRUE(GetWindow(TwoAthletes).empty());
+}
+
+TEST_F(ShopTest, OffersKeepTheirEndAfterRestart) {
+  constexpr int Experience = 501, TwoAthletes = 207;
+  SetBalance(Experience, 541);
+  Reconnect();
+  for (const auto& [days, isOffered] : {std::pair(4, true), {1, false}}) {
+    Advance(days * Day);
+    Restart();
+    LoginStep::RunAll(Join().player);
+    EXPECT_EQ(!GetWindow(TwoAthletes).empty(), isOffered);
+  }
 }
 
 TEST_F(ShopTest, OldUnpaidOrdersAreDiscarded) {

@@ -5,6 +5,7 @@
 #include "economy/shop/shop_manager.h"
 #include "economy/shop/shop_screens.h"
 #include "engine/data/localisation.h"
+#include "net/push/receive_push.h"
 #include "ui/home/home_ui.h"
 
 namespace racer::economy {
@@ -12,30 +13,19 @@ namespace {
 
 using core::RewardData;
 
-// Makes goods as the server would send them.
-Goods MakeGoods(std::int32_t id, std::string sku, std::vector<RewardData> items, RewardData price,
-                std::int32_t discount = 0, std::int32_t buyLeft = 1) {
-  auto goods = std::make_shared<GoodsViewModel>();
-  goods->GoodsId = id;
-  goods->StyleId = "item";
-  goods->Sku = std::move(sku);
-  goods->Price = price;
-  goods->Items = goods->DisplayItems = std::move(items);
-  goods->Discount = discount;
-  goods->BuyLeft = buyLeft;
-  return goods;
+Goods FindGoods(std::int32_t id) {
+  return core::Context::Services<GoodsManager>().GetGoodsViewModel(id);
 }
 
 std::int64_t InDays(int days) { return core::TimeKit::GetServerTime() + days * 86400 - 10000; }
 
-WindowViewModelsContext MakeWindow(std::string style, const std::vector<Goods>& all) {
+// An offer of goods that the server sells, whether or not it is their time.
+WindowViewModelsContext MakeOffer(std::string style, std::vector<std::int32_t> goodsIds) {
   WindowViewModelsContext context;
-  context.WindowViewModel = {.WindowId = 900, .StyleId = std::move(style), .RefreshTs = InDays(4)};
-  auto& sold = core::Context::Services<GoodsManager>().ViewModelDict;
-  for (const Goods& goods : all) {
-    sold[goods->GoodsId] = goods;
-    context.WindowViewModel.GoodsIds.push_back(goods->GoodsId);
-  }
+  context.WindowViewModel = {.WindowId = 900,
+                             .StyleId = std::move(style),
+                             .RefreshTs = InDays(4),
+                             .GoodsIds = std::move(goodsIds)};
   return context;
 }
 
@@ -49,14 +39,6 @@ void Confirm(RewardData item, RewardData price, bool hasBanner = false) {
 
 void ShowShop(std::int32_t tabId) {
   if (const auto home = ui::HomeUI::InsHome()) home->ShopScrollToOrOpen(tabId);
-}
-
-const std::vector<Goods>& GetEventGoods() {
-  static const std::vector<Goods> goods = {MakeGoods(9001, "", {{83120, 1}}, {201, 5000}),
-                                           MakeGoods(9002, "", {{1301, 10}}, {901, 480}),
-                                           MakeGoods(9003, "", {{101, 2000}}, {901, 90}, 0, 0),
-                                           MakeGoods(9004, "gems_500", {{901, 500}}, {901, 0})};
-  return goods;
 }
 
 }  // namespace
@@ -78,31 +60,23 @@ RACER_SAMPLE(QuickPurCollectionDialog, Few) {
 }
 
 RACER_SAMPLE(ShopSkinPackDialog) {
-  core::Open<ShopSkinPackDialog>(GoodsViewModelContext{
-      {}, MakeGoods(9010, "pack_skin_1", {{8020832, 1}, {901, 120}}, {901, 0}, 50), InDays(6)});
+  core::Open<ShopSkinPackDialog>(GoodsViewModelContext{{}, FindGoods(7101), InDays(6)});
 }
 RACER_SAMPLE(ShopNewBeastAnimalDialog) {
-  core::Open<ShopNewBeastAnimalDialog>(GoodsViewModelContext{
-      {},
-      MakeGoods(9011, "gems_1200", {{1002, 1}, {901, 300}, {101, 800}}, {901, 0}, 40),
-      InDays(6)});
+  core::Open<ShopNewBeastAnimalDialog>(GoodsViewModelContext{{}, FindGoods(6201)});
 }
 RACER_SAMPLE(ShopDiscountGiftDialog) {
-  core::Open<ShopDiscountGiftDialog>(MakeWindow(
-      "home_discount_1",
-      {MakeGoods(9012, "pack_starter", {{901, 80}, {1301, 3}, {101, 300}}, {901, 0}, 80)}));
+  core::Open<ShopDiscountGiftDialog>(MakeOffer("home_discount_1", {6101}));
 }
 RACER_SAMPLE(ShopSpringDialog) {
-  core::Open<ShopSpringDialog>(MakeWindow("home_spring", GetEventGoods()));
+  core::Open<ShopSpringDialog>(MakeOffer("home_spring", {7401, 7402, 7403, 7404}));
 }
 RACER_SAMPLE(ShopValentinesDialog) {
-  core::Open<ShopValentinesDialog>(MakeWindow("home_valentines", GetEventGoods()));
+  core::Open<ShopValentinesDialog>(MakeOffer("home_valentines", {7301, 7302, 7303, 7304}));
+  net::ReceivePush("game.goods.change", R"({"goodsId": 7302, "buyLeft": 0})");
 }
 RACER_SAMPLE(ShopDoubleAnimal102_1002Dialog) {
-  core::OpenNamed(
-      "ShopDoubleAnimal102_1002Dialog",
-      MakeWindow("home_double_animal", {MakeGoods(9020, "gems_1200", {{102, 1}}, {901, 0}),
-                                        MakeGoods(9021, "gems_1200", {{1002, 1}}, {901, 0})}));
+  core::OpenNamed("ShopDoubleAnimal102_1002Dialog", MakeOffer("home_double_animal", {7201, 7202}));
 }
 
 RACER_SAMPLE(BuyConfirmDialog) {
