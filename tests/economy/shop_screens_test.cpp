@@ -548,15 +548,19 @@ TEST_F(ShopPanelTest, LobbyOfferDisappearsWithItsLastGoods) {
   EXPECT_FALSE(offer->GetObject().IsActive());
 }
 
-TEST_F(ShopPanelTest, EndedOfferDoesNotOpen) {
+TEST_F(ShopPanelTest, EndedOfferIsNotSold) {
   engine::Instantiate(*engine::FindTemplate("shop/home_offers"), shop->GetObject().GetParent());
   PushGoods(1);
   Push("game.shop.sync", R"({"tabs": [{"tabId": 6, "tabType": 2, "styleId": "home", "windows": [
       {"windowId": 106, "styleId": "home_discount_1", "goodsIds": [1]}]}]})");
   Run(0.1);
+  ShopHandler::OnPurchaseClick(core::Context::Services<GoodsManager>().GetGoodsViewModel(1));
   Push("game.shop.sync", "{}");
   FindAll<ShopWindowItemHomeDiscountGift>().at(0)->OnButtonClick();  // before the lobby refreshes
   EXPECT_FALSE(core::IsOpen<ShopDiscountGiftDialog>());
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+  core::Close<core::TipsDialog>();
+  core::FindOpen<ShopConfirmDialog>()->OnConfirmClick();
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
   core::Dialog<>::CloseAllDialogs();
 }

@@ -58,7 +58,14 @@ void ShopHandler::ConfirmDialog(const Goods& goods) {
   ctx.StyleId = goods->StyleId;
   ctx.RewardData = goods->GetMainItem();
   ctx.GoodsPrice = *goods;
-  ctx.OnConfirmAction = [goods] { OnRewardExchange(goods); };
+  // Goods that are sold only in the wardrobe are never in the shop.
+  const auto isInShop = [id = goods->GoodsId] {
+    return core::Context::Services<ShopManager>().IsOffered({id});
+  };
+  ctx.OnConfirmAction = [goods, isInShop, wasInShop = isInShop()] {
+    if (!wasInShop || isInShop()) return OnRewardExchange(goods);
+    core::TipsDialog::ShowDialog(engine::Localise("tip_offer_over"));
+  };
   core::Open<ShopConfirmDialog>(std::move(ctx));
 }
 
