@@ -36,6 +36,11 @@ class BoutiqueTest : public test::ServedPlayerTest {
     Play(0.5);
     return *core::FindOpen<BoutiqueDialog>();
   }
+  // Waits until the next prize can be tapped away.
+  void AwaitPrize(BoutiqueDialog& dialog) {
+    ASSERT_TRUE(PlayUntil([&] { return IsShown(dialog, "continueText"); }, 8));
+    Play(0.6);
+  }
   static bool IsShown(const engine::Component& dialog, std::string_view name) {
     return dialog.GetObject().Find(name)->IsActiveInHierarchy();
   }
@@ -74,7 +79,7 @@ TEST_F(BoutiqueTest, TenDrawsShowAllRewardsAndConversions) {
   ASSERT_GT(listener.repeated.size(), 0u);
   for (int i = 0; i < 10; ++i) {
     SCOPED_TRACE(i);
-    ASSERT_TRUE(PlayUntil([&] { return IsShown(dialog, "continueText"); }, 8));
+    AwaitPrize(dialog);
     EXPECT_EQ(GetText(dialog, "itemNameText"),
               ui::ResDisplayHandler::GetNameText(listener.given[i].ItemId));
     EXPECT_EQ(IsShown(dialog, "repeated"), listener.repeated.contains(i));
@@ -134,7 +139,7 @@ TEST_F(BoutiqueTest, DrawAnimationResumesAfterOtherDialog) {
   dialog.InactiveDialog();
   Play(4);
   dialog.ActiveDialog();
-  ASSERT_TRUE(PlayUntil([&] { return IsShown(dialog, "continueText"); }, 8));
+  AwaitPrize(dialog);
   TapOn(dialog, "tap");
   EXPECT_TRUE(PlayUntil([&] { return IsShown(dialog, "one"); }, 2));
 }

@@ -156,7 +156,7 @@ TEST_F(SelectionTest, RestingAthleteIsBlockedAndWeakOneWarned) {
   ASSERT_TRUE(warning);
   EXPECT_EQ(starts, 0);
   warning->TrainGuide();
-  Play(0.5);
+  Play(0.7);
   EXPECT_FALSE(core::IsOpen<SelectHardDialog>());
   auto* const pointer = core::FindOpen<progression::CommonGuideDialog>();
   ASSERT_TRUE(pointer);

@@ -42,7 +42,7 @@ class GuideTest : public test::ServedPlayerTest {
   GuideManager& Guides() { return core::Context::Services<GuideManager>(); }
   bool Trigger(GuidePipelineType type, int step, std::function<void()> complete = nullptr) {
     const bool isAccepted = Guides().Trigger(type, step, std::move(complete));
-    Play(0.1);
+    Play(0.6);  // until the guide accepts taps
     return isAccepted;
   }
   static bool IsGuideShown() { return core::IsOpen<CommonGuideDialog>(); }
@@ -183,12 +183,45 @@ TEST_F(GuideTest, BlocksTouchesOnlyWhileItsButtonWorks) {
   EXPECT_TRUE(Trigger(GuidePipelineType::TaskClaim, 1));
 }
 
+// As in a double tap on the button that opens the guide.
+TEST_F(GuideTest, SecondTapDoesNotSkipText) {
+  bool isDone = false;
+  const auto done = [&] { isDone = true; };
+  const std::function<void()> guides[] = {
+      [&] {
+        GuideUtil::ShowGuideDialog("Read me", {0, 100}, done);
+      },
+      [&] {
+        CommonGuideDialogContext context;
+        context.GuideText = "Tap here";
+        GuideUtil::ShowGuideDialog(CommonGuideClick::GetClick(GuidePipelineType::PvpMatch, 5),
+                                   std::move(context), done);
+      }};
+  for (const auto& show : guides) {
+    isDone = false;
+    Press(Go);
+    show();
+    Run(0);
+    Release(Go);
+    for (int i = 0; i < 2; ++i) {
+      Run(0.15);
+      Tap(Go);
+    }
+    Press(Go);
+    Run(0.4);
+    Release(Go);
+    EXPECT_FALSE(isDone);
+    Tap(Go);
+    EXPECT_TRUE(isDone);
+  }
+}
+
 TEST_F(GuideTest, TextWithoutTargetIsOnTop) {
   core::Open<core::CommonMsgDialog>(core::CommonMsgDialogCtx());
   core::Dialog<>::GetTop()->GetCanvas().SetOrder(150);
   bool isRead = false;
   GuideUtil::ShowGuideDialog("Read me", {0, 100}, [&] { isRead = true; });
-  Play(0.5);
+  Play(0.6);
   EXPECT_TRUE(IsTouchBlocked(Elsewhere));
   Tap(Elsewhere);
   EXPECT_TRUE(isRead);
@@ -199,7 +232,7 @@ TEST_F(GuideTest, IntroductionsStayUntilAllIsShown) {
   EXPECT_FALSE(Trigger(GuidePipelineType::IntroductionStarRace, 1));
   auto* const pages = core::FindOpen<GameIntroductionDialog>();
   ASSERT_TRUE(pages);
-  Play(2);
+  Play(1.5);
   Tap(Elsewhere);
   EXPECT_TRUE(core::IsOpen<GameIntroductionDialog>());
   Play(1);

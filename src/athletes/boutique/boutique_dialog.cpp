@@ -129,6 +129,7 @@ Task<> BoutiquePanel::Reveal(BoutiquePrize prize) {
 }
 
 void BoutiquePanel::TabToContinue() {
+  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
   HideAll();
   prizes.pop_front();
   TryShowReward();

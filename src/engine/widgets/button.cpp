@@ -7,6 +7,7 @@
 namespace racer::engine {
 
 RACER_COMPONENT(Button);
+RACER_COMPONENT(TapArea);
 RACER_COMPONENT(Toggle);
 RACER_COMPONENT(Switch);
 
@@ -24,6 +25,19 @@ void Button::OnPointerDown(PointerEvent&) {
 
 void Button::OnPointerClick(PointerEvent&) {
   if (CanBePressed()) click.Raise();
+}
+
+void TapArea::OnUpdate() {
+  if (!CanBePressed()) appearance.Restart();
+}
+
+void TapArea::OnPointerDown(PointerEvent& event) {
+  isMeant = appearance.IsNoticed();
+  Button::OnPointerDown(event);
+}
+
+void TapArea::OnPointerClick(PointerEvent& event) {
+  if (isMeant) Button::OnPointerClick(event);
 }
 
 void Toggle::Show(bool) {

@@ -2,6 +2,7 @@
 
 #include "engine/data/template_event.h"
 #include "engine/tween/tween.h"
+#include "engine/ui/appearance.h"
 #include "engine/ui/pointer_events.h"
 
 namespace racer::engine {
@@ -25,6 +26,22 @@ class Button : public Component,
 
  private:
   BOOST_DESCRIBE_CLASS(Button, (Component), (interactable, click), (), ())
+};
+
+// An area that continues or closes something by a tap anywhere, such as the ground behind a popup.
+// Ignores taps that begin before the player has noticed the area.
+class TapArea : public Button {
+ public:
+  void OnEnabled() override { appearance.Restart(); }
+  void OnUpdate() override;
+  void OnPointerDown(PointerEvent& event) override;
+  void OnPointerClick(PointerEvent& event) override;
+
+ private:
+  Appearance appearance;
+  bool isMeant = false;  // the last press began late enough
+
+  BOOST_DESCRIBE_CLASS(TapArea, (Button), (), (), ())
 };
 
 // A control that a tap switches on or off. `mark` is shown while it is on.

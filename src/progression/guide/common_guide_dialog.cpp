@@ -44,7 +44,7 @@ void CommonGuideDialog::Show() {
   textGuide->GetObject().SetActive(!dialogContext.GuideText.empty());
   guideLabel->SetText(dialogContext.GuideText);
   continueText->SetActive(dialogContext.ClickAnyClose && !dialogContext.GuideText.empty());
-  handClickTrans->GetObject().SetActive(hasTarget);
+  handClickTrans->GetObject().SetActive(false);
   if (dialogContext.BgTransparent) shade->SetAlpha(0);
   if (hasTarget) Listen();
   if (!hasTarget && below) {
@@ -77,7 +77,7 @@ void CommonGuideDialog::OnPositiveClick() {
 }
 
 std::optional<Vector2> CommonGuideDialog::GetPlace() const {
-  if (!showing || !content->IsActive()) return std::nullopt;
+  if (!AcceptsTaps()) return std::nullopt;
   const RectTransform& place = hasTarget ? *handClickTrans : GetRect();
   return LocalToScreen(place, GetCanvas().GetCamera(), Vector2(0));
 }
@@ -91,9 +91,19 @@ void CommonGuideDialog::OnLateUpdate() {
   if (!showing) return;
   if (IsScreenGone()) return Close();
   Refresh();
-  if (Input::WasPressed()) isTouched = !IsCovered(GetCanvas());
+  if (Input::WasPressed()) isTouched = AcceptsTaps() && !IsCovered(GetCanvas());
   const bool isTapped = isTouched && content->IsActive() && Input::WasReleased();
   if (dialogContext.ClickAnyClose && isTapped) OnPositiveClick();
+}
+
+bool CommonGuideDialog::AcceptsTaps() const {
+  return showing && content->IsActive() && IsNoticed();
+}
+
+// A guide that only points at a button needs no time, because there is no text to miss.
+bool CommonGuideDialog::IsNoticed() const {
+  const bool onlyPoints = dialogContext.GuideText.empty() && !dialogContext.ClickAnyClose;
+  return onlyPoints || appearance.IsNoticed();
 }
 
 bool CommonGuideDialog::IsScreenGone() const {
@@ -129,6 +139,7 @@ void CommonGuideDialog::Refresh() {
     raised = nullptr;
     return;
   }
+  if (!content->IsActive()) appearance.Restart();
   SetClickLayer();
   const Area target = hasTarget ? GetTargetArea() : Area{textPlace, {}};
   if (hasTarget) PlaceHand(target);
@@ -136,7 +147,8 @@ void CommonGuideDialog::Refresh() {
   content->SetActive(true);
 }
 
-// Raises the target above the shade, and the hand above both.
+// Raises the target above the shade, and the hand above both. Before the player has noticed the
+// guide, the shade covers the target, too, so that a second tap does not press it.
 void CommonGuideDialog::SetClickLayer() {
   if (!hasTarget || raised) return;
   const ICommonGuideClick& target = *dialogContext.GuideClick;
@@ -145,6 +157,8 @@ void CommonGuideDialog::SetClickLayer() {
   const int order = std::max(target.GetLayer(), screen.GetOrder() + 1);
   GetCanvas().SetSortingLayer(target.GetLayerName());
   GetCanvas().SetOrder(order);
+  handClickTrans->GetObject().SetActive(IsNoticed());
+  if (!IsNoticed()) return;
   raised = &RaisedTarget::Raise(object, target.GetLayerName(), order + 1);
   handCanvas->SetSortingLayer(target.GetLayerName());
   handCanvas->SetOrder(order + 2);

@@ -4,6 +4,7 @@
 
 #include "core/dialog/dialog.h"
 #include "engine/text/text.h"
+#include "engine/ui/appearance.h"
 #include "progression/guide/guide_screens.h"
 
 namespace racer::progression {
@@ -19,7 +20,7 @@ class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
   void Show() override;
   // Called when the player has completed the step.
   void OnPositiveClick();
-  // The point on the screen where it waits for a tap, or nullopt while nothing is shown.
+  // The point on the screen where it waits for a tap, or nullopt while it does not accept one.
   std::optional<engine::Vector2> GetPlace() const;
   // The back key goes to the screen below.
   bool IsTransient() const override { return true; }
@@ -33,6 +34,8 @@ class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
   };
 
   void Listen();
+  bool AcceptsTaps() const;
+  bool IsNoticed() const;
   bool IsScreenGone() const;
   bool IsTargetReady() const;
   static bool IsCovered(const engine::Canvas& own);
@@ -53,7 +56,8 @@ class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
   engine::Ref<engine::SceneObject> coach, continueText;
 
   bool showing = false;
-  bool isTouched = true;  // the last touch began here, not on a dialog above
+  bool isTouched = false;         // the last touch was meant for this guide
+  engine::Appearance appearance;  // of the content
   bool hasTarget = false;
   engine::Ref<core::Dialog<>> below;  // the dialog that a guide without a target explains
   bool hasBelow = false;

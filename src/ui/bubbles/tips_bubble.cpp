@@ -87,6 +87,7 @@ void TipsBubbleBase::ShowTips(Vector3 worldPosition) {
   CalculateRange();
   timer = 0;
   isShowing = true;
+  appearance.Restart();
   if (animationPivot) animationPivot->SetLocalScale(1);
   Vector3 own = GetTransform().GetLocalPosition();
   own.x = 0;
@@ -129,7 +130,7 @@ void TipsBubbleBase::CheckClose() {
 }
 
 bool TipsBubbleBase::IsTouchedOutside() const {
-  if (!Input::WasPressed()) return false;
+  if (!Input::WasPressed() || !appearance.IsNoticed()) return false;
   const Canvas* canvas = GetComponentInParent<Canvas>();
   const Camera* camera = canvas ? canvas->GetCamera() : nullptr;
   return camera && !IsOnScreenPoint(*content, camera, Input::GetPosition());

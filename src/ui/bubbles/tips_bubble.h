@@ -3,6 +3,7 @@
 #include "core/screen/layout.h"
 #include "engine/base/delegate.h"
 #include "engine/tween/tween.h"
+#include "engine/ui/appearance.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/popup.h"
@@ -99,6 +100,7 @@ class TipsBubbleBase : public engine::Component, public engine::Popup {
   float arrowOffset = 0;             // how far the arrow may go beyond `min` and `max`
   engine::Vector2 contentOffset{0};  // from the arrow to the panel
   float timer = 0;
+  engine::Appearance appearance;
   engine::Ref<engine::SceneObject> sourceParent;
   float recordMaxWidth = 0;
   engine::Vector2 recordOffset{0};

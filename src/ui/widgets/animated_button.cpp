@@ -3,6 +3,7 @@
 #include "core/audio/audio_controller.h"
 #include "engine/data/templates.h"
 #include "engine/loop/time.h"
+#include "engine/ui/appearance.h"
 #include "ui/widgets/face.h"
 
 namespace racer::ui {
@@ -17,7 +18,7 @@ constexpr float Step = 1 / 15.0f;  // seconds of an animation step
 constexpr float PressDepth = 0.1f, SpringBack = 0.12f;
 constexpr const char* ClickSounds[] = {nullptr, core::AudioConstant::SfxConfirm,
                                        core::AudioConstant::SfxBack};
-constexpr float BlockTime = 0.3f, QuickBlockTime = 0.1f, EarlyTapTime = 0.5f;
+constexpr float BlockTime = 0.3f, QuickBlockTime = 0.1f;
 // A press counts as a drag if the finger is far from where it began to drag, or if its last
 // movement was fast. These are the limits for both distances, in pixels and squared.
 constexpr float FarDragSquared = 4000, FastDragSquared = 10;
@@ -186,7 +187,7 @@ void AnimatedButton::BlockInput(float seconds) {
 }
 
 void AnimatedButton::IgnoreEarlyTaps() {
-  BlockInput(EarlyTapTime);
+  BlockInput(Appearance::NoticeTime);
   ignoresEarlyTaps = true;
 }
 

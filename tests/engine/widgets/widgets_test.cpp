@@ -43,6 +43,31 @@ TEST_F(WidgetsTest, ButtonsClickUnlessDisabled) {
   EXPECT_THAT(Take(), IsEmpty());
 }
 
+TEST_F(WidgetsTest, TapAreaIgnoresTapsUntilPlayerHasNoticedIt) {
+  Show(R"(<Object name="group"><CanvasGroup isInteractable="false"/>
+            <Object name="area"><Shape/><TapArea/></Object>
+          </Object>)");
+  Find<TapArea>("area").click += Bind<&WidgetsTest::Record>(this);
+  Run(1);
+  const std::function<void()> appearances[] = {
+      [&] { Find<CanvasGroup>("group").isInteractable = true; },
+      [&] {
+        screen->Find("area")->SetActive(false);
+        screen->Find("area")->SetActive(true);
+      }};
+  for (const auto& appear : appearances) {
+    appear();
+    Run(0.2);
+    Tap({100, 50});
+    Press({100, 50});
+    Run(0.4);
+    Release({100, 50});
+    EXPECT_THAT(Take(), IsEmpty());
+    Tap({100, 50});
+    EXPECT_THAT(Take(), ElementsAre(1));
+  }
+}
+
 TEST_F(WidgetsTest, SwitchSlidesWhenTouchedAndJumpsWhenSet) {
   Show(R"(<Use template="kit/switch" name="switch" rect="bottom-left 168x80" on="true"/>)");
   Switch& toggle = Find<Switch>("switch");

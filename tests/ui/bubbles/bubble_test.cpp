@@ -74,6 +74,9 @@ TEST_F(BubbleTest, ClosesAfterTimeoutOrTouchElsewhere) {
   TextTipsBubble& bubble = ShowAt("middle");
   bubble.onBubbleClose += Bind<&Closes::OnClose>(&closes);
   Run(0.3);
+  Tap({20, 20});  // the second tap of a double tap
+  EXPECT_TRUE(bubble.IsShowing());
+  Run(0.3);
   EXPECT_EQ(GetAlpha(bubble), 1);
   Tap(GetArea(bubble, "content").Center());
   EXPECT_TRUE(bubble.IsShowing());
