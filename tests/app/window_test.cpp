@@ -2,6 +2,7 @@
 
 #include "app/showroom.h"
 #include "athletes/widgets/athlete_select_info.h"
+#include "core/dialog/dialog.h"
 #include "core/dialog/samples.h"
 #include "engine/host/resizable_host.h"
 #include "engine/render/camera.h"
@@ -13,6 +14,13 @@ namespace {
 using engine::RectTransform;
 using engine::SceneObject;
 using engine::Vector2;
+
+engine::Rect GetArea(const RectTransform& rect) {
+  const engine::Rect area = rect.GetLocalRect();
+  const Vector2 low(rect.ToWorld({area.x, area.y, 0})),
+      high(rect.ToWorld({area.x + area.width, area.y + area.height, 0}));
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
 
 // The area of each element that a player sees, by its path.
 using Places = std::map<std::string, engine::Rect>;
@@ -26,10 +34,7 @@ void AddPlaces(const SceneObject& object, const std::string& path, Places& place
     if (!child.IsActive() || !isSteady) continue;
     const std::string own = fmt::format("{}/{}", path, child.GetName());
     if (const RectTransform* const rect = child.GetRect()) {
-      const engine::Rect area = rect->GetLocalRect();
-      const Vector2 low(rect->ToWorld({area.x, area.y, 0})),
-          high(rect->ToWorld({area.x + area.width, area.y + area.height, 0}));
-      places[fmt::format("{} {}", own, i)] = {low.x, low.y, high.x - low.x, high.y - low.y};
+      places[fmt::format("{} {}", own, i)] = GetArea(*rect);
     }
     AddPlaces(child, own, places);
   }
@@ -101,6 +106,28 @@ TEST(WindowTest, LineupLabelsDoNotOverlap) {
     for (auto label = labels.begin(), next = std::next(label); next != labels.end();
          label = next++) {
       EXPECT_LT(label->second, next->first) << language;
+    }
+  }
+}
+
+// Milk raises the values on the athlete's card.
+TEST(WindowTest, GuideAboutMilkHidesNeitherValuesNorName) {
+  Showroom room(engine::MakeNullHost());
+  const std::vector<DialogView> views = FindDialogViews("CommonGuideDialog");
+  const DialogView& view = *std::ranges::find(views, "Milk", &DialogView::state);
+  for (const Vector2& size :
+       {Vector2(540, 960), {1080, 2400}, {480, 1100}, {1536, 2048}, {1280, 720}}) {
+    engine::SetScreenSize(size);
+    const SceneObject& guide = room.Show(view, 2);
+    const SceneObject& selection = core::FindOpenNamed("PvpSelectDialog")->GetObject();
+    for (const char* own : {"textGuide", "coach"}) {
+      for (const char* seen : {"athleteCard", "athleteSelectInfo"}) {
+        const engine::Rect cover = GetArea(*guide.Find(own)->GetRect()),
+                           area = GetArea(*selection.Find(seen)->GetRect());
+        const bool isHidden = cover.x < area.x + area.width && area.x < cover.x + cover.width &&
+                              cover.y < area.y + area.height && area.y < cover.y + cover.height;
+        EXPECT_FALSE(isHidden) << own << " hides " << seen << " at " << size.x << "x" << size.y;
+      }
     }
   }
 }

@@ -4,8 +4,10 @@
 #include "core/events/race_events.h"
 #include "modes/pvp/pvp_complete_dialog.h"
 #include "modes/pvp/pvp_screens.h"
+#include "modes/pvp/pvp_select_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
 #include "net/push/receive_push.h"
+#include "progression/guide/guide_pipeline.h"
 #include "progression/stages/stage_screens.h"
 #include "proto/message_json.h"
 #include "race/room/battle_room_manager.h"
@@ -40,12 +42,24 @@ std::shared_ptr<const PvPFinishResult> ReceiveResult() {
   return result;
 }
 
-}  // namespace
-
-RACER_SAMPLE(PvpSelectDialog) {
+void OpenSelection() {
   roster::FillSampleRoster();
   core::Open<PvpSelectDialog>(PvpSelectDialogCtx{
       {}, {.MapId = 102, .ScenesId = 102, .TitleKey = "map_name_102", .RecommendPower = 2600}});
+}
+
+}  // namespace
+
+RACER_SAMPLE(PvpSelectDialog) { OpenSelection(); }
+
+RACER_SAMPLE(CommonGuideDialog, Milk) {
+  OpenSelection();
+  core::Later<PvpSelectDialog>([](PvpSelectDialog&) {
+    constexpr int Milk = 4;
+    auto guides = progression::MakeGuidePipelines();
+    std::ranges::find(guides, net::GuidePipelineType::PvpMatch, &progression::GuidePipeline::Type)
+        ->Execute(Milk, nullptr);
+  });
 }
 
 RACER_SAMPLE(PvpStatisticalDialog) {

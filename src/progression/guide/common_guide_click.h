@@ -25,6 +25,8 @@ class ICommonGuideClick {
   virtual engine::Vector2 GetOffset() const { return {}; }
   virtual engine::RectTransform* GetClickTransform() const = 0;
   virtual ui::AnimatedButton* GetClickButton() const = 0;
+  // Other elements that the guide's text is about. The text does not cover them.
+  virtual std::vector<engine::Ref<engine::RectTransform>> GetSubjects() const { return {}; }
 };
 
 // The targets on all current screens. They are removed together with their screen.

@@ -143,7 +143,7 @@ void CommonGuideDialog::Refresh() {
   SetClickLayer();
   const Area target = hasTarget ? GetTargetArea() : Area{textPlace, {}};
   if (hasTarget) PlaceHand(target);
-  PlaceText(target);
+  if (textGuide->GetObject().IsActive()) PlaceText(target);
   content->SetActive(true);
 }
 
@@ -164,10 +164,15 @@ void CommonGuideDialog::SetClickLayer() {
   handCanvas->SetOrder(order + 2);
 }
 
-CommonGuideDialog::Area CommonGuideDialog::GetTargetArea() const {
-  const RectTransform& rect = *dialogContext.GuideClick->GetClickTransform();
-  const Rect local = rect.GetLocalRect();
-  const Vector2 center(GetRect().ToLocal(rect.ToWorld(Vector3(local.Center(), 0))));
+// Returns the area that two elements share, or would share if they were a little larger.
+float CommonGuideDialog::GetOverlap(const Area& one, const Area& other) {
+  constexpr float Gap = 24;
+  const Vector2 shared = one.half + other.half + Gap - glm::abs(one.center - other.center);
+  return shared.x > 0 && shared.y > 0 ? shared.x * shared.y : 0;
+}
+
+CommonGuideDialog::Area CommonGuideDialog::GetArea(const RectTransform& rect) const {
+  const Vector2 center(GetRect().ToLocal(rect.ToWorld(Vector3(rect.GetLocalRect().Center(), 0))));
   const float scale = rect.GetWorldScale().x / GetRect().GetWorldScale().x;
   return {center, rect.GetSize() * scale / 2.0f};
 }
@@ -183,27 +188,62 @@ void CommonGuideDialog::PlaceHand(const Area& target) {
   handClickTrans->SetLocalScale(Vector3(!isLow && isRight ? -1 : 1, 1, 1));
 }
 
-// Uses the guide's text position, adjusted to stay on the screen and clear of the target.
-void CommonGuideDialog::PlaceText(const Area& target) {
-  constexpr float Coach = 250, Margin = 24, Gap = 40;  // Coach: height of the coach above the text
-  const Vector2 half = textGuide->GetSize() / 2.0f, screen = GetRect().GetSize() / 2.0f;
-  const float low = half.y + Margin - screen.y, high = screen.y - Margin - half.y - Coach;
-  const float side = std::max(screen.x - half.x - Margin, 0.0f);
-  Vector2 place = dialogContext.TextPosOffset;
-  if (!dialogContext.TextPosIgnoreTrs) place += target.center;
-  place = {std::clamp(place.x, -side, side), std::clamp(place.y, low, high)};
-  const float above = target.center.y + target.half.y + Gap + half.y,
-              below = target.center.y - target.half.y - Gap - Coach - half.y;
-  if (hasTarget && place.y < above && place.y > below) {
-    place.y = above <= high ? above : std::max(below, low);
+// Returns the areas of the target and of everything else that the text is about.
+std::vector<CommonGuideDialog::Area> CommonGuideDialog::GetSubjects() const {
+  if (!hasTarget) return {};
+  std::vector<Area> areas{GetTargetArea()};
+  for (const auto& subject : dialogContext.GuideClick->GetSubjects()) {
+    if (subject && subject->GetObject().IsActiveInHierarchy()) areas.push_back(GetArea(*subject));
   }
+  return areas;
+}
+
+// Returns how much of the subjects the text and the coach hide if the text is at this place.
+float CommonGuideDialog::GetHidden(const std::vector<Area>& subjects, Vector2 place) const {
+  const Area text = GetArea(*textGuide), figure = GetArea(*coach->GetRect());
+  float hidden = 0;
+  for (const Area& subject : subjects) {
+    hidden += GetOverlap({place, text.half}, subject);
+    if (!coach->IsActive()) continue;
+    hidden += GetOverlap({place + figure.center - text.center, figure.half}, subject);
+  }
+  return hidden;
+}
+
+// Places the text as close to the guide's text position as possible, but on the screen and where it
+// hides the least.
+void CommonGuideDialog::PlaceText(const Area& target) {
+  constexpr float Coach = 250, Margin = 24, Step = 20;  // Coach: height of the coach above the text
+  const Vector2 half = textGuide->GetSize() / 2.0f, screen = GetRect().GetSize() / 2.0f;
+  const float side = std::max(screen.x - half.x - Margin, 0.0f);
+  const Vector2 low(-side, half.y + Margin - screen.y),
+      high(side, screen.y - Margin - half.y - Coach);
+  Vector2 wanted = dialogContext.TextPosOffset;
+  if (!dialogContext.TextPosIgnoreTrs) wanted += target.center;
+  wanted = glm::clamp(wanted, low, high);
   // During a race, moves the text to the top, because the player's athlete runs in the middle of
   // the screen.
   constexpr float RaceTop = 500;  // height of the race's displays at the top
-  if (dialogContext.ClosesAtFinish && std::abs(place.x) < half.x) {
-    place = {0, screen.y - RaceTop - half.y};
+  if (dialogContext.ClosesAtFinish && std::abs(wanted.x) < half.x) {
+    return textGuide->SetAnchoredPosition({0, screen.y - RaceTop - half.y});
   }
-  textGuide->SetAnchoredPosition(place);
+
+  const std::vector<Area> subjects = GetSubjects();
+  const Vector2 current = textGuide->GetAnchoredPosition();
+  const bool isOnScreen = glm::clamp(current, low, high) == current;
+  // Stays where it is once the player reads it, even if the target pulses.
+  if (appearance.IsNoticed() && isOnScreen && GetHidden(subjects, current) == 0) return;
+  Vector2 best = wanted;
+  std::pair least(GetHidden(subjects, wanted), 0.0f);  // hidden area, distance
+  for (const float x : {wanted.x, low.x, high.x}) {
+    for (Vector2 place(x, low.y); place.y <= high.y; place.y += Step) {
+      const std::pair cost(GetHidden(subjects, place), glm::distance(place, wanted));
+      if (cost >= least) continue;
+      least = cost;
+      best = place;
+    }
+  }
+  textGuide->SetAnchoredPosition(best);
 }
 
 }  // namespace racer::progression

@@ -41,9 +41,13 @@ class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
   static bool IsCovered(const engine::Canvas& own);
   void SetClickLayer();
   void Refresh();
-  Area GetTargetArea() const;
+  static float GetOverlap(const Area& one, const Area& other);
+  Area GetArea(const engine::RectTransform& rect) const;
+  Area GetTargetArea() const { return GetArea(*dialogContext.GuideClick->GetClickTransform()); }
   void PlaceHand(const Area& target);
   void PlaceText(const Area& target);
+  std::vector<Area> GetSubjects() const;
+  float GetHidden(const std::vector<Area>& subjects, engine::Vector2 place) const;
 
   engine::Ref<engine::SceneObject> content;
   engine::Ref<engine::Graphic> shade;

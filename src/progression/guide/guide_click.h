@@ -16,6 +16,7 @@ class GuideClick : public engine::Component, public ICommonGuideClick {
   engine::Vector2 GetOffset() const override { return offset; }
   engine::RectTransform* GetClickTransform() const override { return &GetRect(); }
   ui::AnimatedButton* GetClickButton() const override { return clickButton.Get(); }
+  std::vector<engine::Ref<engine::RectTransform>> GetSubjects() const override { return about; }
 
   void OnCreated() override;
 
@@ -25,9 +26,11 @@ class GuideClick : public engine::Component, public ICommonGuideClick {
   int layer = 100;
   std::string layerName = "UI";
   engine::Vector2 offset{0};
+  std::vector<engine::Ref<engine::RectTransform>> about;
   engine::Ref<ui::AnimatedButton> clickButton;  // on a parent or child; may be missing
 
-  BOOST_DESCRIBE_CLASS(GuideClick, (Component), (), (), (type, step, layer, layerName, offset))
+  BOOST_DESCRIBE_CLASS(GuideClick, (Component), (), (),
+                       (type, step, layer, layerName, offset, about))
 };
 
 }  // namespace racer::progression
