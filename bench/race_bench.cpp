@@ -23,7 +23,7 @@ std::size_t triangles = 0;  // that the driver was told to draw
 // Starts a race and runs frames until it is visible. Returns the time of the longest frame in
 // seconds.
 double Enter(engine::Engine& engine, server::DirectRace& race, int mapId) {
-  race.Begin({.mapId = mapId, .clothes = Clothes, .firstFrame = 140, .things = 40});
+  race.Begin({.mapId = mapId, .firstFrame = 140, .things = 40, .clothes = Clothes});
   double longest = 0;
   while (!race.IsShown()) {
     const double start = bench::GetProcessorTime();

@@ -16,10 +16,10 @@ class DirectRace : public engine::Component {
   struct Plan {
     int mapId = 101;
     std::vector<int> models{802, 202, 502, 2102, 1302, 2202, 102, 1502};  // eight at most
-    std::vector<int> clothes;  // worn by every athlete
     std::uint64_t seed = 1;
-    int firstFrame = 1;  // the frame to begin with; may be in the middle of the race
-    int things = 0;      // minimum number of obstacles on the track
+    int firstFrame = 1;        // the frame to begin with; may be in the middle of the race
+    int things = 0;            // minimum number of obstacles on the track
+    std::vector<int> clothes;  // worn by every athlete
   };
 
   // Loads the room and the scene of the race. Frames start when both are loaded.
