@@ -225,6 +225,18 @@ TEST_F(ShoppingTest, MissingGemsAreOfferedAndBoughtInStore) {
   EXPECT_TRUE(IsHome());
 }
 
+TEST_F(ShoppingTest, OfferThatEndsDuringPaymentIsStillDelivered) {
+  core::Open<ShopSpringDialog>(WindowViewModelsContext{{}, {.GoodsIds = {Gems500}}});
+  core::FindOpen<ShopSpringDialog>()->GetComponentInChildren<ShopValentinesItem>()->ClickBtn();
+  ASSERT_TRUE(WaitFor([] { return core::IsOpen<StoreSheetDialog>(); }));
+  net::ReceivePush("game.shop.sync", "{}");
+  Run(1);
+  EXPECT_FALSE(core::IsOpen<core::TipsDialog>()) << "must not look as if the payment were lost";
+  core::FindOpen<StoreSheetDialog>()->Buy();
+  EXPECT_TRUE(WaitFor([] { return ResHandler::GetResCnt(Gem) == 2550; }));
+  EXPECT_TRUE(WaitFor([] { return !core::IsOpen<ShopSpringDialog>(); }));
+}
+
 TEST_F(ShoppingTest, StoreShowsNameAndPriceOfTheShop) {
   const auto& shop = core::Context::Services<GoodsManager>();
   const auto getText = [](const engine::SceneObject& view, std::string_view name) {

@@ -4,6 +4,7 @@
 #include "core/events/event_bus.h"
 #include "core/kits/collection_kit.h"
 #include "core/services/context.h"
+#include "economy/payment/payment_handler.h"
 #include "economy/resources/res_3d_render.h"
 #include "economy/resources/resource_cost_tips.h"
 #include "economy/resources/reward_display_item.h"
@@ -61,6 +62,8 @@ void ShopPackDialog<Context>::Show() {
   core::Dialog<Context>::Show();
   wasOffered = core::Context::Services<ShopManager>().IsOffered(GetGoodsIds(this->dialogContext));
   refresh.Follow<EventShopTabUpdate>(*this, [this] { CloseIfOver(); });
+  // A purchase that has begun is still delivered.
+  refresh.WaitWhile([] { return PaymentHandler::Instance().IsUnderWay(); });
 }
 
 template <class Context>
