@@ -7,6 +7,7 @@
 #include "economy/shop/shop_screens.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
+#include "ui/items/res_display_handler.h"
 
 namespace racer::economy {
 
@@ -70,7 +71,10 @@ void ShopWindowHomeNewBeastAnimal::Init(const WindowViewModel& window,
                                         const PurchaseAction& onPurchase) {
   ShopWindowItemHomeValentines::Init(window, onPurchase);
   ShowDiscount();
-  ShowDisplay(GetFirstGoods()->GetMainItem().ItemId);
+  const std::int32_t athlete = GetFirstGoods()->GetMainItem().ItemId;
+  ShowDisplay(athlete);
+  if (const auto* const item = ui::ResDisplayHandler::GetAssetsModel(athlete))
+    label->SetTerm(item->Name);
 }
 
 void ShopWindowHomeNewBeastAnimal::Open() {

@@ -52,7 +52,7 @@ class ShopWindowItemHomeDiscountGift : public ShopWindowItemHomeValentines {
   BOOST_DESCRIBE_CLASS(ShopWindowItemHomeDiscountGift, (ShopWindowItemHomeValentines), (), (), ())
 };
 
-// Shows the athlete.
+// Shows the athlete and its name.
 class ShopWindowHomeNewBeastAnimal : public ShopWindowItemHomeValentines {
  public:
   void Init(const WindowViewModel& window, const PurchaseAction& onPurchase) override;
@@ -60,7 +60,10 @@ class ShopWindowHomeNewBeastAnimal : public ShopWindowItemHomeValentines {
  private:
   void Open() override;
 
-  BOOST_DESCRIBE_CLASS(ShopWindowHomeNewBeastAnimal, (ShopWindowItemHomeValentines), (), (), ())
+  engine::Ref<engine::LocalisedText> label;
+
+  BOOST_DESCRIBE_CLASS(ShopWindowHomeNewBeastAnimal, (ShopWindowItemHomeValentines), (), (),
+                       (label))
 };
 
 // Shows the skin on its athlete, and the time in a matching color.
