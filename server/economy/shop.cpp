@@ -71,14 +71,30 @@ const GoodsItem* FindGoods(int goodsId) {
   return found == goods.end() ? nullptr : &*found;
 }
 
-std::chrono::year_month_day GetToday() {
+// Returns when the window's date was last, this year or the year before. 0 if it has none.
+std::int64_t GetLastDate(const ShopRules::Window& window) {
   using namespace std::chrono;
-  return floor<days>(sys_seconds(seconds(Timers::Now())));
+  if (window.month == 0) return 0;
+  const sys_seconds now{seconds(Timers::Now())};
+  const auto get = [&](year in) { return sys_seconds(sys_days(in / window.month / window.day)); };
+  const year thisYear = year_month_day(floor<days>(now)).year();
+  const sys_seconds date = get(thisYear) <= now ? get(thisYear) : get(thisYear - years(1));
+  return date.time_since_epoch().count();
 }
 
-// Returns the number of the current period, in which the purchase limit of the goods applies.
+// Returns when the date of the window with the goods was last. 0 if it has none.
+std::int64_t GetLastDate(int goodsId) {
+  for (const ShopRules::Tab& tab : ShopRules::Get().tabs) {
+    for (const ShopRules::Window& window : tab.windows) {
+      if (std::ranges::count(window.goodsIds, goodsId) > 0) return GetLastDate(window);
+    }
+  }
+  return 0;
+}
+
+// Returns a number for the current period, in which the purchase limit of the goods applies.
 std::int64_t GetLimitPeriod(Player& player, const GoodsItem& goods) {
-  enum LimitType { PerDay = 1, PerWeek = 2, PerSeason = 4, PerYear = 5 };
+  enum LimitType { PerDay = 1, PerWeek = 2, PerSeason = 4, PerDate = 5 };
   switch (goods.limittype()) {
     case PerDay:
       return Period::GetCurrent(Day).number;
@@ -86,8 +102,8 @@ std::int64_t GetLimitPeriod(Player& player, const GoodsItem& goods) {
       return Period::GetCurrent(Week).number;
     case PerSeason:
       return GetPush(player, Events::BattlePassSync).sid();
-    case PerYear:
-      return static_cast<int>(GetToday().year());
+    case PerDate:
+      return GetLastDate(goods.goodsid());
     default:
       return 0;
   }
@@ -167,21 +183,13 @@ std::vector<int> GetShownGoods(Player& player, const ShopRules::Window& window) 
   return goods;
 }
 
-// Returns when the window has opened. A window with a date may open later this year.
+// Returns when the window has last opened.
 std::int64_t GetOpening(Player& player, const ShopRules::Window& window) {
-  if (window.month != 0) {
-    const std::chrono::sys_days date = GetToday().year() / window.month / window.day;
-    return std::chrono::sys_seconds(date).time_since_epoch().count();
-  }
+  if (window.month != 0) return GetLastDate(window);
   ShopState& state = ShopState::Of(player);
   std::int64_t& opening = window.level == 0 ? state.begun : state.reached[window.level];
   if (opening == 0) opening = Timers::Now();
   return opening;
-}
-
-bool HasOpened(Player& player, const ShopRules::Window& window) {
-  return GetPlayerLevel(player) >= window.level &&
-         (window.month == 0 || GetOpening(player, window) <= Timers::Now());
 }
 
 // Returns when the window changes, or 0 if it does not.
@@ -212,7 +220,7 @@ SyncShopResp BuildShop(Player& player) {
     tab.set_styleid(rules.styleId);
     tab.set_displaynavbar(rules.displayNavbar);
     for (const ShopRules::Window& content : rules.windows) {
-      if (!HasOpened(player, content)) continue;
+      if (GetPlayerLevel(player) < content.level) continue;
       ShopWindowItem window;
       window.set_windowid(content.windowId);
       window.set_styleid(content.styleId);
