@@ -188,7 +188,8 @@ std::int64_t GetOpening(Player& player, const ShopRules::Window& window) {
   if (window.month != 0) return GetLastDate(window);
   ShopState& state = ShopState::Of(player);
   std::int64_t& opening = window.level == 0 ? state.begun : state.reached[window.level];
-  if (opening == 0) opening = Timers::Now();
+  // A time in the future is from before the machine's clock was set back.
+  if (opening == 0 || opening > Timers::Now()) opening = Timers::Now();
   return opening;
 }
 

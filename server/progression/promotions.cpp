@@ -37,11 +37,13 @@ using TimesSeen = std::map<int, std::int64_t>;
 TimesSeen& GetTimesSeen(Player& player) { return GetState<TimesSeen>(player, "promotions"); }
 
 bool IsDue(Player& player, const PromotionRules::Promotion& promotion) {
+  if (promotion.window != 0 && !HasWindow(player, promotion.window)) return false;
+  if (GetPlayerLevel(player) < promotion.level) return false;
   const TimesSeen& times = GetTimesSeen(player);
   const auto seen = times.find(promotion.ad.adId);
-  if (promotion.window != 0 && !HasWindow(player, promotion.window)) return false;
-  return GetPlayerLevel(player) >= promotion.level &&
-         (seen == times.end() || Timers::Now() - seen->second >= promotion.everyDays * Day);
+  if (seen == times.end()) return true;
+  const std::int64_t passed = Timers::Now() - seen->second;
+  return passed < 0 || passed >= promotion.everyDays * Day;  // negative if the clock was set back
 }
 
 const LoginStep choose(-1, [](Player& player) {

@@ -276,6 +276,9 @@ TEST_F(ProgressionTest, PromotionsUnlockByLevelAndPauseOnceSeen) {
   EXPECT_EQ(getPromotions(), std::vector<int>{3});
   Advance(Day);
   EXPECT_EQ(getPromotions(), (std::vector<int>{1, 4}));
+  see({1, 4});
+  engine::Time::AdvanceManualClock(-100 * Day);
+  EXPECT_EQ(getPromotions(), (std::vector<int>{1, 4})) << "must not wait for a wrong time";
 }
 
 }  // namespace

@@ -296,6 +296,16 @@ TEST_F(ShopTest, OffersKeepTheirEndAfterRestart) {
   }
 }
 
+TEST_F(ShopTest, WrongClockDoesNotProlongOffers) {
+  constexpr int StarterOffer = 106;
+  for (const int days : {1000, -1000, 3}) {
+    engine::Time::AdvanceManualClock(days * Day);
+    Restart();
+    LoginStep::RunAll(Join("early").player);
+    EXPECT_EQ(GetWindow(StarterOffer).empty(), days == 3);
+  }
+}
+
 TEST_F(ShopTest, OldUnpaidOrdersAreDiscarded) {
   const std::string first = Order(Gems80);
   Advance(1);
