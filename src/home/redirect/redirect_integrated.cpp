@@ -153,8 +153,7 @@ void GoToNewAthlete(const RdDataGood* data) {
 }
 
 bool IsGoodOnSale(const RdDataGood* data) {
-  return data && Context::Services<economy::GoodsManager>().IsOnSale({data->GoodId}) &&
-         Context::Services<economy::ShopManager>().IsOffered({data->GoodId});
+  return data && Context::Services<economy::GoodsManager>().IsOnSale({data->GoodId});
 }
 
 // Leads to the activity that the link names, or to the first unlocked one. Does nothing if there is
