@@ -121,13 +121,14 @@ std::optional<Announcer::Names> Announcer::Find(AnnouncerMoment moment,
 }
 
 // A runner counts as the new leader only with a clear lead, because a narrow one is often lost
-// while the player still reads the line. Any lead is enough to correct an outdated line.
+// while the player still reads the line. Any lead is enough to correct an outdated line. After some
+// seconds, the runner no longer counts as new.
 std::optional<Announcer::Names> Announcer::FindNewLeader() {
-  constexpr int StableFrames = 5;
+  constexpr int StableFrames = 5, NewFrames = 3 * SecondFrames;
   constexpr float ClearLead = 1.5f;  // meters
   const Runner& first = GetAt(1);
   if (std::exchange(leader, first.unitId) != first.unitId) leadFrames = 0;
-  if (++leadFrames < StableFrames || leader == namedLeader) return {};
+  if (++leadFrames < StableFrames || leadFrames > NewFrames || leader == namedLeader) return {};
   if (!IsOutdated() && first.around.behind < ClearLead) return {};
   return Names{GetName(first)};
 }

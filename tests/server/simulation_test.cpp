@@ -251,7 +251,7 @@ TEST(BattleSimulation, AnnouncerCommentsThroughoutTheRace) {
 }
 
 // Players read a line for some seconds, in which another runner may take the lead.
-TEST(BattleSimulation, AnnouncerCorrectsOutdatedLinesAboutTheLead) {
+TEST(BattleSimulation, AnnouncerNamesTheNewLeaderInTime) {
   constexpr int NewLeader = 6, ShownFrames = 36, SecondFrames = 10;
   std::vector<Entrant> field = MakeField(1);
   for (Entrant& entrant : field) entrant.userName = entrant.userId;
@@ -259,20 +259,24 @@ TEST(BattleSimulation, AnnouncerCorrectsOutdatedLinesAboutTheLead) {
   for (std::uint64_t seed = 1; seed <= 50; ++seed) {
     RaceSimulation race(*RaceTables::Get().FindMap(103), field, seed);
     Announcer announcer(race);
-    std::string named;
-    int shownUntil = 0, wrongFrames = 0;
+    std::string leader, named;
+    int leadsFrom = 0, shownUntil = 0, wrongFrames = 0;
     while (race.GetFinishes().empty()) {
-      if (const auto line = announcer.Listen(race.Step())) {
+      const response::FrameState frame = race.Step();
+      const auto& first =
+          *std::ranges::find(race.GetRunners(), 1, [](auto& it) { return it->rank; });
+      const std::string& name = first->entrant.userName;
+      if (std::exchange(leader, name) != name) leadsFrom = frame.frameid();
+      if (const auto line = announcer.Listen(frame)) {
         const bool isAboutLead = line->contentid() == NewLeader;
         lines += isAboutLead;
         named = isAboutLead ? line->placeholder(0) : "";
+        if (isAboutLead) EXPECT_LE(line->startframe() - leadsFrom, 3 * SecondFrames);
         shownUntil = line->startframe() + ShownFrames;
         wrongFrames = 0;
       }
       if (named.empty() || race.GetFrameId() >= shownUntil) continue;
-      const auto& leader =
-          *std::ranges::find(race.GetRunners(), 1, [](auto& it) { return it->rank; });
-      if (leader->entrant.userName != named && ++wrongFrames == SecondFrames) ++outdated;
+      if (leader != named && ++wrongFrames == SecondFrames) ++outdated;
     }
   }
   EXPECT_GT(lines, 40);
