@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/loop/system.h"
+#include "engine/loop/time.h"
 
 namespace racer::engine {
 namespace {
@@ -20,6 +21,7 @@ class InputSystem : public SystemOf<InputSystem> {
       if (!later.empty() || !Apply(event)) later.push_back(event);
     }
     events = std::move(later);
+    if (!touches.empty()) touchTime = Time::UnscaledNow();
     scroll = std::exchange(nextScroll, Vector2(0));
     keys = std::exchange(nextKeys, {});
     text = std::exchange(nextText, {});
@@ -31,6 +33,7 @@ class InputSystem : public SystemOf<InputSystem> {
   std::vector<KeyPress> keys, nextKeys;
   std::string text, nextText, composition;
   Vector2 position{0}, lastPosition{0}, delta{0}, scroll{0}, nextScroll{0};
+  double touchTime = -1;  // before the first frame
 
  private:
   void RemoveEnded() {
@@ -77,6 +80,7 @@ bool Input::IsHeld() {
 bool Input::WasReleased() { return IsPrimary(TouchPhase::Ended); }
 Vector2 Input::GetPosition() { return State().position; }
 Vector2 Input::GetDelta() { return State().delta; }
+double Input::GetTouchTime() { return State().touchTime; }
 Vector2 Input::GetScroll() { return State().scroll; }
 const std::vector<KeyPress>& Input::GetKeys() { return State().keys; }
 const std::string& Input::GetTypedText() { return State().text; }

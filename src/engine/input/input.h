@@ -53,7 +53,8 @@ class Input {
   static bool WasReleased();
   static Vector2 GetPosition();  // also updated while no button is held
   static Vector2 GetDelta();
-  static Vector2 GetScroll();  // of the wheel, in lines
+  static double GetTouchTime();  // when a finger was last on the screen, in Time::UnscaledNow
+  static Vector2 GetScroll();    // of the wheel, in lines
   static const std::vector<KeyPress>& GetKeys();
   static const std::string& GetTypedText();    // UTF-8 typed in this frame
   static const std::string& GetComposition();  // text that an input method is still composing

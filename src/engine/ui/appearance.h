@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/input/input.h"
 #include "engine/loop/time.h"
 
 namespace racer::engine {
@@ -10,11 +11,16 @@ class Appearance {
  public:
   static constexpr float NoticeTime = 0.5f;  // seconds
 
-  void Restart() { start = Time::UnscaledNow(); }
-  bool IsNoticed() const { return Time::UnscaledNow() - start >= NoticeTime; }
+  void Restart() {
+    constexpr float ReactionTime = 0.2f;  // of players who do not touch the screen, but wait
+    const double now = Time::UnscaledNow();
+    const bool isWaiting = now - Input::GetTouchTime() >= NoticeTime;
+    noticed = now + (isWaiting ? ReactionTime : NoticeTime);
+  }
+  bool IsNoticed() const { return Time::UnscaledNow() >= noticed; }
 
  private:
-  double start = Time::UnscaledNow();
+  double noticed = 0;
 };
 
 }  // namespace racer::engine

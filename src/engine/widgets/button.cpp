@@ -27,10 +27,6 @@ void Button::OnPointerClick(PointerEvent&) {
   if (CanBePressed()) click.Raise();
 }
 
-void TapArea::OnUpdate() {
-  if (!CanBePressed()) appearance.Restart();
-}
-
 void TapArea::OnPointerDown(PointerEvent& event) {
   isMeant = appearance.IsNoticed();
   Button::OnPointerDown(event);

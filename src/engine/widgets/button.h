@@ -33,7 +33,6 @@ class Button : public Component,
 class TapArea : public Button {
  public:
   void OnEnabled() override { appearance.Restart(); }
-  void OnUpdate() override;
   void OnPointerDown(PointerEvent& event) override;
   void OnPointerClick(PointerEvent& event) override;
 

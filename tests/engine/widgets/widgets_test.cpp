@@ -44,28 +44,28 @@ TEST_F(WidgetsTest, ButtonsClickUnlessDisabled) {
 }
 
 TEST_F(WidgetsTest, TapAreaIgnoresTapsUntilPlayerHasNoticedIt) {
-  Show(R"(<Object name="group"><CanvasGroup isInteractable="false"/>
-            <Object name="area"><Shape/><TapArea/></Object>
-          </Object>)");
+  Show(R"(<Object name="area" active="false"><Shape/><TapArea/></Object>)");
+  Find<TapArea>("area").click += Bind<&WidgetsTest::Record>(this);
+  Tap({100, 50});
+  screen->Find("area")->SetActive(true);
+  Run(0.3);
+  Tap({100, 50});
+  Press({100, 50});
+  Run(0.4);
+  Release({100, 50});
+  EXPECT_THAT(Take(), IsEmpty());
+  Tap({100, 50});
+  EXPECT_THAT(Take(), ElementsAre(1));
+}
+
+TEST_F(WidgetsTest, TapAreaAcceptsQuickTapsOfPlayersWhoWaitedForIt) {
+  Show(R"(<Object name="area" active="false"><Shape/><TapArea/></Object>)");
   Find<TapArea>("area").click += Bind<&WidgetsTest::Record>(this);
   Run(1);
-  const std::function<void()> appearances[] = {
-      [&] { Find<CanvasGroup>("group").isInteractable = true; },
-      [&] {
-        screen->Find("area")->SetActive(false);
-        screen->Find("area")->SetActive(true);
-      }};
-  for (const auto& appear : appearances) {
-    appear();
-    Run(0.2);
-    Tap({100, 50});
-    Press({100, 50});
-    Run(0.4);
-    Release({100, 50});
-    EXPECT_THAT(Take(), IsEmpty());
-    Tap({100, 50});
-    EXPECT_THAT(Take(), ElementsAre(1));
-  }
+  screen->Find("area")->SetActive(true);
+  Run(0.25);
+  Tap({100, 50});
+  EXPECT_THAT(Take(), ElementsAre(1));
 }
 
 TEST_F(WidgetsTest, SwitchSlidesWhenTouchedAndJumpsWhenSet) {

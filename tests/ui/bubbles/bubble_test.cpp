@@ -71,6 +71,7 @@ TEST_F(BubbleTest, PointsAtItsTargetAndStaysOnTheScreen) {
 
 TEST_F(BubbleTest, ClosesAfterTimeoutOrTouchElsewhere) {
   Closes closes;
+  Tap({20, 20});
   TextTipsBubble& bubble = ShowAt("middle");
   bubble.onBubbleClose += Bind<&Closes::OnClose>(&closes);
   Run(0.3);
