@@ -77,6 +77,10 @@ class ModelLoader {
       ModelAsset::Look& look = asset.nodes[i].look = asset.MakeLook(std::move(meshes[i]));
       if (isFine && look.mesh) look.mesh->coarse = asset.MakeLook(std::move(coarse[i])).mesh;
     }
+    for (const ModelFile::Part& part : file.parts) {
+      const auto& mesh = asset.nodes[FindNode(part.node)].look.mesh;
+      if (mesh) mesh->coarseError = std::max(mesh->coarseError, GetCoarseError(part));
+    }
     for (const auto& [name, point] : file.points) {
       asset.points.push_back({name, point.pos, FromEuler(point.rot)});
     }
@@ -101,10 +105,20 @@ class ModelLoader {
     return meshes;
   }
 
+  // Shapes with few steps are meant to have corners, such as gems.
+  static bool IsRound(const ModelFile::Part& part) {
+    return part.shape == ShapeKind::sphere || part.seg >= 12;
+  }
+
+  // Returns how far the middle of an edge is from the round surface that it stands for.
+  static float GetCoarseError(const ModelFile::Part& part) {
+    if (!IsRound(part) || part.seg == 0) return 0;
+    const float radius = std::max(part.size.x, part.size.z) / 2;
+    return radius * (1 - std::cos(Pi / static_cast<float>(part.seg)));
+  }
+
   void AddPart(const ModelFile::Part& part, bool areFine, MeshData& to) const {
-    // Shapes with few steps are meant to have corners, such as gems.
-    const bool isRound = part.shape == ShapeKind::sphere || part.seg >= 12;
-    const int steps = areFine && isRound ? 2 * part.seg : part.seg;
+    const int steps = areFine && IsRound(part) ? 2 * part.seg : part.seg;
     const ShapeMesh shape =
         MakeShape({part.shape, part.size, part.round, part.top, part.tube, steps});
     const Quaternion turn = FromEuler(part.rot);

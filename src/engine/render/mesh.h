@@ -49,9 +49,10 @@ class Mesh : public GraphicsObject {
  public:
   static constexpr int MaxJoints = 40;
 
-  // Drawn instead in shadow maps, and in images where the mesh is small. Has the same parts. Null
-  // if there is none.
+  // Drawn instead in shadow maps, and in images where the mesh is so small that it looks the same.
+  // Has the same parts. Null if there is none.
   Ref<Mesh> coarse;
+  float coarseError = 0;  // how far round surfaces of `coarse` are from where they should be
 
   static Mesh& Create(MeshData data);
   ~Mesh() override;

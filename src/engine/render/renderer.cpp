@@ -211,11 +211,13 @@ class Renderer : public SystemOf<Renderer> {
   }
 
   static const Mesh& ChooseMesh(const Drawable& drawable, const Camera& camera, float distance) {
-    constexpr float Small = 90;  // pixels from the middle to the edge
+    constexpr float Visible = 1;  // pixels
     const Mesh& mesh = *drawable.mesh;
     if (!mesh.coarse) return mesh;
-    const float extent = glm::compMax(drawable.bounds.extent) * camera.GetPixelsPerMeter(distance);
-    return extent < Small ? *mesh.coarse : mesh;
+    const auto& rows = drawable.rows;
+    const float scale = glm::length(Vector3(rows[0].x, rows[1].x, rows[2].x));
+    const float error = mesh.coarseError * scale * camera.GetPixelsPerMeter(distance);
+    return error < Visible ? *mesh.coarse : mesh;
   }
 
   // Whether the texture already shows this image, so that it need not be drawn again. Small images

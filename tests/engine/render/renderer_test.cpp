@@ -223,6 +223,26 @@ TEST_F(RendererTest, UnchangedTexturesAreDrawnOnce) {
   }
 }
 
+// Here, the coarse form has another color. A meter is about 32 pixels.
+TEST_F(RendererTest, DrawsMeshesCoarselyWhereNoCornersShow) {
+  MeshRenderer& box = Place({1, 1, 1}, {0, 0, 0}, {.isLit = false});
+  MeshData data = MakeBox({1, 1, 1});
+  for (Vertex& corner : data.vertices) corner.color = {0, 0, 0};
+  box.mesh->coarse = &Mesh::Create(std::move(data));
+  constexpr struct {
+    float error, scale, turn;
+    bool isCoarse;
+  } cases[] = {
+      {0.02f, 1, 0, true}, {0.02f, 1, 45, true}, {0.02f, 3, 0, false}, {0.05f, 1, 0, false}};
+  for (const auto& [error, scale, turn, isCoarse] : cases) {
+    box.mesh->coarseError = error;
+    box.GetTransform().SetLocalScale(scale);
+    box.GetTransform().SetEuler({0, turn, 0});
+    Run(0);
+    EXPECT_EQ(Look({0, 0, 0})[0], isCoarse ? 0 : 255) << error << " " << scale << " " << turn;
+  }
+}
+
 TEST_F(RendererTest, SkinnedMeshesFollowBonesByName) {
   MeshData data = MakeBox({1, 1, 1});
   data.joints = {"hip", "head"};
