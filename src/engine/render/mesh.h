@@ -66,6 +66,7 @@ class Mesh : public GraphicsObject {
   // The buffer is created on first use, so that meshes can be built without graphics. It has the
   // indices of all parts, one part after the other.
   const VertexBuffer& GetBuffer() const;
+  bool HasBuffer() const { return buffer != nullptr; }
 
  private:
   explicit Mesh(MeshData data);

@@ -91,6 +91,7 @@ class Renderer : public SystemOf<Renderer> {
       Gather();
       DrawAll();
       DrawList::PrepareShader(IsHighQuality());
+      PrepareBuffers();
     }
     onceOnly.clear();
   }
@@ -158,6 +159,22 @@ class Renderer : public SystemOf<Renderer> {
     glBindBuffer(GL_UNIFORM_BUFFER, graphics->bonesBuffer);
     glBufferData(GL_UNIFORM_BUFFER, static_cast<GLsizeiptr>(bones.size() * sizeof(MatrixRows)),
                  bones.data(), GL_STREAM_DRAW);
+  }
+
+  // Creates some buffers before the meshes are visible, so that the first image of a scene does not
+  // have to create all of them.
+  void PrepareBuffers() const {
+    constexpr std::size_t MostVertices = 8000;
+    std::size_t vertices = 0;
+    for (const Drawable& drawable : drawables) {
+      for (const Mesh* const mesh :
+           {drawable.mesh, static_cast<const Mesh*>(drawable.mesh->coarse.Get())}) {
+        if (!mesh || mesh->HasBuffer()) continue;
+        mesh->GetBuffer();
+        vertices += mesh->GetData().vertices.size();
+        if (vertices >= MostVertices) return;
+      }
+    }
   }
 
   void Add(const Mesh& mesh, std::span<const Ref<Material>> materials, const Matrix4& matrix,
