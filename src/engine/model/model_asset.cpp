@@ -71,16 +71,11 @@ class ModelLoader {
       const int parent = node.parent.empty() ? -1 : FindNode(node.parent);
       asset.nodes.push_back({node.name, parent, {node.pos, FromEuler(node.rot), node.scale}, {}});
     }
-    std::vector<MeshData> meshes = MakeMeshes(isFine), coarse;
-    if (isFine) coarse = MakeMeshes(false);
+    std::vector<MeshData> meshes = MakeMeshes(isFine);
     for (std::size_t i = 0; i < meshes.size(); ++i) {
-      ModelAsset::Look& look = asset.nodes[i].look = asset.MakeLook(std::move(meshes[i]));
-      if (isFine && look.mesh) look.mesh->coarse = asset.MakeLook(std::move(coarse[i])).mesh;
+      asset.nodes[i].look = asset.MakeLook(std::move(meshes[i]));
     }
-    for (const ModelFile::Part& part : file.parts) {
-      const auto& mesh = asset.nodes[FindNode(part.node)].look.mesh;
-      if (mesh) mesh->coarseError = std::max(mesh->coarseError, GetCoarseError(part));
-    }
+    if (isFine) AddCoarseMeshes();
     for (const auto& [name, point] : file.points) {
       asset.points.push_back({name, point.pos, FromEuler(point.rot)});
     }
@@ -103,6 +98,18 @@ class ModelLoader {
     }
     for (MeshData& mesh : meshes) ReverseTriangles(mesh);
     return meshes;
+  }
+
+  void AddCoarseMeshes() const {
+    std::vector<MeshData> coarse = MakeMeshes(false);
+    for (std::size_t i = 0; i < coarse.size(); ++i) {
+      const auto& mesh = asset.nodes[i].look.mesh;
+      if (mesh) mesh->coarse = asset.MakeLook(std::move(coarse[i])).mesh;
+    }
+    for (const ModelFile::Part& part : file.parts) {
+      const auto& mesh = asset.nodes[FindNode(part.node)].look.mesh;
+      if (mesh) mesh->coarseError = std::max(mesh->coarseError, GetCoarseError(part));
+    }
   }
 
   // Shapes with few steps are meant to have corners, such as gems.
