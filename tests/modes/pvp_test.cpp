@@ -1,9 +1,12 @@
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/race_events.h"
+#include "core/kits/time_kit.h"
 #include "economy/collect/collector_manager.h"
 #include "economy/resources/box_reward_item.h"
 #include "engine/data/localisation.h"
+#include "engine/data/templates.h"
+#include "engine/scene/copy.h"
 #include "engine/text/text.h"
 #include "launch/flow/app_instance.h"
 #include "modes/pvp/pvp_complete_dialog.h"
@@ -377,6 +380,25 @@ TEST_F(PvpTest, LeagueWithoutEndShowsNoCountdown) {
     const auto* const dialog = core::FindOpen<PvpLeagueRankDialog>();
     EXPECT_EQ(dialog->GetObject().Find("timeDown")->IsActive(), end == 0);
   }
+}
+
+// When the lobby reloads, the old one is destroyed shortly after the new one has opened.
+TEST_F(PvpTest, LeagueCountdownContinuesInNewLobby) {
+  const std::int32_t now = core::TimeKit::GetServerTime();
+  Push("game.pvp.league.sync",
+       fmt::format(R"({{"nowPid": 4, "activityTime": {{"registerStart": {}, "registerEnd": {}}}}})",
+                   now - 100, now + 50));
+  const auto open = [] {
+    auto& entry = engine::Instantiate(*engine::FindTemplate<PvpLeagueEntry>("home/league_entry"));
+    entry.Setup();
+    return engine::Ref(&entry.GetObject());
+  };
+  const auto before = open(), lobby = open();
+  engine::Destroy(before);
+  const auto& time = *lobby->Find("timeText")->GetComponent<engine::Text>();
+  const std::string shown = time.GetText();
+  RunFrames(150);
+  EXPECT_NE(time.GetText(), shown);
 }
 
 TEST(StageTest, TrophiesDetermineTheStage) {

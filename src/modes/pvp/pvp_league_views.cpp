@@ -61,7 +61,9 @@ void PvpLeagueEntry::OnCreated() {
 
 void PvpLeagueEntry::OnDestroyed() {
   CollectorManager::Instance().DestroyCollectTarget(ResType::Star, *this);
-  CountDownCenter::DefaultCenter().StopCountDown(PvpLeague::EntryCountDown);
+  // Keeps the countdown of a new lobby, which may open before the old one is destroyed.
+  CountDownCenter::DefaultCenter().ExitCountDown(PvpLeague::EntryCountDown,
+                                                 Bind<&PvpLeagueEntry::ShowTimeLeft>(this));
 }
 
 engine::Vector3 PvpLeagueEntry::GetPosition() const { return GetTransform().GetPosition(); }
