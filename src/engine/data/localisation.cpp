@@ -155,6 +155,12 @@ bool Localisation::SetLanguage(std::string_view code) {
   return true;
 }
 
+void Localisation::SetSource(std::unique_ptr<LanguageSourceDataInterface> value) {
+  data = std::move(value);
+  Use(*language);
+  Refresh();
+}
+
 void Localisation::Refresh() {
   ++version;
   Changed.Raise();

@@ -84,8 +84,8 @@ class Localisation {
   const Language& GetLanguage() const { return *language; }
   // False when the language is not supported.
   bool SetLanguage(std::string_view code);
-  // Takes effect with the next load of a language.
-  void SetSource(std::unique_ptr<LanguageSourceDataInterface> value) { data = std::move(value); }
+  // Also adds the source's texts to the current language.
+  void SetSource(std::unique_ptr<LanguageSourceDataInterface> value);
 
   // Falls back to English. Returns null if the term is unknown.
   const std::string* Find(std::string_view term);

@@ -17,10 +17,11 @@ std::string Decode(const LocalConfigMeta& record) {
   return *content;
 }
 
+// Ignores a damaged table, because an exception would prevent the start of the game.
 std::optional<LocalConfigMeta> FindTexts(const std::string& code) {
   std::optional<LocalConfigMeta> record = Configurator::LoadConfigMeta("lang_" + code);
-  if (record && record->Content.value_or(std::string()).empty()) return std::nullopt;
-  return record;
+  const std::string content = record ? record->Content.value_or("") : "";
+  return engine::DecodeBase64(content).value_or("").empty() ? std::nullopt : record;
 }
 
 }  // namespace

@@ -45,8 +45,8 @@ TEST_F(LocalisationTest, TextsFollowTheLanguage) {
 
 TEST_F(LocalisationTest, TermsCanComeFromTables) {
   Localisation& texts = Localisation::Instance();
-  texts.SetSource(std::make_unique<Table>());
   texts.SetLanguage("fr");
+  texts.SetSource(std::make_unique<Table>());
   EXPECT_EQ(Localise("button_ok"), "Oui");
   EXPECT_EQ(Localise("new"), "a=b");
   EXPECT_NE(Localise("announcer_1"), "") << "must keep terms that the table lacks";
