@@ -84,6 +84,20 @@ constexpr const char* Furnished = R"({"athleteLayout": {"3": 1, "5": 1},
                                       "athletePlayMap": {"5": {"interactId": 334}},
                                       "InteractUnitStateMap": {"734": {"id": 734, "state": 1}}})";
 
+// A server may keep the entry of an athlete that has left its furniture.
+TEST_F(HubManagerTest, KeepsHomeIfServerListsAthleteWithoutFurniture) {
+  Push(Layout, Furnished);
+  Get().HubData->AthletePlayDict.erase(5);
+  Get().SaveAthletePlay({.AthleteId = 5});
+  reloads = 0;
+  for (int push = 0; push < 2; ++push) {
+    Push(Layout, R"({"athleteLayout": {"3": 1, "5": 1}, "athletePlayMap": {"5": {}},
+                     "InteractUnitStateMap": {"734": {"id": 734, "state": 1}}})");
+    EXPECT_EQ(reloads, 0);
+  }
+  EXPECT_TRUE(Get().HubData->AthletePlayDict.empty());
+}
+
 TEST_F(HubManagerTest, RefusedChangesAreRolledBack) {
   Push(Layout, Furnished);
   const HubData& home = *Get().HubData;

@@ -17,12 +17,21 @@ namespace {
 
 constexpr int MainType = static_cast<int>(ResMainType::HubElement);
 
+// Returns the athletes on furniture. Servers may also list athletes that have left theirs.
+auto GetPlays(const google::protobuf::RepeatedPtrField<pb::AthletePlayStateEntry>& entries) {
+  auto plays = UniqueEntries(entries);
+  for (auto play = plays.begin(); play != plays.end();) {
+    play = play->second->value().interactid() == 0 ? plays.erase(play) : std::next(play);
+  }
+  return plays;
+}
+
 template <class Layout>
 void ParseMaps(HubData& hubData, const Layout& message) {
   for (const auto& [id, entry] : UniqueEntries(message.athletelayout())) {
     hubData.AthleteLayout.insert(id);
   }
-  for (const auto& [id, entry] : UniqueEntries(message.athleteplaymap())) {
+  for (const auto& [id, entry] : GetPlays(message.athleteplaymap())) {
     hubData.AthletePlayDict[id] = {id, entry->value().playindex(), entry->value().interactid()};
   }
   for (const auto& [id, entry] : UniqueEntries(message.interactunitstatemap())) {
@@ -37,8 +46,7 @@ void ParseMaps(HubData& hubData, const Layout& message) {
 
 // Whether the message has exactly these keys, with the same values.
 template <class Dict, class Entries, class Same>
-bool IsSame(const Dict& dict, const Entries& entries, Same same) {
-  const auto sent = UniqueEntries(entries);
+bool IsSame(const Dict& dict, const Entries& sent, Same same) {
   if (dict.size() != sent.size()) return false;
   return std::all_of(dict.begin(), dict.end(), [&](const auto& own) {
     const auto found = sent.find(own.first);
@@ -101,13 +109,13 @@ bool HubDataUtil::CompareData(const HubData& hubData, const pb::HomeSelfLayout& 
   return hubData.AthleteLayout.size() == living.size() &&
          std::all_of(hubData.AthleteLayout.begin(), hubData.AthleteLayout.end(),
                      [&](std::int32_t id) { return living.contains(id); }) &&
-         IsSame(hubData.AthletePlayDict, message.athleteplaymap(),
+         IsSame(hubData.AthletePlayDict, GetPlays(message.athleteplaymap()),
                 [](const HubAthletePlayState& own, const pb::AthletePlayState& sent) {
                   return own.PlayIndex == sent.playindex() && own.InteractId == sent.interactid();
                 }) &&
-         IsSame(hubData.InteractStateDict, message.interactunitstatemap(),
+         IsSame(hubData.InteractStateDict, UniqueEntries(message.interactunitstatemap()),
                 [](std::int32_t own, const auto& sent) { return own == sent.state(); }) &&
-         IsSame(hubData.InteractPosDict, message.interactunitmap(),
+         IsSame(hubData.InteractPosDict, UniqueEntries(message.interactunitmap()),
                 [](engine::Vector3 own, const auto& sent) {
                   constexpr float Rounding = 0.02f;
                   return glm::distance(own, HubDataUtil::ToVector3(sent.pos())) < Rounding;
