@@ -71,6 +71,10 @@ TEST_F(ShopModelTest, HintsFollowPriceAndStock) {
   // Goods that are no longer sold lose their hint.
   PushGoods({{3, 500, 1}});
   EXPECT_EQ(recorder.Take(), "-3 -1 tabs ");
+  // After a reconnect, the server sends all balances, but not necessarily the goods.
+  Push("game.user.base.sync", R"({"item": {"201": 500}})");
+  core::Bus().Publish(core::EventStateReceived{});
+  EXPECT_EQ(recorder.Take(), "+3 ");
 }
 
 TEST_F(ShopModelTest, RedDotsLeadToSectionOfGoods) {

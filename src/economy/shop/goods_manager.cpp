@@ -87,8 +87,8 @@ void GoodsManager::OnGoodsChange(const pb::GoodsChangeResp& message) {
   GoodsHint(goods->GoodsId);
 }
 
-void GoodsManager::ResourceCheckHint(const EventResChange& change) {
-  const auto priced = ResourceGoods.find(change.ResType);
+void GoodsManager::ResourceCheckHint(const EventBalanceChanged& balance) {
+  const auto priced = ResourceGoods.find(balance.ResType);
   if (priced == ResourceGoods.end()) return;
   const engine::OrderedSet<std::int32_t> goodsIds = priced->second;
   for (const std::int32_t goodsId : goodsIds) GoodsHint(goodsId);

@@ -8,7 +8,7 @@
 namespace racer::economy {
 
 class GoodsManager;
-struct EventResChange;
+struct EventBalanceChanged;
 
 // Published when the hint on a goods item has been re-evaluated. HintType is None if the hint is
 // off.
@@ -50,7 +50,7 @@ class GoodsManager : public core::ManagerOf<GoodsManager, GoodsMsgHandler> {
 
   void OnGoodsSync(const pb::SyncGoodsResp& message);
   void OnGoodsChange(const pb::GoodsChangeResp& message);
-  void ResourceCheckHint(const EventResChange& change);
+  void ResourceCheckHint(const EventBalanceChanged& balance);
   void GoodsHint(std::int32_t goodsId);
 
  private:
