@@ -14,6 +14,7 @@
 #include "server/route.h"
 #include "support/game_test.h"
 #include "ui/home/home_ui.h"
+#include "ui/items/res_display_handler.h"
 #include "ui/items/reward_data_ext.h"
 
 namespace racer::economy {
@@ -69,6 +70,19 @@ TEST_F(ReceivedRewardsTest, MissingAthleteIsSkipped) {
   core::Open<ResDetailDialog>(std::move(ctx));
   EXPECT_TRUE(WaitFor([&] { return isConfirmed; }));
   EXPECT_FALSE(core::IsOpen<ResDetailDialog>());
+}
+
+TEST_F(ReceivedRewardsTest, AthleteMayArriveAfterItsReward) {
+  net::ReceivePush("game.item.change",
+                   R"({"rewardType": 19, "changes": [{"itemId": 9903, "itemCnt": 1}]})");
+  Run(1);
+  net::ReceivePush("game.athlete.info.change",
+                   R"({"athleteInfo": [{"id": 9903, "athleteBasicInfo": {"modelId": 1002}}]})");
+  Run(2);
+  const std::string species = ui::ResDisplayHandler::ModelAddress(1002);
+  const engine::SceneObject* const model = engine::Scene::Instance().Find(species + "(Clone)");
+  ASSERT_TRUE(model);
+  EXPECT_TRUE(model->IsActiveInHierarchy());
 }
 
 TEST_F(ReceivedRewardsTest, NewRewardsAreRevealedThenFlyToCounters) {

@@ -6,8 +6,11 @@
 #include "economy/resources/res_detail_views.h"
 #include "engine/data/localisation.h"
 #include "engine/data/templates.h"
+#include "engine/loop/time.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/copy.h"
+#include "engine/task/load_ticket.h"
+#include "engine/task/waits.h"
 #include "roster/athletes/athlete_info.h"
 #include "roster/model/anim_hero_anim.h"
 #include "roster/model/dress_up_util.h"
@@ -51,14 +54,14 @@ void ResDetailDialog::Show() {
   skipBtnView->SetActive(dialogContext.ShowSkip);
   uiView->SetActive(false);
   if (!CanBeShown(dialogContext.RewardData)) return Close();
-  CreateModel([this] {
+  engine::StartTask(CreateModel([this] {
     Unwrap([this] {
       if (IsAthleteMissing()) return GiveUp();
       FillViews();
       AudioController::PlayShotWithLoad(AudioConstant::SFXPopUp2);
       IsAnimal() ? PresentAnimal() : PresentItem();
     });
-  });
+  }));
 }
 
 bool ResDetailDialog::IsAnimal() const {
@@ -86,7 +89,16 @@ void ResDetailDialog::GiveUp() {
   Close();
 }
 
-void ResDetailDialog::CreateModel(Action next) {
+// Waits a moment for a new athlete, because the server may send it after the reward.
+engine::Task<> ResDetailDialog::CreateModel(Action next) {
+  constexpr double Longest = 2;
+  const engine::LoadTicket ticket(*this, loads);
+  const double latest = engine::Time::SinceStart() + Longest;
+  while (ticket && IsAthleteMissing() && engine::Time::SinceStart() < latest) {
+    co_await engine::NextFrame();
+  }
+  if (!ticket) co_return;
+  if (IsAthleteMissing()) co_return GiveUp();
   res3DRender->CreateReward(dialogContext.RewardData,
                             [this, next = std::move(next)](engine::SceneObject* made) {
                               if (!made || IsAthleteMissing()) return GiveUp();
@@ -188,14 +200,14 @@ void ResDetailDialog::OnSkipClick() {
   skipBtnView->SetActive(false);
   steps.Kill();
   engine::Destroy(res3DWrapping);
-  CreateModel([this] {
+  engine::StartTask(CreateModel([this] {
     isSkip = false;
     FillViews();
     if (!IsAnimal()) return PresentItem();
     model->SetActive(true);
     res3DRender->AnimalRunBase->anim->Idle();
     ShowInformation();
-  });
+  }));
 }
 
 void ResDetailDialog::OnClosed() {

@@ -2,6 +2,7 @@
 
 #include "core/dialog/dialog.h"
 #include "economy/resources/resources_screens.h"
+#include "engine/task/task.h"
 
 namespace racer::economy {
 
@@ -26,7 +27,7 @@ class ResDetailDialog : public core::Dialog<ResDetailCtx> {
   std::vector<core::RewardData> GetRewardsWithModel() const;
   bool IsAthleteMissing() const;
   void GiveUp();
-  void CreateModel(Action next);
+  engine::Task<> CreateModel(Action next);
   void Unwrap(Action next);
   void FillViews();
 
@@ -41,6 +42,7 @@ class ResDetailDialog : public core::Dialog<ResDetailCtx> {
   engine::Ref<Res3DRenderStandalone> res3DRender;
   engine::Ref<engine::SceneObject> res3DWrapping, model;
   engine::Tween steps;  // the remaining animation steps
+  std::uint32_t loads = 0;
   bool isSkip = false;
 
   BOOST_DESCRIBE_CLASS(ResDetailDialog, (Dialog<ResDetailCtx>), (OnConfirmClick, OnSkipClick), (),
