@@ -1,5 +1,7 @@
 #include "core/events/event_bus.h"
 #include "core/kits/time_kit.h"
+#include "engine/data/templates.h"
+#include "engine/scene/copy.h"
 #include "progression/activity/activity_center_item.h"
 #include "progression/activity/activity_entry_creator.h"
 #include "support/player_test.h"
@@ -94,6 +96,17 @@ TEST_F(ActivitiesTest, EntriesAppearWhereServerPlacesThem) {
   EXPECT_EQ(activities.GetActivityEntryData(ActivityDisplayType::ActivityPage).size(), 1u);
   owner.DataDict.clear();
   EXPECT_FALSE(activities.IsActivityEntryExist(ActivityDisplayType::ActivityPage, Race));
+}
+
+TEST_F(ActivitiesTest, PlaceShowsEachActivityOnce) {
+  PushActivity(now - 10);
+  std::vector<ActivityEntryData>& entries = owner.DataDict[Race].ActivityEntryData;
+  entries.front().DisplayType = ActivityDisplayType::MainPageLeft;
+  entries.push_back(entries.front());
+  auto& place =
+      engine::Instantiate(*engine::FindTemplate<ActivityEntryCreator>("events/home_side"));
+  for (int visit = 0; visit < 2; ++visit) place.Setup();
+  EXPECT_EQ(place.GetComponentsInChildren<ActivityCenterItem>().size(), 1u);
 }
 
 }  // namespace

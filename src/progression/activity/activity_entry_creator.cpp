@@ -39,8 +39,10 @@ void ActivityEntryCreator::CreateItemList() {
   for (const auto& entry : entries) CreateItem(entry);
 }
 
+// Shows only the first entry if the activity has several in this place.
 void ActivityEntryCreator::CreateItem(const ActivityEntryDataVariants& data) {
-  if (data.ActivityEntryData.ShowState != Shown) return;
+  const bool isThere = ActivityEntries.contains(data.ActivityBasicData.ActivityId);
+  if (isThere || data.ActivityEntryData.ShowState != Shown) return;
   const std::string name = "ActivityCenter/" + data.ActivityEntryData.EntryAsset;
   const auto* const view = engine::FindTemplate<ActivityCenterItem>(name);
   if (!view) return engine::LogError(fmt::format("There is no template \"{}\"", name));
