@@ -2,6 +2,7 @@
 #include "core/kits/time_kit.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
+#include "engine/text/text.h"
 #include "progression/activity/activity_center_item.h"
 #include "progression/activity/activity_entry_creator.h"
 #include "support/player_test.h"
@@ -86,6 +87,28 @@ TEST_F(ActivitiesTest, TapBeforeActivityStartsKeepsRedDot) {
     EXPECT_TRUE(HasDot());
     entry.OnClick();
     EXPECT_EQ(HasDot(), start > now);
+  }
+}
+
+// The lobby and the events page show the same activity.
+TEST_F(ActivitiesTest, AllEntriesCountDownToNewEnd) {
+  std::vector<ActivityCenterItem*> entries;
+  for (int i = 0; i < 2; ++i) {
+    entries.push_back(&engine::Instantiate(
+        *engine::FindTemplate<ActivityCenterItem>("ActivityCenter/HomeItemTimingRace")));
+  }
+  for (const std::int64_t start : {now - 10, now + 500}) {
+    PushActivity(start);
+    for (auto* const entry : entries) {
+      entry->SetData(*activities.GetActivityEntryDataOfId(Race, ActivityDisplayType::ActivityPage),
+                     {});
+    }
+    Run(1);
+    const auto left = static_cast<std::int32_t>(start + 900 - core::TimeKit::GetServerTime());
+    for (const auto* const entry : entries) {
+      EXPECT_EQ(entry->GetComponentInChildren<engine::Text>()->GetText(),
+                core::TimeKit::TimeLeftFormat(left));
+    }
   }
 }
 
