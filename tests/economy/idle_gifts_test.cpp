@@ -1,3 +1,4 @@
+#include "economy/collect/collect_anim_helper.h"
 #include "economy/collect/collector_manager.h"
 #include "economy/gifts/offline_res.h"
 #include "economy/gifts/offline_res_control.h"
@@ -16,11 +17,13 @@ using core::ResType;
 
 constexpr int BoxTime = 1800, MilkInABox = 30;  // at the first level
 
-// Records the balances from which a counter would start to count up.
+// Records the balances from which a counter would start to count up, and the icons that reach it.
 struct Counter : engine::Tracked, ICollectUIUpdater {
   engine::Vector3 GetPosition() const override { return engine::Vector3(0); }
   void SetUpdateOriginValue(std::int64_t value) override { origins.push_back(value); }
+  void ResponseCollection() override { ++icons; }
   std::vector<std::int64_t> origins;
+  int icons = 0;
 };
 
 class IdleGiftsTest : public test::ServedPlayerTest {
@@ -82,6 +85,19 @@ TEST_F(IdleGiftsTest, BoxesAccumulateAndOpenWhenClaimed) {
   EXPECT_EQ(CountBoxes(), 1u);
   TapOn(*core::FindOpen<OfflineResDialog>(), "claimBtn");
   EXPECT_FALSE(core::IsOpen<OfflineResDialog>());
+}
+
+// Otherwise, the counter would keep the old balance.
+TEST_F(IdleGiftsTest, GiftsReachCounterAlthoughServerRepeatsState) {
+  engine::SceneObject::Create("gains").AddComponent<CollectAnimHelper>();
+  Claim();
+  net::ReceivePush("game.idle.v2.sync",
+                   fmt::format(R"({{"idleLevel": 1, "claimTime": {}}})",
+                               core::Context::Services<OfflineRes>().LastClaimTime));
+  Pass(BoxTime);
+  Play(5);
+  EXPECT_GT(milk.icons, 0);
+  EXPECT_FALSE(control->GetObject().Find("timeText")->IsActive()) << "the next box is ready";
 }
 
 TEST_F(IdleGiftsTest, LevelUpMayReduceBoxesWithoutClaim) {

@@ -167,7 +167,9 @@ void OfflineResControl::ChangeState() {
   const bool areClaimed = boxNum < ready && gifts.LastClaimTime > claimTime;
   ready = boxNum;
   claimTime = gifts.LastClaimTime;
-  areClaimed ? ClaimAnim() : GenerateBoxAnim(boxNum);
+  if (areClaimed) return ClaimAnim();
+  // Claimed boxes open first, because their rewards must reach the counters.
+  if (!claimSeq.IsPlaying()) GenerateBoxAnim(boxNum);
 }
 
 void OfflineResControl::OnCountDown(std::int32_t leftTime) {
@@ -237,7 +239,10 @@ void OfflineResControl::ClaimAnim() {
         .AppendInterval(Pause);
   }
   boxList.resize(1);
-  claimSeq.Append(tip->Hide(false)).AppendCallback([this] { isAnimating = false; });
+  claimSeq.Append(tip->Hide(false)).OnComplete([this] {
+    isAnimating = false;
+    if (ready > 0) GenerateBoxAnim(ready);  // boxes that were filled in the meantime
+  });
 }
 
 void OfflineResControl::BoxClaimAnim(engine::Ref<OfflineResBox> box, int index) {
