@@ -1,5 +1,7 @@
 #include "core/dialog/tips_dialog.h"
 #include "economy/resources/currency_manager.h"
+#include "economy/resources/res_anim_handler.h"
+#include "economy/resources/res_detail_dialog.h"
 #include "engine/data/localisation.h"
 #include "engine/data/templates.h"
 #include "engine/text/text.h"
@@ -140,6 +142,21 @@ TEST_F(RoadAndPassTest, PurchasedPassIsNotOfferedAgain) {
   server::ActivatePass(GetServerPlayer(), PassGoods);
   Play(3);
   EXPECT_FALSE(core::FindOpenNamed("BattlePassDialog")->GetObject().Find("activate")->IsActive());
+}
+
+TEST_F(RoadAndPassTest, RewardThatHidesNewStepsLeavesPassUsable) {
+  constexpr int Crown = 3420;
+  Give(Points, 320);
+  GetPass().ShowPass();
+  Play(0.5);
+  economy::ResAnimHandler::ShowAnim({{Crown, 1}}, pb::ResourceAnimationNone);
+  Play(4);
+  core::FindOpen<economy::ResDetailDialog>()->OnConfirmClick();
+  Play(1);
+  Claim<BpRewardItem>("BattlePassDialog", "claimPlate");
+  const auto& states = GetPass().GetNowBp()->FreeClaimState;
+  EXPECT_TRUE(std::ranges::any_of(
+      states, [](const auto& state) { return state.second == RewardStatus::Claimed; }));
 }
 
 TEST_F(RoadAndPassTest, PassOpensBeforeFirstStepIsReached) {

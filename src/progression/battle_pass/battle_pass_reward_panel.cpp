@@ -41,13 +41,22 @@ void BattlePassRewardPanel::Setup(const BpViewModel& pass) {
 void BattlePassRewardPanel::SetupAnimated(const BpViewModel& pass, std::int32_t displayedLv,
                                           float delay, std::function<void()> onDone) {
   isAnimating = true;
+  onLevelUpDone = std::move(onDone);
   BpViewModel displayed = pass;
   displayed.lv = displayedLv + 1;
   // If the player had not reached any tier, displayedLv is -1.
   Fill(displayed, std::max(displayedLv, 0), 0.5f, 0.5f);
   OnScroll();
   const int last = std::min(viewModel.GetTierCount(), viewModel.data->BpLv) - 1;
-  StartTask(*this, PlayLevelUp(displayedLv + 1, last, delay, std::move(onDone)));
+  StartTask(*this, PlayLevelUp(displayedLv + 1, last, delay));
+}
+
+// Skips the rest of the animation, which stopped when another dialog hid this one.
+void BattlePassRewardPanel::OnEnabled() {
+  if (!std::exchange(isAnimating, false)) return;
+  viewModel.lv = viewModel.data->BpLv;
+  Setup(viewModel);
+  onLevelUpDone();
 }
 
 BpTierReward* BattlePassRewardPanel::FindTier(int item) const {
@@ -56,8 +65,7 @@ BpTierReward* BattlePassRewardPanel::FindTier(int item) const {
 }
 
 // Tiers that are off the screen are unlocked without an animation.
-engine::Task<> BattlePassRewardPanel::PlayLevelUp(int first, int last, float delay,
-                                                  std::function<void()> onDone) {
+engine::Task<> BattlePassRewardPanel::PlayLevelUp(int first, int last, float delay) {
   constexpr float EndTime = 7 / 15.0f;
   co_await engine::Seconds(delay + 0.3f);
   if (auto* const from = FindTier(first - 1)) from->PlayEndAnim(false, EndTime);
@@ -74,7 +82,7 @@ engine::Task<> BattlePassRewardPanel::PlayLevelUp(int first, int last, float del
   isAnimating = false;
   viewModel.lv = viewModel.data->BpLv;
   Refresh(viewModel);
-  onDone();
+  onLevelUpDone();
 }
 
 void BattlePassRewardPanel::Refresh(const BpViewModel& pass) {

@@ -27,7 +27,8 @@ class BattlePassRewardPanel : public engine::Component {
   void ShowRow(engine::SceneObject& row, int item);
   void OnItemClick(const TierRewards& tier, BPType type);
   BpTierReward* FindTier(int item) const;
-  engine::Task<> PlayLevelUp(int first, int last, float delay, std::function<void()> onDone);
+  void OnEnabled() override;
+  engine::Task<> PlayLevelUp(int first, int last, float delay);
 
   engine::Ref<engine::ListView> list;
   engine::Ref<engine::CanvasGroup> jumpButton;
@@ -35,6 +36,7 @@ class BattlePassRewardPanel : public engine::Component {
   engine::Ref<engine::Image> arrowButtonImage;
   BpViewModel viewModel;
   bool isAnimating = false;
+  std::function<void()> onLevelUpDone;
   int currentIndex = -1;  // the tier to which the button scrolls
   engine::Tween buttonMoveTween;
 
