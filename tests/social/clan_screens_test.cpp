@@ -198,17 +198,32 @@ TEST_F(ClanScreensTest, SettingsCloseOnceServerConfirms) {
 
 TEST_F(ClanScreensTest, SavingSettingsKeepsChangesOfOthers) {
   Found("Mud Larks");
-  core::Dialog<>& dialog =
-      *core::Open<ClanSettingDialog>(ClanSettingCtx{{}, ClanHandler::GetLocalClan().value()});
-  Play(0.5);
-  auto clan = GetServerClan();
-  clan->info.set_introduction("All welcome");
-  clan->Save();
-  clan->PushInfo();
-  Play(0.2);
-  Type(dialog, "nameInput", "Mud Kings");
-  Click(dialog, "confirmBtn");
+  const auto introduce = [&](const std::string& introduction) {
+    auto clan = GetServerClan();
+    clan->info.set_introduction(introduction);
+    clan->Save();
+    clan->PushInfo();
+    Play(0.2);
+  };
+  const std::string longText(150, 'o');  // longer than the dialog accepts
+  introduce(longText);
+  const auto open = [&]() -> core::Dialog<>& {
+    core::Dialog<>& dialog =
+        *core::Open<ClanSettingDialog>(ClanSettingCtx{{}, ClanHandler::GetLocalClan().value()});
+    Play(0.5);
+    return dialog;
+  };
+  core::Dialog<>& first = open();
+  Type(first, "nameInput", "Mud Kings");
+  Click(first, "confirmBtn");
   EXPECT_EQ(GetServerClan()->info.groupname(), "Mud Kings");
+  EXPECT_EQ(GetServerClan()->info.introduction(), longText);
+
+  core::Dialog<>& second = open();
+  introduce("All welcome");
+  Type(second, "nameInput", "Mud Queens");
+  Click(second, "confirmBtn");
+  EXPECT_EQ(GetServerClan()->info.groupname(), "Mud Queens");
   EXPECT_EQ(GetServerClan()->info.introduction(), "All welcome");
 }
 

@@ -57,9 +57,12 @@ void ClanSettingBubble::ShowBubble(const engine::RectTransform& at, std::int32_t
 
 void ClanSettingDialog::Show() {
   Dialog::Show();
-  const LocalGroup& clan = dialogContext.GroupInfo;
+  LocalGroup& clan = dialogContext.GroupInfo;
   membershipGuard.Begin(clan.GroupID, [this] { Close(); });
   form->Setup(clan.GroupName, clan.Introduction, clan.FaceURL, clan.Lang);
+  // The form shortens long texts, which other clients may allow. This is not an edit.
+  clan.GroupName = form->GetName();
+  clan.Introduction = form->GetIntroduction();
   RefreshVerifyText(clan.NeedVerification);
 }
 
