@@ -1,12 +1,16 @@
 #include "social/chat/chat_screens.h"
 
 #include "core/dialog/dialog.h"
+#include "engine/data/templates.h"
+#include "engine/scene/copy.h"
 #include "engine/text/text_input.h"
 #include "engine/widgets/list_view.h"
 #include "social/base/constant.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_list.h"
 #include "social/chat/chat_msg_bubble.h"
+#include "social/chat/conversation_handler.h"
+#include "social/chat/conversation_panel.h"
 #include "social/groups/group_db.h"
 #include "social/social_test.h"
 #include "ui/widgets/animated_button.h"
@@ -141,6 +145,14 @@ TEST_F(ChatScreensTest, ShowsOnlyMessagesOfOpenChat) {
   Receive("c", "1", Constant::Text, "elsewhere", 7, "c2");
   Receive("d", "1", Constant::Text, "between us", 8);
   EXPECT_EQ(GetList().GetCount(), 2);
+}
+
+TEST_F(ChatScreensTest, ChatListShowsLatestMessageOnOneLine) {
+  Receive("a", "1", Constant::Text, "hello\nthere", 5);
+  screen = &engine::Instantiate(*engine::FindTemplate("chat/conversation_row"));
+  const auto chat = ConversationDBUtil::GetLocalConversation("single_1").value();
+  screen->Require<ConversationItem>().Setup(ConversationDBUtil::Transfer(chat));
+  EXPECT_EQ(Find("lastMessage").GetComponent<engine::Text>()->GetText(), "hello there");
 }
 
 // In a group, deleting the last letter of a complete mention deletes all of it.

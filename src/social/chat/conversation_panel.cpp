@@ -1,5 +1,7 @@
 #include "social/chat/conversation_panel.h"
 
+#include <algorithm>
+
 #include "core/audio/audio_controller.h"
 #include "core/kits/time_kit.h"
 #include "engine/data/localisation.h"
@@ -69,7 +71,9 @@ void ConversationItem::ShowLatestMessage() {
   const std::string mention = isEmpty ? "" : GetAtText(ViewModel.GroupAtType);
   atText->GetObject().SetActive(!mention.empty());
   atText->SetText(mention);
-  lastMessage->SetText(isEmpty ? "--" : ViewModel.LatestMsg);
+  std::string line = isEmpty ? "--" : ViewModel.LatestMsg;
+  std::ranges::replace(line, '\n', ' ');
+  lastMessage->SetText(line);
   const std::int64_t age = core::TimeKit::GetServerTime() - ViewModel.LatestMsgSendTime / 1000;
   lastMessageTime->GetObject().SetActive(!isEmpty);
   lastMessageTime->SetText(ChatHandler::GetIntervalByStamp(age));
