@@ -88,6 +88,7 @@ void TipsBubbleBase::ShowTips(Vector3 worldPosition) {
   timer = 0;
   isShowing = true;
   appearance.Restart();
+  touchedAt = Input::GetPosition();
   if (animationPivot) animationPivot->SetLocalScale(1);
   Vector3 own = GetTransform().GetLocalPosition();
   own.x = 0;
@@ -129,11 +130,15 @@ void TipsBubbleBase::CheckClose() {
   }
 }
 
+// The second tap of a double tap on what has opened the bubble does not count.
 bool TipsBubbleBase::IsTouchedOutside() const {
-  if (!Input::WasPressed() || !appearance.IsNoticed()) return false;
+  constexpr float FingerWidth = 0.05f;  // as a fraction of the screen's height
+  if (!Input::WasPressed()) return false;
   const Canvas* canvas = GetComponentInParent<Canvas>();
   const Camera* camera = canvas ? canvas->GetCamera() : nullptr;
-  return camera && !IsOnScreenPoint(*content, camera, Input::GetPosition());
+  if (!camera || IsOnScreenPoint(*content, camera, Input::GetPosition())) return false;
+  const float way = glm::distance(Input::GetPosition(), touchedAt);
+  return appearance.IsNoticed() || way > FingerWidth * camera->GetPixelSize().y;
 }
 
 void TipsBubbleBase::AutoClose() {

@@ -101,6 +101,7 @@ class TipsBubbleBase : public engine::Component, public engine::Popup {
   engine::Vector2 contentOffset{0};  // from the arrow to the panel
   float timer = 0;
   engine::Appearance appearance;
+  engine::Vector2 touchedAt{0};  // where the last touch was when the bubble opened
   engine::Ref<engine::SceneObject> sourceParent;
   float recordMaxWidth = 0;
   engine::Vector2 recordOffset{0};

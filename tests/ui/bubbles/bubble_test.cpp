@@ -84,6 +84,9 @@ TEST_F(BubbleTest, ClosesAfterTimeoutOrTouchElsewhere) {
   Tap({20, 20});
   EXPECT_FALSE(bubble.IsShowing());
   EXPECT_EQ(GetAlpha(bubble), 0);
+  ShowAt("middle");
+  Tap({500, 20});  // on something else, such as another tab
+  EXPECT_FALSE(bubble.IsShowing());
 
   ShowAt("middle", [](TextTipsBubble& one) { one.SetOffset({3, 3}); });
   Run(5.1);
@@ -96,7 +99,7 @@ TEST_F(BubbleTest, ClosesAfterTimeoutOrTouchElsewhere) {
   EXPECT_EQ(GetAlpha(bubble), 1);
   Run(4.5);
   EXPECT_FALSE(bubble.IsShowing());
-  EXPECT_EQ(closes.count, 2);
+  EXPECT_EQ(closes.count, 3);
   EXPECT_EQ(bubble.offset, Vector2(0, 0.25f));
 }
 
