@@ -22,6 +22,7 @@
 #include "social/clan/clan_rec_panel.h"
 #include "social/clan/clan_role_dialog.h"
 #include "social/groups/group_db.h"
+#include "social/hub/home_tab_social_dialog.h"
 #include "social/team/team_handler.h"
 #include "social/team/team_screens.h"
 #include "support/served_player_test.h"
@@ -43,11 +44,11 @@ class ClanScreensTest : public test::ServedPlayerTest {
     Play(0.1);
   }
 
-  static void Type(core::Dialog<>& dialog, std::string_view field, std::string_view text) {
-    dialog.GetObject().Find(field)->GetComponent<engine::TextInput>()->SetText(text);
+  static void Type(const engine::Component& screen, std::string_view field, std::string_view text) {
+    screen.GetObject().Find(field)->GetComponent<engine::TextInput>()->SetText(text);
   }
-  void Click(core::Dialog<>& dialog, std::string_view button) {
-    dialog.GetObject().Find(button)->GetComponent<ui::AnimatedButton>()->onClick.Raise();
+  void Click(const engine::Component& screen, std::string_view button) {
+    screen.GetObject().Find(button)->GetComponent<ui::AnimatedButton>()->onClick.Raise();
     Play(0.2);
   }
   void Found(const std::string& name) {
@@ -76,25 +77,36 @@ class ClanScreensTest : public test::ServedPlayerTest {
   }
 };
 
-TEST_F(ClanScreensTest, SearchSurvivesReconnect) {
-  core::Dialog<>& dialog = *core::Open<ClanSearchDialog>();
+TEST_F(ClanScreensTest, SearchSurvivesReconnectButNotOtherTabs) {
+  Show(R"(<Use template="Dialogs/HomeTabSocialDialog" name="hub"/>)");
+  auto& hub = Find<HomeTabSocialDialog>("hub");
+  hub.Open();
   Play(0.5);
-  const auto& list = *dialog.GetComponentInChildren<engine::ListView>();
+  auto& panel = *hub.GetComponentInChildren<ClanRecPanel>();
+  const auto& list = *panel.GetComponentInChildren<engine::ListView>();
   const int suggestions = list.GetCount();
-  const auto& text = *dialog.GetComponentInChildren<engine::TextInput>();
-  auto& panel = *dialog.GetComponentInChildren<ClanRecPanel>();
-  Type(dialog, "input", "Nobody's clan");
-  Click(dialog, "searchButton");
-  EXPECT_EQ(list.GetCount(), 0);
-  panel.Show();  // as the lobby does after a reconnect
-  Play(0.2);
-  EXPECT_EQ(text.GetText(), "Nobody's clan");
-  EXPECT_EQ(list.GetCount(), 0);
-  panel.Hide();
-  panel.Show();
-  Play(0.2);
-  EXPECT_EQ(text.GetText(), "");
-  EXPECT_EQ(list.GetCount(), suggestions);
+  const auto& text = *panel.GetComponentInChildren<engine::TextInput>();
+  const std::function<void()> returns[] = {[&] {
+                                             hub.SelectTab(SocialTabType::FriendsPage);
+                                             hub.SelectTab(SocialTabType::ClanPage);
+                                           },
+                                           [&] {
+                                             hub.Close();
+                                             hub.Open();
+                                           }};
+  for (const auto& comeBack : returns) {
+    Type(panel, "input", "Nobody's clan");
+    Click(panel, "searchButton");
+    EXPECT_EQ(list.GetCount(), 0);
+    hub.Open();  // as after a reconnect
+    Play(0.2);
+    EXPECT_EQ(text.GetText(), "Nobody's clan");
+    EXPECT_EQ(list.GetCount(), 0);
+    comeBack();
+    Play(0.2);
+    EXPECT_EQ(text.GetText(), "");
+    EXPECT_EQ(list.GetCount(), suggestions);
+  }
 }
 
 TEST_F(ClanScreensTest, CreatingClanNeedsValidName) {

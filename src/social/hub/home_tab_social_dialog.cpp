@@ -41,6 +41,8 @@ void HomeTabSocialClanView::Show() {
   UpdateView();
 }
 
+void HomeTabSocialClanView::Hide() { clanHallOutside->Hide(); }
+
 void HomeTabSocialClanView::OnGroupAdded(const LocalGroup& group) {
   constexpr float RainTime = 4, FadeTime = 1;
   if (!group.Is(GroupType::Clan)) return;
@@ -79,6 +81,7 @@ void HomeTabSocialDialog::Open() {
   } else {
     lockText->SetText(UnlockCheck::GetModuleLockMsg(net::ModuleType::WholeSocial));
   }
+  if (isAway) tabButtonHub->Exit();  // ends the search there
   const int open = std::exchange(isAway, false) ? -1 : tabButtonHub->GetSelectedIndex();
   SelectTab(open < 0 ? SocialTabType::ClanPage : static_cast<SocialTabType>(open + 1));
 }

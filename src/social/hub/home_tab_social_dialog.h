@@ -12,6 +12,7 @@ enum class SocialTabType { None = 0, ClanPage = 1, FriendsPage = 2, ChatPanel = 
 class HomeTabSocialClanView : public engine::Component {
  public:
   void Show();
+  void Hide();
   void OnCreated() override;
 
  private:
@@ -23,7 +24,7 @@ class HomeTabSocialClanView : public engine::Component {
   engine::Ref<ClanHallOutside> clanHallOutside;
   engine::Ref<engine::CanvasGroup> confetti;  // shown when the player joins a clan
 
-  BOOST_DESCRIBE_CLASS(HomeTabSocialClanView, (Component), (Show), (),
+  BOOST_DESCRIBE_CLASS(HomeTabSocialClanView, (Component), (Show, Hide), (),
                        (clanHallWithin, clanHallOutside, confetti))
 };
 
