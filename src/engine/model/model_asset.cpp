@@ -117,11 +117,13 @@ class ModelLoader {
     return part.shape == ShapeKind::sphere || part.seg >= 12;
   }
 
-  // Returns how far the middle of an edge is from the round surface that it stands for.
+  // Returns how far the coarse surface is from the round one that it stands for. On balls, the
+  // middle of a triangle is about 2.5 times as far away as that of an edge.
   static float GetCoarseError(const ModelFile::Part& part) {
     if (!IsRound(part) || part.seg == 0) return 0;
+    const bool isBall = part.shape == ShapeKind::sphere || part.shape == ShapeKind::capsule;
     const float radius = std::max(part.size.x, part.size.z) / 2;
-    return radius * (1 - std::cos(Pi / static_cast<float>(part.seg)));
+    return radius * (isBall ? 2.5f : 1) * (1 - std::cos(Pi / static_cast<float>(part.seg)));
   }
 
   void AddPart(const ModelFile::Part& part, bool areFine, MeshData& to) const {

@@ -186,6 +186,26 @@ TEST_F(ModelTest, MistakesAreReportedWithFileLineAndWord) {
   SetLogListener(earlier);
 }
 
+// Otherwise, balls in the shop show corners.
+TEST_F(ModelTest, CoarseBallsAreAsRoundAsTheySay) {
+  constexpr float Radius = 0.19f;
+  const auto& mesh = FindAsset<ModelAsset>("BasketballBall")->GetNodes().back().look.mesh;
+  const MeshData& coarse = mesh->coarse->GetData();
+  const auto isOnBall = [](Vector3 corner) {
+    return std::abs(glm::length(corner) - Radius) < 1e-4f;
+  };
+  float flattest = 0;
+  for (std::size_t i = 0; i < coarse.parts[0].size(); i += 3) {
+    const auto get = [&](int corner) {
+      return coarse.vertices[coarse.parts[0][i + corner]].position;
+    };
+    if (!isOnBall(get(0)) || !isOnBall(get(1)) || !isOnBall(get(2))) continue;
+    flattest = std::max(flattest, Radius - glm::length(get(0) + get(1) + get(2)) / 3);
+  }
+  EXPECT_GT(flattest, 0);
+  EXPECT_LT(flattest, 1.2f * mesh->coarseError);
+}
+
 TEST_F(ModelTest, AthletesChooseTheirMeshesByTheirSize) {
   Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
   camera.isOrthographic = true;
