@@ -232,6 +232,8 @@ TEST_F(ShoppingTest, OfferThatEndsDuringPaymentIsStillDelivered) {
   net::ReceivePush("game.shop.sync", "{}");
   Run(1);
   EXPECT_FALSE(core::IsOpen<core::TipsDialog>()) << "must not look as if the payment were lost";
+  core::FindOpen<ShopSpringDialog>()->GetComponentInChildren<ShopValentinesItem>()->ClickBtn();
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>()) << "must sell nothing else";
   core::FindOpen<StoreSheetDialog>()->Buy();
   EXPECT_TRUE(WaitFor([] { return ResHandler::GetResCnt(Gem) == 2550; }));
   EXPECT_TRUE(WaitFor([] { return !core::IsOpen<ShopSpringDialog>(); }));

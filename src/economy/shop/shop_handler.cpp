@@ -46,6 +46,12 @@ void ShopHandler::OnPurchaseClick(const Goods& goods) {
   if (now) now->IsSkuPurchase() ? DoPurchase(now) : ConfirmDialog(now);
 }
 
+bool ShopHandler::CheckOffered(const std::vector<std::int32_t>& goodsIds) {
+  const bool isOffered = core::Context::Services<ShopManager>().IsOffered(goodsIds);
+  if (!isOffered) core::TipsDialog::ShowDialog(engine::Localise("tip_offer_over"));
+  return isOffered;
+}
+
 Goods ShopHandler::FindOnSale(const Goods& shown) {
   Goods now = core::Context::Services<GoodsManager>().GetGoodsViewModel(shown->GoodsId);
   if (now && now->BuyLeft != 0) return now;

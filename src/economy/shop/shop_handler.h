@@ -32,6 +32,10 @@ struct ShopHandler {
   static const ShopGoodsItemBase* TryGetGoodsItem(const std::string& styleId);
   static const ShopGoodsItemBase* TryGetGoodsHomeItem(const std::string& styleId);
 
+  // Returns whether a window still has any of the goods. If not, tells the player that the offer is
+  // over.
+  static bool CheckOffered(const std::vector<std::int32_t>& goodsIds);
+
   // Returns the name under which the shop offers the goods, in the player's language.
   static std::string GetTitle(const GoodsViewModel& goods);
 

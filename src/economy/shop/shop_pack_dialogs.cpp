@@ -182,7 +182,10 @@ void ShopValentinesItem::OnGoodsUpdate(const EventGoodsUpdate& update) {
   if (data && data->GoodsId == update.GoodsViewModel->GoodsId) SetUp(update.GoodsViewModel);
 }
 
-void ShopValentinesItem::ClickBtn() { ShopHandler::OnPurchaseClick(data); }
+// An offer that ends during a payment stays open, but sells nothing else.
+void ShopValentinesItem::ClickBtn() {
+  if (ShopHandler::CheckOffered({data->GoodsId})) ShopHandler::OnPurchaseClick(data);
+}
 
 void ShopValentinesPanel::SetUp(const std::vector<Goods>& goods, const WindowViewModel& window) {
   for (const Goods& one : goods) engine::Instantiate(*mainPerb, mainParent.Get()).SetUp(one);

@@ -1,9 +1,7 @@
 #include "economy/shop/shop_window_home_packs.h"
 
-#include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
 #include "economy/shop/shop_handler.h"
-#include "economy/shop/shop_manager.h"
 #include "economy/shop/shop_screens.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
@@ -51,8 +49,7 @@ void ShopWindowItemHomeValentines::ShowDiscount() {
 // The offer may have ended while the lobby could not refresh, for example because a finger was
 // down.
 void ShopWindowItemHomeValentines::OnButtonClick() {
-  if (core::Context::Services<ShopManager>().IsOffered(windowViewModel.GoodsIds)) return Open();
-  core::TipsDialog::ShowDialog(engine::Localise("tip_offer_over"));
+  if (ShopHandler::CheckOffered(windowViewModel.GoodsIds)) Open();
 }
 
 void ShopWindowItemHomeValentines::Open() {
