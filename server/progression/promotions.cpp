@@ -9,7 +9,7 @@
 #include "server/timers.h"
 
 // Promotions that pop up at home after the login. Each is shown from a player level on, and again
-// only after some days. If many are due, the others wait for the next login.
+// only after some days. If many are due, the others wait for a login at least an hour later.
 namespace racer::server {
 namespace {
 
@@ -26,7 +26,7 @@ struct PromotionRules {
     BOOST_DESCRIBE_CLASS(Promotion, (), (level, everyDays, window, ad), (), ())
   };
   std::vector<Promotion> ads;  // the most important first
-  int atOnce = 0;              // the most after one login
+  int atOnce = 0;              // the most within an hour
   BOOST_DESCRIBE_CLASS(PromotionRules, (), (ads, atOnce), (), ())
 
   static const PromotionRules& Get() { return GetServerRules<PromotionRules, "promotions.json">(); }
@@ -46,11 +46,21 @@ bool IsDue(Player& player, const PromotionRules::Promotion& promotion) {
   return passed < 0 || passed >= promotion.everyDays * Day;  // negative if the clock was set back
 }
 
+// Returns how many the player has seen within the last hour.
+std::ptrdiff_t CountRecent(Player& player) {
+  const std::int64_t now = Timers::Now();
+  return std::ranges::count_if(GetTimesSeen(player), [now](const auto& seen) {
+    return seen.second <= now && now - seen.second < Hour;
+  });
+}
+
+// Also runs after each reconnect, which must not open more promotions.
 const LoginStep choose(-1, [](Player& player) {
+  const std::ptrdiff_t most = PromotionRules::Get().atOnce - CountRecent(player);
   auto& due = *GetPush(player, Events::AdvertiseSync).mutable_adposlist(0)->mutable_adlist();
   due.Clear();
   for (const auto& promotion : GetPromotions()) {
-    if (due.size() == PromotionRules::Get().atOnce) break;
+    if (due.size() >= most) break;
     if (!IsDue(player, promotion)) continue;
     server_api_params::AdvertisementData& ad = *due.Add();
     ad.set_adid(promotion.ad.adId);

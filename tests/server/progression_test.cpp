@@ -268,11 +268,14 @@ TEST_F(ProgressionTest, PromotionsUnlockByLevelAndPauseOnceSeen) {
   Give(Exp, 100'000);
   EXPECT_EQ(getPromotions(), (std::vector<int>{1, 4})) << "must limit how many open at once";
   see({1, 4});
+  EXPECT_EQ(getPromotions(), std::vector<int>()) << "must open no others after a reconnect";
+  Advance(Hour);
   EXPECT_EQ(getPromotions(), (std::vector<int>{5, 3}))
       << "must omit the promotion for athletes that the player lacks";
   for (const int model : {502, 802, 1402}) AddAthlete(GetPlayer(), model);
   EXPECT_EQ(getPromotions(), (std::vector<int>{5, 2}));
   see({5, 2});
+  Advance(Hour);
   EXPECT_EQ(getPromotions(), std::vector<int>{3});
   Advance(Day);
   EXPECT_EQ(getPromotions(), (std::vector<int>{1, 4}));
