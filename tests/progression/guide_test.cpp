@@ -216,6 +216,23 @@ TEST_F(GuideTest, SecondTapDoesNotSkipText) {
   }
 }
 
+// As the whistle in a player's first race.
+TEST_F(GuideTest, EarlyHoldCountsOnceGuideIsNoticed) {
+  bool isDone = false;
+  CommonGuideDialogContext context;
+  context.GuideText = "Hold here";
+  context.PointerDownClose = true;
+  Tap(Go);
+  GuideUtil::ShowGuideDialog(CommonGuideClick::GetClick(GuidePipelineType::PvpMatch, 5),
+                             std::move(context), [&] { isDone = true; });
+  Run(0.2);
+  Press(Go);
+  EXPECT_FALSE(isDone);
+  Run(0.5);
+  EXPECT_TRUE(isDone);
+  Release(Go);
+}
+
 TEST_F(GuideTest, TextWithoutTargetIsOnTop) {
   core::Open<core::CommonMsgDialog>(core::CommonMsgDialogCtx());
   core::Dialog<>::GetTop()->GetCanvas().SetOrder(150);

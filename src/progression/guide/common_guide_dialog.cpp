@@ -147,6 +147,15 @@ void CommonGuideDialog::Refresh() {
   content->SetActive(true);
 }
 
+// Lets the fingers on the screen go down again, because the player may already hold the whistle.
+void CommonGuideDialog::PressAgain() {
+  Input::CancelTouches();
+  for (const Touch& touch : Input::GetTouches()) {
+    if (touch.phase < TouchPhase::Ended)
+      Input::FeedTouch(touch.finger, TouchPhase::Began, touch.position);
+  }
+}
+
 // Raises the target above the shade, and the hand above both. Before the player has noticed the
 // guide, the shade covers the target, too, so that a second tap does not press it.
 void CommonGuideDialog::SetClickLayer() {
@@ -160,6 +169,7 @@ void CommonGuideDialog::SetClickLayer() {
   handClickTrans->GetObject().SetActive(IsNoticed());
   if (!IsNoticed()) return;
   raised = &RaisedTarget::Raise(object, target.GetLayerName(), order + 1);
+  if (dialogContext.PointerDownClose) PressAgain();
   handCanvas->SetSortingLayer(target.GetLayerName());
   handCanvas->SetOrder(order + 2);
 }

@@ -39,6 +39,7 @@ class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
   bool IsScreenGone() const;
   bool IsTargetReady() const;
   static bool IsCovered(const engine::Canvas& own);
+  static void PressAgain();
   void SetClickLayer();
   void Refresh();
   static float GetOverlap(const Area& one, const Area& other);
