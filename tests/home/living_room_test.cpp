@@ -6,6 +6,7 @@
 #include "engine/animation/animator.h"
 #include "engine/data/localisation.h"
 #include "engine/input/input.h"
+#include "engine/navigation/walk_surface.h"
 #include "engine/render/camera.h"
 #include "engine/ui/pointer_events.h"
 #include "home/hub/hub_manager.h"
@@ -180,6 +181,17 @@ TEST_F(LivingRoomTest, TreadmillRunsOnAfterRoomWasHidden) {
   const auto* belt = FindThing("Treadmill").GetObject().GetComponentInChildren<engine::Animator>();
   ASSERT_TRUE(belt->GetState());
   EXPECT_EQ(belt->GetState()->name, "Run");
+}
+
+TEST_F(LivingRoomTest, PathsAvoidFurnitureAlthoughRoomWasHidden) {
+  FindThing("Fridge").SetPosition({0, 0, 0});
+  RunFrames(1);  // starts to find the new paths
+  SubSceneHomeHub::Instance()->DeactivateScene();
+  RunFrames(2);
+  SubSceneHomeHub::Instance()->ActivateScene();
+  EXPECT_TRUE(WaitFor([] {
+    return !engine::WalkSurface::Current()->FindNearest({0, 0, 0}, 0.1f);
+  }));
 }
 
 TEST_F(LivingRoomTest, SignOfSelectedDeviceIsHiddenInNextHome) {

@@ -33,15 +33,16 @@ void HubSceneNavmesh::FindFurniture() {
 // Waits while furniture is dragged or pops up, because it is not in place yet.
 void HubSceneNavmesh::ModuleUpdate() {
   if (Data->Interact.As<HubElementDraggable>() || Data->UnLockSequence) return;
+  if (engine::IsTaskRunning(building)) return;
   FindFurniture();
-  if (furniture == built) return;
-  built = furniture;
-  engine::StartTask(*this, BuildWalkSurface());
+  if (furniture != built) building = engine::StartTask(*this, BuildWalkSurface());
 }
 
+// Stops if another screen hides the room, and then starts again when the room is shown.
 engine::Task<> HubSceneNavmesh::BuildWalkSurface() {
   const bool isFirst = !navMeshSurface->IsBuilt();
   co_await navMeshSurface->Build();
+  built = furniture;
   if (!isFirst) co_return;
   // Moves athletes that appeared earlier, because they may be inside furniture.
   for (const auto& [id, athlete] : Data->AthleteDict) {

@@ -48,6 +48,7 @@ class HubSceneNavmesh : public HubSceneModuleBase {
   engine::Ref<MonoSpaceArea> spaceArea, firstRoomArea;
   std::vector<engine::Vector3> furniture;  // positions of the furniture
   std::vector<engine::Vector3> built;      // `furniture` when the paths were last built
+  engine::TaskId building = 0;
 
   BOOST_DESCRIBE_CLASS(HubSceneNavmesh, (HubSceneModuleBase), (), (),
                        (navMeshSurface, spaceArea, firstRoomArea))
