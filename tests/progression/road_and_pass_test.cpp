@@ -77,6 +77,19 @@ TEST_F(RoadAndPassTest, ClaimingRoadRowClaimsAllBelow) {
   EXPECT_EQ(road.GetRewardStatus(5), RewardStatus::Locked);
 }
 
+TEST_F(RoadAndPassTest, ClaimedItemIsPresentedAlthoughPlayerLeavesRoad) {
+  constexpr int Rocket = 8;  // the first row with a reward that is presented
+  Give(Trophy, 95);
+  core::Open<CareerRoadDialog>(CareerRoadDialogContext());
+  Play(2);
+  Context::Services<CareerRoadMgr>().ClaimReq(Rocket);
+  Play(0.3);
+  EXPECT_FALSE(core::IsOpen<economy::ResDetailDialog>());
+  core::Close<CareerRoadDialog>();
+  Play(0.1);
+  EXPECT_TRUE(core::IsOpen<economy::ResDetailDialog>());
+}
+
 TEST(CareerRoadBgTest, TrophiesFillTheBarBetweenMarkers) {
   const CareerRoadCfg low{.Trophy = 0}, middle{.Index = 1, .Trophy = 10},
       high{.Index = 2, .Trophy = 30};

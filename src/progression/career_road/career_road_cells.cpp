@@ -85,7 +85,7 @@ void CareerRoadCellViewRwd::ResetTicket(bool isClaimed) {
   ticketRight->GetRect()->SetAnchoredPosition(*ticketRightOriginPos);
 }
 
-void CareerRoadCellViewRwd::PlayClaimAnim(std::function<void()> complete) {
+void CareerRoadCellViewRwd::PlayClaimAnim() {
   ResetTicket(false);
   lockGroup->SetActive(false);
   claimGroup->SetActive(false);
@@ -102,9 +102,8 @@ void CareerRoadCellViewRwd::PlayClaimAnim(std::function<void()> complete) {
           .Join(Tween::Fade(*ticketRightImg, 0, 0.25f))
           .AppendCallback([this] { claimedMark->SetActive(true); })
           .Append(Tween::Scale(*claimedMark, 1, 0.25f).SetEase(Ease::OutSine))
-          .OnComplete([this, complete = std::move(complete)] {
+          .OnComplete([this] {
             for (auto* const reward : rewardPool->GetAllActivationItem()) reward->ClaimRewards();
-            if (complete) complete();
           });
 }
 

@@ -41,9 +41,7 @@ class CareerRoadCellView : public engine::Component {
   // Measured from the lower edge.
   float GetExpAnchoredY() const { return expAnchoredY; }
   // Called when the player has claimed the row while it is visible.
-  virtual void PlayClaimAnim(std::function<void()> complete) {
-    if (complete) complete();
-  }
+  virtual void PlayClaimAnim() {}
   void OnCellClick() { onCellClick(); }
 
  protected:
@@ -96,7 +94,7 @@ class CareerRoadReward : public engine::Component {
 class CareerRoadCellViewRwd : public CareerRoadCellView {
  public:
   void Setup(const CareerRoadCfg& row, economy::RewardStatus status) override;
-  void PlayClaimAnim(std::function<void()> complete) override;
+  void PlayClaimAnim() override;
   void OnDestroyed() override { ticketClaimAnim.Kill(); }
 
  private:

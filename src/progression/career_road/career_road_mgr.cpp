@@ -1,9 +1,13 @@
 #include "progression/career_road/career_road_mgr.h"
 
 #include "core/services/player_services.h"
+#include "economy/resources/res_anim_handler.h"
+#include "engine/loop/time.h"
+#include "engine/task/waits.h"
 #include "net/config/range.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
+#include "progression/career_road/career_road_screens.h"
 #include "ui/items/reward_data_ext.h"
 
 namespace racer::progression {
@@ -13,6 +17,19 @@ using engine::Bind;
 using net::WsClientEvents;
 
 RACER_PLAYER_SERVICE(CareerRoadMgr);
+
+namespace {
+
+// Waits for the animation of the claimed row, unless the player leaves the road earlier.
+engine::Task<> ShowRewards(engine::Ref<CareerRoadMgr> road, std::vector<core::RewardData> rewards) {
+  constexpr float ClaimAnimation = 1.1f;
+  const double end = engine::Time::Now() + ClaimAnimation;
+  co_await engine::Until(
+      [end] { return !core::IsOpen<CareerRoadDialog>() || engine::Time::Now() >= end; });
+  if (road) economy::ResAnimHandler::ShowAnim(rewards, pb::ResourceAnimationNone);
+}
+
+}  // namespace
 
 void CareerRoadMsgHandler::AddListener() {
   routes.On(WsClientEvents::CareerRoadSync, Bind<&CareerRoadMgr::OnCareerRoadSync>(&Mgr));
@@ -26,7 +43,9 @@ void CareerRoadMgr::OnCareerRoadSync(const pb::CareerRoadSyncV2& message) {
 }
 
 void CareerRoadMgr::OnCareerRoadClaimed(const pb::PushCareerRoadClaimMsg& message) {
-  Listener.OnRewardClaim.Raise(message.index(), ui::RewardDataExt::ToRewardData(message.changes()));
+  const auto rewards = ui::RewardDataExt::ToRewardData(message.changes());
+  Listener.OnRewardClaim.Raise(message.index(), rewards);
+  engine::StartTask(ShowRewards(this, rewards));
 }
 
 void CareerRoadMgr::ClaimReq(std::int32_t index) {

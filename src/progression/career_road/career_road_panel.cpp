@@ -4,7 +4,6 @@
 #include "core/events/event_bus.h"
 #include "core/kits/dizoz_ivi.h"
 #include "core/services/context.h"
-#include "economy/resources/res_anim_handler.h"
 #include "engine/base/log.h"
 #include "progression/career_road/career_road_mgr.h"
 #include "progression/stages/stage_handler.h"
@@ -140,19 +139,11 @@ void CareerRoadPanel::OnStateReceived(const core::EventStateReceived&) {
   adapter->Refresh();
 }
 
-void CareerRoadPanel::OnRewardClaim(std::int32_t index,
-                                    const std::vector<core::RewardData>& rewards) {
+void CareerRoadPanel::OnRewardClaim(std::int32_t index, const std::vector<core::RewardData>&) {
   const std::int32_t before = std::exchange(Vm.DisplayedClaimIndex, index);
   for (const auto& shown : adapter->GetRows()) {
     const std::int32_t row = dataList[shown.item]->Index;
-    if (row <= before || row > index) continue;
-    std::function<void()> complete;
-    if (row == index) {
-      complete = [rewards] {
-        economy::ResAnimHandler::ShowAnim(rewards, pb::ResourceAnimationNone);
-      };
-    }
-    shown.object->Require<CareerRoadCellView>().PlayClaimAnim(std::move(complete));
+    if (row > before && row <= index) shown.object->Require<CareerRoadCellView>().PlayClaimAnim();
   }
 }
 
