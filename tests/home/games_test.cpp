@@ -13,6 +13,7 @@
 #include "home/games/hub_game_base_panel.h"
 #include "home/games/hub_game_complete_dialog.h"
 #include "home/hub/hub_manager.h"
+#include "roster/model/soldier_run_base.h"
 #include "support/served_player_test.h"
 
 namespace racer::home {
@@ -100,6 +101,21 @@ TEST_F(GamesTest, TreadmillCountsTapsInItsZones) {
   // The server has rewarded the first 100 points.
   EXPECT_EQ(economy::ResHandler::GetResCnt(core::ResType::Milk), milk + 8);
   Finish(GameModel::GameTreadmill, 1);
+}
+
+TEST_F(GamesTest, AthleteTakesBarbellAlthoughRewardHidesGame) {
+  core::Open<GameWeightLiftDialog>(GameAthlete{{}, 103});
+  dialog = FindOpen<GameWeightLiftDialog>();
+  Play(0.1);
+  dialog->InactiveDialog();
+  Play(1);
+  dialog->ActiveDialog();
+  Play(1);
+  const engine::Ref athlete = engine::Scene::Instance()
+                                  .Find("animalContent")
+                                  ->GetComponentInChildren<roster::SoldierRunBase>();
+  const auto& held = athlete->barbell->GetChildren();
+  EXPECT_TRUE(!held.empty() && held.back()->IsActive());
 }
 
 TEST_F(GamesTest, BarbellIsLiftedWhileButtonIsHeld) {

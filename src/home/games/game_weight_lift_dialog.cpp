@@ -3,7 +3,6 @@
 #include "core/audio/audio_controller.h"
 #include "engine/effects/particle_system.h"
 #include "engine/loop/time.h"
-#include "engine/task/task.h"
 #include "home/games/hub_game_base_panel.h"
 #include "roster/model/anim_hero_anim.h"
 #include "roster/model/soldier_run_base.h"
@@ -22,8 +21,7 @@ void GameWeightLiftDialog::Show() {
   HubGameDialog::Show();
   background->SetActive(false);
   weightLiftScene = MakeStage<WeightLiftScene>(*weightLiftScenePreb);
-  weightLiftScene->CreateAnimal(dialogContext.AthId,
-                                [this] { engine::StartTask(*this, HandOverBarbell()); });
+  weightLiftScene->CreateAnimal(dialogContext.AthId, [this] { HandOverBarbell(); });
   Ready([this] { playUI->SetActive(true); });
   longClickButton->onLongClick += Bind<&GameWeightLiftDialog::StartLift>(this);
   longClickButton->exitLongClick += Bind<&GameWeightLiftDialog::EndLift>(this);
@@ -36,18 +34,24 @@ void GameWeightLiftDialog::Show() {
 }
 
 // The athlete bends down to the barbell on the floor, which is then replaced by one in the hands.
-engine::Task<> GameWeightLiftDialog::HandOverBarbell() {
+void GameWeightLiftDialog::HandOverBarbell() {
+  constexpr float BendTime = 0.4f, StepTime = 0.2f;
   const engine::Ref athlete = weightLiftScene->RunBase;
   barbell = &engine::Instantiate(*barbellPreb, athlete->barbell.Get());
   barbell->SetActive(false);
   weightLiftScene->Animate(&AnimHeroAnim::WeightIdleDown);
-  co_await engine::Seconds(0.4);
-  const engine::Vector3 way = weightLiftScene->barbell->GetTransform().GetPosition() -
-                              barbell->GetTransform().GetPosition();
-  Tween step = Tween::Move(*athlete, athlete->GetTransform().GetPosition() + way, 0.2f);
-  co_await step;
-  weightLiftScene->barbell->SetActive(false);
-  barbell->SetActive(true);
+  engine::Sequence(*this)
+      .AppendInterval(BendTime)
+      .AppendCallback([this, athlete] {
+        const engine::Vector3 way = weightLiftScene->barbell->GetTransform().GetPosition() -
+                                    barbell->GetTransform().GetPosition();
+        Tween::Move(*athlete, athlete->GetTransform().GetPosition() + way, StepTime);
+      })
+      .AppendInterval(StepTime)
+      .AppendCallback([this] {
+        weightLiftScene->barbell->SetActive(false);
+        barbell->SetActive(true);
+      });
 }
 
 void GameWeightLiftDialog::StartLift() {

@@ -37,7 +37,7 @@ class GameWeightLiftDialog : public HubGameDialog {
   static constexpr float FailInterval = 1, SuccessInterval = 0.4f;
   static constexpr float FailResetArrowDuration = 0.7f, SuccessResetArrowDuration = 0.5f;
 
-  engine::Task<> HandOverBarbell();
+  void HandOverBarbell();
   void StartLift();
   void EndLift();
   void Judge();
