@@ -7,6 +7,7 @@
 #include "core/dialog/tips_dialog.h"
 #include "core/screen/camera_fit.h"
 #include "core/screen/sub_scene.h"
+#include "economy/resources/res_anim_handler.h"
 #include "economy/resources/res_detail_dialog.h"
 #include "economy/resources/reward_list_dialog.h"
 #include "engine/data/templates.h"
@@ -91,6 +92,21 @@ TEST_F(CaptureTest, SkippingShowsAllRewardsAtOnce) {
   FindOpen<economy::RewardListDialog>()->Close();
   EXPECT_TRUE(dialog.GetObject().Find("many")->IsActiveInHierarchy());
   EXPECT_TRUE(dialog.Closable());
+}
+
+TEST_F(CaptureTest, MachineStaysHiddenBehindOtherReward) {
+  constexpr int Crown = 3420;
+  SetTokens(1);
+  CaptureGachaDialog& dialog = OpenMachine();
+  TapOn(dialog, "one");
+  economy::ResAnimHandler::ShowAnim({{Crown, 1}}, pb::ResourceAnimationNone);
+  auto* const crown = FindOpen<ResDetailDialog>();
+  ASSERT_TRUE(PlayUntil([&] { return FindOpen<ResDetailDialog>() != crown; }));
+  FindOpen<ResDetailDialog>()->OnConfirmClick();
+  EXPECT_TRUE(crown->GetObject().IsActive());
+  EXPECT_FALSE(dialog.GetObject().IsActive());
+  crown->OnConfirmClick();
+  EXPECT_TRUE(dialog.GetObject().Find("one")->IsActiveInHierarchy());
 }
 
 TEST_F(CaptureTest, SlowFrameDoesNotLeaveMachineEnlarged) {

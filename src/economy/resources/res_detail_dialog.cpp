@@ -211,7 +211,9 @@ void ResDetailDialog::OnSkipClick() {
 }
 
 void ResDetailDialog::OnClosed() {
-  ActiveOtherDialog(*this);
+  // A reward that was being presented before this one still hides the other dialogs.
+  auto* const earlier = core::FindOpen<ResDetailDialog>();
+  earlier ? earlier->ActiveDialog() : ActiveOtherDialog(*this);
   if (isSkip) return;
   if (dialogContext.OnConfirmAction) dialogContext.OnConfirmAction();
   ResAnimHandler::ShowQueuedRewards();
