@@ -60,7 +60,8 @@ void LinearLayout::Measure(Axis axis) {
     }
   }
   const float edges = GetPaddingSum(axis);
-  SetWantedSize(axis, {sum.min + edges, sum.preferred + edges, sum.flexible});
+  const bool hasMin = !shrinks || axis != direction;
+  SetWantedSize(axis, {hasMin ? sum.min + edges : 0, sum.preferred + edges, sum.flexible});
 }
 
 void LinearLayout::Apply(Axis axis) {
@@ -82,7 +83,10 @@ void LinearLayout::PlaceAcross(const std::vector<RectTransform*>& children, Axis
 void LinearLayout::PlaceAlong(const std::vector<RectTransform*>& children) {
   const Axis axis = direction;
   const WantedSize sum = GetWantedSize(axis);
-  const float length = GetLength(axis), surplus = length - sum.preferred;
+  const float room = GetLength(axis);
+  const bool isScaled = shrinks && room < sum.preferred;
+  if (shrinks) GetTransform().SetLocalScale(isScaled ? room / sum.preferred : 1);
+  const float length = isScaled ? sum.preferred : room, surplus = length - sum.preferred;
   // If there is too little space, all children shrink in proportion. Extra space goes to flexible
   // children.
   const float fullness =
@@ -91,6 +95,12 @@ void LinearLayout::PlaceAlong(const std::vector<RectTransform*>& children) {
   float offset = share > 0 ? GetPaddingStart(axis)
                            : GetStart(axis, std::min(sum.preferred, std::max(length, sum.min)) -
                                                 GetPaddingSum(axis));
+  if (isScaled) {
+    // Objects are scaled around their pivot.
+    const Vector2 pivot = GetRect().GetPivot();
+    const float before = axis == Axis::Horizontal ? pivot.x : 1 - pivot.y;
+    offset = GetPaddingStart(axis) + (room - length) * before;
+  }
   for (RectTransform* child : children) {
     const WantedSize size = GetChildSize(*child, axis);
     const float cell = Lerp(size.min, size.preferred, fullness) + size.flexible * share;

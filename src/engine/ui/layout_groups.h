@@ -55,6 +55,9 @@ class LinearLayout : public AlignedLayout {
   // Makes all children flexible: they fill the group or are evenly spread.
   void SetExpandsWidth(bool value) { Change(expandsWidth, value); }
   void SetExpandsHeight(bool value) { Change(expandsHeight, value); }
+  // A row or column that is too long for its rectangle becomes smaller as a whole. Nothing else may
+  // scale its object.
+  void SetShrinks(bool value) { Change(shrinks, value); }
 
   void Measure(Axis axis) override;
   void Apply(Axis axis) override;
@@ -74,9 +77,11 @@ class LinearLayout : public AlignedLayout {
   float spacing = 0;
   bool controlsWidth = false, controlsHeight = false;
   bool expandsWidth = false, expandsHeight = false;
+  bool shrinks = false;
 
   BOOST_DESCRIBE_CLASS(LinearLayout, (AlignedLayout), (), (),
-                       (spacing, controlsWidth, controlsHeight, expandsWidth, expandsHeight))
+                       (spacing, controlsWidth, controlsHeight, expandsWidth, expandsHeight,
+                        shrinks))
 };
 
 class HorizontalLayout : public LinearLayout {

@@ -82,6 +82,21 @@ TEST_F(LayoutTest, RowsKeepOrControlTheSizesOfTheirChildren) {
   EXPECT_EQ(outsider.GetRect().GetAnchoredPosition(), outside);
 }
 
+TEST_F(LayoutTest, RowsThatAreTooLongShrink) {
+  group->AddComponent<HorizontalLayout>().SetShrinks(true);
+  SceneObject& first = Add({200, 40});
+  Add({400, 40});
+  Run(0);
+  // Half as large, the row exactly fills the group.
+  EXPECT_EQ(group->GetTransform().GetLocalScale().x, 0.5f);
+  EXPECT_THAT(GetPlaces(), ElementsAre(Rect{-150, 0, 200, 40}, Rect{50, 0, 400, 40}));
+  Destroy(&first);
+  group->GetRect()->SetWidth(500);
+  Run(0);
+  EXPECT_EQ(group->GetTransform().GetLocalScale().x, 1);
+  EXPECT_THAT(GetPlaces(), ElementsAre(Rect{0, 0, 400, 40}));
+}
+
 TEST_F(LayoutTest, ColumnGrowsWithItsContentImmediately) {
   group->AddComponent<VerticalLayout>().SetSpacing(10);
   group->AddComponent<SizeToContent>().SetHeight(Fit::Preferred);
