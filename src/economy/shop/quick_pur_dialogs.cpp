@@ -9,6 +9,7 @@
 #include "engine/scene/rect_transform.h"
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
+#include "engine/ui/layout_element.h"
 
 namespace racer::economy {
 
@@ -71,6 +72,10 @@ void QuickPurCollectionDialog::Show() {
     }
     ++index;
   }
+  // Grows with the cards, up to the height that the template gives it.
+  engine::RectTransform& cards = *itemRoot->GetRect();
+  engine::RebuildLayout(cards);
+  shelf->SetPreferredHeight(std::min(shelf->GetPreferredHeight(), cards.GetHeight()));
 }
 
 }  // namespace racer::economy

@@ -7,6 +7,7 @@
 
 namespace racer::engine {
 class Image;
+class LayoutElement;
 class Text;
 }  // namespace racer::engine
 
@@ -56,8 +57,9 @@ class QuickPurCollectionDialog : public QuickPurDialog<QuickPurCollectionCtx> {
 
  private:
   engine::Ref<engine::SceneObject> itemLayoutElement;  // template of a card's slot
+  engine::Ref<engine::LayoutElement> shelf;            // the visible part of the cards
   BOOST_DESCRIBE_CLASS(QuickPurCollectionDialog, (QuickPurDialog<QuickPurCollectionCtx>), (), (),
-                       (itemLayoutElement))
+                       (itemLayoutElement, shelf))
 };
 
 }  // namespace racer::economy
