@@ -47,7 +47,8 @@ void RewardListDialog::AddCell(const RewardData& reward, int index) {
   auto& cell = object.Require<RewardDisplayItem>();
   cell.Setup(shown);
   cell.OnClickAction = [this, &cell, reward] { OnCellClick(cell, reward); };
-  PopUp(object, PopSeconds * static_cast<float>(index));
+  constexpr int Visible = 16;  // later cells are below the visible part
+  PopUp(object, PopSeconds * static_cast<float>(std::min(index, Visible)));
 }
 
 void RewardListDialog::OnCellClick(RewardDisplayItem& cell, const RewardData& reward) {
