@@ -40,9 +40,8 @@ void ConversationItem::Setup(ConversationViewModel conversation) {
   SetView();
 }
 
-engine::Vector3 ConversationItem::GetAvatarBubblePoint() const {
-  return social::GetAvatarBubblePoint(ViewModel.UserID.empty() ? groupHead->GetRect()
-                                                               : userHead->GetRect());
+const engine::RectTransform& ConversationItem::GetHead() const {
+  return ViewModel.UserID.empty() ? groupHead->GetRect() : userHead->GetRect();
 }
 
 void ConversationItem::SetView() {
@@ -79,13 +78,13 @@ void ConversationItem::ShowLatestMessage() {
   lastMessageTime->SetText(ChatHandler::GetIntervalByStamp(age));
 }
 
-void ConversationItemBubble::SetData(engine::Vector3 worldPosition,
+void ConversationItemBubble::SetData(const engine::RectTransform& head,
                                      ConversationViewModel conversation) {
   ViewModel = std::move(conversation);
   pinText->SetTerm(ViewModel.IsPinned ? "ui_unpin" : "ui_pin");
   const bool isUnmuted = ViewModel.RecvMsgOpt == ChatConst::ReceiveMessage;
   msgTipsText->SetTerm(isUnmuted ? "ui_mute" : "ui_unmute");
-  ShowTips(worldPosition);
+  ShowTipsBelow(head);
 }
 
 void ConversationItemBubble::OnClickPin() {
@@ -145,7 +144,7 @@ void ConversationPanel::OnItemClick(engine::Ref<ConversationItem> item) {
 // Called repeatedly during a long press.
 void ConversationPanel::OnLongClickListener(engine::Ref<ConversationItem> item) {
   if (conversationItemBubble->IsShowing()) return;
-  conversationItemBubble->SetData(item->GetAvatarBubblePoint(), item->GetViewModel());
+  conversationItemBubble->SetData(item->GetHead(), item->GetViewModel());
 }
 
 void ConversationPanel::OnClickPin(const ConversationViewModel& conversation) {

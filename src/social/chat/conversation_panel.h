@@ -14,7 +14,7 @@ class ConversationItem : public engine::Component {
  public:
   void Setup(ConversationViewModel conversation);
   const ConversationViewModel& GetViewModel() const { return ViewModel; }
-  engine::Vector3 GetAvatarBubblePoint() const;  // the lower edge of the avatar
+  const engine::RectTransform& GetHead() const;
   void HideUnread() { unreadCountObj->SetActive(false); }
 
  private:
@@ -36,7 +36,7 @@ class ConversationItem : public engine::Component {
 // The menu of a conversation: pin, mute or delete it.
 class ConversationItemBubble : public ui::TipsBubbleBase {
  public:
-  void SetData(engine::Vector3 worldPosition, ConversationViewModel conversation);
+  void SetData(const engine::RectTransform& head, ConversationViewModel conversation);
   void OnClickPin();
   void OnClickMsgTips();
   void OnClickDelete();

@@ -52,7 +52,7 @@ void ClanMainBubble::SetView() {
 
 void ClanMainBubble::OnClickBubble() {
   SetView();
-  ShowTips(GetAvatarBubblePoint(*bubblePos));
+  ShowTipsBelow(*bubblePos);
 }
 
 void ClanMainBubble::OnClickQuit() {

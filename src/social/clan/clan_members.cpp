@@ -69,15 +69,15 @@ void ClanMemberPanel::ViewShowInternal() {
 void ClanMemberPanel::OnClickBubbleEvent(engine::Ref<ClanMemberItem> item) {
   const auto group = GroupDB::GetJoinedGroup(GroupId);
   if (!group || LoginHelper::IsSelf(item->GetUser().UserID)) return item->OnClickEvent();
-  memberBubble->SetData(GetAvatarBubblePoint(item->GetHead()), *group, item->GetUser());
+  memberBubble->SetData(item->GetHead(), *group, item->GetUser());
 }
 
-void ClanMemberBubble::SetData(engine::Vector3 worldPosition, const LocalGroup& group,
+void ClanMemberBubble::SetData(const engine::RectTransform& head, const LocalGroup& group,
                                const net::LocalUser& user) {
   groupId = group.GroupID;
   PlayerViewModel = user;
   SetView();
-  ShowTips(worldPosition);
+  ShowTipsBelow(head);
 }
 
 void ClanMemberBubble::SetView() {

@@ -59,7 +59,8 @@ class ClanMemberList : public ViewBase {
 // The menu of a member of the player's own clan.
 class ClanMemberBubble : public ui::TipsBubbleBase {
  public:
-  void SetData(engine::Vector3 worldPosition, const LocalGroup& group, const net::LocalUser& user);
+  void SetData(const engine::RectTransform& head, const LocalGroup& group,
+               const net::LocalUser& user);
   // Updates the menu, or closes it if the player is no longer a member.
   void SetView();
   void OnPlayerInfoClick();

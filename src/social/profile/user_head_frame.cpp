@@ -52,12 +52,6 @@ void UserNameText::SetNameText(const std::string& userName) {
   nameText->SetText(userName);
 }
 
-engine::Vector3 GetAvatarBubblePoint(const engine::RectTransform& head) {
-  constexpr float Inset = 12;
-  const engine::Rect area = head.GetLocalRect();
-  return head.ToWorld({area.Center().x, area.y + Inset, 0});
-}
-
 void ClanAvatarFrame::Setup(const std::string& faceUrl) {
   if (faceUrl.empty()) {
     headImg->SetSprite(&ImageUtil::GetAssetIcon("clan"));

@@ -64,9 +64,6 @@ class UserNameText : public ProfileView {
   BOOST_DESCRIBE_CLASS(UserNameText, (ProfileView), (), (), (nameText))
 };
 
-// Returns where a bubble for a player's avatar points: just above the lower edge.
-engine::Vector3 GetAvatarBubblePoint(const engine::RectTransform& head);
-
 // A clan's badge. Template: clan/badge.
 class ClanAvatarFrame : public engine::Component {
  public:

@@ -91,7 +91,7 @@ void TeamHallSelfPanel::OnMemberClick(engine::Ref<TeamHallSelfMember> member) {
     return OpenCard(userId);
   }
   bubbleBindUser = userId;
-  bubbleObj->ShowTips(member->GetBubblePoint());
+  bubbleObj->ShowTipsBelow(member->GetHead());
 }
 
 void TeamHallSelfPanel::OnBubbleKickOutClick() {
@@ -230,7 +230,7 @@ void TeamHallSettingPanel::OnCreated() {
 
 void TeamHallSettingPanel::Show() {
   SetView();
-  settingPanel->ShowTips(GetAvatarBubblePoint(*settingBtn->GetRect()));
+  settingPanel->ShowTipsBelow(*settingBtn->GetRect());
 }
 
 void TeamHallSettingPanel::UpdateSettingBtn() { settingBtn->SetActive(TeamHandler::IsInTeam()); }

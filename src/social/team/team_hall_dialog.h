@@ -21,7 +21,7 @@ class TeamHallSelfMember : public engine::Component {
  public:
   void Setup(const std::string& userId, bool isLeader);
   const std::string& GetUserId() const { return userHead->GetUserId(); }
-  engine::Vector3 GetBubblePoint() const { return GetAvatarBubblePoint(userHead->GetRect()); }
+  const engine::RectTransform& GetHead() const { return userHead->GetRect(); }
 
  private:
   engine::Ref<UserHeadFrame> userHead;

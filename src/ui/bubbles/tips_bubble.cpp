@@ -98,6 +98,19 @@ void TipsBubbleBase::ShowTips(Vector3 worldPosition) {
   if (showAnim) showAnim->Play();
 }
 
+void TipsBubbleBase::ShowTipsBelow(const RectTransform& target) {
+  constexpr float Inset = 12;  // the arrow points just inside the target
+  Setup();
+  CalculateRange();
+  const Rect area = target.GetLocalRect();
+  const auto toWorld = [&](float y) { return target.ToWorld({area.Center().x, y, 0}); };
+  const Vector3 below = toWorld(area.y + Inset);
+  const float lowest = container->ToLocal(below).y + contentOffset.y + content->GetLocalRect().y;
+  isTurned = lowest < container->GetLocalRect().y;
+  arrow->SetLocalEuler({0, 0, isTurned ? 180 : 0});
+  ShowTips(isTurned ? toWorld(area.y + area.height - Inset) : below);
+}
+
 void TipsBubbleBase::Place(Vector3 worldPosition) {
   const Vector3 shift(FlipX ? -offset.x : offset.x, FlipY ? -offset.y : offset.y, 0);
   const Vector2 target(container->ToLocal(worldPosition + shift));
@@ -109,6 +122,9 @@ void TipsBubbleBase::Place(Vector3 worldPosition) {
   Vector2 arrowPoint = target;
   arrowPoint[along] = std::clamp(target[along], low - arrowOffset, high + arrowOffset);
   Vector2 panelPoint = arrowPoint + contentOffset;
+  if (isTurned) {
+    panelPoint.y = arrowPoint.y - contentOffset.y - 2 * content->GetLocalRect().Center().y;
+  }
   panelPoint[along] = max < min ? 0 : std::clamp(panelPoint[along], min, max);
 
   const auto toWorld = [&](Vector2 point) { return container->ToWorld(Vector3(point, 0)); };

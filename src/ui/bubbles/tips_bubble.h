@@ -63,6 +63,8 @@ class TipsBubbleBase : public engine::Component, public engine::Popup {
   // Points at the center of an interface element, or at the position of a 3D object.
   void ShowTips(engine::Transform& at);
   void ShowTips(engine::Vector3 worldPosition);
+  // For bubbles with the arrow at the top. Without room below the target, the bubble is above it.
+  void ShowTipsBelow(const engine::RectTransform& target);
   void HideTips() { OnClose(); }
   bool IsPopupOpen() const override { return isShowing && !fade; }
   void ClosePopup() override { HideTips(); }
@@ -96,6 +98,7 @@ class TipsBubbleBase : public engine::Component, public engine::Popup {
   LayoutType layoutType = LayoutType::Horizontal;
 
   bool isLoaded = false, isShowing = false;
+  bool isTurned = false;             // above the target instead of below it
   float min = 0, max = 0;            // limits of the panel's position
   float arrowOffset = 0;             // how far the arrow may go beyond `min` and `max`
   engine::Vector2 contentOffset{0};  // from the arrow to the panel

@@ -31,7 +31,7 @@ class BubbleTest : public test::WidgetTest {
                                    setter);
   }
   // Returns the area of a part, measured from the lower left corner of the screen.
-  Rect GetArea(const TextTipsBubble& bubble, const std::string& part) const {
+  Rect GetArea(const TipsBubbleBase& bubble, const std::string& part) const {
     const RectTransform& rect = *bubble.GetObject().Find(part)->GetRect();
     const Rect local = rect.GetLocalRect();
     const Vector2 corner = LocalToScreen(rect, camera.Get(), {local.x, local.y});
@@ -67,6 +67,22 @@ TEST_F(BubbleTest, PointsAtItsTargetAndStaysOnTheScreen) {
   Run(0.3);
   EXPECT_EQ(GetArea(below, "arrow").y + 58, 960 - 70);
   EXPECT_FALSE(below.GetTitleText().GetObject().IsActive());
+}
+
+TEST_F(BubbleTest, MenuWithoutRoomBelowIsAboveItsTarget) {
+  Show(R"(<Object name="middle" rect="center 100x100"/>
+          <Object name="low" rect="bottom 100x100"/>
+          <Object name="menu">
+            <TipsBubbleBase canvasGroup="body" FollowTarget="false"/>
+            <Use template="social/menu_bubble" name="body" panel="center 440x100 y=-44 pivot=0.5,1"
+                 arrow="center 36x58 pivot=0.5,1"><Object name="item" rect="center 400x200"/></Use>
+          </Object>)");
+  TipsBubbleBase& menu = Find<TipsBubbleBase>("menu");
+  menu.ShowTipsBelow(Find<RectTransform>("middle"));
+  const Rect below = GetArea(menu, "content");
+  EXPECT_EQ(below.y + below.height, 960 - 50 + 12 - 44);
+  menu.ShowTipsBelow(Find<RectTransform>("low"));
+  EXPECT_EQ(GetArea(menu, "content").y, 100 - 12 + 44);
 }
 
 TEST_F(BubbleTest, ClosesAfterTimeoutOrTouchElsewhere) {
