@@ -7,7 +7,7 @@
 namespace racer::engine {
 namespace {
 
-constexpr float SmallestScale = 0.7f, ScaleStep = 0.1f;
+constexpr float SmallestScale = 0.7f, SmallestNumberScale = 0.45f, ScaleStep = 0.1f;
 constexpr float DigitCell = 0.6f;
 // The distance from the middle of a line down to the main font's baseline, at size 1.
 constexpr float Baseline = 0.375f;
@@ -22,6 +22,11 @@ const ShapedGlyph& Ellipsis(FontWeight weight) {
   };
   static const std::array ellipses{shape(FontWeight::Medium), shape(FontWeight::Bold)};
   return ellipses[static_cast<std::size_t>(weight)];
+}
+
+// Whether the text is a number, such as "1,250,000", "3/12" or "48.7K".
+bool IsNumber(std::string_view text) {
+  return text.find_first_not_of("0123456789.,:/+-% KM") == std::string_view::npos;
 }
 
 // Returns the x position of the caret before or after a character.
@@ -206,9 +211,11 @@ void TextLayout::Arrange(const Rect& box) {
 // Finds the largest scale at which everything fits, preferably without split words.
 void TextLayout::Shrink(Vector2 box) {
   if (!format.wraps) {
+    // Numbers shrink further, because a number without its last digits looks like another one.
+    const float smallest = IsNumber(marked.text) ? SmallestNumberScale : SmallestScale;
     // Makes the text slightly narrower than the box. Otherwise, its last letters could be cut off
     // because of rounding errors.
-    scale = std::max(SmallestScale, (box.x - Tolerance) / GetLinesSize().x);
+    scale = std::max(smallest, (box.x - Tolerance) / GetLinesSize().x);
     return;
   }
   float withSplitWords = 0;
