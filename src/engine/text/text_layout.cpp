@@ -230,18 +230,14 @@ void TextLayout::Shrink(Vector2 box) {
 }
 
 void TextLayout::Cut(Vector2 box) {
-  if (format.wraps) {
-    float height = lines.front().height;
-    std::size_t kept = 1;
-    while (kept < lines.size() && (height += lines[kept].height) * scale <= box.y) ++kept;
-    if (kept < lines.size()) {
-      lines.resize(kept);
-      CutLine(lines.back(), box.x / scale);
-    }
-  } else {
-    for (TextLine& line : lines) {
-      if (line.width * scale > box.x) CutLine(line, box.x / scale);
-    }
+  float height = lines.front().height;
+  std::size_t kept = 1;
+  while (kept < lines.size() && (height += lines[kept].height) * scale <= box.y) ++kept;
+  const bool lacksLines = kept < lines.size();
+  lines.resize(kept);
+  for (TextLine& line : lines) {
+    const bool isTooWide = !format.wraps && line.width * scale > box.x;
+    if (isTooWide || (lacksLines && &line == &lines.back())) CutLine(line, box.x / scale);
   }
 }
 
