@@ -1,6 +1,7 @@
 #include "launch/settings/setting_dialog.h"
 
 #include "core/audio/audio_controller.h"
+#include "core/kits/string_kit.h"
 #include "core/platform/device_features.h"
 #include "core/platform/web_pages.h"
 #include "core/services/context.h"
@@ -59,7 +60,8 @@ void SettingDialog::ShowProfile() {
   PName->SetText(user.GetDisplayName());
   playerHead->SetPlayerHead(social::UserMgr::GetFace(user));
   levelSlider->UpdateSlider(economy::ResHandler::GetResCnt(core::ResType::PlayerExp));
-  likeNum->SetText(std::to_string(social::UserDBCache::GetUserInfoEx(user.UserID).PraiseNum));
+  likeNum->SetText(
+      core::StringKit::NumberFormat(social::UserDBCache::GetUserInfoEx(user.UserID).PraiseNum));
 }
 
 void SettingDialog::HeadBtnClick() { social::AvatarSelectDialog::ShowUserSetting(); }
