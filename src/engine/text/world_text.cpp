@@ -21,7 +21,8 @@ void WorldText::OnCreated() {
 }
 
 float WorldText::GetWidthOf(std::string_view words) const {
-  return GetPreferredSizeOf(words).x * WorldUnits;
+  const float needed = GetPreferredSizeOf(words).x * WorldUnits;
+  return width > 0 ? std::min(needed, width) : needed;
 }
 
 Rect WorldText::GetBox() const {

@@ -16,7 +16,7 @@ class WorldText : public WorldGraphic, public StyledText {
   const Color& GetColor() const override { return color; }
   void SetColor(const Color& value) override { color = value; }
 
-  // Returns the width of another text in this style, in units of the object.
+  // Returns how wide another text would be here, in units of the object.
   float GetWidthOf(std::string_view words) const;
 
   void OnCreated() override;

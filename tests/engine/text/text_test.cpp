@@ -156,7 +156,7 @@ TEST_F(TextTest, BackgroundsFitTheirWorldTexts) {
           <rendererFitters><item Renderer="ground" WidthPadding="0.4"/></rendererFitters>
           <scaleFitters><item Transform="bar" ScaleXRate="3"/></scaleFitters>
         </SpriteText>
-        <Object name="label" scale="0.5"><WorldText/></Object>
+        <Object name="label" scale="0.5"><WorldText width="5"/></Object>
         <Object name="ground" scale="2"><SpriteRenderer sprite="chip" fit="Sliced"/></Object>
         <Object name="bar" scale="1,7,7"/>
       </Object>)",
@@ -169,6 +169,10 @@ TEST_F(TextTest, BackgroundsFitTheirWorldTexts) {
   EXPECT_GT(width, 0.5f);
   EXPECT_FLOAT_EQ(plate.GetComponentInChildren<SpriteRenderer>()->size.x, width / 4 + 0.4f);
   EXPECT_EQ(plate.Find("bar")->GetTransform().GetLocalScale(), Vector3(width * 3, 7, 7));
+
+  // A text that is too long shrinks instead.
+  plate.GetComponent<SpriteText>()->SetText(std::string(60, 'W'));
+  EXPECT_FLOAT_EQ(plate.GetComponentInChildren<SpriteRenderer>()->size.x, 5.0f / 4 + 0.4f);
 }
 
 }  // namespace
