@@ -40,7 +40,10 @@ void ArenaMatchCompetitorItem::Setup(ArenaMatchCompetitorItemVm vm) {
   powerLevel->Setup(opponent.AthleteLayout);
   userStageItem->UpdateInfo(opponent.Score);
   userStageItem->SetProgressText(std::to_string(opponent.Score));
-  for (std::size_t i = 0; i < std::min(opponent.AthleteLayout.size(), userHeadList.size()); ++i) {
+  for (std::size_t i = 0; i < userHeadList.size(); ++i) {
+    const bool isThere = i < opponent.AthleteLayout.size();
+    userHeadList[i]->GetObject().SetActive(isThere);
+    if (!isThere) continue;
     const roster::AthleteInfo& athlete = *opponent.AthleteLayout[i];
     userHeadList[i]->SetSprite(&ui::ImageUtil::GetAssetIcon(
         roster::GetPortrait(athlete.BasicInfo.ModelId, athlete.SkinId, athlete.GetFashionDict())));
