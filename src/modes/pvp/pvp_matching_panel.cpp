@@ -27,7 +27,8 @@ RACER_COMPONENT(PvpMatchingPanel);
 void PvpUnitTip::Setup(const pb::AthleteDisplayInfo& info, bool isSelf) {
   selfTag->SetActive(isSelf);
   nameTag->GetObject().SetActive(!isSelf);
-  nameTag->SetText(info.name());
+  nameTag->SetText(
+      net::LocalUser{.UserID = info.userid(), .Nickname = info.name()}.GetDisplayName());
   powerTip->ShowPower(info.power() / core::GameConfig::INT_HUNDRED, info.powerlv(), 1);
 }
 
