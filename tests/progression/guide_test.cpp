@@ -183,6 +183,17 @@ TEST_F(GuideTest, BlocksTouchesOnlyWhileItsButtonWorks) {
   EXPECT_TRUE(Trigger(GuidePipelineType::TaskClaim, 1));
 }
 
+TEST_F(GuideTest, LetsPlayerGoOnRacing) {
+  CommonGuideDialogContext context;
+  context.GuideText = "Tap it";
+  context.ClosesAtFinish = true;
+  GuideUtil::ShowGuideDialog(CommonGuideClick::GetClick(GuidePipelineType::PvpMatch, 5),
+                             std::move(context), nullptr);
+  Play(0.6);
+  EXPECT_TRUE(IsGuideShown());
+  EXPECT_FALSE(IsTouchBlocked(Elsewhere));
+}
+
 // As in a double tap on the button that opens the guide.
 TEST_F(GuideTest, SecondTapDoesNotSkipText) {
   bool isDone = false;

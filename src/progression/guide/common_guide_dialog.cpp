@@ -168,8 +168,11 @@ void CommonGuideDialog::SetClickLayer() {
   GetCanvas().SetOrder(order);
   handClickTrans->GetObject().SetActive(IsNoticed());
   if (!IsNoticed()) return;
+  // The race goes on meanwhile, so the whistle must work. Only its own guide blocks all the rest.
+  const bool isAboutWhistle = dialogContext.PointerDownClose;
+  if (dialogContext.ClosesAtFinish && !isAboutWhistle) shade->catchesTouches = false;
   raised = &RaisedTarget::Raise(object, target.GetLayerName(), order + 1);
-  if (dialogContext.PointerDownClose) PressAgain();
+  if (isAboutWhistle) PressAgain();
   handCanvas->SetSortingLayer(target.GetLayerName());
   handCanvas->SetOrder(order + 2);
 }

@@ -14,7 +14,7 @@ class RaisedTarget;
 
 // Blocks all touches except those on its target, for as long as the target can be pressed. While
 // the target is disabled or covered, shows and blocks nothing. Closes when the target's screen is
-// gone, so that the player is never locked in.
+// gone, so that the player is never locked in. Guides to race items block nothing.
 class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
  public:
   void Show() override;
