@@ -3,6 +3,7 @@
 #include "core/events/launch_events.h"
 #include "core/kits/time_kit.h"
 #include "core/services/context.h"
+#include "economy/gifts/offline_res_control.h"
 #include "engine/animation/animator.h"
 #include "engine/data/localisation.h"
 #include "engine/input/input.h"
@@ -349,6 +350,16 @@ TEST_F(LivingRoomTest, AthletesFallOverAtTheFifthTap) {
   Run(0.5);
   EXPECT_EQ(FindFox()->AIData.AIState, HubAthleteAIState::KnockDown);
   EXPECT_EQ(FindFox()->AIData.KnockCount, 0);
+}
+
+TEST_F(LivingRoomTest, TapOnGiftSignDoesNotReachAthleteBehindIt) {
+  const Vector3 sign = Find<economy::OfflineResTip>()->GetTransform().GetPosition();
+  const Vector3 eye = SubSceneHomeHub::Instance()->GetSceneCamera()->GetTransform().GetPosition();
+  const Vector3 behind = eye + (sign - eye) * ((eye.y - Middle.y) / (eye.y - sign.y));
+  FindFox()->GetTransform().SetPosition(behind - Middle);
+  Tap(sign);
+  EXPECT_FALSE(FindFox()->GetObject().Find("selectedMark")->IsActive());
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
 }
 
 TEST_F(LivingRoomTest, NewFurnitureAppearsPieceByPiece) {

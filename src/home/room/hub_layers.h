@@ -10,7 +10,9 @@ struct HubLayers {
   static constexpr std::uint32_t Furniture = 1u << 21;  // includes walls
   static constexpr std::uint32_t Athletes = 1u << 22;
   static constexpr std::uint32_t Signs = 1u << 26;
-  static constexpr std::uint32_t Interact = Furniture | Athletes | Signs;  // what taps can hit
+  static constexpr std::uint32_t GiftSign = 1u << 27;  // opens the gifts by itself
+  // What taps can hit.
+  static constexpr std::uint32_t Interact = Furniture | Athletes | Signs | GiftSign;
 };
 
 }  // namespace racer::home
