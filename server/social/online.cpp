@@ -24,6 +24,13 @@ void Fill(UserWatchInfo& info, const Player& player) {
   info.set_onlinestatus(IsOnline(player));
 }
 
+void PushStates(Player& player) {
+  SyncUserStatusResp sync;
+  for (const Player* other : GetFriends(player)) Fill(*sync.add_userwatchlist(), *other);
+  player.Push(Events::UserStatusBootSync, sync);
+}
+const LoginStep sync(11, &PushStates);
+
 // The status of friends that was last sent to a player, and the connection on which it was sent.
 struct SentStates {
   const GameSession* session = nullptr;
@@ -32,7 +39,10 @@ struct SentStates {
 
 void PushChanges(Player& player, SentStates& sent) {
   SentStates now{player.session};
-  for (const Player* other : GetFriends(player)) {
+  const auto friends = GetFriends(player);
+  // Friends may have come or gone since the login.
+  if (sent.session != now.session && !friends.empty()) PushStates(player);
+  for (const Player* other : friends) {
     const bool isOnline = now.isOnline[other] = IsOnline(*other);
     const auto before = sent.isOnline.find(other);
     if (sent.session == now.session && before != sent.isOnline.end() &&
@@ -46,13 +56,6 @@ const StartStep states(+[](World& world) {
   const auto sent = std::make_shared<std::map<const Player*, SentStates>>();
   world.players.Every(2, [sent](Player& player) { PushChanges(player, (*sent)[&player]); });
 });
-
-const LoginStep sync(
-    11, +[](Player& player) {
-      SyncUserStatusResp sync;
-      for (const Player* other : GetFriends(player)) Fill(*sync.add_userwatchlist(), *other);
-      player.Push(Events::UserStatusBootSync, sync);
-    });
 
 }  // namespace
 

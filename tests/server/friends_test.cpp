@@ -230,5 +230,19 @@ TEST_F(FriendshipTest, FriendsAreNotifiedOfOnlineStatus) {
   EXPECT_EQ(states.userwatchlist(0).onlinestatus(), 0);
 }
 
+// As after a restart of the server.
+TEST_F(FriendshipTest, FriendsWhoConnectTogetherSeeEachOther) {
+  Player &ann = Join("ann").player, &ben = Join("ben").player;
+  AskToBeFriends(ann, ben);
+  AskToBeFriends(ben, ann);
+  Restart();
+  test::ServerClient &first = Join("ann"), &second = Join("ben");
+  Advance(2);
+  for (const test::ServerClient* client : {&first, &second}) {
+    const auto states = client->Get<SyncUserStatusResp>("user.status.boot.sync");
+    EXPECT_EQ(states.userwatchlist(0).onlinestatus(), 1);
+  }
+}
+
 }  // namespace
 }  // namespace racer::server
