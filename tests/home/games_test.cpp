@@ -244,5 +244,22 @@ TEST_F(GamesTest, JumpsClimbAnEndlessTower) {
   Finish(GameModel::GamePickBoard, 1);
 }
 
+// Slow frames end a jump below the next board.
+TEST_F(GamesTest, TowersViewFollowsTheAthleteAtAnyFrameRate) {
+  constexpr double Frame = 0.15;
+  Begin<GamePickBoardDialog>();
+  const auto getDistance = [] { return GetPlace("sceneCamera").y - GetPlace("animalContent").y; };
+  const float start = getDistance();
+  int misses = 0;
+  for (int jump = 1; jump <= 20; ++jump) {
+    const int before = panel->GetScore();
+    Tap(Middle);
+    for (double left = 3; left > 0; left -= Frame) running->RunFrame(Frame);
+    misses += panel->GetScore() == before;
+    ASSERT_NEAR(getDistance(), start, 0.1f) << "after jump " << jump;
+  }
+  EXPECT_GT(misses, 0);
+}
+
 }  // namespace
 }  // namespace racer::home

@@ -98,14 +98,16 @@ void GamePickBoardDialog::Fly(Vector3 place, float x) {
   const float before = place.y;
   jumpSpeed -= gg * Time::Delta();
   place.y += jumpSpeed * Time::Delta();
-  if (place.y <= top && missStepTime == 0 && jumpSpeed < 0) {
+  const bool isLanding = place.y <= top && missStepTime == 0 && jumpSpeed < 0;
+  // Rises by exactly the distance between two boards per jump, even if slow frames end the jump
+  // below the board. Otherwise the athlete would slowly leave the screen.
+  if (missStepTime == 0 && before < top)
+    pickBoardScene->Rise((isLanding ? top : std::min(place.y, top)) - before);
+  if (isLanding) {
     Land(std::abs(x - boards[stepIdx].board->GetLocalPosition().x));
     if (!jumping) place.y = top;
   }
   anim->SetLocalPosition(place);
-  // Rises by exactly the distance between two boards per jump. Otherwise the athlete would slowly
-  // leave the screen.
-  if (missStepTime == 0 && before < top) pickBoardScene->Rise(std::min(place.y, top) - before);
   if (missStepTime == 0) return;
   missStepTime -= Time::Delta();
   if (missStepTime <= 0) EndFall(top);
