@@ -239,6 +239,20 @@ TEST_F(ShoppingTest, OfferThatEndsDuringPaymentIsStillDelivered) {
   EXPECT_TRUE(WaitFor([] { return !core::IsOpen<ShopSpringDialog>(); }));
 }
 
+TEST_F(ShoppingTest, PacksOfAFestivalTellSoldOutFromOwned) {
+  constexpr int FirstCap = 5101;  // every new player has it
+  core::Open<ShopSpringDialog>(WindowViewModelsContext{{}, {.GoodsIds = {Gems500, FirstCap}}});
+  net::ReceivePush("game.goods.change", fmt::format(R"({{"goodsId": {}}})", Gems500));
+  std::vector<std::string> labels;
+  for (const auto* item :
+       core::FindOpen<ShopSpringDialog>()->GetComponentsInChildren<ShopValentinesItem>()) {
+    const auto& button = *item->GetObject().Find("btn");
+    labels.push_back(button.GetComponentInChildren<engine::Text>()->GetText());
+  }
+  EXPECT_EQ(labels,
+            std::vector({engine::Localise("ui_sold_out"), engine::Localise("label_owned")}));
+}
+
 TEST_F(ShoppingTest, StoreShowsNameAndPriceOfTheShop) {
   const auto& shop = core::Context::Services<GoodsManager>();
   const auto getText = [](const engine::SceneObject& view, std::string_view name) {

@@ -4,7 +4,14 @@
 
 namespace racer::economy {
 
+using core::ResMainType;
 using ui::RewardDataExt;
+
+std::string_view GoodsViewModel::GetPurchasedTerm() const {
+  const ResMainType type = GetMainItem().GetMainType();
+  const bool isKept = type == ResMainType::Fashion || type == ResMainType::Skin;
+  return isKept ? "label_owned" : "ui_sold_out";
+}
 
 GoodsViewModel GoodsViewModelExt::ToGoodsViewModel(const pb::GoodsItem& item) {
   GoodsViewModel goods;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string_view>
 #include <vector>
 
 #include "economy/resources/goods_price.h"
@@ -30,6 +31,9 @@ struct GoodsViewModel : GoodsPrice {
   core::RewardData GetMainItem() const {
     return DisplayItems.empty() ? core::RewardData() : DisplayItems.front();
   }
+  // The text for goods that are no longer on sale: "owned" for clothes instead of "sold out",
+  // because the player may have received them elsewhere.
+  std::string_view GetPurchasedTerm() const;
 };
 
 // A push replaces the object. Views receive the new one with EventGoodsUpdate.

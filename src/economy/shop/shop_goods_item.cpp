@@ -118,11 +118,7 @@ void ShopGoodsItemBase::Refresh() {
     costView->GetObject().SetActive(!IsSaleOff());
   }
   if (purchasedView) purchasedView->SetActive(IsSaleOff());
-  // Shows "owned" for clothes instead of "sold out", because the player may have received them
-  // elsewhere.
-  const ResMainType type = ViewModel->GetMainItem().GetMainType();
-  const bool isKept = type == ResMainType::Fashion || type == ResMainType::Skin;
-  if (purchasedText) purchasedText->SetTerm(isKept ? "label_owned" : "ui_sold_out");
+  if (purchasedText) purchasedText->SetTerm(ViewModel->GetPurchasedTerm());
 }
 
 // Sets the dot of this card only. Other cards with these goods set their own dots.

@@ -175,7 +175,7 @@ void ShopValentinesItem::SetUp(const Goods& goods) {
   costView->GetObject().SetActive(isOnSale);
   purchased->SetActive(!isOnSale);
   btn->SetInteractable(isOnSale);
-  btnText->SetText(Localise(isOnSale ? "label_purchase" : "label_owned"));
+  btnText->SetText(Localise(isOnSale ? "label_purchase" : goods->GetPurchasedTerm()));
 }
 
 void ShopValentinesItem::OnGoodsUpdate(const EventGoodsUpdate& update) {
