@@ -184,6 +184,11 @@ TEST_F(ClanScreensTest, PromotionGrantsPermissionsImmediately) {
   group->NotifyMembers(Constant::GroupMemberInfoSetNotification, changed);
   Play(0.2);
   EXPECT_TRUE(settings.IsActive());
+  std::vector<std::int32_t> levels;
+  for (const auto* row : hall.GetComponentsInChildren<ClanMemberItem>()) {
+    levels.push_back(GroupDB::GetGroupMemberInfo("800103", row->GetUser().UserID)->RoleLevel);
+  }
+  EXPECT_TRUE(std::ranges::is_sorted(levels)) << "must list the leader and deputies first";
 }
 
 TEST_F(ClanScreensTest, SettingsCloseOnceServerConfirms) {

@@ -1,5 +1,7 @@
 #include "social/clan/clan_members.h"
 
+#include <algorithm>
+
 #include "core/kits/string_kit.h"
 #include "core/kits/text_kit.h"
 #include "engine/data/localisation.h"
@@ -50,6 +52,10 @@ void ClanMemberList::OnCreated() {
 void ClanMemberList::ShowMembers(std::vector<LocalGroupMember> list,
                                  std::map<std::int32_t, LocalGroupRole> dict) {
   members = std::move(list);
+  // Without an order, changed members would move to the end of the list.
+  std::ranges::stable_sort(members, {}, [](const LocalGroupMember& member) {
+    return std::pair(member.RoleLevel, member.JoinTime);
+  });
   roles = std::move(dict);
   memberParent->SetCount(GetMemberCount(), true);
 }
