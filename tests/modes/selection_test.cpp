@@ -1,6 +1,7 @@
 #include <boost/json.hpp>
 
 #include "athletes/capture/capture_screens.h"
+#include "athletes/training/athlete_upgrade_btn.h"
 #include "athletes/widgets/athlete_select_info.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
@@ -305,6 +306,21 @@ TEST_F(SelectionTest, GuideContinuesWithTextThatPlayerHasNotRead) {
     core::Dialog<>::CloseAllDialogs();
     guides.InterruptGuides();
   }
+}
+
+TEST_F(SelectionTest, TrainingButtonDoesNotPulseWhileGuidePointsAtStart) {
+  constexpr auto Race = net::GuidePipelineType::PvpMatch;
+  ShowWithGuides({static_cast<int>(Race)}, {});
+  core::Context::Services<progression::GuideManager>().Trigger(Race, 1);
+  ShowWithGuides({}, {.MapId = Track});
+  for (int step = 2; step <= 4; ++step) TapWhereGuidePoints();
+  Play(3);  // until the new level is shown
+  ASSERT_TRUE(core::IsOpen<progression::CommonGuideDialog>());
+  const auto& button =
+      screen->GetComponentInChildren<athletes::AthleteUpgradeBtnAnim>()->GetTransform();
+  const engine::Vector3 scale = button.GetLocalScale();
+  Play(0.3);
+  EXPECT_EQ(button.GetLocalScale(), scale);
 }
 
 TEST_F(SelectionTest, GuidesAreShownOneAtATime) {

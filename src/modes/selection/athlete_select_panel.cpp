@@ -392,7 +392,10 @@ void AthleteSelectPanel::ShowPower(float animScale, bool complete) {
                           false, animScale, complete);
   suggestObj->SetActive(AreRivalsStronger(*athlete));
   if (const SelectAthleteControl* const entry = FindEntry(athlete->Id)) panelOSA->Refresh(*entry);
-  if (complete) upgradeBtnAnim->BtnAni(*athlete);
+  if (!complete) return;
+  upgradeBtnAnim->BtnAni(*athlete);
+  // While a guide points at another button, taps on this one have no effect, so it must not pulse.
+  if (core::IsOpen<progression::CommonGuideDialog>()) upgradeBtnAnim->AnimKill();
 }
 
 bool AthleteSelectPanel::AreRivalsStronger(const roster::AthleteInfo& athlete) const {
