@@ -104,15 +104,16 @@ TEST_F(SettingDialogsTest, NamesAreCheckedBeforeTheyAreSent) {
   }
 }
 
-TEST_F(SettingDialogsTest, RenamingStartsWithTheShownName) {
-  for (const auto& [nickname, shown] : {std::pair{"Clover", "Clover"}, std::pair{"", "Player_7"}}) {
+// Players who have not chosen a name need not delete the default one.
+TEST_F(SettingDialogsTest, RenamingStartsWithTheChosenName) {
+  for (const char* nickname : {"Clover", ""}) {
     net::LocalUser self;
     self.UserID = "7";
     self.Nickname = nickname;
     social::UserDB::WriteSelfLocalUser(self);
     core::Open<SettingRenameDialog>();
     auto* dialog = FindDialog<SettingRenameDialog>("SettingRenameDialog");
-    EXPECT_EQ(dialog->GetComponentsInChildren<engine::TextInput>().at(0)->GetText(), shown);
+    EXPECT_EQ(dialog->GetComponentsInChildren<engine::TextInput>().at(0)->GetText(), nickname);
     dialog->ContinueClick();
     EXPECT_FALSE(FindDialog<SettingRenameDialog>("SettingRenameDialog"));
   }

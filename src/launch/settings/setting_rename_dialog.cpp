@@ -3,7 +3,6 @@
 #include "core/events/event_bus.h"
 #include "core/loading/loading_panel.h"
 #include "core/services/context.h"
-#include "net/account/login_helper.h"
 #include "net/push/ws_client_events.h"
 #include "net/words/name_check.h"
 #include "net/words/sensitive_words.h"
@@ -18,11 +17,10 @@ RACER_COMPONENT(SettingRenameDialog);
 
 namespace {
 
-// Returns the player's name as all screens show it. Players who have not chosen a name have a
-// default name.
-std::string GetShownName() {
-  const auto self = social::UserDB::GetSelfUserInfo();
-  return self.value_or(net::LocalUser{.UserID = net::LoginHelper::GetUserId()}).GetDisplayName();
+// Returns the name that the player has chosen. Empty before the first choice, although other
+// screens then show a default name.
+std::string GetChosenName() {
+  return social::UserDB::GetSelfUserInfo().value_or(net::LocalUser()).Nickname;
 }
 
 }  // namespace
@@ -38,14 +36,14 @@ void SettingRenameDialog::OnDestroyed() {
 void SettingRenameDialog::Show() {
   Dialog::Show();
   net::SensitiveWords::Init();
-  ShowName = GetShownName();
+  ShowName = GetChosenName();
   InputFieldCom->SetText(ShowName);
 }
 
 void SettingRenameDialog::ContinueClick() {
   if (answer.WarnIfUnderWay()) return;
   ShowName = InputFieldCom->GetText();
-  formerName = GetShownName();
+  formerName = GetChosenName();
   if (ShowName == formerName) return Close();
   auto* const users = core::Context::FindService<social::UserMgr>();
   if (!users || !net::NameCheck::IsAllowed(ShowName, "tip_name_num")) return;
@@ -53,13 +51,13 @@ void SettingRenameDialog::ContinueClick() {
   users->ModifyUserName(ShowName);
   answer.Begin(*this, net::WsClientEvents::UserRename, [] { LoadingPanel::EndLoading(); });
   // Need not close the dialog. If the name has changed, OnUserInfoUpdate has already closed it.
-  answer.FindAfterReconnect([this] { return GetShownName() != formerName; });
+  answer.FindAfterReconnect([this] { return GetChosenName() != formerName; });
 }
 
 // Closes the dialog after any change of the name, because the server may have masked a word in the
 // new name.
 void SettingRenameDialog::OnUserInfoUpdate(const social::EventUserInfoUpdate&) {
-  if (answer.IsUnderWay() && GetShownName() != formerName) Close();
+  if (answer.IsUnderWay() && GetChosenName() != formerName) Close();
 }
 
 }  // namespace racer::launch
