@@ -368,8 +368,6 @@ TEST_F(LivingRoomTest, NewFurnitureAppearsPieceByPiece) {
     core::Bus().Publish(progression::EventUnlockModule{module});
   };
   const auto isThere = [](std::string_view name) { return FindThing(name).GetObject().IsActive(); };
-  // Unlocks furniture, as after a race that has raised the player's level.
-  for (const char* name : {"Sofa", "ParlourLamp"}) FindThing(name).GetObject().SetActive(true);
   unlock(HubElementType::Sofa);
   unlock(HubElementType::ParlourLamp);
   core::Bus().Publish(ui::EventHubNewElement{});
@@ -420,6 +418,17 @@ TEST_F(LivingRoomTest, NewFurnitureAppearsPieceByPiece) {
   EXPECT_TRUE(engine::IsInterfaceInputOn());
   EXPECT_FALSE(isThere("Sofa"));  // the player's level is too low for it
   EXPECT_EQ(FindThing("ParlourLamp").GetLocalScale(), Vector3(1));
+}
+
+TEST_F(LivingRoomTest, NewFurnitureIsHiddenUntilNewLevelIsCelebrated) {
+  const auto isThere = [] { return FindThing("Treadmill").GetObject().IsActive(); };
+  net::ReceivePush("game.item.sync", R"({"currencyBalance": {"501": 20}})");
+  // The room is set up again, as after a race that has raised the player's level.
+  core::Bus().Publish(EventHubReload{core::Context::Services<HubManager>().HubData});
+  EXPECT_FALSE(isThere());
+  ASSERT_TRUE(WaitFor([] { return core::FindOpenNamed("PlayerLevelUpgradeDialog"); }));
+  core::Dialog<>::CloseAllDialogs();
+  EXPECT_TRUE(WaitFor(isThere));
 }
 
 TEST_F(LivingRoomTest, NewFurnitureMovesToNearestFreePlace) {

@@ -3,6 +3,7 @@
 #include "core/kits/collection_kit.h"
 #include "core/services/context.h"
 #include "home/hub/hub_manager.h"
+#include "progression/player/player_level_updater.h"
 #include "progression/unlock/unlock_check.h"
 #include "roster/athletes/athlete.h"
 #include "ui/items/res_display_handler.h"
@@ -46,8 +47,11 @@ std::shared_ptr<roster::AthleteInfo> HubSceneDataFetcherUser::GetAthleteInfo(
   return Context::Services<roster::Athlete>().Find(athId);
 }
 
+// New furniture is hidden until the player's new level has been celebrated, and then pops up.
 bool HubSceneDataFetcherUser::InteractUnlocked(std::int32_t interactId) const {
-  return progression::UnlockCheck::ModelUnlock(static_cast<net::ModuleType>(interactId));
+  const auto module = static_cast<net::ModuleType>(interactId);
+  return progression::UnlockCheck::ModelUnlock(module) &&
+         !progression::PlayerLevelUpdater::IsSurprise(module);
 }
 
 std::shared_ptr<roster::AthleteInfo> HubSceneDataFetcherGuest::GetAthleteInfo(

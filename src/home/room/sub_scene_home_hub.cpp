@@ -94,15 +94,10 @@ void SubSceneHomeHub::SetLockInteract(bool isLocked) {
   }
 }
 
-// Hides new furniture until its animation. It may already be visible, because after a race, the
-// room is set up before this event.
 void SubSceneHomeHub::OnUnlockModule(const progression::EventUnlockModule& event) {
   if (shareData.GetHubData().ModeType != HubModeType::UserMode) return;
   const auto type = HubDataUtil::ToElementType(static_cast<std::int32_t>(event.ModuleType));
-  HubElement* const element = shareData.FindElement(type);
-  if (!element) return;
-  element->SetUnlock(false);
-  shareData.NewElement.push_back(type);
+  if (shareData.FindElement(type)) shareData.NewElement.push_back(type);
 }
 
 void SubSceneHomeHub::ShowNextElement() {

@@ -7,6 +7,7 @@
 #include "progression/player/player_level_handler.h"
 #include "progression/player/player_level_slider.h"
 #include "progression/player/player_screens.h"
+#include "progression/unlock/unlock_check.h"
 
 namespace racer::progression {
 
@@ -39,6 +40,14 @@ void PlayerLevelUpdater::CheckUpgrade() {
   if (last >= level) return;
   core::CPlayerPrefs::SetInt(CelebratedLevel, level);
   if (last > 0) core::OpenOnce<PlayerLevelUpgradeDialog>(LevelChangeCtx{{}, last, level, true});
+}
+
+bool PlayerLevelUpdater::IsSurprise(net::ModuleType moduleType) {
+  const net::ModuleUnlockCfg* const row = UnlockCheck::GetModuleUnlockCfg(moduleType);
+  if (!row || row->UnlockCondition.Key != net::ConditionType::AccountLevel) return false;
+  const std::int32_t last = core::CPlayerPrefs::GetInt(CelebratedLevel);
+  const std::int32_t level = row->UnlockCondition.Val;
+  return last > 0 && last < level && level <= PlayerLevelHandler::GetPlayerLevel();
 }
 
 void PlayerLevelUpdater::OnUpdateTweenFinish() {

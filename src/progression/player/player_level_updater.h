@@ -1,6 +1,7 @@
 #pragma once
 
 #include "economy/collect/resource_ui_updater.h"
+#include "net/config/player_records.h"
 
 namespace racer::progression {
 
@@ -14,6 +15,9 @@ class PlayerLevelUpdater : public economy::ResourceUIUpdater {
   void CheckUpgrade();
   // Whether no experience is flying or about to fly.
   bool IsUpToDate() const;
+  // Whether a level unlocks this part of the game that the player has reached, but that has not
+  // been celebrated yet.
+  static bool IsSurprise(net::ModuleType moduleType);
 
   void OnCreated() override { Setup(core::ResType::PlayerExp); }
 
