@@ -403,6 +403,7 @@ TEST_F(LivingRoomTest, NewFurnitureAppearsPieceByPiece) {
   EXPECT_NEAR(getEye(), 0, 0.05f);
   showLamp();
   const Vector3 floor{lamp / 2, 0, 3};
+  FindFox()->GetTransform().SetPosition({0, 0, 0});  // not where the finger touches
   Drag(floor, floor - Vector3(lamp / 4, 0, 0));
   Run(1);
   const float chosen = getEye();
