@@ -257,31 +257,28 @@ TEST_F(ProgressionTest, PromotionsUnlockByLevelAndPauseOnceSeen) {
     for (const auto& ad : sync.adposlist(0).adlist()) ids.push_back(ad.adid());
     return ids;
   };
-  const auto see = [&](const std::vector<int>& ids) {
-    for (const int seen : ids) {
-      AdvertisementReportReq report;
-      report.set_adid(seen);
-      Ask("advertisement.report", report);
-    }
+  const auto see = [&](int id) {
+    AdvertisementReportReq report;
+    report.set_adid(id);
+    Ask("advertisement.report", report);
   };
   EXPECT_EQ(getPromotions(), std::vector<int>());
   Give(Exp, 100'000);
-  EXPECT_EQ(getPromotions(), (std::vector<int>{1, 4})) << "must limit how many open at once";
-  see({1, 4});
-  EXPECT_EQ(getPromotions(), std::vector<int>()) << "must open no others after a reconnect";
-  Advance(Hour);
-  EXPECT_EQ(getPromotions(), (std::vector<int>{5, 3}))
+  for (const int next : {1, 4, 5}) {
+    EXPECT_EQ(getPromotions(), std::vector<int>{next}) << "must open only one at once";
+    see(next);
+    EXPECT_EQ(getPromotions(), std::vector<int>()) << "must open no others after a reconnect";
+    Advance(Hour);
+  }
+  EXPECT_EQ(getPromotions(), std::vector<int>{3})
       << "must omit the promotion for athletes that the player lacks";
   for (const int model : {502, 802, 1402}) AddAthlete(GetPlayer(), model);
-  EXPECT_EQ(getPromotions(), (std::vector<int>{5, 2}));
-  see({5, 2});
-  Advance(Hour);
-  EXPECT_EQ(getPromotions(), std::vector<int>{3});
-  Advance(Day);
-  EXPECT_EQ(getPromotions(), (std::vector<int>{1, 4}));
-  see({1, 4});
+  EXPECT_EQ(getPromotions(), std::vector<int>{2});
+  Advance(2 * Day);
+  EXPECT_EQ(getPromotions(), std::vector<int>{1});
+  see(1);
   engine::Time::AdvanceManualClock(-100 * Day);
-  EXPECT_EQ(getPromotions(), (std::vector<int>{1, 4})) << "must not wait for a wrong time";
+  EXPECT_EQ(getPromotions(), std::vector<int>{1}) << "must not wait for a wrong time";
 }
 
 }  // namespace
