@@ -12,9 +12,9 @@ namespace racer::core {
 // dialog in a file named *_samples.cpp, which only development builds include:
 //
 //   RACER_SAMPLE(ShopConfirmDialog) { Open<ShopConfirmDialog>(ShopConfirmCtx{{}, 7}); }
-//   RACER_SAMPLE(ShopConfirmDialog, SoldOut) { … }
+//   RACER_SAMPLE(ShopConfirmDialog, Free) { … }
 //
-//   ./play --picture ShopConfirmDialog --state SoldOut
+//   ./play --picture ShopConfirmDialog --state Free
 //
 // The player is signed in and at home. If the dialog reads the state of managers, push that state
 // first with net::ReceivePush. A dialog that shows all its content without help needs no sample.
