@@ -230,13 +230,12 @@ const StartStep follow(+[](World& world) { world.players.Every(1, &Follow); });
 
 // Adds the tasks that become available when this task is claimed. Their progress includes what the
 // player has done before.
-void AddSuccessors(Player& player, TaskGroupSync& group, int taskId, TaskChangeSync& changes) {
+void AddSuccessors(Player& player, TaskGroupSync& group, int taskId) {
   static const TaskGroupSync all = ReadTasks(GetServerData<"tasks.json", "more">());
   for (TaskItem task : all.details()) {
     if (TaskRules::Get().rule.at(task.taskid()).after != taskId) continue;
     UpdateProgress(player, task);
     *group.add_details() = task;
-    AddChange(changes, Add, task);
   }
 }
 
@@ -248,19 +247,20 @@ void Claim(Player& player, EventName event, int groupId, int taskId) {
   int claimed = 0;
   for (TaskGroupSync& group : *tasks.mutable_items()) {
     if (group.taskgroupid() != groupId || !IsOpen(player, groupId)) continue;
-    const int count = group.details_size();  // without the tasks that the loop adds
-    for (int i = 0; i < count; ++i) {
+    const int known = group.details_size();
+    for (int i = 0; i < group.details_size(); ++i) {  // includes the tasks that the loop adds
       TaskItem& task = *group.mutable_details(i);
       if (task.status() != static_cast<int>(RewardStatus::CanClaim)) continue;
       if (taskId && task.taskid() != taskId) continue;
       task.set_status(static_cast<int>(RewardStatus::Claimed));
-      AddChange(changes, Update, task);
+      if (i < known) AddChange(changes, Update, task);
       for (const Reward& reward : task.rewards()) {
         AddReward(rewards, reward.itemid(), reward.itemcnt());
       }
       ++claimed;
-      AddSuccessors(player, group, task.taskid(), changes);
+      AddSuccessors(player, group, task.taskid());
     }
+    for (int i = known; i < group.details_size(); ++i) AddChange(changes, Add, group.details(i));
   }
   if (claimed == 0) return player.Refuse(event, NotPossible);
   player.Push(Change, changes);

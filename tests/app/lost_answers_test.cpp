@@ -33,6 +33,7 @@
 #include "progression/battle_pass/battle_pass_manager.h"
 #include "progression/career_road/career_road_mgr.h"
 #include "progression/career_road/career_road_screens.h"
+#include "progression/tasks/task_group_view.h"
 #include "progression/tasks/tasks_screens.h"
 #include "roster/athletes/athlete.h"
 #include "server/arena/arena.h"
@@ -171,7 +172,13 @@ const Screen paymentScreens[] = {
      [] { core::Open<progression::TaskTabListDialog>(); },
      {"TaskTabListDialog/claim"}},
     {"TaskTabListDialog",
-     [] { core::Open<progression::TaskTabListDialog>(); },
+     [] {
+       core::Open<progression::TaskTabListDialog>();
+       // Otherwise, the dialog would open another tab once everything on this one is claimed.
+       core::FindOpenNamed("TaskTabListDialog")
+           ->GetComponentInChildren<progression::TaskGroupView>()
+           ->SetGroup(progression::TaskGroupData::Career);
+     },
      {"claimAllBtn/button"}},
     {"BattlePassDialog",
      [] { Context::Services<progression::BattlePassManager>().ShowPass(); },

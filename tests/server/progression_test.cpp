@@ -95,6 +95,14 @@ TEST_F(ProgressionTest, TasksCountActionsAndPayOnce) {
   EXPECT_EQ(next.details(1).details().status(), Claimable);
   EXPECT_EQ(client->Get<ItemChangeResp>("game.item.change").rewardtype(), 23);
   EXPECT_NE(ClaimTask(1, 101), 0);
+
+  CountAction(GetPlayer(), TaskAction::race, 10);
+  Advance(1);
+  TaskMultiClaimReq all;
+  all.set_taskgroupid(1);
+  EXPECT_EQ(Ask("task.claim.all", all), 0);
+  EXPECT_EQ(FindTask(103).status(), Claimed) << "must also claim complete tasks that follow";
+  EXPECT_EQ(FindTask(104).curprog(), 16);
 }
 
 TEST_F(ProgressionTest, DailyTasksChangeAndSomeCanBeReplaced) {
