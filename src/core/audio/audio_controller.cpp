@@ -13,6 +13,7 @@ constexpr float MusicVolume = 0.6f, FadeSeconds = 3;
 RACER_COMPONENT(AudioController);
 
 void AudioController::PlayShotWithLoad(const std::string& fileName, float volumeScale) {
+  ++shotCount;
   const auto self = Instance();
   if (!self || !self->soundEffect->IsOn()) return;
   self->soundEffect->Source->PlayOneShot(

@@ -20,6 +20,8 @@ class AudioController : public engine::MonoSingleton<AudioController> {
 
   // Plays the sound once. Other sounds continue.
   static void PlayShotWithLoad(const std::string& fileName, float volumeScale = 1);
+  // The number of calls of PlayShotWithLoad so far. Shows whether an action has its own sound.
+  static int GetShotCount() { return shotCount; }
 
   static void PlayHomeBgm();
   // Sets the music for races: "theme_bgm_" and the theme's number, or empty for the default.
@@ -40,6 +42,7 @@ class AudioController : public engine::MonoSingleton<AudioController> {
   engine::Ref<AudioSourceEntity> musicEffect, soundEffect;
   AudioMixerDictionary mixerDict;
   std::string GameBgm;  // empty: ThemeBgm
+  static inline int shotCount = 0;
   BOOST_DESCRIBE_CLASS(AudioController, (engine::Component), (), (),
                        (musicEffect, soundEffect, mixerDict))
 };

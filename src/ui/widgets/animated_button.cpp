@@ -197,9 +197,13 @@ void AnimatedButton::OnPointerClick(PointerEvent&) {
   if (!interactable || IsInputBlocked() || IsShowingLoadingMask() || WasDragged()) return;
   BlockInput(quickClick ? QuickBlockTime : BlockTime);
   if (!IsActiveAndEnabled()) return;
-  const char* sound = ClickSounds[static_cast<int>(clickSound)];
-  if (sound) core::AudioController::PlayShotWithLoad(sound);
-  onClick.Raise();
+  if (onClick.calls.empty() && onClick.IsEmpty()) return;
+  const char* const sound = ClickSounds[static_cast<int>(clickSound)];
+  const int soundsBefore = core::AudioController::GetShotCount();
+  onClick.Raise();  // may destroy the button
+  if (sound && core::AudioController::GetShotCount() == soundsBefore) {
+    core::AudioController::PlayShotWithLoad(sound);
+  }
 }
 
 void AnimatedButton::OnPotentialDrag(PointerEvent& event) {

@@ -118,8 +118,8 @@ class AnimatedButton : public engine::Component,
   float overshoot = 1;  // strength of the press and release animations
   bool clickLoading = false;
   engine::Ref<engine::SceneObject> loadingMask;
-  ClickSound clickSound = ClickSound::None;
-  bool quickClick = false;  // its clicks block other buttons for a shorter time
+  ClickSound clickSound = ClickSound::Confirm;  // not played if the click plays another sound
+  bool quickClick = false;                      // its clicks block other buttons for a shorter time
   bool onlyHandleClickOnNetworkOK = false;
   bool longClickable = false;
   bool longClickActionEffect = false;  // a long click ends the pressed look

@@ -1,5 +1,6 @@
 #include "ui/widgets/animated_button.h"
 
+#include "core/audio/audio_controller.h"
 #include "core/dialog/dialog.h"
 #include "engine/audio/audio_system.h"
 #include "engine/text/text.h"
@@ -18,6 +19,7 @@ class AnimatedButtonTest : public test::WidgetTest {
  public:
   void Count() { ++clicks; }
   void CountLong() { ++longClicks; }
+  void Complain() { core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxFail); }
 
  protected:
   AnimatedButton& Watch(const std::string& name) {
@@ -192,6 +194,19 @@ TEST_F(AnimatedButtonTest, CloseButtonPlaysSoundAndClosesDialog) {
     return std::ranges::any_of(received, [](float sample) { return sample > 0.01f; });
   }));
   AudioSystem::Instance().Record(nullptr);
+}
+
+TEST_F(AnimatedButtonTest, EachClickIsHeardOnce) {
+  using core::AudioController;
+  Show(TwoButtons);
+  Watch("first");
+  Watch("second").onClick += Bind<&AnimatedButtonTest::Complain>(this);
+  for (const Vector2& place : {First, Second}) {
+    const int before = AudioController::GetShotCount();
+    Tap(place);
+    EXPECT_EQ(AudioController::GetShotCount(), before + 1);
+    Run(1);
+  }
 }
 
 TEST_F(AnimatedButtonTest, IgnoresTapsWhileDisabledOrLoading) {
