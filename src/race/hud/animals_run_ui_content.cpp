@@ -85,6 +85,7 @@ void AnimalsRunUIContent::UpdateCountDown(core::AppEvent& event) {
                                                : core::AudioConstant::SfxCountdown);
   core::PlatformVibration::Vibrate(GameCoreSetting::CoreConfig().ShockTime,
                                    isGo ? core::ImpactStyle::Heavy : core::ImpactStyle::Rigid);
+  cheer->SetActive(isGo);
   ShowCountDown(isGo);
 }
 

@@ -56,7 +56,7 @@ class AnimalsRunUIContent : public engine::Component {
   engine::Ref<RunCampDragonTipContentMag> animalsTipContentMag;
   engine::Ref<engine::RectTransform> topContentTrans, leftContentTrans, rightContentTrans;
   engine::Ref<engine::Slider> progressSlide;
-  engine::Ref<engine::SceneObject> prepareUI, drumRoll;
+  engine::Ref<engine::SceneObject> prepareUI, drumRoll, cheer;
   engine::Ref<AthleteStateView> athleteStateView;
   engine::Ref<AthleteItemView> athleteItemView;
   engine::Ref<RunViewHandler> runViewHandler;
@@ -72,8 +72,8 @@ class AnimalsRunUIContent : public engine::Component {
   BOOST_DESCRIBE_CLASS(AnimalsRunUIContent, (Component), (), (),
                        (matchUICanvas, countDownImg, readySprite, goSprite, animalsTipContentMag,
                         topContentTrans, leftContentTrans, rightContentTrans, progressSlide,
-                        prepareUI, drumRoll, athleteStateView, athleteItemView, runViewHandler,
-                        badgeView, trackedView))
+                        prepareUI, drumRoll, cheer, athleteStateView, athleteItemView,
+                        runViewHandler, badgeView, trackedView))
 };
 
 }  // namespace racer::race
