@@ -5,6 +5,11 @@ namespace racer::core {
 RACER_COMPONENT(AudioSourceEntity);
 RACER_COMPONENT(AudioSourceController);
 
+// Mutes now, because the source may already play before its first frame.
+void AudioSourceEntity::OnCreated() {
+  Require<engine::AudioSource>().SetIsMuted(!GameOptions::Instance().IsAudioOn(sourceType));
+}
+
 void AudioSourceEntity::OnFirstFrame() {
   Source = GetComponent<engine::AudioSource>();
   if (auto controller = AudioSourceController::Instance()) controller->RegisterSource(*this);

@@ -17,6 +17,7 @@ class AudioSourceEntity : public engine::Component {
   engine::Ref<engine::AudioSource> Source;  // null before the first frame
   bool IsOn() const { return Source && !Source->IsMuted() && Source->IsEnabled(); }
 
+  void OnCreated() override;
   void OnFirstFrame() override;
   void OnDestroyed() override;
 

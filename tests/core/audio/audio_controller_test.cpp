@@ -50,10 +50,11 @@ TEST_F(AudioControllerTest, SoundEffectsFollowTheirOption) {
   EXPECT_EQ(Listen(0.1), 0);
   EXPECT_FALSE(music->IsMuted());
 
-  // A source that appears later starts muted.
+  // A source that appears later starts muted, even if it plays before its first frame.
   auto& late = engine::SceneObject::Create("late");
   auto& source = late.AddComponent<engine::AudioSource>();
   late.AddComponent<AudioSourceEntity>();
+  EXPECT_TRUE(source.IsMuted());
   RunFrames(2);
   EXPECT_TRUE(source.IsMuted());
   GameOptions::Instance().SetIsSoundEffectsOn(true);
