@@ -34,13 +34,6 @@ std::vector<Goods> GoodsManager::GetGoodsViewModels(
   return all;
 }
 
-bool GoodsManager::IsOnSale(const std::vector<std::int32_t>& goodsIds) const {
-  return std::ranges::any_of(goodsIds, [this](std::int32_t id) {
-    const Goods goods = GetGoodsViewModel(id);
-    return goods && goods->BuyLeft != 0;
-  });
-}
-
 void GoodsManager::OnGoodsSync(const pb::SyncGoodsResp& message) {
   const auto lit = std::exchange(GoodHintType, {});
   ViewModelDict.clear();
@@ -67,7 +60,7 @@ void GoodsManager::GoodsHint(std::int32_t goodsId) {
   const Goods goods = GetGoodsViewModel(goodsId);
   if (!goods) return;
   const bool isLit = goods->HintType == GoodsHintType::EnoughCost &&
-                     ResHandler::ResEnough(goods->Price) && goods->BuyLeft != 0;
+                     ResHandler::ResEnough(goods->Price) && !goods->IsSoldOut();
   if (isLit) {
     GoodHintType[goodsId] = goods->HintType;
   } else {

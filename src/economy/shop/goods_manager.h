@@ -45,8 +45,6 @@ class GoodsManager : public core::ManagerOf<GoodsManager, GoodsMsgHandler> {
   Goods GetGoodsViewModel(std::int32_t goodsId) const;
   // Returns the goods with these IDs in shop order. Leaves out goods that do not exist.
   std::vector<Goods> GetGoodsViewModels(const std::vector<std::int32_t>& goodsIds) const;
-  // Whether any of the goods can still be bought.
-  bool IsOnSale(const std::vector<std::int32_t>& goodsIds) const;
 
   void OnGoodsSync(const pb::SyncGoodsResp& message);
   void OnGoodsChange(const pb::GoodsChangeResp& message);

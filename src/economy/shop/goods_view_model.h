@@ -27,6 +27,7 @@ struct GoodsViewModel : GoodsPrice {
   std::vector<core::RewardData> ExtraRewards;  // bonus items
   GoodsHintType HintType = GoodsHintType::None;
 
+  bool IsSoldOut() const { return BuyLeft == 0; }
   // Returns an empty reward if there is nothing to show.
   core::RewardData GetMainItem() const {
     return DisplayItems.empty() ? core::RewardData() : DisplayItems.front();

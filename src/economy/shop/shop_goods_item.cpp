@@ -144,9 +144,7 @@ void ShopDoubleAnimalItem::Init(const Goods& goods) {
   if (stars) stars->CreateInitStar(goods->GetMainItem().ItemId);
 }
 
-void ShopDoubleAnimalItem::OnButtonClick() {
-  if (ShopHandler::CheckOffered({ViewModel->GoodsId})) ShopHandler::OnPurchaseClick(ViewModel);
-}
+void ShopDoubleAnimalItem::OnButtonClick() { ShopHandler::OnPurchaseClick(ViewModel); }
 
 void ShopGoodsNewBeatAnimal::OnButtonClick() {
   core::Open<ShopNewBeastAnimalDialog>(GoodsViewModelContext{{}, ViewModel});

@@ -50,7 +50,7 @@ class ShopGoodsItemBase : public engine::Component {
   void OnCreated() override;
 
  protected:
-  bool IsSaleOff() const { return ViewModel->BuyLeft == 0 && purchasedView; }
+  bool IsSaleOff() const { return ViewModel->IsSoldOut() && purchasedView; }
 
   Goods ViewModel;
 

@@ -42,21 +42,18 @@ void Order(const Event& event, const Request& request, std::int32_t wanted,
 }  // namespace
 
 void ShopHandler::OnPurchaseClick(const Goods& goods) {
-  const Goods now = goods->BuyLeft == 0 ? nullptr : FindOnSale(goods);
-  if (now) now->IsSkuPurchase() ? DoPurchase(now) : ConfirmDialog(now);
+  if (goods->IsSoldOut() || !CheckOnSale({goods->GoodsId})) return;
+  // The goods may have been on the screen for a while.
+  const Goods now = core::Context::Services<GoodsManager>().GetGoodsViewModel(goods->GoodsId);
+  now->IsSkuPurchase() ? DoPurchase(now) : ConfirmDialog(now);
 }
 
-bool ShopHandler::CheckOffered(const std::vector<std::int32_t>& goodsIds) {
-  const bool isOffered = core::Context::Services<ShopManager>().IsOffered(goodsIds);
-  if (!isOffered) core::TipsDialog::ShowDialog(engine::Localise("tip_offer_over"));
-  return isOffered;
-}
-
-Goods ShopHandler::FindOnSale(const Goods& shown) {
-  Goods now = core::Context::Services<GoodsManager>().GetGoodsViewModel(shown->GoodsId);
-  if (now && now->BuyLeft != 0) return now;
-  core::TipsDialog::ShowDialog(engine::Localise("ui_sold_out"));
-  return nullptr;
+bool ShopHandler::CheckOnSale(const std::vector<std::int32_t>& goodsIds) {
+  const SaleState state = core::Context::Services<ShopManager>().GetSaleState(goodsIds);
+  if (state == SaleState::OnSale) return true;
+  const bool isSoldOut = state == SaleState::SoldOut;
+  core::TipsDialog::ShowDialog(engine::Localise(isSoldOut ? "ui_sold_out" : "tip_offer_over"));
+  return false;
 }
 
 void ShopHandler::ConfirmDialog(const Goods& goods) {
@@ -64,13 +61,8 @@ void ShopHandler::ConfirmDialog(const Goods& goods) {
   ctx.StyleId = goods->StyleId;
   ctx.RewardData = goods->GetMainItem();
   ctx.GoodsPrice = *goods;
-  // Goods that are sold only in the wardrobe are never in the shop.
-  const auto isInShop = [id = goods->GoodsId] {
-    return core::Context::Services<ShopManager>().IsOffered({id});
-  };
-  ctx.OnConfirmAction = [goods, isInShop, wasInShop = isInShop()] {
-    if (!wasInShop || isInShop()) return OnRewardExchange(goods);
-    core::TipsDialog::ShowDialog(engine::Localise("tip_offer_over"));
+  ctx.OnConfirmAction = [goods] {
+    if (CheckOnSale({goods->GoodsId})) OnRewardExchange(goods);
   };
   core::Open<ShopConfirmDialog>(std::move(ctx));
 }

@@ -17,9 +17,8 @@ struct ShopHandler {
   // Opens the app store for goods that it sells. For all other goods, asks the player to confirm,
   // and makes the purchase if they can afford it.
   static void OnPurchaseClick(const Goods& goods);
-  // Returns the current state of the goods, which may have been on the screen for a while. If they
-  // are sold out, tells the player and returns null.
-  static Goods FindOnSale(const Goods& shown);
+  // Returns whether any of the goods can be bought now. If not, tells the player why.
+  static bool CheckOnSale(const std::vector<std::int32_t>& goodsIds);
   // Buys without asking for confirmation.
   static void DoPurchase(const Goods& goods);
   // Converts `consumeItemId` into `itemCount` of `itemId`. The server knows the rate.
@@ -31,10 +30,6 @@ struct ShopHandler {
   static const ShopWindowItemBase* TryGetWindowItem(const std::string& styleId);
   static const ShopGoodsItemBase* TryGetGoodsItem(const std::string& styleId);
   static const ShopGoodsItemBase* TryGetGoodsHomeItem(const std::string& styleId);
-
-  // Returns whether a window still has any of the goods. If not, tells the player that the offer is
-  // over.
-  static bool CheckOffered(const std::vector<std::int32_t>& goodsIds);
 
   // Returns the name under which the shop offers the goods, in the player's language.
   static std::string GetTitle(const GoodsViewModel& goods);

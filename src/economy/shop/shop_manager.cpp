@@ -4,6 +4,7 @@
 #include "core/events/launch_events.h"
 #include "core/services/player_services.h"
 #include "economy/resources/res_anim_handler.h"
+#include "economy/resources/source_manager.h"
 #include "economy/shop/shop_handler.h"
 #include "engine/data/templates.h"
 #include "engine/task/waits.h"
@@ -84,10 +85,21 @@ std::vector<WindowViewModel> ShopManager::GetWindowList(std::int32_t tabId) cons
   return Ordered(std::move(windows));
 }
 
-bool ShopManager::IsOffered(const std::vector<std::int32_t>& goodsIds) const {
-  return std::ranges::any_of(WindowViewModelList, [&](const WindowViewModel& window) {
-    return std::ranges::find_first_of(window.GoodsIds, goodsIds) != window.GoodsIds.end();
-  });
+SaleState ShopManager::GetSaleState(const std::vector<std::int32_t>& goodsIds) const {
+  SaleState best = SaleState::SoldOut;
+  for (const std::int32_t id : goodsIds) best = std::max(best, GetStateOf(id));
+  return best;
+}
+
+// The sale of goods ends with their window. Goods that never had a window are sold through a link,
+// and some clothes also in the wardrobe.
+SaleState ShopManager::GetStateOf(std::int32_t goodsId) const {
+  const Goods goods = Context::Services<GoodsManager>().GetGoodsViewModel(goodsId);
+  if (!goods || goods->IsSoldOut()) return SaleState::SoldOut;
+  const auto window = isInWindow.find(goodsId);
+  if (window == isInWindow.end() || window->second) return SaleState::OnSale;
+  const auto* const source = ResSourceHandler::GetSourceDefault(goods->GetMainItem().ItemId);
+  return source && source->goodsid() == goodsId ? SaleState::OnSale : SaleState::Ended;
 }
 
 std::string ShopManager::GetRedDotPath(std::int32_t goodsId) const {
@@ -99,6 +111,7 @@ void ShopManager::OnShopSync(const pb::SyncShopResp& message) {
   const auto before = std::exchange(GoodsTab, {});
   TabViewModelList.clear();
   WindowViewModelList.clear();
+  for (auto& [goodsId, isNow] : isInWindow) isNow = false;
   for (const pb::ShopTabItem& tab : message.tabs()) AddTab(tab);
   MoveRedDots(before);
   core::Bus().Publish(EventShopTabUpdate{});
@@ -118,6 +131,7 @@ void ShopManager::AddTab(const pb::ShopTabItem& tab) {
          .RefreshTs = window.refreshts(),
          .OrderIndex = position++,
          .GoodsIds = {window.goodsids().begin(), window.goodsids().end()}});
+    for (const std::int32_t goodsId : window.goodsids()) isInWindow[goodsId] = true;
     if (TabViewModelList.back().ShopType != ShopTabType::MainShop) continue;
     for (const std::int32_t goodsId : window.goodsids()) GoodsTab[goodsId] = tab.tabid();
   }

@@ -19,6 +19,10 @@ struct EventShopClose {};
 struct EventIapSuccess {};
 struct EventShopSuccess {};
 
+// Whether goods can be bought now, or why not. An offer of several goods has the highest state of
+// them.
+enum class SaleState { SoldOut, Ended, OnSale };
+
 class ShopMsgHandler : public net::ManagerMsgHandler<ShopManager> {
  public:
   using ManagerMsgHandler::ManagerMsgHandler;
@@ -44,8 +48,8 @@ class ShopManager : public core::ManagerOf<ShopManager, ShopMsgHandler> {
 
   std::vector<TabViewModel> GetTabList(ShopTabType shopType) const;
   std::vector<WindowViewModel> GetWindowList(std::int32_t tabId) const;
-  // Whether any window has one of the goods.
-  bool IsOffered(const std::vector<std::int32_t>& goodsIds) const;
+  // Returns whether any of the goods can be bought now, wherever they are shown.
+  SaleState GetSaleState(const std::vector<std::int32_t>& goodsIds) const;
   // The path of a goods item's red dot. Empty if the main shop does not show the item.
   std::string GetRedDotPath(std::int32_t goodsId) const;
 
@@ -58,9 +62,12 @@ class ShopManager : public core::ManagerOf<ShopManager, ShopMsgHandler> {
   void GoodsHintEnoughCost(std::int32_t goodsId, bool show);
 
  private:
+  SaleState GetStateOf(std::int32_t goodsId) const;
   void AddTab(const pb::ShopTabItem& tab);
   void MoveRedDots(const engine::OrderedMap<std::int32_t, std::int32_t>& before);
 
+  // Whether a window has the goods now, by the ID of all goods that had one since the login.
+  engine::OrderedMap<std::int32_t, bool> isInWindow;
   bool isLaunched = false;
 };
 

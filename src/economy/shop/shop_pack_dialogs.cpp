@@ -60,7 +60,6 @@ void Render(const engine::Ref<Res2DRender>& stage, const RewardData& reward) {
 template <class Context>
 void ShopPackDialog<Context>::Show() {
   core::Dialog<Context>::Show();
-  wasOffered = core::Context::Services<ShopManager>().IsOffered(GetGoodsIds(this->dialogContext));
   refresh.Follow<EventShopTabUpdate>(*this, [this] { CloseIfOver(); });
   // A purchase that has begun is still delivered.
   refresh.WaitWhile([] { return PaymentHandler::Instance().IsUnderWay(); });
@@ -68,11 +67,9 @@ void ShopPackDialog<Context>::Show() {
 
 template <class Context>
 void ShopPackDialog<Context>::CloseIfOver() {
-  const std::vector<std::int32_t> goodsIds = GetGoodsIds(this->dialogContext);
-  // Sold-out goods leave the shop, too. Their offer stays open and shows what the player owns.
-  const bool isSoldOut = !core::Context::Services<GoodsManager>().IsOnSale(goodsIds);
-  if (!wasOffered || isSoldOut || core::Context::Services<ShopManager>().IsOffered(goodsIds))
-    return;
+  // If the goods are sold out, the offer stays open and shows what the player owns.
+  const auto& shop = core::Context::Services<ShopManager>();
+  if (shop.GetSaleState(GetGoodsIds(this->dialogContext)) != SaleState::Ended) return;
   core::TipsDialog::ShowDialog(Localise("tip_offer_over"));
   this->Close();
 }
@@ -93,8 +90,8 @@ void ShopStoreGoodsDialog::Show() {
 }
 
 void ShopStoreGoodsDialog::OnConfirmClick() {
-  const Goods goods = GetGoods() ? ShopHandler::FindOnSale(GetGoods()) : nullptr;
-  if (goods) ShopHandler::DoPurchase(goods);
+  const Goods& goods = GetGoods();
+  if (goods && ShopHandler::CheckOnSale({goods->GoodsId})) ShopHandler::DoPurchase(goods);
   BackBtnClick();
 }
 
@@ -169,7 +166,7 @@ void ShopValentinesItem::OnCreated() {
 
 void ShopValentinesItem::SetUp(const Goods& goods) {
   data = goods;
-  const bool isOnSale = goods->BuyLeft != 0;
+  const bool isOnSale = !goods->IsSoldOut();
   costView->Setup(*goods);
   item->Setup(goods->GetMainItem());
   costView->GetObject().SetActive(isOnSale);
@@ -182,10 +179,7 @@ void ShopValentinesItem::OnGoodsUpdate(const EventGoodsUpdate& update) {
   if (data && data->GoodsId == update.GoodsViewModel->GoodsId) SetUp(update.GoodsViewModel);
 }
 
-// An offer that ends during a payment stays open, but sells nothing else.
-void ShopValentinesItem::ClickBtn() {
-  if (ShopHandler::CheckOffered({data->GoodsId})) ShopHandler::OnPurchaseClick(data);
-}
+void ShopValentinesItem::ClickBtn() { ShopHandler::OnPurchaseClick(data); }
 
 void ShopValentinesPanel::SetUp(const std::vector<Goods>& goods, const WindowViewModel& window) {
   for (const Goods& one : goods) engine::Instantiate(*mainPerb, mainParent.Get()).SetUp(one);
@@ -232,7 +226,7 @@ void ShopDoubleAnimalPanel::OnGoodsUpdate(const EventGoodsUpdate& update) {
     if (card->GetViewModel()->GoodsId == goods->GoodsId) card->Init(goods);
   }
   const bool isMine = !viewModels.empty() && viewModels.front()->GoodsId == goods->GoodsId;
-  if (cacheObj.empty() && isMine && goods->BuyLeft == 0) onBuyCallback();
+  if (cacheObj.empty() && isMine && goods->IsSoldOut()) onBuyCallback();
 }
 
 void ShopDoubleAnimalPanel::OnConfirmBtnClick() {

@@ -27,7 +27,6 @@ class ShopPackDialog : public core::Dialog<Context> {
  private:
   void CloseIfOver();
 
-  bool wasOffered = false;
   core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(ShopPackDialog, (core::Dialog<Context>), (), (), ())

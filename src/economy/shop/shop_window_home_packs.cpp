@@ -2,6 +2,7 @@
 
 #include "core/services/context.h"
 #include "economy/shop/shop_handler.h"
+#include "economy/shop/shop_manager.h"
 #include "economy/shop/shop_screens.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
@@ -27,7 +28,8 @@ void ShopWindowItemHomeValentines::Init(const WindowViewModel& window, const Pur
 
 void ShopWindowItemHomeValentines::ShowWhileOnSale() {
   goodsViewModels = GetGoodsViewModels(windowViewModel);
-  GetObject().SetActive(core::Context::Services<GoodsManager>().IsOnSale(windowViewModel.GoodsIds));
+  const auto& shop = core::Context::Services<ShopManager>();
+  GetObject().SetActive(shop.GetSaleState(windowViewModel.GoodsIds) == SaleState::OnSale);
 }
 
 Goods ShopWindowItemHomeValentines::GetFirstGoods() const {
@@ -49,7 +51,7 @@ void ShopWindowItemHomeValentines::ShowDiscount() {
 // The offer may have ended while the lobby could not refresh, for example because a finger was
 // down.
 void ShopWindowItemHomeValentines::OnButtonClick() {
-  if (ShopHandler::CheckOffered(windowViewModel.GoodsIds)) Open();
+  if (ShopHandler::CheckOnSale(windowViewModel.GoodsIds)) Open();
 }
 
 void ShopWindowItemHomeValentines::Open() {

@@ -122,9 +122,14 @@ void GoToOffer(const RdDataShopWindow* data) {
   if (const auto window = FindWindow(data)) Show(*window);
 }
 
+bool IsOnSale(const std::vector<std::int32_t>& goodsIds) {
+  const auto& shop = Context::Services<economy::ShopManager>();
+  return shop.GetSaleState(goodsIds) == economy::SaleState::OnSale;
+}
+
 bool IsWindowOnSale(const RdDataShopWindow* data) {
   const auto window = FindWindow(data);
-  return window && Context::Services<economy::GoodsManager>().IsOnSale(window->GoodsIds);
+  return window && IsOnSale(window->GoodsIds);
 }
 
 template <class TDialog>
@@ -152,9 +157,7 @@ void GoToNewAthlete(const RdDataGood* data) {
     core::Open<economy::ShopNewBeastAnimalDialog>(economy::GoodsViewModelContext{{}, goods});
 }
 
-bool IsGoodOnSale(const RdDataGood* data) {
-  return data && Context::Services<economy::GoodsManager>().IsOnSale({data->GoodId});
-}
+bool IsGoodOnSale(const RdDataGood* data) { return data && IsOnSale({data->GoodId}); }
 
 // Leads to the activity that the link names, or to the first unlocked one. Does nothing if there is
 // no activity.
