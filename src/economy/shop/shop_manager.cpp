@@ -98,8 +98,10 @@ SaleState ShopManager::GetStateOf(std::int32_t goodsId) const {
   if (!goods || goods->IsSoldOut()) return SaleState::SoldOut;
   const auto window = isInWindow.find(goodsId);
   if (window == isInWindow.end() || window->second) return SaleState::OnSale;
-  const auto* const source = ResSourceHandler::GetSourceDefault(goods->GetMainItem().ItemId);
-  return source && source->goodsid() == goodsId ? SaleState::OnSale : SaleState::Ended;
+  const bool isInWardrobe = std::ranges::any_of(
+      Context::Services<SourceManager>().ItemResSource,
+      [goodsId](const auto& source) { return source.second.goodsid() == goodsId; });
+  return isInWardrobe ? SaleState::OnSale : SaleState::Ended;
 }
 
 std::string ShopManager::GetRedDotPath(std::int32_t goodsId) const {
