@@ -2,6 +2,7 @@
 #include "core/events/race_events.h"
 #include "core/screen/sub_scene.h"
 #include "core/screen/ui_camera.h"
+#include "economy/resources/resources_screens.h"
 #include "engine/text/text.h"
 #include "engine/widgets/list_view.h"
 #include "home/redirect/redirect_integrated.h"
@@ -162,6 +163,19 @@ TEST_F(ActivityRaceScreensTest, MedalsAreCelebratedOnceAndTrialsExpire) {
     EXPECT_EQ(trials.LastClaimEd.at(7), 3);
     core::Close<TimingRaceMainDialog>();
   }
+}
+
+TEST_F(ActivityRaceScreensTest, RewardOfNewMedalIsPresentedAlthoughPlayerLeaves) {
+  net::ReceivePush("game.timing.race.new.sync",
+                   R"({"timingRaceMap": {"5": {"claimCnt": 1, "basicInfo": {"activityId": 7},
+                       "rewardRule": [{"level": 1, "changes": [{"itemId": 3420, "itemCnt": 1}]}]}}})");
+  Context::Services<TimingRaceManager>().LastClaimEd[7] = 0;
+  core::Open<TimingRaceMainDialog>(TimingRaceMainCtx{{}, 7});
+  Play(0.1);
+  EXPECT_FALSE(core::IsOpen<economy::ResDetailDialog>());
+  core::Close<TimingRaceMainDialog>();
+  Play(0.1);
+  EXPECT_TRUE(core::IsOpen<economy::ResDetailDialog>());
 }
 
 TEST_F(ActivityRaceScreensTest, TimeTrialRunsFromSelectionToResult) {

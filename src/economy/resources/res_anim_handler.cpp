@@ -5,12 +5,31 @@
 #include "economy/collect/collector_manager.h"
 #include "economy/resources/currency_manager.h"
 #include "economy/resources/resources_screens.h"
+#include "engine/loop/time.h"
+#include "engine/task/waits.h"
 #include "ui/items/res_display_handler.h"
 #include "ui/loading/scene_mag.h"
 
 namespace racer::economy {
 
 using core::RewardData;
+
+namespace {
+
+engine::Task<> ShowLater(engine::Ref<engine::Tracked> screen, double end,
+                         ResAnimHandler::Rewards rewards) {
+  const engine::Ref login = core::Context::FindService<CurrencyManager>();
+  co_await engine::Until([&] { return !screen || engine::Time::UnscaledNow() >= end; });
+  if (login) ResAnimHandler::ShowAnim(rewards, pb::ResourceAnimationNone);
+}
+
+}  // namespace
+
+void ResAnimHandler::ShowAnimAfter(engine::Ref<engine::Tracked> screen, float seconds,
+                                   Rewards rewards) {
+  engine::StartTask(
+      ShowLater(std::move(screen), engine::Time::UnscaledNow() + seconds, std::move(rewards)));
+}
 
 void ResAnimHandler::ShowAnim(const Rewards& rewards, pb::ResourceAnimationType type) {
   const bool isAutomatic =

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/items/reward_data.h"
+#include "engine/base/object.h"
 #include "net/ws/pb.h"
 
 namespace racer::economy {
@@ -19,6 +20,9 @@ struct ResAnimHandler {
   static void ShowAnim(const core::RewardData& reward, pb::ResourceAnimationType type) {
     ShowAnim(Rewards{reward}, type);
   }
+  // Shows the rewards once the screen has played its animation for them, which takes this many
+  // seconds, or as soon as the player leaves the screen.
+  static void ShowAnimAfter(engine::Ref<engine::Tracked> screen, float seconds, Rewards rewards);
   // Presents the rewards one by one, each until the player continues. Then their icons fly. Waits
   // until the lobby is on the screen.
   static void ShowAnim3d(const Rewards& rewards);

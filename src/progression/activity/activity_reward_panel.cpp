@@ -20,17 +20,16 @@ void ActivityRewardItem::SetUp(const RewardRule& rule, const std::string& value,
   claimedObj->SetAlpha(claimed && !isNew ? 1.0f : 0.0f);
   claimBg->SetEdge(claimed && !isNew ? claimedColor : defaultColor);
   if (!isNew) return;
-  engine::Sequence(*this)
-      .SetUnscaled()
-      .AppendInterval(static_cast<float>(claimAnim) * DelayDuration)
-      .OnComplete([this] { PlayClaimAnim(); });
+  const float delay = static_cast<float>(claimAnim) * DelayDuration;
+  engine::Sequence(*this).SetUnscaled().AppendInterval(delay).OnComplete(
+      [this] { PlayClaimAnim(); });
+  economy::ResAnimHandler::ShowAnimAfter(this, delay, {reward->GetRewardData()});
 }
 
 void ActivityRewardItem::PlayClaimAnim() {
   constexpr float AniDuration = 0.3f;
   Tween::Fade(*claimedObj, 1, AniDuration);
   claimBg->SetEdge(claimedColor);
-  economy::ResAnimHandler::ShowAnim(reward->GetRewardData(), pb::ResourceAnimationNone);
 }
 
 void ActivityRewardPanel::SetUp(const std::vector<RewardRule>& rewards, int lastClaimed,

@@ -1,9 +1,8 @@
 #include "progression/career_road/career_road_mgr.h"
 
+#include "core/dialog/dialog.h"
 #include "core/services/player_services.h"
 #include "economy/resources/res_anim_handler.h"
-#include "engine/loop/time.h"
-#include "engine/task/waits.h"
 #include "net/config/range.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
@@ -18,19 +17,6 @@ using net::WsClientEvents;
 
 RACER_PLAYER_SERVICE(CareerRoadMgr);
 
-namespace {
-
-// Waits for the animation of the claimed row, unless the player leaves the road earlier.
-engine::Task<> ShowRewards(engine::Ref<CareerRoadMgr> road, std::vector<core::RewardData> rewards) {
-  constexpr float ClaimAnimation = 1.1f;
-  const double end = engine::Time::Now() + ClaimAnimation;
-  co_await engine::Until(
-      [end] { return !core::IsOpen<CareerRoadDialog>() || engine::Time::Now() >= end; });
-  if (road) economy::ResAnimHandler::ShowAnim(rewards, pb::ResourceAnimationNone);
-}
-
-}  // namespace
-
 void CareerRoadMsgHandler::AddListener() {
   routes.On(WsClientEvents::CareerRoadSync, Bind<&CareerRoadMgr::OnCareerRoadSync>(&Mgr));
   routes.On(WsClientEvents::CareerRoadClaim, Bind<&CareerRoadMgr::OnCareerRoadClaimed>(&Mgr));
@@ -43,9 +29,11 @@ void CareerRoadMgr::OnCareerRoadSync(const pb::CareerRoadSyncV2& message) {
 }
 
 void CareerRoadMgr::OnCareerRoadClaimed(const pb::PushCareerRoadClaimMsg& message) {
-  const auto rewards = ui::RewardDataExt::ToRewardData(message.changes());
-  Listener.OnRewardClaim.Raise(message.index(), rewards);
-  engine::StartTask(ShowRewards(this, rewards));
+  constexpr float ClaimAnimation = 1.1f;  // of the claimed row
+  Listener.OnRewardClaim.Raise(message.index());
+  economy::ResAnimHandler::ShowAnimAfter(core::FindOpenNamed(engine::ClassName<CareerRoadDialog>()),
+                                         ClaimAnimation,
+                                         ui::RewardDataExt::ToRewardData(message.changes()));
 }
 
 void CareerRoadMgr::ClaimReq(std::int32_t index) {

@@ -20,8 +20,7 @@ class CareerRoadMsgHandler : public net::ManagerMsgHandler<CareerRoadMgr> {
 
 struct CareerRoadListener {
   engine::Event<> OnDataChange;
-  // Passes the last row that the player has claimed, and the rewards of this claim.
-  engine::Event<std::int32_t, const std::vector<core::RewardData>&> OnRewardClaim;
+  engine::Event<std::int32_t> OnRewardClaim;  // passes the last row that the player has claimed
 };
 
 // The player's progress on the career road. The server decides which rows can be claimed. Available

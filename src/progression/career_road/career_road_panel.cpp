@@ -139,7 +139,7 @@ void CareerRoadPanel::OnStateReceived(const core::EventStateReceived&) {
   adapter->Refresh();
 }
 
-void CareerRoadPanel::OnRewardClaim(std::int32_t index, const std::vector<core::RewardData>&) {
+void CareerRoadPanel::OnRewardClaim(std::int32_t index) {
   const std::int32_t before = std::exchange(Vm.DisplayedClaimIndex, index);
   for (const auto& shown : adapter->GetRows()) {
     const std::int32_t row = dataList[shown.item]->Index;

@@ -38,7 +38,7 @@ class CareerRoadPanel : public engine::Component {
   void ShowRow(engine::SceneObject& view, int item);
   void OnClickCell(const CareerRoadCfg& row);
   void OnStateReceived(const core::EventStateReceived&);
-  void OnRewardClaim(std::int32_t index, const std::vector<core::RewardData>& rewards);
+  void OnRewardClaim(std::int32_t index);
 
   engine::Ref<CareerRoadBg> roadBg;
   engine::Ref<engine::ListView> adapter;
