@@ -1,7 +1,5 @@
 #include "social/clan/clan_members.h"
 
-#include <algorithm>
-
 #include "core/kits/string_kit.h"
 #include "core/kits/text_kit.h"
 #include "engine/data/localisation.h"
@@ -52,10 +50,6 @@ void ClanMemberList::OnCreated() {
 void ClanMemberList::ShowMembers(std::vector<LocalGroupMember> list,
                                  std::map<std::int32_t, LocalGroupRole> dict) {
   members = std::move(list);
-  // Without an order, changed members would move to the end of the list.
-  std::ranges::stable_sort(members, {}, [](const LocalGroupMember& member) {
-    return std::pair(member.RoleLevel, member.JoinTime);
-  });
   roles = std::move(dict);
   memberParent->SetCount(GetMemberCount(), true);
 }
@@ -133,7 +127,7 @@ void ClanMemberViewPanel::UpdateMemberPanel(const LocalGroupFull& group,
                                             const Group::Members& members) {
   std::map<std::int32_t, LocalGroupRole> roles;
   for (const LocalGroupRole& role : group.GroupRoleList) roles[role.RoleId] = role;
-  ShowMembers(members, std::move(roles));
+  ShowMembers(GroupRoleUtil::SortMembers(members), std::move(roles));
   memberNum->GetObject().SetActive(true);
   memberNum->SetText(
       core::TextKit::FormatWithLabel("label_club_member", std::to_string(GetMemberCount())));

@@ -2,6 +2,7 @@
 
 #include "net/db/db.h"
 #include "social/groups/group_convert.h"
+#include "social/groups/group_role_util.h"
 
 namespace racer::social {
 
@@ -70,7 +71,8 @@ std::uint32_t GroupDB::GetGroupMemberCount(const std::string& groupId) {
 }
 
 std::vector<LocalGroupMember> GroupDB::GetGroupMemberListByGroupID(const std::string& groupId) {
-  return DB::Query<LocalGroupMember>().Where("GroupID = ?", groupId).ToList();
+  return GroupRoleUtil::SortMembers(
+      DB::Query<LocalGroupMember>().Where("GroupID = ?", groupId).ToList());
 }
 
 std::optional<LocalGroupRole> GroupDB::GetGroupRole(const std::string& groupId,

@@ -37,6 +37,7 @@ class GroupDB {
   static std::optional<LocalGroupMember> GetGroupMemberInfo(const std::string& groupId,
                                                             const std::string& userId);
   static std::uint32_t GetGroupMemberCount(const std::string& groupId);
+  // Returns the leader first. The table has no order, because each change moves a member.
   static std::vector<LocalGroupMember> GetGroupMemberListByGroupID(const std::string& groupId);
 
   static std::optional<LocalGroupRole> GetGroupRole(const std::string& groupId,

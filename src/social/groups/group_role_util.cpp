@@ -14,6 +14,14 @@ constexpr std::uint32_t BitOf(GroupRolePerm permission) {
 
 }  // namespace
 
+std::vector<LocalGroupMember> GroupRoleUtil::SortMembers(std::vector<LocalGroupMember> members) {
+  std::ranges::stable_sort(members, {}, [](const LocalGroupMember& member) {
+    return std::tuple(member.RoleLevel == GroupRole::GroupMember, member.RoleLevel,
+                      member.JoinTime);
+  });
+  return members;
+}
+
 bool GroupRoleUtil::QueryPermission(const LocalGroupRole& groupRole, GroupRolePerm rolePerm) {
   return groupRole.RolePower & BitOf(rolePerm);
 }

@@ -17,6 +17,10 @@ enum class GroupRolePerm {
 
 // Reads and changes the permissions and names of roles.
 struct GroupRoleUtil {
+  // Returns the leader first, then members with other roles, then all others. Equal members are in
+  // the order in which they joined.
+  static std::vector<LocalGroupMember> SortMembers(std::vector<LocalGroupMember> members);
+
   static bool QueryPermission(const LocalGroupRole& groupRole, GroupRolePerm rolePerm);
   static void ModifyPermission(LocalGroupRole& groupRole, GroupRolePerm rolePerm, bool enable);
   // Returns the permissions that the role editor shows.
