@@ -32,7 +32,7 @@ void ChatContentChatItem::Setup(const ChatContentData& data, const MessageOperat
   msgContentText->SetText(ChatViewExt::GetContentText(message));
   const MsgStruct* quoted = message.GetQuoted();
   quoteBg->SetActive(quoted != nullptr);
-  if (quoted) quoteText->SetText(ChatViewExt::GetContentText(*quoted));
+  if (quoted) quoteText->SetText(ChatViewExt::JoinLines(ChatViewExt::GetContentText(*quoted)));
 }
 
 void ChatContentChatItem::Appear() {

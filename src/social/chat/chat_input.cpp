@@ -93,7 +93,7 @@ void ChatInput::AppendUser(const std::string& userId, const std::string& name) {
 
 void ChatInput::OnQuoteMessage(const MsgStruct& quoted) {
   quoteField->SetText(UserDB::GetUserInfo(quoted.SendID).GetDisplayName() + ": " +
-                      ChatViewExt::GetContentText(quoted));
+                      ChatViewExt::JoinLines(ChatViewExt::GetContentText(quoted)));
   quoteGroup->SetActive(true);
   resizeVerticalInputField->Select();
 }

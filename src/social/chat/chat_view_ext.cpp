@@ -42,6 +42,11 @@ std::string ChatViewExt::GetContentText(const MsgStruct& message) {
   return engine::Localise(notice->key, UserDB::GetUserInfo(message.SendID).GetDisplayName());
 }
 
+std::string ChatViewExt::JoinLines(std::string text) {
+  std::ranges::replace(text, '\n', ' ');
+  return text;
+}
+
 std::string ChatViewExt::GetCardContent(const ChatCardElem& card) {
   switch (card.ChatCardType) {
     case ChatCardType::BattleTeam:

@@ -10,6 +10,8 @@ namespace racer::social {
 // conversation.
 struct ChatViewExt {
   static std::string GetContentText(const MsgStruct& message);
+  // Joins the lines of a message, for lists and quotes, which have little room.
+  static std::string JoinLines(std::string text);
   static std::string GetCardContent(const ChatCardElem& card);
 };
 

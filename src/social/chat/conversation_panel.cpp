@@ -1,7 +1,5 @@
 #include "social/chat/conversation_panel.h"
 
-#include <algorithm>
-
 #include "core/audio/audio_controller.h"
 #include "core/kits/time_kit.h"
 #include "engine/data/localisation.h"
@@ -10,6 +8,7 @@
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_handler.h"
 #include "social/chat/chat_screens.h"
+#include "social/chat/chat_view_ext.h"
 #include "social/chat/conversation_handler.h"
 #include "social/clan/clan_handler.h"
 
@@ -70,9 +69,7 @@ void ConversationItem::ShowLatestMessage() {
   const std::string mention = isEmpty ? "" : GetAtText(ViewModel.GroupAtType);
   atText->GetObject().SetActive(!mention.empty());
   atText->SetText(mention);
-  std::string line = isEmpty ? "--" : ViewModel.LatestMsg;
-  std::ranges::replace(line, '\n', ' ');
-  lastMessage->SetText(line);
+  lastMessage->SetText(isEmpty ? "--" : ChatViewExt::JoinLines(ViewModel.LatestMsg));
   const std::int64_t age = core::TimeKit::GetServerTime() - ViewModel.LatestMsgSendTime / 1000;
   lastMessageTime->GetObject().SetActive(!isEmpty);
   lastMessageTime->SetText(ChatHandler::GetIntervalByStamp(age));
