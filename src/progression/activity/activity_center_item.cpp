@@ -52,7 +52,6 @@ void ActivityCenterItem::StartCountDown() {
   if (!timeDown) return;
   timeDown->GetObject().GetParent()->SetActive(end != -1);
   if (end == -1) return;
-  // Contains the end, because a countdown that another entry still shows keeps its old end.
   countDownKey = fmt::format("ActivityCenter_{}@{}", Data.ActivityBasicData.ActivityId, end);
   CountDownCenter::DefaultCenter().JoinCountDown(
       static_cast<std::int32_t>(end - core::TimeKit::GetServerTime()), countDownKey,

@@ -47,10 +47,12 @@ class CountDownCenter : public PersistentSingleton<CountDownCenter> {
 
   // Replaces the key's countdown and drops its listeners.
   void StartCountDown(std::int32_t seconds, const std::string& key, Callback callback);
-  // Joins the key's countdown, whatever its length, or starts one.
+  // Joins the key's countdown, whatever its length, or starts one. If the end can change while
+  // several views show it, the key must contain it.
   void JoinCountDown(std::int32_t seconds, const std::string& key, Callback callback);
   // The countdown stops when its last listener leaves.
   void ExitCountDown(const std::string& key, const Callback& callback);
+  // Also drops the listeners of other views.
   void StopCountDown(const std::string& key) { countdownDic.erase(key); }
   void StopAllCountDown() { countdownDic.clear(); }
   // Notifies the key's listeners, even if the time is unchanged.
