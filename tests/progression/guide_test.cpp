@@ -7,6 +7,7 @@
 #include "progression/guide/game_introduction_dialog.h"
 #include "progression/guide/guide_manager.h"
 #include "progression/guide/guide_util.h"
+#include "progression/guide/text_placement.h"
 #include "progression/tasks/task_manager.h"
 #include "proto/message_json.h"
 #include "race/flow/race_results.h"
@@ -253,6 +254,31 @@ TEST_F(GuideTest, TextWithoutTargetIsOnTop) {
   EXPECT_TRUE(IsTouchBlocked(Elsewhere));
   Tap(Elsewhere);
   EXPECT_TRUE(isRead);
+}
+
+// On a screen of 1000x1000, with the coach above the left end of the text.
+TEST(TextPlacementTest, TextHidesAsLittleAsPossible) {
+  const struct {
+    const char* name;
+    Vector2 wanted;
+    std::vector<engine::Rect> subjects;
+    Vector2 place;
+  } cases[] = {
+      {"nothing to avoid", {0, 0}, {}, {0, 0}},
+      {"outside", {900, -900}, {}, {300, -440}},
+      {"closest side", {0, -40}, {{-50, -50, 100, 100}}, {0, -140}},
+      {"coach would hide it", {0, -40}, {{-200, -50, 100, 100}}, {0, 140}},
+      {"room only beside it", {0, 0}, {{-500, -500, 450, 1000}}, {300, 0}},
+      {"no room", {0, 0}, {{-500, -300, 1000, 800}}, {0, -440}},
+  };
+  for (const auto& one : cases) {
+    const TextPlacement text{.low = {-300, -440},
+                             .high = {300, 340},
+                             .parts = {{-200, -50, 400, 100}, {-200, 50, 100, 100}},
+                             .subjects = one.subjects};
+    EXPECT_EQ(text.FindPlace(one.wanted), one.place) << one.name;
+    EXPECT_EQ(text.IsFree(one.place), one.name != std::string_view("no room")) << one.name;
+  }
 }
 
 TEST_F(GuideTest, IntroductionsStayUntilAllIsShown) {

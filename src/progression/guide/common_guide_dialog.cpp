@@ -5,6 +5,7 @@
 #include "engine/ui/pointer_events.h"
 #include "engine/ui/screen_points.h"
 #include "progression/guide/raised_target.h"
+#include "progression/guide/text_placement.h"
 #include "ui/toolkit/game_dialog_auto_close.h"
 #include "ui/widgets/animated_button.h"
 
@@ -34,13 +35,23 @@ RACER_COMPONENT(CommonGuidePointer);
 RACER_COMPONENT(GameCommonGuideAutoClose);
 RACER_COMPONENT(CommonGuideDialog);
 
+namespace {
+
+// Returns where an element is in the coordinates of another one.
+Rect GetArea(const RectTransform& element, const RectTransform& frame) {
+  const Vector2 size = element.GetSize() * (element.GetWorldScale().x / frame.GetWorldScale().x),
+                center(frame.ToLocal(element.ToWorld({element.GetLocalRect().Center(), 0})));
+  return {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y};
+}
+
+}  // namespace
+
 void CommonGuideDialog::Show() {
   below = GetTop();
   hasBelow = static_cast<bool>(below);
   hasTarget = static_cast<bool>(dialogContext.GuideClick);
   Dialog::Show();
   showing = true;
-  textPlace = textGuide->GetAnchoredPosition();
   textGuide->GetObject().SetActive(!dialogContext.GuideText.empty());
   guideLabel->SetText(dialogContext.GuideText);
   continueText->SetActive(dialogContext.ClickAnyClose && !dialogContext.GuideText.empty());
@@ -118,7 +129,7 @@ bool CommonGuideDialog::IsTargetReady() const {
   if (button && !button->IsInteractable()) return false;
   if (!CanvasGroup::IsInteractable(rect->GetObject())) return false;
   if (rect->GetWorldScale().x < GetRect().GetWorldScale().x * Smallest) return false;
-  const Vector2 place = glm::abs(GetTargetArea().center), screen = GetRect().GetSize() / 2.0f;
+  const Vector2 place = glm::abs(GetTargetArea().Center()), screen = GetRect().GetSize() / 2.0f;
   return place.x < screen.x && place.y < screen.y &&
          !IsCovered(engine::Ref(rect->GetObject().GetComponentInParent<Canvas>())->GetRootCanvas());
 }
@@ -141,9 +152,8 @@ void CommonGuideDialog::Refresh() {
   }
   if (!content->IsActive()) appearance.Restart();
   SetClickLayer();
-  const Area target = hasTarget ? GetTargetArea() : Area{textPlace, {}};
-  if (hasTarget) PlaceHand(target);
-  if (textGuide->GetObject().IsActive()) PlaceText(target);
+  if (hasTarget) PlaceHand();
+  if (textGuide->GetObject().IsActive()) PlaceText();
   content->SetActive(true);
 }
 
@@ -177,86 +187,54 @@ void CommonGuideDialog::SetClickLayer() {
   handCanvas->SetOrder(order + 2);
 }
 
-// Returns the area that two elements share, or would share if they were a little larger.
-float CommonGuideDialog::GetOverlap(const Area& one, const Area& other) {
-  constexpr float Gap = 24;
-  const Vector2 shared = one.half + other.half + Gap - glm::abs(one.center - other.center);
-  return shared.x > 0 && shared.y > 0 ? shared.x * shared.y : 0;
+Rect CommonGuideDialog::GetTargetArea() const {
+  return GetArea(*dialogContext.GuideClick->GetClickTransform(), GetRect());
 }
 
-CommonGuideDialog::Area CommonGuideDialog::GetArea(const RectTransform& rect) const {
-  const Vector2 center(GetRect().ToLocal(rect.ToWorld(Vector3(rect.GetLocalRect().Center(), 0))));
-  const float scale = rect.GetWorldScale().x / GetRect().GetWorldScale().x;
-  return {center, rect.GetSize() * scale / 2.0f};
-}
-
-void CommonGuideDialog::PlaceHand(const Area& target) {
+void CommonGuideDialog::PlaceHand() {
   constexpr float Sideways = 72;  // degrees; a hand at this angle hides nothing above the target
-  const Vector2 beside = target.half * Vector2(0.5f, -0.25f);  // keeps the target's text visible
-  const Vector2 place = target.center + beside + dialogContext.GuideClick->GetOffset();
+  const Rect target = GetTargetArea();
+  const Vector2 beside(target.width / 4, -target.height / 8);  // keeps the target's text visible
+  const Vector2 place = target.Center() + beside + dialogContext.GuideClick->GetOffset();
   const Vector2 screen = GetRect().GetSize() / 2.0f;
-  const bool isLow = place.y<avoidRect.y - screen.y, isRight = place.x> screen.x - avoidRect.x;
+  const bool isLow = place.y + screen.y < avoidRect.y, isRight = screen.x - place.x < avoidRect.x;
   handClickTrans->SetAnchoredPosition(place);
   handClickTrans->SetLocalEuler(isLow ? Vector3(0, isRight ? 180 : 0, Sideways) : Vector3(0));
   handClickTrans->SetLocalScale(Vector3(!isLow && isRight ? -1 : 1, 1, 1));
 }
 
 // Returns the areas of the target and of everything else that the text is about.
-std::vector<CommonGuideDialog::Area> CommonGuideDialog::GetSubjects() const {
+std::vector<Rect> CommonGuideDialog::GetSubjects() const {
   if (!hasTarget) return {};
-  std::vector<Area> areas{GetTargetArea()};
+  std::vector<Rect> areas{GetTargetArea()};
   for (const auto& subject : dialogContext.GuideClick->GetSubjects()) {
-    if (subject && subject->GetObject().IsActiveInHierarchy()) areas.push_back(GetArea(*subject));
+    if (subject && subject->GetObject().IsActiveInHierarchy()) {
+      areas.push_back(GetArea(*subject, GetRect()));
+    }
   }
   return areas;
 }
 
-// Returns how much of the subjects the text and the coach hide if the text is at this place.
-float CommonGuideDialog::GetHidden(const std::vector<Area>& subjects, Vector2 place) const {
-  const Area text = GetArea(*textGuide), figure = GetArea(*coach->GetRect());
-  float hidden = 0;
-  for (const Area& subject : subjects) {
-    hidden += GetOverlap({place, text.half}, subject);
-    if (!coach->IsActive()) continue;
-    hidden += GetOverlap({place + figure.center - text.center, figure.half}, subject);
-  }
-  return hidden;
-}
-
-// Places the text as close to the guide's text position as possible, but on the screen and where it
-// hides the least.
-void CommonGuideDialog::PlaceText(const Area& target) {
-  constexpr float Coach = 250, Margin = 24, Step = 20;  // Coach: height of the coach above the text
-  const Vector2 half = textGuide->GetSize() / 2.0f, screen = GetRect().GetSize() / 2.0f;
-  const float side = std::max(screen.x - half.x - Margin, 0.0f);
-  const Vector2 low(-side, half.y + Margin - screen.y),
-      high(side, screen.y - Margin - half.y - Coach);
+void CommonGuideDialog::PlaceText() {
+  constexpr float CoachHeight = 250, Margin = 24;
+  const Vector2 edge = (GetRect().GetSize() - textGuide->GetSize()) / 2.0f - Margin;
   Vector2 wanted = dialogContext.TextPosOffset;
-  if (!dialogContext.TextPosIgnoreTrs) wanted += target.center;
-  wanted = glm::clamp(wanted, low, high);
-  // During a race, moves the text to the top, because the player's athlete runs in the middle of
-  // the screen.
-  constexpr float RaceTop = 500;  // height of the race's displays at the top
-  if (dialogContext.ClosesAtFinish && std::abs(wanted.x) < half.x) {
-    return textGuide->SetAnchoredPosition({0, screen.y - RaceTop - half.y});
+  if (hasTarget && !dialogContext.TextPosIgnoreTrs) wanted += GetTargetArea().Center();
+  // During a race, the text leaves the middle of the screen to the player's athlete.
+  constexpr float RaceTop = 476;  // height of the race's displays at the top
+  const bool isInMiddle = std::min(std::abs(wanted.x), edge.x) < textGuide->GetWidth() / 2;
+  if (dialogContext.ClosesAtFinish && isInMiddle) {
+    return textGuide->SetAnchoredPosition({0, edge.y - RaceTop});
   }
 
-  const std::vector<Area> subjects = GetSubjects();
-  const Vector2 current = textGuide->GetAnchoredPosition();
-  const bool isOnScreen = glm::clamp(current, low, high) == current;
+  TextPlacement text{.low = -edge,
+                     .high = {edge.x, edge.y - CoachHeight},
+                     .parts = {textGuide->GetLocalRect()},
+                     .subjects = GetSubjects()};
+  if (coach->IsActive()) text.parts.push_back(GetArea(*coach->GetRect(), *textGuide));
   // Stays where it is once the player reads it, even if the target pulses.
-  if (appearance.IsNoticed() && isOnScreen && GetHidden(subjects, current) == 0) return;
-  Vector2 best = wanted;
-  std::pair least(GetHidden(subjects, wanted), 0.0f);  // hidden area, distance
-  for (const float x : {wanted.x, low.x, high.x}) {
-    for (Vector2 place(x, low.y); place.y <= high.y; place.y += Step) {
-      const std::pair cost(GetHidden(subjects, place), glm::distance(place, wanted));
-      if (cost >= least) continue;
-      least = cost;
-      best = place;
-    }
-  }
-  textGuide->SetAnchoredPosition(best);
+  if (appearance.IsNoticed() && text.IsFree(textGuide->GetAnchoredPosition())) return;
+  textGuide->SetAnchoredPosition(text.FindPlace(wanted));
 }
 
 }  // namespace racer::progression

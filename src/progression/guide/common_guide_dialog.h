@@ -29,10 +29,6 @@ class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
   void OnDestroyed() override;
 
  private:
-  struct Area {
-    engine::Vector2 center{0}, half{0};
-  };
-
   void Listen();
   bool AcceptsTaps() const;
   bool IsNoticed() const;
@@ -42,13 +38,10 @@ class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
   static void PressAgain();
   void SetClickLayer();
   void Refresh();
-  static float GetOverlap(const Area& one, const Area& other);
-  Area GetArea(const engine::RectTransform& rect) const;
-  Area GetTargetArea() const { return GetArea(*dialogContext.GuideClick->GetClickTransform()); }
-  void PlaceHand(const Area& target);
-  void PlaceText(const Area& target);
-  std::vector<Area> GetSubjects() const;
-  float GetHidden(const std::vector<Area>& subjects, engine::Vector2 place) const;
+  engine::Rect GetTargetArea() const;
+  void PlaceHand();
+  void PlaceText();
+  std::vector<engine::Rect> GetSubjects() const;
 
   engine::Ref<engine::SceneObject> content;
   engine::Ref<engine::Graphic> shade;
@@ -66,7 +59,6 @@ class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
   bool hasTarget = false;
   engine::Ref<core::Dialog<>> below;  // the dialog that a guide without a target explains
   bool hasBelow = false;
-  engine::Vector2 textPlace{0};
   engine::Ref<RaisedTarget> raised;
   engine::Ref<CommonGuidePointer> pointer;
 
