@@ -184,17 +184,6 @@ TEST_F(GuideTest, BlocksTouchesOnlyWhileItsButtonWorks) {
   EXPECT_TRUE(Trigger(GuidePipelineType::TaskClaim, 1));
 }
 
-TEST_F(GuideTest, LetsPlayerGoOnRacing) {
-  CommonGuideDialogContext context;
-  context.GuideText = "Tap it";
-  context.ClosesAtFinish = true;
-  GuideUtil::ShowGuideDialog(CommonGuideClick::GetClick(GuidePipelineType::PvpMatch, 5),
-                             std::move(context), nullptr);
-  Play(0.6);
-  EXPECT_TRUE(IsGuideShown());
-  EXPECT_FALSE(IsTouchBlocked(Elsewhere));
-}
-
 // As in a double tap on the button that opens the guide.
 TEST_F(GuideTest, SecondTapDoesNotSkipText) {
   bool isDone = false;
@@ -226,23 +215,6 @@ TEST_F(GuideTest, SecondTapDoesNotSkipText) {
     Tap(Go);
     EXPECT_TRUE(isDone);
   }
-}
-
-// As the whistle in a player's first race.
-TEST_F(GuideTest, EarlyHoldCountsOnceGuideIsNoticed) {
-  bool isDone = false;
-  CommonGuideDialogContext context;
-  context.GuideText = "Hold here";
-  context.PointerDownClose = true;
-  Tap(Go);
-  GuideUtil::ShowGuideDialog(CommonGuideClick::GetClick(GuidePipelineType::PvpMatch, 5),
-                             std::move(context), [&] { isDone = true; });
-  Run(0.2);
-  Press(Go);
-  EXPECT_FALSE(isDone);
-  Run(0.5);
-  EXPECT_TRUE(isDone);
-  Release(Go);
 }
 
 TEST_F(GuideTest, TextWithoutTargetIsOnTop) {

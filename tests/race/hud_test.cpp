@@ -5,6 +5,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
 #include "progression/guide/guide_manager.h"
+#include "progression/guide/guide_util.h"
 #include "race/hud/athlete_badge_game_view.h"
 #include "race/hud/athlete_item_view.h"
 #include "race/hud/match_stats.h"
@@ -417,6 +418,33 @@ TEST_F(HudTest, GuidesIntroduceWhistleThenRocket) {
   Begin();
   Run(5);
   EXPECT_TRUE(guides->shown.empty());
+}
+
+// The whistle's own guide ends once the player has seen it and holds the whistle.
+TEST_F(HudTest, WhistleWorksDuringGuides) {
+  ShowRunning();
+  const auto open = [](net::GuidePipelineType about) {
+    auto guides = progression::MakeGuidePipelines();
+    std::ranges::find(guides, about, &progression::GuidePipeline::Type)->Execute(1, nullptr);
+  };
+  const auto isOpen = [] { return core::IsOpen<progression::CommonGuideDialog>(); };
+  auto& rocket = *Object("athleteItemView").GetChildren().at(0)->GetComponent<AthleteItem>();
+  rocket.RegisterGuide(net::GuidePipelineType::ItemRocket, 1);
+  for (const auto about :
+       {net::GuidePipelineType::ItemRocket, net::GuidePipelineType::FirstTimeOperate}) {
+    TapWith(0, Track);
+    open(about);
+    TakeInputs();
+    Touch(0, TouchPhase::Began, Whistle);
+    EXPECT_EQ(TakeInputs(), std::vector<std::string>{"manual.speed.up 0 1 1"});
+    EXPECT_TRUE(isOpen());
+    Run(0.6);
+    EXPECT_EQ(isOpen(), about == net::GuidePipelineType::ItemRocket);
+    EXPECT_EQ(TakeInputs(), std::vector<std::string>()) << "must still be held";
+    Touch(0, TouchPhase::Ended, Whistle);
+    TapWith(0, Rocket);
+    EXPECT_FALSE(isOpen());
+  }
 }
 
 TEST_F(HudTest, BarsFollowTypeAndAcceptAnyNumber) {

@@ -13,11 +13,12 @@ namespace racer::progression {
 
 using namespace engine;
 
-// Reports touches on the target itself.
-class CommonGuidePointer : public Component, public PointerDownHandler {
+// Tells whether the target is pressed.
+class CommonGuidePointer : public Component, public PointerDownHandler, public PointerUpHandler {
  public:
-  std::function<void()> PointerDown;
-  void OnPointerDown(PointerEvent&) override { PointerDown(); }
+  bool isPressed = false;
+  void OnPointerDown(PointerEvent&) override { isPressed = true; }
+  void OnPointerUp(PointerEvent&) override { isPressed = false; }
 
   BOOST_DESCRIBE_CLASS(CommonGuidePointer, (Component), (), (), ())
 };
@@ -64,6 +65,8 @@ void CommonGuideDialog::Show() {
   if (dialogContext.ClosesAtFinish) {
     GetObject().AddComponent<GameCommonGuideAutoClose>();
     coach->SetActive(false);  // it would be in the athletes' way
+    // The race goes on, so its controls must work.
+    GetObject().AddComponent<CanvasGroup>().blocksTouches = false;
   }
   Refresh();
 }
@@ -72,9 +75,6 @@ void CommonGuideDialog::Listen() {
   const ICommonGuideClick& target = *dialogContext.GuideClick;
   if (dialogContext.PointerDownClose) {
     pointer = &target.GetClickTransform()->GetObject().AddComponent<CommonGuidePointer>();
-    pointer->PointerDown = [self = Ref(this)] {
-      if (self) self->OnPositiveClick();
-    };
   } else if (ui::AnimatedButton* const button = target.GetClickButton()) {
     button->onClick += Bind<&CommonGuideDialog::OnPositiveClick>(this);
   }
@@ -102,6 +102,7 @@ void CommonGuideDialog::OnLateUpdate() {
   if (!showing) return;
   if (IsScreenGone()) return Close();
   Refresh();
+  if (pointer && pointer->isPressed && AcceptsTaps()) return OnPositiveClick();
   if (Input::WasPressed()) isTouched = AcceptsTaps() && !IsCovered(GetCanvas());
   const bool isTapped = isTouched && content->IsActive() && Input::WasReleased();
   if (dialogContext.ClickAnyClose && isTapped) OnPositiveClick();
@@ -157,15 +158,6 @@ void CommonGuideDialog::Refresh() {
   content->SetActive(true);
 }
 
-// Lets the fingers on the screen go down again, because the player may already hold the whistle.
-void CommonGuideDialog::PressAgain() {
-  Input::CancelTouches();
-  for (const Touch& touch : Input::GetTouches()) {
-    if (touch.phase < TouchPhase::Ended)
-      Input::FeedTouch(touch.finger, TouchPhase::Began, touch.position);
-  }
-}
-
 // Raises the target above the shade, and the hand above both. Before the player has noticed the
 // guide, the shade covers the target, too, so that a second tap does not press it.
 void CommonGuideDialog::SetClickLayer() {
@@ -178,11 +170,7 @@ void CommonGuideDialog::SetClickLayer() {
   GetCanvas().SetOrder(order);
   handClickTrans->GetObject().SetActive(IsNoticed());
   if (!IsNoticed()) return;
-  // The race goes on meanwhile, so the whistle must work. Only its own guide blocks all the rest.
-  const bool isAboutWhistle = dialogContext.PointerDownClose;
-  if (dialogContext.ClosesAtFinish && !isAboutWhistle) shade->catchesTouches = false;
   raised = &RaisedTarget::Raise(object, target.GetLayerName(), order + 1);
-  if (isAboutWhistle) PressAgain();
   handCanvas->SetSortingLayer(target.GetLayerName());
   handCanvas->SetOrder(order + 2);
 }

@@ -14,7 +14,7 @@ class RaisedTarget;
 
 // Blocks all touches except those on its target, for as long as the target can be pressed. While
 // the target is disabled or covered, shows and blocks nothing. Closes when the target's screen is
-// gone, so that the player is never locked in. Guides to race items block nothing.
+// gone, so that the player is never locked in. During a race, blocks nothing.
 class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
  public:
   void Show() override;
@@ -35,7 +35,6 @@ class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
   bool IsScreenGone() const;
   bool IsTargetReady() const;
   static bool IsCovered(const engine::Canvas& own);
-  static void PressAgain();
   void SetClickLayer();
   void Refresh();
   engine::Rect GetTargetArea() const;

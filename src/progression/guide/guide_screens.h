@@ -19,7 +19,7 @@ struct CommonGuideDialogContext : core::DialogContext {
   bool BgTransparent = false;                 // does not dim the screen
   bool ClickAnyClose = false;                 // a tap anywhere is enough
   bool PointerDownClose = false;              // completes on touch instead of on release
-  bool ClosesAtFinish = false;                // closes when an athlete has finished
+  bool ClosesAtFinish = false;                // for races: blocks nothing, closes at the finish
   engine::Ref<ICommonGuideClick> GuideClick;  // null if there is only a text to show
   std::function<void()> GuidePositiveAction;  // runs when the player has completed the step
 };
