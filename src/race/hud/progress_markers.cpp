@@ -40,8 +40,7 @@ void DragonTipItem::SetFollowed(bool value) {
 void DragonTipItem::ShowSelfEffect() {
   if (BaseEffect* shown = selfEffect.Get()) shown->Recycle();
   if (!isFollowed || !GetObject().IsActiveInHierarchy()) return;
-  selfEffect =
-      GameEffectManager::Instance().ShowEffect("self_tip_effect", Vector3(0), &GetObject());
+  selfEffect = GameEffectManager::Instance().ShowEffect("self_tip_effect", Vector3(0), face.Get());
 }
 
 void DragonTipItem::UpdateLocalPos(float posX, bool forceUpdate) {
