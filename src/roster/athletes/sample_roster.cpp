@@ -66,6 +66,7 @@ void FillSampleRoster(std::int32_t star, std::int32_t lv, int count) {
   net::ReceivePush(net::WsClientEvents::AthSync, ToJson(roster));
   Athlete& athletes = core::Context::Services<Athlete>();
   athletes.NewAthlete = {303, 903};
+  athletes.CheckAthleteListRedDot();
   athletes.MainAthleteId = SampleAthlete;
 
   pb::AthleteCareer careers;
