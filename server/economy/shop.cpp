@@ -3,6 +3,7 @@
 #include <boost/json.hpp>
 #include <numeric>
 
+#include "economy/shop/shop_view_models.h"
 #include "net/config/boot_bundles.h"
 #include "proto/message_json.h"
 #include "server/athletes.h"
@@ -23,13 +24,15 @@ namespace racer::server {
 
 namespace json = boost::json;
 using namespace server_api_params;
+using economy::ShopTabType;
 
 namespace {
 
 struct ShopRules {
   // If `show` is not 0, only that many of the goods are shown, and others in the next period of
-  // `every` seconds. A window opens when the player reaches `level`, or each year at the beginning
-  // of a date. If `lasts` is not 0, the window disappears that many seconds later.
+  // `every` seconds. A window opens when the player has reached `level` and the lobby has room, or
+  // each year at the beginning of a date. If `lasts` is not 0, it disappears that many seconds
+  // later.
   struct Window {
     int windowId = 0;
     std::string styleId;
@@ -49,7 +52,8 @@ struct ShopRules {
   };
   std::vector<Tab> tabs;
   std::map<int, int> requiredModule;  // by goods: the module that must be unlocked
-  BOOST_DESCRIBE_CLASS(ShopRules, (), (tabs, requiredModule), (), ())
+  int lobbyWindows = 0;               // the most that the lobby shows at a time
+  BOOST_DESCRIBE_CLASS(ShopRules, (), (tabs, requiredModule, lobbyWindows), (), ())
 
   static const ShopRules& Get() { return GetServerRules<ShopRules, "shop.json">(); }
 };
@@ -122,7 +126,7 @@ struct ShopState {
   };
   std::map<int, Bought> bought;         // by goods
   std::int64_t begun = 0, next = 0;     // the first login; when the next window changes
-  std::map<int, std::int64_t> reached;  // when the player reached a level at which windows open
+  std::map<int, std::int64_t> reached;  // by level: when its windows opened
   std::int64_t season = 0;              // the season of the pass that was offered last
   int level = 0, kinds = 0;             // player level and SumModels() at the last push
   std::map<std::string, Order> orders;  // orders in the app store, by id
@@ -201,11 +205,10 @@ std::int64_t GetRefreshTime(Player& player, const ShopRules::Window& window) {
 
 // Windows disappear when their time is over and, outside the main shop, when their goods are sold
 // out.
-bool IsOffered(Player& player, const ShopTabItem& tab, const ShopWindowItem& window) {
-  constexpr int MainShop = 1;
+bool IsOffered(Player& player, ShopTabType type, const ShopWindowItem& window) {
   if (window.refreshts() > 0 && window.refreshts() <= Timers::Now()) return false;
   if (window.goodsids().empty()) return false;
-  if (tab.tabtype() == MainShop) return true;
+  if (type == ShopTabType::MainShop) return true;
   return std::any_of(window.goodsids().begin(), window.goodsids().end(), [&](int goodsId) {
     const GoodsItem* goods = FindGoods(goodsId);
     return goods && GetBuyLeft(player, *goods) != 0;
@@ -214,20 +217,25 @@ bool IsOffered(Player& player, const ShopTabItem& tab, const ShopWindowItem& win
 
 SyncShopResp BuildShop(Player& player) {
   SyncShopResp shop;
+  int room = ShopRules::Get().lobbyWindows;
   for (const ShopRules::Tab& rules : ShopRules::Get().tabs) {
+    const auto type = static_cast<ShopTabType>(rules.tabType);
+    const bool isInLobby = type == ShopTabType::HomeLeft || type == ShopTabType::HomeRight;
     ShopTabItem tab;
     tab.set_tabid(rules.tabId);
     tab.set_tabtype(rules.tabType);
     tab.set_styleid(rules.styleId);
     tab.set_displaynavbar(rules.displayNavbar);
     for (const ShopRules::Window& content : rules.windows) {
-      if (GetPlayerLevel(player) < content.level) continue;
+      if (GetPlayerLevel(player) < content.level || (isInLobby && room == 0)) continue;
       ShopWindowItem window;
       window.set_windowid(content.windowId);
       window.set_styleid(content.styleId);
       window.set_refreshts(GetRefreshTime(player, content));
       for (const int goodsId : GetShownGoods(player, content)) window.add_goodsids(goodsId);
-      if (IsOffered(player, tab, window)) *tab.add_windows() = window;
+      if (!IsOffered(player, type, window)) continue;
+      *tab.add_windows() = window;
+      if (isInLobby) --room;
     }
     if (tab.windows_size() > 0) *shop.add_tabs() = tab;
   }

@@ -37,7 +37,6 @@
 #include "race/units/animals_run_manager.h"
 #include "roster/athletes/athlete.h"
 #include "roster/athletes/sample_roster.h"
-#include "server/athletes.h"
 #include "server/items.h"
 #include "server/route.h"
 #include "server/server_data.h"
@@ -448,16 +447,7 @@ TEST_F(BetweenScreensTest, LevelUpWhileGameWasClosedIsCelebrated) {
   EXPECT_TRUE(Await([] { return core::IsOpen<progression::PlayerLevelUpgradeDialog>(); }));
 }
 
-// Gives the player the athletes whose skins are sold in packs.
-constexpr SocketEvent<Empty, No> AddAthletes{"test.add_athletes"};
-const server::Route addAthletes(
-    AddAthletes, +[](server::Player& player) {
-      for (const int model : {502, 802, 1402}) server::AddAthlete(player, model);
-    });
-
 TEST_F(BetweenScreensTest, AllLinksInTablesOpenAScreen) {
-  net::WsClient::Instance().SendEvent(AddAthletes);
-  RunFor(2.5);  // until the shop offers their packs
   std::set<std::pair<std::int64_t, std::string>> links;
   const auto collect = [&](auto&& self, const boost::json::value& value) -> void {
     if (const auto* list = value.if_array()) {

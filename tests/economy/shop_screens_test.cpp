@@ -338,12 +338,8 @@ TEST_F(ShoppingTest, LinksOpenShopSectionsAndOffers) {
   EXPECT_TRUE(core::IsOpen<ShopDiscountGiftDialog>());
   go(ui::RedirectType::DiscountGift, "");
   EXPECT_FALSE(core::IsOpen<ShopDiscountGiftDialog>());
-  go(ui::RedirectType::SkinPack, R"({"WindowId": 107})");
-  EXPECT_TRUE(core::IsOpen<ShopSkinPackDialog>());
   go(ui::RedirectType::NewBeast, R"({"GoodId": 6201})");
   EXPECT_TRUE(core::IsOpen<ShopNewBeastAnimalDialog>());
-  go(ui::RedirectType::AnimalPack, R"({"WindowId": 207})");
-  EXPECT_TRUE(core::FindOpenNamed("ShopDoubleAnimal102_1002Dialog"));
   go(ui::RedirectType::NewBeast, R"({"GoodId": 77})");
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
   // Links on a screen that hides the home work, too.
@@ -361,6 +357,13 @@ TEST_F(ShoppingTest, LinksOpenShopSectionsAndOffers) {
   core::FindOpen<core::CommonMsgDialog>()->OnPositiveBtnClick();
   go(ui::RedirectType::Shop, R"({"TabId": 1})");
   EXPECT_EQ(getChosen(), 1);
+  // The lobby had no room for these offers.
+  net::ReceivePush("game.shop.sync", R"({"tabs": [{"tabId": 7, "tabType": 3, "windows": [
+      {"windowId": 207, "goodsIds": [7201, 7202]}, {"windowId": 107, "goodsIds": [7101]}]}]})");
+  go(ui::RedirectType::AnimalPack, R"({"WindowId": 207})");
+  EXPECT_TRUE(core::FindOpenNamed("ShopDoubleAnimal102_1002Dialog"));
+  go(ui::RedirectType::SkinPack, R"({"WindowId": 107})");
+  EXPECT_TRUE(core::IsOpen<ShopSkinPackDialog>());
 }
 
 // Shows only the shop's panel. The test acts as the server.

@@ -272,19 +272,21 @@ TEST_F(ProgressionTest, PromotionsUnlockByLevelAndPauseOnceSeen) {
   };
   EXPECT_EQ(getPromotions(), std::vector<int>());
   Give(Exp, 100'000);
-  for (const int next : {1, 4, 5}) {
+  for (const int next : {1, 4, 3}) {
     EXPECT_EQ(getPromotions(), std::vector<int>{next}) << "must open only one at once";
     see(next);
     EXPECT_EQ(getPromotions(), std::vector<int>()) << "must open no others after a reconnect";
     Advance(Hour);
   }
-  EXPECT_EQ(getPromotions(), std::vector<int>{3})
+  EXPECT_EQ(getPromotions(), std::vector<int>()) << "must omit offers that the lobby hides";
+  Advance(3 * Day);
+  EXPECT_EQ(getPromotions(), std::vector<int>{5});
+  see(5);
+  Advance(Hour);
+  EXPECT_EQ(getPromotions(), std::vector<int>())
       << "must omit the promotion for athletes that the player lacks";
   for (const int model : {502, 802, 1402}) AddAthlete(GetPlayer(), model);
   EXPECT_EQ(getPromotions(), std::vector<int>{2});
-  Advance(2 * Day);
-  EXPECT_EQ(getPromotions(), std::vector<int>{1});
-  see(1);
   engine::Time::AdvanceManualClock(-100 * Day);
   EXPECT_EQ(getPromotions(), std::vector<int>{1}) << "must not wait for a wrong time";
 }

@@ -284,11 +284,36 @@ TEST_F(ShopTest, AthletesAreOfferedToPlayersWhoLackThem) {
   EXPECT_TRUE(GetWindow(TwoAthletes).empty());
 }
 
+TEST_F(ShopTest, LobbyShowsTheTwoMostImportantOffers) {
+  constexpr int NewAthlete = 206, TwoAthletes = 207, Skin = 107, BuySunny = 7201;
+  using Windows = std::vector<int>;
+  const auto getLobby = [&] {
+    Windows windows;
+    const auto shop = client.Get<SyncShopResp>("game.shop.sync");
+    for (const ShopTabItem& tab : shop.tabs()) {
+      if (tab.styleid() != "home") continue;
+      for (const ShopWindowItem& window : tab.windows()) windows.push_back(window.windowid());
+    }
+    return windows;
+  };
+  for (const int model : {502, 802, 1402}) AddAthlete(client.player, model);
+  UnlockAllFeatures();
+  EXPECT_EQ(getLobby(), (Windows{106, NewAthlete}));
+  EXPECT_NE(Buy(BuySunny), 0) << "hidden";
+  Advance(2 * Day);
+  EXPECT_EQ(Verify(Order(Starter), "pack_starter"), 0);
+  EXPECT_EQ(getLobby(), (Windows{NewAthlete, TwoAthletes})) << "must fill the free place at once";
+  Advance(4 * Day);
+  EXPECT_EQ(getLobby(), (Windows{TwoAthletes, Skin})) << "must not lose the time without a place";
+  Advance(Day);
+  EXPECT_EQ(getLobby(), (Windows{Skin}));
+}
+
 TEST_F(ShopTest, OffersKeepTheirEndAfterRestart) {
   constexpr int Experience = 501, TwoAthletes = 207;
   SetBalance(Experience, 541);
   Reconnect();
-  for (const auto& [days, isOffered] : {std::pair(4, true), {1, false}}) {
+  for (const auto& [days, isOffered] : {std::pair(4, true), {5, false}}) {
     Advance(days * Day);
     Restart();
     LoginStep::RunAll(Join().player);
