@@ -20,7 +20,6 @@ void AudioController::PlayShotWithLoad(const std::string& fileName, float volume
       engine::FindAsset<engine::AudioClip>("AudioClips/" + fileName), volumeScale);
 }
 
-// Returns null before the controller's first frame.
 engine::AudioSource* AudioController::GetMusic() {
   const auto self = Instance();
   return self ? self->musicEffect->Source.Get() : nullptr;

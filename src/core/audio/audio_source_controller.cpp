@@ -5,13 +5,9 @@ namespace racer::core {
 RACER_COMPONENT(AudioSourceEntity);
 RACER_COMPONENT(AudioSourceController);
 
-// Mutes now, because the source may already play before its first frame.
+// Registers before the first frame, because the source may start to play at once.
 void AudioSourceEntity::OnCreated() {
-  Require<engine::AudioSource>().SetIsMuted(!GameOptions::Instance().IsAudioOn(sourceType));
-}
-
-void AudioSourceEntity::OnFirstFrame() {
-  Source = GetComponent<engine::AudioSource>();
+  Source = &Require<engine::AudioSource>();
   if (auto controller = AudioSourceController::Instance()) controller->RegisterSource(*this);
 }
 

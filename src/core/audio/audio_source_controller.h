@@ -14,11 +14,10 @@ BOOST_DESCRIBE_ENUM(AudioSourceType, Sfx, Music)
 class AudioSourceEntity : public engine::Component {
  public:
   AudioSourceType GetSourceType() const { return sourceType; }
-  engine::Ref<engine::AudioSource> Source;  // null before the first frame
+  engine::Ref<engine::AudioSource> Source;
   bool IsOn() const { return Source && !Source->IsMuted() && Source->IsEnabled(); }
 
   void OnCreated() override;
-  void OnFirstFrame() override;
   void OnDestroyed() override;
 
  private:
