@@ -24,9 +24,10 @@ const ShapedGlyph& Ellipsis(FontWeight weight) {
   return ellipses[static_cast<std::size_t>(weight)];
 }
 
-// Whether the text is a number, such as "1,250,000", "3/12" or "48.7K".
+// Whether the text is mostly digits, such as "1,250,000", "$4.99" or "2d 13h".
 bool IsNumber(std::string_view text) {
-  return text.find_first_not_of("0123456789.,:/+-% KM") == std::string_view::npos;
+  const auto isDigit = [](char character) { return character >= '0' && character <= '9'; };
+  return 2 * std::ranges::count_if(text, isDigit) >= std::ssize(text);
 }
 
 // Returns the x position of the caret before or after a character.

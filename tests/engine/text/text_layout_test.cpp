@@ -149,7 +149,7 @@ TEST(TextLayoutTest, ShrinksToSeventyPercentThenCuts) {
   EXPECT_THAT(ReadLines(arranged(0.8f)), ElementsAre("Silver League"));
   EXPECT_FLOAT_EQ(arranged(0.5f).GetScale(), 0.7f);
   EXPECT_THAT(ReadLines(arranged(0.5f)), ElementsAre("Silver L…"));
-  EXPECT_THAT(ReadLines(Arrange("1,999,999,999", format, {140, 48})), ElementsAre("1,999,999,999"));
+  EXPECT_THAT(ReadLines(Arrange("$1,999,999.99", format, {140, 48})), ElementsAre("$1,999,999.99"));
   EXPECT_THAT(ReadLines(Arrange("Silver\nLeague", format, {width, 48})), ElementsAre("Silver…"));
   // A text that was shrunk to fit must not be cut because of rounding.
   for (float room = 226; room < 320; room += 0.25f) {
