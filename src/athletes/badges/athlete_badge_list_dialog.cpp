@@ -204,7 +204,6 @@ void AthleteBadgeListPanel::RefreshClick() {
     AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
     return OfferMissingRes({rwdCost.ItemId, missing});
   }
-  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
   pb::BadgeRefreshReq request;
   request.set_athleteid(id);
   for (const int place : GetPlacesToSwap()) request.add_badgeindex(place);

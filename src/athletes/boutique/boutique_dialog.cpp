@@ -80,7 +80,6 @@ void BoutiquePanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   HideAll();
   OnCapture(true);
   running = engine::StartTask(*this, boutiqueShop3D->CurtainClose());
-  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
 }
 
 void BoutiquePanel::OnCaptureFailed() {

@@ -3,7 +3,6 @@
 #include "athletes/capture/athlete_capture.h"
 #include "athletes/capture/capture_gacha_3d_content.h"
 #include "athletes/widgets/capture_btn.h"
-#include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
 #include "core/kits/collection_kit.h"
 #include "core/services/context.h"
@@ -82,7 +81,6 @@ void CaptureGachaPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType, *this, onStopWaiting)) return;
   SetClickView(false);
   capture3D->MachineFeeding();
-  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
 }
 
 void CaptureGachaPanel::OnCaptureFailed() {

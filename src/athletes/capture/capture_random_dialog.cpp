@@ -2,7 +2,6 @@
 
 #include "athletes/capture/athlete_capture.h"
 #include "athletes/widgets/capture_btn.h"
-#include "core/audio/audio_controller.h"
 #include "core/kits/collection_kit.h"
 #include "core/services/context.h"
 #include "economy/resources/resources_screens.h"
@@ -53,7 +52,6 @@ void CaptureRandomPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!CaptureByRandom::CheckCost(costCfg)) return;
   const auto onStopWaiting = [this] { OnCaptureFailed(); };
   if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType, *this, onStopWaiting)) return;
-  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
   SetClickView(false);
   OnCapture(true);
 }

@@ -264,7 +264,6 @@ void DressUpPanel::OnBtnClick() {
   } else {
     DressUpSource(handler.SelectedItem).Go();
   }
-  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
 }
 
 void DressUpPanel::OnBoutiqueClick() {

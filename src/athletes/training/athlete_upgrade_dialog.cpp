@@ -183,7 +183,6 @@ void AthleteUpgradePanel::ItemClick(SelectAthleteControl& entry) {
     return TipsDialog::ShowDialog(Localise("tip_home_upstar_selected"));
   }
   Context::Services<Athlete>().RemoveNewAthlete(entry.Id);
-  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
   const auto chosen = std::find(selectList.begin(), selectList.end(), entry.Id);
   if (chosen != selectList.end()) {
     selectList.erase(chosen);
@@ -227,7 +226,6 @@ void AthleteUpgradePanel::ToUpgradeClick() {
     AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
     return TipsDialog::ShowDialog(Localise("tip_upgrade_select_animal"));
   }
-  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
   UpgradeTipCtx question;
   question.AthleteId = athId;
   question.Ratio = detailPanel->Rate;

@@ -1,6 +1,5 @@
 #include "economy/collect/resource_ui_updater.h"
 
-#include "core/audio/audio_controller.h"
 #include "core/kits/dizoz_ivi.h"
 #include "core/kits/string_kit.h"
 #include "economy/collect/collector_manager.h"
@@ -43,7 +42,6 @@ void ResourceUIUpdater::OnDestroyed() {
 
 void ResourceUIUpdater::OnClickEvent() {
   if (!resSource) return;
-  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
   ResSourceHandler::Redirect(*resSource);
 }
 

@@ -98,7 +98,6 @@ void OfflineResDialog::OnClaimClick() {
   OfflineRes& gifts = GetGifts();
   if (gifts.GetOwnedBoxCnt() < 1) return AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
   gifts.ClaimResReq();
-  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
   Close();
 }
 

@@ -183,10 +183,7 @@ void ResDetailDialog::ShowInformation() {
   if (animalView->GetObject().IsActive()) animalView->ShowStar();
 }
 
-void ResDetailDialog::OnConfirmClick() {
-  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
-  Close();
-}
+void ResDetailDialog::OnConfirmClick() { Close(); }
 
 void ResDetailDialog::OnSkipClick() {
   const std::vector<RewardData> shown = GetRewardsWithModel();

@@ -2,7 +2,6 @@
 
 #include "core/services/context.h"
 #include "engine/text/text.h"
-#include "engine/widgets/button.h"
 #include "modes/arena/arena_manager.h"
 #include "modes/arena/arena_pipeline.h"
 #include "modes/arena/arena_stage_item.h"
@@ -11,6 +10,7 @@
 #include "race/flow/game_report.h"
 #include "race/results/complete_panel.h"
 #include "ui/bubbles/tips_bubble.h"
+#include "ui/widgets/animated_button.h"
 
 namespace racer::modes {
 
@@ -63,7 +63,7 @@ void ArenaCompleteDialog::SetComplete(bool isWin) {
                                [this](std::int32_t shown) { SetStage(shown); }));
   SetTitle(isWin);
   bubblePos->GetObject().SetActive(result.ScoreChange != 0);
-  bubblePos->Require<engine::Button>().click +=
+  bubblePos->Require<ui::AnimatedButton>().onClick +=
       engine::Bind<&ArenaCompleteDialog::ShowBubble>(this);
   if (result.ScoreChange != 0) ScoreAnim(isWin);
 }

@@ -154,7 +154,6 @@ void ArenaRankDialog::OnShowComplete() {
 }
 
 void ArenaRankDialog::OnGotoSelectEnemyClick() {
-  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
   core::Open<ArenaMatchSelectionDialog>();
   Close();
 }

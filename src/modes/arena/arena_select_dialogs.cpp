@@ -143,7 +143,6 @@ void ArenaSelectAttackDialog::OnConfirm() {
   if (!economy::ResHandler::ResEnough(ArenaUtil::CfgBundle().BattleCost)) return OfferTickets();
   std::vector<core::RewardData> items;
   for (const auto& [id, item] : *ctx.SelectItems) items.push_back(item);
-  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
   GetArena().GameStartReq(dialogContext.Opponent.UserInfo.UserID, *ctx.SelectAth, std::move(items));
   panel->HideMapPreview();
   GetObject().SetActive(false);
@@ -246,7 +245,6 @@ std::vector<std::int32_t> ArenaSelectDefenseDialog::GetShowSelect(std::size_t ha
 void ArenaSelectDefenseDialog::OnConfirm() {
   if (!HadChange()) return AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
   if (!ReachBattleCond()) return RefuseIncomplete();
-  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
   oldSelectAth = *ctx.SelectAth;
   CheckGo();
   GetArena().ArenaSaveLayoutReq(ArenaLayoutType::Defense, oldSelectAth);

@@ -298,7 +298,6 @@ SelectAthleteControl* AthleteSelectPanel::FindEntry(std::int32_t athleteId) cons
 
 void AthleteSelectPanel::ItemClick(SelectAthleteControl& entry) {
   GetRoster().RemoveNewAthlete(entry.Id);
-  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
   if (!entry.IsAthleteId) {
     auto shown = std::make_shared<SelectAthleteControl>(entry.Id, false, false);
     shown->IsAthleteId = false;
@@ -427,7 +426,6 @@ void AthleteSelectPanel::ContinueButtonClick() {
   // HadThisMapId must come last, because it records that the player was warned about this map.
   if (!sleeps &&
       (!AreRivalsStronger(*athlete) || SelectHardCheck::Instance().HadThisMapId(data.MapId))) {
-    AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
     return DoConfirm();
   }
   AudioController::PlayShotWithLoad(AudioConstant::SfxFail);

@@ -89,8 +89,7 @@ void BattlePassEntry::OnUpdateTweenFinish() {
 }
 
 void BattlePassEntry::OnClick() {
-  AudioController::PlayShotWithLoad(IsOpen() ? core::AudioConstant::SfxConfirm
-                                             : core::AudioConstant::SfxFail);
+  if (!IsOpen()) AudioController::PlayShotWithLoad(core::AudioConstant::SfxFail);
   if (UnlockCheck::MayEnter(net::ModuleType::BattlePass)) GetManager().ShowPass();
 }
 

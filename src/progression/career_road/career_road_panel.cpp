@@ -1,6 +1,5 @@
 #include "progression/career_road/career_road_panel.h"
 
-#include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
 #include "core/kits/dizoz_ivi.h"
 #include "core/services/context.h"
@@ -124,7 +123,6 @@ void CareerRoadPanel::ShowRow(engine::SceneObject& object, int item) {
 void CareerRoadPanel::OnClickCell(const CareerRoadCfg& row) {
   if (GetManager().CellClaimable(row.Index)) GetManager().ClaimReq(row.Index);
   if (row.RedirectType == ui::RedirectType::None) return;
-  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
   const auto* const redirects = Context::FindService<ui::RedirectManager>();
   if (redirects && !redirects->CheckUnlocked(row.RedirectType)) return;
   const auto close = Vm.CloseAction;  // closing destroys this panel

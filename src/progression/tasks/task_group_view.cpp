@@ -1,6 +1,5 @@
 #include "progression/tasks/task_group_view.h"
 
-#include "core/audio/audio_controller.h"
 #include "core/kits/time_kit.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
@@ -9,7 +8,6 @@
 
 namespace racer::progression {
 
-using core::AudioController;
 using core::Context;
 using economy::RewardStatus;
 using engine::Bind;
@@ -134,7 +132,6 @@ void TaskGroupView::OnAniEnd() {
 
 void TaskGroupView::OnItemClick(const TaskPtr& task, TaskItemView::ClickType type) {
   if (runningAnis > 0) return;
-  AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
   switch (type) {
     case TaskItemView::ClickType::Seek:
       return GetManager().OnClaimTask(*task);

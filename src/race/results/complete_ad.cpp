@@ -79,13 +79,12 @@ void CompleteAd::OnVideoLoaded() {
 void CompleteAd::OnBtnClick() {
   if (!InReady()) {
     core::TipsDialog::ShowDialog(engine::Localise("tip_ads_loading"));
-    return AudioController::PlayShotWithLoad("SFX_UI_Button_Fail");
+    return AudioController::PlayShotWithLoad(core::AudioConstant::SfxFail);
   }
   if (!isVideoRewarded) {
     adBtn->SetActive(false);
     appRewardAd->ShowAd();
   }
-  AudioController::PlayShotWithLoad("SFX_Pop_Bubble_Single_1");
 }
 
 void CompleteAd::OnVideoClosed() {

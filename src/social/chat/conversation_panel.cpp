@@ -1,6 +1,5 @@
 #include "social/chat/conversation_panel.h"
 
-#include "core/audio/audio_controller.h"
 #include "core/kits/time_kit.h"
 #include "engine/data/localisation.h"
 #include "net/analytics/page_open_report.h"
@@ -132,7 +131,6 @@ void ConversationPanel::ShowRow(engine::SceneObject& row, int index) {
 
 void ConversationPanel::OnItemClick(engine::Ref<ConversationItem> item) {
   item->HideUnread();
-  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
   const ConversationViewModel& chat = item->GetViewModel();
   core::Open<ChatDialog>(
       ChatDialogCtx{{}, chat.GetDisplayName(), chat.UserID, chat.GroupID, chat.SessionType});

@@ -25,6 +25,18 @@ constexpr float FarDragSquared = 4000, FastDragSquared = 10;
 
 float SquaredLength(Vector2 vector) { return glm::dot(vector, vector); }
 
+// Plays the sound, unless the event plays another one or has no subscribers. The event may destroy
+// its button.
+void RaiseAudibly(const TemplateEvent<>& event, ClickSound clickSound) {
+  if (event.calls.empty() && event.IsEmpty()) return;
+  const int soundsBefore = core::AudioController::GetShotCount();
+  event.Raise();
+  const char* const sound = ClickSounds[static_cast<int>(clickSound)];
+  if (sound && core::AudioController::GetShotCount() == soundsBefore) {
+    core::AudioController::PlayShotWithLoad(sound);
+  }
+}
+
 }  // namespace
 
 Transform& AnimatedButton::GetAnimated() const {
@@ -197,13 +209,7 @@ void AnimatedButton::OnPointerClick(PointerEvent&) {
   if (!interactable || IsInputBlocked() || IsShowingLoadingMask() || WasDragged()) return;
   BlockInput(quickClick ? QuickBlockTime : BlockTime);
   if (!IsActiveAndEnabled()) return;
-  if (onClick.calls.empty() && onClick.IsEmpty()) return;
-  const char* const sound = ClickSounds[static_cast<int>(clickSound)];
-  const int soundsBefore = core::AudioController::GetShotCount();
-  onClick.Raise();  // may destroy the button
-  if (sound && core::AudioController::GetShotCount() == soundsBefore) {
-    core::AudioController::PlayShotWithLoad(sound);
-  }
+  RaiseAudibly(onClick, clickSound);
 }
 
 void AnimatedButton::OnPotentialDrag(PointerEvent& event) {
@@ -234,15 +240,15 @@ void AnimatedButton::OnUpdate() {
   if (!longClickable || !isButtonDown) return;
   const float wait = isLongClick ? LongClickTriggerInterval : LongClickTriggerStart;
   if (longClickTime >= wait) {
-    isLongClick = true;
     longClickTime = 0;
     RaiseLongClick();
   }
   longClickTime += Time::Delta();
 }
 
+// Repeated long clicks are silent.
 void AnimatedButton::RaiseLongClick() {
-  onLongClick.Raise();
+  std::exchange(isLongClick, true) ? onLongClick.Raise() : RaiseAudibly(onLongClick, clickSound);
   if (longClickActionEffect) StopPressEffect();
 }
 

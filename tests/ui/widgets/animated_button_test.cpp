@@ -139,6 +139,7 @@ TEST_F(AnimatedButtonTest, LongClicksRepeatAndSuppressTheClick) {
   Show(
       R"(<Object name="first" rect="bottom-left 400x112"><Shape/><AnimatedButton longClickable="true"/></Object>)");
   AnimatedButton& button = Watch("first");
+  const int soundsBefore = core::AudioController::GetShotCount();
   Press(First);
   Run(0.4);
   EXPECT_EQ(longClicks, 0);
@@ -146,6 +147,7 @@ TEST_F(AnimatedButtonTest, LongClicksRepeatAndSuppressTheClick) {
   EXPECT_EQ(longClicks, 1);
   Run(0.1);
   EXPECT_EQ(longClicks, 2);
+  EXPECT_EQ(core::AudioController::GetShotCount(), soundsBefore + 1);
   // The button may be disabled while the finger is still down, such as when coins run out.
   button.SetInteractable(false);
   Release(First);
