@@ -208,10 +208,16 @@ void Dialog<>::Uncover() {
 }
 
 bool Dialog<>::ProcessEscapeRequest() {
-  Dialog* top = GetTop();
+  const Ref<Dialog> top = GetTop();
   if (engine::Popup::CloseTop(top ? &top->GetCanvas() : nullptr)) return true;
   if (!top) return false;
+  const int soundsBefore = AudioController::GetShotCount();
   if (!top->HandleBackEvent() && top->Closable()) top->BackBtnClick();
+  // A dialog that the key has closed sounds as if its back button had been clicked.
+  const bool hasClosed = !top || top->isClosed;
+  if (hasClosed && AudioController::GetShotCount() == soundsBefore) {
+    AudioController::PlayShotWithLoad(AudioConstant::SfxBack);
+  }
   return true;
 }
 

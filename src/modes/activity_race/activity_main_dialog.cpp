@@ -1,6 +1,5 @@
 #include "modes/activity_race/activity_main_dialog.h"
 
-#include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/kits/time_kit.h"
@@ -108,7 +107,6 @@ ActivityRaceCtx ActivityMainDialog::CloseForNext() {
 }
 
 void ActivityMainDialog::ClickClose() {
-  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxBack);
   Close();
   const auto home = ui::HomeUI::InsHome();
   if (home && GetManager().HasComeFromEvents)

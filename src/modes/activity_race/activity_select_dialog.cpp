@@ -1,6 +1,5 @@
 #include "modes/activity_race/activity_select_dialog.h"
 
-#include "core/audio/audio_controller.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/race_events.h"
@@ -67,7 +66,6 @@ void ActivitySelectDialog::InactiveDialog() {
 
 ActivityRaceCtx ActivitySelectDialog::Leave() {
   const std::int32_t id = dialogContext.ActivityId;
-  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxBack);
   Close();
   return {{}, id, true};
 }

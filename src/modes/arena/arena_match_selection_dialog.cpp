@@ -1,6 +1,5 @@
 #include "modes/arena/arena_match_selection_dialog.h"
 
-#include "core/audio/audio_controller.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
@@ -17,8 +16,6 @@
 
 namespace racer::modes {
 
-using core::AudioConstant;
-using core::AudioController;
 using engine::Tween;
 
 RACER_COMPONENT(ArenaMatchCompetitorItem);
@@ -123,7 +120,6 @@ void ArenaMatchSelectionDialog::Show() {
 
 void ArenaMatchSelectionDialog::OnBack() {
   Close();
-  AudioController::PlayShotWithLoad(AudioConstant::SfxBack);
   core::OpenOnce<ArenaRankDialog>();
 }
 

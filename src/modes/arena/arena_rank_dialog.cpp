@@ -1,6 +1,5 @@
 #include "modes/arena/arena_rank_dialog.h"
 
-#include "core/audio/audio_controller.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
@@ -22,8 +21,6 @@
 
 namespace racer::modes {
 
-using core::AudioConstant;
-using core::AudioController;
 using core::Context;
 using core::TimeKit;
 using engine::Bind;
@@ -172,7 +169,6 @@ void ArenaRankDialog::ClickFightReport() { core::OpenOnce<ArenaBattleReportDialo
 void ArenaRankDialog::OnStageRewardClick() { core::Open<ArenaStageRewardInfoDialog>(); }
 
 void ArenaRankDialog::OnBack() {
-  AudioController::PlayShotWithLoad(AudioConstant::SfxBack);
   Close();
   if (const auto home = ui::HomeUI::InsHome())
     home->ModuleShowImmediately(net::ModuleType::Activity);

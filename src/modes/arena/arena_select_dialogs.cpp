@@ -176,7 +176,6 @@ void ArenaSelectAttackDialog::OnBalance(const economy::EventBalanceChanged& chan
 }
 
 void ArenaSelectAttackDialog::OnBack() {
-  AudioController::PlayShotWithLoad(AudioConstant::SfxBack);
   Close();
   core::OpenOnce<ArenaMatchSelectionDialog>();
 }
@@ -252,7 +251,6 @@ void ArenaSelectDefenseDialog::OnConfirm() {
 }
 
 void ArenaSelectDefenseDialog::OnBack() {
-  AudioController::PlayShotWithLoad(AudioConstant::SfxBack);
   Close();
   core::OpenOnce<ArenaRankDialog>();
 }

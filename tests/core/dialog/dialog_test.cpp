@@ -1,4 +1,5 @@
 #include "app/logged_errors.h"
+#include "core/audio/audio_controller.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/dialog_pipeline.h"
 #include "core/dialog/reconnect_dialog.h"
@@ -246,8 +247,10 @@ TEST_F(DialogTest, BackKeyClosesTopDialogAndRevealsOthers) {
   const Ref<Dialog<>> below = core::Open<CommonMsgDialog>(first);
   const Ref<Dialog<>> top = core::Open<CommonMsgDialog>(second, DialogShowOption::kStack);
   EXPECT_FALSE(below->GetObject().IsActive());
+  const int soundsBefore = AudioController::GetShotCount();
   EXPECT_TRUE(Dialog<>::ProcessEscapeRequest());
   EXPECT_FALSE(top);
+  EXPECT_EQ(AudioController::GetShotCount(), soundsBefore + 1);
   EXPECT_EQ(answer, "no");
   EXPECT_TRUE(below->GetObject().IsActive());
   EXPECT_TRUE(Dialog<>::ProcessEscapeRequest());
