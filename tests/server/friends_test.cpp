@@ -236,10 +236,11 @@ TEST_F(FriendshipTest, FriendsWhoConnectTogetherSeeEachOther) {
   AskToBeFriends(ann, ben);
   AskToBeFriends(ben, ann);
   Restart();
-  test::ServerClient &first = Join("ann"), &second = Join("ben");
+  for (const char* name : {"ann", "ben"}) Join(name).session.Begin();
   Advance(2);
-  for (const test::ServerClient* client : {&first, &second}) {
-    const auto states = client->Get<SyncUserStatusResp>("user.status.boot.sync");
+  for (const test::ServerClient& client : clients) {
+    const auto states = client.Get<SyncUserStatusResp>("user.status.boot.sync");
+    ASSERT_EQ(states.userwatchlist_size(), 1);
     EXPECT_EQ(states.userwatchlist(0).onlinestatus(), 1);
   }
 }
