@@ -1,6 +1,5 @@
 #include "economy/shop/shop_panel.h"
 
-#include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "economy/shop/scroll_with_tab_component.h"
@@ -70,7 +69,7 @@ void ShopPanel::OnRefreshTabs() {
   for (std::size_t i = 0; i < buttons.size(); ++i) {
     const std::int32_t tabId = buttons[i]->TabId = shown[i].TabId;
     buttons[i]->Init(
-        ShopDisplayHandler::GetTabTitle(tabId), [this, tabId] { OnTabClick(tabId); },
+        ShopDisplayHandler::GetTabTitle(tabId), [this, tabId] { ScrollTo(tabId); },
         fmt::format("{}.{}", ui::RedDotConst::ShopTabBtn, tabId));
   }
   OnTabsShown();
@@ -89,11 +88,6 @@ void ShopPanel::OnTabsShown() {
   if (!tabBtnPool) return;
   const auto buttons = tabBtnPool->GetAllActivationItem();
   scrollWithTabComponent->Init(shopItemList, {buttons.begin(), buttons.end()});
-}
-
-void ShopPanel::OnTabClick(std::int32_t tabId) {
-  ScrollTo(tabId);
-  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
 }
 
 void ShopPanel::ScrollTo(std::int32_t tabId) {

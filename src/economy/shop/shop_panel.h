@@ -56,7 +56,6 @@ class ShopPanel : public ShopPanelBase {
 
  private:
   engine::Task<> ScrollWhenComplete(std::int32_t tabId);
-  void OnTabClick(std::int32_t tabId);
 
   engine::Ref<TabBtn> shopTabBtn;  // template of a button
   engine::Ref<engine::SceneObject> tabBtnContent;
