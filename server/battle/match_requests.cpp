@@ -25,12 +25,22 @@ using net::CompetitionType;
 
 namespace {
 
-// Returns the approximate power of the rivals in the next trophy race. It is lower for beginners.
-float GetRivalPower(Player& player) {
+// Returns the lowest power of the rivals in the next trophy race. It is lower for beginners.
+float GetLowestRivalPower(Player& player) {
   constexpr int FirstRaces = 5;
   constexpr float ForBeginners = 0.77f;
   const float power = GetRecommendedPower(GetBalance(player, ResType::Trophy));
   return RaceState::Of(player).count < FirstRaces ? power * ForBeginners : power;
+}
+
+// Returns the approximate power of the rivals after a race against rivals of the power `last`. Wins
+// raise it, because a well-trained athlete would otherwise have no rivals, but not up to the power
+// of the player's athlete `own`, because training must pay.
+float ChooseRivalPower(Player& player, float last, const Entrant& own, bool hasWon) {
+  constexpr float AfterWin = 1.5f, AfterDefeat = 0.8f, OfOwn = 0.85f;
+  const float ownPower = static_cast<float>(own.athlete.athletebasicinfo().combatpower()) / 100;
+  const float next = std::min(last * (hasWon ? AfterWin : AfterDefeat), ownPower * OfOwn);
+  return std::max(next, GetLowestRivalPower(player));
 }
 
 void StartPvp(Player& player, const PvpSingleMatchReq& request) {
@@ -42,9 +52,10 @@ void StartPvp(Player& player, const PvpSingleMatchReq& request) {
   RoomPlan plan;
   plan.type = CompetitionType::SinglePvp;
   plan.roomRule = MakeRoomRule(plan.type);
-  plan.mapId = GetPush(player, Events::PvpMapScenesSync).matchinfo(0).mapid();
+  const ScenesMapMatch& offer = GetPush(player, Events::PvpMapScenesSync).matchinfo(0);
+  plan.mapId = offer.mapid();
   plan.paid.assign(paid->begin(), paid->end());
-  FillField(plan, std::move(own), trophies, GetRivalPower(player));
+  FillField(plan, std::move(own), trophies, static_cast<float>(offer.recommendpower()));
   player.GetWorld().battles->Match(player, std::move(plan));
 }
 
@@ -138,7 +149,7 @@ int ChooseTrack(std::int64_t trophies, int lastMapId, engine::Random& random) {
 
 }  // namespace
 
-void OfferNextTrack(Player& player) {
+void OfferNextRace(Player& player, const RoomPlan& last, bool hasWon) {
   const std::int64_t trophies = GetBalance(player, ResType::Trophy);
   engine::Random random;
   PvpMapScenesResp& offers = GetPush(player, Events::PvpMapScenesSync);
@@ -148,7 +159,9 @@ void OfferNextTrack(Player& player) {
   offer.set_scenesid(RaceTables::Get().GetMap(next).ScenesId);
   offer.set_titlekey(fmt::format("map_name_{}", next));
   offer.set_matchtoken(std::to_string(random.Range(1, 1 << 30)));
-  offer.set_recommendpower(static_cast<int>(GetRivalPower(player)));
+  const Entrant& own = *std::ranges::find(last.entrants, true, &Entrant::hasPlayer);
+  offer.set_recommendpower(static_cast<int>(
+      ChooseRivalPower(player, static_cast<float>(offer.recommendpower()), own, hasWon)));
   player.Push(Events::PvpMapScenesSync, offers);
 }
 

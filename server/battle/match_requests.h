@@ -27,7 +27,8 @@ std::string MakeRoomRule(net::CompetitionType type, const std::vector<int>& meda
 // nothing.
 std::optional<Rewards> PayForRace(Player& player, const Rewards& selectItems, Rewards costs = {});
 
-// Called after a trophy race. Offers another unlocked track for the next race.
-void OfferNextTrack(Player& player);
+// Called after a trophy race. Offers the next one, on another unlocked track. Its rivals depend on
+// whether the player has won.
+void OfferNextRace(Player& player, const RoomPlan& last, bool hasWon);
 
 }  // namespace racer::server

@@ -75,7 +75,7 @@ void LosePvp(Player& player, const BattleRoom& room) {
   if (!loss.empty()) ChangeBalances(player, loss);
   PushTrophies(player);
   RaceState::Of(player).streak = 0;
-  OfferNextTrack(player);
+  OfferNextRace(player, room.plan, false);
 }
 
 // Adds the rewards for the player's place and league.
@@ -134,7 +134,7 @@ void PayPvp(Player& player, const Outcome& outcome) {
   if (stars > 0) AddLeagueStars(player, stars);
   UpdateGiftLevel(player);
   PushResult(player, Events::PvPFinish, result);
-  OfferNextTrack(player);
+  OfferNextRace(player, outcome.room.plan, rank == 1);
 }
 
 // The first race is rewarded only once, even if it is repeated.

@@ -5,6 +5,7 @@
 #include "core/settings/player_prefs.h"
 #include "progression/guide/guide_screens.h"
 #include "server/arena/arena.h"
+#include "server/battle/lineup.h"
 #include "server/battle/race_state.h"
 #include "server/entries.h"
 #include "server/items.h"
@@ -28,6 +29,9 @@ void CopyScriptedPlayer(server::Player& player, server::ScriptedPlayer life) {
   life.Fill(server::GetPush(player, Events::HubLayoutSync));
   life.Fill(server::GetPush(player, Events::PvPInfoSync));
   server::RaceState::Of(player).count = 60;  // no longer a beginner
+  server::GetPush(player, Events::PvpMapScenesSync)
+      .mutable_matchinfo(0)
+      ->set_recommendpower(static_cast<int>(server::GetRecommendedPower(life.trophies)));
   // Uses the same athletes for defense and attack.
   server::ArenaState& arena = server::ArenaState::Of(player);
   arena.map = life.model->arenaMap;

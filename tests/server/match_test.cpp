@@ -3,6 +3,7 @@
 #include "proto/match.pb.h"
 #include "proto/message.pb.h"
 #include "server/battle/battles.h"
+#include "server/battle/lineup.h"
 #include "server/battle/stored_race.h"
 #include "server/items.h"
 #include "server/player_data.h"
@@ -199,19 +200,34 @@ TEST_F(MatchTest, UnrestorableRaceIsDroppedAfterRestart) {
   EXPECT_TRUE(HasRace());
 }
 
-TEST_F(MatchTest, TicketShowsPowerOfRivals) {
-  constexpr int Races = 7;  // beginners meet weaker rivals in the first ones
-  for (int race = 0; race < Races; ++race) {
-    const double told =
-        GetPush(client.player, Events::PvpMapScenesSync).matchinfo(0).recommendpower();
+// An athlete of power 500 wins or loses several races in a row.
+TEST_F(MatchTest, RivalsFollowResultsAndHavePowerOnTicket) {
+  constexpr int Power = 500, Unbeatable = 500'000, Hopeless = 100;
+  const auto& offers = GetPush(client.player, Events::PvpMapScenesSync);
+  const auto race = [&](int stat) {
+    auto& athlete = *GetPush(client.player, Events::AthSync).mutable_athleteinfo(0);
+    for (auto& entry : *athlete.mutable_athletebasicinfo()->mutable_statscurrmap())
+      entry.set_value(stat);
+    athlete.mutable_athletebasicinfo()->set_combatpower(100 * Power);
+    const int told = offers.matchinfo(0).recommendpower();
     Match(std::vector<Choice>());
     Run(30);
     for (const Entrant& entrant : FindRoom()->plan.entrants) {
       const double power = entrant.athlete.athletebasicinfo().combatpower() / 100.0;
-      if (!entrant.hasPlayer) EXPECT_NEAR(power / told, 0.95, 0.17) << race;
+      if (!entrant.hasPlayer) EXPECT_NEAR(power / told, 0.95, 0.17);
     }
     Run(2000);
-  }
+    return offers.matchinfo(0).recommendpower() - told;
+  };
+  for (int win = 1; win <= 3; ++win) EXPECT_GT(race(Unbeatable), 0) << win;
+  const int strongest = offers.matchinfo(0).recommendpower();
+  EXPECT_GT(strongest, Power * 3 / 4);
+  EXPECT_LT(strongest, Power);
+  EXPECT_EQ(race(Unbeatable), 0);
+  EXPECT_LT(race(Hopeless), 0);
+  for (int defeat = 0; defeat < 5; ++defeat) race(Hopeless);
+  EXPECT_EQ(offers.matchinfo(0).recommendpower(),
+            GetRecommendedPower(GetBalance(client.player, core::ResType::Trophy)));
 }
 
 // After two races, the player knows the presentation, so most of it is skipped.
