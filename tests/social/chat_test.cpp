@@ -452,6 +452,14 @@ TEST_F(ChatTest, MessageIsTranslatedOnce) {
   engine::Localisation::Instance().SetLanguage("en");
 }
 
+TEST_F(ChatTest, TranslatesLatestMessagesWithTheLanguage) {
+  Receive(Make("a", "1", Constant::FriendAddedNotification, ""));
+  engine::Localisation::Instance().SetLanguage("de");
+  core::Bus().Publish(core::EventChangeLang{});
+  EXPECT_EQ(Describe("single_1"), "1 Ihr seid jetzt Freunde. Sag Hallo!");
+  engine::Localisation::Instance().SetLanguage("en");
+}
+
 TEST_F(ChatTest, FormatsAges) {
   const std::pair<int, const char*> ages[] = {{-5, "just now"},        {60, "1 min ago"},
                                               {3600, "1 h ago"},       {3659, "1 h ago"},

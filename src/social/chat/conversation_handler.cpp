@@ -3,6 +3,8 @@
 #include <unordered_map>
 
 #include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/events/event_change_lang.h"
 #include "core/log/game_log.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
@@ -116,6 +118,7 @@ ConversationHandler::ConversationHandler(Group& groups) {
                     [](const pb::DelConversationReq&) { return net::ReliableRequests::Outcome(); });
   groups.listener.OnJoinedGroupAdded += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
   groups.listener.OnJoinedGroupDeleted += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
+  core::Bus().Subscribe(Bind<&ConversationHandler::OnChangeLang>(this));
 }
 
 LocalConversation ConversationHandler::Transfer(const pb::Conversation& conversation) {
@@ -300,6 +303,19 @@ void ConversationHandler::ForgetMessage(const LocalChatLog& message) {
   if (!left.empty()) conversation->LatestMsgSendTime = left[0].SendTime;
   ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
   Listener.OnConvChanged(*conversation);
+}
+
+// Translates the latest messages in the list, such as "You are friends now", which are stored as
+// texts.
+void ConversationHandler::OnChangeLang(const core::EventChangeLang&) {
+  for (LocalConversation& one : ConversationDBUtil::GetAllLocalConversationList()) {
+    const std::string& sourceId = one.GroupID.empty() ? one.UserID : one.GroupID;
+    const auto latest = ChatDbUtil::GetMessageList(sourceId, one.ConversationType, 1, 0);
+    if (latest.empty() || latest[0].SendTime != one.LatestMsgSendTime) continue;
+    one.LatestMsg = ChatViewExt::GetContentText(latest[0]);
+    ConversationDBUtil::InsertOrUpdateCommonMessage(one);
+  }
+  Listener.OnConvSync();
 }
 
 // The dot shows the number of unread messages. Teams, and groups that the player has left, do not

@@ -8,6 +8,9 @@
 #include "social/chat/chat_db_util.h"
 #include "social/chat/local_conversation.h"
 
+namespace racer::core {
+struct EventChangeLang;
+}
 namespace racer::social {
 
 class Group;
@@ -72,6 +75,7 @@ class ConversationHandler : public engine::Tracked {
   void OnHandleNotifyMessages(const pb::TipsComm& tips);
   void OnConversationChangeNotification(const pb::ConversationUpdateTips& update);
   void OnJoinedGroupChanged(const LocalGroup& group);
+  void OnChangeLang(const core::EventChangeLang&);
   void SendUpdate(const LocalConversation& conversation, std::int32_t fieldType);
   net::ReliableRequests::Outcome Expect(const pb::ModifyConversationFieldReq& change);
   void RollBack(const pb::ModifyConversationFieldReq& change);
