@@ -24,10 +24,9 @@ const ShapedGlyph& Ellipsis(FontWeight weight) {
   return ellipses[static_cast<std::size_t>(weight)];
 }
 
-// Whether the text is mostly digits, such as "1,250,000", "$4.99" or "2d 13h".
+// Whether the text is a number, price or time, such as "1,250,000", "$4.99" or "2d 13h".
 bool IsNumber(std::string_view text) {
-  const auto isDigit = [](char character) { return character >= '0' && character <= '9'; };
-  return 2 * std::ranges::count_if(text, isDigit) >= std::ssize(text);
+  return text.find_first_not_of("0123456789.,:/+-%'\" KMdhmsx$") == std::string_view::npos;
 }
 
 // Returns the x position of the caret before or after a character.

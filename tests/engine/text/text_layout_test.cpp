@@ -149,7 +149,10 @@ TEST(TextLayoutTest, ShrinksToSeventyPercentThenCuts) {
   EXPECT_THAT(ReadLines(arranged(0.8f)), ElementsAre("Silver League"));
   EXPECT_FLOAT_EQ(arranged(0.5f).GetScale(), 0.7f);
   EXPECT_THAT(ReadLines(arranged(0.5f)), ElementsAre("Silver L…"));
-  EXPECT_THAT(ReadLines(Arrange("$1,999,999.99", format, {140, 48})), ElementsAre("$1,999,999.99"));
+  for (const auto& [number, room] : {std::pair("$1,999,999.99", 140), {"5d 3h", 55}}) {
+    EXPECT_THAT(ReadLines(Arrange(number, format, {room, 48})), ElementsAre(number));
+  }
+  EXPECT_FLOAT_EQ(Arrange("Player_10000001", format, {100, 48}).GetScale(), 0.7f);
   EXPECT_THAT(ReadLines(Arrange("Silver\nLeague", format, {width, 48})), ElementsAre("Silver…"));
   // A text that was shrunk to fit must not be cut because of rounding.
   for (float room = 226; room < 320; room += 0.25f) {
