@@ -205,7 +205,7 @@ std::int64_t GetRefreshTime(Player& player, const ShopRules::Window& window) {
 
 // Windows disappear when their time is over and, outside the main shop, when their goods are sold
 // out.
-bool IsOffered(Player& player, ShopTabType type, const ShopWindowItem& window) {
+bool IsOpen(Player& player, ShopTabType type, const ShopWindowItem& window) {
   if (window.refreshts() > 0 && window.refreshts() <= Timers::Now()) return false;
   if (window.goodsids().empty()) return false;
   if (type == ShopTabType::MainShop) return true;
@@ -233,7 +233,7 @@ SyncShopResp BuildShop(Player& player) {
       window.set_styleid(content.styleId);
       window.set_refreshts(GetRefreshTime(player, content));
       for (const int goodsId : GetShownGoods(player, content)) window.add_goodsids(goodsId);
-      if (!IsOffered(player, type, window)) continue;
+      if (!IsOpen(player, type, window)) continue;
       *tab.add_windows() = window;
       if (isInLobby) --room;
     }
@@ -282,8 +282,8 @@ const StartStep refresh(+[](World& world) {
   });
 });
 
-// Whether the goods are in a window of the shop now, or beside their item in the wardrobe.
-bool IsShown(Player& player, int goodsId) {
+// Whether an open window has the goods, or the wardrobe, which shows them beside their item.
+bool IsOffered(Player& player, int goodsId) {
   const auto& things = GetPush(player, Events::ItemResSourceSync).itemlist();
   if (std::ranges::count(things, goodsId, &ItemResSource::goodsid) > 0) return true;
   const SyncShopResp shop = BuildShop(player);
@@ -298,7 +298,7 @@ bool IsShown(Player& player, int goodsId) {
 // Returns null if the player cannot buy the goods now.
 const GoodsItem* FindOnSale(Player& player, int goodsId) {
   const GoodsItem* goods = FindGoods(goodsId);
-  const bool isOnSale = goods && GetBuyLeft(player, *goods) != 0 && IsShown(player, goodsId);
+  const bool isOnSale = goods && GetBuyLeft(player, *goods) != 0 && IsOffered(player, goodsId);
   return isOnSale ? goods : nullptr;
 }
 
