@@ -128,7 +128,7 @@ struct ShopState {
   std::int64_t begun = 0, next = 0;     // the first login; when the next window changes
   std::map<int, std::int64_t> reached;  // by level: when its windows opened
   std::int64_t season = 0;              // the season of the pass that was offered last
-  int level = 0, kinds = 0;             // player level and SumModels() at the last push
+  int level = 0, kinds = 0;             // player level and SumOwned() at the last push
   std::map<std::string, Order> orders;  // orders in the app store, by id
   BOOST_DESCRIBE_CLASS(ShopState, (), (bought, begun, next, reached, season, level, kinds, orders),
                        (), ())
@@ -255,10 +255,14 @@ void PushShop(Player& player) {
   player.Push(Events::ShopSync, shop);
 }
 
-// Returns a number that changes when the player gains or loses a model, or one for another.
-int SumModels(Player& player) {
+// Returns a number that changes when the player gains or loses a model, or one for another, or
+// gains clothes.
+int SumOwned(Player& player) {
   const std::set<int> models = GetModels(player);
-  return std::accumulate(models.begin(), models.end(), 0);
+  const auto clothes = std::ranges::count_if(
+      GetPush(player, Events::BaseSync).item(),
+      [](const auto& item) { return IsOneOfAKind(item.key()) && item.value() > 0; });
+  return std::accumulate(models.begin(), models.end(), static_cast<int>(clothes));
 }
 
 // Pushes the goods before the windows, because the game shows the goods of a window as soon as the
@@ -268,7 +272,7 @@ void PushAll(Player& player) {
   for (GoodsItem& goods : *all.mutable_goods()) goods.set_buyleft(GetBuyLeft(player, goods));
   player.Push(Events::GoodsSync, all);
   ShopState::Of(player).season = GetPush(player, Events::BattlePassSync).sid();
-  ShopState::Of(player).kinds = SumModels(player);
+  ShopState::Of(player).kinds = SumOwned(player);
   PushShop(player);
 }
 const LoginStep arrive(1, &PushAll);
@@ -277,7 +281,7 @@ const StartStep refresh(+[](World& world) {
   world.players.Every(1, [](Player& player) {
     const auto& shop = ReadState<ShopState>(player, "shop");
     const bool isChanging = (shop.next > 0 && shop.next <= Timers::Now()) ||
-                            shop.level != GetPlayerLevel(player) || shop.kinds != SumModels(player);
+                            shop.level != GetPlayerLevel(player) || shop.kinds != SumOwned(player);
     if (isChanging || shop.season != GetPush(player, Events::BattlePassSync).sid()) PushAll(player);
   });
 });

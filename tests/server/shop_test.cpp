@@ -256,6 +256,16 @@ TEST_F(ShopTest, EventOffersReturnEachYear) {
   EXPECT_NE(Buy(Glasses), 0) << "owned";
 }
 
+TEST_F(ShopTest, GoodsAreSoldOutOnceOwned) {
+  constexpr int Glasses = 5103, GlassesItem = 12920;
+  Reconnect();
+  SetBalance(GlassesItem, 1);  // won elsewhere
+  client.TakeEvents();
+  Advance(2);
+  const auto all = client.Get<SyncGoodsResp>("shop.goods.sync");
+  EXPECT_EQ(std::ranges::find(all.goods(), Glasses, &GoodsItem::goodsid)->buyleft(), 0);
+}
+
 TEST_F(ShopTest, AthletesAreOfferedToPlayersWhoLackThem) {
   constexpr int Experience = 501, NewAthlete = 206, TwoAthletes = 207;
   constexpr int Rumble = 1902, Waddles = 1002, BuySunny = 7201, BuyWaddles = 7202;
