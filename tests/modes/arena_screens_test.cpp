@@ -206,6 +206,10 @@ TEST_F(ArenaScreensTest, RivalCanBeSelectedAndRaced) {
   Play(0.1);
   attack->OnConfirm();
   EXPECT_FALSE(flow.GetGameData());
+  core::Close<core::TipsDialog>();
+  net::ReceivePush("game.goods.change", R"({"goodsId": 4401})");
+  attack->OnConfirm();
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>()) << "must say why there is no offer";
 }
 
 TEST_F(ArenaScreensTest, ResultReturnsToArena) {

@@ -152,7 +152,8 @@ void ArenaSelectAttackDialog::OfferTickets() {
   AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
   const std::int32_t goodsId = GetArena().ArenaData.TicketData.PurchaseGoodsId;
   const auto goods = Context::Services<economy::GoodsManager>().GetGoodsViewModel(goodsId);
-  if (!goods) return TipsDialog::ShowDialog(engine::Localise("tip_no_resource"));
+  if (!goods || goods->IsSoldOut())
+    return TipsDialog::ShowDialog(engine::Localise("tip_no_resource"));
   economy::ShopHandler::OnPurchaseClick(goods);
 }
 
