@@ -176,6 +176,9 @@ TEST_F(QuickPurchaseTest, OffersSmallestSufficientGoods) {
     EXPECT_EQ(QuickPurchaseHandler::TryQuickPurchase({901, lack}), goods != 0) << lack;
     EXPECT_EQ(GetOffer(), goods) << lack;
   }
+  Push("game.goods.change", R"({"goodsId": 2102, "buyLeft": 0})");
+  QuickPurchaseHandler::HandlerResLack({901, 250});
+  EXPECT_EQ(GetOffer(), 2103) << "must offer nothing that is sold out";
 }
 
 TEST_F(QuickPurchaseTest, ConvertsOtherResourceIfNoGoodsFit) {

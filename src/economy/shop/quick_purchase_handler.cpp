@@ -47,7 +47,8 @@ std::vector<Goods> QuickPurchaseHandler::GetAllGoods(std::int32_t itemId) {
   const auto* const manager = core::Context::FindService<GoodsManager>();
   if (offered == GetShopCfg().QuickPurchase.end() || !manager) return all;
   for (const std::int32_t goodsId : offered->second) {
-    if (Goods goods = manager->GetGoodsViewModel(goodsId)) all.push_back(std::move(goods));
+    Goods goods = manager->GetGoodsViewModel(goodsId);
+    if (goods && !goods->IsSoldOut()) all.push_back(std::move(goods));
   }
   return all;
 }
