@@ -596,6 +596,18 @@ TEST_F(ShopPanelTest, EndedOfferIsNotSold) {
   core::Dialog<>::CloseAllDialogs();
 }
 
+TEST_F(ShopPanelTest, PlayerMustConfirmNewPrice) {
+  Push("game.item.sync", R"({"currencyBalance": {"201": 1000}})");
+  PushGoods(1);
+  ShopHandler::OnPurchaseClick(core::Context::Services<GoodsManager>().GetGoodsViewModel(1));
+  Push("shop.goods.sync", R"({"goods": [{"goodsId": 1, "styleId": "item", "buyLeft": 1,
+      "price": {"itemId": 201, "itemCnt": 500}, "display": [{"itemId": 101, "itemCnt": 5}]}]})");
+  core::FindOpen<ShopConfirmDialog>()->OnConfirmClick();
+  ASSERT_TRUE(core::IsOpen<ShopConfirmDialog>());
+  core::FindOpen<ShopConfirmDialog>()->OnConfirmClick();
+  EXPECT_EQ(TakeRequests(1), Requests{R"(shop.buy {"goodsId":1,"count":1})"});
+}
+
 TEST_F(ShopPanelTest, OffersFollowPurchases) {
   PushGoods(3);
   const auto open = [](auto opener, std::string style, std::vector<std::int32_t> goods) {

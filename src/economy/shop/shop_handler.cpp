@@ -62,7 +62,10 @@ void ShopHandler::ConfirmDialog(const Goods& goods) {
   ctx.RewardData = goods->GetMainItem();
   ctx.GoodsPrice = *goods;
   ctx.OnConfirmAction = [goods] {
-    if (CheckOnSale({goods->GoodsId})) OnRewardExchange(goods);
+    if (!CheckOnSale({goods->GoodsId})) return;
+    const Goods now = core::Context::Services<GoodsManager>().GetGoodsViewModel(goods->GoodsId);
+    // The player must agree to a new price.
+    now->Price == goods->Price ? OnRewardExchange(now) : OnPurchaseClick(now);
   };
   core::Open<ShopConfirmDialog>(std::move(ctx));
 }
