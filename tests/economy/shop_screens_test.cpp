@@ -624,11 +624,16 @@ TEST_F(ShopPanelTest, OffersFollowPurchases) {
   open([](auto c) { core::OpenOnce<ShopSpringDialog>(c); }, "s", {1, 2});
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
   sell(1);
-  std::string states;
-  for (const auto* item : spring->GetComponentsInChildren<ShopValentinesItem>()) {
-    states += IsShown(*item, "purchased") ? "owned " : "open ";
-  }
-  EXPECT_EQ(states, "owned open ");
+  const auto getStates = [&] {
+    std::string states;
+    for (const auto* item : spring->GetComponentsInChildren<ShopValentinesItem>()) {
+      states += IsShown(*item, "purchased") ? "owned " : "open ";
+    }
+    return states;
+  };
+  EXPECT_EQ(getStates(), "owned open ");
+  PushGoods(3);
+  EXPECT_EQ(getStates(), "open open ") << "must follow new goods of the next day";
   spring->Close();
 
   // The style of a gift ends with the number of its design.
@@ -652,6 +657,13 @@ TEST_F(ShopPanelTest, OffersFollowPurchases) {
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
   sell(3);
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
+  // After a reconnect, the server may send only the new state of all goods.
+  PushGoods(3);
+  open(pack, "p", {3});
+  Push("shop.goods.sync", R"({"goods": [{"goodsId": 3}]})");
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
+  PushGoods(3);
+  sell(3);
 
   // If goods sell out while their offer is open, its button shows a message instead of ordering
   // them.

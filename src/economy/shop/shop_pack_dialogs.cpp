@@ -162,6 +162,7 @@ void ShopDiscountGiftDialog::OnClick() {
 
 void ShopValentinesItem::OnCreated() {
   core::Bus().Subscribe(Bind<&ShopValentinesItem::OnGoodsUpdate>(this));
+  core::Bus().Subscribe(Bind<&ShopValentinesItem::OnShopUpdate>(this));
 }
 
 void ShopValentinesItem::SetUp(const Goods& goods) {
@@ -177,6 +178,11 @@ void ShopValentinesItem::SetUp(const Goods& goods) {
 
 void ShopValentinesItem::OnGoodsUpdate(const EventGoodsUpdate& update) {
   if (data && data->GoodsId == update.GoodsViewModel->GoodsId) SetUp(update.GoodsViewModel);
+}
+
+void ShopValentinesItem::OnShopUpdate(const EventShopTabUpdate&) {
+  const auto& shop = core::Context::Services<GoodsManager>();
+  if (const Goods now = data ? shop.GetGoodsViewModel(data->GoodsId) : nullptr) SetUp(now);
 }
 
 void ShopValentinesItem::ClickBtn() { ShopHandler::OnPurchaseClick(data); }
@@ -196,6 +202,7 @@ void ShopValentinesDialog::Show() {
 
 void ShopDoubleAnimalPanel::OnCreated() {
   core::Bus().Subscribe(Bind<&ShopDoubleAnimalPanel::OnGoodsUpdate>(this));
+  core::Bus().Subscribe(Bind<&ShopDoubleAnimalPanel::OnShopUpdate>(this));
 }
 
 void ShopDoubleAnimalPanel::SetUp(std::vector<Goods> goods, const WindowViewModel& window,
@@ -227,6 +234,13 @@ void ShopDoubleAnimalPanel::OnGoodsUpdate(const EventGoodsUpdate& update) {
   }
   const bool isMine = !viewModels.empty() && viewModels.front()->GoodsId == goods->GoodsId;
   if (cacheObj.empty() && isMine && goods->IsSoldOut()) onBuyCallback();
+}
+
+void ShopDoubleAnimalPanel::OnShopUpdate(const EventShopTabUpdate&) {
+  const auto& shop = core::Context::Services<GoodsManager>();
+  for (const Goods& shown : std::vector(viewModels)) {
+    if (const Goods now = shop.GetGoodsViewModel(shown->GoodsId)) OnGoodsUpdate({now});
+  }
 }
 
 void ShopDoubleAnimalPanel::OnConfirmBtnClick() {

@@ -117,6 +117,7 @@ class ShopValentinesItem : public engine::Component {
 
  private:
   void OnGoodsUpdate(const EventGoodsUpdate& update);
+  void OnShopUpdate(const EventShopTabUpdate&);
 
   engine::Ref<RewardDisplayItem> item;
   engine::Ref<ResourceCostTips> costView;
@@ -169,6 +170,7 @@ class ShopDoubleAnimalPanel : public engine::Component {
 
  private:
   void OnGoodsUpdate(const EventGoodsUpdate& update);
+  void OnShopUpdate(const EventShopTabUpdate&);
   void ShowOne(const GoodsViewModel& goods);
 
   engine::Ref<ShopDoubleAnimalItem> mainPrefab;
