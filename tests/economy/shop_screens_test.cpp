@@ -226,7 +226,10 @@ TEST_F(ShoppingTest, MissingGemsAreOfferedAndBoughtInStore) {
 }
 
 TEST_F(ShoppingTest, OfferThatEndsDuringPaymentIsStillDelivered) {
-  core::Open<ShopSpringDialog>(WindowViewModelsContext{{}, {.GoodsIds = {Gems500}}});
+  constexpr int Starter = 6101, SpringGems = 7404;
+  net::ReceivePush("game.shop.sync", R"({"tabs": [{"windows": [
+      {"styleId": "home_spring", "goodsIds": [6101, 7404]}]}]})");
+  core::Open<ShopSpringDialog>(WindowViewModelsContext{{}, {.GoodsIds = {Starter, SpringGems}}});
   core::FindOpen<ShopSpringDialog>()->GetComponentInChildren<ShopValentinesItem>()->ClickBtn();
   ASSERT_TRUE(WaitFor([] { return core::IsOpen<StoreSheetDialog>(); }));
   net::ReceivePush("game.shop.sync", "{}");
@@ -235,7 +238,7 @@ TEST_F(ShoppingTest, OfferThatEndsDuringPaymentIsStillDelivered) {
   core::FindOpen<ShopSpringDialog>()->GetComponentInChildren<ShopValentinesItem>()->ClickBtn();
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>()) << "must sell nothing else";
   core::FindOpen<StoreSheetDialog>()->Buy();
-  EXPECT_TRUE(WaitFor([] { return ResHandler::GetResCnt(Gem) == 2550; }));
+  EXPECT_TRUE(WaitFor([] { return ResHandler::GetResCnt(Gem) == 2080; }));
   EXPECT_TRUE(WaitFor([] { return !core::IsOpen<ShopSpringDialog>(); }));
 }
 
@@ -696,18 +699,21 @@ TEST_F(ShopPanelTest, OpenOfferClosesWhenItsTimeIsOver) {
         const auto& shop = core::Context::Services<GoodsManager>();
         core::Open<ShopNewBeastAnimalDialog>(GoodsViewModelContext{{}, shop.GetGoodsViewModel(1)});
       }};
-  for (const auto open : openers) {
-    offer();
-    open();
-    Run(1);
-    offer();
-    Run(0.1);
-    EXPECT_NE(core::Dialog<>::GetTop(), nullptr);
-    Push("game.shop.sync", "{}");
-    Run(0.1);
-    EXPECT_EQ(core::Dialog<>::GetTop(), nullptr);
-    EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
-    core::Dialog<>::CloseAllDialogs();
+  for (const bool goodsRemain : {true, false}) {
+    for (const auto open : openers) {
+      offer();
+      open();
+      Run(1);
+      offer();
+      Run(0.1);
+      EXPECT_NE(core::Dialog<>::GetTop(), nullptr);
+      if (!goodsRemain) Push("shop.goods.sync", "{}");
+      Push("game.shop.sync", "{}");
+      Run(0.1);
+      EXPECT_EQ(core::Dialog<>::GetTop(), nullptr);
+      EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+      core::Dialog<>::CloseAllDialogs();
+    }
   }
   // A sold-out offer shows what the player owns.
   offer();

@@ -116,22 +116,26 @@ TEST_F(ShopModelTest, RedDotsLeadToSectionOfGoods) {
 }
 
 TEST_F(ShopModelTest, SaleEndsWithWindowUnlessGoodsAreSoldElsewhere) {
-  constexpr int InWindow = 1, SoldOut = 2, InWardrobe = 3, ThroughLink = 4, Unknown = 5;
+  constexpr int InWindow = 1, SoldOut = 2, InWardrobe = 3, ThroughLink = 4, Unknown = 5,
+                ForPlayersWithoutGems = 2101;
   Push("shop.goods.sync", R"({"goods": [{"goodsId": 1, "buyLeft": -1}, {"goodsId": 2},
-    {"goodsId": 3, "buyLeft": 1, "display": [{"itemId": 5101}]}, {"goodsId": 4, "buyLeft": 1}]})");
+    {"goodsId": 3, "buyLeft": 1, "display": [{"itemId": 5101}]}, {"goodsId": 4, "buyLeft": 1},
+    {"goodsId": 2101, "buyLeft": -1}]})");
   Push("game.item.res.source.sync", R"({"itemList": [{"id": 5101, "goodsId": 3}]})");
   const auto getState = [](const std::vector<std::int32_t>& goodsIds) {
     return core::Context::Services<ShopManager>().GetSaleState(goodsIds);
   };
-  for (const char* goodsIds : {"1, 2, 3", "2"}) {
+  for (const char* goodsIds : {"1, 2, 3, 2101", "2"}) {
     Push("game.shop.sync", fmt::format(R"({{"tabs": [{{"tabId": 3, "windows": [
                                              {{"windowId": 103, "goodsIds": [{}]}}]}}]}})",
                                        goodsIds));
     const bool isOpen = std::string_view(goodsIds) != "2";
     EXPECT_EQ(getState({InWindow}), isOpen ? SaleState::OnSale : SaleState::Ended);
     EXPECT_EQ(getState({InWindow, SoldOut}), getState({InWindow}));
-    for (const int id : {SoldOut, Unknown}) EXPECT_EQ(getState({id}), SaleState::SoldOut) << id;
-    for (const int id : {InWardrobe, ThroughLink}) EXPECT_EQ(getState({id}), SaleState::OnSale);
+    EXPECT_EQ(getState({SoldOut}), SaleState::SoldOut);
+    EXPECT_EQ(getState({Unknown}), SaleState::Ended);
+    for (const int id : {InWardrobe, ThroughLink, ForPlayersWithoutGems})
+      EXPECT_EQ(getState({id}), SaleState::OnSale) << id;
   }
 }
 

@@ -5,9 +5,11 @@
 #include "core/services/player_services.h"
 #include "economy/resources/res_anim_handler.h"
 #include "economy/resources/source_manager.h"
+#include "economy/shop/quick_purchase_handler.h"
 #include "economy/shop/shop_handler.h"
 #include "engine/data/templates.h"
 #include "engine/task/waits.h"
+#include "net/config/boot_bundles.h"
 #include "net/push/sent_requests.h"
 #include "net/push/ws_client_events.h"
 #include "ui/items/reward_data_ext.h"
@@ -23,6 +25,15 @@ using net::ItemChangeType;
 RACER_PLAYER_SERVICE(ShopManager);
 
 namespace {
+
+// Whether the goods are sold in the wardrobe, or to players who lack an item.
+bool IsSoldElsewhere(std::int32_t goodsId) {
+  return std::ranges::any_of(Context::Services<SourceManager>().ItemResSource,
+                             [&](const auto& item) { return item.second.goodsid() == goodsId; }) ||
+         std::ranges::any_of(
+             QuickPurchaseHandler::GetShopCfg().QuickPurchase,
+             [&](const auto& item) { return std::ranges::count(item.second, goodsId) > 0; });
+}
 
 std::string MakeRedDotPath(std::int32_t tabId, std::int32_t goodsId) {
   return fmt::format("{}.{}.Goods.{}", ui::RedDotConst::ShopTabBtn, tabId, goodsId);
@@ -91,17 +102,17 @@ SaleState ShopManager::GetSaleState(const std::vector<std::int32_t>& goodsIds) c
   return best;
 }
 
-// The sale of goods ends with their window. Goods that never had a window are sold through a link,
-// and some clothes also in the wardrobe.
+// The sale of goods ends with their window, unless they are sold elsewhere, too. Goods that never
+// had a window are sold through a link.
 SaleState ShopManager::GetStateOf(std::int32_t goodsId) const {
   const Goods goods = Context::Services<GoodsManager>().GetGoodsViewModel(goodsId);
-  if (!goods || goods->IsSoldOut()) return SaleState::SoldOut;
   const auto window = isInWindow.find(goodsId);
-  if (window == isInWindow.end() || window->second) return SaleState::OnSale;
-  const bool isInWardrobe = std::ranges::any_of(
-      Context::Services<SourceManager>().ItemResSource,
-      [goodsId](const auto& source) { return source.second.goodsid() == goodsId; });
-  return isInWardrobe ? SaleState::OnSale : SaleState::Ended;
+  const bool isShown = window != isInWindow.end() && window->second;
+  // Goods may arrive after their window. Others may leave the shop together with their window.
+  if (!goods) return isShown ? SaleState::SoldOut : SaleState::Ended;
+  if (goods->IsSoldOut()) return SaleState::SoldOut;
+  const bool isOnSale = isShown || window == isInWindow.end() || IsSoldElsewhere(goodsId);
+  return isOnSale ? SaleState::OnSale : SaleState::Ended;
 }
 
 std::string ShopManager::GetRedDotPath(std::int32_t goodsId) const {
