@@ -7,6 +7,7 @@
 #include "server/arena/arena.h"
 #include "server/athletes.h"
 #include "server/entries.h"
+#include "server/gifts/draws.h"
 #include "server/player_data.h"
 #include "server/route.h"
 #include "server/scripted_players.h"
@@ -116,7 +117,10 @@ bool Charge(Player& player, const Rewards& costs) {
 void Grant(Player& player, const Rewards& rewards, net::ItemChangeType reason) {
   server_api_params::ItemChangeResp change;
   Rewards balances;
-  for (const auto& reward : rewards) {
+  for (const auto& given : rewards) {
+    const int itemId = given.itemid();
+    const bool isOwned = IsOneOfAKind(itemId) && GetBalance(player, itemId) > 0;
+    const server_api_params::Reward reward = isOwned ? GetSubstitute(itemId) : given;
     if (reward.itemid() % 100 != static_cast<int>(core::ResMainType::Animal)) {
       AddReward(balances, reward.itemid(), reward.itemcnt());
       *change.add_changes() = reward;

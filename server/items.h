@@ -51,7 +51,7 @@ Ranking& GetItemRanking(World& world, ItemId item);
 // Deducts the costs. If any balance is too low, deducts nothing and returns false.
 [[nodiscard]] bool Charge(Player& player, const Rewards& costs);
 // Gives the player the rewards. The game shows them according to the reason. A reward that is an
-// animal model becomes a new athlete.
+// animal model becomes a new athlete. Clothes that the player already owns are replaced.
 void Grant(Player& player, const Rewards& rewards, net::ItemChangeType reason);
 
 }  // namespace racer::server

@@ -164,14 +164,10 @@ void Claim(Player& player) {
   LeagueState& league = GetLeague(player);
   const std::int64_t settled = league.GetSettled();
   if (settled == 0) return;
-  Rewards prize = MakePrize(static_cast<int>(GetPlace(player, settled).rank));
+  const Rewards prize = MakePrize(static_cast<int>(GetPlace(player, settled).rank));
   league.settled.erase(league.settled.begin());
   league.places.erase(static_cast<int>(settled));
   league.paid = settled;
-  for (Reward& reward : prize) {
-    const int item = reward.itemid();
-    if (IsOneOfAKind(item) && GetBalance(player, item) > 0) reward = GetSubstitute(item);
-  }
   if (!prize.empty()) Grant(player, prize, net::ItemChangeType::PvpLeagueType);
   PushLeague(player);
 }

@@ -189,6 +189,15 @@ TEST_F(ShopTest, StorePurchasesAreDeliveredOnce) {
   EXPECT_NE(client.GetRefusal("iap.order.create"), 0);
 }
 
+// The store may report a payment so late that the player has paid again.
+TEST_F(ShopTest, SkinThatWasPaidTwiceIsReplaced) {
+  constexpr int SkinPack = 7101, Skin = 8020832, ClothesCoin = 801;
+  const std::string orders[] = {Order(SkinPack), Order(SkinPack)};
+  for (const std::string& order : orders) EXPECT_EQ(Verify(order, "pack_skin_1"), 0);
+  EXPECT_EQ(Get(Skin), 1);
+  EXPECT_GT(Get(ClothesCoin), 0);
+}
+
 TEST_F(ShopTest, LockedGoodsAreNotSold) {
   constexpr int Ticket = 4401, Medals = 4501;
   const auto isShown = [&](int goodsId) {
