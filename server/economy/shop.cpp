@@ -411,8 +411,12 @@ void Verify(Player& player, const IapVerifyRep& request) {
   if (order == orders.end() || goods == all.end() || request.token().empty()) {
     return player.Refuse(Event, NotPossible);
   }
-  if (std::exchange(order->second.isDone, true))
-    return player.Push(Event, IapCreateResp(), AlreadyDone);
+  if (order->second.isDone) return player.Push(Event, IapCreateResp(), AlreadyDone);
+  // A season's pass is worth nothing if it is paid twice. The store refunds it, or keeps it for the
+  // next season.
+  if (goods->items().empty() && GetBuyLeft(player, *goods) == 0)
+    return player.Refuse(Event, NotPossible);
+  order->second.isDone = true;
   player.Push(Event);
   DeliverGoods(player, *goods, 1, net::ItemChangeType::IapOrderType);
 }

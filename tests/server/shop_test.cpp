@@ -235,13 +235,16 @@ TEST_F(ShopTest, OnlinePlayerCanBuyPassOfNewSeason) {
     const auto all = client.Get<SyncGoodsResp>("shop.goods.sync");
     return std::ranges::find(all.goods(), SeasonPass, &GoodsItem::goodsid)->buyleft();
   };
-  EXPECT_EQ(Verify(Order(SeasonPass), "season_pass"), 0);
+  const std::string order = Order(SeasonPass), second = Order(SeasonPass);
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(Verify(order, "season_pass"), 0);
+  EXPECT_NE(Verify(second, "season_pass"), 0) << "must not take money for nothing";
   Reconnect();
   EXPECT_EQ(getLeft(), 0);
   client.TakeEvents();
   Advance(92 * Day);
   Advance(1);
   EXPECT_EQ(getLeft(), 1);
+  EXPECT_EQ(Verify(second, "season_pass"), 0);
 }
 
 TEST_F(ShopTest, EventOffersReturnEachYear) {
