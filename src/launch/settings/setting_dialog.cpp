@@ -75,8 +75,8 @@ void SettingDialog::SelectMusicBtnClick(bool isOn) {
 }
 
 void SettingDialog::SelectSfxBtnClick(bool isOn) {
-  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
   GameOptions::Instance().SetIsSoundEffectsOn(isOn);
+  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
 }
 
 void SettingDialog::SelectVibrateBtnClick(bool isOn) {
