@@ -1,4 +1,5 @@
 #include "app/played_game.h"
+#include "core/audio/audio_controller.h"
 #include "engine/ui/popup.h"
 
 namespace racer::app {
@@ -48,7 +49,9 @@ TEST_F(BackKeyTest, ClosesPopupsBeforeTheirScreen) {
     EXPECT_FALSE(IsPopupOpen());
     EXPECT_EQ(core::Dialog<>::GetTop(), dialog);
     EXPECT_EQ(isAtRaces(), wasAtRaces);
+    const int soundsBefore = core::AudioController::GetShotCount();
     PressBack();
+    EXPECT_EQ(core::AudioController::GetShotCount() > soundsBefore, dialog || !wasAtRaces);
     EXPECT_TRUE(dialog ? core::Dialog<>::GetTop() != dialog : isAtRaces());
     ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Pvp);
     RunFor(0.5);

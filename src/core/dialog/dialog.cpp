@@ -213,9 +213,9 @@ bool Dialog<>::ProcessEscapeRequest() {
   if (!top) return false;
   const int soundsBefore = AudioController::GetShotCount();
   if (!top->HandleBackEvent() && top->Closable()) top->BackBtnClick();
-  // A dialog that the key has closed sounds as if its back button had been clicked.
-  const bool hasClosed = !top || top->isClosed;
-  if (hasClosed && AudioController::GetShotCount() == soundsBefore) {
+  // If the dialog has closed or asks a question, it sounds as if its back button had been clicked.
+  const bool hasReacted = !top || GetTop() != top.Get();
+  if (hasReacted && AudioController::GetShotCount() == soundsBefore) {
     AudioController::PlayShotWithLoad(AudioConstant::SfxBack);
   }
   return true;

@@ -1,6 +1,7 @@
 #include "launch/flow/app_instance.h"
 
 #include "core/analytics/firebase_analytics_util.h"
+#include "core/audio/audio_controller.h"
 #include "core/dialog/dialog.h"
 #include "core/events/event_bus.h"
 #include "core/loading/loading_panel.h"
@@ -61,9 +62,12 @@ void AppInstance::GoBack() {
   if (core::Dialog<>::ProcessEscapeRequest()) return;
   const auto race = race::AnimalsRunManager::Instance();
   const auto data = race::GameFlowManager::Instance().GetGameData();
-  if (race && data && !data->FinishResult) return race->QuitClick();
+  const bool isRacing = race && data && !data->FinishResult;
   const auto home = ui::HomeUI::InsHome();
-  if (home && !home->IsAt(net::ModuleType::Pvp)) home->ModuleShowImmediately(net::ModuleType::Pvp);
+  if (!isRacing && (!home || home->IsAt(net::ModuleType::Pvp))) return;
+  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxBack);
+  if (isRacing) return race->QuitClick();
+  home->ModuleShowImmediately(net::ModuleType::Pvp);
 }
 
 void AppInstance::Report(bool pauseStatus) {
