@@ -363,6 +363,16 @@ int GetOwnAthlete(const BattleRoom& room) {
   return own->athlete.id();
 }
 
+// Replaces the places in the last round by those in the whole relay, which the result shows.
+void ShowFinalPlaces(const RelayRaceNewData& relay, CommonPveFinishResp& finish) {
+  for (RankResultEntry& entry : *finish.mutable_allrankresult()) {
+    RankResult& result = *entry.mutable_value();
+    const auto row =
+        std::ranges::find(relay.relayracerank(), result.userid(), &RelayRaceRank::userid);
+    if (row != relay.relayracerank().end()) result.set_rank(row->rank());
+  }
+}
+
 // Counts a round. Ranking and medals change only after the last round.
 void CountRound(Player& player, const BattleRoom& room, RelayRaceFinishResp& result) {
   CommonPveFinishResp& finish = *result.mutable_commonpvefinishresp();
@@ -375,6 +385,7 @@ void CountRound(Player& player, const BattleRoom& room, RelayRaceFinishResp& res
   relay->add_usedathlete(GetOwnAthlete(room));
   relay->set_relayracecnt(relay->relayracecnt() + 1);
   if (relay->relayracecnt() >= relay->relayracelevelcnt()) {
+    ShowFinalPlaces(*relay, finish);
     relay->set_relayracecnt(0);
     relay->clear_relayracerank();
     relay->clear_usedathlete();

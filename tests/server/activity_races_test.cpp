@@ -179,8 +179,16 @@ TEST_F(ActivityRacesTest, RelayRoundsAddUp) {
   }
   EXPECT_EQ(sum, 2 * (120 + 100 + 85 + 70 + 58 + 48 + 40 + 34));
 
+  // The result of the last round shows the places in the whole relay.
+  for (RelayRaceRank& row : *GetPush(GetPlayer(), Events::RelayRaceSync)
+                                 .mutable_relayracemap(0)
+                                 ->mutable_value()
+                                 ->mutable_relayracerank())
+    if (row.userid() == GetPlayer().GetUserId()) row.set_score(1000);
   ASSERT_TRUE(AskRelay(athletes[2]));
   const auto end = Finish<RelayRaceFinishResp>("game.relay.race.finish");
+  for (const RankResultEntry& entry : end.commonpvefinishresp().allrankresult())
+    EXPECT_EQ(entry.value().rank() == 1, entry.value().userid() == GetPlayer().GetUserId());
   EXPECT_TRUE(end.activitychangeresp().newrecord());
   EXPECT_GT(end.commonpvefinishresp().score(), points + 34);
   EXPECT_EQ(GetRelay().score(), end.commonpvefinishresp().score());
