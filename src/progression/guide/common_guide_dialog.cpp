@@ -13,12 +13,19 @@ namespace racer::progression {
 
 using namespace engine;
 
-// Tells whether the target is pressed.
+// Reports in each frame that the target is pressed, because the player may press it before the
+// guide accepts touches.
 class CommonGuidePointer : public Component, public PointerDownHandler, public PointerUpHandler {
  public:
-  bool isPressed = false;
+  std::function<void()> PointerDown;
   void OnPointerDown(PointerEvent&) override { isPressed = true; }
   void OnPointerUp(PointerEvent&) override { isPressed = false; }
+  void OnLateUpdate() override {
+    if (isPressed) PointerDown();
+  }
+
+ private:
+  bool isPressed = false;
 
   BOOST_DESCRIBE_CLASS(CommonGuidePointer, (Component), (), (), ())
 };
@@ -75,6 +82,9 @@ void CommonGuideDialog::Listen() {
   const ICommonGuideClick& target = *dialogContext.GuideClick;
   if (dialogContext.PointerDownClose) {
     pointer = &target.GetClickTransform()->GetObject().AddComponent<CommonGuidePointer>();
+    pointer->PointerDown = [self = Ref(this)] {
+      if (self && self->AcceptsTaps()) self->OnPositiveClick();
+    };
   } else if (ui::AnimatedButton* const button = target.GetClickButton()) {
     button->onClick += Bind<&CommonGuideDialog::OnPositiveClick>(this);
   }
@@ -102,7 +112,6 @@ void CommonGuideDialog::OnLateUpdate() {
   if (!showing) return;
   if (IsScreenGone()) return Close();
   Refresh();
-  if (pointer && pointer->isPressed && AcceptsTaps()) return OnPositiveClick();
   if (Input::WasPressed()) isTouched = AcceptsTaps() && !IsCovered(GetCanvas());
   const bool isTapped = isTouched && content->IsActive() && Input::WasReleased();
   if (dialogContext.ClickAnyClose && isTapped) OnPositiveClick();
