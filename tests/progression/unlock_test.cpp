@@ -8,7 +8,6 @@ namespace racer::progression {
 namespace {
 
 using net::CndOperatorType;
-using net::ConditionCfg;
 using net::ConditionType;
 using net::ModuleType;
 

@@ -10,8 +10,6 @@
 namespace racer::race {
 namespace {
 
-using engine::SceneObject;
-
 // Takes athletes through the phases of their skills, as the server does.
 class SkillTest : public test::EngineTest {
  protected:

@@ -8,7 +8,6 @@
 namespace racer::ui {
 namespace {
 
-using engine::Ref;
 using engine::SceneObject;
 
 class Cell : public engine::Component {

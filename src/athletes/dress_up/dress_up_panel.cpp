@@ -26,8 +26,6 @@
 
 namespace racer::athletes {
 
-using core::AudioConstant;
-using core::AudioController;
 using core::StringKit;
 using engine::Bind;
 using engine::Localise;

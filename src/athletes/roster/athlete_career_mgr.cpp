@@ -7,7 +7,6 @@
 namespace racer::athletes {
 
 using engine::Bind;
-using net::PushMsgController;
 using net::WsClientEvents;
 
 RACER_PLAYER_SERVICE(AthleteCareerMgr);

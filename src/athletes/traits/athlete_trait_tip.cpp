@@ -9,7 +9,6 @@ namespace racer::athletes {
 RACER_COMPONENT(AthleteTraitTip);
 
 using engine::Tween;
-using engine::Vector3;
 using ui::ResDisplayHandler;
 
 namespace {

@@ -10,7 +10,7 @@ namespace racer::core {
 
 RACER_COMPONENT(LoadingPanel);
 
-void LoadingPanel::StartLoading(bool hideBg, bool hideProgress, core::LoadingUiType type) {
+void LoadingPanel::StartLoading(bool hideBg, bool hideProgress, LoadingUiType type) {
   if (isShowLoading) return;
   engine::Ref<LoadingPanel> panel = Instance();
   if (!panel) {
@@ -20,7 +20,7 @@ void LoadingPanel::StartLoading(bool hideBg, bool hideProgress, core::LoadingUiT
   }
   panel->GetObject().SetActive(true);
   isShowLoading = true;
-  const auto camera = core::UICamera::Current;
+  const auto camera = UICamera::Current;
   panel->canvas->camera = camera ? camera->UiCam : nullptr;
   panel->canvas->SetSortingLayer("UI");
   panel->loadingObj->SetLoadingUiType(type);

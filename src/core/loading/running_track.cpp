@@ -8,7 +8,6 @@ namespace racer::core {
 RACER_COMPONENT(RunningTrack);
 
 using engine::Color;
-using engine::Vector2;
 
 struct RunningTrack::Strip {
   float left, right;  // -1 to 1: the left to the right edge of the track

@@ -10,7 +10,6 @@ RACER_COMPONENT(ResizeCamera);
 RACER_COMPONENT(VertMinusCameraFov);
 
 using engine::Camera;
-using engine::Ref;
 
 void ResizeCamera::OnCreated() {
   engine::ScreenChange() += engine::Bind<&ResizeCamera::Fit>(this);

@@ -8,7 +8,6 @@ RACER_COMPONENT(CircleLayoutGroup);
 using engine::Axis;
 using engine::RectTransform;
 using engine::Vector2;
-using engine::Vector3;
 
 engine::WantedSize AdvancedLayoutElement::GetWantedSize(Axis axis) const {
   engine::WantedSize wanted = LayoutElement::GetWantedSize(axis);

@@ -242,7 +242,7 @@ void RedirectIntegrated::OnInit(core::ServiceContainer& services) {
   manager->Register(
       RedirectType::RelayRace,
       std::make_shared<RedirectToRaces<modes::RelayRaceManager, modes::RelayRaceMainDialog>>());
-  manager->Register(RedirectType::BeatRun, std::make_shared<home::ReBeatRun>());
+  manager->Register(RedirectType::BeatRun, std::make_shared<ReBeatRun>());
   services.Register(std::move(manager));
 }
 

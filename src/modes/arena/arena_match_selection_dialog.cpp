@@ -16,8 +16,6 @@
 
 namespace racer::modes {
 
-using engine::Tween;
-
 RACER_COMPONENT(ArenaMatchCompetitorItem);
 RACER_COMPONENT(ArenaMatchSelectionPanel);
 RACER_COMPONENT(ArenaMatchSelectionDialog);

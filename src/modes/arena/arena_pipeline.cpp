@@ -14,7 +14,6 @@
 namespace racer::modes {
 
 using engine::Bind;
-using net::WsClient;
 using net::WsClientEvents;
 
 namespace {

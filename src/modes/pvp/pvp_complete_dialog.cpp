@@ -59,7 +59,7 @@ void PvpCompleteDialog::SetComplete() {
 void PvpCompleteDialog::SetStarView() {
   const auto& sources = dialogContext.FinishResult->AcqDistribution;
   const auto stars = sources.find(static_cast<std::int32_t>(ResType::Star));
-  std::vector<modes::PvpCompleteStarVm> rows;
+  std::vector<PvpCompleteStarVm> rows;
   if (stars != sources.end()) {
     for (const economy::ResAcqDistribution& source : stars->second) {
       rows.push_back({.StarEnable = true,

@@ -22,7 +22,6 @@ namespace racer::modes {
 using core::ResType;
 using core::RewardData;
 using engine::Bind;
-using net::PushMsgController;
 using net::WsClientEvents;
 using progression::StageHandler;
 

@@ -12,7 +12,7 @@ namespace racer::net {
 RACER_PLAYER_SERVICE(OtherAnalyzer);
 
 void OtherAnalyzerMsgHandler::AddListener() {
-  routes.On(net::WsClientEvents::StatEventTrigger,
+  routes.On(WsClientEvents::StatEventTrigger,
             engine::Bind<&OtherAnalyzer::OnReceiveStatEvent>(&Mgr));
 }
 

@@ -8,7 +8,7 @@ namespace racer::net {
 void PageOpenReport::Send(const std::string& page) {
   pb::ReportPageOpen report;
   report.set_event(page);
-  net::WsClient::Instance().SendEvent(net::WsClientEvents::ReportPageOpen, report);
+  WsClient::Instance().SendEvent(WsClientEvents::ReportPageOpen, report);
 }
 
 }  // namespace racer::net

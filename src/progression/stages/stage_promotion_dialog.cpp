@@ -11,7 +11,6 @@
 namespace racer::progression {
 
 using core::RewardData;
-using engine::Ease;
 using engine::Localise;
 using engine::Tween;
 
@@ -156,7 +155,7 @@ void StagePromotionDialog::Show() {
   }
   if (const auto* stage = StageHandler::ConfigByTrophy(vm.AfterPromTrophy))
     vm.AfterPromCfg = *stage;
-  if (const auto* row = progression::CareerRoadHandler::ConfigByTrophy(vm.AfterPromCfg.Start)) {
+  if (const auto* row = CareerRoadHandler::ConfigByTrophy(vm.AfterPromCfg.Start)) {
     vm.UnlockResList = row->Rewards;
   }
   SetView(vm);

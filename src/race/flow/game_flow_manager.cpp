@@ -10,8 +10,6 @@
 
 namespace racer::race {
 
-using net::WsClient;
-
 namespace {
 
 // Keeps a disposed pipeline until the end of the frame, because one of its own functions may still

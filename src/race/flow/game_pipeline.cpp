@@ -39,8 +39,6 @@ namespace racer::race {
 using core::EventStopGame;
 using engine::Localise;
 using net::WsClient;
-using race::GameReport;
-using race::GameReportEvents;
 
 namespace {
 

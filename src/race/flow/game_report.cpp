@@ -10,7 +10,7 @@
 namespace racer::race {
 
 void GameReport::BattleReport(std::string_view eventName, net::CompetitionType type) {
-  const auto gameData = race::GameFlowManager::Instance().GetGameData();
+  const auto gameData = GameFlowManager::Instance().GetGameData();
   const bool hasRoom = gameData && gameData->RoomDetail;
   const boost::json::object info{
       {"battleType", race::GetCompetitionName(type)},

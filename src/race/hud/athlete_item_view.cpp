@@ -191,7 +191,7 @@ void AthleteItemView::UpdateView(const UnitStateMap& unitStateMap) {
     if (item == itemDict.end()) continue;
     item->second->UpdateCount(static_cast<int>(itemState.count()),
                               GetRatio(itemState.itemcd(), itemState.itemallcd()));
-    race::GameAnalyzer::RecordItemUsed(itemState);
+    GameAnalyzer::RecordItemUsed(itemState);
   }
   for (const int id : unlisted) {
     if (const auto item = itemDict.find(id); item != itemDict.end()) item->second->OnUnlisted();

@@ -144,7 +144,7 @@ void PlayerOperateSpeedUp::ReleaseHold() {
 void PlayerOperateSpeedUp::ShowReleased() {
   pressed->SetActive(false);
   shine->SetActive(false);
-  race::GameAnalyzer::RecordWhistleUsed();
+  GameAnalyzer::RecordWhistleUsed();
   PublishSpeedUp(OperateSpeedUpType::PointUp);
 }
 

@@ -20,7 +20,6 @@ namespace racer::race {
 
 RACER_COMPONENT(CompletePanel);
 
-using core::CollectionKit;
 using engine::Tween;
 
 void CompletePanel::OnCreated() {

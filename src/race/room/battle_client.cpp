@@ -12,7 +12,6 @@ namespace racer::race {
 namespace {
 
 using engine::Bind;
-using race::GameAnalyzer;
 
 class BattleClient : public IGameClient, public engine::Tracked {
  public:

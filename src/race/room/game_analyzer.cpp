@@ -20,9 +20,6 @@ namespace racer::race {
 
 RACER_COMPONENT(GameAnalyzer);
 
-using race::BattleRoomManager;
-using race::GameCoreSetting;
-
 void GameAnalyzer::RecordSend(const proto::Msg& msg) {
   const auto self = Instance();
   if (!self || msg.type() != proto::EVENT) return;
@@ -73,7 +70,7 @@ void GameAnalyzer::OnUpdate() {
   if (sinceCheck > static_cast<float>(GameCoreSetting::CoreConfig().RTTCheckInterval)) {
     sinceCheck = 0;
     CheckTimeout();
-    race::BattleEventsSender::CheckRTT(static_cast<int>(lastPingTime));
+    BattleEventsSender::CheckRTT(static_cast<int>(lastPingTime));
   }
   sinceCheck += engine::Time::Delta() * 1000;
   CountFrame();
@@ -113,7 +110,7 @@ void GameAnalyzer::SendRunReport() {
   report.set_pingmin(static_cast<int>(self->minPingTime));
   report.set_pingmax(static_cast<int>(self->maxPingTime));
   report.set_whistleusedtimes(self->whistleUsed);
-  if (const auto core = race::AnimalsRunManager::Instance()) {
+  if (const auto core = AnimalsRunManager::Instance()) {
     report.set_frame_chased(core->GetFrameInterpolationCount());
   }
   // The number of uses of each item or, if it was not used, how many the player brought.

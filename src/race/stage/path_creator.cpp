@@ -15,8 +15,8 @@ const VertexPath& PathCreator::GetPath() const {
   return *vertexPath;
 }
 
-void PathCreator::SetBezierPath(race::BezierPath value) {
-  bezierPath = std::make_shared<race::BezierPath>(std::move(value));
+void PathCreator::SetBezierPath(BezierPath value) {
+  bezierPath = std::make_shared<BezierPath>(std::move(value));
   vertexPath.reset();
   pathUpdated();
 }

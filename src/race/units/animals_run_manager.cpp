@@ -522,7 +522,7 @@ void AnimalsRunManager::StopGame(const core::EventStopGame&) {
   if (CoreState == GameCoreState::End) return;
   CoreState = GameCoreState::End;
   CloseQuestion();
-  race::GameAnalyzer::SendRunReport();
+  GameAnalyzer::SendRunReport();
   StopAllEntity();
   if (animalsRunUIContent) animalsRunUIContent->OnStopGame();
   if (const auto announcer = BroadcastCore::Instance()) announcer->StopBroadcastAudio();

@@ -16,7 +16,6 @@ namespace racer::social {
 
 using core::Context;
 using engine::Bind;
-using engine::Localise;
 
 RACER_COMPONENT(FriendView);
 RACER_COMPONENT(FriendList);
