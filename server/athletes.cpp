@@ -1,5 +1,6 @@
 #include "server/athletes.h"
 
+#include "engine/base/find_value.h"
 #include "server/arena/arena.h"
 #include "server/battle/battle_rules.h"
 #include "server/chance.h"
@@ -88,8 +89,8 @@ void UpdateStats(AthleteInfo& athlete) {
   for (int stat = 1; stat <= 3; ++stat) {
     int value = rule.base.at(stat - 1) + rule.perLevel.at(stat - 1) * (athlete.lv() - 1);
     for (const net::AthleteStarCfg& star : tables.AthleteStarCfg) {
-      const auto gain = star.UpStarChangeStats.find(stat);
-      if (star.Star < basic.star() && gain != star.UpStarChangeStats.end()) value += gain->second;
+      const auto* const gain = engine::FindValue(star.UpStarChangeStats, stat);
+      if (star.Star < basic.star() && gain) value += *gain;
     }
     auto& entry = *basic.add_statscurrmap();
     entry.set_key(stat);

@@ -1,5 +1,6 @@
 #include "server/downloads.h"
 
+#include "engine/base/find_value.h"
 #include "server/world.h"
 
 namespace racer::server {
@@ -10,11 +11,10 @@ constexpr std::string_view Tables = "/tables/", Assets = "/assets/";
 
 std::shared_ptr<const std::string> FindContent(const World& world, const std::string& path) {
   if (path.starts_with(Tables)) {
-    const auto table = world.tables.find(path.substr(Tables.size()));
-    return table == world.tables.end() ? nullptr : table->second.content;
+    const auto* const table = engine::FindValue(world.tables, path.substr(Tables.size()));
+    return table ? table->content : nullptr;
   }
-  const auto file = world.assetFiles.find(path.substr(Assets.size()));
-  return file == world.assetFiles.end() ? nullptr : file->second;
+  return engine::GetValue(world.assetFiles, path.substr(Assets.size()));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <boost/json.hpp>
 
+#include "engine/base/find_value.h"
 #include "engine/data/encoding.h"
 #include "server/player_state.h"
 #include "server/world.h"
@@ -77,13 +78,12 @@ NumberedPushes::Senders& NumberedPushes::GetSenders(int topic) {
 // pushes that the game no longer needs.
 void NumberedPushes::LoadOldFormat(int topic, Senders& senders) {
   const Numbers& all = GetLast(player);
-  const auto last = all.find(topic);
-  if (last == all.end()) return;
+  const auto* const last = engine::FindValue(all, topic);
+  if (!last) return;
   const Numbers& forgotten = ReadState<Numbers>(player, "forgottenTopics");
-  const auto found = forgotten.find(topic);
-  for (std::uint32_t number = last->second - std::min(last->second, MaxKept);
-       number++ < last->second;) {
-    if (found != forgotten.end() && number <= found->second) {
+  const auto* const found = engine::FindValue(forgotten, topic);
+  for (std::uint32_t number = *last - std::min(*last, MaxKept); number++ < *last;) {
+    if (found && number <= *found) {
       Drop(topic, number);
     } else if (Find(topic, number)) {
       senders[""].push_back(number);

@@ -2,6 +2,7 @@
 
 #include <boost/json.hpp>
 
+#include "engine/base/find_value.h"
 #include "engine/base/log.h"
 #include "engine/base/ordered_map.h"
 #include "engine/data/asset_files.h"
@@ -73,8 +74,8 @@ const Catalogue& GetCatalogue() {
 }
 
 const Push& FindPush(std::string_view event) {
-  const auto found = GetCatalogue().find(std::string(event));
-  if (found != GetCatalogue().end()) return found->second;
+  if (const auto* const found = engine::FindValue(GetCatalogue(), std::string(event)))
+    return *found;
   throw std::runtime_error(fmt::format("No initial content in assets/server/ for {}", event));
 }
 

@@ -4,6 +4,7 @@
 #include <random>
 
 #include "engine/base/failure.h"
+#include "engine/base/find_value.h"
 #include "engine/base/log.h"
 #include "engine/data/json.h"
 #include "engine/data/json_value.h"
@@ -80,17 +81,15 @@ void Players::Index(const std::string& userId, const Account& account) {
 }
 
 Player* Players::FindBy(std::string_view key, std::string_view value) {
-  const auto found = userIds.find(fmt::format("{} {}", key, value));
-  return found == userIds.end() ? nullptr : Find(found->second);
+  const auto* const found = engine::FindValue(userIds, fmt::format("{} {}", key, value));
+  return found ? Find(*found) : nullptr;
 }
 
 Player* Players::Find(std::string_view userId) {
-  const auto account = accounts.find(userId);
-  const bool exists = account == accounts.end() ? FindScriptedPlayer(userId) != nullptr
-                                                : !account->second.token.empty();
+  const auto* const account = engine::FindValue(accounts, userId);
+  const bool exists = account ? !account->token.empty() : FindScriptedPlayer(userId) != nullptr;
   if (!exists) return nullptr;
-  const auto known = players.find(userId);
-  if (known != players.end()) return &known->second;
+  if (auto* const known = engine::FindValue(players, userId)) return known;
   return &players.try_emplace(std::string(userId), world, std::string(userId)).first->second;
 }
 
@@ -209,8 +208,7 @@ void Players::Clear(Player& player, const Account& account) {
 }
 
 const Account* Players::FindAccount(const std::string& userId) const {
-  const auto found = accounts.find(userId);
-  return found == accounts.end() ? nullptr : &found->second;
+  return engine::FindValue(accounts, userId);
 }
 
 json::object& Players::GetDocument(const std::string& userId) {

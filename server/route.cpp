@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/base/failure.h"
+#include "engine/base/find_value.h"
 
 namespace racer::server {
 
@@ -25,8 +26,7 @@ void Route::Add(EventName event, Action action) {
 }
 
 const Route::Action* Route::Find(const std::string& event) {
-  const auto found = Routes().find(event);
-  return found == Routes().end() ? nullptr : &found->second;
+  return engine::FindValue(Routes(), event);
 }
 
 LoginStep::LoginStep(int order, void (*action)(Player&)) { LoginSteps().emplace(order, action); }

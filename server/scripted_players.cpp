@@ -5,6 +5,7 @@
 #include <cmath>
 #include <unordered_map>
 
+#include "engine/base/find_value.h"
 #include "proto/message_json.h"
 #include "server/entries.h"
 #include "server/items.h"
@@ -118,8 +119,7 @@ const ScriptedPlayer* FindScriptedPlayer(std::string_view userId) {
       result.emplace(player.userId, &player);
     return result;
   }();
-  const auto found = players.find(userId);
-  return found == players.end() ? nullptr : found->second;
+  return engine::GetValue(players, userId);
 }
 
 void ScriptedPlayer::Fill(google::protobuf::Message& push) const {

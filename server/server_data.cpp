@@ -5,6 +5,7 @@
 #include <boost/json.hpp>
 #include <map>
 
+#include "engine/base/find_value.h"
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/asset_json.h"
@@ -29,8 +30,8 @@ Readers& GetReaders() {
 
 bool IsRead(const std::string& file, const std::string& part) {
   const Readers& readers = GetReaders();
-  const auto parts = readers.parts.find(file);
-  if (parts != readers.parts.end() && std::ranges::count(parts->second, part) > 0) return true;
+  const auto* const parts = engine::FindValue(readers.parts, file);
+  if (parts && std::ranges::count(*parts, part) > 0) return true;
   const auto [first, last] = readers.rules.equal_range(file);
   return part == "push" || part.starts_with("//") ||
          std::any_of(first, last,

@@ -3,6 +3,7 @@
 
 #include "athletes/badges/badge_config.h"
 #include "core/kits/string_kit.h"
+#include "engine/base/find_value.h"
 #include "net/config/boot_bundles.h"
 #include "net/config/range.h"
 #include "net/words/name_check.h"
@@ -115,9 +116,9 @@ int GetPoints(const AthleteInfo& partner, int modelId) {
 
 int GetRequiredPoints(const AthleteBasicInfo& basic) {
   const auto& costs = GetTables().AthleteStarCostCfg;
-  const auto rows = costs.find(basic.modelid());
-  if (rows == costs.end() || rows->second.empty()) return 0;
-  return rows->second.at(std::min<std::size_t>(basic.star(), rows->second.size()) - 1).CostPoints;
+  const auto* const rows = engine::FindValue(costs, basic.modelid());
+  if (!rows || rows->empty()) return 0;
+  return rows->at(std::min<std::size_t>(basic.star(), rows->size()) - 1).CostPoints;
 }
 
 void SetStarState(UpgradeStarChange& state, const AthleteBasicInfo& basic) {
@@ -214,10 +215,10 @@ void RefreshBadges(Player& player, const BadgeRefreshReq& request) {
   for (const int place : places) badges[place] = 0;
   const auto kept = std::count_if(badges.begin(), badges.end(), [](int id) { return id > 0; });
   const auto& costs = GetBadgeTables().BadgeRefreshCost;
-  const auto price = costs.find(static_cast<int>(kept));
-  if (price == costs.end()) return player.Refuse(Event, NotPossible);
+  const auto* const price = engine::FindValue(costs, static_cast<int>(kept));
+  if (!price) return player.Refuse(Event, NotPossible);
   Rewards cost;
-  AddRewards(cost, price->second.RefreshCost);
+  AddRewards(cost, price->RefreshCost);
   if (!Charge(player, cost)) return player.Refuse(Event, TooExpensive);
   for (const int place : places) {
     badges[place] = taken.emplace_back(DrawBadge(player.GetWorld().random, taken));
@@ -233,16 +234,14 @@ bool CanWear(Player& player, const AthleteInfo& athlete, const AthleteWearClothe
   const auto& tables = GetTable<net::CosmeticsCfgBundle>("abCosmeticsCfg");
   std::set<int> parts;
   for (const int item : request.clothes()) {
-    const auto fashion = tables.FashionCfg.find(item);
-    if (fashion == tables.FashionCfg.end() || !parts.insert(fashion->second.PartId).second ||
-        GetBalance(player, item) <= 0) {
+    const auto* const fashion = engine::FindValue(tables.FashionCfg, item);
+    if (!fashion || !parts.insert(fashion->PartId).second || GetBalance(player, item) <= 0) {
       return false;
     }
   }
   if (request.skinid() == 0) return true;
-  const auto skin = tables.SkinCfg.find(request.skinid());
-  return skin != tables.SkinCfg.end() &&
-         skin->second.BelongModelId == athlete.athletebasicinfo().modelid() &&
+  const auto* const skin = engine::FindValue(tables.SkinCfg, request.skinid());
+  return skin && skin->BelongModelId == athlete.athletebasicinfo().modelid() &&
          GetBalance(player, request.skinid()) > 0;
 }
 

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "engine/base/failure.h"
+#include "engine/base/find_value.h"
 #include "engine/loop/time.h"
 #include "proto/match.pb.h"
 #include "server/battle/lineup.h"
@@ -196,7 +197,7 @@ void Battles::Restore(Player& player) {
 
 std::shared_ptr<BattleRoom> Battles::Find(Player& player, const std::string& roomId) {
   if (roomId.empty() || StoredRace::Read(player).plan.roomId != roomId) return nullptr;
-  if (const auto running = rooms.find(roomId); running != rooms.end()) return running->second;
+  if (const auto* const running = engine::FindValue(rooms, roomId)) return *running;
   std::erase_if(searches, [&](const Search& search) { return search.plan.roomId == roomId; });
   StoredRace& kept = StoredRace::Of(player);
   std::shared_ptr<BattleRoom> room;

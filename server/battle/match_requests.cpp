@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <boost/json.hpp>
 
+#include "engine/base/find_value.h"
 #include "proto/match.pb.h"
 #include "server/battle/battles.h"
 #include "server/battle/lineup.h"
@@ -120,12 +121,11 @@ std::optional<Rewards> PayForRace(Player& player, const Rewards& selectItems, Re
 std::string MakeRoomRule(CompetitionType type, const std::vector<int>& medals) {
   const BattleRules& rules = BattleRules::Get();
   json::array conditions, views;
-  const auto mode = rules.mode.find(static_cast<int>(type));
-  if (mode != rules.mode.end()) {
-    for (const race::RunViewType view : mode->second.RunViews) {
+  if (const auto* const mode = engine::FindValue(rules.mode, static_cast<int>(type))) {
+    for (const race::RunViewType view : mode->RunViews) {
       views.emplace_back(boost::describe::enum_to_string(view, ""));
     }
-    for (const SettlementRule& rule : mode->second.SettlementCond) {
+    for (const SettlementRule& rule : mode->SettlementCond) {
       const int value = rule.ofTier && !medals.empty() ? medals.at(*rule.ofTier - 1) : rule.Val;
       conditions.push_back({{"Key", rule.Key}, {"Expr", rule.Expr}, {"Val", value}});
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/find_value.h"
 #include "net/push/map_entries.h"
 
 namespace racer::server {
@@ -18,15 +19,15 @@ constexpr int GoldWhistle = 10122;
 
 const net::AnimalBasicInfoCfg& FindSpecies(int modelId) {
   const auto& all = RaceTables::Get().animals.AnimalBasic;
-  const auto found = all.find(modelId);
-  return found == all.end() ? all.begin()->second : found->second;
+  const auto* const found = engine::FindValue(all, modelId);
+  return found ? *found : all.begin()->second;
 }
 
 const net::SkillLvInfo* FindSkill(const Entrant& entrant, int skillId) {
   const auto& skills = RaceTables::Get().animals.SkillViewCfg;
-  const auto found = skills.find(skillId);
-  if (found == skills.end() || found->second.SkillLvList.empty()) return nullptr;
-  const auto& levels = found->second.SkillLvList;
+  const auto* const found = engine::FindValue(skills, skillId);
+  if (!found || found->SkillLvList.empty()) return nullptr;
+  const auto& levels = found->SkillLvList;
   const int level = entrant.athlete.skills_size() ? entrant.athlete.skills(0).lv() : 1;
   return &levels[std::clamp<int>(level, 1, static_cast<int>(levels.size())) - 1];
 }
@@ -67,20 +68,18 @@ Runner::Runner(Entrant who, int unitId, float side, engine::Random& random)
   }
   for (const int badge : entrant.athlete.badgeinfo().badge()) passives.push_back({badge, false});
   for (const Passive& passive : passives) {
-    const auto badge = BadgeEffects::Get().effect.find(passive.id);
-    if (badge != BadgeEffects::Get().effect.end() && badge->second.rule == BadgeRule::stamina)
-      maxStamina *= 1 + badge->second.percent / 100;
+    const auto* const badge = engine::FindValue(BadgeEffects::Get().effect, passive.id);
+    if (badge && badge->rule == BadgeRule::stamina) maxStamina *= 1 + badge->percent / 100;
   }
   stamina = maxStamina;
   skill = FindSkill(entrant, species.NaturalSkill);
   skillsLeft = skill ? skill->EffectCnt : 0;
   skillsLeft += static_cast<int>(GetTrait(net::EffectType::EffectNaturalSkillCnt));
-  const auto kind = SkillRules::Get().skillKind.find(species.ModelId);
-  if (kind != SkillRules::Get().skillKind.end()) skillKind = kind->second;
+  if (const auto* const kind = engine::FindValue(SkillRules::Get().skillKind, species.ModelId))
+    skillKind = *kind;
   nextSkill = random.Range(2.0f, 7.0f);
   for (const auto& [itemId, rule] : BattleRules::Get().items) {
-    const auto balance = entrant.balances.find(itemId);
-    items[itemId].count = balance == entrant.balances.end() ? 0 : balance->second;
+    items[itemId].count = engine::GetValue(entrant.balances, itemId);
   }
 }
 
@@ -89,9 +88,9 @@ float Runner::GetTrait(net::EffectType type) const {
   for (const auto& [id, entry] :
        net::UniqueEntries(entrant.athlete.athletebasicinfo().traitmap())) {
     const auto& all = RaceTables::Get().traits;
-    const auto trait = all.find(static_cast<net::TraitType>(id));
-    if (trait == all.end() || trait->second.EffectLvList.empty()) continue;
-    const auto& levels = trait->second.EffectLvList;
+    const auto* const trait = engine::FindValue(all, static_cast<net::TraitType>(id));
+    if (!trait || trait->EffectLvList.empty()) continue;
+    const auto& levels = trait->EffectLvList;
     const int level = std::clamp<int>(entry->value(), 1, static_cast<int>(levels.size()));
     for (const net::EffectData& effect : levels[level - 1].EffectList) {
       if (effect.Type == type) sum += static_cast<float>(effect.ParamData.Value) / 10000;
@@ -180,10 +179,9 @@ void Runner::RepeatLastingStates() {
 void Runner::UpdatePassives() {
   const auto& badges = BadgeEffects::Get().effect;
   for (Passive& passive : passives) {
-    const auto badge = badges.find(passive.id);
-    const bool isActive = passive.isTrait
-                              ? IsTraitActive(passive.id)
-                              : badge != badges.end() && IsBadgeActive(badge->second.rule);
+    const auto* const badge = engine::FindValue(badges, passive.id);
+    const bool isActive =
+        passive.isTrait ? IsTraitActive(passive.id) : badge && IsBadgeActive(badge->rule);
     if (isActive && !passive.isActive && around.seconds >= passive.silentUntil) {
       NoteState(passive.id,
                 passive.isTrait ? race::EffectStateType::Skill : race::EffectStateType::Buff, 1);
@@ -285,8 +283,7 @@ float Runner::GetPackPercent() const {
 
 float Runner::GetSpeedPercent() const {
   const RunnerRules& rules = BattleRules::Get().runner;
-  const auto ground = rules.ground.find(static_cast<int>(around.ground));
-  float percent = ground == rules.ground.end() ? 0 : ground->second;
+  float percent = engine::GetValue(rules.ground, static_cast<int>(around.ground));
   if (around.ground == PathSegmentType::Uphill) {
     const float power = entrant.GetStat(2);
     percent += power / (power + 420) * 8;
@@ -304,10 +301,10 @@ float Runner::GetSpeedPercent() const {
     percent += GetSkillEffect(0) * (1 + GetTrait(net::EffectType::EffectNaturalTargetV));
   for (const Passive& passive : passives) {
     if (!passive.isActive) continue;
-    const auto badge = BadgeEffects::Get().effect.find(passive.id);
+    const auto* const badge = engine::FindValue(BadgeEffects::Get().effect, passive.id);
     percent += passive.isTrait ? 100 * GetTrait(net::EffectType::EffectTargetVPer)
-               : badge != BadgeEffects::Get().effect.end() ? badge->second.percent
-                                                           : 0;
+               : badge         ? badge->percent
+                               : 0;
   }
   return percent;
 }
@@ -348,9 +345,9 @@ void Runner::ApplyCollision(const Boost& boost) {
   float strength =
       GetTrait(net::EffectType::CollisionSpeedPer) + GetTrait(net::EffectType::CollisionRepelPer);
   for (const Passive& passive : passives) {
-    const auto badge = BadgeEffects::Get().effect.find(passive.id);
-    if (passive.isTrait || badge == BadgeEffects::Get().effect.end()) continue;
-    if (badge->second.rule == BadgeRule::whenBumped) strength += badge->second.percent / 100;
+    const auto* const badge = engine::FindValue(BadgeEffects::Get().effect, passive.id);
+    if (passive.isTrait || !badge) continue;
+    if (badge->rule == BadgeRule::whenBumped) strength += badge->percent / 100;
   }
   if (felt.percent < 0) felt.percent *= std::max(0.0f, 1 - strength);
   Take(felt);
@@ -363,20 +360,20 @@ void Runner::Bump(Runner& rival) const {
 }
 
 bool Runner::UseItem(int itemId) {
-  const auto found = items.find(itemId);
-  if (found == items.end() || found->second.count <= 0 || found->second.coolDown > 0) return false;
+  auto* const found = engine::FindValue(items, itemId);
+  if (!found || found->count <= 0 || found->coolDown > 0) return false;
   const ItemRule& rule = BattleRules::Get().items.at(itemId);
-  --found->second.count;
-  found->second.coolDown = rule.coolDown;
-  found->second.working = std::max(1.0f, rule.seconds);
+  --found->count;
+  found->coolDown = rule.coolDown;
+  found->working = std::max(1.0f, rule.seconds);
   Take(rule);
   NoteState(itemId, race::EffectStateType::Item, 1);
   return true;
 }
 
 bool Runner::CanTakeMore(int itemId) const {
-  const auto found = items.find(itemId);
-  return found != items.end() && found->second.count == 0 && found->second.coolDown == 0;
+  const auto* const found = engine::FindValue(items, itemId);
+  return found && found->count == 0 && found->coolDown == 0;
 }
 
 void Runner::AddItem(int itemId, int count) { items[itemId].count += count; }

@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "economy/shop/shop_view_models.h"
+#include "engine/base/find_value.h"
 #include "net/config/boot_bundles.h"
 #include "proto/message_json.h"
 #include "server/athletes.h"
@@ -138,9 +139,9 @@ struct ShopState {
 
 int CountBought(Player& player, const GoodsItem& goods) {
   const auto& all = ShopState::Of(player).bought;
-  const auto bought = all.find(goods.goodsid());
-  const bool counts = bought != all.end() && bought->second.period == GetLimitPeriod(player, goods);
-  return counts ? bought->second.count : 0;
+  const auto* const bought = engine::FindValue(all, goods.goodsid());
+  const bool counts = bought && bought->period == GetLimitPeriod(player, goods);
+  return counts ? bought->count : 0;
 }
 
 // Whether the goods have clothes, skins or athletes that the player already owns.
@@ -163,14 +164,13 @@ int GetBuyLeft(Player& player, const GoodsItem& goods) {
 // their model.
 bool IsUseful(Player& player, const std::set<int>& models, int goodsId) {
   const auto& parts = ShopRules::Get().requiredModule;
-  const auto part = parts.find(goodsId);
-  if (part != parts.end() && !IsModuleOpen(player, static_cast<net::ModuleType>(part->second)))
-    return false;
+  const auto* const part = engine::FindValue(parts, goodsId);
+  if (part && !IsModuleOpen(player, static_cast<net::ModuleType>(*part))) return false;
   const auto& skins = GetTable<net::CosmeticsCfgBundle>("abCosmeticsCfg").SkinCfg;
   const GoodsItem* const goods = FindGoods(goodsId);
   return !goods || std::ranges::none_of(goods->items(), [&](const Reward& item) {
-    const auto skin = skins.find(item.itemid());
-    return skin != skins.end() && !models.contains(skin->second.BelongModelId);
+    const auto* const skin = engine::FindValue(skins, item.itemid());
+    return skin && !models.contains(skin->BelongModelId);
   });
 }
 
@@ -356,14 +356,13 @@ const Route buy(Events::ShopBuy, &Buy);
 
 void Convert(Player& player, const ShopItemConvertReq& request) {
   const auto& rates = GetTable<net::ResourceCfgBundle>("resourceCfg_min1540").ItemConvert;
-  const auto found = rates.find(request.convertid());
-  const bool isPossible = found != rates.end() && found->second.CostId == request.consumeid() &&
-                          request.convertcnt() > 0 &&
-                          request.convertcnt() % found->second.ItemCnt == 0;
+  const auto* const found = engine::FindValue(rates, request.convertid());
+  const bool isPossible = found && found->CostId == request.consumeid() &&
+                          request.convertcnt() > 0 && request.convertcnt() % found->ItemCnt == 0;
   if (!isPossible) return player.Refuse(Events::ShopItemConvert, NotPossible);
   Rewards cost, gain;
   AddReward(cost, request.consumeid(),
-            std::int64_t{request.convertcnt()} / found->second.ItemCnt * found->second.CostCnt);
+            std::int64_t{request.convertcnt()} / found->ItemCnt * found->CostCnt);
   AddReward(gain, request.convertid(), request.convertcnt());
   if (!Charge(player, cost)) return player.Refuse(Events::ShopItemConvert, TooExpensive);
   Grant(player, gain, net::ItemChangeType::ItemConvert);

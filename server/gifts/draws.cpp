@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/base/find_value.h"
 #include "net/config/boot_bundles.h"
 #include "server/athletes.h"
 #include "server/chance.h"
@@ -36,8 +37,8 @@ const net::DrawCardCfgBundle& GetMachines() {
 
 int GetRarity(int itemId) {
   const auto& models = GetTable<net::BasicResourceCfgBundle>("basicResourceCfg").AssetsModel;
-  const auto model = models.find(itemId);
-  return model == models.end() ? 0 : static_cast<int>(model->second.Rarity);
+  const auto* const model = engine::FindValue(models, itemId);
+  return model ? static_cast<int>(model->Rarity) : 0;
 }
 
 // Charges the price of the machine's button and returns the number of draws. If that is not

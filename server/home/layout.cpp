@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/base/find_value.h"
 #include "home/hub/hub_manager.h"
 #include "net/config/boot_bundles.h"
 #include "server/athletes.h"
@@ -56,14 +57,13 @@ class HomeChange {
     EraseEntry(plays, athlete);
     if (state.interactid() == 0) return;
     const auto& places = HomeRules::Get().places;
-    const auto place = places.find(state.interactid());
+    const auto* const place = engine::FindValue(places, state.interactid());
     const bool isFree = std::ranges::none_of(plays, [&](const auto& other) {
       return other.value().interactid() == state.interactid() &&
              other.value().playindex() == state.playindex();
     });
-    if (Check(FindEntry(home.athletelayout(), athlete) && place != places.end() &&
-              state.playindex() >= 0 && state.playindex() < place->second && isFree &&
-              IsOpen(player, state.interactid()))) {
+    if (Check(FindEntry(home.athletelayout(), athlete) && place && state.playindex() >= 0 &&
+              state.playindex() < *place && isFree && IsOpen(player, state.interactid()))) {
       *GetEntry(plays, athlete).mutable_value() = state;
     }
   }

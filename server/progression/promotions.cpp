@@ -1,5 +1,6 @@
 #include "server/progression/promotions.h"
 
+#include "engine/base/find_value.h"
 #include "server/economy/shop.h"
 #include "server/player_data.h"
 #include "server/player_state.h"
@@ -40,9 +41,9 @@ bool IsDue(Player& player, const PromotionRules::Promotion& promotion) {
   if (promotion.window != 0 && !HasWindow(player, promotion.window)) return false;
   if (GetPlayerLevel(player) < promotion.level) return false;
   const TimesSeen& times = GetTimesSeen(player);
-  const auto seen = times.find(promotion.ad.adId);
-  if (seen == times.end()) return true;
-  const std::int64_t passed = Timers::Now() - seen->second;
+  const auto* const seen = engine::FindValue(times, promotion.ad.adId);
+  if (!seen) return true;
+  const std::int64_t passed = Timers::Now() - *seen;
   return passed < 0 || passed >= promotion.everyDays * Day;  // negative if the clock was set back
 }
 

@@ -5,6 +5,7 @@
 #include <limits>
 #include <optional>
 
+#include "engine/base/find_value.h"
 #include "progression/tasks/task_data.h"
 #include "proto/message_json.h"
 #include "proto/task.pb.h"
@@ -135,9 +136,8 @@ void SetStart(Player& player, const TaskItem& task) {
 // Returns whether the progress has changed.
 bool UpdateProgress(Player& player, TaskItem& task) {
   const auto& starts = GetStarts(player);
-  const auto start = starts.find(task.taskid());
   const std::int64_t done =
-      GetActionCount(player, GetKind(task.taskid())) - (start == starts.end() ? 0 : start->second);
+      GetActionCount(player, GetKind(task.taskid())) - engine::GetValue(starts, task.taskid());
   const std::int64_t before = task.curprog();
   task.set_curprog(std::min(done, task.prog()));
   const bool isDone = task.curprog() == task.prog();
@@ -152,8 +152,8 @@ std::vector<TaskItem> ChooseDaily(Player& player, const TaskGroupSync& group) {
   std::vector<TaskItem> choice;
   for (const TaskItem& task : pool.details()) {
     const auto& kinds = TaskRules::Get().kind;
-    const auto kind = kinds.find(GetKind(task.taskid()));
-    const auto module = kind == kinds.end() ? net::ModuleType::None : kind->second.module;
+    const auto* const kind = engine::FindValue(kinds, GetKind(task.taskid()));
+    const auto module = kind ? kind->module : net::ModuleType::None;
     const bool isListed = std::ranges::count(group.details(), task.taskid(), &TaskItem::taskid) > 0;
     if (!isListed && (module == net::ModuleType::None || IsModuleOpen(player, module)))
       choice.push_back(task);

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "core/kits/collection_kit.h"
+#include "engine/base/find_value.h"
 #include "proto/activity.pb.h"
 #include "server/battle/battles.h"
 #include "server/battle/lineup.h"
@@ -139,8 +140,8 @@ void SetRanked(Player& player, const Activity& activity, std::int64_t score) {
 
 // Returns the model of the athlete with the player's best time.
 int GetRunner(Player& player) {
-  const auto ranked = GetRanked(player).find(Trial::Name);
-  if (ranked != GetRanked(player).end() && ranked->second.model) return ranked->second.model;
+  const auto* const ranked = engine::FindValue(GetRanked(player), Trial::Name);
+  if (ranked && ranked->model) return ranked->model;
   const auto& roster = GetPush(player, Events::AthSync).athleteinfo();
   return roster.empty() ? 0 : roster[0].athletebasicinfo().modelid();
 }
@@ -190,11 +191,11 @@ constexpr std::int64_t LongestRace = 5 * Minute;
 template <class Mode>
 void PayBestOf(Player& player) {
   RankedStates& all = GetRanked(player);
-  const auto ranked = all.find(Mode::Name);
-  if (ranked == all.end() || Timers::Now() < ranked->second.end + LongestRace) return;
-  if (std::exchange(ranked->second.isSettled, true)) return;
-  const Ranking& ranking = player.GetWorld().GetRanking(ranked->second.ranking);
-  if (!ranked->second.isBest && ranking.GetRank(player.GetUserId()) != 1) return;
+  auto* const ranked = engine::FindValue(all, Mode::Name);
+  if (!ranked || Timers::Now() < ranked->end + LongestRace) return;
+  if (std::exchange(ranked->isSettled, true)) return;
+  const Ranking& ranking = player.GetWorld().GetRanking(ranked->ranking);
+  if (!ranked->isBest && ranking.GetRank(player.GetUserId()) != 1) return;
   Rewards prize;
   AddRewards(prize, Mode::GetRules().weeklyPrize);
   SendMail(player, GetServerData<"activities.json", "weeklyPrizeLetter">().as_object(), prize);
@@ -215,9 +216,8 @@ void ForgetOldWeeks(World& world) {
     const auto first = world.GetRanking(name).GetRows(1, 1);
     Player* const best = first.empty() ? nullptr : world.players.Find(first[0].id);
     if (!best || best->IsScripted()) return;
-    const auto ranked = GetRanked(*best).find(Mode::Name);
-    if (ranked != GetRanked(*best).end() && ranked->second.ranking == name)
-      ranked->second.isBest = true;
+    auto* const ranked = engine::FindValue(GetRanked(*best), Mode::Name);
+    if (ranked && ranked->ranking == name) ranked->isBest = true;
   });
 }
 const StartStep forgetOld(+[](World& world) {

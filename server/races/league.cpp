@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/find_value.h"
 #include "proto/pvp.pb.h"
 #include "server/gifts/draws.h"
 #include "server/items.h"
@@ -102,8 +103,7 @@ LeagueState& GetLeague(Player& player) {
 
 LeaguePlace GetPlace(Player& player, std::int64_t week) {
   const auto& places = GetLeague(player).places;
-  const auto kept = places.find(static_cast<int>(week));
-  if (kept != places.end()) return kept->second;
+  if (const auto* const kept = engine::FindValue(places, static_cast<int>(week))) return *kept;
   const Ranking& ranking = GetRanking(player.GetWorld(), week);
   return {static_cast<std::int64_t>(ranking.GetRank(player.GetUserId())),
           ranking.GetScore(player.GetUserId())};

@@ -9,6 +9,7 @@
 #include <map>
 #include <set>
 
+#include "engine/base/find_value.h"
 #include "engine/base/ordered_map.h"
 #include "engine/data/json.h"
 #include "engine/data/localisation.h"
@@ -286,11 +287,11 @@ const Route modify(
       }
       const Conversation& wanted = request.conversation();
       Conversations& all = GetConversations(player);
-      const auto kept = all.find(wanted.conversationid());
-      if (kept != all.end() && request.fieldtype() == ChatConst::FieldIsPinned) {
-        kept->second.isPinned = wanted.ispinned();
-      } else if (kept != all.end() && request.fieldtype() == ChatConst::FieldRecvMsgOpt) {
-        kept->second.recvMsgOpt = wanted.recvmsgopt();
+      auto* const kept = engine::FindValue(all, wanted.conversationid());
+      if (kept && request.fieldtype() == ChatConst::FieldIsPinned) {
+        kept->isPinned = wanted.ispinned();
+      } else if (kept && request.fieldtype() == ChatConst::FieldRecvMsgOpt) {
+        kept->recvMsgOpt = wanted.recvmsgopt();
       }
       player.Push(Events::ConversationFieldUpdate, ModifyConversationFieldResp());
     });

@@ -4,6 +4,7 @@
 #include <boost/json.hpp>
 #include <map>
 
+#include "engine/base/find_value.h"
 #include "net/push/ws_client_events.h"
 #include "proto/message_json.h"
 #include "server/items.h"
@@ -176,9 +177,8 @@ bool Group::ForgetDeleted() {
 
 std::optional<Group> Group::FindOf(Player& player, GroupType type) {
   const auto& groups = ReadState<std::map<std::string, std::string>>(player, Files);
-  const auto own = groups.find(GetKind(type));
-  auto group = Find(player.GetWorld(),
-                    own != groups.end() ? own->second : FindInitialGroup(player.GetUserId(), type));
+  const auto* const own = engine::FindValue(groups, GetKind(type));
+  auto group = Find(player.GetWorld(), own ? *own : FindInitialGroup(player.GetUserId(), type));
   if (group && !group->FindMember(player.GetUserId())) return std::nullopt;
   return group;
 }

@@ -3,6 +3,7 @@
 #include <boost/json.hpp>
 #include <map>
 
+#include "engine/base/find_value.h"
 #include "engine/base/ordered_map.h"
 #include "server/scripted_players.h"
 #include "server/server_data.h"
@@ -90,8 +91,7 @@ const InitialGroups& GetInitialGroups() {
 
 json::object MakeInitialGroup(const std::string& groupId) {
   const auto& groups = GetInitialGroups().groups;
-  const auto found = groups.find(groupId);
-  return found == groups.end() ? json::object() : found->second;
+  return engine::GetValue(groups, groupId);
 }
 
 json::object GetInitialGroupNames(GroupType type) {

@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "engine/base/find_value.h"
 #include "server/items.h"
 #include "server/route.h"
 #include "server/scripted_players.h"
@@ -44,9 +45,8 @@ void PushChanges(Player& player, SentStates& sent) {
   if (sent.session != now.session && !friends.empty()) PushStates(player);
   for (const Player* other : friends) {
     const bool isOnline = now.isOnline[other] = IsOnline(*other);
-    const auto before = sent.isOnline.find(other);
-    if (sent.session == now.session && before != sent.isOnline.end() &&
-        before->second != isOnline) {
+    const auto* const before = engine::FindValue(sent.isOnline, other);
+    if (sent.session == now.session && before && *before != isOnline) {
       PushOnlineState(player, *other, Constant::UserOnlineStatusNotification);
     }
   }

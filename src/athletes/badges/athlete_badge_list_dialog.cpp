@@ -8,6 +8,7 @@
 #include "core/kits/string_kit.h"
 #include "core/services/context.h"
 #include "economy/resources/resource_cost_tips.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "engine/effects/particle_system.h"
 #include "engine/text/icon.h"
@@ -41,8 +42,8 @@ namespace {
 constexpr std::int32_t RareFrom = 3;
 
 std::int32_t GetRarity(std::int32_t badgeId) {
-  const auto badge = GetBadges().BadgeCfg.find(badgeId);
-  return badge == GetBadges().BadgeCfg.end() ? 0 : badge->second.Rarity;
+  const auto* const badge = engine::FindValue(GetBadges().BadgeCfg, badgeId);
+  return badge ? badge->Rarity : 0;
 }
 
 }  // namespace
@@ -174,10 +175,8 @@ void AthleteBadgeListPanel::UpdateCost() {
   const auto& prices = GetBadges().BadgeRefreshCost;
   const auto keptCount =
       std::min(std::count(lockState.begin(), lockState.end(), 1), std::ssize(prices) - 1);
-  const auto cost = prices.find(static_cast<std::int32_t>(keptCount));
-  rwdCost = cost == prices.end() || cost->second.RefreshCost.empty()
-                ? core::RewardData()
-                : cost->second.RefreshCost.front();
+  const auto* const cost = engine::FindValue(prices, static_cast<std::int32_t>(keptCount));
+  rwdCost = !cost || cost->RefreshCost.empty() ? core::RewardData() : cost->RefreshCost.front();
   const std::string icon = ui::ResDisplayHandler::IconAddress(rwdCost.ItemId);
   costIcon->SetIcon(icon);
   economy::ShowCost(*costText, core::StringKit::NumberFormat(rwdCost.ItemCnt),

@@ -3,6 +3,7 @@
 #include "athletes/badges/badge_config.h"
 #include "athletes/badges/badge_screens.h"
 #include "core/services/context.h"
+#include "engine/base/find_value.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
@@ -19,9 +20,9 @@ RACER_COMPONENT(AthleteBadgePanel);
 
 void BadgeMedal::ShowBadge(std::int32_t badgeId) {
   constexpr std::array faces{"paper", "grass", "sky", "grape", "sun"};  // by rarity
-  const auto badge = GetBadges().BadgeCfg.find(badgeId);
-  if (badge == GetBadges().BadgeCfg.end()) return;
-  const auto& [id, rarity, stat] = badge->second;
+  const auto* const badge = engine::FindValue(GetBadges().BadgeCfg, badgeId);
+  if (!badge) return;
+  const auto& [id, rarity, stat] = *badge;
   medal->SetStyle(fmt::format("stage {}", faces.at(std::clamp(rarity, 0, 4))));
   icon->SetIcon(AthleteUtils::GetBadgeIcon(stat + rarity * 10));
 }

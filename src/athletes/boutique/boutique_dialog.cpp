@@ -7,6 +7,7 @@
 #include "core/services/context.h"
 #include "economy/resources/res_anim_handler.h"
 #include "economy/resources/res_detail_views.h"
+#include "engine/base/find_value.h"
 #include "engine/scene/copy.h"
 #include "net/analytics/page_open_report.h"
 #include "roster/athletes/athlete_info.h"
@@ -99,11 +100,10 @@ void BoutiquePanel::OnCaptureComplete(const std::vector<RewardData>& rewards,
                                       const TransformItems& transformItems) {
   const bool isBusy = !prizes.empty();
   for (int i = 0; i < std::ssize(rewards); ++i) {
-    const auto change = transformItems.find(i);
-    prizes.push_back(change == transformItems.end()
-                         ? BoutiquePrize{rewards[i], rewards[i]}
-                         : BoutiquePrize{ui::RewardDataExt::ToRewardData(change->second.before()),
-                                         ui::RewardDataExt::ToRewardData(change->second.after())});
+    const auto* const change = engine::FindValue(transformItems, i);
+    prizes.push_back(change ? BoutiquePrize{ui::RewardDataExt::ToRewardData(change->before()),
+                                            ui::RewardDataExt::ToRewardData(change->after())}
+                            : BoutiquePrize{rewards[i], rewards[i]});
   }
   if (isBusy) return;
   HideAll();

@@ -1,6 +1,7 @@
 #include "athletes/capture/capture_animal_creator.h"
 
 #include "core/kits/collection_kit.h"
+#include "engine/base/find_value.h"
 #include "engine/math/random.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/mesh_renderer.h"
@@ -86,8 +87,8 @@ CaptureEntity& CaptureAnimalCreator::EntityPackaging(SoldierRunBase& model,
 void CaptureAnimalCreator::RecycleCapturedAnim(const CapturePoolData& pool) {
   std::erase_if(animalList, [&](const engine::Ref<CaptureEntity>& animal) {
     if (!animal) return true;
-    const auto record = pool.AnimalDict.find(animal->Id);
-    if (record != pool.AnimalDict.end() && record->second.CanCatch()) return false;
+    const auto* const record = engine::FindValue(pool.AnimalDict, animal->Id);
+    if (record && record->CanCatch()) return false;
     engine::Destroy(&animal->GetObject());
     return true;
   });

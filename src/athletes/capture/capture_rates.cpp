@@ -1,5 +1,6 @@
 #include "athletes/capture/capture_rates.h"
 
+#include "engine/base/find_value.h"
 #include "net/config/boot_config_manager.h"
 #include "ui/items/res_display_handler.h"
 
@@ -13,9 +14,9 @@ engine::OrderedMap<net::RarityType, Animals> GroupByRarity(const std::vector<std
   const auto& species = net::BootConfigManager::Animal->AnimalBasic;
   engine::OrderedMap<net::RarityType, Animals> groups;
   for (const std::int32_t id : ids) {
-    const auto animal = species.find(id);
-    if (animal == species.end()) continue;
-    groups[ui::ResDisplayHandler::GetRarity(id)].push_back(&animal->second);
+    const auto* const animal = engine::FindValue(species, id);
+    if (!animal) continue;
+    groups[ui::ResDisplayHandler::GetRarity(id)].push_back(animal);
   }
   for (auto& [rarity, animals] : groups) {
     std::sort(animals.begin(), animals.end(), [](const auto* a, const auto* b) {
@@ -37,10 +38,10 @@ std::vector<GachaRateGroup> GetAnimalRates(const net::CaptureRandomCfg& machine,
     group.Rarity = rarity;
     group.StarNum = animals.front()->InitStar;
     // The athletes are sorted by the trophies that unlock them. If the first is locked, all are.
-    const auto weight = machine.AnimalRarityWeightCfg.find(static_cast<std::int32_t>(rarity));
-    if (animals.front()->UnlockHistoryTrophy <= maxTrophy &&
-        weight != machine.AnimalRarityWeightCfg.end()) {
-      group.Rate = weight->second;
+    const auto* const weight =
+        engine::FindValue(machine.AnimalRarityWeightCfg, static_cast<std::int32_t>(rarity));
+    if (animals.front()->UnlockHistoryTrophy <= maxTrophy && weight) {
+      group.Rate = *weight;
     }
     fullWeight += group.Rate;
     for (const auto* animal : animals) group.Animals.push_back({animal->ModelId, 1, 0});

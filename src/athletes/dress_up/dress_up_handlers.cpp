@@ -3,6 +3,7 @@
 #include "athletes/dress_up/athlete_dress_up.h"
 #include "athletes/dress_up/dress_up_source.h"
 #include "core/services/context.h"
+#include "engine/base/find_value.h"
 #include "engine/model/athlete_species.h"
 #include "net/config/boot_config_manager.h"
 #include "roster/athletes/athlete_info.h"
@@ -21,8 +22,7 @@ namespace {
 
 template <class Map>
 std::int32_t FindItem(const Map& parts, FashionPartType part) {
-  const auto found = parts.find(part);
-  return found == parts.end() ? 0 : found->second;
+  return engine::GetValue(parts, part);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "athletes/roster/athlete_career_mgr.h"
 
 #include "core/services/player_services.h"
+#include "engine/base/find_value.h"
 #include "net/push/push_msg_controller.h"
 #include "net/push/ws_client_events.h"
 
@@ -29,8 +30,7 @@ void AthCareerMsgHandler::OnChange(const pb::AthleteCareer& message) {
 }
 
 pb::CareerStatistical AthleteCareerMgr::GetAthCareer(std::int32_t athleteId) const {
-  const auto career = AthCareerDict.find(athleteId);
-  return career == AthCareerDict.end() ? pb::CareerStatistical() : career->second;
+  return engine::GetValue(AthCareerDict, athleteId);
 }
 
 }  // namespace racer::athletes

@@ -1,6 +1,7 @@
 #include "athletes/roster/athlete_skill_panel.h"
 
 #include "core/services/context.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "engine/text/icon.h"
 #include "engine/text/language_rules.h"
@@ -108,8 +109,7 @@ void AthletePanelMini::ShowDetail(std::int32_t athId) {
     nameText->SetText(athlete->GetDisplayName());
   } else {
     const auto& species = net::BootConfigManager::Animal->AnimalBasic;
-    const auto found = species.find(athId);
-    if (found != species.end()) skillId = found->second.NaturalSkill;
+    if (const auto* const found = engine::FindValue(species, athId)) skillId = found->NaturalSkill;
     nameText->SetText(engine::ToUpperCase(Localise("label_athlate")));
     toUpgradeText->SetText(engine::ToUpperCase(Localise("label_go_1")));
   }

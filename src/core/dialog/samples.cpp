@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "engine/base/find_value.h"
+
 namespace racer::core {
 namespace {
 
@@ -26,8 +28,7 @@ bool AddDialogSample(DialogSample sample) {
 
 double GetOpeningTime(std::string_view dialog) {
   constexpr double Usual = 2;
-  const auto found = OpeningTimes().find(dialog);
-  return found == OpeningTimes().end() ? Usual : found->second;
+  return engine::GetValue(OpeningTimes(), dialog, Usual);
 }
 
 bool SetOpeningTime(std::string_view dialog, double seconds) {

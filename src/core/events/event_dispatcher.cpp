@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/find_value.h"
+
 namespace racer::core {
 
 void EventDispatcher::AddEventListener(AppEventType type, EventListener listener, int priority) {
@@ -32,11 +34,11 @@ void EventDispatcher::RemoveEventListener(AppEventType type, const EventListener
 }
 
 void EventDispatcher::DispatchEvent(AppEvent& event) {
-  const auto found = eventMap.find(event.Type);
-  if (found == eventMap.end()) return;
+  const auto* const found = engine::FindValue(eventMap, event.Type);
+  if (!found) return;
   // Keeps the current list, so that listeners added during the dispatch are called only from the
   // next event on.
-  const std::shared_ptr<const Listeners> running = found->second;
+  const std::shared_ptr<const Listeners> running = *found;
   for (const auto& listener : *running) {
     if (listener->isRemoved) continue;
     listener->callback(event);

@@ -2,14 +2,15 @@
 
 #include "core/platform/native_class.h"
 #include "core/platform/reg.h"
+#include "engine/base/find_value.h"
 
 namespace racer::core {
 namespace {
 
 bool HasBridge(const char* method) {
-  const auto bridge =
-      NativeClass::All().find(Reg::GetJavaClassName("engineInterface.EngineBridge"));
-  return bridge != NativeClass::All().end() && bridge->second.Has(method);
+  const auto* const bridge =
+      engine::FindValue(NativeClass::All(), Reg::GetJavaClassName("engineInterface.EngineBridge"));
+  return bridge && bridge->Has(method);
 }
 
 }  // namespace

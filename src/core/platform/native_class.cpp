@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/find_value.h"
+
 namespace racer::core {
 
 bool NativeClass::Has(const std::string& name) const {
@@ -18,9 +20,9 @@ std::map<std::string, NativeClass>& NativeClass::All() {
 }
 
 const NativeClass& NativeClass::Load(const std::string& fullName) {
-  const auto found = All().find(fullName);
-  if (found == All().end()) throw std::runtime_error("There is no native class " + fullName);
-  return found->second;
+  const auto* const found = engine::FindValue(All(), fullName);
+  if (!found) throw std::runtime_error("There is no native class " + fullName);
+  return *found;
 }
 
 }  // namespace racer::core

@@ -2,6 +2,7 @@
 
 #include "core/platform/native_class.h"
 #include "core/platform/reg.h"
+#include "engine/base/find_value.h"
 #include "engine/base/log.h"
 #include "engine/data/text_form.h"
 
@@ -12,8 +13,7 @@ RACER_COMPONENT(AndroidAdBridge);
 void AndroidAdBridge::OnCreated() {
   MonoSingleton::OnCreated();
   const auto& classes = NativeClass::All();
-  const auto found = classes.find(Reg::GetJavaClassName("adbridge.EngineAdBridge"));
-  adBridgeClass = found == classes.end() ? nullptr : &found->second;
+  adBridgeClass = engine::FindValue(classes, Reg::GetJavaClassName("adbridge.EngineAdBridge"));
 }
 
 void AndroidAdBridge::LoadAd(int viewId) {
@@ -47,10 +47,10 @@ void AndroidAdBridge::Run(const Actions& actions, const std::string& viewIdStrin
   if (!engine::ParseText(viewIdString, viewId)) {
     throw std::invalid_argument("An ad's id is not a number: " + viewIdString);
   }
-  const auto found = actions.find(viewId);
-  if (found == actions.end() || !found->second) return;
+  const auto* const found = engine::FindValue(actions, viewId);
+  if (!found || !*found) return;
   // Calls a copy, because the action may register its own replacement.
-  const Action action = found->second;
+  const Action action = *found;
   action();
 }
 

@@ -1,5 +1,6 @@
 #include "core/services/context.h"
 
+#include "engine/base/find_value.h"
 #include "engine/loop/engine.h"
 
 namespace racer::core {
@@ -36,8 +37,7 @@ void Context::OnInitialize() {
 }
 
 std::shared_ptr<Context> Context::GetContext(const std::string& key) {
-  const auto found = contexts.find(key);
-  return found == contexts.end() ? nullptr : found->second;
+  return engine::GetValue(contexts, key);
 }
 
 void Context::AddContext(const std::string& key, std::shared_ptr<Context> value) {

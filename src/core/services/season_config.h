@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "core/kits/time_kit.h"
+#include "engine/base/find_value.h"
 #include "engine/data/type_description.h"
 
 namespace racer::core {
@@ -78,10 +79,7 @@ class SeasonConfigQueue {
     return nullptr;
   }
   // Also finds ended seasons. Returns null if the id is unknown.
-  Item TryGetConfig(std::int32_t seasonId) const {
-    const auto found = allConfigs.find(seasonId);
-    return found == allConfigs.end() ? nullptr : found->second;
-  }
+  Item TryGetConfig(std::int32_t seasonId) const { return engine::GetValue(allConfigs, seasonId); }
   // Whether a season with a higher id is running now.
   bool IsOverdue(std::int32_t seasonId) {
     const Item active = GetActivateConfig();

@@ -1,5 +1,7 @@
 #include "core/services/service_container.h"
 
+#include "engine/base/find_value.h"
+
 namespace racer::core {
 
 void ServiceContainer::Add(const std::string& name, Entry entry) {
@@ -26,17 +28,17 @@ void ServiceContainer::CreateAll() {
 }
 
 void ServiceContainer::Unregister(const std::string& name) {
-  const auto found = services.find(name);
-  if (found == services.end()) return;
-  const std::shared_ptr<IService> target = found->second.target;
+  const auto* const found = engine::FindValue(services, name);
+  if (!found) return;
+  const std::shared_ptr<IService> target = found->target;
   if (target) target->Dispose();
   services.erase(name);
 }
 
 std::shared_ptr<IService> ServiceContainer::Resolve(const std::string& name) const {
-  const auto found = services.find(name);
-  if (found == services.end()) return nullptr;
-  Entry& entry = found->second;
+  auto* const found = engine::FindValue(services, name);
+  if (!found) return nullptr;
+  Entry& entry = *found;
   if (!entry.factory) return entry.target;
   if (!entry.isOnce) return entry.factory();
   const auto made = std::exchange(entry.factory, nullptr)();

@@ -2,6 +2,7 @@
 
 #include "core/screen/ui_camera.h"
 #include "economy/collect/collect_target.h"
+#include "engine/base/find_value.h"
 #include "engine/data/templates.h"
 #include "engine/ui/canvas.h"
 
@@ -32,8 +33,7 @@ struct CollectAnimHelper::Flight {
 };
 
 CollectAnimHelper::Pool& CollectAnimHelper::GetPool(ResType type) {
-  const auto found = CollectPoolDict.find(type);
-  if (found != CollectPoolDict.end()) return found->second;
+  if (auto* const found = engine::FindValue(CollectPoolDict, type)) return *found;
   const std::string own = fmt::format("CollectItem/CollectItem_{}", static_cast<int>(type));
   const auto* icon = engine::FindTemplate<CollectItem>(own);
   return CollectPoolDict[type] = Pool(

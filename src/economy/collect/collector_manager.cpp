@@ -3,6 +3,7 @@
 #include "core/screen/ui_camera.h"
 #include "core/settings/timer.h"
 #include "economy/collect/collect_anim_helper.h"
+#include "engine/base/find_value.h"
 #include "engine/base/log.h"
 #include "net/config/boot_config_manager.h"
 
@@ -43,22 +44,20 @@ void CollectorManager::RegisterCollectTarget(ResType type, ICollectUIUpdater& ta
 }
 
 void CollectorManager::UnRegisterCollectTarget(ResType type, ICollectUIUpdater& target) {
-  const auto found = collectUpdaters.find(type);
-  if (found == collectUpdaters.end()) return;
-  std::erase(found->second, &target);
-  found->second.insert(found->second.begin(), &target);
+  auto* const found = engine::FindValue(collectUpdaters, type);
+  if (!found) return;
+  std::erase(*found, &target);
+  found->insert(found->begin(), &target);
   target.Activated = false;
 }
 
 void CollectorManager::DestroyCollectTarget(ResType type, ICollectUIUpdater& target) {
-  const auto found = collectUpdaters.find(type);
-  if (found != collectUpdaters.end()) std::erase(found->second, &target);
+  if (auto* const found = engine::FindValue(collectUpdaters, type)) std::erase(*found, &target);
 }
 
 ICollectUIUpdater* CollectorManager::FindCollectUIUpdater(ResType type) {
-  const auto found = collectUpdaters.find(type);
-  if (found != collectUpdaters.end()) {
-    Targets& targets = found->second;
+  if (auto* const found = engine::FindValue(collectUpdaters, type)) {
+    Targets& targets = *found;
     std::erase_if(targets, [](const auto& target) { return !target; });
     const auto top = std::find_if(targets.rbegin(), targets.rend(), [](const auto& target) {
       return target->Activated && IsOnScreen(*target);
@@ -69,9 +68,9 @@ ICollectUIUpdater* CollectorManager::FindCollectUIUpdater(ResType type) {
 }
 
 void CollectorManager::CallRealTimeSyncUpdaters(ResType type, const ICollectUIUpdater* except) {
-  const auto found = collectUpdaters.find(type);
-  if (found == collectUpdaters.end()) return;
-  const Targets targets = found->second;
+  const auto* const found = engine::FindValue(collectUpdaters, type);
+  if (!found) return;
+  const Targets targets = *found;
   for (const Ref<ICollectUIUpdater>& target : targets) {
     if (target && target != except) target->ForceSyncUI();
   }

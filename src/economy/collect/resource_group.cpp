@@ -3,6 +3,7 @@
 #include <boost/algorithm/string/replace.hpp>
 
 #include "economy/resources/source_manager.h"
+#include "engine/base/find_value.h"
 #include "net/config/boot_config_manager.h"
 
 namespace racer::economy {
@@ -13,8 +14,7 @@ namespace {
 
 const net::ResUiItemCfg* FindRow(const std::string& pageName) {
   const auto& rows = net::BootConfigManager::Resource->ResUiCfg;
-  const auto found = rows.find(pageName);
-  return found == rows.end() ? nullptr : &found->second;
+  return engine::FindValue(rows, pageName);
 }
 
 }  // namespace

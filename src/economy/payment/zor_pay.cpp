@@ -2,6 +2,7 @@
 
 #include "core/platform/native_class.h"
 #include "core/platform/reg.h"
+#include "engine/base/find_value.h"
 #include "engine/base/log.h"
 #include "engine/data/text_form.h"
 
@@ -42,8 +43,7 @@ void ZorPayLog::LogDebugInfo(std::string_view message) {
 void ZorPay::OnCreated() {
   MonoSingleton::OnCreated();
   const auto& classes = core::NativeClass::All();
-  const auto found = classes.find(core::Reg::GetJavaClassName("iab.IabCarrier"));
-  iabCarrierClass = found == classes.end() ? nullptr : &found->second;
+  iabCarrierClass = engine::FindValue(classes, core::Reg::GetJavaClassName("iab.IabCarrier"));
 }
 
 bool ZorPay::MakePurchase(const std::string& sku, const std::string& orderId) {

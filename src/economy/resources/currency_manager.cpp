@@ -6,6 +6,7 @@
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
 #include "economy/collect/collector_manager.h"
+#include "engine/base/find_value.h"
 #include "net/push/push_msg_controller.h"
 
 namespace racer::economy {
@@ -64,8 +65,7 @@ void CurrencyManager::Show(core::ResType type) {
 }
 
 std::int32_t CurrencyManager::GetResNum(core::ResType type) const {
-  const auto found = ResourceDict.find(type);
-  return found == ResourceDict.end() ? 0 : found->second;
+  return engine::GetValue(ResourceDict, type);
 }
 
 std::int32_t ResHandler::GetResCnt(core::ResType type) {

@@ -2,6 +2,7 @@
 
 #include "core/audio/audio_controller.h"
 #include "economy/resources/image_loader.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
@@ -24,9 +25,9 @@ void ResDetailAnimalView::Setup(const roster::AthleteInfo& athlete) {
   animalName->SetText(athlete.GetDisplayName());
   stars = athlete.BasicInfo.Star;
   const auto& species = net::BootConfigManager::Animal->AnimalBasic;
-  const auto row = species.find(athlete.BasicInfo.ModelId);
+  const auto* const row = engine::FindValue(species, athlete.BasicInfo.ModelId);
   // If the stars are unknown, shows the stars that new athletes of the species have.
-  if (stars == 0 && row != species.end()) stars = row->second.InitStar;
+  if (stars == 0 && row) stars = row->InitStar;
   ShowTrait(roster::TraitUtil::GetTrait(athlete));
 }
 

@@ -1,6 +1,7 @@
 #include "economy/resources/reward_widgets.h"
 
 #include "economy/resources/image_loader.h"
+#include "engine/base/find_value.h"
 #include "engine/data/assets.h"
 #include "engine/scene/copy.h"
 #include "engine/scene/rect_transform.h"
@@ -71,8 +72,8 @@ void ResStars::CreateStar(int count) {
 
 void ResStars::CreateInitStar(std::int32_t itemId) {
   const auto& animals = net::BootConfigManager::Animal->AnimalBasic;
-  const auto animal = animals.find(itemId);
-  CreateStar(animal == animals.end() ? 0 : animal->second.InitStar);
+  const auto* const animal = engine::FindValue(animals, itemId);
+  CreateStar(animal ? animal->InitStar : 0);
 }
 
 void RewardStarWidget::SetStar(const RewardData& reward) {

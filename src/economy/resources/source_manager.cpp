@@ -4,6 +4,7 @@
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "engine/text/language_rules.h"
 #include "net/push/ws_client_events.h"
@@ -54,10 +55,9 @@ void SourceManager::OnTaskGroupUpdate(const TaskGroupUpdate& update) {
 }
 
 bool SourceManager::ItemTaskStatus(std::int32_t itemId) const {
-  const auto source = ItemResSource.find(itemId);
-  return source != ItemResSource.end() && Tasks &&
-         Tasks->FindStatus(source->second.taskgroupid(), source->second.taskid()) ==
-             RewardStatus::CanClaim;
+  const auto* const source = engine::FindValue(ItemResSource, itemId);
+  return source && Tasks &&
+         Tasks->FindStatus(source->taskgroupid(), source->taskid()) == RewardStatus::CanClaim;
 }
 
 bool SourceManager::SkinTaskSourceRedDot(std::int32_t modelId) const {
@@ -72,8 +72,7 @@ bool SourceManager::SkinTaskSourceRedDot(std::int32_t modelId) const {
 const pb::ItemResSource* ResSourceHandler::GetSourceDefault(std::int32_t itemId) {
   const auto* const sources = Context::FindService<SourceManager>();
   if (!sources) return nullptr;
-  const auto source = sources->ItemResSource.find(itemId);
-  return source == sources->ItemResSource.end() ? nullptr : &source->second;
+  return engine::FindValue(sources->ItemResSource, itemId);
 }
 
 void ResSourceHandler::ResNotEnoughTip(core::ResType type) {

@@ -3,6 +3,7 @@
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
 #include "economy/resources/currency_manager.h"
+#include "engine/base/find_value.h"
 #include "net/push/ws_client_events.h"
 #include "ui/items/reward_data_ext.h"
 
@@ -19,8 +20,7 @@ void GoodsMsgHandler::AddListener() {
 }
 
 Goods GoodsManager::GetGoodsViewModel(std::int32_t goodsId) const {
-  const auto found = ViewModelDict.find(goodsId);
-  return found == ViewModelDict.end() ? nullptr : found->second;
+  return engine::GetValue(ViewModelDict, goodsId);
 }
 
 std::vector<Goods> GoodsManager::GetGoodsViewModels(
@@ -81,9 +81,9 @@ void GoodsManager::OnGoodsChange(const pb::GoodsChangeResp& message) {
 }
 
 void GoodsManager::ResourceCheckHint(const EventBalanceChanged& balance) {
-  const auto priced = ResourceGoods.find(balance.ResType);
-  if (priced == ResourceGoods.end()) return;
-  const engine::OrderedSet<std::int32_t> goodsIds = priced->second;
+  const auto* const priced = engine::FindValue(ResourceGoods, balance.ResType);
+  if (!priced) return;
+  const engine::OrderedSet<std::int32_t> goodsIds = *priced;
   for (const std::int32_t goodsId : goodsIds) GoodsHint(goodsId);
 }
 

@@ -6,6 +6,7 @@
 #include "economy/shop/goods_manager.h"
 #include "economy/shop/shop_handler.h"
 #include "economy/shop/shop_screens.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "net/config/boot_config_manager.h"
 #include "ui/items/res_display_handler.h"
@@ -43,10 +44,10 @@ bool QuickPurchaseHandler::TryQuickPurchase(const RewardData& lack) {
 
 std::vector<Goods> QuickPurchaseHandler::GetAllGoods(std::int32_t itemId) {
   std::vector<Goods> all;
-  const auto offered = GetShopCfg().QuickPurchase.find(itemId);
+  const auto* const offered = engine::FindValue(GetShopCfg().QuickPurchase, itemId);
   const auto* const manager = core::Context::FindService<GoodsManager>();
-  if (offered == GetShopCfg().QuickPurchase.end() || !manager) return all;
-  for (const std::int32_t goodsId : offered->second) {
+  if (!offered || !manager) return all;
+  for (const std::int32_t goodsId : *offered) {
     Goods goods = manager->GetGoodsViewModel(goodsId);
     if (goods && !goods->IsSoldOut()) all.push_back(std::move(goods));
   }
@@ -86,9 +87,9 @@ bool QuickPurchaseHandler::TryShowQuickCollection(const RewardData& lack) {
 }
 
 bool QuickPurchaseHandler::TryShowItemConvert(const RewardData& lack) {
-  const auto row = GetShopCfg().ItemConvert.find(lack.ItemId);
-  if (row == GetShopCfg().ItemConvert.end() || row->second.ItemCnt < 1) return false;
-  const net::ItemConvertData& rate = row->second;
+  const auto* const row = engine::FindValue(GetShopCfg().ItemConvert, lack.ItemId);
+  if (!row || row->ItemCnt < 1) return false;
+  const net::ItemConvertData& rate = *row;
   const std::int32_t units = (lack.ItemCnt - 1) / rate.ItemCnt + 1;
   const RewardData gain{lack.ItemId, units * rate.ItemCnt};
   const RewardData cost{rate.CostId, units * rate.CostCnt};

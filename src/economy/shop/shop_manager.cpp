@@ -7,6 +7,7 @@
 #include "economy/resources/source_manager.h"
 #include "economy/shop/quick_purchase_handler.h"
 #include "economy/shop/shop_handler.h"
+#include "engine/base/find_value.h"
 #include "engine/data/templates.h"
 #include "engine/task/waits.h"
 #include "net/config/boot_bundles.h"
@@ -116,8 +117,8 @@ SaleState ShopManager::GetStateOf(std::int32_t goodsId) const {
 }
 
 std::string ShopManager::GetRedDotPath(std::int32_t goodsId) const {
-  const auto tab = GoodsTab.find(goodsId);
-  return tab == GoodsTab.end() ? std::string() : MakeRedDotPath(tab->second, goodsId);
+  const auto* const tab = engine::FindValue(GoodsTab, goodsId);
+  return tab ? MakeRedDotPath(*tab, goodsId) : std::string();
 }
 
 void ShopManager::OnShopSync(const pb::SyncShopResp& message) {
@@ -156,8 +157,8 @@ void ShopManager::MoveRedDots(const engine::OrderedMap<std::int32_t, std::int32_
   auto* const redDots = Context::FindService<ui::RedDotManager>();
   if (!redDots) return;
   const auto isAt = [](const auto& places, std::int32_t goodsId, std::int32_t tabId) {
-    const auto place = places.find(goodsId);
-    return place != places.end() && place->second == tabId;
+    const auto* const place = engine::FindValue(places, goodsId);
+    return place && *place == tabId;
   };
   for (const auto& [goodsId, tabId] : before) {
     if (isAt(GoodsTab, goodsId, tabId)) continue;

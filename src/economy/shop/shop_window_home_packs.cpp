@@ -4,6 +4,7 @@
 #include "economy/shop/shop_handler.h"
 #include "economy/shop/shop_manager.h"
 #include "economy/shop/shop_screens.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "ui/items/res_display_handler.h"
@@ -86,8 +87,8 @@ void ShopWindowHomeSkinPack::Init(const WindowViewModel& window, const PurchaseA
   ShowDiscount();
   const std::int32_t item = GetFirstGoods()->GetMainItem().ItemId;
   ShowDisplay(item);
-  const auto color = colorData.find(item);
-  if (refreshTime) refreshTime->SetColor(color == colorData.end() ? defaultColor : color->second);
+  const auto* const color = engine::FindValue(colorData, item);
+  if (refreshTime) refreshTime->SetColor(color ? *color : defaultColor);
 }
 
 void ShopWindowHomeSkinPack::Open() {

@@ -3,6 +3,7 @@
 #include "engine/audio/chord.h"
 #include "engine/audio/mix.h"
 #include "engine/audio/recipes.h"
+#include "engine/base/find_value.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/csv.h"
 #include "engine/data/text_form.h"
@@ -21,9 +22,9 @@ float ToPitch(int key) {  // semitones above C4
 template <class T>
 const T& Find(const std::map<std::string, T>& all, const std::string& name,
               std::string_view place = "sounds/band.json") {
-  const auto found = all.find(name);
-  if (found == all.end()) throw std::runtime_error(fmt::format("{} has no \"{}\"", place, name));
-  return found->second;
+  const auto* const found = FindValue(all, name);
+  if (!found) throw std::runtime_error(fmt::format("{} has no \"{}\"", place, name));
+  return *found;
 }
 
 class Player {

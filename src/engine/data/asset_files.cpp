@@ -5,6 +5,7 @@
 #include <mutex>
 #include <shared_mutex>
 
+#include "engine/base/find_value.h"
 #include "engine/base/log.h"
 #include "engine/data/authored.h"
 #include "engine/data/files.h"
@@ -65,9 +66,9 @@ const fs::path& GetAssetsFolder() {
 std::optional<fs::path> FindAssetFile(std::string_view name) {
   Index& index = GetIndex();
   const std::shared_lock lock(index.mutex);
-  const auto found = index.files.find(name);
-  if (found == index.files.end()) return std::nullopt;
-  return found->second;
+  const auto* const found = FindValue(index.files, name);
+  if (!found) return std::nullopt;
+  return *found;
 }
 
 std::optional<std::string> ReadAssetFile(std::string_view name) {

@@ -2,6 +2,7 @@
 
 #include <boost/json.hpp>
 
+#include "engine/base/find_value.h"
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/asset_json.h"
@@ -243,8 +244,8 @@ bool AssetPackage::Exists(const AssetFile& file) {
 }
 
 bool AssetPackage::Differs(const AssetFile& manifest) const {
-  const auto loaded = manifests.find(manifest.name);
-  return loaded == manifests.end() || loaded->second.file != manifest.file;
+  const auto* const loaded = FindValue(manifests, manifest.name);
+  return !loaded || loaded->file != manifest.file;
 }
 
 bool AssetPackage::Load(const AssetFile& manifest) {
@@ -274,9 +275,8 @@ void AssetPackage::UseFiles() {
 std::vector<AssetFile> AssetPackage::FindMissing(const std::vector<std::string>& wanted) const {
   std::vector<AssetFile> missing;
   for (const std::string& name : wanted) {
-    const auto loaded = manifests.find(name);
-    const std::vector<AssetFile> assets =
-        loaded == manifests.end() ? ReadManifest(name) : loaded->second.assets;
+    const auto* const loaded = FindValue(manifests, name);
+    const std::vector<AssetFile> assets = loaded ? loaded->assets : ReadManifest(name);
     std::copy_if(assets.begin(), assets.end(), std::back_inserter(missing),
                  [](const AssetFile& asset) { return !Exists(asset); });
   }

@@ -4,6 +4,7 @@
 #include <typeindex>
 #include <unordered_map>
 
+#include "engine/base/find_value.h"
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/files.h"
@@ -92,10 +93,7 @@ std::unordered_map<std::type_index, AssetClass>& Classes() {
   return classes;
 }
 
-AssetClass* FindClass(const std::type_info& type) {
-  const auto found = Classes().find(type);
-  return found == Classes().end() ? nullptr : &found->second;
-}
+AssetClass* FindClass(const std::type_info& type) { return FindValue(Classes(), type); }
 
 // Destroys all assets when the engine stops, because they use its graphics and sound.
 class AssetCache : public SystemOf<AssetCache> {

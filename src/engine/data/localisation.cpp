@@ -1,5 +1,6 @@
 #include "engine/data/localisation.h"
 
+#include "engine/base/find_value.h"
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/csv.h"
@@ -170,8 +171,7 @@ const std::string* Localisation::Find(std::string_view term) {
   if (const auto found = terms->find(term); found != terms->end()) return &found->second;
   LanguageSource::Entry& english = source.languages.front();
   if (!english.isLoaded) Load(GetLanguages().front());
-  const auto found = english.terms.find(term);
-  if (found != english.terms.end()) return &found->second;
+  if (const auto* const found = FindValue(english.terms, term)) return found;
   if (!term.empty()) LogWarning(fmt::format("There is no text \"{:.50}\"", term));
   return nullptr;
 }

@@ -4,6 +4,7 @@
 #include <mutex>
 #include <variant>
 
+#include "engine/base/find_value.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/host/device.h"
@@ -137,9 +138,9 @@ void Preferences::DeleteKey(std::string_view key) {
 
 void Preferences::MoveKey(std::string_view from, std::string_view to) {
   const auto& values = GetStore().GetValues();
-  const auto found = values.find(from);
-  if (found == values.end() || HasKey(to)) return;
-  GetStore().Set(to, found->second);
+  const auto* const found = FindValue(values, from);
+  if (!found || HasKey(to)) return;
+  GetStore().Set(to, *found);
   DeleteKey(from);
 }
 

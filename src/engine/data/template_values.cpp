@@ -1,5 +1,6 @@
 #include <fmt/core.h>
 
+#include "engine/base/find_value.h"
 #include "engine/data/assets.h"
 #include "engine/data/template_reader.h"
 
@@ -289,8 +290,8 @@ Component* TemplateReader::FindHandler(std::string_view method, const Scope* sco
     for (Component* component : at->GetAllComponents()) {
       const TypeDescription* type = component->GetType().description;
       if (!type || !type->FindMethod(method)) continue;
-      const auto writer = writtenIn.find(component);
-      if (writer != writtenIn.end() && writer->second == scope) return component;
+      const auto* const writer = FindValue(writtenIn, component);
+      if (writer && *writer == scope) return component;
       if (!other) other = component;
     }
   }

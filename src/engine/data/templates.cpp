@@ -5,6 +5,7 @@
 #include <deque>
 #include <set>
 
+#include "engine/base/find_value.h"
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
@@ -125,8 +126,8 @@ class TemplateLibrary {
   const TemplateFile* Open(std::string_view path, std::vector<std::string>& problems) {
     // Reuses parsed files, because screens use the same parts many times.
     const int version = GetAssetFilesVersion();
-    const auto known = files.find(path);
-    if (known != files.end() && known->second.version == version) return known->second.file.get();
+    const auto* const known = FindValue(files, path);
+    if (known && known->version == version) return known->file.get();
     const std::string name = fmt::format("{}{}{}", Folder, path, Extension);
     const auto place = FindAssetFile(name);
     if (!place) return nullptr;

@@ -1,6 +1,7 @@
 #include "engine/model/athlete_species.h"
 
 #include "engine/base/failure.h"
+#include "engine/base/find_value.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
 #include "engine/data/authored.h"
@@ -137,8 +138,8 @@ class SpeciesLoader {
     const SpeciesFile::Rest asInRig;
     auto& [joints, bones] = species.skeleton;
     for (const RigFile::Joint& joint : common.rig.joints) {
-      const auto own = file.joints.find(joint.name);
-      const SpeciesFile::Rest& rest = own == file.joints.end() ? asInRig : own->second;
+      const auto* const own = FindValue(file.joints, joint.name);
+      const SpeciesFile::Rest& rest = own ? *own : asInRig;
       const auto parent = std::find(common.joints.begin(), common.joints.end(), joint.parent);
       const bool isRoot = parent == common.joints.end();
       joints.push_back({joint.name,
@@ -156,9 +157,9 @@ class SpeciesLoader {
   static void AddDynamicBone(const std::string& first, const std::string& kind,
                              AthleteSpecies& species) {
     const auto& kinds = Common::Get().rig.dynamicBones;
-    const auto look = kinds.find(kind);
-    if (look == kinds.end()) throw UnknownName("the rig has no dynamic bone", kind);
-    AthleteSpecies::Swinging bone{{}, {}, look->second.outside, look->second.inside};
+    const auto* const look = FindValue(kinds, kind);
+    if (!look) throw UnknownName("the rig has no dynamic bone", kind);
+    AthleteSpecies::Swinging bone{{}, {}, look->outside, look->inside};
     const auto& [all, bones] = species.skeleton;
     auto joint =
         std::find_if(all.begin(), all.end(), [&](const auto& j) { return j.name == first; });
@@ -262,11 +263,10 @@ class SkinLoader {
  public:
   static AthleteSkin* Load(std::string_view name) {
     const auto& skins = GetSkins();
-    const auto found = skins.find(name);
-    const SkinFile file =
-        found == skins.end() ? SkinFile{std::string(name), {}, {}, {}, {}} : found->second;
+    const auto* const found = FindValue(skins, name);
+    const SkinFile file = found ? *found : SkinFile{std::string(name), {}, {}, {}, {}};
     const auto* species = FindAsset<AthleteSpecies>(file.Class);
-    if (!species && found != skins.end()) {
+    if (!species && found) {
       Guard("skin", [&] {
         RunWithAssetErrors(SkinsPath,
                            [&] { throw UnknownName("there is no athlete", file.Class); });
@@ -301,8 +301,8 @@ class SkinLoader {
   static Texture& MakePalette(const AthleteSpecies& species, const SkinFile& file) {
     std::vector<std::byte> pixels;
     for (const auto& [name, plain] : species.GetPalette()) {
-      const auto own = file.palette.find(name);
-      const Color& color = own == file.palette.end() ? plain : own->second;
+      const auto* const own = FindValue(file.palette, name);
+      const Color& color = own ? *own : plain;
       for (const float value : {color.r, color.g, color.b, 1.0f}) {
         pixels.push_back(static_cast<std::byte>(std::lround(value * 255)));
       }

@@ -1,6 +1,7 @@
 #include "engine/model/model_asset.h"
 
 #include "engine/base/failure.h"
+#include "engine/base/find_value.h"
 #include "engine/data/assets.h"
 #include "engine/data/authored.h"
 #include "engine/data/read_asset.h"
@@ -23,8 +24,7 @@ const ModelEntry* FindModel(std::string_view name) {
     for (const ModelEntry& entry : GetModels()) entries.emplace(entry.name, &entry);
     return entries;
   });
-  const auto found = index.Get().find(name);
-  return found == index.Get().end() ? nullptr : found->second;
+  return GetValue(index.Get(), name);
 }
 
 void ModelAsset::Look::ShowOn(SceneObject& object) const {
@@ -131,9 +131,9 @@ class ModelLoader {
     const ShapeMesh shape =
         MakeShape({part.shape, part.size, part.round, part.top, part.tube, steps});
     const Quaternion turn = FromEuler(part.rot);
-    const auto paint = file.palette.find(part.color);
-    if (paint == file.palette.end()) throw UnknownName("there is no color", part.color);
-    const Color color = paint->second.WithAlpha(part.alpha);
+    const auto* const paint = FindValue(file.palette, part.color);
+    if (!paint) throw UnknownName("there is no color", part.color);
+    const Color color = paint->WithAlpha(part.alpha);
     const auto first = static_cast<std::uint32_t>(to.vertices.size());
     for (std::size_t i = 0; i < shape.positions.size(); ++i) {
       to.vertices.push_back({.position = part.pos + turn * shape.positions[i],

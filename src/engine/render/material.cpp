@@ -1,5 +1,6 @@
 #include "engine/render/material.h"
 
+#include "engine/base/find_value.h"
 #include "engine/data/assets.h"
 #include "engine/data/read_asset.h"
 
@@ -9,8 +10,8 @@ namespace {
 Material* LoadMaterial(std::string_view name) {
   std::map<std::string, Surface, std::less<>> surfaces;
   ReadAsset("materials.json", surfaces);
-  const auto found = surfaces.find(name);
-  return found == surfaces.end() ? nullptr : &Material::Create(found->second);
+  const auto* const found = FindValue(surfaces, name);
+  return found ? &Material::Create(*found) : nullptr;
 }
 RACER_ASSET(Material, &LoadMaterial);
 

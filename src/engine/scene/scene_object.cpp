@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "engine/base/failure.h"
+#include "engine/base/find_value.h"
 #include "engine/scene/rect_transform.h"
 #include "engine/scene/scene.h"
 
@@ -35,8 +36,7 @@ const ComponentType* ComponentType::Find(std::string_view name) {
       types.emplace(type->description->name, type);
     return types;
   }();
-  const auto found = named.find(name);
-  return found == named.end() ? nullptr : found->second;
+  return GetValue(named, name);
 }
 
 const std::vector<const ComponentType*>& ComponentType::All() { return RegisteredTypes(); }

@@ -2,6 +2,7 @@
 
 #include <boost/json.hpp>
 
+#include "engine/base/find_value.h"
 #include "engine/data/asset_json.h"
 #include "engine/data/authored.h"
 #include "engine/data/read_asset.h"
@@ -78,8 +79,7 @@ const Icons& AllIcons() {
 // Returns the icon of a portrait. Does not check the name, because no file lists dressed athletes.
 const IconLook& FindPortrait(std::string_view name) {
   static std::map<std::string, IconLook, std::less<>> portraits;
-  const auto known = portraits.find(name);
-  if (known != portraits.end()) return known->second;
+  if (const auto* const known = FindValue(portraits, name)) return *known;
   return portraits.emplace(name, IconLook{.portrait = std::string(name)}).first->second;
 }
 
@@ -98,8 +98,7 @@ const IconLook* FindIconLook(std::string_view name) {
   if (name.starts_with(PortraitPrefix)) return &FindPortrait(name.substr(PortraitPrefix.size()));
   for (; !name.empty(); name = GetPlainName(name)) {
     const Icons& icons = AllIcons();
-    const auto found = icons.find(std::string(name));
-    if (found != icons.end()) return &found->second;
+    if (const auto* const found = FindValue(icons, std::string(name))) return found;
   }
   return nullptr;
 }

@@ -1,5 +1,6 @@
 #include "engine/text/style_guide.h"
 
+#include "engine/base/find_value.h"
 #include "engine/data/authored.h"
 #include "engine/data/read_asset.h"
 
@@ -8,8 +9,7 @@ namespace {
 
 template <class Map>
 auto FindIn(const Map& map, std::string_view name) {
-  const auto found = map.find(name);
-  return found == map.end() ? nullptr : &found->second;
+  return FindValue(map, name);
 }
 
 // Finds names such as "sun.edge".

@@ -1,6 +1,7 @@
 #include "home/beat_run/beat_generate_manager.h"
 
 #include "core/services/context.h"
+#include "engine/base/find_value.h"
 #include "engine/data/text_form.h"
 #include "engine/scene/copy.h"
 #include "home/beat_run/beat_run_manager.h"
@@ -117,8 +118,7 @@ std::int32_t BeatGenerateManager::SetGroupId(float z) {
 
 float BeatGenerateManager::GetNextBeatZ(std::int32_t groupId) const {
   constexpr float FarAway = 10000;
-  const auto next = groups.find(groupId + 1);
-  return next == groups.end() ? FarAway : next->second;
+  return engine::GetValue(groups, groupId + 1, FarAway);
 }
 
 void BeatGenerateManager::RecycleBeat(BeatView& beat) {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/base/find_value.h"
 #include "engine/base/ordered_map.h"
 #include "progression/activity/activity_data.h"
 
@@ -55,8 +56,7 @@ struct BeatRunUserData : progression::IActivityExData {
   std::int32_t Pid = 0;                                       // returned to the server unchanged
 
   std::int32_t GetBestScore(std::int32_t levelId) const {
-    const auto best = LevelScore.find(levelId);
-    return best == LevelScore.end() ? 0 : best->second;
+    return engine::GetValue(LevelScore, levelId);
   }
 };
 

@@ -5,6 +5,7 @@
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "economy/resources/res_anim_handler.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "engine/tween/tween.h"
@@ -43,8 +44,8 @@ void HubGameBasePanel::Setup(std::int32_t athleteId, std::function<void()> close
   onStart = std::move(start);
   HubManager& hub = Context::Services<HubManager>();
   const int game = static_cast<int>(gameModel);
-  const auto cfg = hub.HubCfg->GameCfg.find(std::to_string(game));
-  if (cfg != hub.HubCfg->GameCfg.end()) Cfg = cfg->second;
+  if (const auto* const cfg = engine::FindValue(hub.HubCfg->GameCfg, std::to_string(game)))
+    Cfg = *cfg;
   LastMaxScore = hub.GetBestScore(gameModel);
   core::Bus().Subscribe<GameStageReward>(engine::Bind<&HubGameBasePanel::OnStageReward>(this));
 }

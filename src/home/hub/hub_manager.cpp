@@ -3,6 +3,7 @@
 #include "core/events/event_bus.h"
 #include "core/loading/transitions.h"
 #include "core/services/player_services.h"
+#include "engine/base/find_value.h"
 #include "home/hub/hub_scene_record_util.h"
 #include "home/visits/visits_screens.h"
 #include "net/push/map_entries.h"
@@ -246,10 +247,8 @@ net::ReliableRequests::Outcome HubManager::Expect(const pb::HomeGameFinishReq& r
 }
 
 std::int32_t HubManager::GetBestScore(GameModel gameModel) const {
-  const auto played = MiniGameRecord.find(static_cast<int>(gameModel));
-  const auto own = ownBest.find(static_cast<int>(gameModel));
-  return std::max(played == MiniGameRecord.end() ? 0 : played->second,
-                  own == ownBest.end() ? 0 : own->second);
+  const auto* const played = engine::FindValue(MiniGameRecord, static_cast<int>(gameModel));
+  return std::max(played ? *played : 0, engine::GetValue(ownBest, static_cast<int>(gameModel)));
 }
 
 void HubManager::MiniGameRecordSync(const pb::HomeGameRecordSync& message) {

@@ -2,6 +2,7 @@
 
 #include "core/kits/collection_kit.h"
 #include "core/services/context.h"
+#include "engine/base/find_value.h"
 #include "home/hub/hub_manager.h"
 #include "progression/player/player_level_updater.h"
 #include "progression/unlock/unlock_check.h"
@@ -57,8 +58,7 @@ bool HubSceneDataFetcherUser::InteractUnlocked(std::int32_t interactId) const {
 std::shared_ptr<roster::AthleteInfo> HubSceneDataFetcherGuest::GetAthleteInfo(
     std::int32_t athId) const {
   if (!HubDataGuest) return nullptr;
-  const auto found = HubDataGuest->AthleteInfoDict.find(athId);
-  return found == HubDataGuest->AthleteInfoDict.end() ? nullptr : found->second;
+  return engine::GetValue(HubDataGuest->AthleteInfoDict, athId);
 }
 
 bool HubSceneDataFetcherGuest::InteractUnlocked(std::int32_t interactId) const {
@@ -67,22 +67,22 @@ bool HubSceneDataFetcherGuest::InteractUnlocked(std::int32_t interactId) const {
 }
 
 void HubSceneDataWriterUser::RecordAthletePlayState(std::int32_t athId) {
-  const auto play = HubData->AthletePlayDict.find(athId);
-  const bool isPlaying = play != HubData->AthletePlayDict.end();
-  Context::Services<HubManager>().SaveAthletePlay(isPlaying ? play->second
+  const auto* const play = engine::FindValue(HubData->AthletePlayDict, athId);
+  const bool isPlaying = play != nullptr;
+  Context::Services<HubManager>().SaveAthletePlay(isPlaying ? *play
                                                             : HubAthletePlayState{athId, 0, 0});
 }
 
 void HubSceneDataWriterUser::RecordInteractState(std::int32_t interactId) {
-  const auto state = HubData->InteractStateDict.find(interactId);
-  if (state == HubData->InteractStateDict.end()) return;
-  Context::Services<HubManager>().SaveInteractState(interactId, state->second);
+  const auto* const state = engine::FindValue(HubData->InteractStateDict, interactId);
+  if (!state) return;
+  Context::Services<HubManager>().SaveInteractState(interactId, *state);
 }
 
 void HubSceneDataWriterUser::RecordInteractPos(std::int32_t interactId) {
-  const auto position = HubData->InteractPosDict.find(interactId);
-  if (position == HubData->InteractPosDict.end()) return;
-  Context::Services<HubManager>().SaveInteractPos(interactId, position->second);
+  const auto* const position = engine::FindValue(HubData->InteractPosDict, interactId);
+  if (!position) return;
+  Context::Services<HubManager>().SaveInteractPos(interactId, *position);
 }
 
 }  // namespace racer::home

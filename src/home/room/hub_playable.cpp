@@ -2,6 +2,7 @@
 
 #include "core/kits/dizoz_ivi.h"
 #include "engine/animation/animator.h"
+#include "engine/base/find_value.h"
 #include "engine/math/random.h"
 #include "home/room/hub_interact_athlete.h"
 #include "home/room/mono_anim.h"
@@ -239,8 +240,7 @@ const HubPlayable* HubPlayable::Find(HubElementType type) {
       {Type::Sofa, {2, &PlayGames, true, nullptr}},
       {Type::BasketBall, {1, &BounceBall, false, &FetchBall}},
       {Type::PickBoard, {1, &JumpBoards, false, nullptr}}};
-  const auto found = kinds.find(type);
-  return found == kinds.end() ? nullptr : &found->second;
+  return engine::FindValue(kinds, type);
 }
 
 void HubPlayable::Apply(Athlete& athlete, Element& element, int index) {

@@ -1,5 +1,6 @@
 #include "home/room/hub_scene_interact.h"
 
+#include "engine/base/find_value.h"
 #include "engine/input/input.h"
 #include "engine/loop/time.h"
 #include "engine/render/camera.h"
@@ -46,8 +47,8 @@ void HubSceneInteract::ModuleInit() {
   const auto& places = Data->GetHubData().InteractPosDict;
   for (const auto& element : Data->InteractElements) {
     element->SetUnlock(Data->DataFetcher->InteractUnlocked(element->GetElementId()));
-    const auto place = places.find(element->GetElementId());
-    if (place != places.end()) element->GetTransform().SetPosition(place->second);
+    if (const auto* const place = engine::FindValue(places, element->GetElementId()))
+      element->GetTransform().SetPosition(*place);
   }
   FurniturePlacement::ResolveOverlaps(*Data);
   HubSceneInteractCustom::HandleApplyState(*Data);

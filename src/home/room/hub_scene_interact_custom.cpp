@@ -2,6 +2,7 @@
 
 #include "athletes/roster/athlete_screens.h"
 #include "core/events/event_bus.h"
+#include "engine/base/find_value.h"
 #include "home/games/games_screens.h"
 #include "home/room/hub_interact_athlete.h"
 #include "home/visits/visits_screens.h"
@@ -63,8 +64,8 @@ void ShowLamp(HubInteractParlourLamp& lamp, bool isOn) {
 
 bool IsLampOn(const HubSceneShareData& shareData, const HubInteractParlourLamp& lamp) {
   const auto& states = shareData.GetHubData().InteractStateDict;
-  const auto state = states.find(lamp.GetElementId());
-  return state != states.end() && state->second == LampOn;
+  const auto* const state = engine::FindValue(states, lamp.GetElementId());
+  return state && *state == LampOn;
 }
 
 void SwitchLamp(HubSceneShareData& shareData, HubInteractParlourLamp& lamp) {

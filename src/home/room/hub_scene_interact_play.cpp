@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/find_value.h"
 #include "home/room/hub_interact_athlete.h"
 #include "home/room/hub_playable.h"
 
@@ -13,8 +14,7 @@ using Places = std::vector<std::int32_t>;
 
 // Returns null if no athlete plays there.
 const Places* FindPlaces(const HubSceneShareData& shareData, HubElementType type) {
-  const auto found = shareData.PlayingElementDic.find(HubDataUtil::ToElementId(type));
-  return found == shareData.PlayingElementDic.end() ? nullptr : &found->second;
+  return engine::FindValue(shareData.PlayingElementDic, HubDataUtil::ToElementId(type));
 }
 
 HubElementPlayable* FindPlayable(const HubSceneShareData& shareData, HubElementType type) {

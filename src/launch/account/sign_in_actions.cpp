@@ -1,5 +1,6 @@
 #include "launch/account/sign_in_actions.h"
 
+#include "engine/base/find_value.h"
 #include "engine/data/preferences.h"
 #include "engine/task/completion.h"
 #include "launch/account/account_extension.h"
@@ -36,8 +37,8 @@ Task<ThirdLinkResult> ThirdAction::Login(int authType) const {
 Task<ThirdLinkResult> ThirdAction::Link(int authType, Start start) const {
   const auto result = std::make_shared<ThirdLinkResult>();
   if (!settings.testUserInfo.empty()) {
-    const auto identity = settings.testUserInfo.find(authType);
-    if (identity != settings.testUserInfo.end()) result->thirdInfo = identity->second;
+    if (const auto* const identity = engine::FindValue(settings.testUserInfo, authType))
+      result->thirdInfo = *identity;
     co_return *result;
   }
   start([result](net::ThirdBindInfo identity) { result->thirdInfo = std::move(identity); },

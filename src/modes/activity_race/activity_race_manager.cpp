@@ -3,6 +3,7 @@
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "core/settings/player_prefs.h"
+#include "engine/base/find_value.h"
 #include "modes/activity_race/activity_pipeline.h"
 
 namespace racer::modes {
@@ -40,8 +41,8 @@ void ActivityRaceManager::SyncActivity(progression::ActivityTotalData activity) 
   const std::int32_t id = activity.ActivityBasicData.ActivityId,
                      claimed = activity.ActivityExData->GetClaimCount();
   DataDict[id] = std::move(activity);
-  const auto seen = LastClaimEd.find(id);
-  const std::int32_t before = seen == LastClaimEd.end() ? ReadMedals(id, claimed) : seen->second;
+  const auto* const seen = engine::FindValue(LastClaimEd, id);
+  const std::int32_t before = seen ? *seen : ReadMedals(id, claimed);
   RecordMedals(id, std::min(before, claimed));
   // Interrupted matchmaking will restart, and must then use the new offer.
   const auto& flow = race::GameFlowManager::Instance();

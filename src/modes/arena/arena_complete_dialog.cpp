@@ -1,6 +1,7 @@
 #include "modes/arena/arena_complete_dialog.h"
 
 #include "core/services/context.h"
+#include "engine/base/find_value.h"
 #include "engine/text/text.h"
 #include "modes/arena/arena_manager.h"
 #include "modes/arena/arena_pipeline.h"
@@ -124,8 +125,9 @@ void ArenaCompleteDialog::SetStage(std::int32_t shownScore) {
 
 void ArenaCompleteDialog::ShowBubble() {
   const auto& sources = dialogContext.FinishResult->AcqDistribution;
-  const auto ofScore = sources.find(static_cast<std::int32_t>(ResType::ArenaScore));
-  if (ofScore != sources.end()) descTip->ShowTip(ofScore->second, *bubblePos);
+  const auto* const ofScore =
+      engine::FindValue(sources, static_cast<std::int32_t>(ResType::ArenaScore));
+  if (ofScore) descTip->ShowTip(*ofScore, *bubblePos);
 }
 
 void ArenaCompleteDialog::ClickClose() {

@@ -3,6 +3,7 @@
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
@@ -64,12 +65,11 @@ void ArenaMatchSelectionPanel::Setup(std::function<void()> onClose) {
 // because they have no lineup yet.
 void ArenaMatchSelectionPanel::SetUserPowerLevel() {
   const ArenaLayoutData& layouts = GetArena().ArenaData.LayoutData;
-  const auto power = layouts.LayoutPower.find(ArenaLayoutType::Attack);
-  const auto line = layouts.LayoutData.find(ArenaLayoutType::Attack);
-  const bool isKnown = power != layouts.LayoutPower.end() && line != layouts.LayoutData.end() &&
-                       power->second > PowerToShowUserPowerLevel;
+  const auto* const power = engine::FindValue(layouts.LayoutPower, ArenaLayoutType::Attack);
+  const auto* const line = engine::FindValue(layouts.LayoutData, ArenaLayoutType::Attack);
+  const bool isKnown = power && line && *power > PowerToShowUserPowerLevel;
   userPower->SetActive(isKnown);
-  if (isKnown) userPowerLevel->Setup(line->second);
+  if (isKnown) userPowerLevel->Setup(*line);
 }
 
 void ArenaMatchSelectionPanel::UpdateRefreshCount(std::int32_t count) {

@@ -9,6 +9,7 @@
 #include "economy/resources/resource_cost_tips.h"
 #include "economy/shop/goods_manager.h"
 #include "economy/shop/shop_handler.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "modes/arena/arena_manager.h"
 #include "modes/arena/arena_power_level.h"
@@ -41,9 +42,7 @@ ArenaManager& GetArena() { return Context::Services<ArenaManager>(); }
 // Returns the saved lineup, cut or padded to the current size.
 std::vector<std::int32_t> GetSavedLineup(ArenaLayoutType type) {
   const auto& layouts = GetArena().ArenaData.LayoutData.LayoutData;
-  const auto saved = layouts.find(type);
-  std::vector<std::int32_t> line =
-      saved == layouts.end() ? std::vector<std::int32_t>() : saved->second;
+  std::vector<std::int32_t> line = engine::GetValue(layouts, type);
   line.resize(std::max(ArenaUtil::CfgBundle().MaxAnimals, 0), Nobody);
   return line;
 }
@@ -219,8 +218,8 @@ void ArenaSelectDefenseDialog::OnStateReceived(const core::EventStateReceived&) 
 // once, so that the player has a defense even without confirming it.
 std::vector<std::int32_t> ArenaSelectDefenseDialog::PrepareSelect() {
   const auto& layouts = GetArena().ArenaData.LayoutData.LayoutData;
-  const auto saved = layouts.find(ArenaLayoutType::Defense);
-  const std::size_t hadSelect = saved == layouts.end() ? 0 : saved->second.size();
+  const auto* const saved = engine::FindValue(layouts, ArenaLayoutType::Defense);
+  const std::size_t hadSelect = saved ? saved->size() : 0;
   const std::vector<std::int32_t> line = GetShowSelect(hadSelect);
   if (hadSelect < line.size() && IsLineupComplete(line))
     GetArena().ArenaSaveLayoutReq(ArenaLayoutType::Defense, line);

@@ -2,6 +2,7 @@
 
 #include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
+#include "engine/base/find_value.h"
 #include "engine/text/text.h"
 #include "modes/pvp/pvp_complete_star.h"
 #include "progression/guide/guide_manager.h"
@@ -58,10 +59,10 @@ void PvpCompleteDialog::SetComplete() {
 
 void PvpCompleteDialog::SetStarView() {
   const auto& sources = dialogContext.FinishResult->AcqDistribution;
-  const auto stars = sources.find(static_cast<std::int32_t>(ResType::Star));
+  const auto* const stars = engine::FindValue(sources, static_cast<std::int32_t>(ResType::Star));
   std::vector<PvpCompleteStarVm> rows;
-  if (stars != sources.end()) {
-    for (const economy::ResAcqDistribution& source : stars->second) {
+  if (stars) {
+    for (const economy::ResAcqDistribution& source : *stars) {
       rows.push_back({.StarEnable = true,
                       .DescTxt = source.ChannelName,
                       .OnSetup = [source](modes::PvpCompleteStarItem& item) {

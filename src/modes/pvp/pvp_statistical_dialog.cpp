@@ -3,6 +3,7 @@
 #include "core/events/event_bus.h"
 #include "core/kits/game_utils.h"
 #include "core/services/context.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "engine/effects/particle_system.h"
 #include "engine/render/texture.h"
@@ -45,10 +46,10 @@ RACER_COMPONENT(PvpStatisticalDialog);
 void PvpStatisticalPanel::Setup(const PvPFinishResult& result) {
   weatherIcon->SetIcon(race::GameEnvUtils::GetIcon(result.EnvInfo.weather()));
   tempText->SetText(fmt::format("{}°C", result.EnvInfo.temperature()));
-  const auto athlete =
-      BattleRoomManager::Room().Animals.find(GameCoreManager::Instance().GetTrackedUnit());
-  if (athlete != BattleRoomManager::Room().Animals.end()) {
-    nameText->SetText(race::UnitUtils::UnitAthleteName(athlete->second));
+  const auto* const athlete = engine::FindValue(BattleRoomManager::Room().Animals,
+                                                GameCoreManager::Instance().GetTrackedUnit());
+  if (athlete) {
+    nameText->SetText(race::UnitUtils::UnitAthleteName(*athlete));
   }
   SetTrack();
   SetPace(result.BattleStatistical);
@@ -108,8 +109,9 @@ void PvpStatisticalDialog::Show() {
 void PvpStatisticalDialog::SetRank() {
   const PvPFinishResult& result = *dialogContext.FinishResult;
   nowTime->SetText(core::GameUtils::TimeFormatToSeconds(result.BattleTime));
-  const auto own = result.AllRankResult.find(GameCoreManager::Instance().GetTrackedUnit());
-  medal->SetRank(own == result.AllRankResult.end() ? 0 : own->second.rank());
+  const auto* const own =
+      engine::FindValue(result.AllRankResult, GameCoreManager::Instance().GetTrackedUnit());
+  medal->SetRank(own ? own->rank() : 0);
 }
 
 void PvpStatisticalDialog::ShowAnim() {
@@ -153,8 +155,8 @@ void PvpStatisticalDialog::ShowAnimalAnim() {
 
 bool PvpStatisticalDialog::IsWin() const {
   const auto& ranks = dialogContext.FinishResult->AllRankResult;
-  const auto own = ranks.find(GameCoreManager::Instance().GetTrackedUnit());
-  return own != ranks.end() && own->second.rank() < 4;
+  const auto* const own = engine::FindValue(ranks, GameCoreManager::Instance().GetTrackedUnit());
+  return own && own->rank() < 4;
 }
 
 bool PvpStatisticalDialog::HandleBackEvent() {

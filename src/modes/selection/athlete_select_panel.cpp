@@ -13,6 +13,7 @@
 #include "core/audio/audio_controller.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "engine/effects/particle_system.h"
 #include "engine/render/camera.h"
@@ -176,8 +177,8 @@ std::vector<core::RewardData> AthleteSelectPanel::GetSelectItems() const {
 
 bool AthleteSelectPanel::Recommends(net::CompetitionType type) {
   const auto& modes = net::BootConfigManager::Battle->BattleModeCfg;
-  const auto mode = modes.find(type);
-  return mode != modes.end() && mode->second.AthleteRecommond == 1;
+  const auto* const mode = engine::FindValue(modes, type);
+  return mode && mode->AthleteRecommond == 1;
 }
 
 // Lists the recommended species first, each with its strongest athlete, then all other athletes by

@@ -3,6 +3,7 @@
 #include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
 #include "core/events/race_events.h"
+#include "engine/base/find_value.h"
 #include "engine/task/waits.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/room/battle_room_manager.h"
@@ -53,9 +54,8 @@ void FinishBoardDialog::CompleteAthleteAdd(const response::SingleFinishState& fi
   race::LeaderBoardItem& row = scroll->InstanceItem();
   const auto& units = race::GameCoreManager::Instance();
   row.Setup(finish.rank(), unit == units.GetTrackedUnit() || units.IsPlayerUnit(unit));
-  const auto athlete = BattleRoomManager::Room().Animals.find(unit);
-  if (athlete != BattleRoomManager::Room().Animals.end()) {
-    const response::AthleteInfo& info = athlete->second;
+  if (const auto* const athlete = engine::FindValue(BattleRoomManager::Room().Animals, unit)) {
+    const response::AthleteInfo& info = *athlete;
     const auto& items = finish.selectitems();
     const bool hasWhistle = std::any_of(items.begin(), items.end(), [](const auto& item) {
       return item.itemid() == static_cast<int>(core::ResType::ItemGoldWhistle);

@@ -3,6 +3,7 @@
 #include <boost/algorithm/string/predicate.hpp>
 #include <boost/json.hpp>
 
+#include "engine/base/find_value.h"
 #include "engine/base/log.h"
 #include "engine/base/ordered_map.h"
 #include "engine/data/asset_files.h"
@@ -213,9 +214,8 @@ void Configurator::SetIsLaunching(bool value) { isLaunching = value; }
 
 AnyTable Configurator::Load(std::string_view modelName, const TypeDescription& type) {
   const std::string name(modelName);
-  const auto cached = configCache.find(name);
-  if (cached != configCache.end()) {
-    return cached->second.type == &type ? cached->second.table : nullptr;
+  if (const auto* const cached = engine::FindValue(configCache, name)) {
+    return cached->type == &type ? cached->table : nullptr;
   }
   AnyTable table = Decode(name, type);
   if (table) configCache[name] = {&type, table};

@@ -12,6 +12,8 @@
 #include <typeindex>
 #include <vector>
 
+#include "engine/base/find_value.h"
+
 namespace racer::net {
 namespace {
 
@@ -237,8 +239,7 @@ bool Transfer::Register(const TypeDescription& type) {
 const TypeDescription& Transfer::Find(const std::type_info& actual,
                                       const TypeDescription& declared) {
   if (actual == *declared.type) return declared;
-  const auto found = KnownTypes().find(actual);
-  if (found != KnownTypes().end()) return *found->second;
+  if (const auto* const found = engine::GetValue(KnownTypes(), actual)) return *found;
   throw std::logic_error("Not registered with Transfer: " + GetTypeName(actual));
 }
 

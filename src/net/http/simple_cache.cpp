@@ -2,6 +2,7 @@
 
 #include <bit>
 
+#include "engine/base/find_value.h"
 #include "engine/base/log.h"
 #include "engine/data/encoding.h"
 #include "engine/data/files.h"
@@ -192,8 +193,8 @@ void SimpleCache::LruClear() {
 }
 
 bool SimpleCache::IsCacheExpiredOrNotExit(const std::string& key) const {
-  const auto found = cacheFileDic.find(key);
-  return found == cacheFileDic.end() || found->second < ServerTimeManager::GetServerTimestamp();
+  const auto* const found = engine::FindValue(cacheFileDic, key);
+  return !found || *found < ServerTimeManager::GetServerTimestamp();
 }
 
 void SimpleCache::Drop(const std::string& key) {

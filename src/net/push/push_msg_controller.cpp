@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 
 #include "core/events/event_bus.h"
+#include "engine/base/find_value.h"
 #include "engine/base/log.h"
 #include "net/push/refusals.h"
 #include "net/push/resp_code.h"
@@ -72,8 +73,8 @@ PushMsgController::RouteId PushMsgController::SetRoute(std::string_view eventNam
 }
 
 void PushMsgController::RemoveHandle(std::string_view eventName, RouteId id) {
-  const auto found = events.find(std::string(eventName));
-  if (found != events.end() && (!id || found->second.get() == id)) found->second.reset();
+  auto* const found = engine::FindValue(events, std::string(eventName));
+  if (found && (!id || found->get() == id)) found->reset();
 }
 
 void PushMsgController::Handle(const pb::GeneralMsgData& push, std::int32_t errCode) {

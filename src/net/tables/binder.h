@@ -10,6 +10,7 @@
 #include <string>
 #include <variant>
 
+#include "engine/base/find_value.h"
 #include "engine/data/type_description.h"
 
 // Dependency injection. Objects are found by type and name, and created on first request:
@@ -142,10 +143,10 @@ class Binding {
   // Null if there is no binding of that name.
   std::shared_ptr<K> GetInstance(const std::string& name, detail::Arguments arguments) {
     const std::string key = OrNone(name);
-    const auto found = entries.find(key);
-    if (found == entries.end()) return nullptr;
-    if (const auto* instance = std::get_if<std::shared_ptr<K>>(&found->second)) return *instance;
-    std::shared_ptr<K> made = std::get<Maker>(found->second)(arguments);
+    const auto* const found = engine::FindValue(entries, key);
+    if (!found) return nullptr;
+    if (const auto* instance = std::get_if<std::shared_ptr<K>>(found)) return *instance;
+    std::shared_ptr<K> made = std::get<Maker>(*found)(arguments);
     if (isAllSingle || singles.contains(key)) entries[key] = made;
     return made;
   }

@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/find_value.h"
 #include "engine/base/ordered_map.h"
 #include "engine/data/asset_files.h"
 #include "net/tables/binder.h"
@@ -52,21 +53,14 @@ class Table {
   // Returns all rows, in the order of the CSV text.
   const Rows& GetData() const { return data; }
   // Null if no row has the key, or several do.
-  Row GetModel(const Key& key) const {
-    const auto found = key2T.find(key);
-    return found == key2T.end() ? nullptr : found->second;
-  }
+  Row GetModel(const Key& key) const { return engine::GetValue(key2T, key); }
   // Returns the rows with that key if there are several, otherwise null. The list may be changed;
   // the changes last until the next update.
-  Rows* GetModelList(const Key& key) {
-    const auto found = key2TList.find(key);
-    return found == key2TList.end() ? nullptr : &found->second;
-  }
+  Rows* GetModelList(const Key& key) { return engine::FindValue(key2TList, key); }
   // Returns all rows with that key.
   Rows GetAllModel(const Key& key) const {
     if (const Row single = GetModel(key)) return {single};
-    const auto found = key2TList.find(key);
-    return found == key2TList.end() ? Rows() : found->second;
+    return engine::GetValue(key2TList, key);
   }
   // Returns all rows that the filter accepts. Rows with a unique key come first.
   Rows GetAllModel(const std::function<bool(const T&)>& filter = nullptr) const {
@@ -85,13 +79,13 @@ class Table {
     key2TList.clear();
     for (const Row& row : data) {
       const Key key = row->Key();
-      const auto single = key2T.find(key);
+      const auto* const single = engine::FindValue(key2T, key);
       if (key2TList.contains(key)) {
         key2TList[key].push_back(row);
-      } else if (single == key2T.end()) {
+      } else if (!single) {
         key2T[key] = row;
       } else {
-        key2TList[key] = {single->second, row};
+        key2TList[key] = {*single, row};
         key2T.erase(key);
       }
     }

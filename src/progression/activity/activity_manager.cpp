@@ -4,6 +4,7 @@
 #include "core/kits/time_kit.h"
 #include "core/services/player_services.h"
 #include "core/settings/player_prefs.h"
+#include "engine/base/find_value.h"
 #include "engine/data/json.h"
 #include "ui/toolkit/count_down_center.h"
 #include "ui/toolkit/red_dot_manager.h"
@@ -15,8 +16,7 @@ using engine::Bind;
 RACER_PLAYER_SERVICE(ActivityManager);
 
 const ActivityTotalData* IActivitySubManager::GetActivityTotalData(std::int32_t activityId) const {
-  const auto found = DataDict.find(activityId);
-  return found == DataDict.end() ? nullptr : &found->second;
+  return engine::FindValue(DataDict, activityId);
 }
 
 std::vector<ActivityEntryDataVariants> IActivitySubManager::GetActivityEntryData(
@@ -94,8 +94,8 @@ void ActivityManager::OnActivityUpdate(const EventActivityUpdate& update) {
 }
 
 void ActivityManager::UpdateRedDot(const ActivityBasicData& data) {
-  const auto seen = RedDotTimeDict.find(data.ActivityId);
-  const bool isSeen = seen != RedDotTimeDict.end() && seen->second == data.ActivityTime.Start;
+  const auto* const seen = engine::FindValue(RedDotTimeDict, data.ActivityId);
+  const bool isSeen = seen && *seen == data.ActivityTime.Start;
   const bool isOpen = !data.LockState && ActivityDataUtil::InRegisterActive(data.ActivityTime);
   SetRedDotStatus(data.ActivityId, isOpen && !isSeen);
   withRedDot.insert(data.ActivityId);

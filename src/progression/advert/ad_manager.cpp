@@ -2,6 +2,7 @@
 
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
+#include "engine/base/find_value.h"
 #include "net/config/boot_config_manager.h"
 #include "net/config/config_manager.h"
 #include "net/config/config_type.h"
@@ -41,8 +42,7 @@ const net::TableMap<net::CompetitionType, net::AdGameConfig>& AdManager::GetAdGa
 }
 
 std::shared_ptr<core::AppRewardAd> AdManager::GetAd(int viewId) const {
-  const auto found = AppRewardAdDict.find(viewId);
-  return found == AppRewardAdDict.end() ? nullptr : found->second;
+  return engine::GetValue(AppRewardAdDict, viewId);
 }
 
 void AdManager::PrepareAd(int viewId) {

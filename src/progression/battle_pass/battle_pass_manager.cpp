@@ -6,6 +6,7 @@
 #include "core/services/player_services.h"
 #include "economy/resources/currency_manager.h"
 #include "economy/resources/res_anim_handler.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "engine/data/templates.h"
 #include "engine/task/waits.h"
@@ -48,16 +49,14 @@ const BpStyleAsset& BpStyleAssetUtil::GetSidStyleAsset(int sid) {
   const auto* const all = BpStyleAssetScriptable::Instance();
   if (!all) return plain;
   for (const std::string& name : {StyleAssetPath(sid), std::string("BpStyleBase")}) {
-    const auto style = all->Styles.find(name);
-    if (style != all->Styles.end()) return style->second;
+    if (const auto* const style = engine::FindValue(all->Styles, name)) return *style;
   }
   return plain;
 }
 
 RewardStatus LocalBP::GetStatus(BPType type, std::int32_t tierId) const {
   const States& states = type == BPType::Advance ? PayClaimState : FreeClaimState;
-  const auto state = states.find(tierId);
-  return state == states.end() ? RewardStatus::Locked : state->second;
+  return engine::GetValue(states, tierId, RewardStatus::Locked);
 }
 
 bool LocalBP::HasClaimable() const {
@@ -135,8 +134,7 @@ const BattlePassConfig* BattlePassManager::GetConfig() const {
 }
 
 bool BattlePassManager::HasCanClaimedReward(std::int32_t sid) const {
-  const auto season = LocalBp.find(sid);
-  return (season == LocalBp.end() ? NowBp : season->second)->HasClaimable();
+  return engine::GetValue(LocalBp, sid, NowBp)->HasClaimable();
 }
 
 RewardStatus BattlePassManager::GetBpRewardStatus(std::int32_t sid, BPType type,

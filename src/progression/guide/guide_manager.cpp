@@ -4,6 +4,7 @@
 #include "core/events/event_bus.h"
 #include "core/events/race_events.h"
 #include "core/services/player_services.h"
+#include "engine/base/find_value.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "progression/guide/first_race.h"
@@ -45,8 +46,8 @@ const GuidePipeline* GuideManager::Find(GuidePipelineType type) const {
 bool GuideManager::IsFinished(GuidePipelineType type) const {
   const GuidePipeline* const guide = Find(type);
   if (guide && guide->IsFinishedWhenNotReady) return !guide->IsReady();
-  const auto state = stateDict.find(type);
-  return state != stateDict.end() && state->second > 0;
+  const auto* const state = engine::FindValue(stateDict, type);
+  return state && *state > 0;
 }
 
 bool GuideManager::IsConditionMet(GuidePipelineType type, int) const {

@@ -1,6 +1,7 @@
 #include "progression/guide/guide_util.h"
 
 #include "core/services/context.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "net/config/boot_config_manager.h"
 #include "progression/battle_pass/battle_pass_manager.h"
@@ -14,8 +15,8 @@ using engine::Localise;
 bool GuideUtil::CfgConditionMet(net::GuidePipelineType type) {
   if (!net::BootConfigManager::Module.GetValue()) return false;
   const auto& guides = net::BootConfigManager::Module->GuideCfg;
-  const auto guide = guides.find(type);
-  return guide != guides.end() && UnlockCheck::CheckUnlock(guide->second.UnlockCondition);
+  const auto* const guide = engine::FindValue(guides, type);
+  return guide && UnlockCheck::CheckUnlock(guide->UnlockCondition);
 }
 
 void GuideUtil::ShowGuideDialog(std::string text, engine::Vector2 textOffset,

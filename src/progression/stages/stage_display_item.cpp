@@ -1,5 +1,6 @@
 #include "progression/stages/stage_display_item.h"
 
+#include "engine/base/find_value.h"
 #include "engine/data/text_form.h"
 
 namespace racer::progression {
@@ -10,8 +11,8 @@ void StageDisplayItem::Setup(std::int32_t stage) { Setup(StageHandler::ConfigByS
 
 void StageDisplayItem::Setup(const net::StageCfg& config) {
   stageIcon->SetSprite(&StageDisplayHandler::GetStageIcon(config, displayMode));
-  const auto ring = rings.find(config.IconAsset);
-  if (ring != rings.end()) stageRing->SetStyle("stage " + ring->second);
+  if (const auto* const ring = engine::FindValue(rings, config.IconAsset))
+    stageRing->SetStyle("stage " + *ring);
   stageMark->SetActive(showStageMark && !config.IconMarkTxt.empty());
   stageMarkText->SetText(config.IconMarkTxt);
   engine::Color color;

@@ -1,6 +1,7 @@
 #include "progression/stages/stage_handler.h"
 
 #include "economy/resources/currency_manager.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "engine/text/icons.h"
 #include "net/config/boot_config_manager.h"
@@ -28,8 +29,7 @@ std::int32_t StageHandler::CalStage(std::int32_t trophy) {
 const net::StageCfg& StageHandler::ConfigByStage(std::int32_t stage) {
   static const net::StageCfg none;
   const auto& stages = *net::BootConfigManager::StageCfg;
-  const auto found = stages.find(stage);
-  if (found != stages.end()) return found->second;
+  if (const auto* const found = engine::FindValue(stages, stage)) return *found;
   const auto& rows = net::BootConfigManager::Pvp->StageCfg;
   if (rows.empty()) return none;
   return stage < 1 ? rows.front() : rows.back();

@@ -2,6 +2,7 @@
 
 #include "core/kits/time_kit.h"
 #include "core/services/context.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "progression/guide/guide_manager.h"
 #include "ui/toolkit/count_down_center.h"
@@ -103,9 +104,8 @@ std::vector<TaskPtr> TaskGroupView::AddClaimed(std::vector<TaskPtr> tasks) const
 void TaskGroupView::ShowTasks(const std::vector<TaskPtr>& tasks) {
   constexpr float Step = 0.12f;  // seconds between claimed tasks
   if (!taskPool) taskPool.emplace(viewTemplate);
-  const auto group = GetManager().GroupDict.find(groupId);
-  const bool canRefresh =
-      group != GetManager().GroupDict.end() && group->second.LeftRefreshCount > 0;
+  const auto* const group = engine::FindValue(GetManager().GroupDict, groupId);
+  const bool canRefresh = group && group->LeftRefreshCount > 0;
   const auto views = taskPool->InstantiateAll(static_cast<int>(tasks.size()), *taskContent);
   float claimDelay = 0;
   for (std::size_t i = 0; i < views.size(); ++i) {
@@ -170,12 +170,12 @@ void TaskGroupView::OnAllChanged(const std::vector<const TaskGroupData*>&) {
 
 void TaskGroupView::JoinCountDown() {
   LeaveCountDown();
-  const auto group = GetManager().GroupDict.find(groupId);
-  if (group == GetManager().GroupDict.end() || group->second.EndTime < 1) return;
-  countDownKey = std::to_string(group->second.EndTime);
+  const auto* const group = engine::FindValue(GetManager().GroupDict, groupId);
+  if (!group || group->EndTime < 1) return;
+  countDownKey = std::to_string(group->EndTime);
   CountDownCenter::DefaultCenter().JoinCountDown(
-      static_cast<std::int32_t>(group->second.EndTime - core::TimeKit::GetServerTime()),
-      countDownKey, Bind<&TaskGroupView::ShowTimeLeft>(this));
+      static_cast<std::int32_t>(group->EndTime - core::TimeKit::GetServerTime()), countDownKey,
+      Bind<&TaskGroupView::ShowTimeLeft>(this));
 }
 
 void TaskGroupView::LeaveCountDown() {

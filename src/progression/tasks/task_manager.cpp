@@ -4,6 +4,7 @@
 #include "core/kits/time_kit.h"
 #include "core/services/player_services.h"
 #include "economy/resources/res_anim_handler.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
@@ -112,10 +113,10 @@ const TaskGroupData& TaskManager::CreateTaskGroup(const pb::TaskGroupSync& messa
   group.StartTime = message.starttime();
   group.EndTime = message.endtime();
   group.OrderIndex = orderIndex;
-  const auto old = GroupDict.find(group.Id);
+  const auto* const old = engine::FindValue(GroupDict, group.Id);
   for (const pb::TaskItem& item : message.details()) {
     const TaskPtr task = ConvertTaskData(item);
-    if (old != GroupDict.end()) CheckProcessUpdate(old->second, *task);
+    if (old) CheckProcessUpdate(*old, *task);
     group.TaskDict[task->TaskId] = task;
   }
   group.Sort();
@@ -123,9 +124,8 @@ const TaskGroupData& TaskManager::CreateTaskGroup(const pb::TaskGroupSync& messa
 }
 
 void TaskManager::OnSyncGroup(const pb::TaskGroupSync& message) {
-  const auto old = GroupDict.find(message.taskgroupid());
-  const TaskGroupData& group =
-      CreateTaskGroup(message, old == GroupDict.end() ? 0 : old->second.OrderIndex);
+  const auto* const old = engine::FindValue(GroupDict, message.taskgroupid());
+  const TaskGroupData& group = CreateTaskGroup(message, old ? old->OrderIndex : 0);
   CheckRedDot();
   Listener.OnGroupChanged.Raise(group);
   core::Bus().Publish(TaskGroupUpdate{group.Id});
@@ -153,16 +153,15 @@ void TaskManager::SyncTaskChanged(const pb::TaskChangeSync& message) {
 }
 
 std::optional<TaskChange> TaskManager::HandleChange(const pb::TaskChangeDetail& change) {
-  const auto group = GroupDict.find(change.details().taskgroupid());
-  if (group == GroupDict.end()) return {};
-  auto& tasks = group->second.TaskDict;
-  const auto old = tasks.find(change.details().taskid());
-  const TaskPtr before = old == tasks.end() ? nullptr : old->second;
+  auto* const group = engine::FindValue(GroupDict, change.details().taskgroupid());
+  if (!group) return {};
+  auto& tasks = group->TaskDict;
+  const TaskPtr before = engine::GetValue(tasks, change.details().taskid());
   if (!before && (change.optype() == pb::Delete || change.optype() == pb::Update)) return {};
   TaskPtr task = before;
   if (change.optype() != pb::Delete) {
     task = ConvertTaskData(change.details());
-    CheckProcessUpdate(group->second, *task);
+    CheckProcessUpdate(*group, *task);
   }
   tasks.erase(task->TaskId);
   if (change.optype() != pb::Delete) tasks[task->TaskId] = task;
@@ -244,25 +243,24 @@ std::vector<const TaskGroupData*> TaskManager::GetTaskGroups(TaskType taskType) 
 
 const std::vector<TaskPtr>& TaskManager::GetTaskList(std::int32_t groupId) const {
   static const std::vector<TaskPtr> none;
-  const auto group = GroupDict.find(groupId);
-  return group == GroupDict.end() ? none : group->second.SortTaskList;
+  const auto* const group = engine::FindValue(GroupDict, groupId);
+  return group ? group->SortTaskList : none;
 }
 
 std::vector<TaskPtr> TaskManager::GetTaskListUndone(std::int32_t groupId) const {
   std::vector<TaskPtr> undone;
-  const auto group = GroupDict.find(groupId);
-  if (group == GroupDict.end()) return undone;
-  for (const auto& [id, task] : group->second.TaskDict) {
+  const auto* const group = engine::FindValue(GroupDict, groupId);
+  if (!group) return undone;
+  for (const auto& [id, task] : group->TaskDict) {
     if (task->Status == RewardStatus::Locked) undone.push_back(task);
   }
   return undone;
 }
 
 TaskPtr TaskManager::FindTask(std::int32_t groupId, std::int32_t taskId) const {
-  const auto group = GroupDict.find(groupId);
-  if (group == GroupDict.end()) return {};
-  const auto task = group->second.TaskDict.find(taskId);
-  return task == group->second.TaskDict.end() ? nullptr : task->second;
+  const auto* const group = engine::FindValue(GroupDict, groupId);
+  if (!group) return {};
+  return engine::GetValue(group->TaskDict, taskId);
 }
 
 std::optional<RewardStatus> TaskManager::FindStatus(std::int32_t groupId,

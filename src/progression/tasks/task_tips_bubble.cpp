@@ -2,6 +2,7 @@
 
 #include "core/kits/string_kit.h"
 #include "core/services/context.h"
+#include "engine/base/find_value.h"
 #include "progression/unlock/unlock_check.h"
 
 namespace racer::progression {
@@ -18,15 +19,14 @@ void TaskTipsBubble::Refresh() {
   tasks.CheckRedDot();  // newly unlocked groups may count now
   mainTween = engine::Sequence(*this).OnKill([this] { bubble->SetAlpha(0); });
   for (const TaskProgress& progress : tasks.CleanProcessUpdate()) {
-    const auto group = tasks.GroupDict.find(progress.GroupId);
-    if (group == tasks.GroupDict.end() || !tasks.CheckUnlock(progress.GroupId) ||
-        !tasks.CheckShowTip(progress.GroupId)) {
+    const auto* const group = engine::FindValue(tasks.GroupDict, progress.GroupId);
+    if (!group || !tasks.CheckUnlock(progress.GroupId) || !tasks.CheckShowTip(progress.GroupId)) {
       continue;
     }
-    const auto task = group->second.TaskDict.find(progress.TaskId);
-    if (task == group->second.TaskDict.end()) continue;
+    const auto* const task = engine::FindValue(group->TaskDict, progress.TaskId);
+    if (!task) continue;
     mainTween.AppendCallback(
-        [this, shown = task->second, before = progress.CurProg] { ShowTask(*shown, before); });
+        [this, shown = *task, before = progress.CurProg] { ShowTask(*shown, before); });
     mainTween.AppendInterval(Pause);
   }
 }

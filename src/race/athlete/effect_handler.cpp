@@ -1,5 +1,7 @@
 #include "race/athlete/effect_handler.h"
 
+#include "engine/base/find_value.h"
+
 namespace racer::race {
 
 namespace {
@@ -34,8 +36,8 @@ void EffectHandler::RecycleAllEffect(bool immediately) {
 }
 
 BaseEffect* EffectHandler::FindEffect(const std::string& name) const {
-  const auto found = EffectDic.find(name);
-  return found == EffectDic.end() ? nullptr : found->second.Get();
+  const auto* const found = engine::FindValue(EffectDic, name);
+  return found ? found->Get() : nullptr;
 }
 
 }  // namespace racer::race

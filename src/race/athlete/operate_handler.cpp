@@ -1,5 +1,6 @@
 #include "race/athlete/operate_handler.h"
 
+#include "engine/base/find_value.h"
 #include "net/config/boot_config_manager.h"
 #include "race/athlete/athlete_runner.h"
 #include "race/athlete/effect_handler.h"
@@ -16,8 +17,8 @@ constexpr const char* SlideEffect = "operate_slide";
 const net::AnimalBasicInfoCfg& FindBasicInfo(int modelId) {
   static const net::AnimalBasicInfoCfg unknown{.AtkTime = 80, .AtkRangeRatio = 100};
   const auto& all = net::BootConfigManager::Animal->AnimalBasic;
-  const auto found = all.find(modelId);
-  return found == all.end() ? unknown : found->second;
+  const auto* const found = engine::FindValue(all, modelId);
+  return found ? *found : unknown;
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "core/loading/platform_splash.h"
 #include "core/log/game_log.h"
 #include "core/services/context.h"
+#include "engine/base/find_value.h"
 #include "engine/data/json.h"
 #include "engine/data/localisation.h"
 #include "engine/data/templates.h"
@@ -417,8 +418,9 @@ void GamePipeline::OnRoomLoaded(bool isLoaded) {
 void GamePipeline::LoadGameAd() {
   auto* const ads = core::Context::FindService<progression::AdManager>();
   if (!ads) return;
-  const auto ad = ads->GetAdGame().find(GameData->RoomDetail->GetCompetitionType());
-  if (ad != ads->GetAdGame().end()) ads->PrepareAd(ad->second.ViewId);
+  const auto* const ad =
+      engine::FindValue(ads->GetAdGame(), GameData->RoomDetail->GetCompetitionType());
+  if (ad) ads->PrepareAd(ad->ViewId);
 }
 
 void GamePipeline::LoadGameAudio() {

@@ -5,6 +5,7 @@
 #include "core/platform/reg.h"
 #include "core/platform/vibration.h"
 #include "core/services/context.h"
+#include "engine/base/find_value.h"
 #include "engine/loop/time.h"
 #include "engine/ui/canvas.h"
 #include "engine/widgets/slider.h"
@@ -135,8 +136,9 @@ void AnimalsRunUIContent::HideSliderProgress() {
 
 void AnimalsRunUIContent::UpdateRunCampAnimalsTip(const UnitDistances& distances) {
   animalsTipContentMag->UpdateItemsAbsPos(distances);
-  const auto tracked = distances.find(GameCoreManager::Instance().GetTrackedUnit());
-  if (tracked != distances.end()) sliderTargetValue = tracked->second;
+  const auto* const tracked =
+      engine::FindValue(distances, GameCoreManager::Instance().GetTrackedUnit());
+  if (tracked) sliderTargetValue = *tracked;
 }
 
 // Starts the drum roll so that its last beat falls on the countdown's first step.

@@ -3,6 +3,7 @@
 #include "core/events/event_bus.h"
 #include "core/kits/collection_kit.h"
 #include "core/kits/text_kit.h"
+#include "engine/base/find_value.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas.h"
 #include "race/hud/hud_tools.h"
@@ -58,10 +59,10 @@ void AthTrackedView::InitView() {
 std::vector<AthTrackedCtx> AthTrackedView::MakeContexts() {
   std::vector<AthTrackedCtx> contexts;
   for (const int unitId : GameCoreManager::Instance().AthleteData.PlayerUnits) {
-    const auto athlete = BattleRoomManager::Room().Animals.find(unitId);
-    if (athlete == BattleRoomManager::Room().Animals.end()) continue;
-    contexts.push_back({.ModelId = athlete->second.athletemodelid(),
-                        .SkinId = athlete->second.skinid(),
+    const auto* const athlete = engine::FindValue(BattleRoomManager::Room().Animals, unitId);
+    if (!athlete) continue;
+    contexts.push_back({.ModelId = athlete->athletemodelid(),
+                        .SkinId = athlete->skinid(),
                         .UnitId = unitId,
                         .IsSelect = unitId == viewId,
                         .OnClick = [this](int clicked) { OnClick(clicked); }});

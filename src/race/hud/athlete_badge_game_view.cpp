@@ -1,6 +1,7 @@
 #include "race/hud/athlete_badge_game_view.h"
 
 #include "athletes/badges/badge_config.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "engine/scene/copy.h"
 #include "engine/text/icon.h"
@@ -61,8 +62,7 @@ void AthleteBadgeGameView::UpdateView(const UnitStateMap& unitStateMap) {
     if (buff.stateflag() != Begins) continue;
     working.insert(buff.skillid());
     if (before.contains(buff.skillid())) continue;
-    const auto badge = badges.find(buff.skillid());
-    if (badge != badges.end()) Show(badge->second);
+    if (const auto* const badge = engine::FindValue(badges, buff.skillid())) Show(*badge);
   }
 }
 

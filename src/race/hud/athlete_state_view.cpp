@@ -3,6 +3,7 @@
 #include "core/events/event_bus.h"
 #include "core/platform/reg.h"
 #include "core/services/context.h"
+#include "engine/base/find_value.h"
 #include "engine/ui/canvas_group.h"
 #include "net/config/boot_config_manager.h"
 #include "race/room/battle_room_manager.h"
@@ -91,16 +92,15 @@ int FindSkill(const response::AthleteInfo& info) {
   const auto athlete = roster ? roster->Find(info.athleteid()) : nullptr;
   if (athlete && !athlete->Skills.empty()) return athlete->Skills[0].Id;
   const auto& species = net::BootConfigManager::Animal->AnimalBasic;
-  const auto found = species.find(info.athletemodelid());
-  return found == species.end() ? 0 : found->second.NaturalSkill;
+  const auto* const found = engine::FindValue(species, info.athletemodelid());
+  return found ? found->NaturalSkill : 0;
 }
 
 }  // namespace
 
 void AthleteStateView::SetUpCard(AthleteStateItem& card, int unitId) {
-  const auto athlete = BattleRoomManager::Room().Animals.find(unitId);
-  if (athlete != BattleRoomManager::Room().Animals.end()) {
-    const response::AthleteInfo& info = athlete->second;
+  if (const auto* const athlete = engine::FindValue(BattleRoomManager::Room().Animals, unitId)) {
+    const response::AthleteInfo& info = *athlete;
     card.Setup(unitId, FindSkill(info), info.athletemodelid(), info.skinid());
   }
   ShowAsMain(card, unitId == mainUnitId);

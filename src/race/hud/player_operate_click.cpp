@@ -1,3 +1,4 @@
+#include "engine/base/find_value.h"
 #include "engine/input/input.h"
 #include "engine/loop/time.h"
 #include "net/config/boot_config_manager.h"
@@ -20,8 +21,9 @@ namespace {
 
 float GetCoolDown(const AthleteUnitFullData& fullData) {
   const auto& animals = net::BootConfigManager::Animal->AnimalBasic;
-  const auto row = animals.find(fullData.Model ? fullData.Model->BigAnimalData.ModelId : 0);
-  return row == animals.end() ? 0 : row->second.AtkTimeConv();
+  const auto* const row =
+      engine::FindValue(animals, fullData.Model ? fullData.Model->BigAnimalData.ModelId : 0);
+  return row ? row->AtkTimeConv() : 0;
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "core/kits/collection_kit.h"
 #include "core/platform/reward_ad.h"
 #include "core/services/context.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "progression/advert/ad_manager.h"
@@ -35,9 +36,10 @@ void CompleteAd::SetAppAd() {
   auto* const ads = core::Context::FindService<progression::AdManager>();
   if (!ads || !vm.RoomDetail) return;
   if (!progression::UnlockCheck::ModelUnlock(net::ModuleType::BattleFinishAd)) return;
-  const auto config = ads->GetAdGame().find(vm.RoomDetail->GetCompetitionType());
-  if (config == ads->GetAdGame().end()) return;
-  adGameConfig = config->second;
+  const auto* const config =
+      engine::FindValue(ads->GetAdGame(), vm.RoomDetail->GetCompetitionType());
+  if (!config) return;
+  adGameConfig = *config;
   isVideoRewarded = false;
   appRewardAd = ads->GetAd(adGameConfig.ViewId);
 }

@@ -5,6 +5,7 @@
 #include "core/kits/collection_kit.h"
 #include "core/kits/game_utils.h"
 #include "economy/resources/res_acq_distribution_tip.h"
+#include "engine/base/find_value.h"
 #include "engine/render/texture.h"
 #include "engine/scene/copy.h"
 #include "engine/text/text.h"
@@ -48,8 +49,8 @@ void CompletePanel::SetAd() {
 void CompletePanel::SetRank() {
   if (!vm.ShowRank) return;
   const int unitId = GameCoreManager::Instance().GetTrackedUnit();
-  const auto result = vm.AllRankResult.find(unitId);
-  medal->SetRank(result == vm.AllRankResult.end() ? 0 : result->second.rank());
+  const auto* const result = engine::FindValue(vm.AllRankResult, unitId);
+  medal->SetRank(result ? result->rank() : 0);
   SetTime();
 }
 
@@ -114,11 +115,7 @@ void CompletePanel::RewardAnim(std::size_t curIndex) {
 
 void CompletePanel::OnRewardClick(economy::BoxRewardItem& cell) {
   const std::int32_t itemId = cell.GetRewardData().ItemId;
-  const auto sources = vm.AcqDistribution.find(itemId);
-  distributionTip->ShowTip(itemId,
-                           sources == vm.AcqDistribution.end()
-                               ? std::vector<economy::ResAcqDistribution>()
-                               : sources->second,
+  distributionTip->ShowTip(itemId, engine::GetValue(vm.AcqDistribution, itemId),
                            cell.GetTransform());
 }
 

@@ -3,6 +3,7 @@
 #include "core/events/event_bus.h"
 #include "core/screen/camera_fit.h"
 #include "core/settings/game_config.h"
+#include "engine/base/find_value.h"
 #include "race/athlete/athlete_runner.h"
 #include "race/effects/game_effect_manager.h"
 #include "race/flow/game_flow_manager.h"
@@ -72,10 +73,10 @@ void RunningCampManager::ShowPower(const AthleteUnitFullData& athlete) const {
   constexpr float Scale = 1.5f;
   const int unitId = athlete.Data->UnitId;
   const auto* ranks = FindRanks();
-  const auto info = BattleRoomManager::Room().Animals.find(unitId);
-  if (!ranks || !ranks->contains(unitId) || info == BattleRoomManager::Room().Animals.end()) return;
+  const auto* const info = engine::FindValue(BattleRoomManager::Room().Animals, unitId);
+  if (!ranks || !ranks->contains(unitId) || !info) return;
   athlete.Mono->GetPowerTip().ShowPower(ranks->at(unitId).power() / core::GameConfig::INT_HUNDRED,
-                                        info->second.powerlv(), Scale);
+                                        info->powerlv(), Scale);
 }
 
 void RunningCampManager::HideOthers(const std::vector<int>& shown) const {

@@ -2,6 +2,7 @@
 
 #include "core/events/event_bus.h"
 #include "core/events/race_events.h"
+#include "engine/base/find_value.h"
 #include "engine/loop/time.h"
 #include "net/account/login_helper.h"
 #include "net/db/local_user.h"
@@ -169,28 +170,28 @@ response::Int64Entry& FindBalance(response::UserInfo& user, int resType) {
 }  // namespace
 
 void BattleRoomManager::ResourceChange(const response::InsideBuyChange& change) {
-  const auto user = room.UserInfoMap.find(change.buyuserid());
-  if (user == room.UserInfoMap.end()) return;
+  auto* const user = engine::FindValue(room.UserInfoMap, change.buyuserid());
+  if (!user) return;
   for (const response::Int64Entry& balance : change.basicbalance()) {
-    FindBalance(user->second, balance.key()).set_value(balance.value());
+    FindBalance(*user, balance.key()).set_value(balance.value());
   }
   core::Bus().Publish(core::EventBasicResChange{change.buyuserid()});
 }
 
 bool BattleRoom::ResEnough(int resType, std::int64_t count) const {
-  const auto user = UserInfoMap.find(net::LoginHelper::GetUserId());
-  if (user == UserInfoMap.end()) return false;
+  const auto* const user = engine::FindValue(UserInfoMap, net::LoginHelper::GetUserId());
+  if (!user) return false;
   std::int64_t balance = 0;
-  for (const response::Int64Entry& entry : user->second.basicresourcemap()) {
+  for (const response::Int64Entry& entry : user->basicresourcemap()) {
     if (entry.key() == resType) balance = entry.value();
   }
   return balance >= count;
 }
 
 bool BattleRoom::SelectedItem(const std::string& userId, core::ResType resType) const {
-  const auto user = UserInfoMap.find(userId);
-  if (user == UserInfoMap.end()) return false;
-  const auto& items = user->second.selectitems();
+  const auto* const user = engine::FindValue(UserInfoMap, userId);
+  if (!user) return false;
+  const auto& items = user->selectitems();
   return std::any_of(items.begin(), items.end(), [&](const response::Reward& item) {
     return item.itemid() == static_cast<int>(resType);
   });

@@ -6,6 +6,7 @@
 #include "core/events/race_events.h"
 #include "core/items/reward_data.h"
 #include "core/settings/game_settings.h"
+#include "engine/base/find_value.h"
 #include "engine/loop/time.h"
 #include "engine/text/text.h"
 #include "net/account/login_helper.h"
@@ -115,9 +116,10 @@ void GameAnalyzer::SendRunReport() {
   }
   // The number of uses of each item or, if it was not used, how many the player brought.
   std::map<int, int> items;
-  const auto user = BattleRoomManager::Room().UserInfoMap.find(net::LoginHelper::GetUserId());
-  if (user != BattleRoomManager::Room().UserInfoMap.end()) {
-    for (const response::Reward& item : user->second.selectitems()) {
+  const auto* const user =
+      engine::FindValue(BattleRoomManager::Room().UserInfoMap, net::LoginHelper::GetUserId());
+  if (user) {
+    for (const response::Reward& item : user->selectitems()) {
       items[item.itemid()] = core::RewardData::ToCount(item.itemcnt());
     }
   }

@@ -2,6 +2,7 @@
 
 #include "core/kits/time_kit.h"
 #include "core/services/player_services.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "net/push/push_msg_controller.h"
 #include "net/push/ws_client_events.h"
@@ -33,8 +34,8 @@ std::optional<pb::EnvironmentInfo> GameEnvMgr::GetCurEnv(std::int32_t scenesType
     return w.Start <= now && (now < w.End || w.End == -1);
   });
   if (window == Environments.end()) return {};
-  const auto info = window->EnvInfo.find(scenesType);
-  return info == window->EnvInfo.end() ? std::nullopt : std::optional(info->second);
+  const auto* const info = engine::FindValue(window->EnvInfo, scenesType);
+  return info ? std::optional(*info) : std::nullopt;
 }
 
 std::string GameEnvUtils::GetIcon(std::int32_t weather) {

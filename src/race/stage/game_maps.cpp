@@ -2,6 +2,7 @@
 
 #include "core/services/player_services.h"
 #include "economy/resources/currency_manager.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "engine/data/text_form.h"
 #include "net/config/boot_config_manager.h"
@@ -22,8 +23,7 @@ const engine::OrderedMap<std::string, MapData>& GameMaps::GetMapDataDic() const 
 
 const MapData* GameMaps::GetMapData(int mapId) const {
   const auto& maps = GetMapDataDic();
-  const auto found = maps.find(std::to_string(mapId));
-  return found == maps.end() ? nullptr : &found->second;
+  return engine::FindValue(maps, std::to_string(mapId));
 }
 
 const net::TableMap<MapThemeType, std::string>& GameMaps::GetThemeColor() const {
@@ -42,8 +42,8 @@ std::vector<std::int32_t> GameMaps::GetMapRecommendAnimals(const race::MapData& 
   const auto& known = BootConfigManager::Animal->AnimalBasic;
   const int limit = std::min<int>(range->RecommendCnt, std::ssize(map.RecommendAnimals));
   for (const std::int32_t animal : map.RecommendAnimals) {
-    const auto basic = known.find(animal);
-    if (basic != known.end() && trophies >= basic->second.UnlockHistoryTrophy) {
+    const auto* const basic = engine::FindValue(known, animal);
+    if (basic && trophies >= basic->UnlockHistoryTrophy) {
       animals.push_back(animal);
     }
     if (std::ssize(animals) >= limit) break;
@@ -55,8 +55,7 @@ namespace {
 
 engine::Color GetColor(const std::map<int, std::string_view>& colors, int key) {
   engine::Color color;
-  const auto found = colors.find(key);
-  if (found != colors.end()) engine::ParseText(found->second, color);
+  if (const auto* const found = engine::FindValue(colors, key)) engine::ParseText(*found, color);
   return color;
 }
 

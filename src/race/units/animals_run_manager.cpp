@@ -5,6 +5,7 @@
 #include "core/events/event_bus.h"
 #include "core/platform/reg.h"
 #include "core/services/context.h"
+#include "engine/base/find_value.h"
 #include "engine/base/log.h"
 #include "engine/data/localisation.h"
 #include "engine/data/text_form.h"
@@ -139,9 +140,10 @@ void AnimalsRunManager::SetDirLightColor() {
     mainDirLight->intensity = sun->intensity;
     mainDirLight->shadowStrength = sun->shadowStrength;
   }
-  const auto color = maps->GetThemeColor().find(mapLoader.GetMapData()->ScenesType);
-  if (color != maps->GetThemeColor().end()) {
-    engine::ParseText(color->second, mainDirLight->color);
+  const auto* const color =
+      engine::FindValue(maps->GetThemeColor(), mapLoader.GetMapData()->ScenesType);
+  if (color) {
+    engine::ParseText(*color, mainDirLight->color);
   }
 }
 
@@ -157,11 +159,9 @@ void AnimalsRunManager::InitAnimalEffect() {
       mono->ShowPlayerTag();
       if (unitId == GameCoreManager::Instance().GetTrackedUnit()) mono->SetPlayerListener();
     } else {
-      const auto owner = BattleRoomManager::Room().UserInfoMap.find(info.userid());
-      mono->ShowPlayerName(UnitUtils::UnitName(battleType, info,
-                                               owner == BattleRoomManager::Room().UserInfoMap.end()
-                                                   ? response::UserInfo()
-                                                   : owner->second));
+      mono->ShowPlayerName(UnitUtils::UnitName(
+          battleType, info,
+          engine::GetValue(BattleRoomManager::Room().UserInfoMap, info.userid())));
     }
     if (mono->ShowRacePower) {
       constexpr float Scale = 1.5f;

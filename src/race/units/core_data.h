@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/base/find_value.h"
 #include "race/units/unit_data.h"
 #include "race/units/unit_mono.h"
 
@@ -27,10 +28,7 @@ class GameCoreData {
   engine::OrderedMap<int, Unit> Units;  // by id, in the order in which the room listed them
 
   // Returns a unit without parts if there is none with this id.
-  Unit GetFullData(int unitId) const {
-    const auto found = Units.find(unitId);
-    return found == Units.end() ? Unit() : found->second;
-  }
+  Unit GetFullData(int unitId) const { return engine::GetValue(Units, unitId); }
   // Null if the unit has no scene object.
   engine::Transform* GetTransform(int unitId) const {
     const auto mono = GetFullData(unitId).Mono;

@@ -1,6 +1,7 @@
 #include "race/units/track_objects.h"
 
 #include "core/audio/audio_controller.h"
+#include "engine/base/find_value.h"
 #include "engine/math/random.h"
 #include "race/units/core_data_util.h"
 #include "race/units/game_core_manager.h"
@@ -117,8 +118,9 @@ void InteractDonut_Chocolate::TriggerToDie(const response::EventTrigger& trigger
 void InteractSandstorm::OnCreated() {
   const auto sounds = AudioController::Instance();
   if (!sounds || !audioSource) return;
-  const auto group = sounds->GetMixerDict().find(core::AudioMixerType::HighPriority);
-  if (group != sounds->GetMixerDict().end()) audioSource->mixerGroup = group->second;
+  const auto* const group =
+      engine::FindValue(sounds->GetMixerDict(), core::AudioMixerType::HighPriority);
+  if (group) audioSource->mixerGroup = *group;
 }
 
 }  // namespace racer::race

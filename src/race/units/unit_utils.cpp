@@ -1,5 +1,6 @@
 #include "race/units/unit_utils.h"
 
+#include "engine/base/find_value.h"
 #include "engine/math/random.h"
 #include "engine/scene/transform.h"
 #include "race/athlete/athlete_runner.h"
@@ -28,9 +29,9 @@ std::string UnitUtils::UnitName(CompetitionType battleType,
                                 const response::AthleteInfo& athleteInfo,
                                 const response::UserInfo& userInfo) {
   const auto& modes = net::BootConfigManager::Battle->BattleModeCfg;
-  const auto mode = modes.find(battleType);
-  if (mode == modes.end()) return {};
-  return mode->second.ShowPlayerName == 1 ? userInfo.name() : UnitAthleteName(athleteInfo);
+  const auto* const mode = engine::FindValue(modes, battleType);
+  if (!mode) return {};
+  return mode->ShowPlayerName == 1 ? userInfo.name() : UnitAthleteName(athleteInfo);
 }
 
 std::string UnitUtils::UnitAthleteName(const response::AthleteInfo& athleteInfo) {

@@ -3,6 +3,7 @@
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
 #include "core/settings/player_prefs.h"
+#include "engine/base/find_value.h"
 #include "net/push/push_msg_controller.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
@@ -200,8 +201,7 @@ void Athlete::DeleteAthlete(std::int32_t id) {
 }
 
 std::shared_ptr<AthleteInfo> Athlete::Find(std::int32_t id) const {
-  const auto found = AthleteInfoDict.find(id);
-  return found == AthleteInfoDict.end() ? nullptr : found->second;
+  return engine::GetValue(AthleteInfoDict, id);
 }
 
 net::RarityType Athlete::GetAthleteRarity(std::int32_t id) const {
@@ -219,10 +219,10 @@ const net::SkillLvInfo* Athlete::GetSkillLvInfo(std::int32_t id) const {
 bool Athlete::UpgradableBySameAnimal(std::int32_t id) const {
   const auto athlete = Find(id);
   if (!athlete || AthleteUtils::ReachMaxStar(*athlete)) return false;
-  const auto counts = CombineStarDataDict.find(athlete->BasicInfo.ModelId);
-  if (counts == CombineStarDataDict.end()) return false;
+  const auto* const counts = engine::FindValue(CombineStarDataDict, athlete->BasicInfo.ModelId);
+  if (!counts) return false;
   std::int32_t count = 0;
-  for (const auto& [star, athletes] : counts->second.StarDict) count += athletes;
+  for (const auto& [star, athletes] : counts->StarDict) count += athletes;
   return count > 1;
 }
 
@@ -232,8 +232,8 @@ bool Athlete::ReachUpgradeGuideCond() const {
 }
 
 bool Athlete::IsOnDuty(AthleteDuty duty, std::int32_t id) const {
-  const auto place = onDuty.find(duty);
-  return place != onDuty.end() && place->second.contains(id);
+  const auto* const place = engine::FindValue(onDuty, duty);
+  return place && place->contains(id);
 }
 
 void Athlete::ChangeMainAthlete(std::int32_t id) {

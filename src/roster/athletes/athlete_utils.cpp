@@ -1,6 +1,7 @@
 #include "roster/athletes/athlete_utils.h"
 
 #include "core/kits/collection_kit.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "engine/text/icons.h"
 #include "net/config/boot_config_manager.h"
@@ -18,8 +19,7 @@ const net::AnimalCfgBundle& Tables() { return *net::BootConfigManager::Animal; }
 
 template <class Map>
 const typename Map::mapped_type* FindRow(const Map& rows, std::int32_t key) {
-  const auto row = rows.find(key);
-  return row == rows.end() ? nullptr : &row->second;
+  return engine::FindValue(rows, key);
 }
 
 template <class Rows, class Condition>

@@ -1,5 +1,6 @@
 #include "roster/athletes/trait_util.h"
 
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "net/config/boot_config_manager.h"
 #include "roster/athletes/athlete_info.h"
@@ -51,9 +52,9 @@ std::string TraitUtil::GetTraitDesc(std::int32_t traitId, std::int32_t traitLv) 
 const std::vector<net::EffectData>* TraitUtil::FindTraitEffects(std::int32_t traitId,
                                                                 std::int32_t traitLv) {
   const auto& traits = *net::BootConfigManager::AnimalTrait;
-  const auto trait = traits.find(static_cast<net::TraitType>(traitId));
-  if (trait == traits.end()) return nullptr;
-  const auto& levels = trait->second.EffectLvList;
+  const auto* const trait = engine::FindValue(traits, static_cast<net::TraitType>(traitId));
+  if (!trait) return nullptr;
+  const auto& levels = trait->EffectLvList;
   const auto level = std::find_if(levels.begin(), levels.end(),
                                   [&](const auto& row) { return row.Lv == traitLv; });
   return level == levels.end() ? nullptr : &level->EffectList;

@@ -1,5 +1,6 @@
 #include "roster/model/dress_up_handler.h"
 
+#include "engine/base/find_value.h"
 #include "engine/data/assets.h"
 #include "roster/model/dress_up_util.h"
 #include "roster/model/soldier_run_base.h"
@@ -46,8 +47,8 @@ void SkinHandler::CreateSkinFashion(FashionPartType part, const std::string& mod
 void FashionHandler::RefreshFashion() {
   const auto& wanted = RunBase.BigAnimalData.FashionDict;
   for (auto& [part, worn] : FashionModel) {
-    const auto found = wanted.find(part);
-    if (found == wanted.end() || found->second != worn.ItemId) ClearFashion(worn);
+    const auto* const found = engine::FindValue(wanted, part);
+    if (!found || *found != worn.ItemId) ClearFashion(worn);
   }
   for (const auto& [part, itemId] : wanted) {
     if (FashionModel[part].ItemId != itemId) CreateFashion(part, itemId);

@@ -1,5 +1,6 @@
 #include "roster/model/dress_up_util.h"
 
+#include "engine/base/find_value.h"
 #include "engine/data/assets.h"
 #include "engine/data/localisation.h"
 #include "engine/model/athlete_species.h"
@@ -9,9 +10,9 @@ namespace racer::roster {
 
 std::optional<FashionPartType> DressUpUtil::FindPart(std::int32_t itemId) {
   const auto& items = net::BootConfigManager::Cosmetics->FashionCfg;
-  const auto item = items.find(itemId);
-  if (item == items.end()) return std::nullopt;
-  return static_cast<FashionPartType>(item->second.PartId);
+  const auto* const item = engine::FindValue(items, itemId);
+  if (!item) return std::nullopt;
+  return static_cast<FashionPartType>(item->PartId);
 }
 
 std::string_view DressUpUtil::GetBonePoint(FashionPartType part) {

@@ -6,6 +6,8 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/base/find_value.h"
+
 namespace racer::social {
 
 // Compares records from the server with those that the client has stored.
@@ -35,10 +37,10 @@ class WSUtils {
     for (int i = 0; i < std::ssize(a); ++i) {
       const auto& key = std::invoke(getKey, a[i]);
       if (inA.at(key) != i) continue;
-      const auto other = inB.find(key);
-      if (other == inB.end()) {
+      const auto* const other = engine::FindValue(inB, key);
+      if (!other) {
         result.aInBNot.push_back(i);
-      } else if (!(b[other->second] == a[i])) {
+      } else if (!(b[*other] == a[i])) {
         result.changes.push_back(i);
       }
     }

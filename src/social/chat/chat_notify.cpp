@@ -1,6 +1,7 @@
 #include "social/chat/chat_notify.h"
 
 #include "core/events/event_bus.h"
+#include "engine/base/find_value.h"
 #include "engine/base/log.h"
 #include "engine/task/waits.h"
 #include "net/copy/transfer.h"
@@ -21,8 +22,7 @@ using net::SentRequests;
 namespace {
 
 bool IsOn(const pb::MsgData& data, const char* option) {
-  const auto found = data.options().find(option);
-  return found == data.options().end() || found->second;
+  return engine::GetValue(data.options(), option, true);
 }
 
 // Whether a notification is hidden in chats. Only notifications about new friends and groups are

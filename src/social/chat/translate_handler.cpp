@@ -3,6 +3,7 @@
 #include <array>
 
 #include "core/events/event_bus.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "engine/task/waits.h"
 #include "net/push/awaited_answer.h"
@@ -62,8 +63,7 @@ std::string_view TranslateHandler::GetTargetLanguage() {
 }
 
 SocialTranslateData* TranslateHandler::TranslateByCache(const std::string& clientMsgId) {
-  const auto found = TranslatedDict.find(clientMsgId);
-  return found == TranslatedDict.end() ? nullptr : &found->second;
+  return engine::FindValue(TranslatedDict, clientMsgId);
 }
 
 bool TranslateHandler::IsTextContent(std::int32_t contentType) {
@@ -95,14 +95,13 @@ void TranslateHandler::OnChangeLang(const core::EventChangeLang&) {
 void TranslateHandler::OnHandleChatTranslate(const pb::TranslateMsg& answer, std::int32_t errCode) {
   SocialHelper::Log("TranslateHandler OnHandleChatTranslate translateMsg", answer, " = ");
   auto& requests = SentRequests::Instance();
-  const auto named = TranslatingList.find(answer.clientmsgid());
-  if (!answer.clientmsgid().empty())
-    requests.SetAnswered(named == TranslatingList.end() ? nullptr : named->second.sent);
+  const auto* const named = engine::FindValue(TranslatingList, answer.clientmsgid());
+  if (!answer.clientmsgid().empty()) requests.SetAnswered(named ? named->sent : nullptr);
   if (net::IsRefusal(errCode)) return Fail(FindAsked(requests.GetAnswered().get()));
   if (answer.clientmsgid().empty()) return;
   End(answer.clientmsgid());
-  const auto language = languages.find(answer.clientmsgid());
-  if (language != languages.end() && language->second != GetTargetLanguage()) return;
+  const auto* const language = engine::FindValue(languages, answer.clientmsgid());
+  if (language && *language != GetTargetLanguage()) return;
   const SocialTranslateData& result = TranslatedDict[answer.clientmsgid()] = {true, answer};
   Listener.OnChatTranslateFinish(result);
 }

@@ -2,6 +2,7 @@
 
 #include "core/kits/string_kit.h"
 #include "core/kits/text_kit.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
 #include "social/base/social_controller.h"
@@ -56,9 +57,8 @@ void ClanMemberList::ShowMembers(std::vector<LocalGroupMember> list,
 
 void ClanMemberList::ShowRow(engine::SceneObject& row, int index) {
   const LocalGroupMember& member = members.at(index);
-  const auto role = roles.find(member.RoleLevel);
-  row.Require<ClanMemberItem>().Setup(
-      member, role == roles.end() ? std::nullopt : std::optional(role->second));
+  const auto* const role = engine::FindValue(roles, member.RoleLevel);
+  row.Require<ClanMemberItem>().Setup(member, role ? std::optional(*role) : std::nullopt);
 }
 
 void ClanMemberPanel::ViewShowInternal() {

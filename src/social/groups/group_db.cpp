@@ -1,5 +1,6 @@
 #include "social/groups/group_db.h"
 
+#include "engine/base/find_value.h"
 #include "net/db/db.h"
 #include "social/groups/group_convert.h"
 #include "social/groups/group_role_util.h"
@@ -130,8 +131,8 @@ void GroupDB::SaveGroupInfoCache(LocalGroup group, std::vector<LocalGroupRole> r
 }
 
 std::optional<LocalGroupFull> GroupDB::LoadGroupInfoCache(const std::string& groupId) {
-  const auto found = GroupCacheDict.find(groupId);
-  return found == GroupCacheDict.end() ? std::nullopt : std::optional(found->second);
+  const auto* const found = engine::FindValue(GroupCacheDict, groupId);
+  return found ? std::optional(*found) : std::nullopt;
 }
 
 void GroupDB::SaveGroupMemberInfoCache(const std::vector<LocalGroupMember>& members) {
@@ -155,17 +156,17 @@ void GroupDB::ClearGroupMemberInfoCache(const std::string& groupId) {
 
 std::optional<LocalGroupMember> GroupDB::LoadGroupMemberInfoCache(const std::string& groupId,
                                                                   const std::string& userId) {
-  const auto group = MemberCacheDict.find(groupId);
-  if (group == MemberCacheDict.end()) return std::nullopt;
-  const auto member = group->second.find(userId);
-  return member == group->second.end() ? std::nullopt : std::optional(member->second);
+  const auto* const group = engine::FindValue(MemberCacheDict, groupId);
+  if (!group) return std::nullopt;
+  const auto member = group->find(userId);
+  return member == group->end() ? std::nullopt : std::optional(member->second);
 }
 
 std::vector<LocalGroupMember> GroupDB::LoadGroupMemberInfoCache(const std::string& groupId) {
   std::vector<LocalGroupMember> members;
-  const auto group = MemberCacheDict.find(groupId);
-  if (group == MemberCacheDict.end()) return members;
-  for (const auto& [userId, member] : group->second) members.push_back(member);
+  const auto* const group = engine::FindValue(MemberCacheDict, groupId);
+  if (!group) return members;
+  for (const auto& [userId, member] : *group) members.push_back(member);
   return members;
 }
 

@@ -1,5 +1,6 @@
 #include "social/mail/local_mail_model.h"
 
+#include "engine/base/find_value.h"
 #include "engine/data/json.h"
 #include "engine/data/localisation.h"
 #include "ui/items/reward_data_ext.h"
@@ -35,8 +36,7 @@ MailTxtModel LocalMailModelExt::GetContent(const LocalMailModel& mail,
   const engine::Language& own = engine::Localisation::Instance().GetLanguage();
   for (const std::string_view key :
        {wanted ? wanted->fileCode : std::string_view(), own.name, std::string_view("en")}) {
-    const auto found = mail.Contents.find(std::string(key));
-    if (found != mail.Contents.end()) return found->second;
+    if (const auto* const found = engine::FindValue(mail.Contents, std::string(key))) return *found;
   }
   return {};
 }

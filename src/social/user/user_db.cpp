@@ -6,6 +6,7 @@
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "economy/resources/currency_manager.h"
+#include "engine/base/find_value.h"
 #include "engine/data/json.h"
 #include "net/account/login_helper.h"
 #include "net/copy/transfer.h"
@@ -177,8 +178,7 @@ void UserDB::UpdateLocalAvatar(const std::vector<std::string>& ids) {
   std::vector<LocalUserAvatar> rows;
   for (const std::string& id : ids) {
     if (!listed.insert(id).second) continue;
-    const auto known = marks.find(id);
-    rows.push_back({id, known != marks.end() && known->second});
+    rows.push_back({id, engine::GetValue(marks, id)});
   }
   DB::ReplaceAll(rows);
 }

@@ -2,6 +2,7 @@
 
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
+#include "engine/base/find_value.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "social/base/constant.h"
@@ -52,8 +53,7 @@ void UserStateMsgHandler::OnUserStatusNotification(const pb::TipsComm& tips) {
 }
 
 UserStateType UserStateMgr::GetUserState(const std::string& userId) const {
-  const auto found = userStates.find(userId);
-  return found == userStates.end() ? UserStateType::Unknown : found->second;
+  return engine::GetValue(userStates, userId, UserStateType::Unknown);
 }
 
 void UserStateMgr::UpdateUserState(const std::string& userId, UserStateType newState) {

@@ -1,6 +1,7 @@
 #include "ui/items/res_display_handler.h"
 
 #include "core/kits/string_kit.h"
+#include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "net/config/boot_config_manager.h"
 #include "ui/items/reward_data_ext.h"
@@ -13,8 +14,7 @@ using core::StringKit;
 
 const net::AssetsModel* ResDisplayHandler::GetAssetsModel(std::int32_t itemId) {
   const auto& rows = net::BootConfigManager::BasicResource->AssetsModel;
-  const auto row = rows.find(itemId);
-  return row == rows.end() ? nullptr : &row->second;
+  return engine::FindValue(rows, itemId);
 }
 
 std::string ResDisplayHandler::IconAddress(std::int32_t itemId, IconDisplayMode mode) {

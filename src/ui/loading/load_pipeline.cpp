@@ -1,5 +1,6 @@
 #include "ui/loading/load_pipeline.h"
 
+#include "engine/base/find_value.h"
 #include "engine/data/templates.h"
 #include "engine/task/completion.h"
 
@@ -8,9 +9,7 @@ namespace racer::ui {
 engine::Task<LoadPipeline::Template> LoadPipeline::LoadAsset(std::string address,
                                                              std::stop_token token) {
   if (token.stop_requested()) throw engine::TaskCanceled();
-  if (const auto known = cacheDict.find(address); known != cacheDict.end() && known->second) {
-    co_return known->second;
-  }
+  if (const Template known = engine::GetValue(cacheDict, address)) co_return known;
   const engine::Completion<Template> work =
       engine::RunConcurrently(InternalLoadAsset(address, std::move(token)));
   // Does not wait if the template is already loaded, because waiting could take a frame.

@@ -1,5 +1,7 @@
 #include "ui/pools/object_cache_pool.h"
 
+#include "engine/base/find_value.h"
+
 namespace racer::ui {
 
 ObjectCachePool::ObjectCachePool(int capacity) : lruCache(capacity) {
@@ -14,9 +16,9 @@ void ObjectCachePool::Put(const std::string& address, engine::SceneObject& objec
 }
 
 engine::SceneObject* ObjectCachePool::Get(const std::string& address) {
-  const auto found = addressIdDict.find(address);
-  if (found == addressIdDict.end()) return nullptr;
-  std::deque<int>& ids = found->second;
+  auto* const found = engine::FindValue(addressIdDict, address);
+  if (!found) return nullptr;
+  std::deque<int>& ids = *found;
   while (!ids.empty()) {
     const engine::Ref<engine::SceneObject> object = lruCache.Remove(ids.front());
     ids.pop_front();

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "core/services/service_container.h"
+#include "engine/base/find_value.h"
 #include "engine/data/json.h"
 
 // Redirects that lead the player from tasks, activities and promotions to another place in the
@@ -108,8 +109,7 @@ class RedirectManager : public core::IService {
     if (const auto handler = Find(redirectType)) handler->DoRedirect(data);
   }
   std::shared_ptr<RedirectBase> Find(RedirectType redirectType) const {
-    const auto found = redirectDic.find(redirectType);
-    return found == redirectDic.end() ? nullptr : found->second;
+    return engine::GetValue(redirectDic, redirectType);
   }
 
   std::map<RedirectType, std::shared_ptr<RedirectBase>> redirectDic;

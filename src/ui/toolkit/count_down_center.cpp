@@ -1,6 +1,7 @@
 #include "ui/toolkit/count_down_center.h"
 
 #include "core/kits/time_kit.h"
+#include "engine/base/find_value.h"
 #include "net/time/server_time_manager.h"
 
 namespace racer::ui {
@@ -51,9 +52,9 @@ void CountDownCenter::StartCountDown(std::int32_t seconds, const std::string& ke
 
 void CountDownCenter::JoinCountDown(std::int32_t seconds, const std::string& key,
                                     Callback callback) {
-  const auto found = countdownDic.find(key);
-  if (found == countdownDic.end()) return StartCountDown(seconds, key, std::move(callback));
-  const std::shared_ptr<CountDownTimer> timer = found->second;
+  const auto* const found = engine::FindValue(countdownDic, key);
+  if (!found) return StartCountDown(seconds, key, std::move(callback));
+  const std::shared_ptr<CountDownTimer> timer = *found;
   timer->AddAction(std::move(callback));
 }
 
@@ -69,8 +70,8 @@ void CountDownCenter::OnUpdate() {
   if (std::ranges::none_of(countdownDic, isDue)) return;
   // Loops over a copy, because listeners start, join and leave countdowns.
   for (const auto& [key, timer] : std::map(countdownDic)) {
-    const auto found = countdownDic.find(key);
-    if (found == countdownDic.end() || found->second != timer || !timer->Advance()) continue;
+    const auto* const found = engine::FindValue(countdownDic, key);
+    if (!found || *found != timer || !timer->Advance()) continue;
     Notify(key, timer);
   }
 }

@@ -1,6 +1,7 @@
 #include "ui/toolkit/red_dot_manager.h"
 
 #include "core/services/player_services.h"
+#include "engine/base/find_value.h"
 
 namespace racer::ui {
 
@@ -59,8 +60,8 @@ void RedDotManager::SetRedDotNodeCallback(const std::string& strNode,
 }
 
 std::int32_t RedDotManager::GetDotNum(const std::string& strNode) const {
-  const auto found = nodeDict.find(strNode);
-  return found == nodeDict.end() ? 0 : found->second.GetDotNum();
+  const auto* const found = engine::FindValue(nodeDict, strNode);
+  return found ? found->GetDotNum() : 0;
 }
 
 void RedDotManager::Dispose() {

@@ -1,6 +1,7 @@
 #include "ui/widgets/tab_bar_controller.h"
 
 #include "core/kits/screen_kit.h"
+#include "engine/base/find_value.h"
 #include "engine/data/templates.h"
 #include "engine/input/input.h"
 #include "engine/scene/copy.h"
@@ -97,8 +98,7 @@ AnimTabButton* TabBarController::GetTabButton(int index) const {
 }
 
 int TabBarController::GetIndexFromType(int pageType) const {
-  const auto found = indexByType.find(pageType);
-  return found == indexByType.end() ? -1 : found->second;
+  return engine::GetValue(indexByType, pageType, -1);
 }
 
 int TabBarController::GetTypeFromIndex(int index) const {
