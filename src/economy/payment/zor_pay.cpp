@@ -1,5 +1,7 @@
 #include "economy/payment/zor_pay.h"
 
+#include <boost/algorithm/string/split.hpp>
+
 #include "core/platform/native_class.h"
 #include "core/platform/reg.h"
 #include "engine/base/find_value.h"
@@ -16,11 +18,7 @@ constexpr std::string_view Subscription = "premium_account";
 
 std::vector<std::string> Split(const std::string& text) {
   std::vector<std::string> pieces;
-  std::size_t start = 0;
-  for (std::size_t end; (end = text.find('@', start)) != text.npos; start = end + 1) {
-    pieces.push_back(text.substr(start, end - start));
-  }
-  pieces.push_back(text.substr(start));
+  boost::split(pieces, text, [](char c) { return c == '@'; });
   return pieces;
 }
 

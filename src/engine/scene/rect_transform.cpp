@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "engine/data/split_words.h"
+
 namespace racer::engine {
 
 RACER_COMPONENT(RectTransform);
@@ -96,17 +98,6 @@ const std::array<Edge, 13> edges = {{
     {"right-stretch", {1, 0}, {1, 1}},
 }};
 
-std::vector<std::string_view> Words(std::string_view text) {
-  std::vector<std::string_view> words;
-  while (!text.empty()) {
-    const std::size_t space = text.find(' ');
-    if (space != 0) words.push_back(text.substr(0, space));
-    if (space == std::string_view::npos) break;
-    text.remove_prefix(space + 1);
-  }
-  return words;
-}
-
 // Parses "880x180". If the edge is stretched along one axis, also parses a single number, which is
 // the size along the other axis.
 bool ParseSize(std::string_view text, const Edge& edge, Vector2& size) {
@@ -123,7 +114,7 @@ bool ParseSize(std::string_view text, const Edge& edge, Vector2& size) {
 }  // namespace
 
 bool RectTransform::Place(std::string_view text) {
-  const std::vector<std::string_view> words = Words(text);
+  const std::vector<std::string_view> words = SplitWords(text);
   if (words.empty()) return false;
   if (words[0] == "stretch") {
     Vector4 margin(0);  // left, top, right, bottom

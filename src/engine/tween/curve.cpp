@@ -1,5 +1,6 @@
 #include "engine/tween/curve.h"
 
+#include "engine/data/split_words.h"
 #include "engine/data/text_form.h"
 
 namespace racer::engine {
@@ -24,10 +25,7 @@ float Curve::Evaluate(float time) const {
 bool ParseText(std::string_view text, Curve& value) {
   std::vector<Curve::Key> keys;
   std::vector<bool> hasSlope;
-  while (!text.empty()) {
-    const std::string_view word = text.substr(0, text.find(' '));
-    text.remove_prefix(std::min(text.size(), word.size() + 1));
-    if (word.empty()) continue;
+  for (const std::string_view word : SplitWords(text)) {
     Vector2 pair;
     Vector3 triple;
     if (std::count(word.begin(), word.end(), ',') == 2 && ParseText(word, triple)) {

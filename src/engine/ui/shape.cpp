@@ -1,6 +1,7 @@
 #include "engine/ui/shape.h"
 
 #include "engine/base/log.h"
+#include "engine/data/split_words.h"
 #include "engine/data/templates.h"
 #include "engine/data/text_form.h"
 
@@ -14,16 +15,6 @@ namespace {
 
 constexpr float FaceBorder = 4;
 
-std::vector<std::string_view> Words(std::string_view text) {
-  std::vector<std::string_view> words;
-  while (!text.empty()) {
-    const std::size_t end = std::min(text.find(' '), text.size());
-    if (end > 0) words.push_back(text.substr(0, end));
-    text.remove_prefix(std::min(end + 1, text.size()));
-  }
-  return words;
-}
-
 void Report(std::string* problem, std::string_view what, std::string_view name) {
   if (problem && problem->empty()) *problem = fmt::format("no {} \"{}\"", what, name);
 }
@@ -31,7 +22,7 @@ void Report(std::string* problem, std::string_view what, std::string_view name) 
 // The first name sets both ends of the gradient. A second name replaces the lower end.
 std::optional<StyleGuide::Tones> FindFill(std::string_view text, std::string* problem) {
   std::optional<StyleGuide::Tones> fill;
-  for (const std::string_view word : Words(text)) {
+  for (const std::string_view word : SplitWords(text)) {
     const auto tones = StyleGuide::Get().FindTones(word);
     if (!tones) {
       Report(problem, "colour", word);
@@ -47,7 +38,7 @@ std::optional<StyleGuide::Tones> FindFill(std::string_view text, std::string* pr
 std::optional<StyleGuide::Shadow> FindShadow(std::string_view text, std::string* problem) {
   if (text.empty() || text == "none") return std::nullopt;
   if (const auto* found = StyleGuide::Get().FindShadow(text)) return *found;
-  const auto words = Words(text);
+  const auto words = SplitWords(text);
   StyleGuide::Shadow own;
   if (words.size() == 3 && ParseText(words[0], own.y) && ParseText(words[1], own.blur) &&
       ParseText(words[2], own.color)) {
@@ -74,7 +65,7 @@ Rect Inset(const Rect& area, float border, float lip) {
 Shape::Look Shape::Resolve(std::string* problem) const {
   StyleGuide::Surface surface;
   std::string_view face;
-  for (const std::string_view word : Words(style)) {
+  for (const std::string_view word : SplitWords(style)) {
     if (const auto* found = StyleGuide::Get().FindSurface(word)) {
       surface = *found;
     } else if (StyleGuide::Get().FindTones(word)) {
