@@ -73,13 +73,18 @@ void PhysicsWorld::FindCollisions() {
   }
 }
 
-void PhysicsWorld::FindOverlaps(Collider& trigger) {
+void PhysicsWorld::FindTouching(btCollisionObject& searcher,
+                                std::function<void(Collider&, Vector3)> found) {
   OverlapCallback callback;
-  callback.searcher = trigger.state->object.get();
-  callback.found = [&](Collider& other, Vector3 point) {
+  callback.searcher = &searcher;
+  callback.found = std::move(found);
+  world->contactTest(&searcher, callback);
+}
+
+void PhysicsWorld::FindOverlaps(Collider& trigger) {
+  FindTouching(*trigger.state->object, [&](Collider& other, Vector3 point) {
     if (!BelongTogether(trigger, other)) Found(trigger, other, true, point, Vector3(0));
-  };
-  world->contactTest(trigger.state->object.get(), callback);
+  });
 }
 
 // Finds triggers that the collider passed, if it moved farther than its thickness.

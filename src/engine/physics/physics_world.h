@@ -56,6 +56,9 @@ class PhysicsWorld final : public SystemOf<PhysicsWorld> {
   // Moves the bodies and colliders whose transforms have changed since the last call.
   void Sync();
   btDiscreteDynamicsWorld& GetWorld() { return *world; }
+  // Calls `found` for each point where a collider touches the object, which need not be in the
+  // world.
+  void FindTouching(btCollisionObject& searcher, std::function<void(Collider&, Vector3)> found);
   static void ApplyDrag(RigidBody& body);
   static btTransform PoseOf(const Collider& collider);
   // Returns the collider of a simulated object. If the object is a body with several colliders,

@@ -73,29 +73,6 @@ struct AllCallback final : RayCallback {
   std::size_t count = 0;
 };
 
-struct InsideCallback final : btCollisionWorld::ContactResultCallback {
-  InsideCallback(std::span<Collider*> found, std::uint32_t layers) : found(found), layers(layers) {}
-  bool needsCollision(btBroadphaseProxy*) const override { return true; }
-  btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* a, int,
-                           int indexA, const btCollisionObjectWrapper* b, int,
-                           int indexB) override {
-    if (point.getDistance() > 0) return 0;
-    const bool isFirst = a->getCollisionObject() == searcher;
-    Collider* other = PhysicsWorld::ColliderOf(*(isFirst ? b : a)->getCollisionObject(),
-                                               isFirst ? indexB : indexA);
-    const auto seen = found.first(count);
-    if (other && IsOnLayers(*other, layers) && count < found.size() &&
-        std::find(seen.begin(), seen.end(), other) == seen.end()) {
-      found[count++] = other;
-    }
-    return 0;
-  }
-  std::span<Collider*> found;
-  std::uint32_t layers;
-  const btCollisionObject* searcher = nullptr;
-  std::size_t count = 0;
-};
-
 std::size_t Overlap(btCollisionShape& shape, const btTransform& pose, std::span<Collider*> found,
                     std::uint32_t layers) {
   PhysicsWorld& physics = PhysicsWorld::Instance();
@@ -103,10 +80,15 @@ std::size_t Overlap(btCollisionShape& shape, const btTransform& pose, std::span<
   btCollisionObject searcher;
   searcher.setCollisionShape(&shape);
   searcher.setWorldTransform(pose);
-  InsideCallback callback(found, layers);
-  callback.searcher = &searcher;
-  physics.GetWorld().contactTest(&searcher, callback);
-  return callback.count;
+  std::size_t count = 0;
+  physics.FindTouching(searcher, [&](Collider& other, Vector3) {
+    const auto seen = found.first(count);
+    if (IsOnLayers(other, layers) && count < found.size() &&
+        std::ranges::find(seen, &other) == seen.end()) {
+      found[count++] = &other;
+    }
+  });
+  return count;
 }
 
 }  // namespace
