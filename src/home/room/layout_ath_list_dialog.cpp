@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/ask_to_confirm.h"
 #include "core/kits/text_kit.h"
 #include "core/services/context.h"
 #include "core/settings/player_prefs.h"
@@ -126,13 +126,8 @@ void LayoutAthListDialog::OnConfirm() {
 }
 
 void LayoutAthListDialog::OnResetClick() {
-  core::CommonMsgDialogCtx question;
-  question.Title = Localise("label_confirm");
-  question.Msg = Localise("label_reset_home");
-  question.BtnTxtPositive = Localise("label_confirm");
-  question.BtnTxtNegative = Localise("label_cancel");
-  question.PositiveAction = [] { Context::Services<HubManager>().ResetHub(); };
-  core::Open<core::CommonMsgDialog>(std::move(question));
+  core::AskToConfirm(Localise("label_confirm"), Localise("label_reset_home"),
+                     [] { Context::Services<HubManager>().ResetHub(); });
 }
 
 }  // namespace racer::home

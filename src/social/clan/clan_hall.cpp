@@ -1,5 +1,6 @@
 #include "social/clan/clan_hall.h"
 
+#include "core/dialog/ask_to_confirm.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/kits/string_kit.h"
 #include "core/kits/text_kit.h"
@@ -8,7 +9,6 @@
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
 #include "net/db/db.h"
-#include "social/base/ask.h"
 #include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
 #include "social/chat/chat_const.h"
@@ -57,10 +57,10 @@ void ClanMainBubble::OnClickBubble() {
 
 void ClanMainBubble::OnClickQuit() {
   HideTips();
-  Ask(Localise("label_club_leave"), Localise("label_club_leave_confirm"),
-      [menu = engine::Ref<ClanMainBubble>(this)] {
-        if (menu) menu->Quit();
-      });
+  core::AskToConfirm(Localise("label_club_leave"), Localise("label_club_leave_confirm"),
+                     [menu = engine::Ref<ClanMainBubble>(this)] {
+                       if (menu) menu->Quit();
+                     });
 }
 
 void ClanMainBubble::Quit() {

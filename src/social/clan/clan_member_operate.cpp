@@ -1,7 +1,7 @@
 #include "social/clan/clan_member_operate.h"
 
+#include "core/dialog/ask_to_confirm.h"
 #include "engine/data/localisation.h"
-#include "social/base/ask.h"
 #include "social/base/social_controller.h"
 
 namespace racer::social {
@@ -9,15 +9,17 @@ namespace racer::social {
 using engine::Localise;
 
 void ClanMemberOperate::ShowTransferDialog(const std::string& groupId, const net::LocalUser& user) {
-  Ask(Localise("label_club_transfer"),
-      Localise("label_confirm_transfer_manager", user.GetDisplayName()),
-      [groupId, userId = user.UserID] {
-        core::Context::Services<SocialController>().group.TransferGroup(groupId, userId);
-      });
+  core::AskToConfirm(Localise("label_club_transfer"),
+                     Localise("label_confirm_transfer_manager", user.GetDisplayName()),
+                     [groupId, userId = user.UserID] {
+                       core::Context::Services<SocialController>().group.TransferGroup(groupId,
+                                                                                       userId);
+                     });
 }
 
 void ClanMemberOperate::ShowKickOutDialog(const std::string& groupId, const net::LocalUser& user) {
-  Ask(Localise("label_club_remove"), Localise("label_confirm_remove_club", user.GetDisplayName()),
+  core::AskToConfirm(
+      Localise("label_club_remove"), Localise("label_confirm_remove_club", user.GetDisplayName()),
       [groupId, userId = user.UserID] {
         core::Context::Services<SocialController>().group.KickGroupUser(groupId, {userId});
       });

@@ -1,9 +1,9 @@
 #include "social/clan/clan_role_grand_dialog.h"
 
+#include "core/dialog/ask_to_confirm.h"
 #include "core/dialog/tips_dialog.h"
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
-#include "social/base/ask.h"
 #include "social/base/social_controller.h"
 #include "social/clan/clan_handler.h"
 #include "social/clan/clan_member_operate.h"
@@ -76,7 +76,8 @@ void ClanRoleGrandDialog::OnConfirmClick() {
   const LocalGroupMember& member = dialogContext.MemberInfo;
   const net::LocalUser user = UserDB::GetUserInfo(member.UserID);
   const auto role = GroupDB::GetGroupRole(member.GroupID, MarkedRole);
-  Ask(Localise("group"),
+  core::AskToConfirm(
+      Localise("group"),
       fmt::format("{} {}", user.GetDisplayName(), GroupRoleUtil::GetRoleName(role)),
       [dialog = engine::Ref<ClanRoleGrandDialog>(this), member, user, marked = MarkedRole] {
         if (dialog) dialog->Close();

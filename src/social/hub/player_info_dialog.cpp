@@ -1,5 +1,6 @@
 #include "social/hub/player_info_dialog.h"
 
+#include "core/dialog/ask_to_confirm.h"
 #include "core/events/event_bus.h"
 #include "core/kits/string_kit.h"
 #include "core/platform/reg.h"
@@ -9,7 +10,6 @@
 #include "net/db/db.h"
 #include "net/push/ws_client_events.h"
 #include "progression/unlock/unlock_check.h"
-#include "social/base/ask.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_screens.h"
 #include "social/friends/friend.h"
@@ -73,10 +73,10 @@ void PlayerInfoDialog::SetFriendView() {
 }
 
 void PlayerInfoDialog::OnDeleteClick() {
-  Ask(Localise("label_notice"), Localise("label_confirm_remove_friend"),
-      [card = engine::Ref<PlayerInfoDialog>(this)] {
-        if (card) card->DeleteFriend();
-      });
+  core::AskToConfirm(Localise("label_notice"), Localise("label_confirm_remove_friend"),
+                     [card = engine::Ref<PlayerInfoDialog>(this)] {
+                       if (card) card->DeleteFriend();
+                     });
 }
 
 void PlayerInfoDialog::DeleteFriend() {

@@ -1,12 +1,12 @@
 #include "social/mail/mail_box_dialog.h"
 
+#include "core/dialog/ask_to_confirm.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "net/analytics/page_open_report.h"
 #include "net/db/db.h"
 #include "net/push/ws_client_events.h"
-#include "social/base/ask.h"
 #include "social/mail/mail_item.h"
 #include "social/mail/mail_manager.h"
 
@@ -89,10 +89,10 @@ void MailBoxDialog::OnCollectAllClick() {
 void MailBoxDialog::OnDeleteAllReadClick() {
   const std::vector<std::int64_t> read = FindMails(LocalMailModel::Read);
   if (read.empty()) return core::TipsDialog::ShowDialog(Localise("label_mail_no_delete"));
-  Ask(Localise("label_notice"), Localise("label_confirm_delete"),
-      [box = engine::Ref<MailBoxDialog>(this), read] {
-        if (box) box->Delete(read);
-      });
+  core::AskToConfirm(Localise("label_notice"), Localise("label_confirm_delete"),
+                     [box = engine::Ref<MailBoxDialog>(this), read] {
+                       if (box) box->Delete(read);
+                     });
 }
 
 // Counts as done when any of the mails is gone, because others may stay, such as mail to all
