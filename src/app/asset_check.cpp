@@ -104,7 +104,8 @@ void CheckDialogs() {
 
 // Checks the banners that tables name.
 void CheckPictures() {
-  for (const auto& [season, style] : progression::BpStyleAssetScriptable::Instance()->Styles) {
+  const auto passes = Read<progression::BpStyleAssetScriptable>("data/BpStyleAssetScriptable.json");
+  for (const auto& [season, style] : passes.Styles) {
     for (const auto& name : {style.ShopBanner, style.ShopBannerBottom, style.TitleObject,
                              style.PopupBanner, style.DetailBannerBg}) {
       if (!name.empty()) FindOptionalTemplate(name);

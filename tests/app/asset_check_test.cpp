@@ -74,9 +74,12 @@ TEST_F(AssetCheckTest, ReportsMissingTemplateObject) {
             std::vector<std::string>{"no template has an object for TipsDialog.tipsTitle"});
 }
 
-TEST_F(AssetCheckTest, ReportsMissingDialogTemplate) {
+TEST_F(AssetCheckTest, ReportsMissingFiles) {
   engine::SetAssetFile("templates/Dialogs/FriendRecDialog.xml", {});
-  EXPECT_THAT(FindAssetErrors(), ElementsAre(HasSubstr("\"Dialogs/FriendRecDialog\"")));
+  engine::SetAssetFile("data/BpStyleAssetScriptable.json", {});
+  EXPECT_THAT(FindAssetErrors(),
+              ElementsAre(HasSubstr("\"Dialogs/FriendRecDialog\""),
+                          HasSubstr("data/BpStyleAssetScriptable.json: is missing")));
 }
 
 }  // namespace
