@@ -94,7 +94,7 @@ void AthleteSelectPanel::SetUp(AthleteSelectCtx ctx) {
   goldWhistle->GetObject().SetActive(
       progression::UnlockCheck::ModelUnlock(net::ModuleType::OutBattleItem));
   goldWhistle->Setup(data.SelectItems, [this](bool use) { OnUseGoldWhistle(use); });
-  HideUI(false);
+  Show();
 }
 
 void AthleteSelectPanel::ShowRace() {
@@ -112,15 +112,15 @@ void AthleteSelectPanel::Follow(AthleteSelectCtx ctx) {
   if (!isOther) return;
   if (data.SleepAthlete.contains(selectedAthleteId)) selectedAthleteId = -1;
   isOutdated = true;
-  if (!isCovered && GetObject().IsActive()) HideUI(false);
+  if (!isCovered && GetObject().IsActive()) Show();
 }
 
-void AthleteSelectPanel::HideUI(bool hide, float cameraTime) {
-  if (hide) {
-    trackView->Clear();
-    GetObject().SetActive(false);
-    return;
-  }
+void AthleteSelectPanel::Hide() {
+  trackView->Clear();
+  GetObject().SetActive(false);
+}
+
+void AthleteSelectPanel::Show(float cameraTime) {
   if (isOutdated) ShowRace();
   if (const auto subScenes = SubSceneManager::Instance()) {
     subScenes->ActivateScene(SubSceneType::Athlete);
@@ -153,7 +153,7 @@ void AthleteSelectPanel::HideUI(bool hide, float cameraTime) {
 void AthleteSelectPanel::OnPanelShow() {
   isCovered = false;
   if (!GetObject().IsActive()) return;
-  if (isOutdated) return HideUI(false);
+  if (isOutdated) return Show();
   trackView->SetActive(true);
   if (const auto subScenes = SubSceneManager::Instance()) {
     subScenes->ActivateScene(SubSceneType::Athlete);
@@ -452,22 +452,22 @@ void AthleteSelectPanel::FashionClick() {
   constexpr float CameraTime = 1;
   const auto athlete = GetRoster().Find(selectedAthleteId);
   if (!athlete) return;
-  HideUI(true);
+  Hide();
   athletes::AthleteDetailDialogCtx context;
   context.AthleteId = athlete->Id;
   context.AthleteList = std::make_shared<AthleteUtils::List>(AthleteUtils::List{athlete});
   context.TabType = athletes::AthDetailTabType::AthSkin;
   context.onCloseAction = [panel = engine::Ref(this)] {
-    if (panel) panel->HideUI(false, CameraTime);
+    if (panel) panel->Show(CameraTime);
   };
   core::Open<athletes::AthleteDetailDialog>(std::move(context));
 }
 
 void AthleteSelectPanel::ToCaptureClick() {
   if (!progression::UnlockCheck::MayEnter(net::ModuleType::Claw)) return;
-  HideUI(true);
+  Hide();
   core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{{[panel = engine::Ref(this)] {
-    if (panel) panel->HideUI(false);
+    if (panel) panel->Show();
   }}});
 }
 

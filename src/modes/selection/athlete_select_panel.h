@@ -56,7 +56,7 @@ class AthleteSelectPanel : public engine::Component, public engine::Popup {
   void SetUp(AthleteSelectCtx ctx);
   // Updates the track or the resting athletes. Keeps the player's selection if possible.
   void Follow(AthleteSelectCtx ctx);
-  void Hide() { HideUI(true); }
+  void Hide();
   void OnPanelShow();
   void OnPanelHide();
   std::vector<core::RewardData> GetSelectItems() const;
@@ -74,7 +74,8 @@ class AthleteSelectPanel : public engine::Component, public engine::Popup {
   void OnDestroyed() override;
 
  private:
-  void HideUI(bool hide, float cameraTime = 0);
+  // Moves the camera to the athlete in `cameraTime` seconds.
+  void Show(float cameraTime = 0);
   void ShowRace();
   bool AreRivalsStronger(const roster::AthleteInfo& athlete) const;
   void ShowPigList(bool keepsPlace = false);
