@@ -334,7 +334,8 @@ std::optional<json::value> Parse(std::string_view text, json::storage_ptr memory
                                  std::string& problem) {
   json::parse_options options;
   options.max_depth = MaxDepth;
-  json::stream_parser parser(std::move(memory), options);
+  json::stream_parser parser({}, options);
+  parser.reset(std::move(memory));  // because the constructor's memory is not used for the value
   json::error_code error;
   const std::size_t read = parser.write_some(text.data(), text.size(), error);
   if (!error && read < text.size()) error = json::error::extra_data;
