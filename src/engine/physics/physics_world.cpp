@@ -39,9 +39,17 @@ btScalar Damping(float drag) {
   return 1 - std::pow(kept, 1 / Time::FixedStep);
 }
 
+// Bullet allocates more if a scene has more contacts. Its default pools take 5 MB, and filling them
+// delays the start.
+btDefaultCollisionConstructionInfo GetPoolSizes() {
+  btDefaultCollisionConstructionInfo info;
+  info.m_defaultMaxPersistentManifoldPoolSize = info.m_defaultMaxCollisionAlgorithmPoolSize = 256;
+  return info;
+}
+
 }  // namespace
 
-PhysicsWorld::PhysicsWorld() {
+PhysicsWorld::PhysicsWorld() : configuration(GetPoolSizes()) {
   gCalculateCombinedRestitutionCallback = &MixBounciness;
   gCalculateCombinedFrictionCallback = &MixFriction;
   world =
