@@ -15,6 +15,11 @@ void StillModels::OnFirstFrame() {
   // Adds the models in reverse order, so that furniture, which comes after the walls, is drawn
   // first. The GPU then does not shade the walls behind it.
   const auto parts = GetComponentsInChildren<MeshRenderer>();
+  std::size_t size = 0;
+  for (const MeshRenderer* part : parts) {
+    if (part->mesh) size += part->mesh->GetData().vertices.size();
+  }
+  whole.vertices.reserve(size);
   for (MeshRenderer* part : parts | std::views::reverse) {
     if (!part->mesh) continue;
     whole.Append(part->mesh->GetData(), toOwn * part->GetTransform().GetMatrix());

@@ -46,7 +46,6 @@ void MeshData::Append(const MeshData& other, const Matrix4& matrix) {
   const auto first = static_cast<std::uint32_t>(vertices.size());
   const glm::mat3 normalMatrix = glm::transpose(glm::inverse(glm::mat3(matrix)));
   const bool isMirrored = glm::determinant(glm::mat3(matrix)) < 0;
-  vertices.reserve(vertices.size() + other.vertices.size());
   for (Vertex vertex : other.vertices) {
     vertex.position = Vector3(matrix * Vector4(vertex.position, 1));
     vertex.normal = Normalize(normalMatrix * vertex.normal);
