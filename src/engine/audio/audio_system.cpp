@@ -10,6 +10,7 @@
 #include "engine/loop/time.h"
 #include "engine/math/random.h"
 #include "engine/scene/transform.h"
+#include "engine/task/worker.h"
 
 namespace racer::engine {
 namespace {
@@ -17,8 +18,6 @@ namespace {
 constexpr int MemoryRate = 44100;
 // Within this distance, a sound has its full volume. Tracks are about ten units wide.
 constexpr float NearDistance = 8;
-
-ALCdevice* Device(void* device) { return static_cast<ALCdevice*>(device); }
 
 std::uint32_t MakeBuffer(const Sound& format, const std::vector<std::int16_t>& samples) {
   std::uint32_t buffer = 0;
@@ -40,42 +39,59 @@ float LimitPeak(float sample) {
 
 RACER_SYSTEM(AudioSystem, Phase::EndOfFrame);
 
-AudioSystem::AudioSystem() {
-  if (Time::HasManualClock() ? OpenMemory() : Open()) {
-    alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
+struct AudioSystem::Output {
+  // `attributes` describe the context and end with 0.
+  Output(ALCdevice* opened, const ALCint* attributes)
+      : device(opened), context(opened ? alcCreateContext(opened, attributes) : nullptr) {
+    if (alcMakeContextCurrent(context) && context) alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
+  }
+  Output(const Output&) = delete;
+  ~Output() {
+    alcMakeContextCurrent(nullptr);
+    if (context) alcDestroyContext(context);
+    if (device) alcCloseDevice(device);
+  }
+
+  ALCdevice* const device;
+  ALCcontext* const context;
+};
+
+AudioSystem::AudioSystem() : isInMemory(Time::HasManualClock()) {
+  if (!isInMemory) return;
+  playedFrames = std::llround(GetClock() * MemoryRate);
+  Use(OpenMemory());
+}
+
+std::shared_ptr<AudioSystem::Output> AudioSystem::OpenDevice() {
+  // Makes overlapping sounds softer instead of clipping them.
+  constexpr ALCint Limits[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+  return std::make_shared<Output>(alcOpenDevice(nullptr), Limits);
+}
+
+std::shared_ptr<AudioSystem::Output> AudioSystem::OpenMemory() {
+  constexpr ALCint Format[] = {
+      ALC_FREQUENCY,  MemoryRate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+      ALC_FLOAT_SOFT, 0};
+  return std::make_shared<Output>(alcLoopbackOpenDeviceSOFT(nullptr), Format);
+}
+
+Task<> AudioSystem::OpenLater() {
+  Task<std::shared_ptr<Output>> opening = OnWorker(&AudioSystem::OpenDevice);
+  Use(co_await opening);
+}
+
+void AudioSystem::Use(std::shared_ptr<Output> opened) {
+  if (opened->context) {
+    output = std::move(opened);
   } else {
     LogWarning("No sound device: the game is silent");
   }
 }
 
-bool AudioSystem::Open() {
-  device = alcOpenDevice(nullptr);
-  // Makes overlapping sounds softer instead of clipping them.
-  const ALCint limits[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
-  if (device) context = alcCreateContext(Device(device), limits);
-  return context && alcMakeContextCurrent(static_cast<ALCcontext*>(context));
-}
-
-bool AudioSystem::OpenMemory() {
-  isInMemory = true;
-  playedFrames = std::llround(GetClock() * MemoryRate);
-  device = alcLoopbackOpenDeviceSOFT(nullptr);
-  const ALCint format[] = {
-      ALC_FREQUENCY,  MemoryRate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
-      ALC_FLOAT_SOFT, 0};
-  if (device) context = alcCreateContext(Device(device), format);
-  return context && alcMakeContextCurrent(static_cast<ALCcontext*>(context));
-}
-
-AudioSystem::~AudioSystem() {
-  alcMakeContextCurrent(nullptr);
-  if (context) alcDestroyContext(static_cast<ALCcontext*>(context));
-  if (device) alcCloseDevice(Device(device));
-}
-
 void AudioSystem::OnStart() {
   Engine::Instance().Paused += Bind<&AudioSystem::OnPaused>(this);
   Engine::Instance().Resumed += Bind<&AudioSystem::OnResumed>(this);
+  if (!isInMemory) StartTask(OpenLater());
 }
 
 double AudioSystem::GetClock() const {
@@ -85,23 +101,23 @@ double AudioSystem::GetClock() const {
 void AudioSystem::OnPaused() {
   pauseStart = Time::SinceStart();
   isPaused = true;
-  if (context && !isInMemory) alcDevicePauseSOFT(Device(device));
+  if (output && !isInMemory) alcDevicePauseSOFT(output->device);
 }
 
 void AudioSystem::OnResumed() {
   silentTime += Time::SinceStart() - pauseStart;
   isPaused = false;
-  if (context && !isInMemory) alcDeviceResumeSOFT(Device(device));
+  if (output && !isInMemory) alcDeviceResumeSOFT(output->device);
 }
 
 void AudioSystem::PlayToMemory() {
-  if (!isInMemory || !context) return;
+  if (!isInMemory || !output) return;
   const std::int64_t wanted = std::llround(GetClock() * MemoryRate);
   const std::int64_t frames = wanted - std::exchange(playedFrames, wanted);
   // Skips the sound when a test advances the clock by more than a second.
   if (frames <= 0 || frames > MemoryRate) return;
   std::vector<float> samples(static_cast<std::size_t>(frames) * 2);
-  alcRenderSamplesSOFT(Device(device), samples.data(), static_cast<ALCsizei>(frames));
+  alcRenderSamplesSOFT(output->device, samples.data(), static_cast<ALCsizei>(frames));
   for (float& sample : samples) sample = LimitPeak(sample);
   if (recording) recording->insert(recording->end(), samples.begin(), samples.end());
 }
@@ -110,7 +126,7 @@ void AudioSystem::PlayToMemory() {
 double AudioSystem::GetLatency() const {
   if (isInMemory) return 0;
   ALCint64SOFT clockAndLatency[2] = {};
-  alcGetInteger64vSOFT(Device(device), ALC_DEVICE_CLOCK_LATENCY_SOFT, 2, clockAndLatency);
+  alcGetInteger64vSOFT(output->device, ALC_DEVICE_CLOCK_LATENCY_SOFT, 2, clockAndLatency);
   return static_cast<double>(clockAndLatency[1]) * 1e-9;
 }
 
@@ -142,7 +158,7 @@ std::uint32_t AudioSystem::MakeDelayed(const AudioClip& clip, double position, d
 
 std::uint32_t AudioSystem::Start(AudioClip& clip, double position, double delay, bool isLooping,
                                  float gain, const Component* place) {
-  if (!context || !clip.IsReady()) return 0;
+  if (!output || !clip.IsReady()) return 0;
   PlayToMemory();
   std::uint32_t voice = 0;
   alGetError();
@@ -189,7 +205,7 @@ void AudioSystem::Adjust(std::uint32_t voice, float gain, const Component* place
 }
 
 void AudioSystem::PlaceListener(const Component& listener) {
-  if (!context) return;
+  if (!output) return;
   const Transform& transform = listener.GetTransform();
   const Vector3 position = transform.GetPosition(), forward = transform.GetForward(),
                 up = transform.GetUp();

@@ -2,19 +2,21 @@
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <vector>
 
 #include "engine/audio/audio_source.h"
 #include "engine/loop/system.h"
+#include "engine/task/task.h"
 
 namespace racer::engine {
 
-// The sound device and its voices. Without a device, the game is silent. With a manual clock, it
-// renders the sound into memory as the clock advances.
+// The sound device and its voices. Without a device, the game is silent. A worker thread opens the
+// device during the first frames. With a manual clock, the sound is instead rendered into memory as
+// the clock advances.
 class AudioSystem : public SystemOf<AudioSystem>, public Tracked {
  public:
   AudioSystem();
-  ~AudioSystem() override;
   void OnStart() override;
   void OnPhase(Phase) override { PlayToMemory(); }
 
@@ -40,8 +42,12 @@ class AudioSystem : public SystemOf<AudioSystem>, public Tracked {
   void Record(std::vector<float>* into) { recording = into; }
 
  private:
-  bool Open();
-  bool OpenMemory();
+  struct Output;  // an open device with its context
+
+  static std::shared_ptr<Output> OpenDevice();
+  static std::shared_ptr<Output> OpenMemory();
+  Task<> OpenLater();
+  void Use(std::shared_ptr<Output> opened);
   void PlayToMemory();
   std::uint32_t GetBuffer(AudioClip& clip);
   std::uint32_t MakeDelayed(const AudioClip& clip, double position, double delay, bool isLooping);
@@ -49,8 +55,7 @@ class AudioSystem : public SystemOf<AudioSystem>, public Tracked {
   void OnPaused();
   void OnResumed();
 
-  void* device = nullptr;
-  void* context = nullptr;
+  std::shared_ptr<Output> output;  // null without a device
   // Maps each voice to its own buffer, or to 0 if it uses the buffer of its clip.
   std::map<std::uint32_t, std::uint32_t> voices;
   double silentTime = 0, pauseStart = 0;
