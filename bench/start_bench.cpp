@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <future>
 #include <thread>
 
 #include "app/sample_player.h"
@@ -37,10 +38,16 @@ bool IsHomeVisible() {
 Start Measure() {
   constexpr std::chrono::duration<double> Frame{1.0 / 60};
   const auto begin = Clock::now();
-  server::LocalServer world(
-      {.dataFolder = engine::Device::GetDataFolder() / "server", .welcome = &server::FinishGuides});
-  launch::NetworkSettings::SetDomain(launch::DomainData::Of(world.GetHttpUrl()));
-  engine::Engine engine(engine::MakeOffscreenHost({1080, 1920}));
+  // As in app::Game, the server starts while the driver is loading.
+  auto starting = std::async(std::launch::async, [] {
+    return std::make_unique<server::LocalServer>(
+        server::ServerOptions{.dataFolder = engine::Device::GetDataFolder() / "server",
+                              .welcome = &server::FinishGuides});
+  });
+  std::unique_ptr<engine::Host> host = engine::MakeOffscreenHost({1080, 1920});
+  const std::unique_ptr<server::LocalServer> world = starting.get();
+  launch::NetworkSettings::SetDomain(launch::DomainData::Of(world->GetHttpUrl()));
+  engine::Engine engine(std::move(host));
   app::AcceptTerms();
   engine::Scene::Instance().Load("First");
   Start start;

@@ -1,5 +1,7 @@
 #include "app/game.h"
 
+#include <future>
+
 #include "engine/host/device.h"
 #include "engine/loop/engine.h"
 #include "engine/scene/scene.h"
@@ -11,10 +13,22 @@ namespace racer::app {
 
 using namespace engine;
 
-Game::Game(std::unique_ptr<Host> host, const std::string& server) {
+namespace {
+
+std::unique_ptr<server::LocalServer> StartServer() {
+  return std::make_unique<server::LocalServer>(
+      server::ServerOptions{Device::GetDataFolder() / "server"});
+}
+
+}  // namespace
+
+Game::Game(Vector2 windowSize, const std::string& server) {
+  // The server starts on another thread, while this one opens the window and loads the driver.
+  std::future<std::unique_ptr<server::LocalServer>> starting;
+  if (server.empty()) starting = std::async(std::launch::async, &StartServer);
+  std::unique_ptr<Host> host = MakeWindowHost("Racer", windowSize);
   if (server.empty()) {
-    localServer = std::make_unique<server::LocalServer>(
-        server::ServerOptions{Device::GetDataFolder() / "server"});
+    localServer = starting.get();
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(localServer->GetHttpUrl()));
   } else {
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(server));

@@ -11,11 +11,11 @@ class LocalServer;
 
 namespace racer::app {
 
-// The game, connected to the server at the given address. If the address is empty, the game runs a
-// server within the program.
+// The game in a window, connected to the server at the given address. If the address is empty, the
+// game runs a server within the program.
 class Game {
  public:
-  Game(std::unique_ptr<engine::Host> host, const std::string& server);
+  Game(engine::Vector2 windowSize, const std::string& server);
   ~Game();
 
   // Returns when the player quits.

@@ -48,7 +48,7 @@ void CheckBasicAssets() {
 // Starts the crash report first, because an update may crash the game before its first frame.
 void Play(const Options& options) {
   CrashReport::Start(CrashReport::GetFile());
-  Game(MakeWindowHost("Racer", options.size), options.server).Play();
+  Game(options.size, options.server).Play();
 }
 
 // Creates the folder. Throws at once if it is not writable, because the drawing that follows may
