@@ -11,6 +11,7 @@
 #include "core/loading/platform_splash.h"
 #include "engine/host/device.h"
 #include "engine/loop/engine.h"
+#include "engine/model/athlete_species.h"
 #include "engine/scene/scene.h"
 #include "launch/account/network_settings.h"
 #include "server/local_server.h"
@@ -38,7 +39,8 @@ bool IsHomeVisible() {
 Start Measure() {
   constexpr std::chrono::duration<double> Frame{1.0 / 60};
   const auto begin = Clock::now();
-  // As in app::Game, the server starts while the driver is loading.
+  // As in app::Game, other threads do this work while the driver is loading.
+  const auto reading = std::async(std::launch::async, &engine::ReadSharedAnimations);
   auto starting = std::async(std::launch::async, [] {
     return std::make_unique<server::LocalServer>(
         server::ServerOptions{.dataFolder = engine::Device::GetDataFolder() / "server",

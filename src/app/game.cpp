@@ -4,6 +4,7 @@
 
 #include "engine/host/device.h"
 #include "engine/loop/engine.h"
+#include "engine/model/athlete_species.h"
 #include "engine/scene/scene.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_flow_manager.h"
@@ -23,7 +24,8 @@ std::unique_ptr<server::LocalServer> StartServer() {
 }  // namespace
 
 Game::Game(Vector2 windowSize, const std::string& server) {
-  // The server starts on another thread, while this one opens the window and loads the driver.
+  // Other threads do this work while this one opens the window and loads the driver.
+  const std::future<void> reading = std::async(std::launch::async, &ReadSharedAnimations);
   std::future<std::unique_ptr<server::LocalServer>> starting;
   if (server.empty()) starting = std::async(std::launch::async, &StartServer);
   std::unique_ptr<Host> host = MakeWindowHost("Racer", windowSize);

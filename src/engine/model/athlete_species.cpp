@@ -320,4 +320,8 @@ AthleteSkin::~AthleteSkin() {
   Destroy(back);
 }
 
+void ReadSharedAnimations() {
+  Guard("animations", [] { Common::Get(); });
+}
+
 }  // namespace racer::engine

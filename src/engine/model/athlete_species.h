@@ -95,4 +95,8 @@ class AthleteSkin : public Object {
   Ref<Texture> palette;
 };
 
+// Reads the animations that all species share. Otherwise, the first athlete has to wait for them.
+// May be called on any thread.
+void ReadSharedAnimations();
+
 }  // namespace racer::engine
