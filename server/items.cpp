@@ -114,13 +114,28 @@ bool Charge(Player& player, const Rewards& costs) {
   return true;
 }
 
+Rewards ReplaceDuplicates(Player& player, const Rewards& rewards) {
+  Rewards result;
+  for (const auto& reward : rewards) {
+    const int itemId = reward.itemid();
+    if (!IsOneOfAKind(itemId)) {
+      *result.Add() = reward;
+      continue;
+    }
+    const bool isOwned = GetBalance(player, itemId) > 0 ||
+                         std::ranges::count(result, itemId, &server_api_params::Reward::itemid) > 0;
+    const std::int64_t spare = reward.itemcnt() - (isOwned ? 0 : 1);
+    const server_api_params::Reward substitute = GetSubstitute(itemId);
+    AddReward(result, itemId, reward.itemcnt() - spare);
+    AddReward(result, substitute.itemid(), substitute.itemcnt() * spare);
+  }
+  return result;
+}
+
 void Grant(Player& player, const Rewards& rewards, net::ItemChangeType reason) {
   server_api_params::ItemChangeResp change;
   Rewards balances;
-  for (const auto& given : rewards) {
-    const int itemId = given.itemid();
-    const bool isOwned = IsOneOfAKind(itemId) && GetBalance(player, itemId) > 0;
-    const server_api_params::Reward reward = isOwned ? GetSubstitute(itemId) : given;
+  for (const auto& reward : ReplaceDuplicates(player, rewards)) {
     if (reward.itemid() % 100 != static_cast<int>(core::ResMainType::Animal)) {
       AddReward(balances, reward.itemid(), reward.itemcnt());
       *change.add_changes() = reward;

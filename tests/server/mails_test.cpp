@@ -65,6 +65,19 @@ TEST_F(MailsTest, RewardsCanBeClaimedOnceBeforeTheyExpire) {
   EXPECT_EQ(later.Get<MailSync>("mail.sync").maillist_size(), 0);
 }
 
+// A prize that was won twice waits in two mails.
+TEST_F(MailsTest, SameClothesInSeveralMailsAreReplaced) {
+  constexpr int Skin = 17020132, ClothesCoin = 801;
+  test::ServerClient& client = Join();
+  client.session.Begin();
+  Rewards prize;
+  AddReward(prize, Skin, 1);
+  for (int i = 0; i < 2; ++i) SendMail(client.player, {{"type", 2}, {"days", 3}}, prize);
+  client.Send("mail.claim", Claim(0));
+  EXPECT_EQ(GetBalance(client.player, Skin), 1);
+  EXPECT_GT(GetBalance(client.player, ClothesCoin), 0);
+}
+
 TEST_F(MailsTest, WrongClockDoesNotExpireRewards) {
   SendMail(Join().player, Letter(5));
   const std::uint64_t present = clients.back().Get<MailChange>("mail.change").mailitem(0).mailid();
