@@ -167,6 +167,7 @@ void Claim(Player& player, const BpRewardClaimReq& request) {
     }
   }
   if (claimed.changes().empty()) return player.Refuse(Events::BattlePassClaim, NotPossible);
+  *claimed.mutable_changes() = ReplaceDuplicates(player, claimed.changes());
   ChangeBalances(player, claimed.changes());
   player.Push(Events::BattlePassClaimResp, claimed);
 }

@@ -219,6 +219,16 @@ TEST_F(ProgressionTest, PassRisesWithPointsAndEndsWithSeason) {
   EXPECT_EQ(presents[Milk], 1100);
 }
 
+// The passes of some seasons have the same clothes.
+TEST_F(ProgressionTest, PassReplacesOwnedClothes) {
+  constexpr int Hat = 103120, ClothesCoin = 801;
+  Give(Hat, 1);
+  Give(Points, 8000);
+  EXPECT_EQ(ClaimPass(BP_REWARD_CLAIM_TYPE_NORMAL, 10), 0);
+  EXPECT_EQ(GetBalance(GetPlayer(), Hat), 1);
+  EXPECT_GT(GetBalance(GetPlayer(), ClothesCoin), 0);
+}
+
 TEST_F(ProgressionTest, ActivitiesUnlockByLevelAndRestartWeekly) {
   constexpr const char* Event = "game.timing.race.new.sync";
   auto race = client->Get<TimingRaceNewSync>(Event).timingracemap(0).value();
