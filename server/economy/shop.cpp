@@ -412,9 +412,11 @@ void Verify(Player& player, const IapVerifyRep& request) {
   }
   if (order->second.isDone) return player.Push(Event, IapCreateResp(), AlreadyDone);
   // A season's pass is worth nothing if it is paid twice. The store refunds it, or keeps it for the
-  // next season.
-  if (goods->items().empty() && GetBuyLeft(player, *goods) == 0)
+  // next season and reports it at each login, so the order must last until then.
+  if (goods->items().empty() && GetBuyLeft(player, *goods) == 0) {
+    order->second.time = Timers::Now();
     return player.Refuse(Event, NotPossible);
+  }
   order->second.isDone = true;
   player.Push(Event);
   DeliverGoods(player, *goods, 1, net::ItemChangeType::IapOrderType);

@@ -230,6 +230,7 @@ TEST_F(ShopTest, LockedGoodsAreNotSold) {
 }
 
 TEST_F(ShopTest, OnlinePlayerCanBuyPassOfNewSeason) {
+  Advance(12 * Day);  // to the beginning of a season
   UnlockAllFeatures();
   const auto getLeft = [&] {
     const auto all = client.Get<SyncGoodsResp>("shop.goods.sync");
@@ -240,8 +241,11 @@ TEST_F(ShopTest, OnlinePlayerCanBuyPassOfNewSeason) {
   EXPECT_NE(Verify(second, "season_pass"), 0) << "must not take money for nothing";
   Reconnect();
   EXPECT_EQ(getLeft(), 0);
+  Advance(35 * Day);
+  EXPECT_NE(Verify(second, "season_pass"), 0);
+  Order(Gems80);  // discards old orders
   client.TakeEvents();
-  Advance(92 * Day);
+  Advance(10 * Day);
   Advance(1);
   EXPECT_EQ(getLeft(), 1);
   EXPECT_EQ(Verify(second, "season_pass"), 0);
