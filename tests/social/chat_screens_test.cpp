@@ -1,9 +1,12 @@
 #include "social/chat/chat_screens.h"
 
+#include "app/touch_points.h"
 #include "core/dialog/dialog.h"
 #include "engine/data/templates.h"
+#include "engine/input/input.h"
 #include "engine/scene/copy.h"
 #include "engine/text/text_input.h"
+#include "engine/ui/popup.h"
 #include "engine/widgets/list_view.h"
 #include "social/base/constant.h"
 #include "social/chat/chat_const.h"
@@ -68,6 +71,24 @@ TEST_F(ChatScreensTest, PullingLoadsOlderMessages) {
     EXPECT_EQ(GetList().GetCount(), count);
     GetList().JumpTo(0);
     chat.OnPullReleased(1);
+  }
+}
+
+TEST_F(ChatScreensTest, ScrollingDoesNotOpenMenuOfMessage) {
+  Receive("1", "1", Constant::Text, "hi", 1);
+  Enter(ChatConst::SingleChatType);
+  const auto touch = [this](engine::TouchPhase phase, engine::Vector2 place) {
+    engine::Input::FeedTouch(0, phase, place);
+    RunFrames(2);
+  };
+  const engine::Vector2 message = *app::FindTouchPoint("messageBg");
+  for (const int way : {40, 0}) {
+    touch(engine::TouchPhase::Began, message);
+    for (int moved = 0; moved < way; ++moved) {
+      touch(engine::TouchPhase::Moved, message + engine::Vector2(0, moved));
+    }
+    touch(engine::TouchPhase::Ended, message + engine::Vector2(0, way));
+    EXPECT_EQ(engine::Popup::CloseTop(nullptr), way == 0);
   }
 }
 
