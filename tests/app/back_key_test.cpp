@@ -58,5 +58,15 @@ TEST_F(BackKeyTest, ClosesPopupsBeforeTheirScreen) {
   }
 }
 
+TEST_F(BackKeyTest, EndsVisitAudibly) {
+  OpenSample("VisitorHomeInfoDialog");
+  RunFor(1);
+  const int soundsBefore = core::AudioController::GetShotCount();
+  PressBack();
+  EXPECT_EQ(core::AudioController::GetShotCount(), soundsBefore + 1);
+  RunFor(1);
+  EXPECT_FALSE(core::Dialog<>::IsAnyOpen());
+}
+
 }  // namespace
 }  // namespace racer::app

@@ -1,5 +1,6 @@
 #include "core/loading/transitions.h"
 
+#include "core/audio/audio_controller.h"
 #include "core/dialog/dialog.h"
 #include "core/kits/dizoz_ivi.h"
 #include "core/screen/ui_camera.h"
@@ -77,7 +78,10 @@ void TransitionFade::OfferCancel(std::function<void()> goBack) {
 
 bool TransitionFade::HandleBackEvent() {
   const bool isCovered = block->IsActive();
-  if (const auto goBack = std::exchange(onBack, nullptr)) goBack();
+  if (const auto goBack = std::exchange(onBack, nullptr)) {
+    AudioController::PlayShotWithLoad(AudioConstant::SfxBack);
+    goBack();
+  }
   return isCovered;
 }
 

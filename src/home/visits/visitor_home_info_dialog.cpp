@@ -1,5 +1,6 @@
 #include "home/visits/visitor_home_info_dialog.h"
 
+#include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
 #include "core/kits/string_kit.h"
 #include "core/loading/transitions.h"
@@ -86,7 +87,9 @@ void VisitorHomeInfoDialog::OnClickAdd() {
 
 void VisitorHomeInfoDialog::OnClickMotorcycle() { core::Open<VisitHomeListDialog>(); }
 
+// Plays the sound of the back button, because the dialog does not close at once.
 bool VisitorHomeInfoDialog::HandleBackEvent() {
+  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxBack);
   OnBackClick();
   return true;
 }
