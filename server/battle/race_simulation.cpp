@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "core/kits/collection_kit.h"
+#include "net/db/local_user.h"
 #include "race/track/track_line.h"
 
 namespace racer::server {
@@ -37,6 +38,11 @@ void Set(response::Pos& pos, Vector3 value) {
 template <class Views>
 void Show(Views* list, std::initializer_list<response::ActiveViewId> views) {
   for (const response::ActiveViewId view : views) list->Add()->set_activeviewid(view);
+}
+
+// Players who have not chosen a name have a default name, as on all other screens.
+std::string GetShownName(const Entrant& entrant) {
+  return net::LocalUser{.UserID = entrant.userId, .Nickname = entrant.userName}.GetDisplayName();
 }
 
 bool IsWelcome(const Obstacle& obstacle) {
@@ -408,7 +414,7 @@ void RaceSimulation::Describe(response::InitRoomInfo& room) const {
     info.set_athleteid(entrant.athlete.id());
     info.set_athletemodelid(basic.modelid());
     info.set_athletename(entrant.athlete.name());
-    info.set_name(entrant.userName);
+    info.set_name(GetShownName(entrant));
     info.set_isplay(true);
     info.set_manualattackstate(1);
     info.set_skinid(entrant.athlete.skinid());
@@ -426,7 +432,7 @@ void RaceSimulation::Describe(response::InitRoomInfo& room) const {
     response::UserInfoEntry& user = *room.add_userinfomap();
     user.set_key(entrant.userId);
     user.mutable_value()->set_userid(entrant.userId);
-    user.mutable_value()->set_name(entrant.userName);
+    user.mutable_value()->set_name(GetShownName(entrant));
     for (const auto& item : entrant.selectItems) {
       response::Reward& taken = *user.mutable_value()->add_selectitems();
       taken.set_itemid(item.itemid());

@@ -429,15 +429,13 @@ TEST_F(RaceFlowTest, SequenceNumbersContinueAfterReconnect) {
 TEST_F(RaceFlowTest, KeepsRoomDataUntilNextRoom) {
   BattleRoomManager::Instance().RoomSetup();
   response::InitRoomInfo room;
-  FromJson(R"({"mapId": 7, "athleteInfo": [{"entityNumber": 2, "userId": "u"}, {"entityNumber": 1}],
-               "userInfoMap": {"u": {"userId": "u",
+  FromJson(R"({"mapId": 7, "athleteInfo": [{"entityNumber": 2}, {"entityNumber": 1}],
+               "userInfoMap": {"u": {
                    "selectItems": [{"itemId": 10122, "itemCnt": 1}],
                    "basicResourceMap": {"201": 50}}}})",
            room);
   BattleRoomManager::Instance().RoomInit(room, std::make_shared<RoomRule>());
   EXPECT_EQ(BattleRoomManager::Room().Animals.begin()->first, 2);
-  EXPECT_EQ(BattleRoomManager::Room().Animals.at(2).name(), "Player_u");
-  EXPECT_EQ(BattleRoomManager::Room().UserInfoMap.at("u").name(), "Player_u");
   EXPECT_TRUE(BattleRoomManager::Room().SelectedItem("u", core::ResType::ItemGoldWhistle));
   EXPECT_FALSE(BattleRoomManager::Room().SelectedItem("nobody", core::ResType::ItemGoldWhistle));
 

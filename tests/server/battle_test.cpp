@@ -153,6 +153,9 @@ TEST_F(BattleTest, RunsRaceFromMatchToReward) {
   ASSERT_EQ(info.athleteinfo_size(), 8);
   EXPECT_EQ(info.athleteinfo(3).athleteid(), 103);
   EXPECT_EQ(info.userinfomap_size(), 8);
+  const std::string shown = "Player_" + info.athleteinfo(3).userid();
+  EXPECT_EQ(info.athleteinfo(3).name(), shown);
+  EXPECT_EQ(info.userinfomap(3).value().name(), shown);
   response::FieldEvent countDown;
   countDown.ParseFromString(events["field.event"]);
   EXPECT_EQ(countDown.countdownlist_size(), 2);

@@ -5,26 +5,12 @@
 #include "engine/base/find_value.h"
 #include "engine/loop/time.h"
 #include "net/account/login_helper.h"
-#include "net/db/local_user.h"
 #include "race/flow/game_report.h"
 #include "race/flow/racing_event_manager.h"
 #include "race/units/animals_run_manager.h"
 #include "race/units/game_core_manager.h"
 
 namespace racer::race {
-
-namespace {
-
-// Players who have not chosen a name have a default name, as on all other screens.
-template <class Owned>
-Owned WithName(Owned owned) {
-  if (owned.name().empty() && !owned.userid().empty()) {
-    owned.set_name(net::LocalUser{.UserID = owned.userid()}.GetDisplayName());
-  }
-  return owned;
-}
-
-}  // namespace
 
 response::FrameState* FrameMemory::MakeFrame() {
   if (!arena) TakeMemory();
@@ -57,13 +43,13 @@ void BattleRoomManager::RoomInit(const response::InitRoomInfo& roomInfo,
   room.MapId = roomInfo.mapid();
   room.RoomRule = std::move(rule);
   for (const response::AthleteInfo& athlete : roomInfo.athleteinfo()) {
-    room.Animals[athlete.entitynumber()] = WithName(athlete);
+    room.Animals[athlete.entitynumber()] = athlete;
   }
   for (const response::SpecialObject& object : roomInfo.specialobjectlist()) {
     room.Interacts[object.id()] = object;
   }
   for (const response::UserInfoEntry& user : roomInfo.userinfomap()) {
-    room.UserInfoMap[user.key()] = WithName(user.value());
+    room.UserInfoMap[user.key()] = user.value();
   }
 }
 
