@@ -445,6 +445,12 @@ TEST_F(HudTest, WhistleWorksDuringGuides) {
     TapWith(0, Rocket);
     EXPECT_FALSE(isOpen());
   }
+  // The player may hold the whistle before its guide opens.
+  Touch(0, TouchPhase::Began, Whistle);
+  open(net::GuidePipelineType::FirstTimeOperate);
+  EXPECT_TRUE(isOpen());
+  Run(0.6);
+  EXPECT_FALSE(isOpen());
 }
 
 TEST_F(HudTest, BarsFollowTypeAndAcceptAnyNumber) {

@@ -18,6 +18,13 @@ using namespace engine;
 class CommonGuidePointer : public Component, public PointerDownHandler, public PointerUpHandler {
  public:
   std::function<void()> PointerDown;
+  // The player may press the target even before the guide opens.
+  void OnCreated() override {
+    isPressed = std::ranges::any_of(Input::GetTouches(), [this](const Touch& touch) {
+      const SceneObject* const touched = FindUppermostTouched(touch.position);
+      return touch.phase < TouchPhase::Ended && touched && touched->IsDescendantOf(GetObject());
+    });
+  }
   void OnPointerDown(PointerEvent&) override { isPressed = true; }
   void OnPointerUp(PointerEvent&) override { isPressed = false; }
   void OnLateUpdate() override {
