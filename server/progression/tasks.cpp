@@ -17,6 +17,7 @@
 #include "server/route.h"
 #include "server/server_data.h"
 #include "server/social/friends.h"
+#include "server/social/groups.h"
 #include "server/table.h"
 #include "server/world.h"
 
@@ -92,7 +93,7 @@ std::optional<std::int64_t> Measure(Player& player, TaskAction action) {
     case TaskAction::friends:
       return std::ssize(GetFriends(player));
     case TaskAction::clan:
-      return GetUserInfo(player).clanid().empty() ? 0 : 1;
+      return Group::FindOf(player, social::GroupType::Clan) ? 1 : 0;
     case TaskAction::race:
     case TaskAction::top3:
     case TaskAction::win:

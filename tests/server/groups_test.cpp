@@ -2,6 +2,7 @@
 
 #include <boost/json.hpp>
 
+#include "proto/task.pb.h"
 #include "server/items.h"
 #include "server/player_data.h"
 #include "server/scripted_players.h"
@@ -171,6 +172,21 @@ TEST_F(GroupsTest, AuthorizedMembersAdmitAndRemovePlayers) {
   Kick(ben, clan, cem.player);
   EXPECT_FALSE(IsIn(cem.player, clan));
   EXPECT_EQ(TakeNotificationTypes(cem), std::vector{Constant::MemberKickedNotification + 0});
+}
+
+TEST_F(GroupsTest, ClanMembersCanClaimTheClanTask) {
+  ServerClient &ann = Join("ann"), &ben = Join("ben");
+  const std::string clan = Found(ann);
+  SetRule(clan, ann, 0);
+  Ask(ben, clan);
+  Advance(1);
+  TaskClaimReq request;
+  request.set_taskgroupid(1);
+  request.set_taskid(175);
+  for (ServerClient* member : {&ann, &ben}) {
+    member->Send("task.claim", request);
+    EXPECT_EQ(member->GetRefusal("task.claim"), 0);
+  }
 }
 
 TEST_F(GroupsTest, JoiningAClanWithdrawsRequestsToOthers) {
