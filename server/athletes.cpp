@@ -53,9 +53,12 @@ AthleteInfo* FindRecord(Player& player, int athleteId) {
   return nullptr;
 }
 
+// Does not reuse the ids of former athletes that have a career, because careers are never deleted.
 int GetNextId(Player& player) {
   int last = 0;
   for (const AthleteInfo& athlete : GetRoster(player)) last = std::max(last, athlete.id() / IdStep);
+  for (const auto& career : GetPush(player, Events::AthCareerSync).careerstatistical())
+    last = std::max(last, career.id() / IdStep);
   return (last + 1) * IdStep + AthleteType;
 }
 

@@ -60,6 +60,16 @@ TEST_F(TrainingTest, LevelsCostShownPriceAndReportGain) {
   EXPECT_EQ(Find(client.player, id).lv(), 2);
 }
 
+TEST_F(TrainingTest, NewAthletesHaveNoCareer) {
+  Player& player = Join().player;
+  const int former = AddAthlete(player, Cat);
+  AddToCareer(player, former, 1, 900);
+  RemoveAthletes(player, std::vector{former});
+  const int id = AddAthlete(player, Pig);
+  const auto& careers = GetPush(player, Events::AthCareerSync).careerstatistical();
+  EXPECT_EQ(std::ranges::count(careers, id, &CareerStatistical::id), 0);
+}
+
 TEST_F(TrainingTest, StarUpFollowsChanceAndConsumesPartners) {
   test::ServerClient& client = Join();
   int won = 0, lost = 0;
