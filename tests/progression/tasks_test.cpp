@@ -223,6 +223,24 @@ TEST_F(TaskScreenTest, OpenListShowsTasksOfNextDay) {
   EXPECT_EQ(getTasks(), list());
 }
 
+// The list is hidden while a group without open tasks is shown.
+TEST_F(TaskScreenTest, TasksAreListedAfterAnEmptyGroup) {
+  server::Rewards experience;
+  server::AddReward(experience, core::ResType::PlayerExp, 3000);
+  server::ChangeBalances(GetServerPlayer(), experience);
+  pb::TaskGroupSync career;
+  career.set_taskgroupid(TaskGroupData::Career);
+  GetServerPlayer().Push(net::WsClientEvents::TaskGroupRefresh, career);
+  Play(0.1);
+  core::Open<TaskTabListDialog>();
+  Play(1);
+  EXPECT_TRUE(FindRows().empty());
+  TapOn(*core::FindOpenNamed("TaskTabListDialog"), "daily");
+  Play(0.5);
+  ASSERT_FALSE(FindRows().empty());
+  for (const TaskItemView* row : FindRows()) EXPECT_GT(row->GetRect().GetHeight(), 100);
+}
+
 TEST_F(TaskScreenTest, PanelShowsAllGroupsOfAType) {
   auto& panel = *Show(R"(<Use template="tasks/panel" name="panel"/>)")
                      .GetComponentInChildren<TaskPanelView>();

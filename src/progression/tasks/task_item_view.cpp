@@ -27,6 +27,8 @@ void TaskRewardItem::ShowBubbleTip() {
 
 void TaskItemView::Setup(TaskPtr task, bool canRefresh) {
   aniTween.Kill();
+  // Not in OnCreated, because a hidden list sets up its rows before that.
+  if (height == 0) height = layout->GetPreferredHeight();
   SetSize(1, 1);
   taskData = std::move(task);
   const bool isClaimable = taskData->Status != RewardStatus::Locked;

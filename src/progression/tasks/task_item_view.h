@@ -50,7 +50,6 @@ class TaskItemView : public engine::Component, public ICommonGuideClick {
   engine::RectTransform* GetClickTransform() const override { return &GetRect(); }
   ui::AnimatedButton* GetClickButton() const override { return claimButton.Get(); }
 
-  void OnCreated() override { height = layout->GetPreferredHeight(); }
   void OnDisabled() override;
 
  private:
@@ -69,7 +68,7 @@ class TaskItemView : public engine::Component, public ICommonGuideClick {
   TaskPtr taskData;
   std::optional<ui::InstantiatePool<TaskRewardItem>> rewardPool;
   engine::Tween aniTween;
-  float height = 0;
+  float height = 0;  // in the list; 0 before the first Setup
 
   BOOST_DESCRIBE_CLASS(TaskItemView, (Component), (OnClickEvent, OnRefreshClick), (),
                        (normalBg, claimBg, claimPar, refreshBtn, goButton, claimButton, nameText,
