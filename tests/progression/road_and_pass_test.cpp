@@ -5,6 +5,7 @@
 #include "engine/data/localisation.h"
 #include "engine/data/templates.h"
 #include "engine/text/text.h"
+#include "engine/ui/canvas_group.h"
 #include "progression/battle_pass/battle_pass_entry.h"
 #include "progression/battle_pass/battle_pass_manager.h"
 #include "progression/battle_pass/battle_pass_screens.h"
@@ -14,6 +15,7 @@
 #include "progression/career_road/career_road_mgr.h"
 #include "progression/career_road/career_road_screens.h"
 #include "server/items.h"
+#include "server/player_data.h"
 #include "server/progression/battle_pass.h"
 #include "support/served_player_test.h"
 
@@ -75,6 +77,23 @@ TEST_F(RoadAndPassTest, ClaimingRoadRowClaimsAllBelow) {
   EXPECT_GT(GetCoins(), coins);
   EXPECT_EQ(road.GetClaimIndex(), 4);
   EXPECT_EQ(road.GetRewardStatus(5), RewardStatus::Locked);
+}
+
+TEST_F(RoadAndPassTest, PlayerAtAnEndOfTheRoadIsInView) {
+  for (const int trophies : {0, 9000}) {
+    Give(Trophy, trophies);
+    server::ChangePush(GetServerPlayer(), server::Events::CareerRoadSync,
+                       [](auto& road) { road.set_claimindex(road.allowclaimindex()); });
+    Play(0.1);
+    core::Open<CareerRoadDialog>(CareerRoadDialogContext());
+    Play(2);
+    const auto& dialog = core::FindOpenNamed("CareerRoadDialog")->GetObject();
+    for (const char* button : {"topButton", "bottomButton"}) {
+      EXPECT_EQ(dialog.Find(button)->GetComponent<engine::CanvasGroup>()->GetAlpha(), 0)
+          << button << " at " << trophies;
+    }
+    core::Close<CareerRoadDialog>();
+  }
 }
 
 TEST_F(RoadAndPassTest, ClaimedItemIsPresentedAlthoughPlayerLeavesRoad) {

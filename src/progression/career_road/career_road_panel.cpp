@@ -34,6 +34,7 @@ void CareerRoadPanel::Show(CareerRoadPanelVm vm) {
   adapter->pickTemplate = Bind<&CareerRoadPanel::PickTemplate>(this);
   adapter->getLength = Bind<&CareerRoadPanel::GetLength>(this);
   adapter->bind = Bind<&CareerRoadPanel::ShowRow>(this);
+  OnScrollSliderSize();  // hides both buttons; the road does not scroll if the player is at an end
   if (dataList.empty()) return adapter->SetCount(0);
   adapterCanvas->blocksTouches = false;
   roadBg->GetBgSlider().SetExp(Vm.BeforeExp);
@@ -102,8 +103,9 @@ void CareerRoadPanel::OnEnterAnimEnd() {
 }
 
 void CareerRoadPanel::OnScrollSliderSize() {
-  const bool isAbove = currentIndex < adapter->GetFirstVisible();
-  const bool isBelow = !isAbove && adapter->GetLastVisible() < currentIndex;
+  const int first = adapter->GetFirstVisible(), last = adapter->GetLastVisible();
+  const bool isAbove = currentIndex < first;
+  const bool isBelow = first >= 0 && last < currentIndex;
   core::DizozIvi::SetCanvasGroupActive(*topButton, isAbove);
   core::DizozIvi::SetCanvasGroupActive(*bottomButton, isBelow);
 }
