@@ -5,6 +5,7 @@
 
 #include "economy/resources/reward_status.h"
 #include "progression/battle_pass/battle_pass_cfg.h"
+#include "proto/message_json.h"
 #include "server/entries.h"
 #include "server/items.h"
 #include "server/mail/mails.h"
@@ -66,8 +67,10 @@ void SetLevel(BattlePassSync& pass, const progression::BattlePassConfig& season,
 }
 
 struct PassState {
-  int gifts = 0;  // claimed so far
-  BOOST_DESCRIBE_CLASS(PassState, (), (gifts), (), ())
+  int gifts = 0;        // claimed so far
+  std::string former;   // the pass of the season that was the current one before, as JSON
+  int formerGifts = 0;  // claimed with that pass
+  BOOST_DESCRIBE_CLASS(PassState, (), (gifts, former, formerGifts), (), ())
 };
 int& GetClaimedGifts(Player& player) { return GetState<PassState>(player, "pass").gifts; }
 
@@ -87,38 +90,46 @@ const BalanceStep follow(ResType::BpExp, &Follow);
 // At the end of a season, mails the rewards that the player has reached but not claimed. Players
 // who have not unlocked the pass get none, although everybody has reached its first step.
 void SendUnclaimed(Player& player) {
-  const BattlePassSync& pass = GetPass(player);
+  BattlePassSync& pass = GetPass(player);
   const auto* const season = FindSeason(pass.sid());
   if (!season) return;
   if (pass.paidseason() < season->sid && !IsModuleOpen(player, net::ModuleType::BattlePass)) return;
   Rewards rewards;
-  const auto addStep = [&](const auto& steps, int tierId, const auto& ofStep) {
+  const auto takeStep = [&](auto& steps, int tierId, const auto& ofStep) {
     const Int32Entry* const step = FindEntry(steps, tierId);
-    if (step && step->value() == static_cast<int>(RewardStatus::CanClaim))
-      AddRewards(rewards, ofStep);
+    if (!step || step->value() != static_cast<int>(RewardStatus::CanClaim)) return;
+    GetEntry(steps, tierId).set_value(static_cast<int>(RewardStatus::Claimed));
+    AddRewards(rewards, ofStep);
   };
   for (const auto& tier : season->BpLvCfg) {
-    addStep(pass.freeclaimstate(), tier.Id, tier.FreeRewards);
-    addStep(pass.payclaimstate(), tier.Id, tier.PayRewards);
+    takeStep(*pass.mutable_freeclaimstate(), tier.Id, tier.FreeRewards);
+    takeStep(*pass.mutable_payclaimstate(), tier.Id, tier.PayRewards);
   }
   AddRewards(rewards, season->ExtraRwd.Rewards, pass.extracnt());
+  GetClaimedGifts(player) += pass.extracnt();
   if (!rewards.empty())
     SendMail(player, GetServerData<"mails.json", "seasonPass">().as_object(), rewards);
 }
 
-// Moves the player to the new season if one has begun. Runs regularly for connected players, and at
-// each login.
+// Moves the player to the new season if one has begun. If the machine's clock was only wrong for a
+// while, the former pass continues. Runs regularly for connected players, and at each login.
 void BeginSeason(Player& player) {
   StoreInitialState(player, Events::BattlePassSync);
   BattlePassSync& pass = GetPass(player);
   BattlePassSync next = GetInitialPush(Events::BattlePassSync);
   if (pass.sid() == next.sid()) return;
   SendUnclaimed(player);
+  PassState& state = GetState<PassState>(player, "pass");
+  BattlePassSync former;
+  if (!state.former.empty()) FromStoredJson(state.former, former);
+  const bool continues = !state.former.empty() && former.sid() == next.sid();
+  if (continues) next = former;
+  const int gifts = continues ? state.formerGifts : 0;
+  state = {gifts, ToJson(pass), state.gifts};
   next.set_paidseason(pass.paidseason());
   pass = next;
-  GetClaimedGifts(player) = 0;
   Rewards points;
-  AddReward(points, ResType::BpExp, -GetBalance(player, ResType::BpExp));
+  AddReward(points, ResType::BpExp, pass.bpprog() - GetBalance(player, ResType::BpExp));
   points.empty() ? Follow(player) : ChangeBalances(player, points);
 }
 const LoginStep arrive(-1, &BeginSeason);

@@ -9,6 +9,7 @@
 #include "server/player_data.h"
 #include "server/progression/battle_pass.h"
 #include "server/progression/tasks.h"
+#include "server/route.h"
 #include "support/server_test.h"
 
 // The player's progress: tasks, career road, season pass, timed activities.
@@ -227,6 +228,24 @@ TEST_F(ProgressionTest, PassReplacesOwnedClothes) {
   EXPECT_EQ(ClaimPass(BP_REWARD_CLAIM_TYPE_NORMAL, 10), 0);
   EXPECT_EQ(GetBalance(GetPlayer(), Hat), 1);
   EXPECT_GT(GetBalance(GetPlayer(), ClothesCoin), 0);
+}
+
+TEST_F(ProgressionTest, PassContinuesAfterTheClockWasWrong) {
+  Give(Exp, 1000);  // unlocks the pass
+  Give(Points, 320);
+  EXPECT_EQ(ClaimPass(BP_REWARD_CLAIM_TYPE_NORMAL, 2), 0);
+  for (const double error : {-3 * Season, 3 * Season}) {
+    engine::Time::AdvanceManualClock(error);
+    LoginStep::RunAll(GetPlayer());
+    EXPECT_EQ(GetBalance(GetPlayer(), Points), 0);
+    engine::Time::AdvanceManualClock(-error);
+    LoginStep::RunAll(GetPlayer());
+    EXPECT_EQ(GetBalance(GetPlayer(), Points), 320);
+    EXPECT_NE(ClaimPass(BP_REWARD_CLAIM_TYPE_NORMAL, 2), 0) << "must not pay a step twice";
+    EXPECT_NE(ClaimPass(BP_REWARD_CLAIM_TYPE_NORMAL, 3), 0) << "must not pay a mailed step again";
+  }
+  Give(Points, 150);
+  EXPECT_EQ(ClaimPass(BP_REWARD_CLAIM_TYPE_NORMAL, 4), 0);
 }
 
 TEST_F(ProgressionTest, ActivitiesUnlockByLevelAndRestartWeekly) {
