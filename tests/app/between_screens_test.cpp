@@ -478,6 +478,13 @@ TEST_F(BetweenScreensTest, AllLinksInTablesOpenAScreen) {
   }
 }
 
+TEST_F(BetweenScreensTest, LinkToHomeLeavesOtherTabs) {
+  Tap("navBar/shop");
+  ASSERT_FALSE(ui::HomeUI::InsHome()->IsAt(net::ModuleType::Pvp));
+  Follow(RedirectType::Home);
+  EXPECT_TRUE(ui::HomeUI::InsHome()->IsAt(net::ModuleType::Pvp));
+}
+
 TEST_F(BetweenScreensTest, EscapeEndsTypingThenClosesDialogThenTab) {
   constexpr const char* CreateDialog = "ClanCreateDialog";
   Tap("navBar/shop");

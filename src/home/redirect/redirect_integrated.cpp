@@ -95,6 +95,11 @@ void ShowTab() {
   if (const auto home = HomeUI::InsHome()) home->ModuleShowImmediately(Tab);
 }
 
+void GoHome() {
+  core::Dialog<>::CloseAllDialogs();
+  ShowTab<ModuleType::Pvp>();
+}
+
 void GoToCapsules() {
   core::Dialog<>::CloseAllDialogs();
   core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
@@ -216,7 +221,7 @@ void RedirectIntegrated::OnInit(core::ServiceContainer& services) {
     manager->Register(type, std::make_shared<RedirectTo<RdDataShopWindow>>(ModuleType::None, go,
                                                                            &IsWindowOnSale));
   };
-  add(RedirectType::Home, ModuleType::None, &core::Dialog<>::CloseAllDialogs);
+  add(RedirectType::Home, ModuleType::None, &GoHome);
   add(RedirectType::AthleteList, ModuleType::AthleteList, &ShowTab<ModuleType::AthleteList>);
   add(RedirectType::AthleteCapture, ModuleType::Claw, &GoToCapsules);
   add(
