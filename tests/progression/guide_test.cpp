@@ -184,6 +184,18 @@ TEST_F(GuideTest, BlocksTouchesOnlyWhileItsButtonWorks) {
   EXPECT_TRUE(Trigger(GuidePipelineType::TaskClaim, 1));
 }
 
+TEST_F(GuideTest, WaitsUntilButtonHasPoppedUp) {
+  Show(R"(<Use template="capture/capture_btn" name="draw"/>)");
+  engine::Transform& face = screen->Find("draw")->Find("content")->GetTransform();
+  face.SetLocalScale(0);
+  GuideUtil::ShowGuideDialog(CommonGuideClick::GetClick(GuidePipelineType::AthleteRec, 3), {}, {});
+  Play(0.6);
+  EXPECT_FALSE(IsTouchBlocked(Elsewhere));
+  face.SetLocalScale(1);
+  Play(0.6);
+  EXPECT_TRUE(IsTouchBlocked(Elsewhere));
+}
+
 // As in a double tap on the button that opens the guide.
 TEST_F(GuideTest, SecondTapDoesNotSkipText) {
   bool isDone = false;

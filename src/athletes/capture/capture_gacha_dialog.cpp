@@ -46,9 +46,9 @@ void CaptureGachaPanel::OnDestroyed() {
 }
 
 void CaptureGachaPanel::Setup() {
+  SetClickView(false);  // first, because the setup starts the guide, which points at a button
   captureBtnContent->Setup(CaptureByRandom::Config().ClawCostCfg,
                            [this](const net::CaptureCostCfg& costCfg) { OnCaptureClick(costCfg); });
-  SetClickView(false);
   capture3D = engine::Instantiate(*capture3DPre).GetComponent<CaptureGacha3DContent>();
   capture3D->Setup([this] {
     if (!rewards.empty()) return;  // a late result is being shown

@@ -145,7 +145,8 @@ bool CommonGuideDialog::IsTargetReady() const {
   const ui::AnimatedButton* const button = dialogContext.GuideClick->GetClickButton();
   if (button && !button->IsInteractable()) return false;
   if (!CanvasGroup::IsInteractable(rect->GetObject())) return false;
-  if (rect->GetWorldScale().x < GetRect().GetWorldScale().x * Smallest) return false;
+  const float scale = button ? button->GetAnimated().GetWorldScale().x : rect->GetWorldScale().x;
+  if (scale < GetRect().GetWorldScale().x * Smallest) return false;
   const Vector2 place = glm::abs(GetTargetArea().Center()), screen = GetRect().GetSize() / 2.0f;
   return place.x < screen.x && place.y < screen.y &&
          !IsCovered(engine::Ref(rect->GetObject().GetComponentInParent<Canvas>())->GetRootCanvas());
