@@ -273,6 +273,16 @@ TEST_F(TrainingScreensTest, WardrobeSellsAllShownSkins) {
   EXPECT_TRUE(core::Context::Services<AthleteDressUp>().NewItemSet.empty());
 }
 
+TEST_F(TrainingScreensTest, NewAthleteAlreadyWearsDefaultSkin) {
+  SetBalance(server::GetDefaultSkin(Cat), 1);
+  AthleteDetailDialog& dialog = OpenDetails(Add(Cat));
+  TapOn(dialog, "skinBtn");
+  Tap(GetCenter(*dialog.GetComponentInChildren<engine::ListView>()->GetRows()[0].object));
+  const auto& wardrobe = *dialog.GetObject().Find("skinTab");
+  EXPECT_TRUE(wardrobe.Find("descText")->IsActive());
+  EXPECT_FALSE(wardrobe.Find("btn")->IsActive());
+}
+
 TEST_F(TrainingScreensTest, RefusedOrUnansweredRequestDoesNotLockScreen) {
   const int id = Add(Cat);
   SetMilk(500);

@@ -86,7 +86,7 @@ DressUpHandlerSkin::DressUpHandlerSkin(std::int32_t modelId) : ModelId(modelId) 
 }
 
 std::int32_t DressUpHandlerSkin::GetWorn(const AthleteInfo& athlete) const {
-  return athlete.SkinId;
+  return athlete.SkinId ? athlete.SkinId : roster::SkinUtil::GetDefaultSkin(ModelId);
 }
 
 void DressUpHandlerSkin::HandlerPutOn(BigAnimalData& look) const {

@@ -20,6 +20,7 @@
 #include "roster/athletes/athlete.h"
 #include "roster/model/asset_rarity_view.h"
 #include "roster/model/dress_up_handler.h"
+#include "roster/model/dress_up_util.h"
 #include "roster/model/soldier_run_base.h"
 #include "ui/items/res_display_handler.h"
 #include "ui/widgets/animated_button.h"
@@ -30,6 +31,7 @@ using core::StringKit;
 using engine::Bind;
 using engine::Localise;
 using roster::FashionPartType;
+using roster::SkinUtil;
 using roster::SoldierRunBase;
 using ui::ResDisplayHandler;
 
@@ -209,6 +211,10 @@ void DressUpPanel::ShowOwned() {
   const DressUpHandlerBase& handler = *handlers.at(curTab);
   const bool isWorn = handler.SelectedItem == handler.WornItem;
   isWorn ? SetBtn("label_unequip", "paper") : SetBtn("label_equip", "sun");
+  // Taking off the default skin would change nothing.
+  const std::int32_t modelId = SkinUtil::SkinToAnimal(handler.SelectedItem);
+  const bool isDefault = handler.SelectedItem == SkinUtil::GetDefaultSkin(modelId);
+  btn->GetObject().SetActive(!isWorn || !isDefault);
 }
 
 void DressUpPanel::ShowSource(const DressUpSource& source) {

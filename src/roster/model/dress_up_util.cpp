@@ -37,7 +37,7 @@ engine::AthleteSkin* DressUpUtil::GetSkinAsset(std::int32_t modelId, std::int32_
     return engine::FindAsset<engine::AthleteSkin>(std::to_string(id));
   };
   if (engine::AthleteSkin* skin = skinId ? find(skinId) : nullptr) return skin;
-  return find(modelId * 10000 + static_cast<std::int32_t>(core::ResMainType::Skin));
+  return find(SkinUtil::GetDefaultSkin(modelId));
 }
 
 std::string DressUpUtil::GetDressUpRarityDesc(net::RarityType rarity) {

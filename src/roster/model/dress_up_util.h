@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/items/reward_data.h"
 #include "engine/base/ordered_map.h"
 #include "net/config/athlete_records.h"
 #include "roster/model/fashion_part_type.h"
@@ -40,6 +41,10 @@ struct DressUpUtil {
 struct SkinUtil {
   // The species to which a skin belongs.
   static constexpr std::int32_t SkinToAnimal(std::int32_t skinId) { return skinId / 10000; }
+  // The skin that athletes of the species wear unless they wear another one.
+  static constexpr std::int32_t GetDefaultSkin(std::int32_t modelId) {
+    return modelId * 10000 + static_cast<std::int32_t>(core::ResMainType::Skin);
+  }
 };
 
 }  // namespace racer::roster
