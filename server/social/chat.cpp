@@ -71,9 +71,10 @@ std::vector<Player*> FindReaders(Player& writer, const MsgData& message, Refusal
 struct ChatRules {
   // The lines by language. Each language has the same lines in the same order.
   std::map<std::string, std::vector<std::string>> lines;
-  BOOST_DESCRIBE_CLASS(ChatRules, (), (lines), (), ())
+  int openings = 0;  // the number of lines, from the first, that can begin a chat
+  BOOST_DESCRIBE_CLASS(ChatRules, (), (lines, openings), (), ())
 };
-const auto& GetLines() { return GetServerRules<ChatRules, "chat.json">().lines; }
+const ChatRules& GetRules() { return GetServerRules<ChatRules, "chat.json">(); }
 
 // Guesses the language from the script of the player's name. If the script is Latin, chooses one of
 // several languages, always the same for this player.
@@ -102,15 +103,16 @@ std::string GuessLanguage(Player& speaker) {
                           : language;
 }
 
-std::string ChooseLine(Player& speaker) {
-  const std::vector<std::string>& lines = GetLines().at(GuessLanguage(speaker));
-  return lines[speaker.GetWorld().random.Range(0, static_cast<int>(lines.size()))];
+std::string ChooseLine(Player& speaker, bool isAnswer) {
+  const std::vector<std::string>& lines = GetRules().lines.at(GuessLanguage(speaker));
+  const int count = isAnswer ? static_cast<int>(lines.size()) : GetRules().openings;
+  return lines.at(speaker.GetWorld().random.Range(0, count));
 }
 
 // Sends a random line to a player or group.
-void Say(Player& speaker, const std::string& receiver, std::int32_t sessionType) {
+void Say(Player& speaker, const std::string& receiver, std::int32_t sessionType, bool isAnswer) {
   const MsgData message =
-      MakeMessage(speaker, receiver, sessionType, Constant::Text, ChooseLine(speaker));
+      MakeMessage(speaker, receiver, sessionType, Constant::Text, ChooseLine(speaker, isAnswer));
   Refusal refusal{};
   Deliver(message, FindReaders(speaker, message, refusal));
 }
@@ -127,7 +129,7 @@ void LetAnswer(Player& writer, const MsgData& message, const std::vector<Player*
   world.timers.After(world.random.Range(2.0f, 9.0f),
                      [&speaker, type = message.sessiontype(),
                       receiver = isSingle ? writer.GetUserId() : message.groupid()] {
-                       Say(speaker, receiver, type);
+                       Say(speaker, receiver, type, true);
                      });
 }
 
@@ -141,7 +143,7 @@ void SendSmallTalk(Player& player) {
                        [](Player* other) { return other->IsScripted() && IsOnline(*other); });
   if (friends.empty()) return;
   Say(*friends[random.Range(0, static_cast<int>(friends.size()))], player.GetUserId(),
-      ChatConst::SingleChatType);
+      ChatConst::SingleChatType, false);
 }
 const StartStep smallTalk(+[](World& world) { world.players.Every(5 * Minute, &SendSmallTalk); });
 
@@ -200,10 +202,10 @@ std::string Translate(const std::string& text, const std::string& googleCode) {
   const auto& languages = engine::GetLanguages();
   const auto wanted = std::ranges::find(languages, googleCode, &engine::Language::googleCode);
   if (wanted == languages.end()) return text;
-  for (const auto& [language, lines] : GetLines()) {
+  for (const auto& [language, lines] : GetRules().lines) {
     const auto found = std::ranges::find(lines, text);
     if (found != lines.end()) {
-      return GetLines().at(std::string(wanted->code)).at(found - lines.begin());
+      return GetRules().lines.at(std::string(wanted->code)).at(found - lines.begin());
     }
   }
   return text;
