@@ -10,6 +10,7 @@
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "engine/widgets/list_view.h"
+#include "modes/pvp/home_pvp.h"
 #include "modes/selection/athlete_select_panel.h"
 #include "modes/selection/select_hard_dialog.h"
 #include "modes/selection/select_many_ath_panel.h"
@@ -306,6 +307,15 @@ TEST_F(SelectionTest, GuideContinuesWithTextThatPlayerHasNotRead) {
     core::Dialog<>::CloseAllDialogs();
     guides.InterruptGuides();
   }
+}
+
+// The player presses the race button before the coach points at it.
+TEST_F(SelectionTest, GuideFollowsFasterPlayer) {
+  constexpr auto Race = net::GuidePipelineType::PvpMatch;
+  ShowWithGuides({static_cast<int>(Race)}, {});
+  Show("<Use template=\"home/pvp_button\"/>").GetComponentInChildren<HomePvp>()->OnClick();
+  Play(0.5);
+  EXPECT_EQ(core::Context::Services<progression::GuideManager>().GetPipelineStep(Race), 2);
 }
 
 TEST_F(SelectionTest, TrainingButtonDoesNotPulseWhileGuidePointsAtStart) {

@@ -2,6 +2,7 @@
 
 #include "core/services/context.h"
 #include "modes/pvp/pvp_manager.h"
+#include "progression/guide/guide_manager.h"
 
 namespace racer::modes {
 
@@ -31,6 +32,12 @@ void HomePvp::OnDisabled() {
   shine.Kill();
 }
 
-void HomePvp::OnClick() { core::Context::Services<PvPManager>().UseTicket(); }
+// If the player is faster than the coach, who points at this button, the guide goes on at the next
+// screen.
+void HomePvp::OnClick() {
+  if (auto* const guides = core::Context::FindService<progression::GuideManager>())
+    guides->Skip(net::GuidePipelineType::PvpMatch, 1);
+  core::Context::Services<PvPManager>().UseTicket();
+}
 
 }  // namespace racer::modes

@@ -64,10 +64,6 @@ bool GuideManager::Trigger(GuidePipelineType type, int step, std::function<void(
   const auto guide = std::ranges::find(pipelines, type, &GuidePipeline::Type);
   // Starts no guide while all dialogs are being closed, because it would be closed, too.
   if (guide == pipelines.end() || core::Dialog<>::IsClosingAll()) return false;
-  const bool isOtherInProgress = std::ranges::any_of(pipelines, [&](const GuidePipeline& other) {
-    return other.Type != type && other.InProgress();
-  });
-  if (isOtherInProgress) return false;
   const int next = GetNextStep(*guide);
   if (!guide->InProgress() && step < next) {
     if (complete) complete();
@@ -84,8 +80,21 @@ bool GuideManager::Trigger(GuidePipelineType type, int step, std::function<void(
   return true;
 }
 
+void GuideManager::Skip(GuidePipelineType type, int step) {
+  const auto guide = std::ranges::find(pipelines, type, &GuidePipeline::Type);
+  if (guide == pipelines.end() || step != GetNextStep(*guide)) return;
+  UploadGuideFinish(type, step);
+  guide->IsInterrupted = false;
+  guide->CurStep = step;
+  guide->NextStep = step + 1;
+}
+
 // Returns 0 if the guide may not start or continue.
 int GuideManager::GetNextStep(const GuidePipeline& guide) const {
+  const bool isOtherInProgress = std::ranges::any_of(pipelines, [&](const GuidePipeline& other) {
+    return other.Type != guide.Type && other.InProgress();
+  });
+  if (isOtherInProgress) return 0;
   if (guide.InProgress()) return guide.CurStep + 1;
   const int next = !IsFinished(guide.Type) ? 1 : guide.IsInterrupted ? guide.NextStep : 0;
   return next && guide.IsConditionMet() ? next : 0;

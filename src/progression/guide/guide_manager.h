@@ -40,6 +40,8 @@ class GuideManager : public core::ManagerOf<GuideManager, GuideMsgHandler> {
   // at once.
   virtual bool Trigger(net::GuidePipelineType type, int step,
                        std::function<void()> complete = nullptr);
+  // Counts the step as completed if it is the next one, because the player needed no guide for it.
+  void Skip(net::GuidePipelineType type, int step);
   // Returns 0 if the guide is not in progress.
   int GetPipelineStep(net::GuidePipelineType type) const;
   // Called when the player is back home. Interrupts guides whose next step was never triggered,
