@@ -114,7 +114,8 @@ bool Charge(Player& player, const Rewards& costs) {
   return true;
 }
 
-Rewards ReplaceDuplicates(Player& player, const Rewards& rewards) {
+// Returns the rewards with a substitute for each piece of clothing that the player would own twice.
+static Rewards ReplaceDuplicates(Player& player, const Rewards& rewards) {
   Rewards result;
   for (const auto& reward : rewards) {
     const int itemId = reward.itemid();
@@ -132,18 +133,17 @@ Rewards ReplaceDuplicates(Player& player, const Rewards& rewards) {
   return result;
 }
 
-void Grant(Player& player, const Rewards& rewards, net::ItemChangeType reason) {
-  server_api_params::ItemChangeResp change;
-  Rewards balances;
+Rewards Give(Player& player, const Rewards& rewards) {
+  Rewards given, balances;
   for (const auto& reward : ReplaceDuplicates(player, rewards)) {
     if (reward.itemid() % 100 != static_cast<int>(core::ResMainType::Animal)) {
       AddReward(balances, reward.itemid(), reward.itemcnt());
-      *change.add_changes() = reward;
+      *given.Add() = reward;
       continue;
     }
     // Each animal becomes a separate athlete. The player also gets the default skin of its model.
     for (std::int64_t i = 0; i < reward.itemcnt(); ++i) {
-      auto& athlete = *change.add_changes();
+      auto& athlete = *given.Add();
       athlete.set_itemid(AddAthlete(player, reward.itemid()));
       athlete.set_itemcnt(1);
     }
@@ -151,6 +151,12 @@ void Grant(Player& player, const Rewards& rewards, net::ItemChangeType reason) {
     if (GetBalance(player, skin) == 0) AddReward(balances, skin, 1);
   }
   if (!balances.empty()) ChangeBalances(player, balances);
+  return given;
+}
+
+void Grant(Player& player, const Rewards& rewards, net::ItemChangeType reason) {
+  server_api_params::ItemChangeResp change;
+  *change.mutable_changes() = Give(player, rewards);
   change.set_rewardtype(static_cast<int>(reason));
   player.Push(Events::ItemChange, change);
 }

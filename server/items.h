@@ -50,10 +50,10 @@ Ranking& GetItemRanking(World& world, ItemId item);
 
 // Deducts the costs. If any balance is too low, deducts nothing and returns false.
 [[nodiscard]] bool Charge(Player& player, const Rewards& costs);
-// Returns the rewards with a substitute for each piece of clothing that the player would own twice.
-Rewards ReplaceDuplicates(Player& player, const Rewards& rewards);
-// Gives the player the rewards. The game shows them according to the reason. A reward that is an
-// animal model becomes a new athlete. Replaces duplicate clothes.
+// Gives the player the rewards and returns what they got: an athlete for each animal model, and a
+// substitute for each piece of clothing that they would own twice. The caller tells the game.
+Rewards Give(Player& player, const Rewards& rewards);
+// Also tells the game, which shows the rewards according to the reason.
 void Grant(Player& player, const Rewards& rewards, net::ItemChangeType reason);
 
 }  // namespace racer::server

@@ -178,8 +178,7 @@ void Claim(Player& player, const BpRewardClaimReq& request) {
     }
   }
   if (claimed.changes().empty()) return player.Refuse(Events::BattlePassClaim, NotPossible);
-  *claimed.mutable_changes() = ReplaceDuplicates(player, claimed.changes());
-  ChangeBalances(player, claimed.changes());
+  *claimed.mutable_changes() = Give(player, claimed.changes());
   player.Push(Events::BattlePassClaimResp, claimed);
 }
 const Route claim(Events::BattlePassClaim, &Claim);

@@ -230,6 +230,16 @@ TEST_F(ProgressionTest, PassReplacesOwnedClothes) {
   EXPECT_GT(GetBalance(GetPlayer(), ClothesCoin), 0);
 }
 
+TEST_F(ProgressionTest, PassBringsAthleteForItsClothes) {
+  ActivatePass(GetPlayer(), 1201);
+  EXPECT_EQ(ClaimPass(BP_REWARD_CLAIM_TYPE_ADVANCE, 1), 0);
+  const auto claimed = client->Get<PushBattlepassClaimMsg>("game.battlepass.claim");
+  ASSERT_EQ(claimed.changes_size(), 2);
+  const auto athlete = FindAthlete(GetPlayer(), claimed.changes(0).itemid());
+  ASSERT_TRUE(athlete);
+  EXPECT_EQ(claimed.changes(1).itemid() / 10'000, athlete->athletebasicinfo().modelid());
+}
+
 TEST_F(ProgressionTest, PassContinuesAfterTheClockWasWrong) {
   Give(Exp, 1000);  // unlocks the pass
   Give(Points, 320);

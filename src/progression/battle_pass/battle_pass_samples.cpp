@@ -43,6 +43,11 @@ RACER_SAMPLE(BattlePassDialog, Bought) {
   Reach(8, 120);
   ShowPass();
 }
+// The first tier has two paid rewards.
+RACER_SAMPLE(BattlePassDialog, FirstTier) {
+  Reach(1, 0);
+  ShowPass();
+}
 // Tiers gained since the player last looked light up one after another.
 RACER_SAMPLE(BattlePassDialog, Gain) {
   auto& pass = core::Context::Services<BattlePassManager>();
