@@ -97,9 +97,10 @@ std::int64_t GetLastDate(int goodsId) {
   return 0;
 }
 
+enum LimitType { PerDay = 1, PerWeek = 2, PerSeason = 4, PerDate = 5 };
+
 // Returns a number for the current period, in which the purchase limit of the goods applies.
 std::int64_t GetLimitPeriod(Player& player, const GoodsItem& goods) {
-  enum LimitType { PerDay = 1, PerWeek = 2, PerSeason = 4, PerDate = 5 };
   switch (goods.limittype()) {
     case PerDay:
       return Period::GetCurrent(Day).number;
@@ -112,6 +113,11 @@ std::int64_t GetLimitPeriod(Player& player, const GoodsItem& goods) {
     default:
       return 0;
   }
+}
+
+// Whether the goods belong to a season, but none is on.
+bool IsOffSeason(Player& player, const GoodsItem& goods) {
+  return goods.limittype() == PerSeason && GetLimitPeriod(player, goods) == 0;
 }
 
 struct ShopState {
@@ -155,19 +161,20 @@ bool HoldsOwned(Player& player, const GoodsItem& goods) {
 
 // Returns how often the player can still buy the goods. Negative numbers mean no limit.
 int GetBuyLeft(Player& player, const GoodsItem& goods) {
-  if (HoldsOwned(player, goods)) return 0;
+  if (HoldsOwned(player, goods) || IsOffSeason(player, goods)) return 0;
   if (goods.buyleft() < 0) return goods.buyleft();
   return std::max(goods.buyleft() - CountBought(player, goods), 0);
 }
 
-// Whether the player can use the goods: their module must be unlocked, and skins need an athlete of
-// their model.
+// Whether the player can use the goods: their module must be unlocked, their season must be on, and
+// skins need an athlete of their model.
 bool IsUseful(Player& player, const std::set<int>& models, int goodsId) {
   const auto& parts = ShopRules::Get().requiredModule;
   const auto* const part = engine::FindValue(parts, goodsId);
   if (part && !IsModuleOpen(player, static_cast<net::ModuleType>(*part))) return false;
   const auto& skins = GetTable<net::CosmeticsCfgBundle>("abCosmeticsCfg").SkinCfg;
   const GoodsItem* const goods = FindGoods(goodsId);
+  if (goods && IsOffSeason(player, *goods)) return false;
   return !goods || std::ranges::none_of(goods->items(), [&](const Reward& item) {
     const auto* const skin = engine::FindValue(skins, item.itemid());
     return skin && !models.contains(skin->BelongModelId);

@@ -77,7 +77,7 @@ int& GetClaimedGifts(Player& player) { return GetState<PassState>(player, "pass"
 void Follow(Player& player) {
   BattlePassSync& pass = GetPass(player);
   const auto* const season = FindSeason(pass.sid());
-  if (!season) return;
+  if (!season) return player.Push(Events::BattlePassSync, pass);
   pass.set_bpprog(static_cast<int>(GetBalance(player, ResType::BpExp)));
   SetLevel(pass, *season, GetClaimedGifts(player));
   OpenSteps(*pass.mutable_freeclaimstate(), *season, pass.bpprog());
@@ -111,12 +111,14 @@ void SendUnclaimed(Player& player) {
     SendMail(player, GetServerData<"mails.json", "seasonPass">().as_object(), rewards);
 }
 
-// Moves the player to the new season if one has begun. If the machine's clock was only wrong for a
-// while, the former pass continues. Runs regularly for connected players, and at each login.
+// Moves the player to the new season if one has begun. After the last one in the table, there is
+// none, with the number 0. If the machine's clock was only wrong for a while, the former pass
+// continues. Runs regularly for connected players, and at each login.
 void BeginSeason(Player& player) {
   StoreInitialState(player, Events::BattlePassSync);
   BattlePassSync& pass = GetPass(player);
   BattlePassSync next = GetInitialPush(Events::BattlePassSync);
+  if (!FindSeason(next.sid())) next.set_sid(0);
   if (pass.sid() == next.sid()) return;
   SendUnclaimed(player);
   PassState& state = GetState<PassState>(player, "pass");

@@ -251,6 +251,19 @@ TEST_F(ShopTest, OnlinePlayerCanBuyPassOfNewSeason) {
   EXPECT_EQ(Verify(second, "season_pass"), 0);
 }
 
+TEST_F(ShopTest, NoPassIsSoldWithoutSeason) {
+  constexpr int Window = 201;
+  UnlockAllFeatures();
+  Reconnect();
+  EXPECT_EQ(GetWindow(Window), std::vector{SeasonPass});
+  const std::string order = Order(SeasonPass);
+  engine::Time::AdvanceManualClock(10.0 * 365 * Day);  // beyond the last season in the table
+  Reconnect();
+  EXPECT_EQ(GetWindow(Window), std::vector<int>());
+  EXPECT_EQ(client.Get<BattlePassSync>("game.battlepass.sync").sid(), 0);
+  EXPECT_NE(Verify(order, "season_pass"), 0) << "must not take money for nothing";
+}
+
 TEST_F(ShopTest, EventOffersReturnEachYear) {
   constexpr int Valentines = 307, Glasses = 7301, Capsules = 7303;
   constexpr std::int64_t February7 = 37 * Day;  // from the start of the test
