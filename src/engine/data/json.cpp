@@ -29,11 +29,11 @@ std::string_view GetParts(const TypeDescription& type) {
   return {};
 }
 
+// Does not use std::tolower, because in Turkish, it does not turn I into i. SDL sets the player's
+// locale for a moment while it opens the window and other threads are reading.
 bool IsSameName(std::string_view a, std::string_view b) {
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](char x, char y) {
-    return std::tolower(static_cast<unsigned char>(x)) ==
-           std::tolower(static_cast<unsigned char>(y));
-  });
+  const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c; };
+  return std::ranges::equal(a, b, {}, lower, lower);
 }
 
 // A value that does not fit its type. `word` is shown only for files under assets/.
