@@ -83,6 +83,7 @@ Task<> AudioSystem::OpenLater() {
 void AudioSystem::Use(std::shared_ptr<Output> opened) {
   if (opened->context) {
     output = std::move(opened);
+    if (isPaused) alcDevicePauseSOFT(output->device);  // paused in this frame
   } else {
     LogWarning("No sound device: the game is silent");
   }
