@@ -1,12 +1,8 @@
 #include "race/flow/game_flow_manager.h"
 
-#include "core/events/event_bus.h"
-#include "core/events/launch_events.h"
 #include "core/loading/platform_splash.h"
 #include "engine/data/localisation.h"
 #include "engine/task/waits.h"
-#include "net/ws/ws_client.h"
-#include "race/flow/race_results.h"
 
 namespace racer::race {
 
@@ -19,30 +15,6 @@ engine::Task<> KeepAliveThisFrame(std::shared_ptr<const GamePipeline>) {
 }
 
 }  // namespace
-
-CanceledMatch::CanceledMatch(std::unique_ptr<IMatchReq> left, std::shared_ptr<GameData> gameData)
-    : request(std::move(left)) {
-  request->GetGameData = [gameData = std::move(gameData)] { return gameData; };
-  // If the cancellation comes too late, the race runs without the player. Registers its room, so
-  // that the lobby shows the result.
-  request->OnMatchSuccess = [](const auto& room) { RaceResults::OnRoomFound(room->RoomId); };
-  request->OnMatchRefused = nullptr;
-  core::Bus().Subscribe(engine::Bind<&CanceledMatch::OnStateReceived>(this));
-  Cancel();
-}
-
-void CanceledMatch::Cancel() {
-  request->CancelMatch();
-  cancellation = net::SentRequests::Instance().FollowUntilAcknowledged();
-}
-
-// Resends the cancellation if it was lost. Does nothing if another race has been found since,
-// because the server could cancel that race.
-void CanceledMatch::OnStateReceived(const core::EventStateReceived&) {
-  const auto next = GameFlowManager::Instance().GamePipeline;
-  const bool isLost = !IsAcknowledged() && net::SentRequests::IsStateOlderThan(cancellation);
-  if (isLost && (!next || next->IsMatching())) Cancel();
-}
 
 void GameRestoreControl::Register(std::shared_ptr<IGameRestorePipeline> restore) {
   if (!IsCancellationPending()) restorePipelines.push_back(std::move(restore));

@@ -3,7 +3,6 @@
 #include <memory>
 
 #include "engine/base/singleton.h"
-#include "net/push/sent_requests.h"
 #include "race/flow/game_pipeline.h"
 
 namespace racer::race {
@@ -13,26 +12,6 @@ class IGameRestorePipeline {
  public:
   virtual ~IGameRestorePipeline() = default;
   virtual void Restore() = 0;
-};
-
-// Canceled matchmaking. Resends the cancellation if the connection dropped before the server
-// received it, so that the player is refunded.
-class CanceledMatch : public engine::Tracked {
- public:
-  CanceledMatch(std::unique_ptr<IMatchReq> request, std::shared_ptr<GameData> gameData);
-  // Whether the server has received the cancellation. If not, a race that the server reports may
-  // come from this matchmaking.
-  bool IsAcknowledged() const { return cancellation->HasArrived(); }
-  // Called when the next race is set up. Stops listening for rooms, because any new room belongs to
-  // that race.
-  void OnNextMatch() { request->Dispose(); }
-
- private:
-  void Cancel();
-  void OnStateReceived(const core::EventStateReceived&);
-
-  const std::unique_ptr<IMatchReq> request;
-  net::SentRequests::Ticket cancellation;
 };
 
 class GameRestoreControl {

@@ -4,7 +4,6 @@
 
 #include "core/analytics/firebase_analytics_util.h"
 #include "core/audio/audio_controller.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/events/race_events.h"
@@ -17,11 +16,9 @@
 #include "engine/data/templates.h"
 #include "engine/task/load_ticket.h"
 #include "engine/task/waits.h"
-#include "net/account/login_helper.h"
 #include "net/config/boot_config_manager.h"
 #include "net/ws/ws_client.h"
 #include "progression/advert/ad_manager.h"
-#include "progression/unlock/main_game.h"
 #include "proto/parse_message.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/flow/game_report.h"
@@ -82,28 +79,17 @@ void EndSplash() {
 
 }  // namespace
 
-std::function<void()> GamePipeline::Later(Step step) {
-  return [self = engine::Ref<GamePipeline>(this), step] {
-    if (self && self->GameData) (self.Get()->*step)();
-  };
-}
-
-void GamePipeline::ScheduleTimeout(Step step, float delay) {
+void GamePipeline::ScheduleTimeout(std::function<void()> action, float delay) {
   StopTimeout();
-  timeout = engine::DelayedCall(*this, delay, Later(step));
+  timeout = engine::DelayedCall(*this, delay, std::move(action));
 }
 
 void GamePipeline::Init(std::shared_ptr<race::GameData> gameData) {
   GameData = std::move(gameData);
   MatchReq = CreateMatchReq();
-  MatchReq->GetGameData = [this] { return GameData; };
-  MatchReq->OnMatchSuccess = [this](auto roomDetail) { OnMatchSuccess(std::move(roomDetail)); };
-  MatchReq->OnMatchRefused = [this] { OnMatchRefused(); };
-  MatchLoading.GetGameData = [this] { return GameData; };
+  MatchReq->GetGameData = MatchLoading.GetGameData = [this] { return GameData; };
+  Matchmaking.Init();
   GameClient = CreateBattleClient(*this);
-  WsClient::Instance().EventNetworkError += engine::Bind<&GamePipeline::OnNetworkError>(this);
-  WsClient::Instance().EventKickOut += engine::Bind<&GamePipeline::OnKickOut>(this);
-  core::Bus().Subscribe(engine::Bind<&GamePipeline::OnStateReceived>(this));
 }
 
 void GamePipeline::Dispose() {
@@ -120,83 +106,17 @@ void GamePipeline::Dispose() {
 }
 
 void GamePipeline::MatchStart() {
-  begun = engine::Time::SinceStart();
   RaceResults::OnMatchStarted();
   ReadAhead();
   MatchLoading.ShowLoading(GameData->MatchType);
-  RequestMatch();
-}
-
-void GamePipeline::RequestMatch() {
-  ScheduleTimeout(&GamePipeline::OnMatchTimeout);
-  MatchReq->StartMatch();
-  ++matchRequests;
-  isMatchInterrupted = !WsClient::Instance().IsConnected();
-}
-
-// Called after a reconnect. If the server has found a race meanwhile, the player has already joined
-// it. Otherwise repeats the matchmaking request. If the player could pay twice, cancels it instead,
-// which refunds them.
-void GamePipeline::OnStateReceived(const core::EventStateReceived& state) {
-  if (!IsMatchInterrupted()) return;
-  if (state.isComplete || MatchReq->CanRepeatStart()) {
-    MatchLoading.HideCancel({});
-    RequestMatch();
-  } else {
-    MatchCancel();
-    core::TipsDialog::ShowDialog(Localise("unknown_error"));
-  }
-}
-
-void GamePipeline::OnMatchRefused() {
-  if (IsMatching()) EndSearch();
-}
-
-// Lets the player cancel or, if there is no matching view, also retry. Races without a matching
-// view are free, so a retry never charges twice.
-void GamePipeline::OnMatchTimeout() {
-  MatchLoading.ShowCancel(Later(&GamePipeline::MatchCancel), Later(&GamePipeline::RequestMatch));
-}
-
-void GamePipeline::MatchCancel() {
-  if (!IsMatching()) return;  // too late: a race was found and is paid for
-  auto left = std::make_shared<CanceledMatch>(std::move(MatchReq), GameData);
-  EndSearch();
-  GameFlowManager::Instance().Restore.OnMatchCanceled(std::move(left));
-}
-
-void GamePipeline::EndSearch() {
-  MatchLoading.CloseLoading();
-  core::Bus().Publish(core::EventMatchCancel{});
-  GameFlowManager::Instance().Dispose();
-}
-
-void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) {
-  // The server may change the room until the player joins it.
-  const bool isNew = IsMatching() || (!RoomInitialized && *roomDetail != *GameData->RoomDetail);
-  if (!isNew || MayBelongToCanceledMatch()) return;
-  const CompetitionType type = roomDetail->GetCompetitionType();
-  MatchLoading.HideCancel({});
-  GameData->RoomDetail = std::move(roomDetail);
-  if (auto* const mainGame = core::Context::FindService<progression::MainGame>())
-    mainGame->SetGameType(type);
-  GameReport::BattleReport(GameReportEvents::MatchResult, type);
-  core::Bus().Publish(core::EventMatchSuccess{});
-  ConnectServer();
-}
-
-// Whether a found race may be from an earlier, canceled search. Callers ignore it and wait for
-// OnStateReceived.
-bool GamePipeline::MayBelongToCanceledMatch() const {
-  return IsMatchInterrupted() && GameFlowManager::Instance().Restore.IsCancellationPending();
+  Matchmaking.Request();
 }
 
 void GamePipeline::ConnectServer() {
   NoteProgress();
   lastTry = lastProgress;
-  ScheduleTimeout(&GamePipeline::OnConnectTimeout);
+  ScheduleTimeout([this] { OnConnectTimeout(); });
   InProgress = true;
-  isResultAskedFor = false;
   roomLink = RoomLink::Fine;
   RaceResults::OnRoomFound(GameData->RoomDetail->RoomId);
   BattleRoomManager::Instance().RoomSetup();
@@ -215,7 +135,7 @@ void GamePipeline::RestartMatchmaking() {
 }
 
 void GamePipeline::OnConnectTimeout() {
-  MatchLoading.ShowCancel(Later(&GamePipeline::CancelToReLaunch), Later(&GamePipeline::Reconnect));
+  MatchLoading.ShowCancel([this] { CancelToReLaunch(); }, [this] { Reconnect(); });
 }
 
 void GamePipeline::DisconnectServer() {
@@ -248,7 +168,7 @@ void GamePipeline::OnUpdate() {
   const auto lasts = [this] { return IsStalled(); };
   if (isLoading) return TipQuitToHome(Localise("unknown_error"), lasts);
   core::CommonMsgDialogCtx box =
-      MakeRetryBox(Later(&GamePipeline::Reconnect), Later(&GamePipeline::AskWhetherToLeave));
+      MakeRetryBox([this] { Reconnect(); }, [this] { AskWhetherToLeave(); });
   // Replaces the text about a connection error, because the connection may be fine.
   box.Title = Localise("label_notice");
   box.Msg = Localise("tip_no_answer_yet");
@@ -279,8 +199,7 @@ void GamePipeline::OnReceiveEvent(const std::string& eventName, const std::strin
     Log("「Multiplayer Receive RoomInit」");
   } else if (eventName == "game.end") {
     DisconnectServer();
-    isResultAskedFor = true;
-    if (!GameData->FinishResult) WaitForFinishResult(StallTimeout);
+    if (!GameData->FinishResult) WaitForFinishResult(true, StallTimeout);
     Log("「Multiplayer Receive GameEnd」");
   } else {
     if (eventName == "frame.state" && !isLoading) NoteProgress();
@@ -301,7 +220,7 @@ void GamePipeline::OnClosed(int code) {
     OnClosedRoomNotExist();
   } else if (code == Normal) {  // the race is over, and its result is on the way
     if (roomLink == RoomLink::Fine) roomLink = RoomLink::ClosedByServer;
-    ScheduleTimeout(&GamePipeline::OnClosedReconnect, ResultTime);
+    ScheduleTimeout([this] { OnClosedReconnect(); }, ResultTime);
   } else {
     roomLink = RoomLink::Lost;
   }
@@ -309,10 +228,9 @@ void GamePipeline::OnClosed(int code) {
 
 void GamePipeline::OnClosedReconnect() {
   StopTimeout();  // the retry box replaces it
-  problem.Begin(
-      MakeRetryBox(Later(&GamePipeline::Reconnect), Later(&GamePipeline::CancelToReLaunch),
-                   core::CommonMsgDialogCtx::OrderAboveAll),
-      [this] { return InProgress && !WsClient::Instance().IsKickedOut(); });
+  problem.Begin(MakeRetryBox([this] { Reconnect(); }, [this] { CancelToReLaunch(); },
+                             core::CommonMsgDialogCtx::OrderAboveAll),
+                [this] { return InProgress && !WsClient::Instance().IsKickedOut(); });
 }
 
 void GamePipeline::Reconnect() {
@@ -320,9 +238,9 @@ void GamePipeline::Reconnect() {
   NoteProgress();
   lastTry = lastProgress;
   if (RoomInitialized) {
-    ScheduleTimeout(&GamePipeline::ShowReconnecting, Noticeable);
+    ScheduleTimeout([this] { ShowReconnecting(); }, Noticeable);
   } else {
-    ScheduleTimeout(&GamePipeline::OnConnectTimeout);
+    ScheduleTimeout([this] { OnConnectTimeout(); });
   }
   // If this attempt fails, ReconnectInBackground tries again.
   if (roomLink == RoomLink::ClosedByServer) roomLink = RoomLink::Lost;
@@ -335,29 +253,21 @@ void GamePipeline::ShowReconnecting() {
   ctx.Title = Localise("label_info");
   ctx.Msg = Localise("tip_connecting");
   ctx.BtnTxtNegative = Localise("label_cancel");
-  ctx.NegativeAction = Later(&GamePipeline::CancelToReLaunch);
+  ctx.NegativeAction = [this] { CancelToReLaunch(); };
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
   problem.Begin(std::move(ctx), [this] { return GameClient->IsReconnecting(); });
 }
 
 void GamePipeline::OnClosedRoomNotExist() {
   constexpr float ResultDelay = 2;
-  auto& restore = GameFlowManager::Instance().Restore;
   DisconnectServer();
-  // The room belonged to canceled matchmaking or to an earlier request. Waits for the room of the
-  // current request.
-  if (!RoomInitialized && (restore.GetCanceledMatch() || matchRequests > 1)) {
-    restore.OnMatchCanceled(nullptr);
-    matchRequests = 1;
-    GameData->RoomDetail = nullptr;
-    ScheduleTimeout(&GamePipeline::OnMatchTimeout);
-  } else if (CanResumeAnother()) {
+  if (!RoomInitialized && Matchmaking.ContinueWithoutRoom()) return;
+  if (CanResumeAnother()) {
     LeaveToLobby();
   } else if (!RoomInitialized) {
-    isResultAskedFor = true;
-    WaitForFinishResult(ResultDelay);  // the lobby opens when the result arrives
+    WaitForFinishResult(true, ResultDelay);  // the lobby opens when the result arrives
   } else if (!GameData->FinishResult) {
-    WaitForFinishResult();
+    WaitForFinishResult(false);
   } else if (!isLoading) {
     HideFinishView();
     ShowResultView();
@@ -369,7 +279,7 @@ void GamePipeline::TipQuitToHome(const std::string& message, std::function<bool(
   ctx.Title = Localise("label_notice");
   ctx.Msg = message;
   ctx.BtnTxtPositive = Localise("label_confirm");
-  ctx.PositiveAction = Later(&GamePipeline::LeaveToLobby);
+  ctx.PositiveAction = [this] { LeaveToLobby(); };
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveLoading;
   problem.Begin(std::move(ctx), std::move(lasts));
 }
@@ -468,10 +378,6 @@ bool GamePipeline::IsStalled() const {
   return isExpected && engine::Time::Now() - std::max(lastProgress, lastTry) > longest;
 }
 
-bool GamePipeline::HasMatchedFor(std::int32_t milliseconds) const {
-  return (engine::Time::SinceStart() - begun) * 1000 >= milliseconds;
-}
-
 bool GamePipeline::MayBeOver() const {
   const int own = GameCoreManager::Instance().GetTrackedUnit();
   const auto& finishes = BattleRoomManager::Room().SingleFinishData;
@@ -480,29 +386,24 @@ bool GamePipeline::MayBeOver() const {
              finishes, [&](const auto& finish) { return finish.second.entitynumber() == own; });
 }
 
-void GamePipeline::WaitForFinishResult(float delay) {
-  ScheduleTimeout(&GamePipeline::OnFinishResultTimeout, delay);
+void GamePipeline::WaitForFinishResult(bool isAskedFor, float delay) {
+  const auto lasts = [this] { return !GameData->FinishResult; };
+  ScheduleTimeout(
+      [=, this] {
+        // Another device has received the result, or there is none.
+        if (isAskedFor && WsClient::Instance().IsConnected())
+          return TipQuitToHome(Localise("label_game_ended"), lasts);
+        problem.Begin(
+            MakeRetryBox([this] { WaitForFinishResult(true); }, [this] { CancelToReLaunch(); }),
+            lasts);
+      },
+      delay);
   WsClient::Instance().InsureConnect();
 }
 
-void GamePipeline::OnFinishResultTimeout() {
-  // The game is connected and has asked for the result, so the result will not come any more.
-  // Another device has received it, or there is none.
-  if (isResultAskedFor && WsClient::Instance().IsConnected()) {
-    return TipQuitToHome(Localise("label_game_ended"), [this] { return !GameData->FinishResult; });
-  }
-  problem.Begin(MakeRetryBox(Later(&GamePipeline::AskForFinishResult),
-                             Later(&GamePipeline::CancelToReLaunch)),
-                [this] { return !GameData->FinishResult; });
-}
-
-void GamePipeline::AskForFinishResult() {
-  isResultAskedFor = true;
-  WaitForFinishResult();
-}
-
 void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
-  if (IsMatchInterrupted() && !MayBelongToCanceledMatch()) return LeaveToLobby();
+  if (IsMatchInterrupted() && !GameFlowManager::Instance().Restore.IsCancellationPending())
+    return LeaveToLobby();
   if (!GameData || !GameData->RoomDetail) return;
   if (GameData->FinishResult) return;  // the server has resent it
   if (finishResult->RoomSeat != GameData->RoomDetail->RoomId) return;

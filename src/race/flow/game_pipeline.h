@@ -8,28 +8,11 @@
 #include "engine/base/object.h"
 #include "engine/tween/tween.h"
 #include "race/flow/match_loading.h"
+#include "race/flow/matchmaking.h"
 #include "race/flow/race_data.h"
 #include "race/room/game_client.h"
 
-namespace racer::core {
-struct EventStateReceived;
-}
 namespace racer::race {
-
-// Sends the matchmaking request of one mode, and reports the room that the server finds.
-class IMatchReq : public engine::Tracked {
- public:
-  std::function<std::shared_ptr<GameData>()> GetGameData;
-  std::function<void(std::shared_ptr<const RoomDetail>)> OnMatchSuccess;
-  std::function<void()> OnMatchRefused;
-
-  virtual void StartMatch() = 0;
-  // Whether StartMatch can be repeated without charging the player twice, because the race is free
-  // or the server recognizes the repeated request.
-  virtual bool CanRepeatStart() const { return true; }
-  virtual void CancelMatch() = 0;
-  virtual void Dispose() = 0;
-};
 
 // Runs one race from matchmaking to the return home:
 //
@@ -49,6 +32,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   std::shared_ptr<race::GameData> GameData;  // null once disposed
   std::unique_ptr<IMatchReq> MatchReq;
   race::MatchLoading MatchLoading;
+  race::Matchmaking Matchmaking{*this};
   std::unique_ptr<IGameClient> GameClient;
 
   void OnConnected() override;
@@ -74,13 +58,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void MatchStart();
   // Whether no room has been found yet.
   bool IsMatching() const { return GameData && !GameData->RoomDetail; }
-  // Whether the connection dropped during matchmaking, and the server has not sent the player's
-  // state again yet.
-  bool IsMatchInterrupted() const { return IsMatching() && isMatchInterrupted; }
-  // Whether the server may have found a race since matchmaking began without the game noticing.
-  bool MayHaveMissedRace() const { return isMatchInterrupted || matchRequests > 1; }
-  // Whether matchmaking began at least that long ago.
-  bool HasMatchedFor(std::int32_t milliseconds) const;
+  bool IsMatchInterrupted() const { return IsMatching() && Matchmaking.IsInterrupted(); }
   // Whether the player has finished, the room has closed, or the connection to it is lost.
   bool MayBeOver() const;
   void ConnectServer();
@@ -99,38 +77,23 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   // Called once a frame. Updates and reconnects the battle socket.
   void OnUpdate();
 
+  // Runs the action after `delay` seconds. Replaces a timeout that is already scheduled.
+  void ScheduleTimeout(std::function<void()> action, float delay = TimeoutDelay);
+
  private:
-  using Step = void (GamePipeline::*)();
-
-  // Returns a callback that runs the step, unless this race is over by then.
-  std::function<void()> Later(Step step);
-  // Runs the step after `delay` seconds. Replaces a timeout that is already scheduled.
-  void ScheduleTimeout(Step step, float delay = TimeoutDelay);
   void StopTimeout() { timeout.Kill(); }
-
-  void RequestMatch();
-  void OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail);
-  void OnMatchRefused();
-  // Whether a race that the server reports now may belong to canceled matchmaking.
-  bool MayBelongToCanceledMatch() const;
-  void OnNetworkError(const std::string&) { isMatchInterrupted = true; }
   void ReconnectInBackground();
-  void OnStateReceived(const core::EventStateReceived& state);
-  void OnKickOut() { isMatchInterrupted = true; }
-  void OnMatchTimeout();
-  void MatchCancel();
-  void EndSearch();
   void OnConnectTimeout();
   void OnClosedReconnect();
   void OnClosedRoomNotExist();
   // Shows the message as long as `lasts` returns true. Its button leads to the lobby.
   void TipQuitToHome(const std::string& message, std::function<bool()> lasts);
-  void OnFinishResultTimeout();
   void Reconnect();
   void ShowReconnecting();
   void AskWhetherToLeave();
-  void WaitForFinishResult(float delay = TimeoutDelay);
-  void AskForFinishResult();
+  // Offers to ask for the result after `delay` seconds. If the game has already asked, the result
+  // will not come any more, so the player can only leave.
+  void WaitForFinishResult(bool isAskedFor, float delay = TimeoutDelay);
   void ShowFinish();
   // Leads to the lobby, which shows the result later, or into another unfinished race.
   void LeaveToLobby();
@@ -150,13 +113,9 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   core::ProblemBox problem;
   RoomLink roomLink = RoomLink::Fine;
   std::uint32_t roomLoads = 0;
-  double begun = 0;         // start of matchmaking
   double lastProgress = 0;  // last loading step or frame
   double lastTry = 0;       // last attempt to connect to the room
-  // How many matchmaking requests were sent. After several, a room that no longer exists may be the
-  // room of an earlier request, so the game keeps waiting for the current one.
-  int matchRequests = 0;
-  bool isMatchInterrupted = false, isResultAskedFor = false, isResumed = false;
+  bool isResumed = false;
   bool isLoading = false;  // the race scenes are not ready, so no finish view can open
 };
 

@@ -59,8 +59,8 @@ engine::Completion<> MatchLoading::CloseLoadingAsync() {
 }
 
 void MatchLoading::Dispose() {
+  HideCancel({});
   matchView = nullptr;
-  cancelTip.End();
 }
 
 }  // namespace racer::race

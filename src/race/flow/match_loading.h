@@ -36,7 +36,7 @@ class MatchLoading : public engine::Tracked {
   void HideCancel(std::function<void()> onHide);
   void CloseLoading();
   engine::Completion<> CloseLoadingAsync();
-  // Forgets the view without closing it.
+  // Hides the cancel button, and forgets the view without closing it.
   void Dispose();
 
  private:

@@ -120,7 +120,7 @@ bool IsOfEarlierRace(const FinishResult& result) {
   if (FindRace(result.RoomSeat).State != RoomState::Reusable) return false;
   if (result.BattleTime <= 0) return true;
   const auto race = GameFlowManager::Instance().GamePipeline;
-  return race && !(race->MayHaveMissedRace() && race->HasMatchedFor(result.BattleTime));
+  return race && !race->Matchmaking.MayHaveMissedRace(result.BattleTime);
 }
 
 void EndRunningRace(const pb::GeneralMsgData& push, std::shared_ptr<FinishResult> result) {
