@@ -586,7 +586,7 @@ TEST_F(LateResultTest, ShowsNoConnectionError) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(stages[Running].isReached));
   server->DelayPushes(true);
-  ASSERT_TRUE(AwaitRace([] { return !GetRace()->InProgress; }));
+  ASSERT_TRUE(AwaitRace([] { return !GetRace()->InProgress(); }));
   RunFor(20);
   EXPECT_FALSE(FindTouchPoint(TryAgain));
   for (const bool isAsked : {true, false}) {

@@ -46,7 +46,7 @@ class GameFlowManager : public engine::Singleton<GameFlowManager> {
   // GetGameData and GetGameClient return null if there is no current race.
   std::shared_ptr<GameData> GetGameData() const;
   IGameClient* GetGameClient() const;
-  bool InProgress() const { return GamePipeline && GamePipeline->InProgress; }
+  bool InProgress() const { return GamePipeline && GamePipeline->InProgress(); }
   bool ReceivedFinishResult() const;
 
   void Init(std::shared_ptr<race::GamePipeline> pipeline, std::shared_ptr<GameData> gameData);

@@ -95,12 +95,13 @@ void GamePipeline::Init(std::shared_ptr<race::GameData> gameData) {
 void GamePipeline::Dispose() {
   ++roomLoads;
   GameData = nullptr;
-  InProgress = RoomInitialized = false;
+  RoomInitialized = IsLoading = false;
+  RoomLink.End();
   if (MatchReq) MatchReq->Dispose();
   MatchLoading.Dispose();
   if (GameClient) GameClient->Disconnect();
   StopTimeout();
-  problem.End();
+  Problem.End();
   core::Bus().Publish(EventStopGame{});
   GameCoreManager::Instance().ClearData();
 }
@@ -113,11 +114,7 @@ void GamePipeline::MatchStart() {
 }
 
 void GamePipeline::ConnectServer() {
-  NoteProgress();
-  lastTry = lastProgress;
-  ScheduleTimeout([this] { OnConnectTimeout(); });
-  InProgress = true;
-  roomLink = RoomLink::Fine;
+  RoomLink.Begin();
   RaceResults::OnRoomFound(GameData->RoomDetail->RoomId);
   BattleRoomManager::Instance().RoomSetup();
   GameClient->StartConnection(GameData->RoomDetail->BattleUrl, GameData->RoomDetail->RoomId);
@@ -134,56 +131,21 @@ void GamePipeline::RestartMatchmaking() {
   MatchStart();
 }
 
-void GamePipeline::OnConnectTimeout() {
-  MatchLoading.ShowCancel([this] { CancelToReLaunch(); }, [this] { Reconnect(); });
-}
-
 void GamePipeline::DisconnectServer() {
-  InProgress = false;
+  RoomLink.End();
   GameClient->Disconnect();
   BattleRoomManager::Instance().RoomDisconnect();
   WsClient::Instance().InsureConnect();
 }
 
-// Reconnects to the room in the background. The pauses between attempts grow with the time since
-// the last frame. Shows a message after two seconds. Does nothing if the player has continued on
-// another device.
-void GamePipeline::ReconnectInBackground() {
-  constexpr double Noticeable = 2, ShortestPause = 2, PartOfAbsence = 0.25;
-  if (roomLink != RoomLink::Lost || !InProgress || WsClient::Instance().IsKickedOut()) return;
-  const double now = engine::Time::Now(), absence = now - lastProgress;
-  if (GameClient->IsReconnecting()) {
-    lastTry = now;
-  } else if (now > lastTry + std::max(ShortestPause, absence * PartOfAbsence)) {
-    lastTry = now;
-    GameClient->ManualConnect();
-  }
-  if (absence > Noticeable && !problem.IsUnderWay()) OnClosedReconnect();
-}
-
 void GamePipeline::OnUpdate() {
   if (GameClient) GameClient->OnUpdate();
-  ReconnectInBackground();
-  if (!GameData || !IsStalled() || problem.IsUnderWay()) return;
-  const auto lasts = [this] { return IsStalled(); };
-  if (isLoading) return TipQuitToHome(Localise("unknown_error"), lasts);
-  core::CommonMsgDialogCtx box =
-      MakeRetryBox([this] { Reconnect(); }, [this] { AskWhetherToLeave(); });
-  // Replaces the text about a connection error, because the connection may be fine.
-  box.Title = Localise("label_notice");
-  box.Msg = Localise("tip_no_answer_yet");
-  box.BtnTxtNegative = Localise("ui_leave");
-  problem.Begin(std::move(box), lasts);
-}
-
-void GamePipeline::AskWhetherToLeave() {
-  NoteProgress();
-  if (const auto race = AnimalsRunManager::Instance()) race->QuitClick();
+  RoomLink.Update();
 }
 
 void GamePipeline::OnConnected() {
-  problem.End();
-  roomLink = RoomLink::Fine;
+  Problem.End();
+  RoomLink.OnConnected();
   core::Bus().Publish(EventRoomConnected{});
   GameReport::BattleReport(GameReportEvents::BattleConnect, CompetitionType::None);
   Log("「Multiplayer Connected」");
@@ -202,60 +164,21 @@ void GamePipeline::OnReceiveEvent(const std::string& eventName, const std::strin
     if (!GameData->FinishResult) WaitForFinishResult(true, StallTimeout);
     Log("「Multiplayer Receive GameEnd」");
   } else {
-    if (eventName == "frame.state" && !isLoading) NoteProgress();
+    if (eventName == "frame.state" && !IsLoading) RoomLink.NoteProgress();
     BattleEventsReceiver::OnReceiveEvent(eventName, bytes);
   }
 }
 
 void GamePipeline::OnClosed(int code) {
   constexpr int Normal = 1000, RoomNotExist = 4001;
-  constexpr float ResultTime = 10;
   Log(fmt::format("「Multiplayer Connect Closed」{}", code));
-  if (code == Normal && !InProgress) return;
+  if (code == Normal && !InProgress()) return;
   if (const auto race = AnimalsRunManager::Instance()) race->OnConnectionLost();
   // If the player has continued on another device, RoomNotExist does not prove that the race is
   // over.
   const bool isOver = code == RoomNotExist && !WsClient::Instance().IsKickedOut();
-  if (isOver || !InProgress) {
-    OnClosedRoomNotExist();
-  } else if (code == Normal) {  // the race is over, and its result is on the way
-    if (roomLink == RoomLink::Fine) roomLink = RoomLink::ClosedByServer;
-    ScheduleTimeout([this] { OnClosedReconnect(); }, ResultTime);
-  } else {
-    roomLink = RoomLink::Lost;
-  }
-}
-
-void GamePipeline::OnClosedReconnect() {
-  StopTimeout();  // the retry box replaces it
-  problem.Begin(MakeRetryBox([this] { Reconnect(); }, [this] { CancelToReLaunch(); },
-                             core::CommonMsgDialogCtx::OrderAboveAll),
-                [this] { return InProgress && !WsClient::Instance().IsKickedOut(); });
-}
-
-void GamePipeline::Reconnect() {
-  constexpr float Noticeable = 1;
-  NoteProgress();
-  lastTry = lastProgress;
-  if (RoomInitialized) {
-    ScheduleTimeout([this] { ShowReconnecting(); }, Noticeable);
-  } else {
-    ScheduleTimeout([this] { OnConnectTimeout(); });
-  }
-  // If this attempt fails, ReconnectInBackground tries again.
-  if (roomLink == RoomLink::ClosedByServer) roomLink = RoomLink::Lost;
-  GameClient->ManualConnect();
-  WsClient::Instance().InsureConnect();
-}
-
-void GamePipeline::ShowReconnecting() {
-  core::CommonMsgDialogCtx ctx;
-  ctx.Title = Localise("label_info");
-  ctx.Msg = Localise("tip_connecting");
-  ctx.BtnTxtNegative = Localise("label_cancel");
-  ctx.NegativeAction = [this] { CancelToReLaunch(); };
-  ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
-  problem.Begin(std::move(ctx), [this] { return GameClient->IsReconnecting(); });
+  if (isOver || !InProgress()) return OnClosedRoomNotExist();
+  RoomLink.OnClosed(code == Normal);
 }
 
 void GamePipeline::OnClosedRoomNotExist() {
@@ -268,7 +191,7 @@ void GamePipeline::OnClosedRoomNotExist() {
     WaitForFinishResult(true, ResultDelay);  // the lobby opens when the result arrives
   } else if (!GameData->FinishResult) {
     WaitForFinishResult(false);
-  } else if (!isLoading) {
+  } else if (!IsLoading) {
     HideFinishView();
     ShowResultView();
   }
@@ -281,7 +204,7 @@ void GamePipeline::TipQuitToHome(const std::string& message, std::function<bool(
   ctx.BtnTxtPositive = Localise("label_confirm");
   ctx.PositiveAction = [this] { LeaveToLobby(); };
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveLoading;
-  problem.Begin(std::move(ctx), std::move(lasts));
+  Problem.Begin(std::move(ctx), std::move(lasts));
 }
 
 void GamePipeline::ReceiveRoomInit(const std::string& bytes) {
@@ -291,8 +214,8 @@ void GamePipeline::ReceiveRoomInit(const std::string& bytes) {
   if (!ParseMessage(bytes, roomInfo)) return;
   // The server repeats the room's description after a reconnect. Ignores the repetition.
   if (GameData->RoomRule && roomInfo.belongroomid() == GameData->RoomDetail->RoomId) return;
-  isLoading = true;
-  NoteProgress();
+  IsLoading = true;
+  RoomLink.NoteProgress();
   StopTimeout();
   MatchLoading.HideCancel({});
   auto rule = std::make_shared<RoomRule>();
@@ -318,7 +241,7 @@ engine::Task<> GamePipeline::LoadRoom() {
 }
 
 void GamePipeline::OnRoomLoaded(bool isLoaded) {
-  if (!isLoaded) return TipQuitToHome(Localise("unknown_error"), [this] { return isLoading; });
+  if (!isLoaded) return TipQuitToHome(Localise("unknown_error"), [this] { return IsLoading; });
   RaceResults::OnRoomJoined(GameData->RoomDetail->RoomId,
                             GameCoreManager::Instance().GetTrackedUnit());
   LoadGameBehavior();
@@ -356,34 +279,20 @@ engine::Task<> GamePipeline::LoadGameScene() {
     return !race || race->GetCoreState() != GameCoreState::Prepare;
   });
   if (!ticket) co_return;
-  isLoading = false;
-  NoteProgress();
+  IsLoading = false;
+  RoomLink.NoteProgress();
   if (GameData->FinishResult) ShowFinish();
   // Preloads the home scene, but only after the race's first frames, which are the slowest.
   co_await engine::Seconds(1);
   engine::ReadTemplateAhead(ui::Scenes::c_Camp);
 }
 
-void GamePipeline::NoteProgress() { lastProgress = engine::Time::Now(); }
-
-// Whether the race has made no progress for too long. Loading can hang, or the room can stop
-// sending, without any error. More time is allowed once the player's athletes have finished.
-bool GamePipeline::IsStalled() const {
-  const bool isExpected = isLoading || (RoomInitialized && InProgress && !GameData->FinishResult);
-  const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
-  const bool hasArrived =
-      !athletes.PlayerUnits.empty() &&
-      std::ranges::all_of(athletes.PlayerUnits, [&](int unit) { return athletes.IsFinish(unit); });
-  const float longest = hasArrived ? FinishedStallTimeout : StallTimeout;
-  return isExpected && engine::Time::Now() - std::max(lastProgress, lastTry) > longest;
-}
-
 bool GamePipeline::MayBeOver() const {
   const int own = GameCoreManager::Instance().GetTrackedUnit();
   const auto& finishes = BattleRoomManager::Room().SingleFinishData;
-  return !InProgress || roomLink != RoomLink::Fine ||
-         std::ranges::any_of(
-             finishes, [&](const auto& finish) { return finish.second.entitynumber() == own; });
+  return !RoomLink.IsFine() || std::ranges::any_of(finishes, [&](const auto& finish) {
+    return finish.second.entitynumber() == own;
+  });
 }
 
 void GamePipeline::WaitForFinishResult(bool isAskedFor, float delay) {
@@ -393,7 +302,7 @@ void GamePipeline::WaitForFinishResult(bool isAskedFor, float delay) {
         // Another device has received the result, or there is none.
         if (isAskedFor && WsClient::Instance().IsConnected())
           return TipQuitToHome(Localise("label_game_ended"), lasts);
-        problem.Begin(
+        Problem.Begin(
             MakeRetryBox([this] { WaitForFinishResult(true); }, [this] { CancelToReLaunch(); }),
             lasts);
       },
@@ -408,12 +317,12 @@ void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResul
   if (GameData->FinishResult) return;  // the server has resent it
   if (finishResult->RoomSeat != GameData->RoomDetail->RoomId) return;
   if (!RoomInitialized) return LeaveToLobby();
-  InProgress = false;
+  RoomLink.End();
   GameData->FinishResult = std::move(finishResult);
   StopTimeout();
   GameReport::BattleReport(GameReportEvents::BattleReceiveResult,
                            GameData->RoomDetail->GetCompetitionType());
-  if (!isLoading) ShowFinish();
+  if (!IsLoading) ShowFinish();
 }
 
 void GamePipeline::ShowFinish() {

@@ -10,30 +10,36 @@
 #include "race/flow/match_loading.h"
 #include "race/flow/matchmaking.h"
 #include "race/flow/race_data.h"
+#include "race/flow/room_link.h"
 #include "race/room/game_client.h"
 
 namespace racer::race {
 
 // Runs one race from matchmaking to the return home:
 //
-//   created → matching → connecting → loading → racing → finish view → result view
+//   matching     Matchmaking looks for a room. GameData has no RoomDetail yet.
+//   connecting   RoomLink connects to the room, until it has sent its description: RoomInitialized.
+//   loading      The map, the athletes and the scenes load: IsLoading.
+//   racing       RoomLink keeps the connection.
+//   finish view  The result has arrived: GameData has a FinishResult.
+//   result view  Leads back home.
 //
 // Each mode derives its own pipeline, with its request and its result views, and passes it to the
 // GameFlowManager. A pipeline runs a single race. The player can leave whenever the game waits for
 // a server. The game itself never gives up a race that was found.
 class GamePipeline : public engine::Tracked, public IGameClientReceiver {
  public:
-  static constexpr float TimeoutDelay = 6;            // seconds; default of ScheduleTimeout
-  static constexpr float StallTimeout = 30;           // seconds without progress; see IsStalled
-  static constexpr float FinishedStallTimeout = 120;  // the limit once the player has finished
+  static constexpr float TimeoutDelay = 6;   // seconds; default of ScheduleTimeout
+  static constexpr float StallTimeout = 30;  // seconds without progress; see RoomLink
 
-  bool InProgress = false;                   // the battle socket is in use
-  bool RoomInitialized = false;              // the room has sent its description
+  bool RoomInitialized = false, IsLoading = false;
   std::shared_ptr<race::GameData> GameData;  // null once disposed
   std::unique_ptr<IMatchReq> MatchReq;
   race::MatchLoading MatchLoading;
   race::Matchmaking Matchmaking{*this};
   std::unique_ptr<IGameClient> GameClient;
+  race::RoomLink RoomLink{*this};
+  core::ProblemBox Problem;  // says that a server does not answer
 
   void OnConnected() override;
   void OnClosed(int code) override;
@@ -59,6 +65,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   // Whether no room has been found yet.
   bool IsMatching() const { return GameData && !GameData->RoomDetail; }
   bool IsMatchInterrupted() const { return IsMatching() && Matchmaking.IsInterrupted(); }
+  bool InProgress() const { return RoomLink.IsInUse(); }  // the battle socket is in use
   // Whether the player has finished, the room has closed, or the connection to it is lost.
   bool MayBeOver() const;
   void ConnectServer();
@@ -79,18 +86,12 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
 
   // Runs the action after `delay` seconds. Replaces a timeout that is already scheduled.
   void ScheduleTimeout(std::function<void()> action, float delay = TimeoutDelay);
-
- private:
   void StopTimeout() { timeout.Kill(); }
-  void ReconnectInBackground();
-  void OnConnectTimeout();
-  void OnClosedReconnect();
-  void OnClosedRoomNotExist();
   // Shows the message as long as `lasts` returns true. Its button leads to the lobby.
   void TipQuitToHome(const std::string& message, std::function<bool()> lasts);
-  void Reconnect();
-  void ShowReconnecting();
-  void AskWhetherToLeave();
+
+ private:
+  void OnClosedRoomNotExist();
   // Offers to ask for the result after `delay` seconds. If the game has already asked, the result
   // will not come any more, so the player can only leave.
   void WaitForFinishResult(bool isAskedFor, float delay = TimeoutDelay);
@@ -103,20 +104,10 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   engine::Task<> LoadRoom();
   void OnRoomLoaded(bool isLoaded);
   engine::Task<> LoadGameScene();
-  void NoteProgress();
-  bool IsStalled() const;
-
-  // The connection to the room while InProgress.
-  enum class RoomLink { Fine, Lost, ClosedByServer };
 
   engine::Tween timeout;
-  core::ProblemBox problem;
-  RoomLink roomLink = RoomLink::Fine;
   std::uint32_t roomLoads = 0;
-  double lastProgress = 0;  // last loading step or frame
-  double lastTry = 0;       // last attempt to connect to the room
   bool isResumed = false;
-  bool isLoading = false;  // the race scenes are not ready, so no finish view can open
 };
 
 }  // namespace racer::race

@@ -139,7 +139,7 @@ engine::Task<> AwaitEnd(engine::Ref<GamePipeline> race, pb::GeneralMsgData push,
   constexpr double LongestSeconds = 5;
   const double latest = engine::Time::Now() + LongestSeconds;
   const auto isAwaited = [&] { return race && race->GameData && !race->GameData->FinishResult; };
-  const auto isDue = [&] { return isNew ? race->MayBeOver() : !race->InProgress; };
+  const auto isDue = [&] { return isNew ? race->MayBeOver() : !race->InProgress(); };
   co_await engine::Until([&] { return !isAwaited() || isDue() || engine::Time::Now() > latest; });
   if (!isAwaited() || !isDue()) co_return;
   if (!isNew) co_await engine::Seconds(LongestSeconds);
