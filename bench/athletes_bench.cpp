@@ -75,8 +75,8 @@ int main() {
         std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
     allocations.push_back(bench::threadAllocations - before);
   }
-  std::sort(seconds.begin(), seconds.end());
-  std::sort(allocations.begin(), allocations.end());
+  std::ranges::sort(seconds);
+  std::ranges::sort(allocations);
   bench::Report("frame with 8 athletes and their effects, median, ms", seconds[Frames / 2] * 1000,
                 MaxSeconds * 1000);
   bench::Report("allocations per frame, median", static_cast<double>(allocations[Frames / 2]), 0);

@@ -155,8 +155,8 @@ int main() {
     seconds.push_back(RunFrame(engine));
     allocations.push_back(bench::threadAllocations - before);
   }
-  std::sort(seconds.begin(), seconds.end());
-  std::sort(allocations.begin(), allocations.end());
+  std::ranges::sort(seconds);
+  std::ranges::sort(allocations);
   bench::Report("frame at home, median, ms", seconds[Frames / 2] * 1000, MaxSeconds * 1000);
   bench::Report("frame at home, 99th percentile, ms", seconds[Frames * 99 / 100] * 1000,
                 MaxSeconds * 1000);

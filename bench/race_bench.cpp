@@ -96,8 +96,8 @@ int main() {
     seconds.push_back(bench::GetProcessorTime() - start);
     allocations.push_back(bench::threadAllocations - before);
   }
-  std::sort(seconds.begin(), seconds.end());
-  std::sort(allocations.begin(), allocations.end());
+  std::ranges::sort(seconds);
+  std::ranges::sort(allocations);
   bench::Report("frame of a race, median, ms", seconds[Frames / 2] * 1000, MaxSeconds * 1000);
   bench::Report("frame of a race, 99th percentile, ms", seconds[Frames * 99 / 100] * 1000,
                 MaxSeconds * 1000);

@@ -118,7 +118,7 @@ class SimulatedPlayers {
   std::vector<double> MeasureIntervals() {
     intervals.clear();
     context.run_for(WatchTime);
-    std::sort(intervals.begin(), intervals.end());
+    std::ranges::sort(intervals);
     return intervals;
   }
 

@@ -82,7 +82,7 @@ int Run() {
     scroll.SetVerticalPosition(1 - static_cast<float>(i) / 600);
     frames.push_back(RunFrame(engine, canvas));
   }
-  std::sort(frames.begin(), frames.end());
+  std::ranges::sort(frames);
   const engine::GraphicBatch& batch = canvas.GetContent().GetBatch();
   Report("draw calls", static_cast<double>(batch.GetDrawCallCount()), 60);
   Report("vertices, thousands", static_cast<double>(batch.GetVertexCount()) / 1000, 100);

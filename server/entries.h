@@ -7,8 +7,8 @@ namespace racer::server {
 // Returns the key's entry in a list of entries that represents a map, or null if it is missing.
 template <class Entries, class Key>
 const auto* FindEntry(const Entries& entries, const Key& key) {
-  const auto found = std::find_if(entries.begin(), entries.end(),
-                                  [&](const auto& entry) { return entry.key() == key; });
+  const auto found =
+      std::ranges::find_if(entries, [&](const auto& entry) { return entry.key() == key; });
   return found == entries.end() ? nullptr : &*found;
 }
 

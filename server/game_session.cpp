@@ -162,7 +162,7 @@ void GameSession::SendTopics(const google::protobuf::RepeatedField<int>* wanted)
   response.set_identifier(ListTopics);
   response.mutable_maxandminseqresp();
   for (const auto& [id, topic] : NumberedPushes(player).GetTopics()) {
-    if (wanted && std::find(wanted->begin(), wanted->end(), id) == wanted->end()) continue;
+    if (wanted && std::ranges::find(*wanted, id) == wanted->end()) continue;
     auto& entry = *response.mutable_maxandminseqresp()->add_convmaxandminseq();
     entry.set_key(id);
     entry.mutable_value()->set_maxseq(topic.last);

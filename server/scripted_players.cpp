@@ -104,9 +104,9 @@ const std::vector<ScriptedPlayer>& GetScriptedPlayers() {
       const UserInfo& user = rival.user;
       result.push_back({user.userid(), user.nickname(), user.pvpscore(), rival.arenaScore, &rival});
     }
-    std::sort(result.begin(), result.end(), isBetter);
+    std::ranges::sort(result, isBetter);
     AddCrowd(result);
-    std::stable_sort(result.begin(), result.end(), isBetter);
+    std::ranges::stable_sort(result, isBetter);
     return result;
   }();
   return players;

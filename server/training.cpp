@@ -39,8 +39,8 @@ const net::AthleteStarCfg& GetStarRow(int star) {
 
 const net::AthleteLvCfg* FindLevel(int level) {
   const auto& rows = GetTables().AthleteLvCfg;
-  const auto row = std::find_if(rows.begin(), rows.end(),
-                                [&](const net::AthleteLvCfg& cfg) { return cfg.Lv == level; });
+  const auto row =
+      std::ranges::find_if(rows, [&](const net::AthleteLvCfg& cfg) { return cfg.Lv == level; });
   return row == rows.end() ? nullptr : &*row;
 }
 
@@ -53,9 +53,9 @@ void AddScaled(Rewards& rewards, const std::vector<core::RewardData>& items, int
 
 int GetStatGrade(int value) {
   const auto& rows = GetTables().StatsRangeCfg;
-  return static_cast<int>(std::find_if(rows.begin(), rows.end(),
-                                       [&](const auto& row) { return net::InRange(row, value); }) -
-                          rows.begin());
+  return static_cast<int>(
+      std::ranges::find_if(rows, [&](const auto& row) { return net::InRange(row, value); }) -
+      rows.begin());
 }
 
 struct RiseRules {
@@ -193,7 +193,7 @@ int DrawBadge(engine::Random& random, const std::vector<int>& taken) {
   const auto& odds = GetServerRules<BadgeRules, "badges.json">().odds;
   std::vector<int> badges, weights;
   for (const auto& [id, badge] : GetBadgeTables().BadgeCfg) {
-    if (std::find(taken.begin(), taken.end(), id) != taken.end()) continue;
+    if (std::ranges::find(taken, id) != taken.end()) continue;
     badges.push_back(id);
     weights.push_back(odds.at(badge.Rarity));
   }
@@ -213,7 +213,7 @@ void RefreshBadges(Player& player, const BadgeRefreshReq& request) {
     return player.Refuse(Event, NotPossible);
   }
   for (const int place : places) badges[place] = 0;
-  const auto kept = std::count_if(badges.begin(), badges.end(), [](int id) { return id > 0; });
+  const auto kept = std::ranges::count_if(badges, [](int id) { return id > 0; });
   const auto& costs = GetBadgeTables().BadgeRefreshCost;
   const auto* const price = engine::FindValue(costs, static_cast<int>(kept));
   if (!price) return player.Refuse(Event, NotPossible);

@@ -188,11 +188,10 @@ void PushArenaTickets(Player& player) {
 const BalanceStep tickets(ResType::ArenaTicket, &PushArenaTickets);
 
 bool IsLineUp(Player& player, std::vector<int> ids) {
-  std::sort(ids.begin(), ids.end());
+  std::ranges::sort(ids);
   return std::ssize(ids) == GetArenaTable().MaxAnimals &&
          std::adjacent_find(ids.begin(), ids.end()) == ids.end() &&
-         std::all_of(ids.begin(), ids.end(),
-                     [&](int id) { return FindAthlete(player, id).has_value(); });
+         std::ranges::all_of(ids, [&](int id) { return FindAthlete(player, id).has_value(); });
 }
 
 std::vector<AthleteInfo> GetArenaDefence(Player& player) {

@@ -25,8 +25,8 @@ std::string GetName(const Runner& runner) {
 
 const Runner& Announcer::GetAt(int rank) const {
   const auto& runners = race.GetRunners();
-  return **std::find_if(runners.begin(), runners.end(),
-                        [rank](const auto& runner) { return runner->rank == rank; });
+  return **std::ranges::find_if(runners,
+                                [rank](const auto& runner) { return runner->rank == rank; });
 }
 
 std::optional<response::BroadcastState> Announcer::Listen(const response::FrameState& frame) {
@@ -39,7 +39,7 @@ std::optional<response::BroadcastState> Announcer::Listen(const response::FrameS
     // Calls Find even if a line is already chosen, because Find must see every frame to notice
     // changes.
     const std::optional<Names> names = Find(rule.when, frame);
-    const bool isSaid = std::count(said.begin(), said.end(), rule.contentId) > 0;
+    const bool isSaid = std::ranges::count(said, rule.contentId) > 0;
     if (!names || line || (rule.isOnce && isSaid)) continue;
     if (frame.frameid() < waitsUntil && !rule.cannotWait) continue;
     line.emplace();
@@ -82,9 +82,8 @@ std::optional<Announcer::Names> Announcer::Find(AnnouncerMoment moment,
       const auto getPower = [](const auto& runner) {
         return runner->entrant.athlete.athletebasicinfo().combatpower();
       };
-      return Names{GetName(**std::max_element(
-          runners.begin(), runners.end(),
-          [&](const auto& a, const auto& b) { return getPower(a) < getPower(b); }))};
+      return Names{GetName(**std::ranges::max_element(
+          runners, [&](const auto& a, const auto& b) { return getPower(a) < getPower(b); }))};
     }
     case AnnouncerMoment::start:
       return when(running == 0);

@@ -160,8 +160,8 @@ void BattleRoom::UseItem(Runner& runner, int itemId) {
 
 bool BattleRoom::Buy(Runner& runner, int itemId) {
   const auto& items = RaceTables::Get().battle.ItemSkillCfg;
-  const auto item = std::find_if(items.begin(), items.end(),
-                                 [&](const auto& entry) { return entry.Id == itemId; });
+  const auto item =
+      std::ranges::find_if(items, [&](const auto& entry) { return entry.Id == itemId; });
   if (item == items.end() || !item->AllowBuy || !runner.CanTakeMore(itemId)) return false;
   const auto left = pay(item->Costs);
   if (!left) return false;

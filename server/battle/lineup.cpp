@@ -86,7 +86,7 @@ std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power,
     // Adds a random number to the distance, so that the rivals vary.
     near.emplace_back(isWanted ? -1 : distance + random.Range(0, 400), &rival);
   }
-  std::sort(near.begin(), near.end());
+  std::ranges::sort(near);
   std::vector<Entrant> rivals;
   Looks looks;
   if (own) looks.Note(own->athlete);

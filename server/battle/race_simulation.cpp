@@ -73,7 +73,7 @@ void RaceSimulation::PlaceObstacles(int theme) {
   const ObstacleRules& rules = BattleRules::Get().objects;
   std::vector<const ObstacleKind*> kinds;
   for (const ObstacleKind& kind : rules.list) {
-    if (std::count(kind.themes.begin(), kind.themes.end(), theme)) kinds.push_back(&kind);
+    if (std::ranges::count(kind.themes, theme)) kinds.push_back(&kind);
   }
   const float last = path->GetLength() - rules.notInLastMeters;
   for (float at = rules.notInFirstMeters; at < last && !kinds.empty(); at += rules.everyMeters) {
@@ -85,8 +85,8 @@ void RaceSimulation::PlaceObstacles(int theme) {
 }
 
 Runner* RaceSimulation::FindRunner(int unitId) const {
-  const auto found = std::find_if(runners.begin(), runners.end(),
-                                  [&](const auto& runner) { return runner->unitId == unitId; });
+  const auto found =
+      std::ranges::find_if(runners, [&](const auto& runner) { return runner->unitId == unitId; });
   return found == runners.end() ? nullptr : found->get();
 }
 
@@ -95,7 +95,7 @@ bool RaceSimulation::IsOver() const { return finishes.size() == runners.size(); 
 void RaceSimulation::Observe() {
   std::vector<Runner*> order;
   for (const auto& runner : runners) order.push_back(runner.get());
-  std::stable_sort(order.begin(), order.end(), [](const Runner* a, const Runner* b) {
+  std::ranges::stable_sort(order, [](const Runner* a, const Runner* b) {
     if (a->finishSeconds > 0 && b->finishSeconds > 0) return a->finishSeconds < b->finishSeconds;
     if (a->finishSeconds > 0 || b->finishSeconds > 0) return a->finishSeconds > 0;
     return a->distance > b->distance;
@@ -140,7 +140,7 @@ float RaceSimulation::GetLane(const Runner& runner) const {
     return other->side < runner.side ||
            (other->side == runner.side && other->unitId < runner.unitId);
   };
-  const auto place = std::count_if(runners.begin(), runners.end(), isFurtherLeft);
+  const auto place = std::ranges::count_if(runners, isFurtherLeft);
   const float middle = static_cast<float>(runners.size() - 1) / 2;
   return (static_cast<float>(place) - middle) * LaneWidth;
 }
@@ -266,8 +266,7 @@ void RaceSimulation::Collide() {
     for (Obstacle& obstacle : obstacles) {
       if (std::abs(obstacle.distance - runner->distance) < 0.8 &&
           std::abs(obstacle.side - runner->side) < ObstacleWidth &&
-          obstacle.status != response::Die &&
-          !std::count(obstacle.met.begin(), obstacle.met.end(), runner->unitId))
+          obstacle.status != response::Die && !std::ranges::count(obstacle.met, runner->unitId))
         Meet(*runner, obstacle);
     }
   }
@@ -294,7 +293,7 @@ void RaceSimulation::Meet(Runner& runner, Obstacle& obstacle) {
 void RaceSimulation::MoveObstacles(float seconds) {
   for (Obstacle& obstacle : obstacles) {
     if (obstacle.moveSpeed == 0 || obstacle.status == response::Die) continue;
-    const bool isNear = std::any_of(runners.begin(), runners.end(), [&](const auto& runner) {
+    const bool isNear = std::ranges::any_of(runners, [&](const auto& runner) {
       return std::abs(runner->distance - obstacle.distance) < 25;
     });
     obstacle.status = isNear ? response::Active : response::Idle;
@@ -313,8 +312,9 @@ void RaceSimulation::Finish(float seconds) {
     runner->distance = finishLine;
     arrived.push_back(runner.get());
   }
-  std::sort(arrived.begin(), arrived.end(),
-            [](const Runner* a, const Runner* b) { return a->finishSeconds < b->finishSeconds; });
+  std::ranges::sort(arrived, [](const Runner* a, const Runner* b) {
+    return a->finishSeconds < b->finishSeconds;
+  });
   for (Runner* runner : arrived) {
     response::SingleFinishState& finish = finishes.emplace_back();
     finish.set_entitynumber(runner->unitId);
@@ -426,8 +426,8 @@ void RaceSimulation::Describe(response::InitRoomInfo& room) const {
       entry.set_key(trait.key());
       entry.set_value(trait.value());
     }
-    if (std::any_of(room.userinfomap().begin(), room.userinfomap().end(),
-                    [&](const auto& user) { return user.key() == entrant.userId; }))
+    if (std::ranges::any_of(room.userinfomap(),
+                            [&](const auto& user) { return user.key() == entrant.userId; }))
       continue;
     response::UserInfoEntry& user = *room.add_userinfomap();
     user.set_key(entrant.userId);

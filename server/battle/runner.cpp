@@ -33,8 +33,8 @@ const net::SkillLvInfo* FindSkill(const Entrant& entrant, int skillId) {
 }
 
 bool IsFavorite(const net::AnimalBasicInfoCfg& species, PathSegmentType ground) {
-  return std::any_of(species.PrefTracks.begin(), species.PrefTracks.end(),
-                     [&](int track) { return track % 10 == static_cast<int>(ground); });
+  return std::ranges::any_of(species.PrefTracks,
+                             [&](int track) { return track % 10 == static_cast<int>(ground); });
 }
 
 }  // namespace
@@ -44,9 +44,9 @@ float Entrant::GetStat(int stat) const {
   for (const auto& entry : athlete.athletebasicinfo().statscurrmap()) {
     if (entry.key() == stat) points = static_cast<float>(entry.value()) / 100;
   }
-  const bool hasGoldWhistle = std::any_of(
-      selectItems.begin(), selectItems.end(),
-      [](const auto& item) { return item.itemid() == GoldWhistle && item.itemcnt() > 0; });
+  const bool hasGoldWhistle = std::ranges::any_of(selectItems, [](const auto& item) {
+    return item.itemid() == GoldWhistle && item.itemcnt() > 0;
+  });
   return hasGoldWhistle ? points * 1.15f : points;
 }
 
@@ -387,7 +387,7 @@ void Runner::Describe(response::UnitState& state) const {
   state.set_rank(rank);
   state.set_horizontalpos(side);
   const auto slows = [](const Boost& boost) { return boost.percent < -10; };
-  const bool isSlow = isTired || std::any_of(boosts.begin(), boosts.end(), slows);
+  const bool isSlow = isTired || std::ranges::any_of(boosts, slows);
   state.set_sprintstate(static_cast<int>(skillPhase == SkillFlagType::SkillEnter
                                              ? race::RunType::Skill
                                          : isSlow      ? race::RunType::SlowRun

@@ -71,8 +71,8 @@ const SyncGoodsResp& GetCatalogue() {
 
 const GoodsItem* FindGoods(int goodsId) {
   const auto& goods = GetCatalogue().goods();
-  const auto found = std::find_if(goods.begin(), goods.end(),
-                                  [&](const GoodsItem& g) { return g.goodsid() == goodsId; });
+  const auto found =
+      std::ranges::find_if(goods, [&](const GoodsItem& g) { return g.goodsid() == goodsId; });
   return found == goods.end() ? nullptr : &*found;
 }
 
@@ -216,7 +216,7 @@ bool IsOpen(Player& player, ShopTabType type, const ShopWindowItem& window) {
   if (window.refreshts() > 0 && window.refreshts() <= Timers::Now()) return false;
   if (window.goodsids().empty()) return false;
   if (type == ShopTabType::MainShop) return true;
-  return std::any_of(window.goodsids().begin(), window.goodsids().end(), [&](int goodsId) {
+  return std::ranges::any_of(window.goodsids(), [&](int goodsId) {
     const GoodsItem* goods = FindGoods(goodsId);
     return goods && GetBuyLeft(player, *goods) != 0;
   });
@@ -298,10 +298,10 @@ bool IsOffered(Player& player, int goodsId) {
   const auto& things = GetPush(player, Events::ItemResSourceSync).itemlist();
   if (std::ranges::count(things, goodsId, &ItemResSource::goodsid) > 0) return true;
   const SyncShopResp shop = BuildShop(player);
-  return std::any_of(shop.tabs().begin(), shop.tabs().end(), [&](const auto& tab) {
-    return std::any_of(tab.windows().begin(), tab.windows().end(), [&](const auto& window) {
+  return std::ranges::any_of(shop.tabs(), [&](const auto& tab) {
+    return std::ranges::any_of(tab.windows(), [&](const auto& window) {
       const auto& ids = window.goodsids();
-      return std::find(ids.begin(), ids.end(), goodsId) != ids.end();
+      return std::ranges::find(ids, goodsId) != ids.end();
     });
   });
 }
@@ -411,9 +411,8 @@ void Verify(Player& player, const IapVerifyRep& request) {
                          ? orders.find(transaction.substr(StoreMark.size()))
                          : orders.end();
   const auto& all = GetCatalogue().goods();
-  const auto goods = std::find_if(all.begin(), all.end(), [&](const GoodsItem& one) {
-    return !one.sku().empty() && one.sku() == request.sku();
-  });
+  const auto goods = std::ranges::find_if(
+      all, [&](const GoodsItem& one) { return !one.sku().empty() && one.sku() == request.sku(); });
   if (order == orders.end() || goods == all.end() || request.token().empty()) {
     return player.Refuse(Event, NotPossible);
   }

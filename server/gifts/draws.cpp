@@ -45,9 +45,8 @@ int GetRarity(int itemId) {
 // possible, refuses the request and returns 0.
 int PayForDraws(Player& player, EventName event, const std::vector<net::CaptureCostCfg>& buttons,
                 int type) {
-  const auto button =
-      std::find_if(buttons.begin(), buttons.end(),
-                   [&](const net::CaptureCostCfg& row) { return row.ClawType == type; });
+  const auto button = std::ranges::find_if(
+      buttons, [&](const net::CaptureCostCfg& row) { return row.ClawType == type; });
   if (button == buttons.end()) {
     player.Refuse(event, NotPossible);
     return 0;

@@ -55,8 +55,8 @@ const LoginStep beginToPack(-1, [](Player& player) {
 
 void UpdateGiftLevel(Player& player) {
   const int best = GetPush(player, Events::PvPInfoSync).seasonmaxtrophy();
-  const auto row = std::find_if(GetRows().begin(), GetRows().end(),
-                                [&](const auto& cfg) { return net::InRange(cfg, best); });
+  const auto row =
+      std::ranges::find_if(GetRows(), [&](const auto& cfg) { return net::InRange(cfg, best); });
   IdleSync& boxes = GetPush(player, Events::IdleSync);
   if (row == GetRows().end() || row->Level <= boxes.idlelevel()) return;
   const net::OfflineResLvCfg& before = GetRow(boxes.idlelevel());

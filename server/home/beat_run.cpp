@@ -62,8 +62,8 @@ void SendPresents(Player& player, int before, int now) {
 bool IsSong(int level) {
   static const auto songs = net::CsvHelper::ReadContent<home::BeatRunLevelConfig>(
       engine::ReadAssetFile("tables/BeatRunLevelConfig.csv").value());
-  return std::any_of(songs.begin(), songs.end(),
-                     [&](const home::BeatRunLevelConfig& song) { return song.LevelId == level; });
+  return std::ranges::any_of(
+      songs, [&](const home::BeatRunLevelConfig& song) { return song.LevelId == level; });
 }
 
 // Whether the result is possible: the song must be open, and the score not above the maximum.

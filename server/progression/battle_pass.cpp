@@ -28,8 +28,7 @@ namespace {
 const progression::BattlePassConfig* FindSeason(int sid) {
   const auto& seasons =
       GetTable<progression::BattlePassConfigBundle>("abBattlePassCfg").BattlePassCfg;
-  const auto season =
-      std::find_if(seasons.begin(), seasons.end(), [&](const auto& s) { return s.sid == sid; });
+  const auto season = std::ranges::find_if(seasons, [&](const auto& s) { return s.sid == sid; });
   return season == seasons.end() ? nullptr : &*season;
 }
 
@@ -51,9 +50,8 @@ void OpenSteps(google::protobuf::RepeatedPtrField<Int32Entry>& steps,
 // the pass.
 void SetLevel(BattlePassSync& pass, const progression::BattlePassConfig& season, int claimedGifts) {
   const auto& tiers = season.BpLvCfg;
-  const auto next = std::find_if(tiers.begin(), tiers.end(), [&](const auto& tier) {
-    return pass.bpprog() < tier.UnlockAllExp;
-  });
+  const auto next = std::ranges::find_if(
+      tiers, [&](const auto& tier) { return pass.bpprog() < tier.UnlockAllExp; });
   const int reached = static_cast<int>(next - tiers.begin());
   const int beyond = pass.bpprog() - (reached > 0 ? tiers[reached - 1].UnlockAllExp : 0);
   const bool isAtEnd = next == tiers.end();

@@ -44,7 +44,7 @@ void PrepareDraw(Player& player, int guide) {
 const Route save(
     Events::GuideSave, +[](Player& player, const server_api_params::GuideFinishReq& request) {
       const auto& guides = request.guides();
-      if (request.guideindex() < 1 || !std::all_of(guides.begin(), guides.end(), &IsGuide)) return;
+      if (request.guideindex() < 1 || !std::ranges::all_of(guides, &IsGuide)) return;
       for (const int guide : guides) {
         PrepareDraw(player, guide);
         SetStep(player, guide, request.guideindex());

@@ -58,8 +58,7 @@ bool IsConditionMet(Player& player, const net::ConditionCfg& condition) {
 
 bool IsModuleOpen(Player& player, net::ModuleType module) {
   const auto& rows = GetTable<net::ModuleCfgBundle>("abModuleCfg_min1540").ModuleUnlockCfg;
-  const auto row =
-      std::find_if(rows.begin(), rows.end(), [&](const auto& r) { return r.Module == module; });
+  const auto row = std::ranges::find_if(rows, [&](const auto& r) { return r.Module == module; });
   return row != rows.end() && IsConditionMet(player, row->UnlockCondition);
 }
 

@@ -285,7 +285,7 @@ void Refresh(Player& player, const TaskRefreshReq& request) {
   for (TaskGroupSync& group : *tasks.mutable_items()) {
     if (group.taskgroupid() != request.taskgroupid() || group.leftrefreshcnt() <= 0) continue;
     auto& list = *group.mutable_details();
-    const auto old = std::find_if(list.begin(), list.end(), [&](const TaskItem& task) {
+    const auto old = std::ranges::find_if(list, [&](const TaskItem& task) {
       return task.taskid() == request.taskid() && task.status() == 0;
     });
     const std::vector<TaskItem> choice = ChooseDaily(player, group);

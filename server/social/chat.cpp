@@ -49,7 +49,7 @@ std::map<std::int32_t, ChatRoom::FindReaders>& GetRooms() {
 bool IsWritable(const MsgData& message) {
   constexpr std::array Types = {Constant::Text, Constant::AtText, Constant::Quote, Constant::Card,
                                 Constant::Revoke};
-  return std::find(Types.begin(), Types.end(), message.contenttype()) != Types.end() &&
+  return std::ranges::find(Types, message.contenttype()) != Types.end() &&
          !message.clientmsgid().empty() && message.clientmsgid().size() <= LongestId &&
          !message.content().empty() && message.content().size() <= LongestContent;
 }

@@ -41,8 +41,7 @@ std::vector<Player*> GetPlayers(Player& player, const char* list) {
       known.emplace_back(since, other);
     }
   }
-  std::stable_sort(known.begin(), known.end(),
-                   [](const auto& a, const auto& b) { return a.first < b.first; });
+  std::ranges::stable_sort(known, [](const auto& a, const auto& b) { return a.first < b.first; });
   std::vector<Player*> players;
   for (const auto& [since, other] : known) players.push_back(other);
   return players;

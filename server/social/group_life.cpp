@@ -35,8 +35,8 @@ void AcceptApplicants(Player& applicant) {
     const std::vector<Player*> doorkeepers = group->GetApprovers();
     const bool isTime = Timers::Now() - request->reqtime() >= Moment;
     if (!isTime || doorkeepers.empty() ||
-        !std::all_of(doorkeepers.begin(), doorkeepers.end(),
-                     [](const Player* doorkeeper) { return doorkeeper->IsScripted(); })) {
+        !std::ranges::all_of(doorkeepers,
+                             [](const Player* doorkeeper) { return doorkeeper->IsScripted(); })) {
       continue;
     }
     AnswerRequests(*group, *doorkeepers.front(), {applicant.GetUserId()},

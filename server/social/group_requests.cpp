@@ -43,8 +43,8 @@ bool IsClanCard(const Message& clan) {
          engine::CountUtf16(clan.introduction()) <= LongestIntroduction &&
          !net::SensitiveWords::HasSensitiveWords(clan.introduction()) &&
          clan.lang().size() <= LongestLanguage &&
-         std::any_of(badges.begin(), badges.end(),
-                     [&](const net::AvatarData& badge) { return badge.Avatar == clan.faceurl(); });
+         std::ranges::any_of(
+             badges, [&](const net::AvatarData& badge) { return badge.Avatar == clan.faceurl(); });
 }
 
 bool PayForClan(Player& player) {
@@ -233,10 +233,10 @@ const Route setInfo(
                          &MayDo<GroupRolePerm::GroupInfoModify>);
       if (!group) return;
       const auto& rules = GetSocialCfg().ClanCfg.ClanVerifyOption;
-      const bool isRule = !wanted.has_needverification() ||
-                          std::any_of(rules.begin(), rules.end(), [&](const auto& rule) {
-                            return rule.Option == wanted.needverification().value();
-                          });
+      const bool isRule =
+          !wanted.has_needverification() || std::ranges::any_of(rules, [&](const auto& rule) {
+            return rule.Option == wanted.needverification().value();
+          });
       if (!group->IsClan() || !isRule) return player.Refuse(Events::GroupInfoSet, NotPossible);
       if (!IsClanCard(wanted)) return player.Refuse(Events::GroupInfoSet, InvalidGroupCard);
       group->info.set_groupname(wanted.groupname());

@@ -190,16 +190,14 @@ bool Group::IsFull() const {
 }
 
 Group::Member* Group::FindMember(const std::string& userId) {
-  const auto found = std::find_if(members.begin(), members.end(), [&](const Member& member) {
-    return member.userinfo().userid() == userId;
-  });
+  const auto found = std::ranges::find_if(
+      members, [&](const Member& member) { return member.userinfo().userid() == userId; });
   return found == members.end() ? nullptr : &*found;
 }
 
 Group::Request* Group::FindRequest(const std::string& userId) {
-  const auto found = std::find_if(requests.begin(), requests.end(), [&](const Request& request) {
-    return request.userinfo().userid() == userId;
-  });
+  const auto found = std::ranges::find_if(
+      requests, [&](const Request& request) { return request.userinfo().userid() == userId; });
   return found == requests.end() ? nullptr : &*found;
 }
 

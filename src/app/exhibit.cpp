@@ -117,7 +117,7 @@ bool ShowsOnScreen(const Camera* camera) { return !camera->target; }
 
 void AddMissingParts(SceneObject& object) {
   if (Light::GetAll().empty() && !object.GetRect()) AddLight();
-  if (std::any_of(Camera::GetAll().begin(), Camera::GetAll().end(), &ShowsOnScreen)) return;
+  if (std::ranges::any_of(Camera::GetAll(), &ShowsOnScreen)) return;
   if (object.GetRect()) {
     Camera& camera = SceneObject::Create("interface camera").AddComponent<Camera>();
     camera.isOrthographic = true;

@@ -20,7 +20,7 @@ constexpr const char* Nothing = "nothing is written or shown here";
 // Whether the text looks like a key, such as "label_shop".
 bool IsKey(std::string_view text) {
   const auto isPart = [](char c) { return std::islower(c) || std::isdigit(c) || c == '_'; };
-  return text.find('_') != std::string_view::npos && std::all_of(text.begin(), text.end(), isPart);
+  return text.find('_') != std::string_view::npos && std::ranges::all_of(text, isPart);
 }
 
 // Whether the text may be empty, because it belongs to an input field or a progress bar.
@@ -30,12 +30,12 @@ bool MayBeEmpty(const Text& text) {
 
 bool IsCut(const StyledText& text) {
   const auto& lines = text.GetLayout().GetLines();
-  return std::any_of(lines.begin(), lines.end(), [](const TextLine& line) { return line.isCut; });
+  return std::ranges::any_of(lines, [](const TextLine& line) { return line.isCut; });
 }
 
 bool LacksGlyphs(const Text& text) {
   const auto& glyphs = text.GetLayout().GetGlyphs();
-  return std::any_of(glyphs.begin(), glyphs.end(), [](const TextGlyph& g) { return g.glyph == 0; });
+  return std::ranges::any_of(glyphs, [](const TextGlyph& g) { return g.glyph == 0; });
 }
 
 std::string FindFault(const Text& text) {
@@ -105,7 +105,7 @@ bool Overlap(const Graphic& one, const Graphic& other) {
 // Whether other content covers the empty element. This is not a fault, because screens may replace
 // parts of a kit template.
 bool IsReplaced(const Found& empty, const std::vector<Found>& all) {
-  return std::any_of(all.begin(), all.end(), [&](const Found& other) {
+  return std::ranges::any_of(all, [&](const Found& other) {
     return other.fault != Nothing && Overlap(*empty.graphic, *other.graphic);
   });
 }

@@ -28,8 +28,7 @@ std::string SuggestNames(const std::string& wanted, const std::vector<std::strin
     const std::size_t distance = GetDistance(word, name);
     if (distance <= 1 + word.size() / 3) near.emplace_back(distance, name);
   }
-  std::stable_sort(near.begin(), near.end(),
-                   [](const auto& a, const auto& b) { return a.first < b.first; });
+  std::ranges::stable_sort(near, [](const auto& a, const auto& b) { return a.first < b.first; });
   if (near.size() > Most) near.resize(Most);
   std::string list;
   for (const auto& [distance, name] : near) list += (list.empty() ? "; near it are " : ", ") + name;

@@ -244,7 +244,7 @@ class WeekTest : public test::GameTest {
     auto& manager = Context::Services<progression::BattlePassManager>();
     const auto countDue = [&] {
       const auto& states = manager.GetNowBp()->FreeClaimState;
-      return std::count_if(states.begin(), states.end(), [](const auto& state) {
+      return std::ranges::count_if(states, [](const auto& state) {
         return state.second == economy::RewardStatus::CanClaim;
       });
     };

@@ -61,7 +61,7 @@ std::string FindDifference(const Places& one, const Places& other) {
     const float way =
         std::max({std::abs(now.x - place.x), std::abs(now.y - place.y),
                   std::abs(now.width - place.width), std::abs(now.height - place.height)});
-    if (way > Tolerance && std::count(found.begin(), found.end(), '\n') < 5)
+    if (way > Tolerance && std::ranges::count(found, '\n') < 5)
       found += fmt::format("{}: {:.2f},{:.2f} {:.2f}x{:.2f}, not {:.2f},{:.2f} {:.2f}x{:.2f}\n",
                            name, place.x, place.y, place.width, place.height, now.x, now.y,
                            now.width, now.height);

@@ -220,7 +220,7 @@ TEST_F(GamesTest, JumpsClimbAnEndlessTower) {
   const engine::SceneObject& tower = *engine::Scene::Instance().Find("PickBoardScene(Clone)");
   const auto findBoard = [&](float above) {
     const auto& parts = tower.GetChildren();
-    return *std::find_if(parts.begin(), parts.end(), [&](const engine::SceneObject* part) {
+    return *std::ranges::find_if(parts, [&](const engine::SceneObject* part) {
       const float height = part->GetTransform().GetLocalPosition().y - above;
       return part->GetName() == "board(Clone)" && height > 1 && height < 3;
     });

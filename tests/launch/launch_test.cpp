@@ -51,7 +51,7 @@ class LaunchTest : public test::GameTest {
   }
   int Count(const std::string& entry) {
     for (std::string& line : server->TakeRequestLog()) journal.push_back(std::move(line));
-    return static_cast<int>(std::count(journal.begin(), journal.end(), entry));
+    return static_cast<int>(std::ranges::count(journal, entry));
   }
 
   // Describes the screen and the last requests, for failure messages.

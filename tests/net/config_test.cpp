@@ -306,7 +306,7 @@ class ConfigPushTest : public test::EngineTest, public engine::Tracked {
       }
       return confirmations <= 0;
     });
-    std::sort(requests.begin(), requests.end());
+    std::ranges::sort(requests);
     return requests;
   }
   Journal TakeEvents(std::size_t count) {

@@ -156,8 +156,8 @@ TEST_F(RoadAndPassTest, PaidRewardsOfPassNeedPurchase) {
       << "the line must end at the last step";
   Claim<BpRewardItem>("BattlePassDialog", "claimPlate");
   const auto& states = GetPass().GetNowBp()->FreeClaimState;
-  EXPECT_EQ(std::count_if(states.begin(), states.end(),
-                          [](const auto& state) { return state.second == RewardStatus::Claimed; }),
+  EXPECT_EQ(std::ranges::count_if(
+                states, [](const auto& state) { return state.second == RewardStatus::Claimed; }),
             1);
 
   server::ActivatePass(GetServerPlayer(), PassGoods);

@@ -130,8 +130,8 @@ class TaskScreenTest : public test::ServedPlayerTest {
   }
   static std::size_t CountOpen() {
     const auto& all = Context::Services<TaskManager>().GetTaskList(TaskGroupData::Career);
-    return std::count_if(all.begin(), all.end(),
-                         [](const TaskPtr& task) { return task->Status != RewardStatus::Claimed; });
+    return std::ranges::count_if(
+        all, [](const TaskPtr& task) { return task->Status != RewardStatus::Claimed; });
   }
   static int GetBalance(const core::RewardData& reward) {
     return economy::ResHandler::GetResCnt(reward.ItemId);

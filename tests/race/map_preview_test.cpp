@@ -72,8 +72,7 @@ class MapPreviewTest : public test::EngineTest {
   }
   static const net::MapData& GetMap(std::string_view id) {
     const auto& maps = net::BootConfigManager::Map->MapData;
-    return *std::find_if(maps.begin(), maps.end(),
-                         [&](const auto& map) { return map.MapId == id; });
+    return *std::ranges::find_if(maps, [&](const auto& map) { return map.MapId == id; });
   }
   static std::shared_ptr<roster::AthleteInfo> MakeAthlete(int modelId) {
     auto athlete = std::make_shared<roster::AthleteInfo>();

@@ -112,7 +112,7 @@ class WholeRaceTest : public test::EngineTest {
     }
     if (!top || AnimalsRunManager::Instance()) return false;
     const auto& athletes = GameCoreManager::Instance().AthleteData.Units;
-    return std::any_of(athletes.begin(), athletes.end(), [&](const auto& athlete) {
+    return std::ranges::any_of(athletes, [&](const auto& athlete) {
       const engine::Vector3 seen =
           top->WorldToViewport(athlete.second.Mono->GetBaseTransform().GetPosition());
       return seen.z > 0 && seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1;
@@ -276,7 +276,7 @@ TEST_F(WholeFirstRaceTest, RunsFromConsentThroughTwoRacesToReward) {
   std::ptrdiff_t saved = 0;
   EXPECT_TRUE(WaitFor([&] {
     const std::vector<std::string> journal = server.TakeRequestLog();
-    saved += std::count(journal.begin(), journal.end(), "guide.save");
+    saved += std::ranges::count(journal, "guide.save");
     return saved >= 12;
   }));
   EXPECT_EQ(saved, 12);

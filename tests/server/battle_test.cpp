@@ -165,10 +165,9 @@ TEST_F(BattleTest, RunsRaceFromMatchToReward) {
   ASSERT_TRUE(WaitFor([&] { return echoes.size() == 2; }));
   EXPECT_EQ(echoes, (std::vector<std::string>{"1", "2"}));
   ASSERT_TRUE(Race([&] { return events.contains("game.end"); }));
-  EXPECT_TRUE(std::any_of(frames.begin(), frames.end(), [](const response::FrameState& frame) {
+  EXPECT_TRUE(std::ranges::any_of(frames, [](const response::FrameState& frame) {
     const auto& states = frame.unitstatemap(3).value().skillbuffstate();
-    return std::any_of(states.begin(), states.end(),
-                       [](const auto& state) { return state.skillid() == 924; });
+    return std::ranges::any_of(states, [](const auto& state) { return state.skillid() == 924; });
   }));
   ASSERT_TRUE(WaitFor([&] { return !finish.pvpfinish().roomseat().empty(); }));
   EXPECT_EQ(finish.pvpfinish().roomseat(), room.roomid());

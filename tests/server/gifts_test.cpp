@@ -54,7 +54,7 @@ TEST_F(GiftsTest, CapsuleDrawsMatchShownChances) {
       const std::vector<std::string> events = client.TakeEvents();
       EXPECT_EQ(events.front(), "game.item.sync");
       EXPECT_EQ(events.back(), "game.item.change");
-      EXPECT_EQ(std::count(events.begin(), events.end(), "game.athlete.info.change"), 10);
+      EXPECT_EQ(std::ranges::count(events, "game.athlete.info.change"), 10);
     }
     std::vector<int> ids;
     for (const Reward& reward : grant.changes()) {

@@ -495,9 +495,8 @@ TEST_F(GroupsTest, MembersCanChatUnlessMuted) {
     writer.TakePushes();
     writer.Send("chat.send", message);
     const auto pushes = ben.TakePushes();
-    const bool isRead = std::any_of(pushes.begin(), pushes.end(), [](const auto& push) {
-      return push.event() == "im.msg.receive";
-    });
+    const bool isRead = std::ranges::any_of(
+        pushes, [](const auto& push) { return push.event() == "im.msg.receive"; });
     return isRead ? 0 : writer.Get<MsgDataResp>("chat.send").errcode();
   };
   EXPECT_EQ(write(ann), 0);
@@ -559,9 +558,7 @@ TEST_F(GroupsTest, ScriptedPlayersApplyInviteAndLeave) {
   TakeNotificationTypes(ann);
   live(600);
   const std::vector<int> notices = TakeNotificationTypes(ann);
-  const auto has = [&](int type) {
-    return std::find(notices.begin(), notices.end(), type) != notices.end();
-  };
+  const auto has = [&](int type) { return std::ranges::find(notices, type) != notices.end(); };
   EXPECT_TRUE(has(Constant::GroupBeInvitedNotification));
   EXPECT_TRUE(has(Constant::MemberQuitNotification));
 }

@@ -79,7 +79,7 @@ TEST_F(HomeGamesTest, SongsKeepBestScoresAndSendMail) {
   EXPECT_EQ(play(MakeRun(client, 2, 100'000)), 30'000) << "must ignore an impossible score";
   EXPECT_EQ(play(MakeRun(client, 2, 99'999)), 129'999);
   const auto events = client.TakeEvents();
-  EXPECT_EQ(std::count(events.begin(), events.end(), "mail.change"), 2);
+  EXPECT_EQ(std::ranges::count(events, "mail.change"), 2);
 
   PvpRankReq request;
   request.set_page(1);

@@ -96,7 +96,7 @@ TEST_F(HomeTest, PlayersVisitEachOther) {
   EXPECT_EQ(home.athleteinfomap(0).value().id(), 103);
   EXPECT_EQ(home.athleteplaymap(0).value().interactid(), Bench);
   const auto hasLamp = [](const auto& open) { return open.key() == Lamp; };
-  EXPECT_FALSE(std::any_of(home.unlockmap().begin(), home.unlockmap().end(), hasLamp));
+  EXPECT_FALSE(std::ranges::any_of(home.unlockmap(), hasLamp));
   EXPECT_GT(home.unlockmap_size(), 3);
   request.set_userid(GetScriptedPlayers().front().userId);
   ann.Send("home.other.layout", request);

@@ -97,7 +97,7 @@ TEST_F(MailsTest, LevelsSendMailOnce) {
   const auto countLetters = [&] {
     Advance(5);
     const Strings events = client.TakeEvents();
-    return std::count(events.begin(), events.end(), "mail.change");
+    return std::ranges::count(events, "mail.change");
   };
   EXPECT_EQ(countLetters(), 0);
   Rewards exp;

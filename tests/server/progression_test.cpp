@@ -110,8 +110,7 @@ TEST_F(ProgressionTest, DailyTasksChangeAndSomeCanBeReplaced) {
   const std::vector<int> first = ListTasks(2);
   EXPECT_EQ(first.size(), 6u);
   for (const int closed : {206, 210, 213, 214}) {
-    EXPECT_EQ(std::count(first.begin(), first.end(), closed), 0)
-        << "must not give a beginner task " << closed;
+    EXPECT_EQ(std::ranges::count(first, closed), 0) << "must not give a beginner task " << closed;
   }
   TaskRefreshReq refresh;
   refresh.set_taskgroupid(2);

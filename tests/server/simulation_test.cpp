@@ -84,11 +84,10 @@ TEST(BattleSimulation, EventsAreInTheFrameOfTheirEffect) {
       const bool isBroken = entry.value().status() == response::Die;
       if (!isBroken || std::exchange(status[entry.key()], response::Die) == response::Die) continue;
       ++broken;
-      EXPECT_TRUE(std::any_of(frame.eventtrigger().begin(), frame.eventtrigger().end(),
-                              [&](const response::EventTrigger& event) {
-                                return event.effecttype() == response::ObjectDie &&
-                                       event.effectid() == entry.key();
-                              }));
+      EXPECT_TRUE(
+          std::ranges::any_of(frame.eventtrigger(), [&](const response::EventTrigger& event) {
+            return event.effecttype() == response::ObjectDie && event.effectid() == entry.key();
+          }));
     }
     for (const auto& entry : frame.unitstatemap()) {
       if (frame.frameid() < 131) {
@@ -238,8 +237,8 @@ TEST(BattleSimulation, AnnouncerCommentsThroughoutTheRace) {
     }
   }
   const auto count = [&](int content) {
-    return std::count_if(lines.begin(), lines.end(),
-                         [content](const auto& line) { return line.second == content; });
+    return std::ranges::count_if(lines,
+                                 [content](const auto& line) { return line.second == content; });
   };
   constexpr int Welcome = 1, Start = 4, LastMeters = 11, Victory = 12, Tired = 14;
   for (const int content : {Welcome, Start, LastMeters, Victory, Tired}) {

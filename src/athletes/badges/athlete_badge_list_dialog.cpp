@@ -173,8 +173,7 @@ void AthleteBadgeListPanel::UpdateCost() {
   // If all badges are kept, uses the last price in the table, because there is no separate price
   // for this.
   const auto& prices = GetBadges().BadgeRefreshCost;
-  const auto keptCount =
-      std::min(std::count(lockState.begin(), lockState.end(), 1), std::ssize(prices) - 1);
+  const auto keptCount = std::min(std::ranges::count(lockState, 1), std::ssize(prices) - 1);
   const auto* const cost = engine::FindValue(prices, static_cast<std::int32_t>(keptCount));
   rwdCost = !cost || cost->RefreshCost.empty() ? core::RewardData() : cost->RefreshCost.front();
   const std::string icon = ui::ResDisplayHandler::IconAddress(rwdCost.ItemId);

@@ -36,7 +36,7 @@ const net::CaptureSkinCfg& BoutiqueMgr::Config() {
 
 bool BoutiqueMgr::CouldCost() {
   const auto& buttons = Config().ClawSkinCostCfg;
-  return std::any_of(buttons.begin(), buttons.end(), &athletes::CaptureByRandom::BtnCfgRedDot);
+  return std::ranges::any_of(buttons, &athletes::CaptureByRandom::BtnCfgRedDot);
 }
 
 bool BoutiqueMgr::Capture(std::int32_t clawType, engine::Component& machine,

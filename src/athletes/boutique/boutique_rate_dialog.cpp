@@ -45,8 +45,8 @@ std::vector<BoutiqueRatePanel::Entry> BoutiqueRatePanel::GetRewardItems() {
   for (const net::RewardRatio& row : BoutiqueMgr::Config().ClawSkinRatioCfg) {
     items.push_back({ResDisplayHandler::GetRarity(row.Id), row});
   }
-  std::stable_sort(items.begin(), items.end(),
-                   [](const Entry& a, const Entry& b) { return a.rarity > b.rarity; });
+  std::ranges::stable_sort(items,
+                           [](const Entry& a, const Entry& b) { return a.rarity > b.rarity; });
   std::vector<Entry> entries;
   for (const Entry& item : items) {
     if (entries.empty() || entries.back().rarity != item.rarity) {

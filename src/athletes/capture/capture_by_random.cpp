@@ -47,7 +47,7 @@ const net::CaptureRandomCfg& CaptureByRandom::Config() {
 
 bool CaptureByRandom::CouldCost() {
   const auto& buttons = Config().ClawCostCfg;
-  return std::any_of(buttons.begin(), buttons.end(), &BtnCfgRedDot);
+  return std::ranges::any_of(buttons, &BtnCfgRedDot);
 }
 
 bool CaptureByRandom::BtnCfgRedDot(const net::CaptureCostCfg& costCfg) {
@@ -123,7 +123,7 @@ bool CaptureByRandom::RecoverLostDraw(const DrawSnapshot& before) const {
 }
 
 void CaptureByRandom::OnCaptureSuccess(std::vector<RewardData> rewards) const {
-  const auto athlete = std::find_if(rewards.begin(), rewards.end(), [](const RewardData& reward) {
+  const auto athlete = std::ranges::find_if(rewards, [](const RewardData& reward) {
     return reward.GetMainType() == core::ResMainType::Athlete;
   });
   if (athlete != rewards.end()) std::iter_swap(rewards.begin(), athlete);

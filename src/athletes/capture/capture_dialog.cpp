@@ -24,8 +24,8 @@ CapturePoolData GetPool() {
 
 std::vector<CaptureData> GetWaitingCreateList(const CapturePoolData& pool) {
   std::vector<CaptureData> list;
-  std::copy_if(pool.AnimalList.begin(), pool.AnimalList.end(), std::back_inserter(list),
-               std::mem_fn(&CaptureData::CanCatch));
+  std::ranges::copy_if(pool.AnimalList, std::back_inserter(list),
+                       std::mem_fn(&CaptureData::CanCatch));
   return list;
 }
 

@@ -85,9 +85,8 @@ void GachaRarityItem::Setup(const net::RewardRatio& cfg, int index) {
   bg->SetActive(index % 2 == 0);
   // Uses the icon of any trait of this rarity.
   const auto& traits = *net::BootConfigManager::AnimalTrait;
-  const auto example = std::find_if(traits.begin(), traits.end(), [&](const auto& trait) {
-    return static_cast<int>(trait.second.Rarity) == rarity;
-  });
+  const auto example = std::ranges::find_if(
+      traits, [&](const auto& trait) { return static_cast<int>(trait.second.Rarity) == rarity; });
   const bool isNone = rarity == 0 || example == traits.end();
   mark->SetFill(isNone ? "none" : ResDisplayHandler::GetRarityStyle(example->second.Id));
   icon->SetIcon(isNone ? "resting" : ResDisplayHandler::IconAddress(example->second.Id));

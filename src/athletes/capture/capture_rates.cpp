@@ -19,7 +19,7 @@ engine::OrderedMap<net::RarityType, Animals> GroupByRarity(const std::vector<std
     groups[ui::ResDisplayHandler::GetRarity(id)].push_back(animal);
   }
   for (auto& [rarity, animals] : groups) {
-    std::sort(animals.begin(), animals.end(), [](const auto* a, const auto* b) {
+    std::ranges::sort(animals, [](const auto* a, const auto* b) {
       return std::pair(a->UnlockHistoryTrophy, a->ModelId) <
              std::pair(b->UnlockHistoryTrophy, b->ModelId);
     });
@@ -46,8 +46,7 @@ std::vector<GachaRateGroup> GetAnimalRates(const net::CaptureRandomCfg& machine,
     fullWeight += group.Rate;
     for (const auto* animal : animals) group.Animals.push_back({animal->ModelId, 1, 0});
   }
-  std::sort(rates.begin(), rates.end(),
-            [](const auto& a, const auto& b) { return a.Rarity > b.Rarity; });
+  std::ranges::sort(rates, [](const auto& a, const auto& b) { return a.Rarity > b.Rarity; });
   for (GachaRateGroup& group : rates) {
     const float share =
         fullWeight > 0 ? static_cast<float>(group.Rate) * 100'000 / static_cast<float>(fullWeight)

@@ -33,7 +33,7 @@ RACER_SAMPLE(CaptureGachaDialog, Rolling) {
   std::string changes;
   for (const auto& [id, athlete] : core::Context::Services<roster::Athlete>().AthleteInfoDict) {
     changes += fmt::format(R"({}{{"itemId": {}, "itemCnt": 1}})", changes.empty() ? "" : ", ", id);
-    if (std::count(changes.begin(), changes.end(), '{') == 10) break;
+    if (std::ranges::count(changes, '{') == 10) break;
   }
   net::ReceivePush("game.item.change",
                    fmt::format(R"({{"rewardType": 1, "changes": [{}]}})", changes));

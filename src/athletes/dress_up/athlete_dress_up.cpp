@@ -122,7 +122,7 @@ void AthleteDressUp::UpdateNewStore() const {
 }
 
 bool AthleteDressUp::NewDressUpRedDot(std::int32_t modelId) const {
-  return std::any_of(NewItemSet.begin(), NewItemSet.end(), [&](std::int32_t itemId) {
+  return std::ranges::any_of(NewItemSet, [&](std::int32_t itemId) {
     const ResMainType type = core::RewardData{itemId, 1}.GetMainType();
     return type == ResMainType::Fashion ||
            (type == ResMainType::Skin && roster::SkinUtil::SkinToAnimal(itemId) == modelId);

@@ -55,8 +55,8 @@ void DressUpHandlerBase::UpdateBasicData(std::int32_t worn, std::int32_t selecte
     return std::tuple(!item.Unlocked, -static_cast<int>(ResDisplayHandler::GetRarity(item.ItemId)),
                       item.ItemId);
   };
-  std::sort(ItemVmList.begin(), ItemVmList.end(),
-            [&](const auto& a, const auto& b) { return getKey(*a) < getKey(*b); });
+  std::ranges::sort(ItemVmList,
+                    [&](const auto& a, const auto& b) { return getKey(*a) < getKey(*b); });
 }
 
 void DressUpHandlerBase::HandlerItemClick(DressUpVm& item, BigAnimalData& look) {

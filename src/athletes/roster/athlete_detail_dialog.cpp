@@ -89,9 +89,8 @@ void AthleteDetailDialog::ShowSwitch() {
   auto& list = *dialogContext.AthleteList;
   std::erase_if(list, [](const auto& athlete) { return !GetRoster().Find(athlete->Id); });
   animalSwitch->SetActive(list.size() > 1);
-  const auto shown = std::find_if(list.begin(), list.end(), [this](const auto& athlete) {
-    return athlete->Id == dialogContext.AthleteId;
-  });
+  const auto shown = std::ranges::find_if(
+      list, [this](const auto& athlete) { return athlete->Id == dialogContext.AthleteId; });
   curIndex = shown == list.end() ? -1 : static_cast<int>(shown - list.begin());
 }
 
@@ -168,14 +167,14 @@ void AthleteDetailDialog::InitTab() {
 }
 
 AthDetailTab* AthleteDetailDialog::FindTab(AthDetailTabType tabType) const {
-  const auto found = std::find_if(tabList.begin(), tabList.end(),
-                                  [&](const auto& tab) { return tab->TabType() == tabType; });
+  const auto found =
+      std::ranges::find_if(tabList, [&](const auto& tab) { return tab->TabType() == tabType; });
   return found == tabList.end() ? nullptr : found->Get();
 }
 
 AthDetailTabBtn* AthleteDetailDialog::FindTabBtn(AthDetailTabType tabType) const {
-  const auto found = std::find_if(tabBtnList.begin(), tabBtnList.end(),
-                                  [&](const auto& button) { return button->tabType == tabType; });
+  const auto found = std::ranges::find_if(
+      tabBtnList, [&](const auto& button) { return button->tabType == tabType; });
   return found == tabBtnList.end() ? nullptr : found->Get();
 }
 
@@ -216,7 +215,7 @@ void AthleteDetailDialog::OnUpdate() {
   const float way = Input::GetPosition().y - hoverDragPosY;
   if (std::abs(way) <= tabChangeDistance) return;
   const int count = static_cast<int>(tabList.size());
-  const auto now = std::find(tabList.begin(), tabList.end(), FindTab(selectTab));
+  const auto now = std::ranges::find(tabList, FindTab(selectTab));
   const int next = static_cast<int>(now - tabList.begin()) + (way > 0 ? -1 : 1);
   OnTabClick(tabList.at((next + count) % count)->TabType());
 }

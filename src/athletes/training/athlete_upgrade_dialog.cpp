@@ -159,8 +159,8 @@ void AthleteUpgradePanel::SetAthleteList() {
           static_cast<std::int32_t>(ui::ResDisplayHandler::GetRarity(model)), order, entry->Power},
          std::move(entry)});
   }
-  std::stable_sort(partners.begin(), partners.end(),
-                   [](const Partner& a, const Partner& b) { return a.key < b.key; });
+  std::ranges::stable_sort(partners,
+                           [](const Partner& a, const Partner& b) { return a.key < b.key; });
   sortList.clear();
   for (Partner& partner : partners) sortList.push_back(std::move(partner.entry));
   sortList.insert(sortList.end(), busy.begin(), busy.end());
@@ -183,7 +183,7 @@ void AthleteUpgradePanel::ItemClick(SelectAthleteControl& entry) {
     return TipsDialog::ShowDialog(Localise("tip_home_upstar_selected"));
   }
   Context::Services<Athlete>().RemoveNewAthlete(entry.Id);
-  const auto chosen = std::find(selectList.begin(), selectList.end(), entry.Id);
+  const auto chosen = std::ranges::find(selectList, entry.Id);
   if (chosen != selectList.end()) {
     selectList.erase(chosen);
     entry.SelectWithMask(false);

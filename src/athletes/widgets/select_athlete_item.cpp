@@ -110,8 +110,8 @@ void AthleteSelectPanelOsa::SetItems(Items value, bool keepsPlace) {
 }
 
 int AthleteSelectPanelOsa::Find(const SelectAthleteControl& entry) const {
-  const auto found = std::find_if(items.begin(), items.end(),
-                                  [&](const auto& item) { return item.get() == &entry; });
+  const auto found =
+      std::ranges::find_if(items, [&](const auto& item) { return item.get() == &entry; });
   return found == items.end() ? -1 : static_cast<int>(found - items.begin());
 }
 

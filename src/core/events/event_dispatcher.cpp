@@ -11,9 +11,9 @@ void EventDispatcher::AddEventListener(AppEventType type, EventListener listener
   std::shared_ptr<const Listeners>& present = eventMap[type];
   Listeners listeners = present ? *present : Listeners();
   const auto isSame = [&](const auto& other) { return other->callback == listener; };
-  if (std::any_of(listeners.begin(), listeners.end(), isSame)) return;
-  const auto place = std::find_if(listeners.begin(), listeners.end(),
-                                  [&](const auto& other) { return other->priority < priority; });
+  if (std::ranges::any_of(listeners, isSame)) return;
+  const auto place = std::ranges::find_if(
+      listeners, [&](const auto& other) { return other->priority < priority; });
   listeners.insert(place, std::make_shared<Listener>(Listener{std::move(listener), priority}));
   present = std::make_shared<const Listeners>(std::move(listeners));
 }

@@ -91,7 +91,7 @@ class CollectionKit {
   }
   template <class List>
   static void AddNoContains(List& list, const Value<List>& t) {
-    if (std::find(list.begin(), list.end(), t) == list.end()) list.push_back(t);
+    if (std::ranges::find(list, t) == list.end()) list.push_back(t);
   }
 };
 

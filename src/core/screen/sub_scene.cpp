@@ -68,8 +68,8 @@ ISubScene* SubSceneManager::Find(SubSceneType sceneType) const {
 }
 
 void SubSceneManager::RemoveFromStack(const ISubScene& subScene) {
-  const auto found = std::find_if(SubSceneStack.begin(), SubSceneStack.end(),
-                                  [&](const auto& entry) { return entry.Get() == &subScene; });
+  const auto found = std::ranges::find_if(
+      SubSceneStack, [&](const auto& entry) { return entry.Get() == &subScene; });
   if (found != SubSceneStack.end()) SubSceneStack.erase(found);
 }
 

@@ -56,8 +56,8 @@ class SeasonConfigQueue {
     if (reSort) Sort();
   }
   void Sort() {
-    std::stable_sort(configQueue.begin(), configQueue.end(),
-                     [](const Item& a, const Item& b) { return a->startTime < b->startTime; });
+    std::ranges::stable_sort(
+        configQueue, [](const Item& a, const Item& b) { return a->startTime < b->startTime; });
   }
   void DequeueConfig() {
     if (!configQueue.empty()) configQueue.pop_front();

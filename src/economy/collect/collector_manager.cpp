@@ -37,7 +37,7 @@ bool CollectorManager::IsCollected(ResType type) {
 
 void CollectorManager::RegisterCollectTarget(ResType type, ICollectUIUpdater& target) {
   Targets& targets = collectUpdaters[type];
-  if (std::find(targets.begin(), targets.end(), &target) == targets.end()) {
+  if (std::ranges::find(targets, &target) == targets.end()) {
     targets.push_back(&target);
   }
   target.Activated = true;
@@ -111,7 +111,7 @@ ICollectUIUpdater* CollectorManager::ReduceCollection(const CollectorInfo& info)
 }
 
 void CollectorManager::AddCollectActionBuffer(std::vector<CollectorInfo> infos) {
-  std::stable_sort(infos.begin(), infos.end(), [](const auto& a, const auto& b) {
+  std::ranges::stable_sort(infos, [](const auto& a, const auto& b) {
     return a.GetResourceType() < b.GetResourceType();
   });
   for (CollectorInfo& info : infos) AddCollectActionBuffer(std::move(info));
@@ -165,9 +165,9 @@ void CollectorManager::ReleaseBuffer() {
 }
 
 const CollectorInfo* CollectorManager::GetCollectorInfoFromBuffer(ResType type) const {
-  const auto found =
-      std::find_if(collectActionBuffer.begin(), collectActionBuffer.end(),
-                   [&](const CollectorInfo& info) { return info.GetResourceType() == type; });
+  const auto found = std::ranges::find_if(collectActionBuffer, [&](const CollectorInfo& info) {
+    return info.GetResourceType() == type;
+  });
   return found == collectActionBuffer.end() ? nullptr : &*found;
 }
 

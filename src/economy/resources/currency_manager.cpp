@@ -74,8 +74,7 @@ std::int32_t ResHandler::GetResCnt(core::ResType type) {
 }
 
 bool ResHandler::ResEnough(const std::vector<RewardData>& costs) {
-  return std::all_of(costs.begin(), costs.end(),
-                     [](const RewardData& cost) { return ResEnough(cost); });
+  return std::ranges::all_of(costs, [](const RewardData& cost) { return ResEnough(cost); });
 }
 
 }  // namespace racer::economy

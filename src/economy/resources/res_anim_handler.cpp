@@ -34,9 +34,9 @@ void ResAnimHandler::ShowAnimAfter(engine::Ref<engine::Tracked> screen, float se
 void ResAnimHandler::ShowAnim(const Rewards& rewards, pb::ResourceAnimationType type) {
   const bool isAutomatic =
       type != pb::ResourceAnimationFullScreen && type != pb::ResourceAnimationFly;
-  const bool isFullScreen =
-      isAutomatic ? std::any_of(rewards.begin(), rewards.end(), &ResAnimHandler::Prioritize3D)
-                  : type == pb::ResourceAnimationFullScreen;
+  const bool isFullScreen = isAutomatic
+                                ? std::ranges::any_of(rewards, &ResAnimHandler::Prioritize3D)
+                                : type == pb::ResourceAnimationFullScreen;
   isFullScreen ? ShowAnim3d(rewards) : ShowAnim2d(rewards);
 }
 

@@ -70,10 +70,9 @@ bool ResDetailDialog::IsAnimal() const {
 
 std::vector<RewardData> ResDetailDialog::GetRewardsWithModel() const {
   std::vector<RewardData> shown;
-  std::copy_if(dialogContext.RewardDataList.begin(), dialogContext.RewardDataList.end(),
-               std::back_inserter(shown), [](const RewardData& reward) {
-                 return ResDisplayHandler::Supports3D(reward.ItemId);
-               });
+  std::ranges::copy_if(
+      dialogContext.RewardDataList, std::back_inserter(shown),
+      [](const RewardData& reward) { return ResDisplayHandler::Supports3D(reward.ItemId); });
   return shown;
 }
 

@@ -45,8 +45,9 @@ void SourceManager::UpdateTaskSource() {
 }
 
 void SourceManager::RefreshTask() const {
-  const bool isHeld = Tasks && std::any_of(TaskGroupIds.begin(), TaskGroupIds.end(),
-                                           [&](std::int32_t id) { return Tasks->HasGroup(id); });
+  const bool isHeld = Tasks && std::ranges::any_of(TaskGroupIds, [&](std::int32_t id) {
+                        return Tasks->HasGroup(id);
+                      });
   if (isHeld) core::Bus().Publish(EventSourceTaskRedDot{});
 }
 

@@ -29,8 +29,8 @@ std::vector<Goods> GoodsManager::GetGoodsViewModels(
   for (const std::int32_t id : goodsIds) {
     if (Goods goods = GetGoodsViewModel(id)) all.push_back(std::move(goods));
   }
-  std::stable_sort(all.begin(), all.end(),
-                   [](const Goods& a, const Goods& b) { return a->OrderIndex < b->OrderIndex; });
+  std::ranges::stable_sort(
+      all, [](const Goods& a, const Goods& b) { return a->OrderIndex < b->OrderIndex; });
   return all;
 }
 

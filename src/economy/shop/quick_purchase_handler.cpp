@@ -58,10 +58,10 @@ Goods QuickPurchaseHandler::GetClosestLack(const RewardData& lack) {
   std::vector<Goods> all = GetAllGoods(lack.ItemId);
   if (all.empty()) return nullptr;
   const auto count = [](const Goods& goods) { return goods->GetMainItem().ItemCnt; };
-  std::stable_sort(all.begin(), all.end(),
-                   [&](const Goods& a, const Goods& b) { return count(a) < count(b); });
-  const auto enough = std::find_if(
-      all.begin(), all.end(), [&](const Goods& goods) { return count(goods) >= lack.ItemCnt; });
+  std::ranges::stable_sort(all,
+                           [&](const Goods& a, const Goods& b) { return count(a) < count(b); });
+  const auto enough =
+      std::ranges::find_if(all, [&](const Goods& goods) { return count(goods) >= lack.ItemCnt; });
   return enough == all.end() ? all.back() : *enough;
 }
 

@@ -50,8 +50,8 @@ void ScrollWithTabComponent::ShowButton(const engine::RectTransform& button) {
 }
 
 void ScrollWithTabComponent::ScrollToItem(std::int32_t tabId, std::int32_t windowId) {
-  const auto found = std::find_if(shopItemList.begin(), shopItemList.end(),
-                                  [&](const auto& view) { return view->GetTabId() == tabId; });
+  const auto found = std::ranges::find_if(
+      shopItemList, [&](const auto& view) { return view->GetTabId() == tabId; });
   if (found == shopItemList.end()) return;
   SetButton(static_cast<int>(found - shopItemList.begin()));
   ScrollContentToPos(**found, (*found)->GetWindowOffset(windowId));

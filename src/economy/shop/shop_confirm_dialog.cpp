@@ -38,7 +38,7 @@ void ShopConfirmDialog::Show() {
 }
 
 void ShopConfirmDialog::ShowStyle() {
-  const auto found = std::find_if(styles.begin(), styles.end(), [&](const ShopConfirmStyle& style) {
+  const auto found = std::ranges::find_if(styles, [&](const ShopConfirmStyle& style) {
     return style.StyleId == dialogContext.StyleId;
   });
   const ShopConfirmStyle& style = found == styles.end() ? styles.front() : *found;

@@ -42,8 +42,8 @@ std::string MakeRedDotPath(std::int32_t tabId, std::int32_t goodsId) {
 
 template <class List>
 List Ordered(List list) {
-  std::stable_sort(list.begin(), list.end(),
-                   [](const auto& a, const auto& b) { return a.OrderIndex < b.OrderIndex; });
+  std::ranges::stable_sort(
+      list, [](const auto& a, const auto& b) { return a.OrderIndex < b.OrderIndex; });
   return list;
 }
 
@@ -85,15 +85,15 @@ void ShopMsgHandler::OnStateReceived(const core::EventStateReceived&) { ++Mgr.Fu
 
 std::vector<TabViewModel> ShopManager::GetTabList(ShopTabType shopType) const {
   std::vector<TabViewModel> tabs;
-  std::copy_if(TabViewModelList.begin(), TabViewModelList.end(), std::back_inserter(tabs),
-               [&](const TabViewModel& tab) { return tab.ShopType == shopType; });
+  std::ranges::copy_if(TabViewModelList, std::back_inserter(tabs),
+                       [&](const TabViewModel& tab) { return tab.ShopType == shopType; });
   return Ordered(std::move(tabs));
 }
 
 std::vector<WindowViewModel> ShopManager::GetWindowList(std::int32_t tabId) const {
   std::vector<WindowViewModel> windows;
-  std::copy_if(WindowViewModelList.begin(), WindowViewModelList.end(), std::back_inserter(windows),
-               [&](const WindowViewModel& window) { return window.GetTabId() == tabId; });
+  std::ranges::copy_if(WindowViewModelList, std::back_inserter(windows),
+                       [&](const WindowViewModel& window) { return window.GetTabId() == tabId; });
   return Ordered(std::move(windows));
 }
 

@@ -41,7 +41,7 @@ void ShopTabView::Refresh(const Goods& goods) {
 }
 
 float ShopTabView::GetWindowOffset(std::int32_t windowId) const {
-  const auto place = std::find(windowIds.begin(), windowIds.end(), windowId) - windowIds.begin();
+  const auto place = std::ranges::find(windowIds, windowId) - windowIds.begin();
   if (place == 0 || place == std::ssize(windowIds)) return 0;
   return -shopWindows[static_cast<std::size_t>(place)]->GetTransform().GetLocalPosition().y;
 }

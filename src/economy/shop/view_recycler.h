@@ -33,9 +33,8 @@ class ViewRecycler {
 
  private:
   View* TakeOld(const std::string& styleId) {
-    const auto same = std::find_if(views.begin(), views.end(), [&](const auto& view) {
-      return view && view->GetStyleId() == styleId;
-    });
+    const auto same = std::ranges::find_if(
+        views, [&](const auto& view) { return view && view->GetStyleId() == styleId; });
     if (same == views.end()) return nullptr;
     View* const view = same->Get();
     views.erase(same);

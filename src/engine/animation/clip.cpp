@@ -31,8 +31,8 @@ Vector4 Track::Sample(float time, ClipStyle style) const {
 }
 
 const AnimationState* AnimationSet::Find(StateKey state) const {
-  const auto found = std::find_if(states.begin(), states.end(),
-                                  [&](const AnimationState& s) { return s.key == state; });
+  const auto found =
+      std::ranges::find_if(states, [&](const AnimationState& s) { return s.key == state; });
   return found == states.end() ? nullptr : &*found;
 }
 

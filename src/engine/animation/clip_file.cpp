@@ -61,7 +61,7 @@ std::shared_ptr<const Clip> MakeClip(const ClipFile& file, const std::vector<std
   clip->loops = file.loop;
   clip->style = style;
   for (const auto& [name, tracks] : file.tracks) {
-    const auto found = std::find(joints.begin(), joints.end(), name);
+    const auto found = std::ranges::find(joints, name);
     if (found == joints.end()) throw UnknownName("there is no joint", name);
     const int joint = static_cast<int>(found - joints.begin());
     AddTrack(*clip, joint, TrackKind::Position, tracks.pos);
@@ -75,8 +75,8 @@ std::shared_ptr<const Clip> MakeClip(const ClipFile& file, const std::vector<std
     }
     clip->events.push_back({time, event[1]});
   }
-  std::stable_sort(clip->events.begin(), clip->events.end(),
-                   [](const ClipEvent& a, const ClipEvent& b) { return a.time < b.time; });
+  std::ranges::stable_sort(clip->events,
+                           [](const ClipEvent& a, const ClipEvent& b) { return a.time < b.time; });
   return clip;
 }
 

@@ -124,7 +124,7 @@ class HandlerList {
   bool RemoveFirst(const Handler& handler) {
     if (!list) return false;
     const auto& all = list->handlers;
-    return RemoveAt(std::find(all.begin(), all.end(), handler) - all.begin());
+    return RemoveAt(std::ranges::find(all, handler) - all.begin());
   }
   bool RemoveLast(const Handler& handler) {
     if (!list) return false;

@@ -171,8 +171,8 @@ RACER_SYSTEM(DownloadedAssets);
 }  // namespace
 
 const AssetFile* AssetVersions::Find(std::string_view name) const {
-  const auto found = std::find_if(data.begin(), data.end(),
-                                  [&](const AssetFile& file) { return file.name == name; });
+  const auto found =
+      std::ranges::find_if(data, [&](const AssetFile& file) { return file.name == name; });
   return found == data.end() ? nullptr : &*found;
 }
 
@@ -186,7 +186,7 @@ bool WriteVersions(const std::filesystem::path& path, const AssetVersions& versi
 
 std::optional<std::filesystem::path> AssetPackage::GetPath(std::string_view file) {
   const bool isPlain = !file.empty() && file.front() != '.' && file.size() < 200 &&
-                       std::all_of(file.begin(), file.end(), [](unsigned char c) {
+                       std::ranges::all_of(file, [](unsigned char c) {
                          return std::isalnum(c) || c == '.' || c == '_' || c == '-';
                        });
   if (!isPlain) return std::nullopt;
@@ -277,8 +277,8 @@ std::vector<AssetFile> AssetPackage::FindMissing(const std::vector<std::string>&
   for (const std::string& name : wanted) {
     const auto* const loaded = FindValue(manifests, name);
     const std::vector<AssetFile> assets = loaded ? loaded->assets : ReadManifest(name);
-    std::copy_if(assets.begin(), assets.end(), std::back_inserter(missing),
-                 [](const AssetFile& asset) { return !Exists(asset); });
+    std::ranges::copy_if(assets, std::back_inserter(missing),
+                         [](const AssetFile& asset) { return !Exists(asset); });
   }
   return missing;
 }

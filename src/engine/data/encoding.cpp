@@ -25,8 +25,8 @@ std::string EncodeBase64(std::string_view bytes) {
 std::optional<std::string> DecodeBase64(std::string_view text) {
   std::string packed;
   packed.reserve(text.size());
-  std::copy_if(text.begin(), text.end(), std::back_inserter(packed),
-               [](char c) { return c != ' ' && c != '\t' && c != '\r' && c != '\n'; });
+  std::ranges::copy_if(text, std::back_inserter(packed),
+                       [](char c) { return c != ' ' && c != '\t' && c != '\r' && c != '\n'; });
   const std::size_t end = std::min(packed.find('='), packed.size());
   const std::size_t padding = packed.size() - end;
   // Rejects wrong padding here, because the library decodes padding as zeros, even in the middle of

@@ -97,10 +97,9 @@ void AppendCustom(std::string& to, Decimal number, std::string_view format) {
   const std::size_t point = std::min(pattern.find('.'), pattern.size());
   const std::string_view whole = pattern.substr(0, point), decimals = pattern.substr(point);
   Layout layout;
-  layout.wholeDigits = static_cast<int>(std::count(whole.begin(), whole.end(), '0'));
-  layout.minDecimals = static_cast<int>(std::count(decimals.begin(), decimals.end(), '0'));
-  layout.maxDecimals =
-      layout.minDecimals + static_cast<int>(std::count(decimals.begin(), decimals.end(), '#'));
+  layout.wholeDigits = static_cast<int>(std::ranges::count(whole, '0'));
+  layout.minDecimals = static_cast<int>(std::ranges::count(decimals, '0'));
+  layout.maxDecimals = layout.minDecimals + static_cast<int>(std::ranges::count(decimals, '#'));
   layout.isGrouped = whole.find(',') != std::string_view::npos;
   const std::string_view after = format.substr(end);
   if (after.find('%') != std::string_view::npos) number.point += 2;

@@ -218,7 +218,7 @@ class Reader {
     if (strictness != Strictness::AuthoredWithOthers)
       return strictness == Strictness::Authored && !IsComment(name);
     // A name that differs in one letter from a missing member is probably a typo.
-    return std::any_of(type.fields.begin(), type.fields.end(), [&](const FieldDescription& field) {
+    return std::ranges::any_of(type.fields, [&](const FieldDescription& field) {
       return GetEditDistance(name, field.name) == 1 && !object.contains(field.name);
     });
   }

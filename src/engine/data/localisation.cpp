@@ -100,8 +100,8 @@ LanguageSource::LanguageSource() {
 }
 
 int LanguageSource::FindIndex(std::string_view code) const {
-  const auto found = std::find_if(languages.begin(), languages.end(),
-                                  [&](const Entry& entry) { return entry.code == code; });
+  const auto found =
+      std::ranges::find_if(languages, [&](const Entry& entry) { return entry.code == code; });
   return found == languages.end() ? -1 : static_cast<int>(found - languages.begin());
 }
 

@@ -17,8 +17,7 @@ constexpr std::array<std::string_view, 8> objectAttributes = {
     "name", "rect", "active", "layer", "tag", "position", "rotation", "scale"};
 
 bool IsObjectAttribute(std::string_view name) {
-  return std::find(objectAttributes.begin(), objectAttributes.end(), name) !=
-         objectAttributes.end();
+  return std::ranges::find(objectAttributes, name) != objectAttributes.end();
 }
 
 int LineAt(const std::string& text, std::ptrdiff_t offset) {
@@ -28,7 +27,7 @@ int LineAt(const std::string& text, std::ptrdiff_t offset) {
 
 bool TakesParameters(pugi::xml_node node) {
   const auto attributes = node.attributes();
-  return std::any_of(attributes.begin(), attributes.end(), [](const pugi::xml_attribute& each) {
+  return std::ranges::any_of(attributes, [](const pugi::xml_attribute& each) {
     const char* open = std::strchr(each.value(), '{');
     return open && std::isalpha(static_cast<unsigned char>(open[1]));
   });

@@ -254,7 +254,7 @@ bool TemplateReader::FindTarget(std::string_view path, const Scope* scope, Scene
 // Offers the object itself, then its components.
 bool TemplateReader::Offer(SceneObject& object, const Accept& accept) {
   const auto& components = object.GetAllComponents();
-  return accept(&object) || std::any_of(components.begin(), components.end(), accept);
+  return accept(&object) || std::ranges::any_of(components, accept);
 }
 
 // Searches breadth-first. Prefers objects from the file in which the path is written to those from

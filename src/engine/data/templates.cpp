@@ -37,7 +37,7 @@ class TemplateLibrary {
   SceneObject* Load(std::string_view path) {
     // Stops if the template is already being loaded. Otherwise, templates that refer to each other
     // would be loaded forever.
-    if (std::find(loading.begin(), loading.end(), path) != loading.end()) return nullptr;
+    if (std::ranges::find(loading, path) != loading.end()) return nullptr;
     const Mark mark(loading, path);
     std::vector<std::string> problems;
     SceneObject* object = Read(path, problems, false);

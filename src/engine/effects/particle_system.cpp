@@ -127,7 +127,7 @@ void ParticleSystem::Restart() {
 }
 bool ParticleSystem::HasStopped() const {
   const auto all = GetComponentsInChildren<ParticleSystem>();
-  return std::none_of(all.begin(), all.end(), [](const ParticleSystem* system) {
+  return std::ranges::none_of(all, [](const ParticleSystem* system) {
     return system->isPlaying || !system->particles.empty();
   });
 }

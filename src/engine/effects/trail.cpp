@@ -19,8 +19,8 @@ Trail::Point Trail::MakePoint() const {
 void Trail::OnLateUpdate() {
   constexpr float Shortest = 0.05f;  // length of a piece, relative to the width
   for (Point& point : points) point.age += Time::Delta();
-  points.erase(points.begin(), std::find_if(points.begin(), points.end(),
-                                            [&](const Point& point) { return point.age < time; }));
+  points.erase(points.begin(),
+               std::ranges::find_if(points, [&](const Point& point) { return point.age < time; }));
   if (!isEmitting) return;
   const Vector3 position = GetTransform().GetPosition();
   const bool hasMoved = points.empty() || glm::distance(points.back().position, position) >

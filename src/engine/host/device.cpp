@@ -80,8 +80,7 @@ bool IsWebAddress(const std::string& address) {
                       [](char a, char b) { return a == (b >= 'A' && b <= 'Z' ? b + 32 : b); });
   };
   return (startsWith("http://") || startsWith("https://")) &&
-         std::none_of(address.begin(), address.end(),
-                      [](unsigned char c) { return c <= ' ' || c == 127; });
+         std::ranges::none_of(address, [](unsigned char c) { return c <= ' ' || c == 127; });
 }
 
 }  // namespace

@@ -45,8 +45,8 @@ class InputSystem : public SystemOf<InputSystem> {
   }
 
   bool Apply(const Touch& event) {
-    const auto touch = std::find_if(touches.begin(), touches.end(),
-                                    [&](const Touch& t) { return t.finger == event.finger; });
+    const auto touch =
+        std::ranges::find_if(touches, [&](const Touch& t) { return t.finger == event.finger; });
     if (event.phase == TouchPhase::Began) {
       if (touch != touches.end()) return touch->phase < TouchPhase::Ended;
       touches.push_back(event);

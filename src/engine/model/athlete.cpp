@@ -165,9 +165,8 @@ void Athlete::FitBack() {
 }
 
 Transform* Athlete::FindJoint(std::string_view name) const {
-  const auto found = std::find_if(joints.begin(), joints.end(), [&](const auto& joint) {
-    return joint && joint->GetName() == name;
-  });
+  const auto found = std::ranges::find_if(
+      joints, [&](const auto& joint) { return joint && joint->GetName() == name; });
   return found == joints.end() ? nullptr : found->Get();
 }
 

@@ -61,13 +61,13 @@ class Baker {
 
   void Place(const SpeciesFile::Part& part, AthleteDetail detail) {
     const auto& joints = skeleton.joints;
-    const auto joint = std::find_if(joints.begin(), joints.end(),
-                                    [&](const auto& j) { return j.name == part.joint; });
+    const auto joint =
+        std::ranges::find_if(joints, [&](const auto& j) { return j.name == part.joint; });
     const auto color = file.palette.find(part.color);
-    const auto mesh = std::find(AthletePartNames.begin(), AthletePartNames.end(), part.mesh);
+    const auto mesh = std::ranges::find(AthletePartNames, part.mesh);
     const auto index = static_cast<int>(joint - joints.begin());
     const auto& bones = skeleton.bones;
-    const bool moves = std::find(bones.begin(), bones.end(), index) != bones.end();
+    const bool moves = std::ranges::find(bones, index) != bones.end();
     if (!moves) throw UnknownName("there is no joint", part.joint);
     if (color == file.palette.end()) throw UnknownName("there is no color", part.color);
     if (mesh == AthletePartNames.end()) throw UnknownName("there is no mesh", part.mesh);
@@ -97,7 +97,7 @@ class Baker {
 
   void Add(const Solid& solid, MeshData& to) const {
     const auto& bones = skeleton.bones;
-    const auto bone = std::find(bones.begin(), bones.end(), solid.joint) - bones.begin();
+    const auto bone = std::ranges::find(bones, solid.joint) - bones.begin();
     const float place =
         (static_cast<float>(solid.color) + 0.5f) / static_cast<float>(file.palette.size());
     const auto first = static_cast<std::uint32_t>(to.vertices.size());

@@ -140,14 +140,14 @@ class SpeciesLoader {
     for (const RigFile::Joint& joint : common.rig.joints) {
       const auto* const own = FindValue(file.joints, joint.name);
       const SpeciesFile::Rest& rest = own ? *own : asInRig;
-      const auto parent = std::find(common.joints.begin(), common.joints.end(), joint.parent);
+      const auto parent = std::ranges::find(common.joints, joint.parent);
       const bool isRoot = parent == common.joints.end();
       joints.push_back({joint.name,
                         isRoot ? -1 : static_cast<int>(parent - common.joints.begin()),
                         {rest.pos.value_or(joint.pos), FromEuler(rest.rot.value_or(joint.rot)),
                          rest.scale.value_or(joint.scale)}});
-      const bool isBone = std::any_of(file.parts.begin(), file.parts.end(),
-                                      [&](const auto& part) { return part.joint == joint.name; });
+      const bool isBone = std::ranges::any_of(
+          file.parts, [&](const auto& part) { return part.joint == joint.name; });
       if (isBone) bones.push_back(static_cast<int>(joints.size()) - 1);
     }
   }
@@ -161,8 +161,7 @@ class SpeciesLoader {
     if (!look) throw UnknownName("the rig has no dynamic bone", kind);
     AthleteSpecies::Swinging bone{{}, {}, look->outside, look->inside};
     const auto& [all, bones] = species.skeleton;
-    auto joint =
-        std::find_if(all.begin(), all.end(), [&](const auto& j) { return j.name == first; });
+    auto joint = std::ranges::find_if(all, [&](const auto& j) { return j.name == first; });
     if (joint == all.end()) throw UnknownName("there is no joint", first);
     for (bool isSeen = true; isSeen;) {
       const int index = static_cast<int>(joint - all.begin());
@@ -171,8 +170,7 @@ class SpeciesLoader {
       bone.joints.push_back(index);
       bone.ends.push_back((next == all.end() ? joint : next)->pose.position);
       joint = next;
-      isSeen = next != all.end() &&
-               std::find(bones.begin(), bones.end(), next - all.begin()) != bones.end();
+      isSeen = next != all.end() && std::ranges::find(bones, next - all.begin()) != bones.end();
     }
     species.dynamicBones.push_back(std::move(bone));
   }
@@ -182,8 +180,8 @@ class SpeciesLoader {
     std::vector<AnimationState> states = common.states;
     for (const auto& [name, clip] : file.animations) {
       AnimationState own = MakeState(name, clip, common.joints);
-      const auto replaced = std::find_if(states.begin(), states.end(),
-                                         [&](const auto& state) { return state.key == own.key; });
+      const auto replaced =
+          std::ranges::find_if(states, [&](const auto& state) { return state.key == own.key; });
       if (replaced == states.end()) {
         states.push_back(std::move(own));
       } else {

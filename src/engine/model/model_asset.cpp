@@ -83,9 +83,8 @@ class ModelLoader {
   }
 
   int FindNode(const std::string& name) const {
-    const auto found =
-        std::find_if(asset.nodes.begin(), asset.nodes.end(),
-                     [&](const ModelAsset::Node& node) { return node.name == name; });
+    const auto found = std::ranges::find_if(
+        asset.nodes, [&](const ModelAsset::Node& node) { return node.name == name; });
     if (found == asset.nodes.end()) throw UnknownName("there is no node", name);
     return static_cast<int>(found - asset.nodes.begin());
   }
@@ -151,7 +150,7 @@ class ModelLoader {
   static void ReverseTriangles(MeshData& mesh) {
     if (mesh.parts.empty()) return;
     auto& corners = mesh.parts[0];
-    std::reverse(corners.begin(), corners.end());
+    std::ranges::reverse(corners);
     for (std::size_t i = 0; i < corners.size(); i += 3) std::swap(corners[i], corners[i + 2]);
   }
 

@@ -140,8 +140,8 @@ struct MeshShape final : private Triangles, public btBvhTriangleMeshShape {
 }  // namespace
 
 std::shared_ptr<btCollisionShape> MakeMeshShape(const MeshData& mesh, Vector3 scale) {
-  const bool isSolid = std::any_of(mesh.parts.begin(), mesh.parts.end(),
-                                   [](const auto& part) { return part.size() >= 3; });
+  const bool isSolid =
+      std::ranges::any_of(mesh.parts, [](const auto& part) { return part.size() >= 3; });
   return isSolid ? std::make_shared<MeshShape>(mesh, scale) : nullptr;
 }
 

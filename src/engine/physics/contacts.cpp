@@ -108,7 +108,7 @@ void PhysicsWorld::FindSweptTriggers(Collider& moved) {
 }
 
 bool PhysicsWorld::IsTouching(const Collider& a, const Collider& b) const {
-  return std::any_of(touches.begin(), touches.end(), [&](const Touch& touch) {
+  return std::ranges::any_of(touches, [&](const Touch& touch) {
     return !touch.isTrigger &&
            ((touch.a == &a && touch.b == &b) || (touch.a == &b && touch.b == &a));
   });

@@ -135,7 +135,7 @@ void DrawList::Describe(std::span<const MatrixRows> bones, Fingerprint& to) cons
 }
 
 void DrawList::Prepare() {
-  std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.key < b.key; });
+  std::ranges::sort(items, [](const Item& a, const Item& b) { return a.key < b.key; });
   instances.clear();
   for (const Item& item : items) instances.push_back(item.drawable->rows);
   glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);

@@ -27,7 +27,7 @@ std::vector<Painter*>& Painters(PaintStage stage) {
 }
 
 bool SeesBox(const std::array<Vector4, 6>& planes, const Bounds& bounds) {
-  return std::all_of(planes.begin(), planes.end(), [&](const Vector4& plane) {
+  return std::ranges::all_of(planes, [&](const Vector4& plane) {
     const Vector3 normal(plane);
     return glm::dot(normal, bounds.center) + glm::dot(glm::abs(normal), bounds.extent) + plane.w >=
            0;

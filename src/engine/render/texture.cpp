@@ -126,8 +126,8 @@ std::vector<std::uint8_t> Texture::ReadAlpha(int x, int y, int partWidth, int pa
   glDeleteFramebuffers(1, &framebuffer);
   // Alpha8 textures store the alpha in the red channel.
   const std::size_t channel = format == PixelFormat::Alpha8 ? 0 : 3;
-  std::transform(pixels.begin(), pixels.end(), alpha.begin(),
-                 [channel](const auto& pixel) { return pixel[channel]; });
+  std::ranges::transform(pixels, alpha.begin(),
+                         [channel](const auto& pixel) { return pixel[channel]; });
   return alpha;
 }
 

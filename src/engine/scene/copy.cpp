@@ -10,13 +10,13 @@ namespace {
 // Whether values of the type can contain references to objects, which a copy must redirect.
 bool MayRefer(const TypeDescription& type, std::vector<const TypeDescription*>& above) {
   if (type.kind == Kind::Reference || type.kind == Kind::Event) return true;
-  if (std::find(above.begin(), above.end(), &type) != above.end()) return false;
+  if (std::ranges::find(above, &type) != above.end()) return false;
   above.push_back(&type);
   bool result = false;
   if (type.kind == Kind::List || type.kind == Kind::Map) result = MayRefer(type.element(), above);
   if (type.kind == Kind::Record) {
-    result = std::any_of(type.fields.begin(), type.fields.end(),
-                         [&](const auto& field) { return MayRefer(field.type(), above); });
+    result = std::ranges::any_of(type.fields,
+                                 [&](const auto& field) { return MayRefer(field.type(), above); });
   }
   above.pop_back();
   return result;

@@ -20,7 +20,7 @@ template <class T>
 T& Instantiate(const T& source,
                SceneObject* parent = nullptr) requires std::is_base_of_v<Component, T> {
   const auto& all = source.GetObject().GetAllComponents();
-  const auto index = std::find(all.begin(), all.end(), &source) - all.begin();
+  const auto index = std::ranges::find(all, &source) - all.begin();
   return static_cast<T&>(*Instantiate(source.GetObject(), parent).GetAllComponents()[index]);
 }
 

@@ -13,14 +13,14 @@ bool FrameHooks::Before(const Component* a, const Component* b) {
 }
 
 void FrameHooks::Remove(Component& component) {
-  const auto joined = std::find(joining.begin(), joining.end(), &component);
+  const auto joined = std::ranges::find(joining, &component);
   if (joined != joining.end()) {
     joining.erase(joined);
     return;
   }
   // Sets the entry to null instead of erasing it, so that indices stay valid while Run is in
   // progress. Because of the null entries, a binary search is not possible.
-  const auto found = std::find(members.begin(), members.end(), &component);
+  const auto found = std::ranges::find(members, &component);
   if (found == members.end()) return;
   *found = nullptr;
   ++gaps;
@@ -32,7 +32,7 @@ void FrameHooks::Refresh() {
     gaps = 0;
   }
   if (joining.empty()) return;
-  std::sort(joining.begin(), joining.end(), Before);
+  std::ranges::sort(joining, Before);
   const auto middle = members.insert(members.end(), joining.begin(), joining.end());
   std::inplace_merge(members.begin(), middle, members.end(), Before);
   joining.clear();

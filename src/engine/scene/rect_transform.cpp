@@ -124,8 +124,8 @@ bool RectTransform::Place(std::string_view text) {
     SetOffsets({margin.x, margin.w}, {-margin.z, -margin.y});
     return true;
   }
-  const auto edge = std::find_if(edges.begin(), edges.end(),
-                                 [&](const Edge& candidate) { return candidate.name == words[0]; });
+  const auto edge = std::ranges::find_if(
+      edges, [&](const Edge& candidate) { return candidate.name == words[0]; });
   Vector2 size, position(0);
   if (edge == edges.end() || words.size() < 2 || !ParseSize(words[1], *edge, size)) return false;
   Vector2 newPivot = (edge->min + edge->max) * 0.5f;

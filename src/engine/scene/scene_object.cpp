@@ -219,12 +219,12 @@ void SceneObject::SetParent(SceneObject* value, bool keepWorldPose) {
 
 int SceneObject::GetSiblingIndex() const {
   const auto& siblings = parent ? parent->children : Scene::Instance().roots;
-  return static_cast<int>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+  return static_cast<int>(std::ranges::find(siblings, this) - siblings.begin());
 }
 
 void SceneObject::SetSiblingIndex(int index) {
   auto& siblings = parent ? parent->children : Scene::Instance().roots;
-  const auto at = std::find(siblings.begin(), siblings.end(), this);
+  const auto at = std::ranges::find(siblings, this);
   if (at == siblings.end()) return;
   siblings.erase(at);
   if (rect) ++rectOrderVersion;

@@ -75,10 +75,10 @@ class Layout {
   // `fromTrack`.
   bool Claim(Vector3 center, double radius, double fromTrack) {
     constexpr double Rounding = 0.3;  // tolerance; models in bends are a bit closer to the track
-    const bool isTaken = std::any_of(taken.begin(), taken.end(), [&](const Spot& spot) {
+    const bool isTaken = std::ranges::any_of(taken, [&](const Spot& spot) {
       return GetPlanarDistance(spot.center, center) < (spot.radius + radius) * 0.72;
     });
-    const bool isOnTrack = std::any_of(track.begin(), track.end(), [&](const Vector3& point) {
+    const bool isOnTrack = std::ranges::any_of(track, [&](const Vector3& point) {
       return GetPlanarDistance(point, center) < fromTrack - Rounding;
     });
     if (isTaken || isOnTrack) return false;

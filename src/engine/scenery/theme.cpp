@@ -36,7 +36,7 @@ const std::vector<Theme>& GetThemes() {
 
 static const Theme* Find(const auto& isWanted) {
   const auto& themes = GetThemes();
-  const auto found = std::find_if(themes.begin(), themes.end(), isWanted);
+  const auto found = std::ranges::find_if(themes, isWanted);
   return found == themes.end() ? nullptr : &*found;
 }
 

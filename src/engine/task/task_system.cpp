@@ -73,7 +73,7 @@ class TaskSystem final : public SystemOf<TaskSystem> {
   void FreeEnded() {
     std::vector<std::unique_ptr<RunningTask>> ended;
     const auto isOver = [](const auto& task) { return task->depth == 0 && task->IsOver(); };
-    while (std::any_of(tasks.begin(), tasks.end(), isOver)) {
+    while (std::ranges::any_of(tasks, isOver)) {
       const auto rest = std::stable_partition(tasks.begin(), tasks.end(), std::not_fn(isOver));
       ended.assign(std::move_iterator(rest), std::move_iterator(tasks.end()));
       tasks.erase(rest, tasks.end());

@@ -6,8 +6,7 @@
 namespace racer::engine {
 
 Curve::Curve(std::vector<Key> usedKeys) : keys(std::move(usedKeys)) {
-  std::stable_sort(keys.begin(), keys.end(),
-                   [](const Key& a, const Key& b) { return a.time < b.time; });
+  std::ranges::stable_sort(keys, [](const Key& a, const Key& b) { return a.time < b.time; });
 }
 
 float Curve::Evaluate(float time) const {
@@ -28,15 +27,15 @@ bool ParseText(std::string_view text, Curve& value) {
   for (const std::string_view word : SplitWords(text)) {
     Vector2 pair;
     Vector3 triple;
-    if (std::count(word.begin(), word.end(), ',') == 2 && ParseText(word, triple)) {
+    if (std::ranges::count(word, ',') == 2 && ParseText(word, triple)) {
       keys.push_back({triple.x, triple.y, triple.z});
-    } else if (std::count(word.begin(), word.end(), ',') == 1 && ParseText(word, pair)) {
+    } else if (std::ranges::count(word, ',') == 1 && ParseText(word, pair)) {
       keys.push_back({pair.x, pair.y, 0});
     } else {
       return false;
     }
     if (keys.size() > 1 && keys.back().time <= keys[keys.size() - 2].time) return false;
-    hasSlope.push_back(std::count(word.begin(), word.end(), ',') == 2);
+    hasSlope.push_back(std::ranges::count(word, ',') == 2);
   }
   if (keys.empty()) return false;
   for (std::size_t i = 0; i < keys.size(); ++i) {

@@ -55,7 +55,7 @@ class CanvasSystem : public SystemOf<CanvasSystem>, public Painter {
     for (Canvas* canvas : all) {
       if (canvas->OverridesOrder() || !FindCanvasAbove(*canvas)) drawn.push_back(canvas);
     }
-    std::sort(drawn.begin(), drawn.end(), [](const Canvas* a, const Canvas* b) {
+    std::ranges::sort(drawn, [](const Canvas* a, const Canvas* b) {
       return GetSortingKey(*a) < GetSortingKey(*b);
     });
     return drawn;

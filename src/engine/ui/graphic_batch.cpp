@@ -20,7 +20,7 @@ constexpr std::size_t PieceSize = 4096;  // vertices
 
 template <class T, class U>
 int IndexOf(const std::vector<T>& list, const U& wanted) {
-  const auto found = std::find(list.begin(), list.end(), wanted);
+  const auto found = std::ranges::find(list, wanted);
   return found == list.end() ? -1 : static_cast<int>(found - list.begin());
 }
 
@@ -142,9 +142,8 @@ void GraphicBatch::Write(GraphicVertex* to, const GraphicMesh& mesh, const Placi
 }
 
 bool GraphicBatch::HasLostTexture() const {
-  return std::any_of(runs.begin(), runs.end(), [](const Run& run) {
-    return std::any_of(run.textures.begin(), run.textures.end(),
-                       [](const Ref<Texture>& texture) { return !texture; });
+  return std::ranges::any_of(runs, [](const Run& run) {
+    return std::ranges::any_of(run.textures, [](const Ref<Texture>& texture) { return !texture; });
   });
 }
 

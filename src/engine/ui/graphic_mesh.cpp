@@ -40,7 +40,7 @@ void GraphicMesh::Clear() {
 }
 
 int GraphicMesh::UseTexture(const Ref<Texture>& texture) {
-  const auto found = std::find(textures.begin(), textures.end(), texture);
+  const auto found = std::ranges::find(textures, texture);
   if (found != textures.end()) return static_cast<int>(found - textures.begin());
   textures.push_back(texture);
   return static_cast<int>(textures.size() - 1);

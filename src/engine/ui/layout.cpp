@@ -85,7 +85,7 @@ bool AffectsLayout(const RectTransform& rect) {
   const SceneObject& object = rect.GetObject();
   if (object.GetParent() && FindGroup(*object.GetParent())) return true;
   const auto& components = object.GetAllComponents();
-  return std::any_of(components.begin(), components.end(), [](Component* component) {
+  return std::ranges::any_of(components, [](Component* component) {
     return component->IsEnabled() && CachedCast<LayoutRule>(component);
   });
 }

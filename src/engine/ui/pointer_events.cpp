@@ -17,7 +17,7 @@ constexpr float DragThreshold = 10;
 template <class Handler>
 bool Handles(const SceneObject& object) {
   const auto& components = object.GetAllComponents();
-  return std::any_of(components.begin(), components.end(), [](Component* component) {
+  return std::ranges::any_of(components, [](Component* component) {
     return component->IsActiveAndEnabled() && CachedCast<Handler>(component);
   });
 }
@@ -75,9 +75,8 @@ class PointerSystem : public SystemOf<PointerSystem> {
 
  private:
   void Follow(const Touch& touch) {
-    const auto finger = std::find_if(fingers.begin(), fingers.end(), [&](const Finger& f) {
-      return f.event.finger == touch.finger;
-    });
+    const auto finger = std::ranges::find_if(
+        fingers, [&](const Finger& f) { return f.event.finger == touch.finger; });
     if (touch.phase == TouchPhase::Began) {
       if (finger != fingers.end()) fingers.erase(finger);
       Press(fingers.emplace_back(), touch);
@@ -153,12 +152,12 @@ class PointerSystem : public SystemOf<PointerSystem> {
     for (SceneObject* at = hovered; at; at = at->GetParent()) now.push_back(at);
     const auto before = std::exchange(finger.entered, now);
     for (const auto& object : before) {
-      if (std::find(now.begin(), now.end(), object) == now.end()) {
+      if (std::ranges::find(now, object) == now.end()) {
         Send(object, &PointerExitHandler::OnPointerExit, event);
       }
     }
     for (const auto& object : now) {
-      if (std::find(before.begin(), before.end(), object) == before.end()) {
+      if (std::ranges::find(before, object) == before.end()) {
         Send(object, &PointerEnterHandler::OnPointerEnter, event);
       }
     }

@@ -25,7 +25,7 @@ std::vector<bool>& GetSpots() {
 
 std::size_t TakeSpot() {
   std::vector<bool>& spots = GetSpots();
-  const auto free = std::find(spots.begin(), spots.end(), false);
+  const auto free = std::ranges::find(spots, false);
   const std::size_t spot = free - spots.begin();
   if (free == spots.end()) spots.push_back(true);
   spots[spot] = true;

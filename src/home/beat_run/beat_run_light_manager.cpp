@@ -44,7 +44,7 @@ void PlayRoomLightPresenter::OnCreated() {
   MonoSingleton::OnCreated();
   material = &Material::Create();
   for (MeshRenderer* const renderer : GetComponentsInChildren<MeshRenderer>()) {
-    if (std::find(strips.begin(), strips.end(), renderer->GetName()) == strips.end()) continue;
+    if (std::ranges::find(strips, renderer->GetName()) == strips.end()) continue;
     renderer->materials = {material};
   }
 }
@@ -108,9 +108,8 @@ void BeatRunLightManager::Follow(float playerZ) {
 void BeatRunLightManager::ChooseColor(float playerZ) {
   const std::vector<float>& points = beats.GetChangeColorPoints();
   if (!points.empty()) {
-    const auto nearest = std::min_element(points.begin(), points.end(), [&](float a, float b) {
-      return std::abs(a - playerZ) < std::abs(b - playerZ);
-    });
+    const auto nearest = std::ranges::min_element(
+        points, [&](float a, float b) { return std::abs(a - playerZ) < std::abs(b - playerZ); });
     currentColorIndex = static_cast<std::size_t>(nearest - points.begin());
   }
   if (std::exchange(lastCurrentColorIndex, currentColorIndex) == currentColorIndex) return;

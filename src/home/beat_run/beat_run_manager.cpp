@@ -107,9 +107,8 @@ void BeatRunManager::LoadLevelConfigData() {
 }
 
 bool BeatRunManager::OnRaceLevelResp(std::int32_t levelId) {
-  const auto level =
-      std::find_if(LevelConfigs.begin(), LevelConfigs.end(),
-                   [&](const BeatRunLevelConfig& row) { return row.LevelId == levelId; });
+  const auto level = std::ranges::find_if(
+      LevelConfigs, [&](const BeatRunLevelConfig& row) { return row.LevelId == levelId; });
   if (level == LevelConfigs.end()) return false;
   LevelConfig = *level;
   LevelBeatConfig = ReadTable<BeatRunBeatConfig>(LevelConfig.LevelConfigName);

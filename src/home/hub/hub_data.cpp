@@ -48,7 +48,7 @@ void ParseMaps(HubData& hubData, const Layout& message) {
 template <class Dict, class Entries, class Same>
 bool IsSame(const Dict& dict, const Entries& sent, Same same) {
   if (dict.size() != sent.size()) return false;
-  return std::all_of(dict.begin(), dict.end(), [&](const auto& own) {
+  return std::ranges::all_of(dict, [&](const auto& own) {
     const auto found = sent.find(own.first);
     return found != sent.end() && same(own.second, found->second->value());
   });
@@ -107,8 +107,8 @@ std::shared_ptr<HubDataGuest> HubDataUtil::ToHubDataGuest(const pb::HomeOtherLay
 bool HubDataUtil::CompareData(const HubData& hubData, const pb::HomeSelfLayout& message) {
   const auto living = UniqueEntries(message.athletelayout());
   return hubData.AthleteLayout.size() == living.size() &&
-         std::all_of(hubData.AthleteLayout.begin(), hubData.AthleteLayout.end(),
-                     [&](std::int32_t id) { return living.contains(id); }) &&
+         std::ranges::all_of(hubData.AthleteLayout,
+                             [&](std::int32_t id) { return living.contains(id); }) &&
          IsSame(hubData.AthletePlayDict, GetPlays(message.athleteplaymap()),
                 [](const HubAthletePlayState& own, const pb::AthletePlayState& sent) {
                   return own.PlayIndex == sent.playindex() && own.InteractId == sent.interactid();

@@ -30,13 +30,13 @@ constexpr engine::Vector2 FarPos{9999, 9999};
 
 int HomeTabController::GetIndex(ModuleType module) {
   const auto found =
-      std::find_if(tabs.begin(), tabs.end(), [&](const Tab& tab) { return tab.module == module; });
+      std::ranges::find_if(tabs, [&](const Tab& tab) { return tab.module == module; });
   return found == tabs.end() ? 0 : static_cast<int>(found - tabs.begin());
 }
 
 ModuleType HomeTabController::FindModule(std::string_view panelName) {
-  const auto found = std::find_if(tabs.begin(), tabs.end(),
-                                  [&](const Tab& tab) { return tab.panelName == panelName; });
+  const auto found =
+      std::ranges::find_if(tabs, [&](const Tab& tab) { return tab.panelName == panelName; });
   return found == tabs.end() ? ModuleType::None : found->module;
 }
 

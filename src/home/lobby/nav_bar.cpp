@@ -21,9 +21,8 @@ void NavBar::OnScreenChange() {
 }
 
 HomeBottomItem* NavBar::GetItemByType(net::ModuleType module) const {
-  const auto found = std::find_if(items.begin(), items.end(), [&](const auto& item) {
-    return item->GetModuleType() == module;
-  });
+  const auto found = std::ranges::find_if(
+      items, [&](const auto& item) { return item->GetModuleType() == module; });
   return found == items.end() ? nullptr : found->Get();
 }
 

@@ -12,7 +12,7 @@ namespace racer::launch {
 void AccountExtension::SetAuthType(net::LoginUserInfo& userInfo, int authType) {
   userInfo.authType = authType;
   auto& linked = userInfo.login_auth_types;
-  if (std::find(linked.begin(), linked.end(), authType) == linked.end()) linked.push_back(authType);
+  if (std::ranges::find(linked, authType) == linked.end()) linked.push_back(authType);
 }
 
 bool AccountExtension::IsPlatformSupported(int authType) {

@@ -215,8 +215,7 @@ void AppPipelineHandler::CancelPipelines() {
 }
 
 bool AppPipelineHandler::AllPipelinesDone() const {
-  return std::all_of(pipelines.begin(), pipelines.end(),
-                     [](const AppPipeline* p) { return p->Done; });
+  return std::ranges::all_of(pipelines, [](const AppPipeline* p) { return p->Done; });
 }
 
 engine::Task<bool> AppPipelineHandler::ProcessPipelinesAsync() {

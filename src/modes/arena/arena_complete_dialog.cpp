@@ -76,8 +76,9 @@ void ArenaCompleteDialog::SetPanel() {
                            .MultiplierState = result.MultiplierState,
                            .AcqDistribution = result.AcqDistribution,
                            .ShowRank = false};
-  std::copy_if(result.Changes.begin(), result.Changes.end(), std::back_inserter(vm.Rewards),
-               [](const core::RewardData& change) { return change.GetResType() != ResType::Star; });
+  std::ranges::copy_if(
+      result.Changes, std::back_inserter(vm.Rewards),
+      [](const core::RewardData& change) { return change.GetResType() != ResType::Star; });
   completePanel->SetUp(std::move(vm));
 }
 

@@ -52,8 +52,9 @@ void PvpCompleteDialog::SetComplete() {
                            .AcqDistribution = result.AcqDistribution,
                            .OnAnimComplete = [this] { SetStarView(); }};
   // Omits the stars, because the star strip shows them.
-  std::copy_if(result.Changes.begin(), result.Changes.end(), std::back_inserter(vm.Rewards),
-               [](const core::RewardData& change) { return change.GetResType() != ResType::Star; });
+  std::ranges::copy_if(
+      result.Changes, std::back_inserter(vm.Rewards),
+      [](const core::RewardData& change) { return change.GetResType() != ResType::Star; });
   completePanel->SetUp(std::move(vm));
 }
 

@@ -22,8 +22,8 @@ constexpr core::PlayerKey LeagueDisplayKey{"pvp_league_display"};
 
 std::vector<core::RewardData> PvpLeague::GetRankReward(std::int32_t rank) const {
   const auto& rows = Data.LeagueRewards;
-  const auto row = std::find_if(rows.begin(), rows.end(),
-                                [&](const auto& one) { return net::InRange(one, rank); });
+  const auto row =
+      std::ranges::find_if(rows, [&](const auto& one) { return net::InRange(one, rank); });
   return row == rows.end() ? std::vector<core::RewardData>() : row->RewardList;
 }
 

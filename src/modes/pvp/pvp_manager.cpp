@@ -121,9 +121,8 @@ void PvPManager::StartGameReq(const GameTicket& ticket, std::vector<RewardData> 
 // the race.
 void PvPManager::ShowChange() {
   const std::vector<RewardData> changes = std::exchange(lastChanges, {});
-  const auto trophies = std::find_if(changes.begin(), changes.end(), [](const RewardData& change) {
-    return change.GetResType() == ResType::Trophy;
-  });
+  const auto trophies = std::ranges::find_if(
+      changes, [](const RewardData& change) { return change.GetResType() == ResType::Trophy; });
   const std::int32_t now = StageHandler::Trophy();
   const std::int32_t won = trophies == changes.end() ? 0 : trophies->ItemCnt;
   const std::int32_t before = core::CPlayerPrefs::GetInt(TrophiesBefore, now - won);
@@ -132,8 +131,7 @@ void PvPManager::ShowChange() {
       before < now && StageHandler::CalStage(before) != StageHandler::CalStage(now);
   if (isNewStage) {
     progression::CareerRoadDialogContext context{{}, before, 0.5f};
-    std::copy_if(changes.begin(), changes.end(), std::back_inserter(context.GrowthAnimRewards),
-                 IsProgressReward);
+    std::ranges::copy_if(changes, std::back_inserter(context.GrowthAnimRewards), IsProgressReward);
     core::Open<progression::CareerRoadDialog>(std::move(context));
   } else if (!changes.empty()) {
     economy::ResAnimHandler::ShowAnim(changes, pb::ResourceAnimationNone);

@@ -100,8 +100,8 @@ void PvpMatchingPanel::ClearCancelAthlete(const pb::PvpMatchRoomChangeResp& mess
   const auto& here = message.athletedisplayinfo();
   std::vector<std::string> gone;
   for (const auto& [userId, athlete] : matchAthleteDict) {
-    const bool isHere = std::any_of(here.begin(), here.end(),
-                                    [&](const auto& info) { return info.userid() == userId; });
+    const bool isHere =
+        std::ranges::any_of(here, [&](const auto& info) { return info.userid() == userId; });
     if (!isHere && !net::LoginHelper::IsSelf(userId)) gone.push_back(userId);
   }
   for (const std::string& userId : gone) {
@@ -160,7 +160,7 @@ void PvpMatchingPanel::ShowUnitTip(PvpMatchingAthlete& athlete) {
 int PvpMatchingPanel::FindFreePlace() const {
   int place = 1;
   const auto isTaken = [&](const auto& entry) { return entry.second.Index == place; };
-  while (std::any_of(matchAthleteDict.begin(), matchAthleteDict.end(), isTaken)) ++place;
+  while (std::ranges::any_of(matchAthleteDict, isTaken)) ++place;
   return place;
 }
 

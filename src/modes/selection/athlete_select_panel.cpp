@@ -190,8 +190,8 @@ void AthleteSelectPanel::ShowPigList(bool keepsPlace) {
   const auto getPower = [&](const roster::AthleteInfo& athlete) {
     return athlete.BasicInfo.CombatPower + (athlete.Id == roster.MainAthleteId ? 1 : 0);
   };
-  std::stable_sort(athletes.begin(), athletes.end(),
-                   [&](const auto& a, const auto& b) { return getPower(*a) > getPower(*b); });
+  std::ranges::stable_sort(
+      athletes, [&](const auto& a, const auto& b) { return getPower(*a) > getPower(*b); });
 
   listAni.clear();
   std::set<std::int32_t> recommended;  // athlete ids
@@ -203,9 +203,8 @@ void AthleteSelectPanel::ShowPigList(bool keepsPlace) {
   SelectAthleteControl* best = nullptr;
   for (const std::int32_t model : recommendAnimals) {
     if (!data.AthleteRecommend) break;
-    const auto found = std::find_if(athletes.begin(), athletes.end(), [&](const auto& athlete) {
-      return athlete->BasicInfo.ModelId == model;
-    });
+    const auto found = std::ranges::find_if(
+        athletes, [&](const auto& athlete) { return athlete->BasicInfo.ModelId == model; });
     if (found == athletes.end()) {
       SelectAthleteControl& entry = add(model);
       entry.IsAthleteId = entry.Sleep = false;
@@ -246,9 +245,8 @@ void AthleteSelectPanel::FollowRoster() {
 std::int32_t AthleteSelectPanel::FindFirstChoice() const {
   const std::int32_t main = GetRoster().MainAthleteId;
   if (!data.SleepAthlete.contains(main)) return main;
-  const auto rested = std::find_if(listAni.begin(), listAni.end(), [](const auto& entry) {
-    return entry->IsAthleteId && !entry->Sleep;
-  });
+  const auto rested = std::ranges::find_if(
+      listAni, [](const auto& entry) { return entry->IsAthleteId && !entry->Sleep; });
   return rested == listAni.end() ? main : (*rested)->Id;
 }
 
@@ -270,9 +268,8 @@ void AthleteSelectPanel::ShowChosen() {
 
 void AthleteSelectPanel::SetGuideData() {
   const auto mark = [&](bool isOwned, GuidePipelineType type) {
-    const auto first = std::find_if(listAni.begin(), listAni.end(), [&](const auto& entry) {
-      return entry->IsAthleteId == isOwned;
-    });
+    const auto first = std::ranges::find_if(
+        listAni, [&](const auto& entry) { return entry->IsAthleteId == isOwned; });
     if (first == listAni.end()) return;
     (*first)->GuideType = type;
     (*first)->GuideStep = 1;
@@ -291,9 +288,8 @@ bool AthleteSelectPanel::IsFirstStrongEnough() const {
 }
 
 SelectAthleteControl* AthleteSelectPanel::FindEntry(std::int32_t athleteId) const {
-  const auto found = std::find_if(listAni.begin(), listAni.end(), [&](const auto& entry) {
-    return entry->IsAthleteId && entry->Id == athleteId;
-  });
+  const auto found = std::ranges::find_if(
+      listAni, [&](const auto& entry) { return entry->IsAthleteId && entry->Id == athleteId; });
   return found == listAni.end() ? nullptr : found->get();
 }
 

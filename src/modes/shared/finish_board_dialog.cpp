@@ -57,7 +57,7 @@ void FinishBoardDialog::CompleteAthleteAdd(const response::SingleFinishState& fi
   if (const auto* const athlete = engine::FindValue(BattleRoomManager::Room().Animals, unit)) {
     const response::AthleteInfo& info = *athlete;
     const auto& items = finish.selectitems();
-    const bool hasWhistle = std::any_of(items.begin(), items.end(), [](const auto& item) {
+    const bool hasWhistle = std::ranges::any_of(items, [](const auto& item) {
       return item.itemid() == static_cast<int>(core::ResType::ItemGoldWhistle);
     });
     row.SetText(info.athletemodelid(), info.skinid(), GetName(info),

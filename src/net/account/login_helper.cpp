@@ -109,7 +109,7 @@ bool LoginHelper::IsLogin(int authType) {
   const std::optional<LoginUserInfo> user = GetLoginUserInfo();
   if (!user || authType == AuthType::None) return user.has_value();
   const auto& linked = user->login_auth_types;
-  return std::find(linked.begin(), linked.end(), authType) != linked.end();
+  return std::ranges::find(linked, authType) != linked.end();
 }
 
 std::string LoginHelper::GetUserId() {

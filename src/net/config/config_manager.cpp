@@ -60,8 +60,8 @@ void ConfigManager::HandleConfigController(const pb::ConfigControllerPush& push)
   for (const auto& [name, entry] : UniqueEntries(push.configmetas())) {
     announcements.push_back(&entry->value());
   }
-  std::stable_sort(announcements.begin(), announcements.end(),
-                   [](const auto* a, const auto* b) { return a->priority() > b->priority(); });
+  std::ranges::stable_sort(
+      announcements, [](const auto* a, const auto* b) { return a->priority() > b->priority(); });
 
   std::vector<LocalConfigMeta> kept;
   std::vector<std::string> refused;

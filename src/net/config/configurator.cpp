@@ -149,7 +149,7 @@ AnyTable Configurator::Deserialize(const std::string& content, const TypeDescrip
 }
 
 bool Configurator::IsModelName(std::string_view name) {
-  return !name.empty() && std::all_of(name.begin(), name.end(), [](char c) {
+  return !name.empty() && std::ranges::all_of(name, [](char c) {
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' ||
            c == '-';
   });

@@ -186,9 +186,8 @@ void SimpleCache::SaveIndex() const {
 
 void SimpleCache::LruClear() {
   if (cacheFileDic.size() <= MAX_CACHE_FILE) return;
-  const auto first =
-      std::min_element(cacheFileDic.begin(), cacheFileDic.end(),
-                       [](const auto& a, const auto& b) { return a.second < b.second; });
+  const auto first = std::ranges::min_element(
+      cacheFileDic, [](const auto& a, const auto& b) { return a.second < b.second; });
   Drop(std::string(first->first));
 }
 

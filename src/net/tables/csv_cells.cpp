@@ -19,7 +19,7 @@ bool ParseDecimal(std::string_view text, CsvDecimal& value) {
   std::erase(digits, ',');
   const std::size_t begin = digits.find_first_of("+-") == 0 ? 1 : 0;
   const bool isNumber = digits.find_first_not_of("0123456789.", begin) == digits.npos &&
-                        std::count(digits.begin(), digits.end(), '.') <= 1 &&
+                        std::ranges::count(digits, '.') <= 1 &&
                         digits.find_first_of("0123456789") != digits.npos;
   if (isNumber) value = CsvDecimal(digits);
   return isNumber;

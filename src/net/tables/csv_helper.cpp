@@ -72,7 +72,7 @@ Cells SplitRow(std::string_view line) {
     }
     if (isQuoted) quoted += ',';
     quoted += piece;
-    if (std::count(piece.begin(), piece.end(), '"') % 2 == 1) isQuoted = !isQuoted;
+    if (std::ranges::count(piece, '"') % 2 == 1) isQuoted = !isQuoted;
     if (isQuoted) continue;
     cells.push_back(Unescape(std::string_view(quoted).substr(1, quoted.size() - 2), '"'));
     quoted.clear();
@@ -85,7 +85,7 @@ Cells SplitList(std::string_view cell) {
   Cells elements;
   std::string begun;
   for (std::string_view piece : Split(cell, ',')) {
-    const bool goesOn = std::count(piece.begin(), piece.end(), '\\') % 2 == 1;
+    const bool goesOn = std::ranges::count(piece, '\\') % 2 == 1;
     if (goesOn) piece.remove_suffix(1);
     begun += piece;
     if (goesOn) {
@@ -114,9 +114,9 @@ bool ParseEnum(std::string_view text, const TypeDescription& type, void* to) {
   std::int64_t value = 0;
   for (std::string_view name : Split(text, ',')) {
     name = Trim(name);
-    const auto found =
-        std::find_if(type.enumerators.begin(), type.enumerators.end(),
-                     [&](const engine::Enumerator& e) { return EqualsIgnoringCase(e.name, name); });
+    const auto found = std::ranges::find_if(type.enumerators, [&](const engine::Enumerator& e) {
+      return EqualsIgnoringCase(e.name, name);
+    });
     std::int64_t number = 0;
     if (found != type.enumerators.end()) {
       number = found->value;

@@ -69,7 +69,7 @@ class Table {
       if (!filter || filter(*row)) rows.push_back(row);
     };
     for (const auto& [key, row] : key2T) add(row);
-    for (const auto& [key, list] : key2TList) std::for_each(list.begin(), list.end(), add);
+    for (const auto& [key, list] : key2TList) std::ranges::for_each(list, add);
     return rows;
   }
 

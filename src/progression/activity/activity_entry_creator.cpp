@@ -33,7 +33,7 @@ void ActivityEntryCreator::CreateItemList() {
     if (entry) engine::Destroy(&entry->GetObject());
   }
   auto entries = GetManager().GetActivityEntryData(activityDisplayType);
-  std::stable_sort(entries.begin(), entries.end(), [](const auto& a, const auto& b) {
+  std::ranges::stable_sort(entries, [](const auto& a, const auto& b) {
     return a.ActivityEntryData.Priority > b.ActivityEntryData.Priority;
   });
   for (const auto& entry : entries) CreateItem(entry);

@@ -43,7 +43,7 @@ void ActivityManager::Dispose() {
 
 void ActivityManager::RegisterSubManager(IActivitySubManager& subManager) {
   auto& owners = ActivitySubManagers;
-  if (std::find(owners.begin(), owners.end(), &subManager) == owners.end()) {
+  if (std::ranges::find(owners, &subManager) == owners.end()) {
     owners.push_back(&subManager);
   }
 }
@@ -73,9 +73,8 @@ std::optional<ActivityEntryDataVariants> ActivityManager::GetActivityEntryDataOf
   const ActivityTotalData* const activity = FindActivity(activityId);
   if (!activity) return {};
   const auto& entries = activity->ActivityEntryData;
-  const auto entry = std::find_if(entries.begin(), entries.end(), [&](const auto& candidate) {
-    return candidate.DisplayType == displayType;
-  });
+  const auto entry = std::ranges::find_if(
+      entries, [&](const auto& candidate) { return candidate.DisplayType == displayType; });
   if (entry == entries.end()) return {};
   return ActivityEntryDataVariants{activity->ActivityBasicData, *entry, activity->ActivityExData};
 }

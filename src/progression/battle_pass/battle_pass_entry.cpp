@@ -24,7 +24,7 @@ bool IsOpen() {
 
 // Whether any tier that this many points complete has a reward to claim.
 bool HasClaimable(const LocalBP& pass, const std::vector<TierRewards>& tiers, std::int32_t points) {
-  return std::any_of(tiers.begin(), tiers.end(), [&](const TierRewards& tier) {
+  return std::ranges::any_of(tiers, [&](const TierRewards& tier) {
     return tier.UnlockAllExp <= points &&
            (pass.GetStatus(BPType::Normal, tier.Id) == RewardStatus::CanClaim ||
             pass.GetStatus(BPType::Advance, tier.Id) == RewardStatus::CanClaim);
@@ -69,8 +69,8 @@ void BattlePassEntry::OnOnUpdateTween(std::int64_t value) {
   const LocalBP& pass = *GetManager().GetNowBp();
   const auto& tiers = season->BpLvCfg;
   const auto amount = static_cast<std::int32_t>(value);
-  const auto tier = std::find_if(tiers.begin(), tiers.end(),
-                                 [&](const TierRewards& t) { return amount < t.UnlockAllExp; });
+  const auto tier =
+      std::ranges::find_if(tiers, [&](const TierRewards& t) { return amount < t.UnlockAllExp; });
   if (tier != tiers.end()) {
     return ShowProgress(std::max(0, tier->Exp + amount - tier->UnlockAllExp), tier->Exp,
                         HasClaimable(pass, tiers, amount));

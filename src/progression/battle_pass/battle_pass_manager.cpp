@@ -38,8 +38,8 @@ States ToStates(const Entries& entries) {
 }
 
 bool ContainsClaimable(const States& states) {
-  return std::any_of(states.begin(), states.end(),
-                     [](const auto& state) { return state.second == RewardStatus::CanClaim; });
+  return std::ranges::any_of(
+      states, [](const auto& state) { return state.second == RewardStatus::CanClaim; });
 }
 
 }  // namespace
@@ -128,8 +128,8 @@ void BattlePassManager::OnRewardClaimed(const pb::PushBattlepassClaimMsg& messag
 const BattlePassConfig* BattlePassManager::GetConfig() const {
   if (!CfgDict.GetValue()) return nullptr;
   const auto& seasons = CfgDict->BattlePassCfg;
-  const auto season = std::find_if(seasons.begin(), seasons.end(),
-                                   [&](const auto& s) { return s.sid == NowBp->Sid; });
+  const auto season =
+      std::ranges::find_if(seasons, [&](const auto& s) { return s.sid == NowBp->Sid; });
   return season == seasons.end() ? nullptr : &*season;
 }
 

@@ -124,7 +124,7 @@ void BattlePassRewardPanel::OnScroll() {
   if (!viewModel.config) return;
   const auto& tiers = viewModel.config->BpLvCfg;
   const auto& great = viewModel.config->JumpRwdCfg;
-  const auto next = std::find_if(great.begin(), great.end(), [&](std::int32_t id) {
+  const auto next = std::ranges::find_if(great, [&](std::int32_t id) {
     return id > list->GetLastVisible() + 1 && id <= std::ssize(tiers) &&
            GetManager().GetBpRewardStatus(viewModel.data->Sid, BPType::Advance, id) !=
                RewardStatus::Claimed;

@@ -33,9 +33,8 @@ CareerRoadBgVm CareerRoadBgVm::Create(const std::vector<Row>& rows,
 }
 
 float CareerRoadBgVm::CalSliderValue(std::int32_t exp) const {
-  const auto next = std::find_if(RangeList.begin(), RangeList.end(), [&](const Marker& marker) {
-    return marker.RoadCfg->Trophy >= exp;
-  });
+  const auto next = std::ranges::find_if(
+      RangeList, [&](const Marker& marker) { return marker.RoadCfg->Trophy >= exp; });
   if (next == RangeList.end()) return RangeList.empty() ? 0 : 1;
   if (next == RangeList.begin()) return 0;
   const Marker& last = *std::prev(next);

@@ -114,8 +114,8 @@ void CareerRoadCellViewStage::Setup(const CareerRoadCfg& row, RewardStatus statu
     subTitleText->SetText(engine::Localise(stage->DescAsset));
   }
   const auto& colors = CareerRoadHandler::GetCfg().CareerRoadColorCfg;
-  const auto color = std::find_if(colors.begin(), colors.end(),
-                                  [&](const auto& band) { return net::InRange(band, row.Index); });
+  const auto color =
+      std::ranges::find_if(colors, [&](const auto& band) { return net::InRange(band, row.Index); });
   if (color != colors.end()) card->SetFill(color->DarkAreaColor);
   banner->Setup(row);
   news->SetActive(!row.Rewards.empty());

@@ -43,7 +43,7 @@ void CareerRoadPanel::Show(CareerRoadPanelVm vm) {
 }
 
 int CareerRoadPanel::GetStyle(const CareerRoadCfg& row) const {
-  const auto style = std::find(styles.begin(), styles.end(), row.StyleId);
+  const auto style = std::ranges::find(styles, row.StyleId);
   return style == styles.end() ? -1 : static_cast<int>(style - styles.begin());
 }
 

@@ -154,7 +154,7 @@ bool CommonGuideDialog::IsTargetReady() const {
 
 bool CommonGuideDialog::IsCovered(const Canvas& own) {
   const std::vector<Canvas*>& all = Canvas::GetAll();  // topmost last
-  return std::any_of(std::find(all.begin(), all.end(), &own), all.end(), [&](const Canvas* canvas) {
+  return std::any_of(std::ranges::find(all, &own), all.end(), [&](const Canvas* canvas) {
     const auto* const dialog = canvas->GetComponent<core::Dialog<>>();
     return dialog && canvas != &own && !dialog->IsTransient();
   });

@@ -63,8 +63,8 @@ void StagePromoRewardPanel::Setup(const std::string& title,
   if (!items) items.emplace(itemPre->GetComponent<StagePromoRewardItem>());
   items->HideAll();
   for (const core::RewardData& old : before) {
-    const auto now = std::find_if(after.begin(), after.end(),
-                                  [&](const auto& item) { return item.ItemId == old.ItemId; });
+    const auto now =
+        std::ranges::find_if(after, [&](const auto& item) { return item.ItemId == old.ItemId; });
     if (now != after.end()) items->InstantiateOne(*itemRoot).Setup(old, now->ItemCnt);
   }
 }

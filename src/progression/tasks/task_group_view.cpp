@@ -26,8 +26,8 @@ bool IsDue(std::int32_t groupId) {
 }
 
 bool Contains(const std::vector<TaskPtr>& tasks, const TaskPtr& task) {
-  return std::any_of(tasks.begin(), tasks.end(),
-                     [&](const TaskPtr& other) { return other->TaskId == task->TaskId; });
+  return std::ranges::any_of(tasks,
+                             [&](const TaskPtr& other) { return other->TaskId == task->TaskId; });
 }
 
 }  // namespace
@@ -47,8 +47,8 @@ void TaskGroupView::OnCreated() {
 }
 
 void TaskGroupView::SetUp() {
-  const auto due = std::find_if(tabItems.begin(), tabItems.end(),
-                                [](const auto& tab) { return IsDue(tab->GetGroupId()); });
+  const auto due =
+      std::ranges::find_if(tabItems, [](const auto& tab) { return IsDue(tab->GetGroupId()); });
   TabClick(due == tabItems.end() ? 0 : static_cast<int>(due - tabItems.begin()));
   if (auto* const guide = Context::FindService<GuideManager>()) {
     guide->Trigger(net::GuidePipelineType::TaskClaim, 2);
@@ -93,7 +93,7 @@ void TaskGroupView::UpdateTasks() {
 std::vector<TaskPtr> TaskGroupView::AddClaimed(std::vector<TaskPtr> tasks) const {
   const auto& all = GetManager().GetTaskList(groupId);
   for (std::size_t i = 0; i < shownTasks.size(); ++i) {
-    const auto now = std::find_if(all.begin(), all.end(), [&](const TaskPtr& task) {
+    const auto now = std::ranges::find_if(all, [&](const TaskPtr& task) {
       return task->TaskId == shownTasks[i]->TaskId && task->Status == RewardStatus::Claimed;
     });
     if (now != all.end()) tasks.insert(tasks.begin() + std::min(i, tasks.size()), *now);
@@ -153,9 +153,8 @@ void TaskGroupView::OnClaimAllClick() {
 
 void TaskGroupView::OnTaskChanged(const std::vector<TaskChange>& changes) {
   UpdateTabs();
-  const bool isShown = std::any_of(changes.begin(), changes.end(), [&](const TaskChange& change) {
-    return change.Task->GroupId == groupId;
-  });
+  const bool isShown = std::ranges::any_of(
+      changes, [&](const TaskChange& change) { return change.Task->GroupId == groupId; });
   if (isShown && runningAnis == 0) UpdateTasks();
 }
 

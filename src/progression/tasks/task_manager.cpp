@@ -55,7 +55,7 @@ net::ModuleType GetModule(std::int32_t groupId) {
 void TaskGroupData::Sort() {
   SortTaskList.clear();
   for (const auto& [id, task] : TaskDict) SortTaskList.push_back(task);
-  std::sort(SortTaskList.begin(), SortTaskList.end(), [](const TaskPtr& a, const TaskPtr& b) {
+  std::ranges::sort(SortTaskList, [](const TaskPtr& a, const TaskPtr& b) {
     const double shareOfA = GetShareDone(*a), shareOfB = GetShareDone(*b);
     return shareOfA != shareOfB ? shareOfA > shareOfB : a->TaskId < b->TaskId;
   });
@@ -169,10 +169,9 @@ std::optional<TaskChange> TaskManager::HandleChange(const pb::TaskChangeDetail& 
 }
 
 void TaskManager::CheckProcessUpdate(const TaskGroupData& group, const TaskData& newData) {
-  const auto known = std::find_if(
-      UpdateProgressTask.begin(), UpdateProgressTask.end(), [&](const TaskProgress& progress) {
-        return progress.GroupId == newData.GroupId && progress.TaskId == newData.TaskId;
-      });
+  const auto known = std::ranges::find_if(UpdateProgressTask, [&](const TaskProgress& progress) {
+    return progress.GroupId == newData.GroupId && progress.TaskId == newData.TaskId;
+  });
   if (newData.CurProg == 0 || newData.Status == RewardStatus::Claimed) {
     if (known != UpdateProgressTask.end()) UpdateProgressTask.erase(known);
     return;
@@ -236,8 +235,8 @@ std::vector<const TaskGroupData*> TaskManager::GetTaskGroups(TaskType taskType) 
     const bool isOfType = taskType == TaskType::All || group.TaskType == taskType;
     if (isOpen && isOfType) groups.push_back(&group);
   }
-  std::stable_sort(groups.begin(), groups.end(),
-                   [](const auto* a, const auto* b) { return a->OrderIndex < b->OrderIndex; });
+  std::ranges::stable_sort(
+      groups, [](const auto* a, const auto* b) { return a->OrderIndex < b->OrderIndex; });
   return groups;
 }
 
@@ -280,19 +279,19 @@ std::string TaskManager::GetUnlockMsg(std::int32_t groupId) {
 
 bool TaskManager::IsClaimable(std::int32_t groupId) const {
   const auto& tasks = GetTaskList(groupId);
-  return std::any_of(tasks.begin(), tasks.end(),
-                     [](const TaskPtr& task) { return task->Status == RewardStatus::CanClaim; });
+  return std::ranges::any_of(
+      tasks, [](const TaskPtr& task) { return task->Status == RewardStatus::CanClaim; });
 }
 
 bool TaskManager::IsClear(std::int32_t groupId) const {
   const auto& tasks = GetTaskList(groupId);
-  return !CheckUnlock(groupId) || std::all_of(tasks.begin(), tasks.end(), [](const TaskPtr& task) {
+  return !CheckUnlock(groupId) || std::ranges::all_of(tasks, [](const TaskPtr& task) {
     return task->Status == RewardStatus::Claimed;
   });
 }
 
 bool TaskManager::HasClaimableReward() const {
-  return std::any_of(GroupDict.begin(), GroupDict.end(), [&](const auto& entry) {
+  return std::ranges::any_of(GroupDict, [&](const auto& entry) {
     return CheckUnlock(entry.first) && CheckShowTip(entry.first) && IsClaimable(entry.first);
   });
 }

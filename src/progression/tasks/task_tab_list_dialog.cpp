@@ -30,7 +30,7 @@ void TaskTabListDialog::OnResChange(const economy::EventResChange& change) {
 
 // The coach cheers when a task is claimed.
 void TaskTabListDialog::OnTaskChanged(const std::vector<TaskChange>& changes) {
-  const bool isClaim = std::any_of(changes.begin(), changes.end(), [](const TaskChange& change) {
+  const bool isClaim = std::ranges::any_of(changes, [](const TaskChange& change) {
     return change.Task->Status == economy::RewardStatus::Claimed;
   });
   const engine::Ref animator = coach->GetComponentInChildren<engine::Animator>();

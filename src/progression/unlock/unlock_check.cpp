@@ -106,7 +106,7 @@ const net::ModuleUnlockCfg* UnlockCheck::GetModuleUnlockCfg(net::ModuleType modu
   if (!net::BootConfigManager::Module.GetValue()) return nullptr;
   const auto& rows = net::BootConfigManager::Module->ModuleUnlockCfg;
   const auto row =
-      std::find_if(rows.begin(), rows.end(), [&](const auto& r) { return r.Module == moduleType; });
+      std::ranges::find_if(rows, [&](const auto& r) { return r.Module == moduleType; });
   return row == rows.end() ? nullptr : &*row;
 }
 

@@ -65,7 +65,7 @@ void AnimalSkillBase::AnimEventHandler(const std::string& animationEvent) {
 
 void AnimalSkillBase::RunSteps(SkillTrigger moment) {
   for (const SkillStep& step : steps) {
-    const bool isNow = std::find(step.at.begin(), step.at.end(), moment) != step.at.end();
+    const bool isNow = std::ranges::find(step.at, moment) != step.at.end();
     const bool isPhase = step.during == race::SkillFlagType::None || step.during == SkillFlagType;
     if (isNow && isPhase) Run(step);
   }

@@ -130,8 +130,7 @@ const std::string& AthleteRunner::GetTrailEffect() const {
 
 void AthleteRunner::PlayTrailEffect() {
   const auto& without = GameCoreSetting::NotSkillEffect;
-  const bool hasNone =
-      std::find(without.begin(), without.end(), BigAnimalData.ModelId) != without.end();
+  const bool hasNone = std::ranges::find(without, BigAnimalData.ModelId) != without.end();
   if (!hasNone || !InSkill()) ShowEffect(GetTrailEffect(), boneBody.Get());
 }
 

@@ -67,8 +67,7 @@ std::vector<AthTrackedCtx> AthTrackedView::MakeContexts() {
                         .IsSelect = unitId == viewId,
                         .OnClick = [this](int clicked) { OnClick(clicked); }});
   }
-  std::sort(contexts.begin(), contexts.end(),
-            [](const auto& a, const auto& b) { return a.UnitId < b.UnitId; });
+  std::ranges::sort(contexts, [](const auto& a, const auto& b) { return a.UnitId < b.UnitId; });
   return contexts;
 }
 

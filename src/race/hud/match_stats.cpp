@@ -23,8 +23,8 @@ void MatchProgressArrow::Setup(bool left) {
 }
 
 const MatchProgSliderPreset& MatchProgressSlider::FindPreset(int type) const {
-  const auto found = std::find_if(presetArray.begin(), presetArray.end(),
-                                  [&](const auto& preset) { return preset.Type == type; });
+  const auto found =
+      std::ranges::find_if(presetArray, [&](const auto& preset) { return preset.Type == type; });
   return found == presetArray.end() ? presetArray.at(0) : *found;
 }
 

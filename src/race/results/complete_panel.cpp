@@ -121,9 +121,8 @@ void CompletePanel::OnRewardClick(economy::BoxRewardItem& cell) {
 
 void CompletePanel::EventAdRwdMultiplier(const progression::AdRewardMultiplierEvent& event) {
   for (const auto& [itemId, multiplier] : event.ItemMultiplierRwd) {
-    const auto cell = std::find_if(boxRewardList.begin(), boxRewardList.end(), [&](const auto& c) {
-      return c && c->GetRewardData().ItemId == itemId;
-    });
+    const auto cell = std::ranges::find_if(
+        boxRewardList, [&](const auto& c) { return c && c->GetRewardData().ItemId == itemId; });
     if (cell == boxRewardList.end()) continue;
     const core::RewardData multiplied{itemId, (*cell)->GetRewardData().ItemCnt * multiplier};
     (*cell)->RewardMultiple(multiplied, multiplier, 0.5f);

@@ -81,7 +81,7 @@ void RunningCampManager::ShowPower(const AthleteUnitFullData& athlete) const {
 
 void RunningCampManager::HideOthers(const std::vector<int>& shown) const {
   for (const auto& [unitId, athlete] : Athletes().Units) {
-    const bool isShown = std::find(shown.begin(), shown.end(), unitId) != shown.end();
+    const bool isShown = std::ranges::find(shown, unitId) != shown.end();
     if (athlete.Mono && !isShown) athlete.Mono->GetObject().SetActive(false);
   }
 }
@@ -147,7 +147,7 @@ void RunningCampManager::ShowPlayerThree(bool success) {
   core::Bus().Publish(EventTrackMapPodiumChange{HomeMapPodiumType::PlayerOnly});
   core::Bus().Publish(EventTrackMapMaterialChange{success ? successMaterial : failMaterial});
   std::vector<int> own(Athletes().PlayerUnits.begin(), Athletes().PlayerUnits.end());
-  std::sort(own.begin(), own.end());
+  std::ranges::sort(own);
   HideOthers(own);
   Transform* first = nullptr;
   for (std::size_t i = 0; i < own.size(); ++i) {

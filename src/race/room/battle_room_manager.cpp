@@ -178,7 +178,7 @@ bool BattleRoom::SelectedItem(const std::string& userId, core::ResType resType) 
   const auto* const user = engine::FindValue(UserInfoMap, userId);
   if (!user) return false;
   const auto& items = user->selectitems();
-  return std::any_of(items.begin(), items.end(), [&](const response::Reward& item) {
+  return std::ranges::any_of(items, [&](const response::Reward& item) {
     return item.itemid() == static_cast<int>(resType);
   });
 }

@@ -31,8 +31,8 @@ void GameAnalyzer::RecordSend(const proto::Msg& msg) {
 void GameAnalyzer::RecordReceive(const proto::Msg& msg) {
   const auto self = Instance();
   if (!self || msg.type() != proto::EVENT) return;
-  const auto sent = std::find_if(self->waiting.begin(), self->waiting.end(),
-                                 [&](const Waiting& w) { return w.seq == msg.seq(); });
+  const auto sent =
+      std::ranges::find_if(self->waiting, [&](const Waiting& w) { return w.seq == msg.seq(); });
   if (sent == self->waiting.end()) return;
   const std::int64_t ping = BattleRoomManager::Instance().GetStopwatch() - sent->sendTime;
   self->waiting.erase(sent);

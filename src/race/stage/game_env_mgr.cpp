@@ -30,9 +30,8 @@ void GameEnvMgr::RaceEnvironmentSync(const pb::EnvironmentSync& message) {
 
 std::optional<pb::EnvironmentInfo> GameEnvMgr::GetCurEnv(std::int32_t scenesType) const {
   const std::int64_t now = core::TimeKit::GetServerTime();
-  const auto window = std::find_if(Environments.begin(), Environments.end(), [&](const auto& w) {
-    return w.Start <= now && (now < w.End || w.End == -1);
-  });
+  const auto window = std::ranges::find_if(
+      Environments, [&](const auto& w) { return w.Start <= now && (now < w.End || w.End == -1); });
   if (window == Environments.end()) return {};
   const auto* const info = engine::FindValue(window->EnvInfo, scenesType);
   return info ? std::optional(*info) : std::nullopt;

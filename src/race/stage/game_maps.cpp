@@ -33,10 +33,9 @@ const net::TableMap<MapThemeType, std::string>& GameMaps::GetThemeColor() const 
 std::vector<std::int32_t> GameMaps::GetMapRecommendAnimals(const race::MapData& map) const {
   const std::int64_t trophies = economy::ResHandler::GetResCnt(core::ResType::Trophy);
   const auto& ranges = BootConfigManager::Map->RecommendAnimalCnt;
-  const auto range =
-      std::find_if(ranges.begin(), ranges.end(), [&](const net::RecommendAnimalCfg& cfg) {
-        return cfg.Start <= trophies && (trophies < cfg.End || cfg.End == -1);
-      });
+  const auto range = std::ranges::find_if(ranges, [&](const net::RecommendAnimalCfg& cfg) {
+    return cfg.Start <= trophies && (trophies < cfg.End || cfg.End == -1);
+  });
   std::vector<std::int32_t> animals;
   if (range == ranges.end()) return animals;
   const auto& known = BootConfigManager::Animal->AnimalBasic;

@@ -411,8 +411,8 @@ void GameCameraManager::Cut() {
 }
 
 GameCameraBase* GameCameraManager::GetCameraBase(GameCameraType type) const {
-  const auto found = std::find_if(virtualCameras.begin(), virtualCameras.end(),
-                                  [&](const auto& camera) { return camera->cameraType == type; });
+  const auto found = std::ranges::find_if(
+      virtualCameras, [&](const auto& camera) { return camera->cameraType == type; });
   return found == virtualCameras.end() ? nullptr : found->Get();
 }
 

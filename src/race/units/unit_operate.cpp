@@ -85,8 +85,7 @@ void UnitOperate::SetSweatEffect(bool inOperate, const AthleteUnitFullData& full
   if (!fullData.Mono) return;
   const AthleteRunner& model = *fullData.Model;
   const auto& without = GameCoreSetting::NotSkillEffect;
-  const bool isDry =
-      std::find(without.begin(), without.end(), model.BigAnimalData.ModelId) != without.end();
+  const bool isDry = std::ranges::find(without, model.BigAnimalData.ModelId) != without.end();
   fullData.Mono->GetSweatEffect().SetActive(inOperate && !(isDry && model.InSkill()));
 }
 

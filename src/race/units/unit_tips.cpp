@@ -14,7 +14,7 @@ constexpr int emptyFrame = -1, remainFrame = 10;
 
 bool HasActiveTrait(const response::UnitState& unitState) {
   const auto& states = unitState.skillbuffstate();
-  return std::any_of(states.begin(), states.end(), [](const response::SkillAndBuffState& state) {
+  return std::ranges::any_of(states, [](const response::SkillAndBuffState& state) {
     const core::RewardData item{state.skillid()};
     return state.statetype() == static_cast<int>(EffectStateType::Skill) &&
            state.stateflag() == 1 && item.GetMainType() == core::ResMainType::Trait;

@@ -227,8 +227,8 @@ bool Athlete::UpgradableBySameAnimal(std::int32_t id) const {
 }
 
 bool Athlete::ReachUpgradeGuideCond() const {
-  return std::any_of(AthleteInfoDict.begin(), AthleteInfoDict.end(),
-                     [&](const auto& one) { return UpgradableBySameAnimal(one.first); });
+  return std::ranges::any_of(AthleteInfoDict,
+                             [&](const auto& one) { return UpgradableBySameAnimal(one.first); });
 }
 
 bool Athlete::IsOnDuty(AthleteDuty duty, std::int32_t id) const {

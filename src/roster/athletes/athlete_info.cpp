@@ -30,8 +30,8 @@ AthleteBasicInfo ToAthleteBasic(const pb::AthleteBasicInfo& message) {
 
 BadgeInfo ToBadgeInfo(const pb::BadgeInfo& message) {
   BadgeInfo info{.UnlockBadge = message.unlockbadge(), .MaxBadgeCnt = message.maxbadgecnt()};
-  std::copy_if(message.badge().begin(), message.badge().end(), std::back_inserter(info.Badge),
-               [](std::int32_t id) { return id > 0; });
+  std::ranges::copy_if(message.badge(), std::back_inserter(info.Badge),
+                       [](std::int32_t id) { return id > 0; });
   return info;
 }
 

@@ -24,7 +24,7 @@ const typename Map::mapped_type* FindRow(const Map& rows, std::int32_t key) {
 
 template <class Rows, class Condition>
 const typename Rows::value_type* FindRowIf(const Rows& rows, Condition condition) {
-  const auto row = std::find_if(rows.begin(), rows.end(), condition);
+  const auto row = std::ranges::find_if(rows, condition);
   return row == rows.end() ? nullptr : &*row;
 }
 
@@ -189,8 +189,8 @@ AthleteUtils::List AthleteUtils::GetSortedAth(List athletes, AthleteSortType sor
     }
     return {};
   };
-  std::stable_sort(athletes.begin(), athletes.end(),
-                   [&](const auto& a, const auto& b) { return getKey(*a) < getKey(*b); });
+  std::ranges::stable_sort(athletes,
+                           [&](const auto& a, const auto& b) { return getKey(*a) < getKey(*b); });
   return athletes;
 }
 

@@ -55,8 +55,8 @@ const std::vector<net::EffectData>* TraitUtil::FindTraitEffects(std::int32_t tra
   const auto* const trait = engine::FindValue(traits, static_cast<net::TraitType>(traitId));
   if (!trait) return nullptr;
   const auto& levels = trait->EffectLvList;
-  const auto level = std::find_if(levels.begin(), levels.end(),
-                                  [&](const auto& row) { return row.Lv == traitLv; });
+  const auto level =
+      std::ranges::find_if(levels, [&](const auto& row) { return row.Lv == traitLv; });
   return level == levels.end() ? nullptr : &level->EffectList;
 }
 

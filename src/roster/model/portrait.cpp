@@ -39,7 +39,7 @@ std::string GetPortrait(std::int32_t modelId, std::int32_t skinId,
   if (items.empty() || !engine::AthleteSpecies::Exists(species)) {
     return ResDisplayHandler::IconAddress(hasSkin ? skinId : modelId);
   }
-  std::sort(items.begin(), items.end());  // so that their order does not matter
+  std::ranges::sort(items);  // so that their order does not matter
   return fmt::format("portrait/{}/{}/{}", species, hasSkin ? std::to_string(skinId) : "",
                      fmt::join(items, ","));
 }

@@ -83,8 +83,8 @@ void SubSceneAthlete::ClearAnimals() {
 }
 
 void SubSceneAthlete::ClearAthlete(SoldierRunBase& runBase) {
-  const auto shown = std::find_if(RunBases.begin(), RunBases.end(),
-                                  [&](const auto& model) { return model.Get() == &runBase; });
+  const auto shown =
+      std::ranges::find_if(RunBases, [&](const auto& model) { return model.Get() == &runBase; });
   if (shown == RunBases.end()) return;
   RunBases.erase(shown);
   runBase.ResetSoldier();

@@ -72,7 +72,7 @@ void ChatInput::FollowMentions(const std::string& before, const std::string& now
 
 void ChatInput::ForgetMention(const std::string& userId) {
   auto& mentioned = msgStruct->AtElem->AtUserList;
-  mentioned.erase(std::find(mentioned.begin(), mentioned.end(), userId));
+  mentioned.erase(std::ranges::find(mentioned, userId));
 }
 
 void ChatInput::OnAtOptionSelected(const net::LocalUser& user) {

@@ -144,7 +144,7 @@ void ChatNotify::OnHandleNotifyMessages(const pb::MsgData& data) {
   if (message.AtElem) {
     const auto& mentioned = message.AtElem->AtUserList;
     message.AtElem->IsAtSelf =
-        std::find(mentioned.begin(), mentioned.end(), SocialHelper::UserId()) != mentioned.end();
+        std::ranges::find(mentioned, SocialHelper::UserId()) != mentioned.end();
   }
 
   const auto stored = ChatDbUtil::GetLocalChatLog(message.ClientMsgID);

@@ -67,8 +67,7 @@ SocialTranslateData* TranslateHandler::TranslateByCache(const std::string& clien
 }
 
 bool TranslateHandler::IsTextContent(std::int32_t contentType) {
-  return std::find(TextContentList.begin(), TextContentList.end(), contentType) !=
-         TextContentList.end();
+  return std::ranges::find(TextContentList, contentType) != TextContentList.end();
 }
 
 bool TranslateHandler::End(const std::string& clientMsgId) {

@@ -197,9 +197,9 @@ void ClanRoleDialog::OnAddRoleClick() {
 
 bool ClanRoleDialog::CheckRoleName(const std::string& name) const {
   const int length = engine::CountUtf16(name);
-  const bool isTaken = std::any_of(
-      roleInfoList.begin(), roleInfoList.end(),
-      [&](const LocalGroupRole& role) { return GroupRoleUtil::GetRoleName(role) == name; });
+  const bool isTaken = std::ranges::any_of(roleInfoList, [&](const LocalGroupRole& role) {
+    return GroupRoleUtil::GetRoleName(role) == name;
+  });
   const char* fault = name.empty()                               ? "rename_null_error"
                       : length < MinLength || length > MaxLength ? "rename_check_error"
                       : isTaken                                  ? "rename_exist_error"

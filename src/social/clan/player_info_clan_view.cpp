@@ -22,9 +22,8 @@ void PlayerInfoClanView::Setup(const net::LocalUserEx& player) {
   const auto member = GroupDB::LoadGroupMemberInfoCache(player.ClanID, player.UserID);
   if (!clan || !member) return SetEmptyView();
   const auto& roles = clan->GroupRoleList;
-  const auto role = std::find_if(roles.begin(), roles.end(), [&](const LocalGroupRole& one) {
-    return one.RoleId == member->RoleLevel;
-  });
+  const auto role = std::ranges::find_if(
+      roles, [&](const LocalGroupRole& one) { return one.RoleId == member->RoleLevel; });
   SetInfoView(clan->LocalGroup.GroupName,
               role == roles.end() ? "" : GroupRoleUtil::GetRoleName(*role),
               clan->LocalGroup.FaceURL);

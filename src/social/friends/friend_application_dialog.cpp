@@ -59,7 +59,7 @@ void FriendApplicationDialog::OnOptFriendApplication(engine::Ref<ApplicationPlay
       [&] { return core::Context::Services<Friend>().OptFriendApplication(userId, result); },
       DB::Watch([userId] { return !FriendDB::IsApplicant(userId); }),
       [this, userId, result](bool isDone) { OnAnswered(isDone, {userId}, result); });
-  const auto place = std::find(applicants.begin(), applicants.end(), userId);
+  const auto place = std::ranges::find(applicants, userId);
   if (!isAsked || place == applicants.end()) return;
   const auto index = static_cast<int>(place - applicants.begin());
   applicants.erase(place);

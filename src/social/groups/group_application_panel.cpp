@@ -71,7 +71,7 @@ void GroupApplicationPanel::OnOptMemberApplication(engine::Ref<ApplicationPlayer
         RefreshView();
         if (std::ranges::count(applicants, userId) > 0) RequestApplications();
       });
-  const auto place = std::find(applicants.begin(), applicants.end(), userId);
+  const auto place = std::ranges::find(applicants, userId);
   if (!isAsked || place == applicants.end()) return;
   const auto index = static_cast<int>(place - applicants.begin());
   applicants.erase(place);

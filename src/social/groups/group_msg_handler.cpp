@@ -362,7 +362,7 @@ void GroupMsgHandler::OnOwnerTransferred(const pb::GroupOwnerTransferredTips& tr
 
 void GroupMsgHandler::OnMembersKicked(const pb::MemberKickedTips& kicked) {
   const auto& userIds = kicked.kickeduserlist();
-  if (std::any_of(userIds.begin(), userIds.end(), &LoginHelper::IsSelf)) {
+  if (std::ranges::any_of(userIds, &LoginHelper::IsSelf)) {
     // Tells the player only if the group is still stored. After a login, the server repeats
     // notifications that the game may have handled already.
     if (GroupDB::GetJoinedGroup(kicked.groupid())) engine::StartTask(ShowRemovedFromGroup(&Mgr));

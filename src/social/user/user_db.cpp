@@ -72,8 +72,8 @@ std::vector<LocalUser> TransferAll(const UserDB::List<Record>& records) {
 }  // namespace
 
 const LocalUser* EventUserInfoUpdate::TryGetLocalUser(const std::string& userId) const {
-  const auto found = std::find_if(LocalUser.begin(), LocalUser.end(),
-                                  [&](const auto& user) { return user.UserID == userId; });
+  const auto found =
+      std::ranges::find_if(LocalUser, [&](const auto& user) { return user.UserID == userId; });
   return found == LocalUser.end() ? nullptr : &*found;
 }
 

@@ -25,7 +25,7 @@ class MemoryCache {
     if (limit > 0 && std::ssize(entries) > limit) {
       const engine::Ref<T> oldest = entries.front().image;
       entries.pop_front();
-      if (std::find(left.begin(), left.end(), oldest) == left.end()) left.push_back(oldest);
+      if (std::ranges::find(left, oldest) == left.end()) left.push_back(oldest);
     }
     FreeUnused();
   }

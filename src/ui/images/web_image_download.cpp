@@ -136,8 +136,8 @@ bool WebImageDownloadManager::CountNewCopy(std::uintmax_t size) {
 
 WebImageDownloadManager::WebImageDownloader& WebImageDownloadManager::FindDownloader(
     const std::string& url, bool saveCache) {
-  const auto found = std::find_if(downloaders.begin(), downloaders.end(),
-                                  [&](const WebImageDownloader& one) { return one.url == url; });
+  const auto found = std::ranges::find_if(
+      downloaders, [&](const WebImageDownloader& one) { return one.url == url; });
   if (found != downloaders.end()) return *found;
   downloaders.push_back({url});
   StartTask(*this, Download(std::prev(downloaders.end()), saveCache));

@@ -55,8 +55,8 @@ std::optional<std::string> NormalizeWebAddress(std::string_view text) {
 }
 
 void WebImageLoader::CancelFor(int target) {
-  const auto found = std::find_if(GetRunningLoaders().begin(), GetRunningLoaders().end(),
-                                  [&](const auto& loader) { return loader->UniqueId == target; });
+  const auto found = std::ranges::find_if(
+      GetRunningLoaders(), [&](const auto& loader) { return loader->UniqueId == target; });
   if (target != 0 && found != GetRunningLoaders().end()) std::shared_ptr(*found)->ClearListener();
 }
 
@@ -184,7 +184,7 @@ WebImageLoader& WebImageLoader::Load(std::function<void(const Ref<Texture>&)> lo
 
 template <class List, class Value>
 WebImageLoader& WebImageLoader::Add(List& actions, Value action, const char* name) {
-  if (std::find(actions.begin(), actions.end(), action) == actions.end()) {
+  if (std::ranges::find(actions, action) == actions.end()) {
     actions.push_back(std::move(action));
   }
   Log(fmt::format("On {} action set", name));

@@ -48,8 +48,8 @@ Task<bool> Instantiator::Preload(std::vector<std::string> addresses, std::stop_t
   }
   Task<std::vector<LoadPipeline::Template>> loading = engine::WhenAll(std::move(loads));
   const std::vector<LoadPipeline::Template> templates = co_await loading;
-  co_return std::all_of(templates.begin(), templates.end(),
-                        [](const auto& found) { return static_cast<bool>(found); });
+  co_return std::ranges::all_of(templates,
+                                [](const auto& found) { return static_cast<bool>(found); });
 }
 
 void Instantiator::Recycle(SceneObject& object) {

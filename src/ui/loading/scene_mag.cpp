@@ -110,7 +110,7 @@ SceneMag::Info SceneMag::GetOrCreate(const std::string& scene) {
 }
 
 void SceneMag::PreLoadScene(Info info, bool isAdditive) {
-  if (std::find(loadingScenes.begin(), loadingScenes.end(), info) != loadingScenes.end()) {
+  if (std::ranges::find(loadingScenes, info) != loadingScenes.end()) {
     throw std::invalid_argument(info->name + " is being loaded already");
   }
   loadingScenes.push_back(info);

@@ -20,7 +20,7 @@ CountDownTimer::CountDownTimer(std::int32_t seconds, Callback callback)
       callbackList{std::move(callback)} {}
 
 void CountDownTimer::AddAction(Callback callback) {
-  if (std::find(callbackList.begin(), callbackList.end(), callback) != callbackList.end()) return;
+  if (std::ranges::find(callbackList, callback) != callbackList.end()) return;
   callbackList.push_back(callback);
   callback(calledSeconds);
 }

@@ -64,7 +64,7 @@ void InternalEditorPanel::Setup(std::vector<int> ids, int value,
 
 int InternalEditorPanel::ConvertOptionValue(int value) const {
   if (optionGroup->multiSelect) return value;
-  const auto found = std::find(options.begin(), options.end(), value);
+  const auto found = std::ranges::find(options, value);
   return found == options.end() ? -1 : static_cast<int>(found - options.begin());
 }
 

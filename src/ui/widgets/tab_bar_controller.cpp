@@ -47,8 +47,8 @@ void TabBarController::OnCreated() {
   FitContainers();
   engine::ScreenChange() += Bind<&TabBarController::OnScreenChange>(this);
   RebuildLayout(scrollRect->GetContent());
-  const auto found = std::find_if(pageParams.begin(), pageParams.end(),
-                                  [](const TabPageParam& page) { return page.setAsDefaultPage; });
+  const auto found = std::ranges::find_if(
+      pageParams, [](const TabPageParam& page) { return page.setAsDefaultPage; });
   const auto first = found == pageParams.end() ? pageParams.begin() : found;
   SelectPageByIndex(static_cast<int>(first - pageParams.begin()), nullptr, false);
 }

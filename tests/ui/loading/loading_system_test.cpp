@@ -118,8 +118,8 @@ TEST_F(LoadingSystemTest, HigherPriorityIsServedFirst) {
   ++loads[21];
   RunFrames(1);
   EXPECT_EQ(order.size(), 21u);
-  EXPECT_EQ(std::count(order.begin(), order.end(), '1'), 1);
-  EXPECT_EQ(std::count(order.begin(), order.end(), '-'), 1);
+  EXPECT_EQ(std::ranges::count(order, '1'), 1);
+  EXPECT_EQ(std::ranges::count(order, '-'), 1);
   RunFrames(1);
   EXPECT_EQ(order.size(), 22u);
 }
