@@ -18,15 +18,6 @@ using roster::BigAnimalData;
 using roster::FashionPartType;
 using ui::ResDisplayHandler;
 
-namespace {
-
-template <class Map>
-std::int32_t FindItem(const Map& parts, FashionPartType part) {
-  return engine::GetValue(parts, part);
-}
-
-}  // namespace
-
 void DressUpHandlerBase::Add(std::int32_t itemId) {
   const DressUpSource source(itemId);
   if (!source.IsDisplayed() || !ResDisplayHandler::GetAssetsModel(itemId)) return;
@@ -109,11 +100,11 @@ DressUpHandlerFashion::DressUpHandlerFashion(FashionPartType part) : PartType(pa
 }
 
 std::int32_t DressUpHandlerFashion::GetWorn(const AthleteInfo& athlete) const {
-  return FindItem(athlete.GetFashionDict(), PartType);
+  return engine::GetValue(athlete.GetFashionDict(), PartType);
 }
 
 std::int32_t DressUpHandlerFashion::GetTried(const BigAnimalData& look) const {
-  return FindItem(look.FashionDict, PartType);
+  return engine::GetValue(look.FashionDict, PartType);
 }
 
 void DressUpHandlerFashion::HandlerPutOn(BigAnimalData& look) const {

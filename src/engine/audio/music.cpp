@@ -6,6 +6,7 @@
 #include "engine/base/find_value.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/csv.h"
+#include "engine/data/split_words.h"
 #include "engine/data/text_form.h"
 
 namespace racer::engine {
@@ -120,8 +121,7 @@ class Player {
   void PlayLines(const std::string& name, const std::vector<std::string>& bars, double start,
                  float gain) {
     for (const std::string& bar : bars) {
-      std::istringstream text(bar);
-      const std::vector<std::string> words(std::istream_iterator<std::string>(text), {});
+      const std::vector<std::string_view> words = SplitWords(bar);
       const double step = static_cast<double>(BeatsInBar) /
                           static_cast<double>(std::max<std::size_t>(words.size(), 1));
       for (std::size_t i = 0; i < words.size(); ++i) {

@@ -168,7 +168,7 @@ void Localisation::Refresh() {
 }
 
 const std::string* Localisation::Find(std::string_view term) {
-  if (const auto found = terms->find(term); found != terms->end()) return &found->second;
+  if (const auto* const found = FindValue(*terms, term)) return found;
   LanguageSource::Entry& english = source.languages.front();
   if (!english.isLoaded) Load(GetLanguages().front());
   if (const auto* const found = FindValue(english.terms, term)) return found;

@@ -7,11 +7,6 @@
 namespace racer::engine {
 namespace {
 
-template <class Map>
-auto FindIn(const Map& map, std::string_view name) {
-  return FindValue(map, name);
-}
-
 // Finds names such as "sun.edge".
 std::optional<StyleGuide::Tones> FindTonePart(const StyleGuide& guide, std::string_view name) {
   const std::size_t dot = name.find('.');
@@ -46,29 +41,29 @@ const StyleGuide& StyleGuide::Get() {
 }
 
 const StyleGuide::Face* StyleGuide::FindFace(std::string_view name) const {
-  return FindIn(face, name);
+  return FindValue(face, name);
 }
 const StyleGuide::Type* StyleGuide::FindType(std::string_view name) const {
-  return FindIn(type, name);
+  return FindValue(type, name);
 }
 const Color* StyleGuide::FindColor(std::string_view name) const {
   for (const auto* colors : {&color, &signal, &glass}) {
-    if (const Color* found = FindIn(*colors, name)) return found;
+    if (const Color* found = FindValue(*colors, name)) return found;
   }
   return nullptr;
 }
 const StyleGuide::Surface* StyleGuide::FindSurface(std::string_view name) const {
-  return FindIn(surface, name);
+  return FindValue(surface, name);
 }
 const StyleGuide::Shadow* StyleGuide::FindShadow(std::string_view name) const {
-  return FindIn(elevation, name);
+  return FindValue(elevation, name);
 }
 
 std::optional<StyleGuide::Tones> StyleGuide::FindTones(std::string_view name) const {
   if (Color parsed; ParseText(name, parsed)) return Tones{parsed, parsed, std::nullopt};
   if (const Color* found = FindColor(name)) return Tones{*found, *found, std::nullopt};
   if (const Face* found = FindFace(name)) return Tones{found->top, found->bottom, found->edge};
-  if (const auto* found = FindIn(backdrop, name); found && found->size() == 2) {
+  if (const auto* found = FindValue(backdrop, name); found && found->size() == 2) {
     return Tones{found->front(), found->back(), std::nullopt};
   }
   for (const auto& [number, found] : rarity) {

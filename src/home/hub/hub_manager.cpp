@@ -247,8 +247,8 @@ net::ReliableRequests::Outcome HubManager::Expect(const pb::HomeGameFinishReq& r
 }
 
 std::int32_t HubManager::GetBestScore(GameModel gameModel) const {
-  const auto* const played = engine::FindValue(MiniGameRecord, static_cast<int>(gameModel));
-  return std::max(played ? *played : 0, engine::GetValue(ownBest, static_cast<int>(gameModel)));
+  const int game = static_cast<int>(gameModel);
+  return std::max(engine::GetValue(MiniGameRecord, game), engine::GetValue(ownBest, game));
 }
 
 void HubManager::MiniGameRecordSync(const pb::HomeGameRecordSync& message) {

@@ -68,9 +68,7 @@ bool HubSceneDataFetcherGuest::InteractUnlocked(std::int32_t interactId) const {
 
 void HubSceneDataWriterUser::RecordAthletePlayState(std::int32_t athId) {
   const auto* const play = engine::FindValue(HubData->AthletePlayDict, athId);
-  const bool isPlaying = play != nullptr;
-  Context::Services<HubManager>().SaveAthletePlay(isPlaying ? *play
-                                                            : HubAthletePlayState{athId, 0, 0});
+  Context::Services<HubManager>().SaveAthletePlay(play ? *play : HubAthletePlayState{athId, 0, 0});
 }
 
 void HubSceneDataWriterUser::RecordInteractState(std::int32_t interactId) {

@@ -74,7 +74,7 @@ class AthleteSelectPanel : public engine::Component, public engine::Popup {
   void OnDestroyed() override;
 
  private:
-  // Moves the camera to the athlete in `cameraTime` seconds.
+  // Shows or updates the panel. The camera moves to the athlete in `cameraTime` seconds.
   void Show(float cameraTime = 0);
   void ShowRace();
   bool AreRivalsStronger(const roster::AthleteInfo& athlete) const;

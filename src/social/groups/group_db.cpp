@@ -158,8 +158,8 @@ std::optional<LocalGroupMember> GroupDB::LoadGroupMemberInfoCache(const std::str
                                                                   const std::string& userId) {
   const auto* const group = engine::FindValue(MemberCacheDict, groupId);
   if (!group) return std::nullopt;
-  const auto member = group->find(userId);
-  return member == group->end() ? std::nullopt : std::optional(member->second);
+  const auto* const member = engine::FindValue(*group, userId);
+  return member ? std::optional(*member) : std::nullopt;
 }
 
 std::vector<LocalGroupMember> GroupDB::LoadGroupMemberInfoCache(const std::string& groupId) {
