@@ -99,7 +99,8 @@ std::int64_t GetLastDate(int goodsId) {
 
 enum LimitType { PerDay = 1, PerWeek = 2, PerSeason = 4, PerDate = 5 };
 
-// Returns a number for the current period, in which the purchase limit of the goods applies.
+// Returns a number for the current period, in which the purchase limit of the goods applies; 0 if
+// they belong to a season and none is on.
 std::int64_t GetLimitPeriod(Player& player, const GoodsItem& goods) {
   switch (goods.limittype()) {
     case PerDay:
@@ -113,11 +114,6 @@ std::int64_t GetLimitPeriod(Player& player, const GoodsItem& goods) {
     default:
       return 0;
   }
-}
-
-// Whether the goods belong to a season, but none is on.
-bool IsOffSeason(Player& player, const GoodsItem& goods) {
-  return goods.limittype() == PerSeason && GetLimitPeriod(player, goods) == 0;
 }
 
 struct ShopState {
@@ -161,7 +157,10 @@ bool HoldsOwned(Player& player, const GoodsItem& goods) {
 
 // Returns how often the player can still buy the goods. Negative numbers mean no limit.
 int GetBuyLeft(Player& player, const GoodsItem& goods) {
-  if (HoldsOwned(player, goods) || IsOffSeason(player, goods)) return 0;
+  if (HoldsOwned(player, goods)) return 0;
+  // Without a season, none is for sale. If the machine's clock is late, a later one may be paid.
+  const auto& pass = GetPush(player, Events::BattlePassSync);
+  if (goods.limittype() == PerSeason && pass.paidseason() >= pass.sid()) return 0;
   if (goods.buyleft() < 0) return goods.buyleft();
   return std::max(goods.buyleft() - CountBought(player, goods), 0);
 }
@@ -174,8 +173,9 @@ bool IsUseful(Player& player, const std::set<int>& models, int goodsId) {
   if (part && !IsModuleOpen(player, static_cast<net::ModuleType>(*part))) return false;
   const auto& skins = GetTable<net::CosmeticsCfgBundle>("abCosmeticsCfg").SkinCfg;
   const GoodsItem* const goods = FindGoods(goodsId);
-  if (goods && IsOffSeason(player, *goods)) return false;
-  return !goods || std::ranges::none_of(goods->items(), [&](const Reward& item) {
+  if (!goods) return true;
+  if (goods->limittype() == PerSeason && GetLimitPeriod(player, *goods) == 0) return false;
+  return std::ranges::none_of(goods->items(), [&](const Reward& item) {
     const auto* const skin = engine::FindValue(skins, item.itemid());
     return skin && !models.contains(skin->BelongModelId);
   });

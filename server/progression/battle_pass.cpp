@@ -4,6 +4,7 @@
 #include <boost/json/object.hpp>
 
 #include "economy/resources/reward_status.h"
+#include "engine/base/find_value.h"
 #include "progression/battle_pass/battle_pass_cfg.h"
 #include "proto/message_json.h"
 #include "server/entries.h"
@@ -21,6 +22,7 @@
 namespace racer::server {
 
 using namespace server_api_params;
+using core::RewardData;
 using economy::RewardStatus;
 
 namespace {
@@ -65,10 +67,15 @@ void SetLevel(BattlePassSync& pass, const progression::BattlePassConfig& season,
 }
 
 struct PassState {
-  int gifts = 0;        // claimed so far
-  std::string former;   // the pass of the season that was the current one before, as JSON
-  int formerGifts = 0;  // claimed with that pass
-  BOOST_DESCRIBE_CLASS(PassState, (), (gifts, former, formerGifts), (), ())
+  struct Former {
+    std::string pass;  // as JSON
+    int gifts = 0;
+    BOOST_DESCRIBE_CLASS(Former, (), (pass, gifts), (), ())
+  };
+  int gifts = 0;                 // claimed so far
+  std::map<int, Former> former;  // the passes of other seasons
+  bool hasAthletes = false;      // see ReopenSteps
+  BOOST_DESCRIBE_CLASS(PassState, (), (gifts, former, hasAthletes), (), ())
 };
 int& GetClaimedGifts(Player& player) { return GetState<PassState>(player, "pass").gifts; }
 
@@ -109,23 +116,42 @@ void SendUnclaimed(Player& player) {
     SendMail(player, GetServerData<"mails.json", "seasonPass">().as_object(), rewards);
 }
 
+// Passes once had skins without their athletes. Lets players who have claimed such a step claim it
+// again, once.
+void ReopenSteps(Player& player) {
+  if (ReadState<PassState>(player, "pass").hasAthletes) return;
+  GetState<PassState>(player, "pass").hasAthletes = true;
+  const auto* const season = FindSeason(GetPass(player).sid());
+  if (!season) return;
+  for (Int32Entry& step : *GetPass(player).mutable_payclaimstate()) {
+    const auto tier = std::ranges::find(season->BpLvCfg, step.key(), &progression::TierRewards::Id);
+    const bool hasAthlete =
+        tier != season->BpLvCfg.end() &&
+        std::ranges::count(tier->PayRewards, core::ResMainType::Animal, &RewardData::GetMainType);
+    if (hasAthlete && step.value() == static_cast<int>(RewardStatus::Claimed))
+      step.set_value(static_cast<int>(RewardStatus::CanClaim));
+  }
+}
+
 // Moves the player to the new season if one has begun. After the last one in the table, there is
 // none, with the number 0. If the machine's clock was only wrong for a while, the former pass
 // continues. Runs regularly for connected players, and at each login.
 void BeginSeason(Player& player) {
   StoreInitialState(player, Events::BattlePassSync);
+  ReopenSteps(player);
   BattlePassSync& pass = GetPass(player);
   BattlePassSync next = GetInitialPush(Events::BattlePassSync);
   if (!FindSeason(next.sid())) next.set_sid(0);
   if (pass.sid() == next.sid()) return;
   SendUnclaimed(player);
   PassState& state = GetState<PassState>(player, "pass");
-  BattlePassSync former;
-  if (!state.former.empty()) FromStoredJson(state.former, former);
-  const bool continues = !state.former.empty() && former.sid() == next.sid();
-  if (continues) next = former;
-  const int gifts = continues ? state.formerGifts : 0;
-  state = {gifts, ToJson(pass), state.gifts};
+  state.former[pass.sid()] = {ToJson(pass), state.gifts};
+  const PassState::Former known = engine::GetValue(state.former, next.sid());
+  state.gifts = known.gifts;
+  if (!known.pass.empty()) {
+    next.Clear();
+    FromStoredJson(known.pass, next);
+  }
   next.set_paidseason(pass.paidseason());
   pass = next;
   Rewards points;

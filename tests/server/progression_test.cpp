@@ -5,6 +5,7 @@
 #include "proto/message_json.h"
 #include "proto/task.pb.h"
 #include "server/athletes.h"
+#include "server/entries.h"
 #include "server/items.h"
 #include "server/player_data.h"
 #include "server/progression/battle_pass.h"
@@ -239,17 +240,28 @@ TEST_F(ProgressionTest, PassBringsAthleteForItsClothes) {
   EXPECT_EQ(claimed.changes(1).itemid() / 10'000, athlete->athletebasicinfo().modelid());
 }
 
+TEST_F(ProgressionTest, EarlierBuyersOfThePassGetItsAthletes) {
+  client = &Join("earlier");
+  ActivatePass(GetPlayer(), 1201);
+  GetEntry(*GetPush(GetPlayer(), Events::BattlePassSync).mutable_payclaimstate(), 1)
+      .set_value(Claimed);
+  client->session.Begin();
+  for (const bool isFirst : {true, false}) {
+    EXPECT_EQ(ClaimPass(BP_REWARD_CLAIM_TYPE_ADVANCE, 1) == 0, isFirst);
+    LoginStep::RunAll(GetPlayer());
+  }
+}
+
 TEST_F(ProgressionTest, PassContinuesAfterTheClockWasWrong) {
   Give(Exp, 1000);  // unlocks the pass
   Give(Points, 320);
   EXPECT_EQ(ClaimPass(BP_REWARD_CLAIM_TYPE_NORMAL, 2), 0);
-  for (const double error : {-3 * Season, 3 * Season}) {
-    engine::Time::AdvanceManualClock(error);
-    LoginStep::RunAll(GetPlayer());
-    EXPECT_EQ(GetBalance(GetPlayer(), Points), 0);
-    engine::Time::AdvanceManualClock(-error);
-    LoginStep::RunAll(GetPlayer());
-    EXPECT_EQ(GetBalance(GetPlayer(), Points), 320);
+  for (const std::vector<int>& jumps : {std::vector{-3, 3}, {3, -3}, {1, 1, -2}}) {
+    for (const int seasons : jumps) {
+      engine::Time::AdvanceManualClock(seasons * Season);
+      LoginStep::RunAll(GetPlayer());
+      EXPECT_EQ(GetBalance(GetPlayer(), Points), seasons == jumps.back() ? 320 : 0);
+    }
     EXPECT_NE(ClaimPass(BP_REWARD_CLAIM_TYPE_NORMAL, 2), 0) << "must not pay a step twice";
     EXPECT_NE(ClaimPass(BP_REWARD_CLAIM_TYPE_NORMAL, 3), 0) << "must not pay a mailed step again";
   }
