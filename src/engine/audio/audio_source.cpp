@@ -66,8 +66,8 @@ void AudioSource::Resume() {
 }
 
 void AudioSource::PlayOneShot(AudioClip* shot, float volumeScale) {
-  // Seconds. A clip that takes longer to load is not played, because it would no longer match what
-  // the player sees.
+  // Seconds. If the clip or the sound device takes longer to load, the clip is not played, because
+  // it would no longer match what the player sees.
   constexpr double LongestWait = 3;
   if (!shot || !IsActiveAndEnabled()) return;
   shots.push_back({shot, 0, volumeScale, AudioSystem::Instance().GetClock() + LongestWait});
@@ -75,8 +75,8 @@ void AudioSource::PlayOneShot(AudioClip* shot, float volumeScale) {
 }
 
 void AudioSource::StartShot(Shot& shot) {
-  if (!shot.clip || !shot.clip->IsReady()) return;
   AudioSystem& system = AudioSystem::Instance();
+  if (!shot.clip || !shot.clip->IsReady() || system.IsOpening()) return;
   shot.voice = system.Start(*shot.clip, 0, 0, false, GetGain() * shot.volumeScale,
                             isInWorld ? this : nullptr);
   shot.end = system.GetClock() + (shot.voice ? shot.clip->GetLength() : 0);

@@ -77,7 +77,9 @@ std::shared_ptr<AudioSystem::Output> AudioSystem::OpenMemory() {
 
 Task<> AudioSystem::OpenLater() {
   Task<std::shared_ptr<Output>> opening = OnWorker(&AudioSystem::OpenDevice);
+  isOpening = true;
   Use(co_await opening);
+  isOpening = false;
 }
 
 void AudioSystem::Use(std::shared_ptr<Output> opened) {

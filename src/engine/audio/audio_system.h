@@ -22,6 +22,8 @@ class AudioSystem : public SystemOf<AudioSystem>, public Tracked {
 
   // Seconds that the device has been running. It pauses while the game is in the background.
   double GetClock() const;
+  // Whether the device is still being opened. Until then, nothing can be played.
+  bool IsOpening() const { return isOpening; }
 
   // Plays the clip from `position` after exactly `delay` seconds. Returns 0 without a device or a
   // free voice. `place` is null for sound that is equally loud everywhere.
@@ -59,7 +61,7 @@ class AudioSystem : public SystemOf<AudioSystem>, public Tracked {
   // Maps each voice to its own buffer, or to 0 if it uses the buffer of its clip.
   std::map<std::uint32_t, std::uint32_t> voices;
   double silentTime = 0, pauseStart = 0;
-  bool isPaused = false;
+  bool isPaused = false, isOpening = false;
 
   bool isInMemory = false;
   std::int64_t playedFrames = 0;
