@@ -25,10 +25,12 @@ std::unique_ptr<server::LocalServer> StartServer() {
 
 Game::Game(Vector2 windowSize, const std::string& server) {
   // Other threads do this work while this one opens the window and loads the driver.
-  const std::future<void> reading = std::async(std::launch::async, &ReadSharedAnimations);
+  std::future<void> reading;
   std::future<std::unique_ptr<server::LocalServer>> starting;
-  if (server.empty()) starting = std::async(std::launch::async, &StartServer);
-  std::unique_ptr<Host> host = MakeWindowHost("Racer", windowSize);
+  std::unique_ptr<Host> host = MakeWindowHost("Racer", windowSize, [&] {
+    reading = std::async(std::launch::async, &ReadSharedAnimations);
+    if (server.empty()) starting = std::async(std::launch::async, &StartServer);
+  });
   if (server.empty()) {
     localServer = starting.get();
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(localServer->GetHttpUrl()));

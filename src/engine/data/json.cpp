@@ -29,8 +29,7 @@ std::string_view GetParts(const TypeDescription& type) {
   return {};
 }
 
-// Does not use std::tolower, because in Turkish, it does not turn I into i. SDL sets the player's
-// locale for a moment while it opens the window and other threads are reading.
+// Does not use std::tolower, because in Turkish, it does not turn I into i.
 bool IsSameName(std::string_view a, std::string_view b) {
   const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c; };
   return std::ranges::equal(a, b, {}, lower, lower);

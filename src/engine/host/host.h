@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -38,7 +39,9 @@ class Host {
 std::unique_ptr<Host> MakeNullHost(Vector2 screenSize = {1080, 1920});
 // Draws with OpenGL ES into memory, without a display.
 std::unique_ptr<Host> MakeOffscreenHost(Vector2 screenSize = {1080, 1920});
-// A window on the desktop.
-std::unique_ptr<Host> MakeWindowHost(const std::string& title, Vector2 size);
+// A window on the desktop. Until `onConnected` is called, no other thread may work, because SDL
+// sets the player's locale for some milliseconds while it connects to the display.
+std::unique_ptr<Host> MakeWindowHost(
+    const std::string& title, Vector2 size, const std::function<void()>& onConnected = [] {});
 
 }  // namespace racer::engine

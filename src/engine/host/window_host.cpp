@@ -119,7 +119,9 @@ struct Video {
 
 class WindowHost : public Host {
  public:
-  WindowHost(const std::string& title, Vector2 size) : video(title) {
+  WindowHost(const std::string& title, Vector2 size, const std::function<void()>& onConnected)
+      : video(title) {
+    onConnected();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -301,8 +303,9 @@ class WindowHost : public Host {
 
 }  // namespace
 
-std::unique_ptr<Host> MakeWindowHost(const std::string& title, Vector2 size) {
-  return std::make_unique<WindowHost>(title, size);
+std::unique_ptr<Host> MakeWindowHost(const std::string& title, Vector2 size,
+                                     const std::function<void()>& onConnected) {
+  return std::make_unique<WindowHost>(title, size, onConnected);
 }
 
 }  // namespace racer::engine
