@@ -925,7 +925,7 @@ TEST_F(CanceledMatchTest, ResultOfAbandonedRaceDoesNotEndMatchmaking) {
   server->StopResponding(true);
   StartActivity<modes::TimingRaceManager>();
   server->Disconnect(0);
-  ASSERT_TRUE(Await([] { return GetRace()->IsMatchInterrupted(); }, 5));
+  ASSERT_TRUE(Await([] { return GetRace()->Matchmaking.IsInterrupted(); }, 5));
   for (const int time : {58000, 0}) {
     ReceiveTrialResult(room, time);
     EXPECT_TRUE(GetRace()) << time;

@@ -123,6 +123,25 @@ TEST_F(PvpTest, RoomAfterCanceledMatchmakingGoesToNextOne) {
   EXPECT_EQ(push("r5"), "r5");
 }
 
+// After a reconnect, the game has requested matchmaking twice. The room of the first request is
+// gone, and the connection has dropped again since the second one.
+TEST_F(PvpTest, MatchmakingGoesOnAfterLostRoom) {
+  const auto& flow = race::GameFlowManager::Instance();
+  Push("game.pvp.session.map.sync", Ticket);
+  GetPvp().StartGameReq(*GetPvp().GetTicket(), {});
+  Reconnect();
+  Push("game.pvp.match.result",
+       R"({"BattleUrl": "ws://127.0.0.1:1", "RoomId": "r1", "BattleType": 6})");
+  flow.GamePipeline->GameClient->Disconnect();  // as if the room did not answer
+  Run(6.1);
+  Reconnect();
+  TakeRequests(5);
+  flow.GamePipeline->OnClosed(4001);
+  EXPECT_EQ(TakeEvents(2), (Requests{"report.send.matching.start", "pvp.match"}));
+  core::FindOpen<race::CloudMatchDialog>()->HandleBackEvent();
+  EXPECT_TRUE(flow.GamePipeline) << "the cancel button must not relaunch the game any more";
+}
+
 TEST_F(PvpTest, RefusalAfterCanceledMatchmakingGoesToNextOne) {
   const auto& flow = race::GameFlowManager::Instance();
   Push("game.pvp.session.map.sync", Ticket);

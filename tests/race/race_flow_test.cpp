@@ -301,8 +301,12 @@ TEST_F(RaceFlowTest, ReturnsHomeIfRoomCannotBeLoaded) {
   for (const char* room : {R"({"belongRoomId": "r1", "roomRule": "{\"RunViews\": 7"})",
                            R"({"belongRoomId": "r1", "roomRule": "{}", "mapId": 99999999})"}) {
     SCOPED_TRACE(room);
-    BeginInRoom().OnReceiveEvent("init.room.info", Bytes<response::InitRoomInfo>(room));
+    TestPipeline& pipeline = BeginInRoom();
+    pipeline.OnReceiveEvent("init.room.info", Bytes<response::InitRoomInfo>(room));
     Run(1);
+    pipeline.OnClosed(1006);
+    pipeline.OnConnected();  // must not close the message
+    Run(0.1);
     Press(true);
     EXPECT_EQ(TakeJournal().at(1), "home");
   }

@@ -47,7 +47,7 @@ void ActivityRaceManager::SyncActivity(progression::ActivityTotalData activity) 
   // Interrupted matchmaking will restart, and must then use the new offer.
   const auto& flow = race::GameFlowManager::Instance();
   const auto game = std::dynamic_pointer_cast<ActivityGameData>(flow.GetGameData());
-  if (game && game->ActivityId == id && flow.GamePipeline->IsMatchInterrupted())
+  if (game && game->ActivityId == id && flow.GamePipeline->Matchmaking.IsInterrupted())
     Offer(*GetRaceData(id), *game);
   core::Bus().Publish(progression::EventActivityUpdate{id});
 }

@@ -144,7 +144,6 @@ void GamePipeline::OnUpdate() {
 }
 
 void GamePipeline::OnConnected() {
-  Problem.End();
   RoomLink.OnConnected();
   core::Bus().Publish(EventRoomConnected{});
   GameReport::BattleReport(GameReportEvents::BattleConnect, CompetitionType::None);
@@ -311,7 +310,7 @@ void GamePipeline::WaitForFinishResult(bool isAskedFor, float delay) {
 }
 
 void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
-  if (IsMatchInterrupted() && !GameFlowManager::Instance().Restore.IsCancellationPending())
+  if (Matchmaking.IsInterrupted() && !GameFlowManager::Instance().Restore.IsCancellationPending())
     return LeaveToLobby();
   if (!GameData || !GameData->RoomDetail) return;
   if (GameData->FinishResult) return;  // the server has resent it

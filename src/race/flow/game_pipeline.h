@@ -17,12 +17,15 @@ namespace racer::race {
 
 // Runs one race from matchmaking to the return home:
 //
-//   matching     Matchmaking looks for a room. GameData has no RoomDetail yet.
-//   connecting   RoomLink connects to the room, until it has sent its description: RoomInitialized.
-//   loading      The map, the athletes and the scenes load: IsLoading.
-//   racing       RoomLink keeps the connection.
-//   finish view  The result has arrived: GameData has a FinishResult.
-//   result view  Leads back home.
+//   matching    IsMatching: Matchmaking looks for a room.
+//   connecting  RoomLink connects to the room. Ends with the room's description: RoomInitialized.
+//   loading     IsLoading: the map, the athletes and the scenes load.
+//   racing      RoomLink keeps the connection.
+//   ended       The room has closed, so InProgress is false. The result is on its way.
+//   result      GameData has a FinishResult. The finish view leads to the result view, then home.
+//
+// The result may arrive in any phase after connecting. Most modes open the finish view before it,
+// when the player's athlete arrives.
 //
 // Each mode derives its own pipeline, with its request and its result views, and passes it to the
 // GameFlowManager. A pipeline runs a single race. The player can leave whenever the game waits for
@@ -39,7 +42,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   race::Matchmaking Matchmaking{*this};
   std::unique_ptr<IGameClient> GameClient;
   race::RoomLink RoomLink{*this};
-  core::ProblemBox Problem;  // says that a server does not answer
+  core::ProblemBox Problem;  // says why the race does not go on
 
   void OnConnected() override;
   void OnClosed(int code) override;
@@ -64,8 +67,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void MatchStart();
   // Whether no room has been found yet.
   bool IsMatching() const { return GameData && !GameData->RoomDetail; }
-  bool IsMatchInterrupted() const { return IsMatching() && Matchmaking.IsInterrupted(); }
-  bool InProgress() const { return RoomLink.IsInUse(); }  // the battle socket is in use
+  // Whether the race needs its room. False once the room has closed or the result has arrived.
+  bool InProgress() const { return RoomLink.IsInUse(); }
   // Whether the player has finished, the room has closed, or the connection to it is lost.
   bool MayBeOver() const;
   void ConnectServer();

@@ -21,8 +21,7 @@ void Matchmaking::Init() {
   race.MatchReq->OnMatchRefused = [this] {
     if (race.IsMatching()) End();
   };
-  WsClient::Instance().EventNetworkError += engine::Bind<&Matchmaking::OnNetworkError>(this);
-  WsClient::Instance().EventKickOut += engine::Bind<&Matchmaking::OnKickOut>(this);
+  WsClient::Instance().EventConnectionLost += engine::Bind<&Matchmaking::OnConnectionLost>(this);
   core::Bus().Subscribe(engine::Bind<&Matchmaking::OnStateReceived>(this));
 }
 
@@ -33,9 +32,10 @@ void Matchmaking::Request() {
   isInterrupted = !WsClient::Instance().IsConnected();
 }
 
-// Lets the player cancel or, if there is no matching view, also retry. Races without a matching
-// view are free, so a retry never charges twice.
+// Lets the player cancel if no room is found soon or, if there is no matching view, also retry.
+// Races without a matching view are free, so a retry never charges twice.
 void Matchmaking::AwaitRoom() {
+  race.MatchLoading.HideCancel({});  // it may still lead out of a room that is gone
   race.ScheduleTimeout(
       [this] { race.MatchLoading.ShowCancel([this] { Cancel(); }, [this] { Request(); }); });
 }
@@ -46,7 +46,7 @@ void Matchmaking::OnFound(std::shared_ptr<const RoomDetail> room) {
       race.IsMatching() || (!race.RoomInitialized && *room != *race.GameData->RoomDetail);
   // The room may be that of a canceled search. If so, waits for OnStateReceived.
   const bool isDoubtful =
-      race.IsMatchInterrupted() && GameFlowManager::Instance().Restore.IsCancellationPending();
+      IsInterrupted() && GameFlowManager::Instance().Restore.IsCancellationPending();
   if (!isNew || isDoubtful) return;
   race.MatchLoading.HideCancel({});
   const CompetitionType type = room->GetCompetitionType();
@@ -62,9 +62,8 @@ void Matchmaking::OnFound(std::shared_ptr<const RoomDetail> room) {
 // it. Otherwise repeats the matchmaking request. If the player could pay twice, cancels it instead,
 // which refunds them.
 void Matchmaking::OnStateReceived(const core::EventStateReceived& state) {
-  if (!race.IsMatchInterrupted()) return;
+  if (!IsInterrupted()) return;
   if (state.isComplete || race.MatchReq->CanRepeatStart()) {
-    race.MatchLoading.HideCancel({});
     Request();
   } else {
     Cancel();
@@ -78,7 +77,9 @@ bool Matchmaking::ContinueWithoutRoom() {
   restore.OnMatchCanceled(nullptr);
   requests = 1;
   race.GameData->RoomDetail = nullptr;
-  AwaitRoom();
+  // If the connection has dropped since the current request, that request may be lost, too.
+  const bool isLost = isInterrupted && race.MatchReq->CanRepeatStart();
+  isLost ? Request() : AwaitRoom();
   return true;
 }
 
@@ -94,6 +95,8 @@ void Matchmaking::End() {
   core::Bus().Publish(core::EventMatchCancel{});
   GameFlowManager::Instance().Dispose();
 }
+
+bool Matchmaking::IsInterrupted() const { return race.IsMatching() && isInterrupted; }
 
 bool Matchmaking::MayHaveMissedRace(std::int32_t milliseconds) const {
   return (isInterrupted || requests > 1) &&

@@ -41,16 +41,16 @@ class Matchmaking : public engine::Tracked {
   // Called if the room is gone. If it may be the room of an earlier request or of canceled
   // matchmaking, waits for the room of the current request and returns true.
   bool ContinueWithoutRoom();
-  // Whether the connection dropped, and the server has not sent the player's state again yet.
-  bool IsInterrupted() const { return isInterrupted; }
+  // Whether the game is looking for a room, but the server may not know it, because the connection
+  // has dropped since the last request.
+  bool IsInterrupted() const;
   // Whether the server may have run a race of that length without the game noticing.
   bool MayHaveMissedRace(std::int32_t milliseconds) const;
 
  private:
   void AwaitRoom();
   void OnFound(std::shared_ptr<const RoomDetail> room);
-  void OnNetworkError(const std::string&) { isInterrupted = true; }
-  void OnKickOut() { isInterrupted = true; }
+  void OnConnectionLost() { isInterrupted = true; }
   void OnStateReceived(const core::EventStateReceived& state);
   void Cancel();
   void End();
@@ -58,7 +58,7 @@ class Matchmaking : public engine::Tracked {
   GamePipeline& race;
   double begun = 0;  // time of the first request
   int requests = 0;  // after several, a room that is gone may be the room of an earlier one
-  bool isInterrupted = false;
+  bool isInterrupted = false;  // the connection has dropped since the last request
 };
 
 // Canceled matchmaking. Resends the cancellation if the connection dropped before the server

@@ -168,7 +168,7 @@ RaceResults::Fit RaceResults::Compare(const Mode& mode, const FinishResult& resu
   const auto race = GameFlowManager::Instance().GamePipeline;
   if (!mode.isOf(race.get()) || !race->GameData) return Fit::No;
   const std::string room = GetRunningRoom();
-  if (room.empty() && !race->IsMatchInterrupted()) return Fit::No;
+  if (room.empty() && !race->Matchmaking.IsInterrupted()) return Fit::No;
   if (race->GameData->FinishResult && (!isNew || seat != room)) return Fit::No;
   if (room.empty() && (!isNew || IsOfEarlierRace(result))) return Fit::No;
   if (seat.empty() || seat == room) return isNew ? Fit::Yes : Fit::Maybe;

@@ -61,9 +61,10 @@ void RoomLink::ReconnectInBackground() {
 
 void RoomLink::OfferRetry() {
   race.StopTimeout();  // the retry box replaces it
-  race.Problem.Begin(MakeRetryBox([this] { Reconnect(); }, [this] { race.CancelToReLaunch(); },
-                                  CommonMsgDialogCtx::OrderAboveAll),
-                     [this] { return IsInUse() && !WsClient::Instance().IsKickedOut(); });
+  race.Problem.Begin(
+      MakeRetryBox([this] { Reconnect(); }, [this] { race.CancelToReLaunch(); },
+                   CommonMsgDialogCtx::OrderAboveAll),
+      [this] { return IsInUse() && !IsFine() && !WsClient::Instance().IsKickedOut(); });
 }
 
 void RoomLink::Reconnect() {
