@@ -121,6 +121,8 @@ TEST_F(PvpTest, RoomAfterCanceledMatchmakingGoesToNextOne) {
   EXPECT_TRUE(core::IsOpen<core::CommonMsgDialog>())
       << "must tell the player that the room is gone";
   EXPECT_EQ(push("r5"), "r5");
+  Run(0.1);
+  EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>()) << "must not cover the next race";
 }
 
 // After a reconnect, the game has requested matchmaking twice. The room of the first request is

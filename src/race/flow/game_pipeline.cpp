@@ -295,7 +295,8 @@ bool GamePipeline::MayBeOver() const {
 }
 
 void GamePipeline::WaitForFinishResult(bool isAskedFor, float delay) {
-  const auto lasts = [this] { return !GameData->FinishResult; };
+  // Until then, the server may also move the player to another room.
+  const auto lasts = [this] { return !InProgress() && !GameData->FinishResult; };
   ScheduleTimeout(
       [=, this] {
         // Another device has received the result, or there is none.
