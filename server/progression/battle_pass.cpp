@@ -67,15 +67,15 @@ void SetLevel(BattlePassSync& pass, const progression::BattlePassConfig& season,
 }
 
 struct PassState {
-  struct Former {
+  struct Season {
     std::string pass;  // as JSON
     int gifts = 0;
-    BOOST_DESCRIBE_CLASS(Former, (), (pass, gifts), (), ())
+    BOOST_DESCRIBE_CLASS(Season, (), (pass, gifts), (), ())
   };
-  int gifts = 0;                 // claimed so far
-  std::map<int, Former> former;  // the passes of other seasons
-  bool hasAthletes = false;      // see ReopenSteps
-  BOOST_DESCRIBE_CLASS(PassState, (), (gifts, former, hasAthletes), (), ())
+  int gifts = 0;                  // claimed so far
+  std::map<int, Season> seasons;  // all but the current one
+  bool hasAthletes = false;       // see ReopenSteps
+  BOOST_DESCRIBE_CLASS(PassState, (), (gifts, seasons, hasAthletes), (), ())
 };
 int& GetClaimedGifts(Player& player) { return GetState<PassState>(player, "pass").gifts; }
 
@@ -112,8 +112,12 @@ void SendUnclaimed(Player& player) {
   }
   AddRewards(rewards, season->ExtraRwd.Rewards, pass.extracnt());
   GetClaimedGifts(player) += pass.extracnt();
-  if (!rewards.empty())
-    SendMail(player, GetServerData<"mails.json", "seasonPass">().as_object(), rewards);
+  if (rewards.empty()) return;
+  boost::json::object letter = GetServerData<"mails.json", "seasonPass">().as_object();
+  // If the machine's clock is late, the mail must not have expired once the clock is right again.
+  const std::int64_t early = std::max<std::int64_t>(season->endTime - Timers::Now(), 0);
+  letter["days"] = letter.at("days").as_int64() + early / Day;
+  SendMail(player, letter, rewards);
 }
 
 // Passes once had skins without their athletes. Lets players who have claimed such a step claim it
@@ -145,8 +149,8 @@ void BeginSeason(Player& player) {
   if (pass.sid() == next.sid()) return;
   SendUnclaimed(player);
   PassState& state = GetState<PassState>(player, "pass");
-  state.former[pass.sid()] = {ToJson(pass), state.gifts};
-  const PassState::Former known = engine::GetValue(state.former, next.sid());
+  state.seasons[pass.sid()] = {ToJson(pass), state.gifts};
+  const PassState::Season known = engine::GetValue(state.seasons, next.sid());
   state.gifts = known.gifts;
   if (!known.pass.empty()) {
     next.Clear();

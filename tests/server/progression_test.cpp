@@ -248,8 +248,22 @@ TEST_F(ProgressionTest, EarlierBuyersOfThePassGetItsAthletes) {
   client->session.Begin();
   for (const bool isFirst : {true, false}) {
     EXPECT_EQ(ClaimPass(BP_REWARD_CLAIM_TYPE_ADVANCE, 1) == 0, isFirst);
-    LoginStep::RunAll(GetPlayer());
+    Restart();
+    client = &Join("earlier");
+    client->session.Begin();
   }
+}
+
+TEST_F(ProgressionTest, MailOfThePassOutlastsLateClock) {
+  const auto claimMails = [&] { return Ask("mail.claim", MailClaim()); };
+  claimMails();
+  Give(Exp, 1000);  // unlocks the pass
+  Give(Points, 320);
+  engine::Time::AdvanceManualClock(-3 * Season);
+  LoginStep::RunAll(GetPlayer());
+  engine::Time::AdvanceManualClock(3 * Season);
+  LoginStep::RunAll(GetPlayer());
+  EXPECT_EQ(claimMails(), 0);
 }
 
 TEST_F(ProgressionTest, PassContinuesAfterTheClockWasWrong) {
