@@ -144,6 +144,21 @@ TEST_F(PvpTest, MatchmakingGoesOnAfterLostRoom) {
   EXPECT_TRUE(flow.GamePipeline) << "the cancel button must not relaunch the game any more";
 }
 
+TEST_F(PvpTest, PlayerCanLeaveSilentRoomAfterReconnect) {
+  const auto& flow = race::GameFlowManager::Instance();
+  Push("game.pvp.session.map.sync", Ticket);
+  GetPvp().StartGameReq(*GetPvp().GetTicket(), {});
+  Push("game.pvp.match.result",
+       R"({"BattleUrl": "ws://127.0.0.1:1", "RoomId": "r1", "BattleType": 6})");
+  Run(3);
+  EXPECT_TRUE(core::IsOpen<core::CommonMsgDialog>());
+  flow.GamePipeline->OnConnected();
+  Run(7);
+  EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
+  core::FindOpen<race::CloudMatchDialog>()->HandleBackEvent();
+  EXPECT_FALSE(flow.GamePipeline);
+}
+
 TEST_F(PvpTest, RefusalAfterCanceledMatchmakingGoesToNextOne) {
   const auto& flow = race::GameFlowManager::Instance();
   Push("game.pvp.session.map.sync", Ticket);

@@ -22,13 +22,21 @@ void RoomLink::AwaitConnection() {
   constexpr float Noticeable = 1;
   lastProgress = lastTry = engine::Time::Now();
   if (race.RoomInitialized) return race.ScheduleTimeout([this] { ShowReconnecting(); }, Noticeable);
+  AwaitDescription();
+}
+
+// Lets the player leave if the room does not describe the race soon.
+void RoomLink::AwaitDescription() {
+  race.MatchLoading.HideCancel({});
   race.ScheduleTimeout([this] {
     race.MatchLoading.ShowCancel([this] { race.CancelToReLaunch(); }, [this] { Reconnect(); });
   });
 }
 
 void RoomLink::OnConnected() {
-  if (IsInUse()) state = State::Fine;
+  if (!IsInUse()) return;
+  state = State::Fine;
+  if (!race.RoomInitialized) AwaitDescription();
 }
 
 void RoomLink::OnClosed(bool isRaceOver) {

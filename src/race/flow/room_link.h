@@ -29,6 +29,7 @@ class RoomLink : public engine::Tracked {
   enum class State { Unused, Fine, Lost, ClosedByServer };
 
   void AwaitConnection();
+  void AwaitDescription();
   void ReconnectInBackground();
   void OfferRetry();
   void Reconnect();
