@@ -1,5 +1,6 @@
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
+#include "core/events/launch_events.h"
 #include "core/events/race_events.h"
 #include "core/kits/time_kit.h"
 #include "economy/collect/collector_manager.h"
@@ -15,6 +16,7 @@
 #include "modes/pvp/pvp_select_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
 #include "modes/selection/athlete_select_panel.h"
+#include "net/ws/ws_client.h"
 #include "progression/career_road/career_road_screens.h"
 #include "progression/stages/stage_handler.h"
 #include "race/athlete/athlete_runner.h"
@@ -142,6 +144,17 @@ TEST_F(PvpTest, MatchmakingGoesOnAfterLostRoom) {
   EXPECT_EQ(TakeEvents(2), (Requests{"report.send.matching.start", "pvp.match"}));
   core::FindOpen<race::CloudMatchDialog>()->HandleBackEvent();
   EXPECT_TRUE(flow.GamePipeline) << "the cancel button must not relaunch the game any more";
+
+  // This time, the server may still report the room of the current request.
+  Push("game.pvp.match.result",
+       R"({"BattleUrl": "ws://127.0.0.1:1", "RoomId": "r2", "BattleType": 6})");
+  TakeRequests(1);
+  net::WsClient::Instance().EventConnectionLost.Raise();
+  flow.GamePipeline->OnClosed(4001);
+  net::WsClient::Instance().SendEvent("mail.del.all");
+  EXPECT_EQ(TakeEvents(1), Requests{"mail.del.all"}) << "must not request a second room";
+  core::Bus().Publish(core::EventStateReceived{});
+  EXPECT_EQ(TakeEvents(2), (Requests{"report.send.matching.start", "pvp.match"}));
 }
 
 TEST_F(PvpTest, PlayerCanLeaveSilentRoomAfterReconnect) {

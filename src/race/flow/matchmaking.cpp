@@ -30,6 +30,7 @@ void Matchmaking::Request() {
   AwaitRoom();
   race.MatchReq->StartMatch();
   isInterrupted = !WsClient::Instance().IsConnected();
+  isRepetitionDue = false;
 }
 
 // Lets the player cancel if no room is found soon or, if there is no matching view, also retry.
@@ -62,6 +63,7 @@ void Matchmaking::OnFound(std::shared_ptr<const RoomDetail> room) {
 // it. Otherwise repeats the matchmaking request. If the player could pay twice, cancels it instead,
 // which refunds them.
 void Matchmaking::OnStateReceived(const core::EventStateReceived& state) {
+  isRepetitionDue = isInterrupted;
   if (!IsInterrupted()) return;
   if (state.isComplete || race.MatchReq->CanRepeatStart()) {
     Request();
@@ -77,9 +79,8 @@ bool Matchmaking::ContinueWithoutRoom() {
   restore.OnMatchCanceled(nullptr);
   requests = 1;
   race.GameData->RoomDetail = nullptr;
-  // If the connection has dropped since the current request, that request may be lost, too.
-  const bool isLost = isInterrupted && race.MatchReq->CanRepeatStart();
-  isLost ? Request() : AwaitRoom();
+  const bool mustRepeat = isRepetitionDue && race.MatchReq->CanRepeatStart();
+  mustRepeat ? Request() : AwaitRoom();
   return true;
 }
 

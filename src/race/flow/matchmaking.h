@@ -50,7 +50,10 @@ class Matchmaking : public engine::Tracked {
  private:
   void AwaitRoom();
   void OnFound(std::shared_ptr<const RoomDetail> room);
-  void OnConnectionLost() { isInterrupted = true; }
+  void OnConnectionLost() {
+    isInterrupted = true;
+    isRepetitionDue = false;
+  }
   void OnStateReceived(const core::EventStateReceived& state);
   void Cancel();
   void End();
@@ -59,6 +62,9 @@ class Matchmaking : public engine::Tracked {
   double begun = 0;  // time of the first request
   int requests = 0;  // after several, a room that is gone may be the room of an earlier one
   bool isInterrupted = false;  // the connection has dropped since the last request
+  // Whether the player's state has also arrived since then. Until it has, the server may still
+  // report the room of that request.
+  bool isRepetitionDue = false;
 };
 
 // Canceled matchmaking. Resends the cancellation if the connection dropped before the server
