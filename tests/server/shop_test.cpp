@@ -248,10 +248,10 @@ TEST_F(ShopTest, OnlinePlayerCanBuyPassOfNewSeason) {
   Advance(10 * Day);
   Advance(1);
   EXPECT_EQ(getLeft(), 1);
+  const std::string third = Order(SeasonPass);
   EXPECT_EQ(Verify(second, "season_pass"), 0);
 
   // The machine's clock is late for a while.
-  const std::string third = Order(SeasonPass);
   engine::Time::AdvanceManualClock(-42 * Day);
   Reconnect();
   EXPECT_NE(Verify(third, "season_pass"), 0) << "must not replace the pass of a later season";
