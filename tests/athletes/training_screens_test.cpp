@@ -289,16 +289,31 @@ TEST_F(TrainingScreensTest, RefusedOrUnansweredRequestDoesNotLockScreen) {
   AthleteDetailDialog& dialog = OpenDetails(id);
   const engine::Vector2 button = GetCenter(*dialog.GetObject().Find("attrBottom"));
   // Removes milk on the server only, so that the server refuses the training.
-  server::Rewards loss;
-  server::AddReward(loss, Milk, -500);
-  GetServerPlayer().session = nullptr;
-  server::ChangeBalances(GetServerPlayer(), loss);
-  GetServerPlayer().session = &GetSession();
+  const auto loseMilk = [this] {
+    server::Rewards loss;
+    server::AddReward(loss, Milk, -server::GetBalance(GetServerPlayer(), Milk));
+    GetServerPlayer().session = nullptr;
+    server::ChangeBalances(GetServerPlayer(), loss);
+    GetServerPlayer().session = &GetSession();
+  };
+  loseMilk();
   Press(button);
   Play(0.6);
   EXPECT_TRUE(PlayUntil([&] { return !IsLocked(dialog); }, 1));
   Release(button);
   EXPECT_EQ(Get(id).Lv, 1);
+
+  // The rating is enlarged between two levels. It shrinks if the server refuses the second one.
+  SetMilk(500);
+  Press(button);
+  EXPECT_TRUE(PlayUntil([&] { return Get(id).Lv == 2; }));
+  loseMilk();
+  Play(3);
+  EXPECT_FALSE(IsLocked(dialog));
+  const auto& rating = *dialog.GetObject().Find("powerText")->GetParent();
+  EXPECT_EQ(rating.GetTransform().GetLocalScale(), engine::Vector3(1));
+  Release(button);
+  EXPECT_EQ(Get(id).Lv, 2);
 
   ignoresRequests = true;
   Play(0.5);
@@ -310,7 +325,7 @@ TEST_F(TrainingScreensTest, RefusedOrUnansweredRequestDoesNotLockScreen) {
   SetMilk(500);
   Tap(button);
   Play(3);
-  EXPECT_EQ(Get(id).Lv, 2);
+  EXPECT_EQ(Get(id).Lv, 3);
 }
 
 TEST_F(TrainingScreensTest, StarUpConsumesPartners) {

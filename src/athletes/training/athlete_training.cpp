@@ -93,6 +93,7 @@ void AthleteTraining::OnRequestFailed() {
   upgradeBtn->Cancel();
   attrPanel->CancelPrepareAnim();
   screen.Lock(false);
+  screen.ShowPower(1, true);
 }
 
 void AthleteTraining::OnUpgradeLv(const pb::AthleteUpgradeLvResp& resp) {
@@ -112,7 +113,7 @@ void AthleteTraining::OnPointsShown(bool wasLongClick) {
   constexpr float HoldSpeed = 1.6f;
   screen.Lock(false);
   screen.Celebrate();
-  const bool goesOn = upgradeBtn->LongNextClick();
+  const bool goesOn = upgradeBtn->LongNextClick() && GetRoster().LevelUp.IsExpected();
   screen.ShowPower(wasLongClick ? HoldSpeed : 1, !(wasLongClick && goesOn));
 }
 
