@@ -23,6 +23,7 @@
 #include "race/flow/game_flow_manager.h"
 #include "roster/athletes/athlete.h"
 #include "server/items.h"
+#include "support/protocol_variation.h"
 #include "ui/home/home_ui.h"
 
 namespace racer::app {
@@ -380,6 +381,7 @@ void MonkeyTest::ExpectNoErrors() {
   for (const std::string& error : errors.Take()) {
     if (!checksErrors) continue;
     const bool isRefusal = error.find(": error code") != error.npos;
+    if (isRefusal && error.ends_with(test::ProtocolVariation::OutdatedState)) continue;
     const auto isOf = [&](const std::string& event) { return error.starts_with(event); };
     if (!isRefusal || std::ranges::none_of(refusals, isOf)) ReportFault(error);
   }

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/loop/time.h"
 #include "net/push/ws_client_events.h"
 #include "proto/event_catalogue.h"
 #include "proto/launch.pb.h"
@@ -163,7 +164,12 @@ void ProtocolVariation::Push(server::GameSession& session, const PushReason& rea
   KnownState& known = games[&player];
   if (reason.kind == PushReason::Arrival) known = {};
   if (reason.kind == PushReason::Arrival || reason.kind == PushReason::Return) {
-    for (const auto& [topic, late] : delayed[&player]) late->clear();
+    for (const auto& [topic, late] : delayed[&player]) late->pushes.clear();
+  }
+  if (IsOutdated(player)) {
+    for (GeneralMsgData& push : pushes) {
+      if (push.errcode() != 0) push.set_errmsg(std::string(OutdatedState));
+    }
   }
   OmitOptional(reason, pushes);
   if (reason.kind == PushReason::Return) OmitKnown(known, pushes);
@@ -172,6 +178,15 @@ void ProtocolVariation::Push(server::GameSession& session, const PushReason& rea
   VaryPush(pushes);
   ShuffleTopics(pushes);
   for (const GeneralMsgData& push : pushes) Write(session, reason, push);
+}
+
+// Whether the game lacked some pushes when it sent the request that has just arrived.
+bool ProtocolVariation::IsOutdated(const server::Player& player) {
+  constexpr double TravelTime = 0.2;
+  return std::ranges::any_of(delayed[&player], [](const auto& topic) {
+    const DelayedTopic& late = *topic.second;
+    return !late.pushes.empty() || engine::Time::SinceStart() < late.sentAt + TravelTime;
+  });
 }
 
 // Trophy races are excluded, because their results must name the room.
@@ -188,8 +203,10 @@ void ProtocolVariation::RenameRooms(std::string_view event, std::string& bytes) 
 void ProtocolVariation::Write(server::GameSession& session, const PushReason& reason,
                               const GeneralMsgData& push) {
   server::Player& player = session.GetPlayer();
-  const auto release = [&player](Pushes& late) {
-    for (const GeneralMsgData& one : std::exchange(late, {})) {
+  const auto release = [&player](DelayedTopic& late) {
+    if (late.pushes.empty()) return;
+    late.sentAt = engine::Time::SinceStart();
+    for (const GeneralMsgData& one : std::exchange(late.pushes, {})) {
       if (player.session) player.session->Write(one);
     }
   };
@@ -199,11 +216,11 @@ void ProtocolVariation::Write(server::GameSession& session, const PushReason& re
     return session.Write(push);
   }
   auto& late = topics[GetOrderingKey(push)];
-  if (!late) late = std::make_shared<Pushes>();
-  const bool isFirst = late->empty();
+  if (!late) late = std::make_shared<DelayedTopic>();
+  const bool isFirst = late->pushes.empty();
   const bool mayWait = reason.kind == PushReason::Update || reason.kind == PushReason::Answer;
   if (isFirst && !(mayWait && OneIn(20))) return session.Write(push);
-  late->push_back(push);
+  late->pushes.push_back(push);
   if (isFirst) player.GetWorld().timers.After(1, [release, late] { release(*late); });
 }
 

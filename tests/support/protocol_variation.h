@@ -4,6 +4,7 @@
 #include <memory>
 #include <set>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/math/random.h"
@@ -21,6 +22,10 @@ namespace racer::test {
 // repeats and omits pushes. The seed decides how.
 class ProtocolVariation {
  public:
+  // The error message of refusals while the game's state was outdated, because pushes were delayed.
+  // The game could not know that the server would refuse the request.
+  static constexpr std::string_view OutdatedState = "outdated state";
+
   explicit ProtocolVariation(std::uint64_t seed) : random(seed), renamesRooms(OneIn(2)) {}
 
   using Pushes = std::vector<server_api_params::GeneralMsgData>;
@@ -35,7 +40,13 @@ class ProtocolVariation {
     std::set<std::string> confirmed;          // events that the game has confirmed
   };
 
+  struct DelayedTopic {
+    Pushes pushes;
+    double sentAt = -1;  // when the last delayed pushes were sent; seconds
+  };
+
   bool OneIn(int chance) { return random.Range(0, chance) == 0; }
+  bool IsOutdated(const server::Player& player);
   void OmitOptional(const server::PushReason& reason, Pushes& pushes);
   void OmitKnown(KnownState& known, Pushes& pushes);
   void Remember(const server::PushReason& reason, KnownState& known, const Pushes& pushes);
@@ -52,7 +63,7 @@ class ProtocolVariation {
   const bool renamesRooms;  // true for half of the seeds
   std::map<const server::Player*, KnownState> games;
   std::map<const server::Player*, server_api_params::GeneralMsgData> results;  // last race result
-  std::map<const server::Player*, std::map<std::string, std::shared_ptr<Pushes>>> delayed;
+  std::map<const server::Player*, std::map<std::string, std::shared_ptr<DelayedTopic>>> delayed;
 };
 
 }  // namespace racer::test
