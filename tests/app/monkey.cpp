@@ -246,6 +246,8 @@ void MonkeyTest::PauseApp() {
   const bool isLost = random.Range(0, 4) == 0;
   Note(fmt::format("pauses the app for {:.0f} s{}", pause,
                    isLost ? " and loses the connection" : ""));
+  engine::Input::CancelTouches();  // a host does this when the app loses the focus
+  isHolding = false;
   running->Pause();
   if (isLost) server->Disconnect(0);
   OnAppPaused();
