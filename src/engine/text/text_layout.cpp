@@ -125,6 +125,9 @@ void TextLayout::FindBreaks() {
     while (next < breaks.size() && breaks[next].offset < character.start) ++next;
     const bool isThere = next < breaks.size() && breaks[next].offset == character.start;
     character.lineStart = isThere ? breaks[next].start : LineStart::Never;
+    // Names of players who have not chosen one, such as "Player_10000001", are long.
+    if (character.start > 0 && marked.text[character.start - 1] == '_')
+      character.lineStart = LineStart::Good;
   }
 }
 
