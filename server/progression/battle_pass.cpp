@@ -74,8 +74,7 @@ struct PassState {
   };
   int gifts = 0;                  // claimed so far
   std::map<int, Season> seasons;  // all but the current one
-  bool hasAthletes = false;       // see ReopenSteps
-  BOOST_DESCRIBE_CLASS(PassState, (), (gifts, seasons, hasAthletes), (), ())
+  BOOST_DESCRIBE_CLASS(PassState, (), (gifts, seasons), (), ())
 };
 int& GetClaimedGifts(Player& player) { return GetState<PassState>(player, "pass").gifts; }
 
@@ -120,11 +119,16 @@ void SendUnclaimed(Player& player) {
   SendMail(player, letter, rewards);
 }
 
+struct ReopenedSteps {
+  bool isDone = false;
+  BOOST_DESCRIBE_CLASS(ReopenedSteps, (), (isDone), (), ())
+};
+
 // Passes once had skins without their athletes. Lets players who have claimed such a step claim it
 // again, once.
 void ReopenSteps(Player& player) {
-  if (ReadState<PassState>(player, "pass").hasAthletes) return;
-  GetState<PassState>(player, "pass").hasAthletes = true;
+  if (ReadState<ReopenedSteps>(player, "reopenedPassSteps").isDone) return;
+  GetState<ReopenedSteps>(player, "reopenedPassSteps").isDone = true;
   const auto* const season = FindSeason(GetPass(player).sid());
   if (!season) return;
   for (Int32Entry& step : *GetPass(player).mutable_payclaimstate()) {
