@@ -158,9 +158,11 @@ bool HoldsOwned(Player& player, const GoodsItem& goods) {
 // Returns how often the player can still buy the goods. Negative numbers mean no limit.
 int GetBuyLeft(Player& player, const GoodsItem& goods) {
   if (HoldsOwned(player, goods)) return 0;
-  // Without a season, none is for sale. If the machine's clock is late, a later one may be paid.
-  const auto& pass = GetPush(player, Events::BattlePassSync);
-  if (goods.limittype() == PerSeason && pass.paidseason() >= pass.sid()) return 0;
+  if (goods.limittype() == PerSeason) {
+    // Without a season, `sid` is 0. If the machine's clock is late, a later season may be paid.
+    const auto& pass = GetPush(player, Events::BattlePassSync);
+    if (pass.paidseason() >= pass.sid()) return 0;
+  }
   if (goods.buyleft() < 0) return goods.buyleft();
   return std::max(goods.buyleft() - CountBought(player, goods), 0);
 }
