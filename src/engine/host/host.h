@@ -39,8 +39,8 @@ class Host {
 std::unique_ptr<Host> MakeNullHost(Vector2 screenSize = {1080, 1920});
 // Draws with OpenGL ES into memory, without a display.
 std::unique_ptr<Host> MakeOffscreenHost(Vector2 screenSize = {1080, 1920});
-// A window on the desktop. Until `onConnected` is called, no other thread may work, because SDL
-// sets the player's locale for some milliseconds while it connects to the display.
+// A window on the desktop. Start other threads in `onConnected`, because SDL sets the player's
+// locale for some milliseconds before, while it connects to the display.
 std::unique_ptr<Host> MakeWindowHost(
     const std::string& title, Vector2 size, const std::function<void()>& onConnected = [] {});
 
