@@ -295,7 +295,7 @@ bool GamePipeline::MayBeOver() const {
 }
 
 void GamePipeline::WaitForFinishResult(bool isAskedFor, float delay) {
-  // Until then, the server may also move the player to another room.
+  // Ends when the result arrives, or if the server sends the player to another room.
   const auto lasts = [this] { return !InProgress() && !GameData->FinishResult; };
   ScheduleTimeout(
       [=, this] {

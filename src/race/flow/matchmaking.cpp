@@ -29,8 +29,7 @@ void Matchmaking::Request() {
   if (requests++ == 0) begun = engine::Time::SinceStart();
   AwaitRoom();
   race.MatchReq->StartMatch();
-  isInterrupted = !WsClient::Instance().IsConnected();
-  isRepetitionDue = false;
+  connection = WsClient::Instance().IsConnected() ? Connection::Kept : Connection::Lost;
 }
 
 // Lets the player cancel if no room is found soon or, if there is no matching view, also retry.
@@ -63,7 +62,7 @@ void Matchmaking::OnFound(std::shared_ptr<const RoomDetail> room) {
 // it. Otherwise repeats the matchmaking request. If the player could pay twice, cancels it instead,
 // which refunds them.
 void Matchmaking::OnStateReceived(const core::EventStateReceived& state) {
-  isRepetitionDue = isInterrupted;
+  if (connection == Connection::Lost) connection = Connection::Restored;
   if (!IsInterrupted()) return;
   if (state.isComplete || race.MatchReq->CanRepeatStart()) {
     Request();
@@ -79,7 +78,7 @@ bool Matchmaking::ContinueWithoutRoom() {
   restore.OnMatchCanceled(nullptr);
   requests = 1;
   race.GameData->RoomDetail = nullptr;
-  const bool mustRepeat = isRepetitionDue && race.MatchReq->CanRepeatStart();
+  const bool mustRepeat = connection == Connection::Restored && race.MatchReq->CanRepeatStart();
   mustRepeat ? Request() : AwaitRoom();
   return true;
 }
@@ -97,10 +96,12 @@ void Matchmaking::End() {
   GameFlowManager::Instance().Dispose();
 }
 
-bool Matchmaking::IsInterrupted() const { return race.IsMatching() && isInterrupted; }
+bool Matchmaking::IsInterrupted() const {
+  return race.IsMatching() && connection != Connection::Kept;
+}
 
 bool Matchmaking::MayHaveMissedRace(std::int32_t milliseconds) const {
-  return (isInterrupted || requests > 1) &&
+  return (connection != Connection::Kept || requests > 1) &&
          (engine::Time::SinceStart() - begun) * 1000 >= milliseconds;
 }
 

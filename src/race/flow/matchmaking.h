@@ -50,21 +50,19 @@ class Matchmaking : public engine::Tracked {
  private:
   void AwaitRoom();
   void OnFound(std::shared_ptr<const RoomDetail> room);
-  void OnConnectionLost() {
-    isInterrupted = true;
-    isRepetitionDue = false;
-  }
+  void OnConnectionLost() { connection = Connection::Lost; }
   void OnStateReceived(const core::EventStateReceived& state);
   void Cancel();
   void End();
 
+  // The main connection since the last request. Until it is restored, which means that the player's
+  // state has arrived, the server may still report the room of that request.
+  enum class Connection { Kept, Lost, Restored };
+
   GamePipeline& race;
   double begun = 0;  // time of the first request
   int requests = 0;  // after several, a room that is gone may be the room of an earlier one
-  bool isInterrupted = false;  // the connection has dropped since the last request
-  // Whether the player's state has also arrived since then. Until it has, the server may still
-  // report the room of that request.
-  bool isRepetitionDue = false;
+  Connection connection = Connection::Kept;
 };
 
 // Canceled matchmaking. Resends the cancellation if the connection dropped before the server
