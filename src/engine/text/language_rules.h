@@ -9,8 +9,8 @@ namespace racer::engine {
 // Functions that depend on the current language.
 
 // How well a new line can start at an offset. Languages without spaces between words also have
-// phrases, which are split only if they are too long for a line.
-enum class LineStart : std::uint8_t { Never, InPhrase, Good };
+// phrases, which are split only if they are too long for a line, as are names with an underscore.
+enum class LineStart : std::uint8_t { Never, InPhrase, InName, Good };
 struct LineBreak {
   std::uint32_t offset;
   LineStart start;

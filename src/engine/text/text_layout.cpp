@@ -127,13 +127,13 @@ void TextLayout::FindBreaks() {
     character.lineStart = isThere ? breaks[next].start : LineStart::Never;
     // Names of players who have not chosen one, such as "Player_10000001", are long.
     if (character.start > 0 && marked.text[character.start - 1] == '_')
-      character.lineStart = LineStart::Good;
+      character.lineStart = std::max(character.lineStart, LineStart::InName);
   }
 }
 
 std::size_t TextLayout::FindLineStart(std::size_t first, std::size_t tooFar) {
   FindBreaks();
-  for (const LineStart wanted : {LineStart::Good, LineStart::InPhrase}) {
+  for (const LineStart wanted : {LineStart::Good, LineStart::InName, LineStart::InPhrase}) {
     std::size_t next = tooFar;
     while (next > first && characters[next].lineStart < wanted) --next;
     if (next > first) return next;
@@ -150,7 +150,7 @@ bool TextLayout::BreakLines(float width) {
     const float advance = GetWidth(characters[i]);
     while (x + advance > width && i > first && !characters[i].isBlank) {
       std::size_t next = FindLineStart(first, i);
-      keptWords = keptWords && characters[next].lineStart == LineStart::Good;
+      keptWords = keptWords && characters[next].lineStart >= LineStart::InName;
       AddLine(first, next);
       first = next;
       x = 0;

@@ -41,6 +41,7 @@ TEST(TextLayoutTest, BreaksLinesWhereTheScriptAllowsIt) {
   EXPECT_THAT(lines("Race to the line", 130), ElementsAre("Race to", "the line"));
   EXPECT_THAT(lines("One\n\nTwo", 1000), ElementsAre("One", "", "Two"));
   EXPECT_THAT(lines("Player_10000001", 180), ElementsAre("Player_", "10000001"));
+  EXPECT_THAT(lines("So close ^_^", 170), ElementsAre("So close", "^_^"));
   // Chinese breaks between any two characters, but not before a comma or a full stop.
   EXPECT_THAT(lines("点击屏幕，继续游戏。", 125), ElementsAre("点击屏", "幕，继续", "游戏。"));
   EXPECT_THAT(lines("친구를 초대하세요", 160), ElementsAre("친구를", "초대하세요"));
