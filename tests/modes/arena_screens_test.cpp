@@ -19,6 +19,7 @@
 #include "modes/arena/arena_rank_panel.h"
 #include "modes/arena/arena_result_dialog.h"
 #include "modes/arena/arena_select_dialogs.h"
+#include "net/config/boot_config_manager.h"
 #include "roster/athletes/athlete.h"
 #include "server/arena/arena.h"
 #include "server/athletes.h"
@@ -210,6 +211,22 @@ TEST_F(ArenaScreensTest, RivalCanBeSelectedAndRaced) {
   net::ReceivePush("game.goods.change", R"({"goodsId": 4401})");
   attack->OnConfirm();
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>()) << "must say why there is no offer";
+}
+
+TEST_F(ArenaScreensTest, AttackShowsItsWholePrice) {
+  auto& table = net::BootConfigManager::Arena;
+  const auto earlier = table.GetValue();
+  auto costly = std::make_shared<net::ArenaCfgBundle>(*earlier);
+  costly->BattleCost = {{1201, 1}, {201, 350}};  // a ticket and coins
+  table.SetValue(costly);
+  core::Open<ArenaSelectAttackDialog>(ArenaSelectAttackCtx());
+  std::string price;
+  for (const auto* text :
+       core::FindOpen<ArenaSelectAttackDialog>()->GetComponentsInChildren<engine::Text>()) {
+    if (text->GetObject().GetName() == "rewardCount") price += text->GetText() + " ";
+  }
+  EXPECT_EQ(price, "1 350 ");
+  table.SetValue(earlier);
 }
 
 TEST_F(ArenaScreensTest, ResultReturnsToArena) {

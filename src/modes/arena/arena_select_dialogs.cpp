@@ -102,7 +102,6 @@ void ArenaSelectDialog<Context>::LevelPanelUpdate() {
 void ArenaSelectAttackDialog::OnCreated() {
   GetArena().ArenaTicketUpdate();
   core::Bus().Subscribe(Bind<&ArenaSelectAttackDialog::OnMatchCancel>(this));
-  core::Bus().Subscribe(Bind<&ArenaSelectAttackDialog::OnBalance>(this));
   core::Bus().Subscribe(Bind<&ArenaSelectAttackDialog::OnRivals>(this));
 }
 
@@ -127,13 +126,8 @@ std::vector<std::int32_t> ArenaSelectAttackDialog::PrepareSelect() {
 void ArenaSelectAttackDialog::InitView() {
   panel->Setup(ctx);
   arenaTicketDisplayItem->Setup();
-  ShowCost();
-}
-
-void ArenaSelectAttackDialog::ShowCost() {
-  const auto& cost = ArenaUtil::CfgBundle().BattleCost;
-  resTip->GetObject().SetActive(!cost.empty());
-  if (!cost.empty()) resTip->Setup(cost.front());
+  resTip->GetObject().SetActive(!ArenaUtil::CfgBundle().BattleCost.empty());
+  resTip->Setup(ArenaUtil::CfgBundle().BattleCost);
 }
 
 void ArenaSelectAttackDialog::OnConfirm() {
@@ -169,10 +163,6 @@ void ArenaSelectAttackDialog::OnRivals(const EventArenaMatchList&) {
     return rival.UserInfo.UserID == dialogContext.Opponent.UserInfo.UserID;
   });
   if (!isOnOffer && GetObject().IsActive()) OnBack();
-}
-
-void ArenaSelectAttackDialog::OnBalance(const economy::EventBalanceChanged& change) {
-  if (change.ResType == core::ResType::ArenaTicket) ShowCost();
 }
 
 void ArenaSelectAttackDialog::OnBack() {

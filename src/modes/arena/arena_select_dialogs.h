@@ -11,8 +11,7 @@ struct EventMatchCancel;
 struct EventStateReceived;
 }  // namespace racer::core
 namespace racer::economy {
-class ResourceCostTipOne;
-struct EventBalanceChanged;
+class ResourceCostTips;
 }  // namespace racer::economy
 namespace racer::net {
 struct EventPushRefused;
@@ -93,13 +92,11 @@ class ArenaSelectAttackDialog : public ArenaSelectDialog<ArenaSelectAttackCtx> {
   void InitView();
   static std::vector<std::int32_t> PrepareSelect();
   void OnMatchCancel(const core::EventMatchCancel&);
-  void OnBalance(const economy::EventBalanceChanged& change);
   void OnRivals(const EventArenaMatchList&);
-  void ShowCost();
   static void OfferTickets();
 
   engine::Ref<ArenaTicketDisplayItem> arenaTicketDisplayItem;
-  engine::Ref<economy::ResourceCostTipOne> resTip;
+  engine::Ref<economy::ResourceCostTips> resTip;
 
   BOOST_DESCRIBE_CLASS(ArenaSelectAttackDialog, (ArenaSelectDialog<ArenaSelectAttackCtx>), (), (),
                        (arenaTicketDisplayItem, resTip))
