@@ -103,6 +103,22 @@ TEST_F(ServerVariationsTest, RepeatedTapsSendOneJoinRequest) {
   EXPECT_EQ(TakeAll(), "group.join ") << "must allow another attempt";
 }
 
+TEST_F(ServerVariationsTest, AnsweredRequestCanBeRepeatedAtOnce) {
+  auto& groups = core::Context::Services<SocialController>().group;
+  groups.InviteUserToGroup("t", {"1"});
+  Notify("group.notification", Constant::GroupInviteRespNotification, "MemberBeInvitedToGroupTips",
+         R"({"handleResult": -1})");
+  groups.InviteUserToGroup("t", {"1"});
+  EXPECT_EQ(TakeAll(), "group.invite.users group.invite.users ");
+
+  // The player joins the team and leaves it again.
+  groups.JoinGroup("t");
+  Push("group.joined.list", fmt::format(R"({{"GroupList": [{}]}})", Team));
+  Push("group.joined.list", "{}");
+  groups.JoinGroup("t");
+  EXPECT_EQ(TakeAll(), "group.join group.all.member.list group.join ");
+}
+
 TEST_F(ServerVariationsTest, BareConfirmationTriggersReload) {
   Push("topic.group.sync", fmt::format(R"({{"groupList": [{{"groupInfo": {}, "memberList":
       [{{"userInfo": {{"userID": "7"}}}}]}}]}})",

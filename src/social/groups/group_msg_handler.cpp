@@ -197,6 +197,7 @@ void GroupMsgHandler::OnAnswered(const net::EventPushAnswered& answer) {
 }
 
 void GroupMsgHandler::OnHandleNotifyMessages(const pb::TipsComm& tips) {
+  Mgr.asked.clear();  // if this answers a request, the player may repeat it at once
   OnGroupNotification(tips) || OnMemberNotification(tips) || OnApplicationNotification(tips);
 }
 
@@ -444,6 +445,7 @@ void GroupMsgHandler::DeleteJoinedGroupImmediately(const std::string& groupId) {
   GroupDB::DeleteItem(group);
   GroupDB::DeleteAllMembers(groupId);
   GroupDB::DeleteApplications(groupId);
+  Mgr.asked.clear();  // the player may join the group again at once
   Mgr.listener.OnJoinedGroupDeleted(group);
   Mgr.CheckRedGuildApplication();
 }
