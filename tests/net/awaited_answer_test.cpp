@@ -283,5 +283,19 @@ TEST_F(AwaitedAnswerTest, DoesNotTimeOutWhileScreenIsHidden) {
   EXPECT_EQ(received, "");
 }
 
+TEST_F(AwaitedAnswerTest, OrderStaysDoneUntilScreenIsShown) {
+  bool isDone = true;
+  awaited.Order(
+      screen, WsClientEvents::ShopBuy, [] { return true; }, [&] { return isDone; },
+      [this](bool done) { received += done ? "done " : "failed "; });
+  screen.GetObject().SetActive(false);
+  Run(0.1);
+  EXPECT_EQ(received, "");
+  isDone = false;  // the player undoes it meanwhile
+  screen.GetObject().SetActive(true);
+  Run(0.1);
+  EXPECT_EQ(received, "done ");
+}
+
 }  // namespace
 }  // namespace racer::net

@@ -48,9 +48,12 @@ bool AwaitedAnswer::IsDone() const {
   return (isDone && isDone()) || engine::Time::SinceStart() >= doneBy;
 }
 
+// A hidden screen learns the outcome when it is shown again. By then, the player may have undone
+// the order. For example, they leave a clan and join it again.
 engine::Task<> AwaitedAnswer::EndOnceDone(Ref<AwaitedAnswer> answer) {
-  co_await engine::Until(
-      [answer] { return !answer || (answer->IsSenderShown() && answer->IsDone()); });
+  co_await engine::Until([answer] { return !answer || answer->IsDone(); });
+  if (answer) answer->doneBy = engine::Time::SinceStart();
+  co_await engine::Until([answer] { return !answer || answer->IsSenderShown(); });
   if (answer) answer->Conclude(true);
 }
 
