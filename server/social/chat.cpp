@@ -197,18 +197,18 @@ void Send(Player& player, const MsgData& request) {
 }
 const Route send(Events::ChatSend, &Send);
 
-// Translates the lines of scripted players. Returns any other text unchanged.
+// Translates the lines of scripted players. Returns an empty text for all others.
 std::string Translate(const std::string& text, const std::string& googleCode) {
   const auto& languages = engine::GetLanguages();
   const auto wanted = std::ranges::find(languages, googleCode, &engine::Language::googleCode);
-  if (wanted == languages.end()) return text;
+  if (wanted == languages.end()) return "";
   for (const auto& [language, lines] : GetRules().lines) {
     const auto found = std::ranges::find(lines, text);
     if (found != lines.end()) {
       return GetRules().lines.at(std::string(wanted->code)).at(found - lines.begin());
     }
   }
-  return text;
+  return "";
 }
 const Route translate(
     Events::ChatTranslate, +[](Player& player, const TranslateMsg& request) {
@@ -221,6 +221,7 @@ const Route translate(
       answer.set_text(
           Translate(text && text->is_string() ? std::string(text->get_string()) : request.text(),
                     request.targetlang()));
+      if (answer.text().empty()) return player.Refuse(Events::ChatTranslate, NotPossible);
       player.Push(Events::ChatTranslate, answer);
     });
 

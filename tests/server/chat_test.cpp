@@ -234,6 +234,9 @@ TEST_F(ServerChatTest, ScriptedFriendsReplyAndAreTranslated) {
     translations.insert(ann.Get<TranslateMsg>("chat.translate").text());
   }
   EXPECT_EQ(translations.size(), 3u);
+  request.set_text("Grüße aus Köln!");
+  ann.Send("chat.translate", request);
+  EXPECT_EQ(ann.GetRefusal("chat.translate"), 400) << "must not pass the original as a translation";
 }
 
 // Another device receives the same settings.

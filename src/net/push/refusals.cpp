@@ -49,6 +49,7 @@ constexpr Reason Reasons[] = {
     {RespCode::Error_400, Events::ShopBuy, "tip_not_for_sale"},
     {RespCode::Error_400, Events::IapOrderCreate, "tip_not_for_sale"},
     {RespCode::Error_403, Events::ChatSend, "group_mute_switch_on"},
+    {AnyRefusal, Events::ChatTranslate, "tip_not_translated"},
     {AnyRefusal, Events::GroupJoin, "tip_group_join_refused"},
     {RespCode::Error_403, "group.", "insufficient_permissions"},
     {AnyRefusal, Events::GroupCreate, "tip_group_card_refused"},
