@@ -28,11 +28,14 @@ icu::UnicodeString Fold(std::string_view text) {
   return icu::UnicodeString::fromUTF8({text.data(), static_cast<int>(text.size())}).foldCase();
 }
 
-// Finds players by their complete id or a part of their name.
+// Finds players by their complete id or a part of their name. Players who have not chosen a name
+// are shown as "Player_" and their id.
 std::vector<Player*> FindPlayers(World& world, const std::string& text, std::size_t count) {
-  std::vector<Player*> found;
-  if (Player* named = world.players.Find(text)) found.push_back(named);
+  constexpr std::string_view Unnamed = "player_";
   const icu::UnicodeString wanted = Fold(text);
+  const std::size_t prefix = wanted.startsWith(Fold(Unnamed)) ? Unnamed.size() : 0;
+  std::vector<Player*> found;
+  if (Player* named = world.players.Find(text.substr(prefix))) found.push_back(named);
   const auto tryName = [&](std::string_view userId, std::string_view name) {
     if (found.size() >= count || Fold(name).indexOf(wanted) < 0) return;
     Player* player = world.players.Find(userId);

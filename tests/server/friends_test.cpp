@@ -206,6 +206,7 @@ TEST_F(FriendshipTest, PlayersAreFoundByNameIdAndClass) {
   };
   EXPECT_EQ(find("ёж").userlist(0).user().userid(), ben.player.GetUserId());
   EXPECT_EQ(find(ben.player.GetUserId()).userlist_size(), 1);
+  EXPECT_EQ(find("Player_" + ben.player.GetUserId()).userlist_size(), 1) << "as shown without name";
   EXPECT_EQ(find("muffin").userlist_size(), 10);
   EXPECT_EQ(find("nobody of that name").userlist_size(), 0);
 
