@@ -21,11 +21,14 @@
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/widgets/list_view.h"
+#include "progression/guide/common_guide_dialog.h"
 #include "roster/athletes/athlete.h"
 #include "roster/athletes/athlete_utils.h"
 #include "roster/model/sub_scene_athlete.h"
 #include "server/athletes.h"
+#include "server/entries.h"
 #include "server/items.h"
+#include "server/player_data.h"
 #include "support/served_player_test.h"
 #include "ui/items/res_display_handler.h"
 #include "ui/widgets/animated_button.h"
@@ -401,6 +404,22 @@ TEST_F(TrainingScreensTest, StarUpConsumesPartners) {
   EXPECT_EQ(Get(id).BasicInfo.Star, 2);
   EXPECT_FALSE(FindOpen<AthleteUpgradeDialog>());
   EXPECT_TRUE(details.GetObject().Find("frameContent")->IsActive());
+}
+
+// Other partners rarely bring a star, and leave the team all the same.
+TEST_F(TrainingScreensTest, GuideToStarsWaitsForPartnerOfSameSpecies) {
+  server::ChangePush(GetServerPlayer(), server::Events::GuideSync, [](auto& guides) {
+    server::EraseEntry(*guides.mutable_guidestate(),
+                       static_cast<int>(net::GuidePipelineType::AthleteStar));
+  });
+  SetBalance(static_cast<int>(ResType::ClawExp), 3);  // capsules that were drawn
+  const int pig = Add(Pig), cat = Add(Cat);
+  Add(Cat);
+  OpenDetails(pig);
+  EXPECT_FALSE(core::IsOpen<progression::CommonGuideDialog>());
+  core::Close<AthleteDetailDialog>();
+  OpenDetails(cat);
+  EXPECT_TRUE(core::IsOpen<progression::CommonGuideDialog>());
 }
 
 TEST_F(TrainingScreensTest, PartnersHaveOneMarkInTheirCorner) {

@@ -96,7 +96,11 @@ bool AthDetailAttrTab::HoldsFinger() const { return training->IsPressed(); }
 void AthDetailAttrTab::OnTabShow() {
   AthDetailTab::OnTabShow();
   PageOpenReport::Report(PageOpenEvent::AnimalDetailAttr);
-  if (auto* const guide = Context::FindService<progression::GuideManager>()) {
+  // The guide is about two of a kind, so it waits for an athlete that has such a partner.
+  auto* const guide = Context::FindService<progression::GuideManager>();
+  const auto athlete = vm.AthInfo();
+  if (guide && athlete &&
+      Context::Services<roster::Athlete>().UpgradableBySameAnimal(athlete->Id)) {
     guide->Trigger(GuidePipelineType::AthleteStar, 1);
   }
 }
