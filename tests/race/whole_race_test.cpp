@@ -157,6 +157,8 @@ TEST_F(WholeRaceTest, RunsFromRaceButtonToResultAndHome) {
     auto* numbers = WaitForDialog<modes::PvpStatisticalDialog>("PvpStatisticalDialog");
     ASSERT_TRUE(numbers);
     EXPECT_EQ(BattleRoomManager::Room().SingleFinishData.size(), 8);
+    const auto& land = GameCoreManager::Instance().MapLoader.GetMapEntity()->ModelEntity;
+    EXPECT_FALSE(land->GetObject().Find("FinishArch")->IsActive()) << "must not block the camera";
     Run(3);
     numbers->OnContinue();
     auto* rewards = WaitForDialog<modes::PvpCompleteDialog>("PvpCompleteDialog");

@@ -101,6 +101,8 @@ void PvpPipeline::OnAthleteReachFinish(const core::EventAthleteReachFinish& even
   // Cuts to the front view, because the camera would fly through the athlete if it moved there.
   cameras->ChangeCamera(race::GameCameraType::PlayerFollowLockAngle);
   cameras->Cut();
+  const auto& map = GameCoreManager::Instance().MapLoader.GetMapEntity();
+  if (map && map->ModelEntity) map->ModelEntity->HideFinishArch();
 }
 
 void PvpPipeline::LoadGameBehavior() {

@@ -34,6 +34,11 @@ engine::Task<> MapModelEntity::Build(engine::Ref<PathCreator> path, float trackW
   scenery.PlaceAcross("Def_Decal_Finish_Line_1", length - BeforeEnd);
 }
 
+void MapModelEntity::HideFinishArch() {
+  if (Require<engine::Scenery>().IsRound()) return;  // its arch stands before the finish
+  if (SceneObject* const arch = GetObject().Find("FinishArch")) arch->SetActive(false);
+}
+
 struct MapLoader::Arrivals {
   std::shared_ptr<race::MapEntity> entity;
   std::function<void(bool)> complete;

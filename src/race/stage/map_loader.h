@@ -21,6 +21,8 @@ class MapModelEntity : public engine::Component {
 
   // Builds the scenery along the track, with ground, start and finish.
   engine::Task<> Build(engine::Ref<PathCreator> path, float trackWidth);
+  // Hides the arch behind the finish, so that it does not block a camera that faces the athletes.
+  void HideFinishArch();
   // The sunlight of the scenery; null before it is built.
   engine::Light* GetSun() const { return GetComponentInChildren<engine::Light>(); }
 
