@@ -107,5 +107,25 @@ TEST_F(LobbyTest, ReappearsOnceAllScreensAreClosed) {
   EXPECT_EQ(bar.GetAnchoredPosition().y, 0);
 }
 
+// As after a race of an event, which leads back to the event's own screen.
+TEST_F(LobbyTest, ProgressOfTasksWaitsUntilPlayerSeesLobby) {
+  const auto isShown = [] { return Find<engine::CanvasGroup>("bubble").GetAlpha() > 0; };
+  net::ReceivePush("event.task.sync", R"({"items": [{"taskGroupId": 1, "details": [
+      {"taskGroupId": 1, "taskId": 101, "prog": 4}]}]})");
+  net::ReceivePush("event.task.change", R"({"details": [{"opType": 2, "details":
+      {"taskGroupId": 1, "taskId": 101, "prog": 4, "curProg": 2}}]})");
+  core::Open<modes::PvpRankTabsDialog>();
+  Run(0.1);
+  core::Close<modes::PvpRankTabsDialog>();
+  Run(0);  // the lobby appears
+  core::Open<modes::PvpRankTabsDialog>();
+  Run(1);
+  HomeUI::InsHome()->ModuleShowImmediately(ModuleType::AthleteList);
+  Run(3);
+  EXPECT_FALSE(isShown());
+  HomeUI::InsHome()->ModuleShowImmediately(ModuleType::Pvp);
+  EXPECT_TRUE(WaitFor(isShown));
+}
+
 }  // namespace
 }  // namespace racer::home

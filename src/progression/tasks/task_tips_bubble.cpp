@@ -3,7 +3,9 @@
 #include "core/kits/string_kit.h"
 #include "core/services/context.h"
 #include "engine/base/find_value.h"
+#include "engine/task/waits.h"
 #include "progression/unlock/unlock_check.h"
+#include "ui/home/home_ui.h"
 
 namespace racer::progression {
 
@@ -13,10 +15,19 @@ RACER_COMPONENT(TaskTipsBubble);
 
 void TaskTipsBubble::Refresh() {
   if (!UnlockCheck::ModelUnlock(net::ModuleType::TaskEntry)) return;
-  constexpr float Pause = 1.5f;  // seconds per task
+  core::Context::Services<TaskManager>().CheckRedDot();  // newly unlocked groups may count now
   mainTween.Kill();
+  engine::StopTask(waiting);
+  waiting = engine::StartTask(*this, ShowTasks());
+}
+
+// Waits until the player sees the lobby. After races of events, for example, another screen opens
+// first.
+engine::Task<> TaskTipsBubble::ShowTasks() {
+  constexpr float Moment = 0.5f, Pause = 1.5f;  // seconds before the first task, and per task
+  co_await engine::Seconds(Moment);
+  co_await engine::Until([] { return ui::HomeUI::InsHome()->IsAt(net::ModuleType::Pvp); });
   auto& tasks = core::Context::Services<TaskManager>();
-  tasks.CheckRedDot();  // newly unlocked groups may count now
   mainTween = engine::Sequence(*this).OnKill([this] { bubble->SetAlpha(0); });
   for (const TaskProgress& progress : tasks.CleanProcessUpdate()) {
     const auto* const group = engine::FindValue(tasks.GroupDict, progress.GroupId);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/task/task.h"
 #include "engine/text/text.h"
 #include "engine/tween/tween.h"
 #include "engine/ui/canvas_group.h"
@@ -17,11 +18,13 @@ class TaskTipsBubble : public engine::Component, public ui::HomeLayoutBase {
   void OnDisabled() override { mainTween.Kill(); }
 
  private:
+  engine::Task<> ShowTasks();
   void ShowTask(const TaskData& task, std::int64_t before);
 
   engine::Ref<ui::WrappedSlider> slider;
   engine::Ref<engine::Text> msg, prog;
   engine::Ref<engine::CanvasGroup> bubble;
+  engine::TaskId waiting = 0;
   engine::Tween mainTween, innerTween;
 
   BOOST_DESCRIBE_CLASS(TaskTipsBubble, (Component), (), (), (slider, msg, prog, bubble))
