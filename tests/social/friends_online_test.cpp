@@ -106,10 +106,18 @@ class FriendsOnlineTest : public test::ServedPlayerTest {
 };
 
 TEST_F(FriendsOnlineTest, TeamScreenShowsInvitations) {
-  test::ServerClient& ann = AddOnlineFriend("Annabel");
+  test::ServerClient &ann = AddOnlineFriend("Annabel"), &ben = AddOnlineFriend("Benjamin");
   const std::string team = Found(ann, GroupType::Team);
   core::Open<TeamHallDialog>();
   Play(0.5);
+  Invite(ann, team);
+  Invite(ben, Found(ben, GroupType::Team));
+  for (int i = 0; i < 2; ++i) {
+    const auto* const question = core::FindOpen<core::CommonMsgDialog>();
+    ASSERT_TRUE(question) << "must show both invitations";
+    TapOn(*question, "negativeBtn");
+    Play(0.2);
+  }
   const auto fill = [&] {
     auto group = server::Group::Find(ann.player.GetWorld(), team).value();
     while (!group.IsFull()) {

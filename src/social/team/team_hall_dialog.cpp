@@ -1,6 +1,7 @@
 #include "social/team/team_hall_dialog.h"
 
 #include "core/dialog/tips_dialog.h"
+#include "core/events/advertise_show_next.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
@@ -264,8 +265,7 @@ void TeamHallDialog::ShowInvitation() {
 
 void TeamHallDialog::Show() {
   Dialog::Show();
-  refresh.Follow(*this, [this] { ShowInvitation(); });
-  refresh.Follow(Context::Services<SocialController>().group.listener.OnGroupBeInvited);
+  refresh.Follow<core::AdvertiseShowNext>(*this, [this] { ShowInvitation(); });
   selfPanel->UpdateTeamView();
   tabHub->Init();
   tabHub->Select(0);

@@ -129,6 +129,7 @@ void TeamInviteHandler::Answer(const LocalGroupInvite& invitation, bool isAccept
   } else {
     groups.RefuseGroupInvite(invitation.GroupID, invitation.InviterUserID);
   }
+  core::Bus().Publish(core::AdvertiseShowNext{});  // shows the next invitation
 }
 
 void TeamInviteHandler::OnJoinedGroupAdded(const LocalGroup& group) {
