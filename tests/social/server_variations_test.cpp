@@ -144,6 +144,16 @@ TEST_F(ServerVariationsTest, BareConfirmationTriggersReload) {
   EXPECT_EQ(GetList(applicants).GetCount(), 1);
 }
 
+TEST_F(ServerVariationsTest, MembersTabOfDissolvedClanStopsLoading) {
+  LocalGroup clan;
+  clan.GroupID = "c";
+  const core::Dialog<>& card =
+      Watch(core::Open<ClanJoinDetailDialog>(ClanJoinDetailDialogCtx{{}, clan}));
+  Refuse("group.info", net::RespCode::GroupIsGone);
+  Click(card.GetObject(), "membersTab");
+  EXPECT_FALSE(card.GetObject().Find("loadingPanel")->IsActive());
+}
+
 // A new clan, member or mail may arrive as a change.
 TEST_F(ServerVariationsTest, ChangeOfUnknownItemAddsIt) {
   core::Open<ClanCreateDialog>();

@@ -101,13 +101,10 @@ void ClanMemberBubble::OnKickOutClick() {
   ClanMemberOperate::ShowKickOutDialog(groupId, PlayerViewModel);
 }
 
-void ClanMemberViewPanel::AddListenerInternal() {
+// The answer may arrive while another tab is open.
+void ClanMemberViewPanel::OnCreated() {
+  ClanMemberList::OnCreated();
   core::Context::Services<SocialController>().group.listener.OnGroupInfoReq +=
-      Bind<&ClanMemberViewPanel::OnGroupInfoReq>(this);
-}
-
-void ClanMemberViewPanel::RemoveListenerInternal() {
-  core::Context::Services<SocialController>().group.listener.OnGroupInfoReq -=
       Bind<&ClanMemberViewPanel::OnGroupInfoReq>(this);
 }
 

@@ -93,10 +93,11 @@ class ClanMemberPanel : public ClanMemberList {
 
 // The members of any clan, shown once the server has sent them.
 class ClanMemberViewPanel : public ClanMemberList {
+ public:
+  void OnCreated() override;
+
  protected:
   void ViewShowInternal() override;
-  void AddListenerInternal() override;
-  void RemoveListenerInternal() override;
 
  private:
   void OnGroupInfoReq(const std::optional<LocalGroupFull>& group, const Group::Members& members);
