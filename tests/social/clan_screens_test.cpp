@@ -1,5 +1,6 @@
 #include "social/clan/clan_screens.h"
 
+#include "app/screen_faults.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
@@ -9,6 +10,7 @@
 #include "engine/widgets/dropdown.h"
 #include "engine/widgets/list_view.h"
 #include "net/account/login_helper.h"
+#include "net/config/boot_config_manager.h"
 #include "server/items.h"
 #include "server/social/groups.h"
 #include "social/base/constant.h"
@@ -119,6 +121,20 @@ TEST_F(ClanScreensTest, CreatingClanNeedsValidName) {
   ASSERT_TRUE(ClanHandler::IsInClan());
   EXPECT_LT(server::GetBalance(GetServerPlayer(), Gems), before);
   EXPECT_EQ(ClanHandler::GetMemberRole(GetServerPlayer().GetUserId()), GroupRole::GroupOwner);
+}
+
+TEST_F(ClanScreensTest, ButtonSaysIfClanIsFree) {
+  auto& table = net::BootConfigManager::Social;
+  const auto earlier = table.GetValue();
+  auto free = std::make_shared<net::SocialCfgBundle>(*earlier);
+  free->ClanCfg.CreateClanSpend.clear();
+  table.SetValue(free);
+  const core::Dialog<>& dialog = *core::Open<ClanCreateDialog>();
+  Play(0.5);
+  const auto texts = app::GetVisibleTexts(*dialog.GetObject().Find("createBtn"));
+  ASSERT_EQ(texts.size(), 1u);
+  EXPECT_TRUE(texts[0].ends_with(engine::Localise("label_store_free")));
+  table.SetValue(earlier);
 }
 
 TEST_F(ClanScreensTest, RefusedClanKeepsTypedName) {

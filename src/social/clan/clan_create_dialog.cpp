@@ -2,6 +2,7 @@
 
 #include "core/dialog/tips_dialog.h"
 #include "economy/resources/currency_manager.h"
+#include "economy/resources/goods_price.h"
 #include "engine/data/localisation.h"
 #include "engine/math/random.h"
 #include "net/db/db.h"
@@ -32,7 +33,8 @@ void ClanCreateDialog::Show() {
   Dialog::Show();
   form->Setup("", "", GetRandomAvatar(),
               std::string(engine::Localisation::Instance().GetLanguage().code));
-  costTips->Setup(ClanManager::GetConfig().CreateClanSpend);
+  const auto& costs = ClanManager::GetConfig().CreateClanSpend;
+  costs.empty() ? costTips->Setup(economy::GoodsPrice()) : costTips->Setup(costs);
   core::Context::Services<SocialController>().group.listener.OnJoinedGroupAdded +=
       engine::Bind<&ClanCreateDialog::OnJoinedGroupAdded>(this);
 }
