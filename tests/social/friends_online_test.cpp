@@ -109,8 +109,11 @@ TEST_F(FriendsOnlineTest, TeamScreenShowsInvitations) {
   test::ServerClient &ann = AddOnlineFriend("Annabel"), &ben = AddOnlineFriend("Benjamin");
   const std::string team = Found(ann, GroupType::Team);
   core::Open<TeamHallDialog>();
-  Play(0.5);
+  core::Open<PlayerInfoDialog>(PlayerInfoContext{{}, ann.player.GetUserId()});
   Invite(ann, team);
+  core::Dialog<>::CloseAllDialogs();  // as for a visit to another home
+  core::Open<TeamHallDialog>();
+  Play(0.5);
   Invite(ben, Found(ben, GroupType::Team));
   for (int i = 0; i < 2; ++i) {
     const auto* const question = core::FindOpen<core::CommonMsgDialog>();

@@ -139,7 +139,8 @@ void TeamInviteHandler::OnJoinedGroupAdded(const LocalGroup& group) {
 }
 
 void TeamInviteHandler::TryShowNotification() {
-  const auto invitation = isAsking ? std::nullopt : groups.PopGroupInvites();
+  if (isAsking || core::Dialog<>::IsClosingAll()) return;
+  const auto invitation = groups.PopGroupInvites();
   if (!invitation) return;
   isAsking = true;
   core::CommonMsgDialogCtx question;
