@@ -109,8 +109,10 @@ TEST_F(LivingRoomTest, AthletePlaysWhereDroppedEvenAfterRestart) {
   Relaunch();
   EXPECT_LT(glm::distance(FindFox()->GetTransform().GetPosition(), place), 0.01f);
 
-  Drag(place + Middle * 0.5f, {0, 0, 1});
+  // If it is dropped where it can't stay, it returns to the floor beside the bench.
+  Drag(place + Middle * 0.5f, FindThing("Fridge").GetPosition());
   EXPECT_TRUE(GetHome().AthletePlayDict.empty());
+  EXPECT_LT(FindFox()->GetTransform().GetPosition().y, 0.1f);
 }
 
 TEST_F(LivingRoomTest, AthleteStandsStraightAfterShortestPlay) {

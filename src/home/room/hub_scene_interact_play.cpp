@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/find_value.h"
+#include "engine/navigation/walk_surface.h"
 #include "home/room/hub_interact_athlete.h"
 #include "home/room/hub_playable.h"
 
@@ -29,6 +30,14 @@ void ClearInvalidData(HubSceneShareData& shareData, const HubAthletePlayState& p
   if (places == playing.end()) return;
   std::replace(places->second.begin(), places->second.end(), playState.AthleteId, 0);
   if (std::ranges::count(places->second, 0) == std::ssize(places->second)) playing.erase(places);
+}
+
+// Returns the nearest point where an athlete can walk.
+engine::Vector3 GetPointBeside(engine::Vector3 place) {
+  constexpr float Reach = 2;
+  place.y = 0;
+  const auto* const surface = engine::WalkSurface::Current();
+  return surface ? surface->FindNearest(place, Reach).value_or(place) : place;
 }
 
 }  // namespace
@@ -123,6 +132,9 @@ void HubSceneInteractPlay::HandleExitPlay(HubSceneShareData& shareData) {
   if (auto* const element = FindPlayable(shareData, state.GetElementType())) {
     HubPlayable::Exit(*athlete, *element);
   }
+  // If it can't be put down, it returns to the floor, not into the air above the furniture.
+  engine::Vector3& start = shareData.Interact.InteractStartPos;
+  start = GetPointBeside(start);
 }
 
 }  // namespace racer::home
