@@ -139,9 +139,14 @@ TEST_F(BeatRunTest, RunnerStaysInSyncWithSong) {
 TEST_F(BeatRunTest, RunWithoutSteeringUnlocksNoSongs) {
   Begin(1);
   Release({540, 600});
-  ASSERT_TRUE(PlayUntil([] { return core::IsOpen<GameOverDialog>(); }, 120));
+  ASSERT_TRUE(PlayUntil([] { return GetAt(*FindRunner())[2] > GetRun().EndZ; }, 120));
+  // The player leaves while the song fades out. The run still counts.
+  TapOn(*FindOpenNamed("BeatRunDialog"), "quitBtn");
+  TapOn(*core::FindOpen<core::CommonMsgDialog>(), "positiveBtn");
+  ASSERT_TRUE(core::IsOpen<GameOverDialog>());
   BeatRunManager& activity = Context::Services<BeatRunManager>();
   const std::int32_t score = activity.GetBestScore(1);
+  EXPECT_GT(score, 0);
   EXPECT_LT(score, 20'000);
   EXPECT_EQ(BeatRunManager::GetGrade(score).first, "C");
 }

@@ -123,6 +123,7 @@ void BeatRunBattleManager::StopGame() {
 
 void BeatRunBattleManager::QuitGame() {
   BeatRunAudioController::Instance()->StopMusic();
+  if (isGameOver) return StopGame();  // the song was only fading out
   Bus().Publish(BeatRunCloseAllDialogEvent{});
   BeatRunFlowManager::Instance().EnterMenu();
   Release();

@@ -29,7 +29,7 @@ class BeatRunBattleManager : public engine::MonoSingleton<BeatRunBattleManager> 
   // Returns the position of the next group.
   float GetNextBeatZ() const;
 
-  // Ends the run without a result.
+  // Ends the run, without a result unless the runner has passed the last beat.
   void QuitGame();
 
   const BeatRunBattleData& GetBattleData() const { return BattleData; }
