@@ -3,6 +3,7 @@
 #include "core/dialog/common_msg_dialog.h"
 #include "economy/resources/box_reward_item.h"
 #include "economy/resources/currency_manager.h"
+#include "economy/resources/resources_screens.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/text/text.h"
 #include "home/games/game_basketball_dialog.h"
@@ -13,6 +14,7 @@
 #include "home/games/hub_game_base_panel.h"
 #include "home/games/hub_game_complete_dialog.h"
 #include "home/hub/hub_manager.h"
+#include "net/push/receive_push.h"
 #include "roster/model/soldier_run_base.h"
 #include "support/served_player_test.h"
 
@@ -101,6 +103,10 @@ TEST_F(GamesTest, TreadmillCountsTapsInItsZones) {
   // The server has rewarded the first 100 points.
   EXPECT_EQ(economy::ResHandler::GetResCnt(core::ResType::Milk), milk + 8);
   Finish(GameModel::GameTreadmill, 1);
+  // A reward that arrives after the game is still shown.
+  net::ReceivePush("game.item.change",
+                   R"({"changes": [{"itemId": 102, "itemCnt": 1}], "rewardType": 25})");
+  EXPECT_TRUE(core::IsOpen<economy::ResDetailDialog>());
 }
 
 TEST_F(GamesTest, AthleteTakesBarbellAlthoughRewardHidesGame) {

@@ -4,7 +4,6 @@
 #include "core/dialog/common_msg_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
-#include "economy/resources/res_anim_handler.h"
 #include "engine/base/find_value.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
@@ -115,8 +114,6 @@ void HubGameBasePanel::OnQuite() {
 void HubGameBasePanel::OnStageReward(const GameStageReward& event) {
   const auto gains = ui::RewardDataExt::ToRewardData(event.StageReward.changes());
   for (const core::RewardData& gain : gains) rewards[gain.ItemId] += gain.ItemCnt;
-  if (gains.empty()) return;
-  economy::ResAnimHandler::ShowAnim(gains, event.StageReward.resourceanimationtype());
 }
 
 }  // namespace racer::home

@@ -3,6 +3,7 @@
 #include "core/events/event_bus.h"
 #include "core/loading/transitions.h"
 #include "core/services/player_services.h"
+#include "economy/resources/res_anim_handler.h"
 #include "engine/base/find_value.h"
 #include "home/hub/hub_scene_record_util.h"
 #include "home/visits/visits_screens.h"
@@ -11,6 +12,7 @@
 #include "net/ws/ws_client.h"
 #include "roster/athletes/athlete.h"
 #include "social/user/user_mgr.h"
+#include "ui/items/reward_data_ext.h"
 
 namespace racer::home {
 
@@ -50,9 +52,11 @@ void HubMsgHandler::AddListener() {
                  Bind<&HubMsgHandler::GameStageChange>(this));
 }
 
-// Passes the reward to the running game, which shows it.
+// Shows the reward, even if it arrives after the game. A running game also lists it in its summary.
 void HubMsgHandler::GameStageChange(const pb::ItemChangeResp& message) {
   core::Bus().Publish(GameStageReward{message});
+  economy::ResAnimHandler::ShowAnim(ui::RewardDataExt::ToRewardData(message.changes()),
+                                    message.resourceanimationtype());
 }
 
 void HubManager::Init() {
