@@ -92,7 +92,7 @@ TEST_F(GamesTest, TreadmillCountsTapsInItsZones) {
   for (int hit = 1; hit <= 6; ++hit) {
     ASSERT_TRUE(PlayUntil(isOnGreen));
     const float before = green->GetLocalPosition().x;
-    Tap(Middle);
+    Tap(hit % 2 == 0 ? Middle : GetCenter(arrow->GetObject()));
     EXPECT_EQ(panel->GetScore(), 20 * hit);
     EXPECT_GT(std::abs(green->GetLocalPosition().x - before), 200);
   }
