@@ -3,6 +3,7 @@
 #include "athletes/capture/capture_screens.h"
 #include "athletes/training/athlete_upgrade_btn.h"
 #include "athletes/widgets/athlete_select_info.h"
+#include "core/dialog/samples.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
@@ -17,6 +18,8 @@
 #include "progression/guide/common_guide_dialog.h"
 #include "progression/guide/guide_manager.h"
 #include "progression/unlock/main_game.h"
+#include "race/preview/energy_click_check.h"
+#include "race/preview/energy_mark.h"
 #include "race/stage/game_maps.h"
 #include "roster/athletes/athlete.h"
 #include "roster/model/sub_scene_athlete.h"
@@ -126,6 +129,16 @@ TEST_F(SelectionTest, TrackDeterminesRecommendedAthletes) {
 
   panel.SetUp({.MapId = Track});
   for (const auto& entry : GetEntries()) EXPECT_TRUE(entry->IsAthleteId && !entry->RecommendTip);
+
+  // The marks on the track tell more about the athlete.
+  EXPECT_FALSE(IsShown("athletePanelConfirm"));
+  ASSERT_TRUE(PlayUntil([] { return bool(core::FindView<race::EnergyMark>()); }));
+  Play(3);
+  const engine::Ref mark = core::FindView<race::EnergyMark>();
+  const auto* const eye =
+      core::FindView<race::EnergyClickCheck>()->GetComponentInChildren<engine::Camera>();
+  Tap(engine::Vector2(eye->WorldToScreen(mark->GetTransform().GetPosition())));
+  EXPECT_TRUE(IsShown("athletePanelConfirm"));
 }
 
 TEST_F(SelectionTest, RestingAthleteIsBlockedAndWeakOneWarned) {
