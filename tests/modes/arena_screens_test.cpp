@@ -287,6 +287,16 @@ TEST_F(ArenaScreensTest, RankingsLoadByPageAndFollowSeason) {
   const auto& own = *dialog->GetObject().Find("selfContent");
   EXPECT_EQ(own.Find("scoreText")->GetComponent<engine::Text>()->GetText(), "600");
 
+  const auto getOwnRank = [&] {
+    return own.Find("rankText")->GetComponent<engine::Text>()->GetText();
+  };
+  const std::string rankInWorld = getOwnRank();
+  const_cast<ArenaWorldRankPanel&>(panel).RefreshSign(-1);
+  dialog->SelectTab(0);
+  EXPECT_TRUE(PlayUntil([&] { return getRows() == 60; }));
+  EXPECT_NE(getOwnRank(), rankInWorld) << "must show the rank of the open tab";
+  dialog->SelectTab(1);
+
   // Another player's attack changes the score.
   net::ReceivePush("game.arena.def.change", R"({"score": 588})");
   EXPECT_EQ(own.Find("scoreText")->GetComponent<engine::Text>()->GetText(), "588");

@@ -55,9 +55,14 @@ void ArenaRankDialog::Show() {
 }
 
 void ArenaRankDialog::Setup() {
-  const auto refresh = [this](const pb::PvpRankResp* page) { RefreshMyInfo(page); };
-  arenaSeasonRankPanel->RegisterUpdateMyPlayer(refresh);
-  arenaWorldRankPanel->RegisterUpdateMyPlayer(refresh);
+  // Ignores a page that arrives after the player has left its tab.
+  const auto refreshOn = [this](InfoTab tab) {
+    return [this, tab](const pb::PvpRankResp* page) {
+      if (nowTab == tab) RefreshMyInfo(page);
+    };
+  };
+  arenaSeasonRankPanel->RegisterUpdateMyPlayer(refreshOn(InfoTab::ArenaSeason));
+  arenaWorldRankPanel->RegisterUpdateMyPlayer(refreshOn(InfoTab::ArenaWorld));
   ranking = {GetArena().ArenaData.Id, GetArena().ArenaData.Score};
   tabButtonHub->Init();
   arenaTicketDisplayItem->Setup();
