@@ -153,8 +153,10 @@ TEST_F(PvpTest, MatchmakingGoesOnAfterLostRoom) {
   flow.GamePipeline->OnClosed(4001);
   net::WsClient::Instance().SendEvent("mail.del.all");
   EXPECT_EQ(TakeEvents(1), Requests{"mail.del.all"}) << "must not request a second room";
+  Push("game.pvp.session.map.sync", R"({"matchInfo": [{"matchToken": "t3"}]})");
   core::Bus().Publish(core::EventStateReceived{});
-  EXPECT_EQ(TakeEvents(2), (Requests{"report.send.matching.start", "pvp.match"}));
+  EXPECT_TRUE(TakeRequests(2).back().ends_with(R"("matchToken":"t3"})"))
+      << "must use the new offer";
 }
 
 TEST_F(PvpTest, PlayerCanLeaveSilentRoomAfterReconnect) {

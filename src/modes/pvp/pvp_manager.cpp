@@ -78,6 +78,11 @@ void PvPManager::SyncTicket(const pb::PvpMapScenesResp& message) {
   for (const auto& offer : message.matchinfo()) {
     ticketList.push_back(GameTicketUtil::ToGameTicket(offer));
   }
+  // Interrupted matchmaking will restart, and must then use the new offer.
+  const auto& flow = race::GameFlowManager::Instance();
+  const auto game = std::dynamic_pointer_cast<PvpGameData>(flow.GetGameData());
+  if (game && game->Ticket && GetTicket() && flow.GamePipeline->Matchmaking.IsInterrupted())
+    game->Ticket = *GetTicket();
   Listener.Ticket.Raise();
 }
 
