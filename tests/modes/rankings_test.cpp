@@ -51,6 +51,16 @@ TEST_F(RankingsTest, PullingTheListLoadsTheNextPage) {
   }
   // A tab requests its list when it is first shown.
   EXPECT_EQ(dialog.GetComponentsInChildren<engine::ListView>()[1]->GetCount(), 0);
+
+  // The player reopens the rankings before the next page has arrived.
+  panel.RefreshSign(-1);
+  dialog.Close();
+  core::Open<PvpRankTabsDialog>();
+  Play(1.5);
+  const auto& reopened =
+      *core::FindOpen<PvpRankTabsDialog>()->GetComponentInChildren<engine::ListView>();
+  EXPECT_EQ(reopened.GetCount(), 20);
+  EXPECT_EQ(GetText(*reopened.FindRow(3)->GetComponent<PlayerRankItem>(), "rankText"), "4");
 }
 
 // Rows that scroll into view later appear without an animation.

@@ -29,11 +29,11 @@ void BeatRunWorldRankPanel::RequestPage(std::int32_t page) {
 void BeatRunWorldRankPanel::HandleData(const EventBeatRunRank& event) {
   const pb::PvpRankResp& page = event.Resp;
   ShowSelf(page.selftrophy(), page.selfrank());
-  if (!page.list().empty() && !HasPage(page.page())) {
+  if (!page.list().empty() && IsExpected(page.page())) {
     HandPage(page.page(), page.pagecount(), page.list());
     ShowRows();
   }
-  noMember->SetActive(!HasAnyPage());
+  noMember->SetActive(page.list().empty() && !HasAnyPage());
 }
 
 void BeatRunWorldRankPanel::ShowSelf(std::int32_t score, std::int32_t rank) {

@@ -45,11 +45,11 @@ void ArenaRankPanel::RequestPage(std::int32_t page) {
 void ArenaRankPanel::HandleData(const pb::PvpRankResp& resp) {
   lastResp = resp;
   if (updateSelf) updateSelf(&resp);
-  if (!resp.list().empty() && !HasPage(resp.page())) {
+  if (!resp.list().empty() && IsExpected(resp.page())) {
     HandPage(resp.page(), resp.pagecount(), resp.list());
     ShowRows();
   }
-  noMember->SetActive(!HasAnyPage());
+  noMember->SetActive(resp.list().empty() && !HasAnyPage());
 }
 
 void ArenaRankPanel::OnEventArenaUpdate() {

@@ -19,11 +19,11 @@ class PinnedRankPanel : public ui::RankControlPanel<T> {
   template <class Page>
   void HandData(const Page& page) {
     SetSelfItem(page.selftrophy(), page.selfrank());
-    if (!page.list().empty() && !this->HasPage(page.page())) {
+    if (!page.list().empty() && this->IsExpected(page.page())) {
       this->HandPage(page.page(), page.pagecount(), page.list());
       ShowPlayers();
     }
-    if (noMember) noMember->SetActive(!this->HasAnyPage());
+    if (noMember) noMember->SetActive(page.list().empty() && !this->HasAnyPage());
   }
 
  protected:

@@ -24,7 +24,7 @@ void ActivityRankListPanel::RequestPage(std::int32_t page) {
 void ActivityRankListPanel::HandPage(
     std::int32_t page, std::int32_t pageCount,
     const google::protobuf::RepeatedPtrField<pb::RankUserInfo>& rows) {
-  if (HasPage(page)) return;
+  if (!IsExpected(page)) return;
   RankControlPanel::HandPage(page, pageCount, rows);
   ShowRows();
   noMember->SetActive(RankList.empty());

@@ -15,7 +15,7 @@ namespace racer::ui {
 // ranking derives from this class, implements RequestPage and adds the pages that arrive:
 //
 //   void OnPage(const pb::PvpRankResp& page) {
-//     if (page.list().empty() || HasPage(page.page())) return;
+//     if (page.list().empty() || !IsExpected(page.page())) return;
 //     HandPage(page.page(), page.pagecount(), page.list());
 //     ShowRows();
 //   }
@@ -24,7 +24,7 @@ namespace racer::ui {
 template <class T>
 class RankControlPanel : public engine::Component {
  public:
-  bool CouldGetNext() const { return Page <= MaxPage && !HasPage(Page); }
+  bool CouldGetNext() const { return Page <= MaxPage && IsExpected(Page); }
   // Does nothing if there is no next page.
   void GetNextPage() {
     if (!CouldGetNext()) return;
@@ -46,7 +46,9 @@ class RankControlPanel : public engine::Component {
  protected:
   virtual void RequestPage(std::int32_t page) = 0;
 
-  bool HasPage(std::int32_t page) const { return loadedPages.contains(page); }
+  // False for pages that are already listed, and for late answers to an earlier screen, which are
+  // beyond the next page.
+  bool IsExpected(std::int32_t page) const { return page <= Page && !loadedPages.contains(page); }
   bool HasAnyPage() const { return !loadedPages.empty(); }
   void HandPage(std::int32_t page, std::int32_t pageCount,
                 const google::protobuf::RepeatedPtrField<T>& rows) {
