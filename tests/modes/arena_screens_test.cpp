@@ -180,7 +180,12 @@ TEST_F(ArenaScreensTest, RivalCanBeSelectedAndRaced) {
   auto& flow = race::GameFlowManager::Instance();
   attack->OnConfirm();  // no athlete is selected
   EXPECT_FALSE(flow.GetGameData());
-  attack->Close();
+
+  // The rival was replaced during matchmaking, so the server has refused the race.
+  auto& rivalsOnOffer = GetArena().ArenaMatchData.OpponentList;
+  rivalsOnOffer.erase(rivalsOnOffer.begin());
+  core::Bus().Publish(core::EventMatchCancel{});
+  EXPECT_FALSE(core::IsOpen<ArenaSelectAttackDialog>());
 
   // The dialog starts with the lineup of the last attack.
   const auto athletes = Context::Services<roster::Athlete>().AthleteInfoDict;

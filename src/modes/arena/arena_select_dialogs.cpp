@@ -153,6 +153,7 @@ void ArenaSelectAttackDialog::OfferTickets() {
 void ArenaSelectAttackDialog::OnMatchCancel(const core::EventMatchCancel&) {
   GetObject().SetActive(true);
   InitView();
+  OnRivals({});  // new rivals may have arrived during matchmaking
 }
 
 // Closes the dialog if the opponent is no longer on offer, because the player can no longer attack
