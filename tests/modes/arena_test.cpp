@@ -1,10 +1,13 @@
 #include "core/dialog/dialog.h"
 #include "core/settings/player_prefs.h"
 #include "economy/resources/currency_manager.h"
+#include "engine/text/text.h"
 #include "modes/arena/arena_manager.h"
 #include "modes/arena/arena_screens.h"
 #include "modes/arena/arena_util.h"
+#include "proto/battle_response.pb.h"
 #include "race/flow/game_flow_manager.h"
+#include "race/room/battle_room_manager.h"
 #include "support/player_test.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
@@ -115,6 +118,16 @@ TEST_F(ArenaTest, AttackReportsHaveRedDotUntilSeen) {
   ASSERT_EQ(reports.size(), 2u);
   EXPECT_EQ(reports[0].Time, 70);
   EXPECT_EQ(reports[1].Time, 3);
+}
+
+TEST_F(ArenaTest, ResultNamesRivalWithoutNickname) {
+  response::InitRoomInfo room;
+  room.add_userinfomap()->set_key("8");
+  race::BattleRoomManager::Instance().RoomInit(room, std::make_shared<race::RoomRule>());
+  const auto* const board = core::Open<ArenaResultDialog>(ArenaResultCtx());
+  const engine::SceneObject& rival = *board->GetObject().Find("competitorName");
+  EXPECT_EQ(rival.GetComponent<engine::Text>()->GetText(), "Player_8");
+  core::Dialog<>::CloseAllDialogs();
 }
 
 TEST_F(ArenaTest, FindsStageByScoreAndAveragePower) {

@@ -16,7 +16,8 @@ namespace {
 
 std::string GetRivalName() {
   for (const auto& [userId, user] : race::BattleRoomManager::Room().UserInfoMap) {
-    if (!net::LoginHelper::IsSelf(userId)) return user.name();
+    if (!net::LoginHelper::IsSelf(userId))
+      return net::LocalUser{.UserID = userId, .Nickname = user.name()}.GetDisplayName();
   }
   return {};
 }
