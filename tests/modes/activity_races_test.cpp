@@ -117,6 +117,12 @@ TEST_F(ActivityRaceScreensTest, LinksOpenTimeTrialWithRanking) {
   EXPECT_EQ(Read(own, "rankText"), "86");
   EXPECT_EQ(Read(own, "scoreText"), "1'23''45");
   EXPECT_FALSE(own.GetObject().Find("usedAnimal")->IsActive());
+
+  auto& ranking = *screen->GetComponentInChildren<engine::ListView>();
+  ranking.JumpTo(9);
+  GetSession().Begin(true);
+  Play(0.5);
+  EXPECT_EQ(ranking.GetFirstVisible(), 9) << "must keep its place after a reconnect";
 }
 
 TEST_F(ActivityRaceScreensTest, LinksSkipLockedTimeTrials) {

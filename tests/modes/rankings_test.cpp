@@ -89,6 +89,11 @@ TEST_F(RankingsTest, EndedLeaguePaysOnce) {
   auto& dialog = *core::FindOpen<PvpLeagueRankDialog>();
   const auto isShown = [&](const char* name) { return dialog.GetObject().Find(name)->IsActive(); };
   EXPECT_TRUE(isShown("unJoinTips"));
+  auto& list = *dialog.GetComponentInChildren<engine::ListView>();
+  list.JumpTo(9);
+  GetSession().Begin(true);
+  Play(0.5);
+  EXPECT_EQ(list.GetFirstVisible(), 9) << "must keep its place after a reconnect";
   server::AddLeagueStars(GetServerPlayer(), 8);
   Play(0.2);
   EXPECT_TRUE(league.Data.IsJoin);

@@ -48,6 +48,10 @@ void ActivityMainDialog::SetView() {
   rewardPanel->SetUp(Data->RewardRule, GetManager().LastClaimEd[id], Data->ClaimCount,
                      [this](std::int32_t reqValue) { return GetValueText(reqValue); });
   GetManager().RecordMedals(id, Data->ClaimCount);
+  // Keeps the ranking and its scroll position after a reconnect.
+  const auto& activity = GetManager().GetActivityTotalData(id)->ActivityBasicData;
+  const std::pair now(activity.ActivityTime.Start, Data->GetScore());
+  if (std::exchange(ranking, now) == now) return;
   rankList->SetUp(mode.rankEvent, id);
   selfInfo = RankInfoUtils::GetSelfRankInfo();
   selfInfo.set_score(Data->GetScore());

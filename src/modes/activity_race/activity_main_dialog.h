@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "core/dialog/dialog.h"
 #include "modes/activity_race/activity_race_manager.h"
 #include "modes/activity_race/activity_race_screens.h"
@@ -47,6 +49,8 @@ class ActivityMainDialog : public core::Dialog<ActivityRaceCtx> {
   std::shared_ptr<const ActivityRaceData> Data;
   engine::Ref<progression::ActivityRewardPanel> rewardPanel;
   engine::Ref<progression::ActivityRankListPanel> rankList;
+  // The period and the player's score when the ranking was loaded; nullopt if it is not shown.
+  std::optional<std::pair<std::int64_t, std::int32_t>> ranking;
 
  private:
   void Refresh();

@@ -108,6 +108,10 @@ void PvpLeagueRankPanel::OnCreated() {
 }
 
 void PvpLeagueRankPanel::Setup(std::int32_t seasonId) {
+  // Keeps the ranking and its scroll position after a reconnect.
+  const std::int32_t current = GetLeague().Data.Id;
+  const bool isSame = std::exchange(period, current) == current && sid == seasonId;
+  if (isSame && HasAnyPage()) return;
   sid = seasonId;
   Clear();
   selfContent->SetActive(false);

@@ -76,7 +76,8 @@ class PvpLeagueRankPanel : public PinnedRankPanel<pb::RankUserInfo> {
  private:
   void OnPage(const EventLeagueRank& event) { HandData(event.Resp); }
 
-  std::int32_t sid = 0;
+  std::int32_t sid = 0;     // as in SendRankReq
+  std::int32_t period = 0;  // that was running when the ranking was loaded
 
   BOOST_DESCRIBE_CLASS(PvpLeagueRankPanel, (PinnedRankPanel<pb::RankUserInfo>), (), (), ())
 };

@@ -59,6 +59,7 @@ void RelayRaceMainDialog::SetView() {
   progressText->SetText(fmt::format("({}/{})", relay.RaceRound + 1, relay.MaxRaceRound));
   SetLayout();
   if (!partMode) return ActivityMainDialog::SetView();
+  ranking.reset();
   rankList->Clear();
   rankList->HandPage(1, 1, relay.RoundRankList);
 }
