@@ -1,10 +1,12 @@
 #include "athletes/boutique/boutique_dialog.h"
 #include "athletes/boutique/boutique_rate_dialog.h"
+#include "athletes/widgets/late_results.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/screen/sub_scene.h"
 #include "economy/resources/currency_manager.h"
+#include "economy/resources/resources_screens.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
 #include "engine/scene/scene.h"
@@ -172,6 +174,11 @@ TEST_F(BoutiqueTest, RefusedOrUnansweredDrawDoesNotLockShop) {
   // An empty grant must not lock the shop.
   net::ReceivePush("game.item.change", R"({"rewardType": 22})");
   EXPECT_TRUE(PlayUntil([&] { return IsShown(dialog, "one"); }, 4));
+  // Nor may it be announced in the lobby if the player has left the shop.
+  dialog.Close();
+  core::Context::Services<BoutiqueMgr>().OnDrawn({}, {});
+  core::Context::Services<LateResults>().ShowNext();
+  EXPECT_FALSE(core::IsOpen<economy::RewardListDialog>());
 }
 
 TEST_F(BoutiqueTest, LostDrawIsInferredFromBalances) {

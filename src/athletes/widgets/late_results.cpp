@@ -36,7 +36,7 @@ void LateResults::Init() {
 }
 
 void LateResults::AddRewards(std::vector<core::RewardData> rewards) {
-  Add({std::move(rewards), {}});
+  if (!rewards.empty()) Add({std::move(rewards), {}});
 }
 
 void LateResults::OnStarUp(const pb::AthleteUpgradeStarResp& result) {

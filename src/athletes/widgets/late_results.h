@@ -14,6 +14,7 @@ namespace racer::athletes {
 class LateResults : public core::Manager {
  public:
   void Init() override;
+  // Does nothing without rewards. The prize of a lost draw may be unknown.
   void AddRewards(std::vector<core::RewardData> rewards);
   void ShowNext();
 
