@@ -721,7 +721,7 @@ TEST_F(AnswersTest, CompletedPurchaseDoesNotEndPendingOne) {
   for (const int goods : {Milk, Medals}) economy::ShopHandler::DoPurchase(GetGoods(goods));
   net::ReceivePush("game.item.change",
                    R"({"rewardType": 13, "changes": [{"itemId": 101, "itemCnt": 100}]})");
-  RunFor(1);
+  RunFor(0.1);
   server->TakeRequestLog();
   economy::ShopHandler::DoPurchase(GetGoods(Medals));
   RunFor(0.1);

@@ -169,8 +169,11 @@ void AwaitedAnswer::OnStateReceived(const core::EventStateReceived& state) {
 void AwaitedAnswer::OnSent(const SentRequest& request) {
   if (&request != sent.get()) return;
   if (request.state == SentRequest::Refused) return Fail();
-  if (request.state == SentRequest::Answered)
-    doneBy = std::min(doneBy, engine::Time::SinceStart() + StateDelay);
+  if (request.state == SentRequest::Answered) {
+    // The answer to a paid order is the delivery. The player may then give the same order again.
+    const double delay = price == Price::Paid ? 0 : StateDelay;
+    doneBy = std::min(doneBy, engine::Time::SinceStart() + delay);
+  }
   if (request.state != SentRequest::Lost) return;
   if (!findResult && !resend) return Conclude(true);
   isUnknown = false;
