@@ -28,11 +28,13 @@ void PlayerLevelUpgradeDialog::Show() {
   FitToScreen();
 }
 
-// Drops in the badge with the old level, then flips it to the new one.
+// Drops in the badge with the old level, then flips it to the new one. Celebrates nothing if the
+// player only looks their level up.
 void PlayerLevelUpgradeDialog::ShowLevel() {
   const std::string reached = std::to_string(dialogContext.Level);
   level->SetText(dialogContext.UnlockAnim ? std::to_string(dialogContext.LastLevel) : reached);
-  if (!dialogContext.UnlockAnim) return;
+  confetti->SetActive(dialogContext.UnlockAnim);
+  if (!dialogContext.UnlockAnim) return title->SetTerm("item_name_501");
   const float height = badge->GetRect()->GetAnchoredPosition().y;
   badge->GetRect()->SetAnchoredY(height + 700);
   engine::Sequence(*this)

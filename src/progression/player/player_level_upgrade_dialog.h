@@ -4,8 +4,9 @@
 #include "progression/player/player_screens.h"
 
 namespace racer::engine {
+class LocalisedText;
 class Text;
-}
+}  // namespace racer::engine
 
 namespace racer::progression {
 
@@ -27,8 +28,9 @@ class PlayerLevelUpgradeDialog : public core::Dialog<LevelChangeCtx> {
   void AddLine(const engine::SceneObject& source, const std::string& term,
                std::vector<std::string> arguments = {});
 
+  engine::Ref<engine::LocalisedText> title;
   engine::Ref<engine::Text> level;
-  engine::Ref<engine::SceneObject> badge;
+  engine::Ref<engine::SceneObject> badge, confetti;
   // Templates of the lines: a title, something unlocked, and something that comes next.
   engine::Ref<engine::SceneObject> unlockTitle, unlockObj, nextObj;
   engine::Ref<engine::SceneObject> unlockParent;
@@ -36,7 +38,8 @@ class PlayerLevelUpgradeDialog : public core::Dialog<LevelChangeCtx> {
   int lines = 0;
 
   BOOST_DESCRIBE_CLASS(PlayerLevelUpgradeDialog, (Dialog<LevelChangeCtx>), (), (),
-                       (level, badge, unlockTitle, unlockObj, nextObj, unlockParent, scaled))
+                       (title, level, badge, confetti, unlockTitle, unlockObj, nextObj,
+                        unlockParent, scaled))
 };
 
 }  // namespace racer::progression
