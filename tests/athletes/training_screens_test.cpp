@@ -8,6 +8,7 @@
 #include "athletes/training/athlete_upgrade_dialog.h"
 #include "athletes/training/athlete_upgrade_res_dialog.h"
 #include "athletes/training/athlete_upgrade_tip_dialog.h"
+#include "athletes/traits/trait_tips_dialog.h"
 #include "athletes/widgets/select_athlete_item.h"
 #include "core/settings/player_prefs.h"
 #include "economy/resources/currency_manager.h"
@@ -24,6 +25,7 @@
 #include "progression/guide/common_guide_dialog.h"
 #include "roster/athletes/athlete.h"
 #include "roster/athletes/athlete_utils.h"
+#include "roster/athletes/trait_util.h"
 #include "roster/model/sub_scene_athlete.h"
 #include "server/athletes.h"
 #include "server/entries.h"
@@ -127,6 +129,15 @@ TEST_F(TrainingScreensTest, TappedAthleteFlinches) {
   Tap(engine::Vector2(stage->GetSceneCamera()->WorldToScreen(belly)));
   Play(0.1);
   EXPECT_EQ(athlete.GetComponent<engine::Animator>()->GetState()->name, "Impact");
+}
+
+TEST_F(TrainingScreensTest, TraitIsExplainedAtItsLevel) {
+  const int id = Add(Lion);
+  Get(id).BasicInfo.TraitDict = {{326, 3}};
+  TapOn(OpenDetails(id), "traitViewUGUI");
+  const auto* tips = FindOpen<TraitTipsDialog>();
+  ASSERT_TRUE(tips);
+  EXPECT_EQ(GetText(*tips, "traitDesc"), roster::TraitUtil::GetTraitDesc(326, 3));
 }
 
 TEST_F(TrainingScreensTest, UnknownAttributeIsIgnored) {

@@ -97,7 +97,7 @@ void AthleteDetailDialog::ShowSwitch() {
 void AthleteDetailDialog::ShowHeader(const roster::AthleteInfo& athlete) {
   skinRedDot->SetFashionRedDot(athlete.Id);
   infoPanel->Setup(athlete.Id);
-  traitViewUGUI->SetTrait(roster::TraitUtil::GetTrait(athlete).first);
+  traitViewUGUI->SetTrait(roster::TraitUtil::GetTrait(athlete));
 }
 
 // Does nothing while another screen covers this one, because everything is updated when it

@@ -75,7 +75,7 @@ void AthleteUpgradePanel::ShowAthlete() {
   const auto athlete = Context::Services<Athlete>().Find(athId);
   if (!athlete) return;
   nameText->SetText(athlete->GetDisplayName());
-  traitView->SetTrait(roster::TraitUtil::GetTrait(*athlete).first);
+  traitView->SetTrait(roster::TraitUtil::GetTrait(*athlete));
   detailPanel->Setup(athlete->BasicInfo);
 }
 

@@ -6,13 +6,13 @@ namespace racer::athletes {
 
 RACER_COMPONENT(TraitTipsDialog);
 
-void TraitTipsDialog::ShowDialog(std::int32_t traitType) {
-  if (traitType != 0) core::Open<TraitTipsDialog>(TraitTipsDialogCtx{{}, traitType});
+void TraitTipsDialog::ShowDialog(std::pair<std::int32_t, std::int32_t> traitAndLevel) {
+  if (traitAndLevel.first != 0) core::Open<TraitTipsDialog>(TraitTipsDialogCtx{{}, traitAndLevel});
 }
 
 void TraitTipsDialog::Show() {
   Dialog::Show();
-  traitTipsPanel->SetTrait(dialogContext.TraitType);
+  traitTipsPanel->SetTrait(dialogContext.TraitAndLevel);
 }
 
 }  // namespace racer::athletes

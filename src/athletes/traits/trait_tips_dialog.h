@@ -7,13 +7,13 @@ namespace racer::athletes {
 class TraitTipsPanel;
 
 struct TraitTipsDialogCtx : core::DialogContext {
-  std::int32_t TraitType = 0;
+  std::pair<std::int32_t, std::int32_t> TraitAndLevel;
 };
 
 class TraitTipsDialog : public core::Dialog<TraitTipsDialogCtx> {
  public:
-  // Does nothing if `traitType` is 0.
-  static void ShowDialog(std::int32_t traitType);
+  // Does nothing if the trait is 0.
+  static void ShowDialog(std::pair<std::int32_t, std::int32_t> traitAndLevel);
 
   void Show() override;
 

@@ -16,8 +16,9 @@ using ui::ResDisplayHandler;
 RACER_COMPONENT(TraitViewUGUI);
 RACER_COMPONENT(TraitTipsPanel);
 
-void TraitViewUGUI::SetTrait(std::int32_t traitType) {
-  trait = traitType;
+void TraitViewUGUI::SetTrait(std::pair<std::int32_t, std::int32_t> traitAndLevel) {
+  shown = traitAndLevel;
+  const std::int32_t trait = shown.first;
   GetObject().SetActive(trait != 0);
   if (trait == 0) return;
   const roster::TraitAsset& look = TraitUtil::GetTraitAsset(trait);
@@ -28,15 +29,16 @@ void TraitViewUGUI::SetTrait(std::int32_t traitType) {
   if (!keepsColor) text->SetColor(look.TextColor);
 }
 
-void TraitViewUGUI::OnClick() { TraitTipsDialog::ShowDialog(trait); }
+void TraitViewUGUI::OnClick() { TraitTipsDialog::ShowDialog(shown); }
 
-void TraitTipsPanel::SetTrait(std::int32_t traitType) {
+void TraitTipsPanel::SetTrait(std::pair<std::int32_t, std::int32_t> traitAndLevel) {
+  const auto [traitType, level] = traitAndLevel;
   GetObject().SetActive(traitType != 0);
   if (traitType == 0) return;
-  traitViewUGUI->SetTrait(traitType);
+  traitViewUGUI->SetTrait(traitAndLevel);
   rarityText->SetText(TraitUtil::GetTraitRarityDesc(ResDisplayHandler::GetRarity(traitType)));
   ui::ApplyFace(*rarityTag, TraitUtil::GetTraitAsset(traitType).Face);
-  traitDesc->SetText(TraitUtil::GetTraitDesc(traitType, 1));
+  traitDesc->SetText(TraitUtil::GetTraitDesc(traitType, level));
   CalLayout();
 }
 

@@ -14,7 +14,7 @@ namespace racer::athletes {
 // Templates omit what they don't show.
 class TraitViewUGUI : public engine::Component {
  public:
-  void SetTrait(std::int32_t traitType);  // 0 hides the view
+  void SetTrait(std::pair<std::int32_t, std::int32_t> traitAndLevel);  // trait 0 hides the view
 
   void OnClick();
 
@@ -24,7 +24,7 @@ class TraitViewUGUI : public engine::Component {
   engine::Ref<engine::Icon> panelMarkImg;
   // Keeps the text's own color, because the trait's color is too dark for a text over the scene.
   bool keepsColor = false;
-  std::int32_t trait = 0;
+  std::pair<std::int32_t, std::int32_t> shown;  // the trait and its level
 
   BOOST_DESCRIBE_CLASS(TraitViewUGUI, (Component), (OnClick), (),
                        (text, panelImg, panelMark, panelMarkImg, keepsColor))
@@ -33,7 +33,7 @@ class TraitViewUGUI : public engine::Component {
 // Explains a trait.
 class TraitTipsPanel : public engine::Component {
  public:
-  void SetTrait(std::int32_t traitType);  // 0 hides the panel
+  void SetTrait(std::pair<std::int32_t, std::int32_t> traitAndLevel);  // trait 0 hides the panel
   void CalLayout();
 
   void OnEnabled() override { CalLayout(); }

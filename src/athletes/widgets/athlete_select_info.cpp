@@ -13,7 +13,7 @@ RACER_COMPONENT(AthleteSelectInfo);
 
 void AthleteSelectInfo::SetAthleteInfo(const roster::AthleteInfo& info) {
   athleteName->SetText(info.GetDisplayName());
-  traitViewUGUI->SetTrait(roster::TraitUtil::GetTrait(info).first);
+  traitViewUGUI->SetTrait(roster::TraitUtil::GetTrait(info));
 }
 
 void AthleteSelectInfo::UpdateInfoPos(const roster::SoldierRunBase& value,
