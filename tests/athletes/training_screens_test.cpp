@@ -19,6 +19,7 @@
 #include "engine/animation/animator.h"
 #include "engine/data/localisation.h"
 #include "engine/render/camera.h"
+#include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/widgets/list_view.h"
@@ -458,6 +459,18 @@ TEST_F(TrainingScreensTest, PartnersHaveOneMarkInTheirCorner) {
   EXPECT_EQ(getMarks(), "tick homeIcon ");
   TapOn(dialog, "autoToggle");
   EXPECT_EQ(getMarks(), "redDotNew homeIcon ");
+}
+
+TEST_F(TrainingScreensTest, QuestionShowsGradeAfterNewStar) {
+  const int id = Add(Cat);
+  Get(id).BasicInfo.CombatPower = 39'900;  // just below the next grade
+  core::Open<AthleteUpgradeTipDialog>(UpgradeTipCtx{{}, id});
+  const auto getGrade = [](const char* cell) {
+    const engine::SceneObject& question = FindOpen<AthleteUpgradeTipDialog>()->GetObject();
+    return question.Find(cell)->Find("runStyleIcon")->GetComponent<engine::Icon>()->GetIcon();
+  };
+  EXPECT_EQ(getGrade("now"), "icon_power_D");
+  EXPECT_EQ(getGrade("then"), "icon_power_C");
 }
 
 TEST_F(TrainingScreensTest, DialogsCloseWhenAthleteIsDeleted) {

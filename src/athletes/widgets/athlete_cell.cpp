@@ -17,7 +17,7 @@ using ui::ResDisplayHandler;
 void AthleteCell::ShowAthlete(const roster::AthleteInfo& athlete) {
   const std::int32_t species = athlete.BasicInfo.ModelId;
   ShowPicture(roster::GetPortrait(species, athlete.SkinId, athlete.GetFashionDict()), species);
-  runStyleIcon->SetIcon(AthleteUtils::GetPowerLvIcon(athlete.BasicInfo.PowerLv));
+  ShowGrade(AthleteUtils::GetPowerLvIcon(athlete.BasicInfo.PowerLv));
   ShowTrait(roster::TraitUtil::GetTrait(athlete).first);
   ShowStars(athlete.BasicInfo.Star);
 }
@@ -36,6 +36,8 @@ void AthleteCell::ShowTrait(std::int32_t traitId) {
 }
 
 void AthleteCell::ShowStars(std::int32_t count) { stars->SetText(AthleteUtils::GetStars(count)); }
+
+void AthleteCell::ShowGrade(const std::string& icon) { runStyleIcon->SetIcon(icon); }
 
 void AthleteCell::SetGuide(net::GuidePipelineType type, int step) {
   guideType = type;

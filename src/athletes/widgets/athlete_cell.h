@@ -27,6 +27,7 @@ class AthleteCell : public engine::Component, public progression::ICommonGuideCl
   void ShowPicture(const std::string& icon, std::int32_t rarityOfItem);
   void ShowTrait(std::int32_t traitId);  // 0: none
   void ShowStars(std::int32_t count);
+  void ShowGrade(const std::string& icon);  // of the combat power
   void SetGuide(net::GuidePipelineType type, int step);
 
  private:

@@ -7,6 +7,7 @@
 #include "engine/ui/shape.h"
 #include "engine/widgets/list_view.h"
 #include "roster/athletes/athlete.h"
+#include "roster/athletes/athlete_utils.h"
 #include "ui/items/res_display_handler.h"
 #include "ui/widgets/animated_button.h"
 
@@ -63,6 +64,8 @@ void SelectAthleteItem::ShowNotOwned() {
 void SelectAthleteItem::ShowChange(std::int32_t combatPower, std::int32_t star) {
   scoreNum->SetText(core::StringKit::NumberFormat(combatPower / 100));
   ShowStars(star);
+  const net::PowerLvRangeCfg* grade = roster::AthleteUtils::GetPowerLvRangeCfg(combatPower);
+  if (grade) ShowGrade(grade->Icon);
 }
 
 void SelectAthleteItem::ShowMarks() {
