@@ -1,4 +1,5 @@
 #include "athletes/dress_up/athlete_dress_up.h"
+#include "athletes/dress_up/dress_up_handlers.h"
 #include "athletes/dress_up/dress_up_red_dot.h"
 #include "athletes/dress_up/dress_up_source.h"
 #include "athletes/roster/athlete_career_mgr.h"
@@ -197,6 +198,16 @@ TEST_F(AthletesTest, ClothesReplaceEachOtherAndAreSentTogether) {
   // 3320 and 3420 are hats, 12920 are glasses, 102 is a lion and 1020232 its golden skin.
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 1, "clothes": [3320, 12920],
        "athleteBasicInfo": {"modelId": 102}}]})");
+  // The golden skin has a crown. The athlete gets its own hat back when the skin comes off.
+  const auto own = GetRoster().Find(1)->GetFashionDict();
+  roster::BigAnimalData look{.AthleteId = 1, .ModelId = 102, .FashionDict = own};
+  DressUpHandlerSkin skins(102);
+  DressUpVm golden{.ItemId = 1020232};
+  skins.HandlerItemClick(golden, look);
+  EXPECT_FALSE(look.FashionDict.contains(roster::FashionPartType::Hat));
+  skins.HandlerItemClick(golden, look);
+  EXPECT_EQ(look.FashionDict.size(), own.size());
+
   auto* const dressUp = Context::FindService<AthleteDressUp>();
   dressUp->UploadFashion(8, roster::FashionPartType::Hat, 3420);
   dressUp->UploadFashion(1, roster::FashionPartType::Hat, 3420);

@@ -6,7 +6,7 @@
 #include "engine/base/find_value.h"
 #include "engine/model/athlete_species.h"
 #include "net/config/boot_config_manager.h"
-#include "roster/athletes/athlete_info.h"
+#include "roster/athletes/athlete.h"
 #include "roster/model/dress_up_util.h"
 #include "ui/items/res_display_handler.h"
 
@@ -80,7 +80,23 @@ std::int32_t DressUpHandlerSkin::GetWorn(const AthleteInfo& athlete) const {
   return athlete.SkinId ? athlete.SkinId : roster::SkinUtil::GetDefaultSkin(ModelId);
 }
 
+void DressUpHandlerSkin::PutBackClothes(BigAnimalData& look) const {
+  const engine::AthleteSkin* skin = roster::DressUpUtil::GetSkinAsset(ModelId, look.SkinId);
+  const auto athlete = Context::Services<roster::Athlete>().Find(look.AthleteId);
+  if (!skin || !athlete) return;
+  for (const auto& [part, itemId] : athlete->GetFashionDict()) {
+    const bool isReplaced = skin->accessories.contains(static_cast<int>(part));
+    if (isReplaced && !look.FashionDict.contains(part)) look.FashionDict[part] = itemId;
+  }
+}
+
+void DressUpHandlerSkin::HandlerTakeOff(BigAnimalData& look) const {
+  PutBackClothes(look);
+  look.SkinId = 0;
+}
+
 void DressUpHandlerSkin::HandlerPutOn(BigAnimalData& look) const {
+  PutBackClothes(look);
   look.SkinId = SelectedItem;
   const engine::AthleteSkin* skin = roster::DressUpUtil::GetSkinAsset(ModelId, SelectedItem);
   if (!skin) return;

@@ -61,8 +61,10 @@ class DressUpHandlerSkin : public DressUpHandlerBase {
   std::int32_t GetWorn(const roster::AthleteInfo& athlete) const override;
   std::int32_t GetTried(const roster::BigAnimalData& look) const override { return look.SkinId; }
   void HandlerPutOn(roster::BigAnimalData& look) const override;
-  void HandlerTakeOff(roster::BigAnimalData& look) const override { look.SkinId = 0; }
+  void HandlerTakeOff(roster::BigAnimalData& look) const override;
   void UploadWornData(std::int32_t athleteId) const override;
+  // Puts the athlete's own clothes back on where the current skin has replaced them.
+  void PutBackClothes(roster::BigAnimalData& look) const;
 
   std::int32_t ModelId;
 };
