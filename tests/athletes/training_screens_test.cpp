@@ -370,6 +370,7 @@ TEST_F(TrainingScreensTest, StarUpConsumesPartners) {
     const auto chosen = std::ranges::count_if(getEntries(), &SelectAthleteControl::SelectBorder,
                                               [](const auto& entry) { return *entry; });
     EXPECT_EQ(GetText(*question, "partnerCount"), std::to_string(chosen));
+    EXPECT_FALSE(question->GetObject().Find("returnObj")->IsActive());
     Play(0.3);
     TapOn(*question, "continueBtn");
     if (ignoresRequests) return;
@@ -409,6 +410,8 @@ TEST_F(TrainingScreensTest, StarUpConsumesPartners) {
   }
   ASSERT_GT(failures, 0);
 
+  // A certain star needs no refund, even for a trained partner.
+  Get(twin).Lv = 5;
   TapOn(*dialog, "autoToggle");
   EXPECT_TRUE(find(twin)->SelectBorder);
   EXPECT_EQ(odds.Rate, 100);

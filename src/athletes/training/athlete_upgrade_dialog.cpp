@@ -230,7 +230,7 @@ void AthleteUpgradePanel::ToUpgradeClick() {
   question.AthleteId = athId;
   question.Ratio = detailPanel->Rate;
   question.InHighRate = detailPanel->InHighRate;
-  question.Compensation = CalCompensationReward();
+  if (detailPanel->Rate < 100) question.Compensation = CalCompensationReward();
   question.PartnerCount = static_cast<int>(selectList.size());
   question.OnConfirm = [panel = engine::Ref(this)] {
     if (panel) panel->RequestUpgrade();
