@@ -192,6 +192,10 @@ TEST_F(FriendScreensTest, LateAnswersGoToTheirRequest) {
   Refuse("friend.add", 1014);
   Run(0.1);
   EXPECT_FALSE(friends.IsRequestPending("2"));
+  auto& connection = net::WsClient::Instance();
+  connection.EventAcknowledged.Raise(1, connection.RequestAck());
+  Reconnect();
+  EXPECT_FALSE(friends.IsRequestPending("1")) << "a rejection may have been lost";
 }
 
 TEST_F(FriendScreensTest, CardButtonsDependOnThePlayer) {

@@ -50,6 +50,7 @@ void Friend::Init() {
   listener.OnFriendAdded += Bind<&Friend::OnFriendAdded>(this);
   listener.OnFriendDeleted += Bind<&Friend::OnFriendsChanged>(this);
   core::Bus().Subscribe(Bind<&Friend::OnAnswered>(this));
+  core::Bus().Subscribe(Bind<&Friend::OnStateReceived>(this));
   RefreshRedDot();
   ManagerOf::Init();
 }
@@ -65,6 +66,15 @@ void Friend::OnAnswered(const net::EventPushAnswered& answer) {
                         answer.EventName == Events::FriendResponse ||
                         answer.EventName == Events::FriendResponseAll;
   if (isChange) GetFriendList();
+}
+
+// Lets the player ask again, because the server does not repeat a rejection that was lost with the
+// connection. If a request is still open, the server ignores the second one.
+void Friend::OnStateReceived(const core::EventStateReceived&) {
+  asked.clear();
+  for (const auto& unsent : requests.GetWaiting<pb::AddFriendReq>())
+    asked.insert(unsent.commid().touserid());
+  listener.OnRequestClosed();
 }
 
 void Friend::RefreshRedDot() {

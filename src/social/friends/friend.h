@@ -76,6 +76,7 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
   void OnFriendsChanged(const LocalFriend& other) { asked.erase(other.FriendUserID); }
   void OnFriendAdded(const LocalFriend& other);
   void OnAnswered(const net::EventPushAnswered& answer);
+  void OnStateReceived(const core::EventStateReceived&);
   void OnRefused(const std::string& userId);
 
   std::set<std::string> asked;  // users with a pending request
