@@ -236,6 +236,9 @@ class SkillSliderTest : public test::EngineTest {
     Run(0.1);
   }
   bool IsShown(const char* part) const { return board->Find(part)->IsActiveInHierarchy(); }
+  float GetHeight(const char* part) const {
+    return board->Find(part)->GetTransform().GetPosition().y;
+  }
   std::string GetCount() const {
     return board->Find("timeDownText")->GetComponent<engine::WorldText>()->GetText();
   }
@@ -245,11 +248,13 @@ class SkillSliderTest : public test::EngineTest {
 };
 
 TEST_F(SkillSliderTest, ShowsRemainingUsesOfSkill) {
+  slider->ModelId = 402;  // the parrot, whose bar rises with it
   Frame(0, 3);
   EXPECT_FALSE(IsShown("playerSlider"));
   Frame(1, 2);
   EXPECT_TRUE(IsShown("playerSlider"));
   EXPECT_EQ(GetCount(), "3");
+  EXPECT_FLOAT_EQ(GetHeight("timeDownText"), GetHeight("playerSlider"));
   Frame(0.5f, 2);
   Frame(0, 2);
   Run(1);
