@@ -355,6 +355,16 @@ TEST_F(BetweenScreensTest, InvitationsAndRewardsWaitForEndOfRace) {
   EXPECT_FALSE(core::IsOpen<CommonMsgDialog>()) << "must show the invitation only once";
 }
 
+// The reward arrives while the other home is loading.
+TEST_F(BetweenScreensTest, RewardsWaitForEndOfVisit) {
+  Context::Services<home::HubManager>().LoadOtherLayout("200008");
+  economy::ResAnimHandler::ShowAnim({{102, 1}}, pb::ResourceAnimationNone);
+  ASSERT_TRUE(Await([] { return core::IsOpen<home::VisitorHomeInfoDialog>(); }));
+  RunFor(1.5);
+  Tap("VisitorHomeInfoDialog/backBtn");
+  EXPECT_TRUE(Await([] { return core::IsOpen<economy::ResDetailDialog>(); }, 5));
+}
+
 TEST_F(BetweenScreensTest, PendingInvitationEndsWithPlayerChange) {
   OpenSample("ChatDialog");
   RunFor(1);

@@ -1,6 +1,7 @@
 #include "economy/resources/res_anim_handler.h"
 
 #include "core/dialog/dialog.h"
+#include "core/loading/transitions.h"
 #include "core/services/context.h"
 #include "economy/collect/collector_manager.h"
 #include "economy/resources/currency_manager.h"
@@ -58,8 +59,9 @@ ResAnimHandler::Rewards ResAnimHandler::TakeQueuedRewards() {
 
 void ResAnimHandler::ShowQueuedRewards() {
   const auto& scenes = ui::SceneMag::Instance();
+  const auto fade = core::TransitionFade::Instance();  // closes all dialogs when it ends
   if (scenes.IsLoading() || scenes.IsCurrent(ui::Scenes::c_RunCamp) ||
-      core::Dialog<>::AreRewardsDelayed()) {
+      core::Dialog<>::AreRewardsDelayed() || (fade && fade->IsUnderWay())) {
     return;  // the lobby calls ShowQueuedRewards() later
   }
   if (core::IsOpen<ResDetailDialog>() || core::IsOpen<RewardListDialog>()) return;
