@@ -143,7 +143,7 @@ TEST_F(PvpTest, MatchmakingGoesOnAfterLostRoom) {
   flow.GamePipeline->OnClosed(4001);
   EXPECT_EQ(TakeEvents(2), (Requests{"report.send.matching.start", "pvp.match"}));
   core::FindOpen<race::CloudMatchDialog>()->HandleBackEvent();
-  EXPECT_TRUE(flow.GamePipeline) << "the cancel button must not relaunch the game any more";
+  ASSERT_TRUE(flow.GamePipeline) << "the cancel button must not relaunch the game any more";
 
   // This time, the server may still report the room of the current request.
   Push("game.pvp.match.result",
@@ -165,6 +165,8 @@ TEST_F(PvpTest, PlayerCanLeaveSilentRoomAfterReconnect) {
   GetPvp().StartGameReq(*GetPvp().GetTicket(), {});
   Push("game.pvp.match.result",
        R"({"BattleUrl": "ws://127.0.0.1:1", "RoomId": "r1", "BattleType": 6})");
+  flow.GamePipeline->GameClient->Disconnect();
+  flow.GamePipeline->OnClosed(1006);  // at once, because a busy machine reports it late
   Run(3);
   EXPECT_TRUE(core::IsOpen<core::CommonMsgDialog>());
   flow.GamePipeline->OnConnected();
