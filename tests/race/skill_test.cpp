@@ -120,6 +120,7 @@ TEST_F(SkillTest, BullsRageCoversItAndRemovesAllEffects) {
   AthleteRunner& model = Create("Bull");
   model.PlayTrailEffect();
   Apply(model, SkillFlagType::SkillEnter);
+  model.AnimEventHandler("impact_end");  // a hit must not make it redder
   for (const auto* mesh : model.GetSkinMeshes()) EXPECT_EQ(mesh->materials.size(), 2u);
   Apply(model, SkillFlagType::SkillNormal);
   for (const auto* mesh : model.GetSkinMeshes()) EXPECT_EQ(mesh->materials.size(), 1u);

@@ -83,7 +83,8 @@ void Wolfgang::SkillNormal() {
 void Bull::SkillEnterEffect() {
   AnimalSkillBase::SkillEnterEffect();
   for (engine::SkinnedMeshRenderer* mesh : GetSkinMeshes()) {
-    mesh->materials.push_back(EffectMaterial);
+    // After a hit, this is called again.
+    if (mesh->materials.size() < 2) mesh->materials.push_back(EffectMaterial);
   }
 }
 
