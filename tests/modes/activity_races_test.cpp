@@ -156,9 +156,10 @@ TEST_F(ActivityRaceScreensTest, MedalsAreCelebratedOnceAndTrialsExpire) {
   EXPECT_TRUE(trials.IsActivityIdExist(901)) << "must keep events that the push does not contain";
 
   const struct {
-    int secondsLeft;
+    std::int64_t secondsLeft;
     bool hasStart, hasTime;
-  } cases[] = {{3600, true, true}, {0, false, true}, {-1, true, false}};
+  } cases[] = {
+      {3600, true, true}, {0, false, true}, {-1, true, false}, {3'000'000'000, true, false}};
   for (const auto& [secondsLeft, hasStart, hasTime] : cases) {
     SyncTrial(7, 3, secondsLeft);
     core::Open<TimingRaceMainDialog>(TimingRaceMainCtx{{}, 7});

@@ -24,8 +24,11 @@ bool ActivityDataUtil::InRegisterActive(const ActivityTime& time) {
   return IsWithin(time.RegisterStart, time.RegisterEnd);
 }
 
+// The clock has 32 bits. An end that it never reaches, such as the year 2100, counts as none.
 ActivityTime ActivityDataUtil::ToActivityTime(const pb::ActivityTime& message) {
-  return {message.start(), message.end(), message.registerstart(), message.registerend()};
+  const std::int64_t end = message.registerend();
+  const bool isReached = end <= std::numeric_limits<std::int32_t>::max();
+  return {message.start(), message.end(), message.registerstart(), isReached ? end : -1};
 }
 
 ActivityBasicData ActivityDataUtil::ToActivityBasicData(const pb::ActivityBasic& message) {
