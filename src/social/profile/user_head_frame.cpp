@@ -41,7 +41,7 @@ void UserHeadFrame::SetView() {
   ground->SetFill(grounds[chosen]);
 }
 
-void UserHeadFrame::Reset() { headImg->SetSprite(&ImageUtil::GetAssetIcon("account")); }
+void UserHeadFrame::Reset() { ImageUtil::SetWebSpriteAuto(*headImg, "local://account"); }
 
 void UserNameText::SetView() {
   nameText->SetText(DisplayPlayer.UserID.empty() ? "" : DisplayPlayer.GetDisplayName());
@@ -53,11 +53,8 @@ void UserNameText::SetNameText(const std::string& userName) {
 }
 
 void ClanAvatarFrame::Setup(const std::string& faceUrl) {
-  if (faceUrl.empty()) {
-    headImg->SetSprite(&ImageUtil::GetAssetIcon("clan"));
-  } else {
-    ImageUtil::SetWebSpriteAuto(*headImg, faceUrl, &ImageUtil::GetAssetIcon("clan"));
-  }
+  ImageUtil::SetWebSpriteAuto(*headImg, faceUrl.empty() ? "local://clan" : faceUrl,
+                              &ImageUtil::GetAssetIcon("clan"));
 }
 
 }  // namespace racer::social

@@ -12,6 +12,7 @@
 #include "engine/render/picture.h"
 #include "engine/widgets/list_view.h"
 #include "progression/player/player_head.h"
+#include "social/profile/user_head_frame.h"
 #include "support/widget_test.h"
 #include "ui/images/async_image.h"
 #include "ui/images/image_util.h"
@@ -235,6 +236,16 @@ TEST_F(WebImageTest, TargetsShareRequestsAndLastImageWins) {
   ImageUtil::SetWebSpriteAuto(second, server->Url("8.png"));
   WaitFor([&] { return GetWidth(second) == 8; });
   EXPECT_EQ(first.GetSprite(), coins);
+}
+
+TEST_F(WebImageTest, ReusedBadgeDoesNotShowEarlierClan) {
+  Show(R"(<Use template="clan/badge" name="badge"/>)");
+  auto& badge = Find<social::ClanAvatarFrame>("badge");
+  const std::string url = server->Url("8.png");
+  badge.Setup(url);
+  badge.Setup("");
+  WaitFor([&] { return WebImageDownloadManager::Instance().GetCache().HasSpriteCache(url); });
+  EXPECT_EQ(Find<Image>("headImg").GetSprite(), &ImageUtil::GetAssetIcon("clan"));
 }
 
 TEST_F(WebImageTest, InvalidImageLeavesPlaceholderAndNoCopy) {
