@@ -22,6 +22,7 @@ constexpr float BlockTime = 0.3f, QuickBlockTime = 0.1f;
 // A press counts as a drag if the finger is far from where it began to drag, or if its last
 // movement was fast. These are the limits for both distances, in pixels and squared.
 constexpr float FarDragSquared = 4000, FastDragSquared = 10;
+constexpr float SteadySquared = 200;  // a long press ends if the finger drags further than this
 
 float SquaredLength(Vector2 vector) { return glm::dot(vector, vector); }
 
@@ -225,6 +226,9 @@ void AnimatedButton::OnDrag(PointerEvent& event) {
   dragDelta = event.delta;
   ForwardToAncestors(*this, &DragHandler::OnDrag, event);
   currentDragPosition = event.position;
+  // A finger that scrolls the list does not press the button, even if it stays on it.
+  const bool isSteady = SquaredLength(currentDragPosition - beginDragPosition) <= SteadySquared;
+  if (!isSteady && !isLongClick) isButtonDown = false;
 }
 
 void AnimatedButton::OnEndDrag(PointerEvent& event) {

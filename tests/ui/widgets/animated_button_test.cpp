@@ -164,18 +164,18 @@ TEST_F(AnimatedButtonTest, DraggingScrollsWithoutClicking) {
     <Object name="list" rect="stretch">
       <Shape/><ScrollView content="content"/>
       <Object name="content" rect="top-stretch 4000">
-        <Use template="kit/button_m" name="first" rect="top-left 400x112 y=-1764"/>
+        <Object name="first" rect="top-left 400x112 y=-1764"><Shape/><AnimatedButton longClickable="true"/></Object>
       </Object>
     </Object>)");
   Watch("first");
   RectTransform& content = Find<RectTransform>("content");
   Press(First);
-  MoveTo(First + Vector2(0, 30));
-  MoveTo(First + Vector2(0, 70));
-  Run(0);
-  Release(First + Vector2(0, 70));
+  for (int way = 0; way < 300; way += 4) MoveTo(First + Vector2(0, way));
+  Run(1);
+  Release(First + Vector2(0, 300));
   EXPECT_GT(content.GetAnchoredPosition().y, 30);
   EXPECT_EQ(clicks, 0);
+  EXPECT_EQ(longClicks, 0);
 }
 
 class QuietDialog : public core::Dialog<> {
