@@ -6,6 +6,7 @@
 #include <boost/asio/detached.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/redirect_error.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/strand.hpp>
@@ -36,6 +37,8 @@ constexpr std::size_t LargestFrame = 16 << 20;
 // Reading pauses while more than this many bytes are waiting to be dispatched.
 constexpr std::size_t MaxUndispatchedBytes = 2 * LargestFrame;
 constexpr auto ConnectTime = std::chrono::seconds(15);
+// The time to reach one address of a server that has others, too.
+constexpr auto AddressTime = std::chrono::seconds(4);
 // Limits for the time after which a silent server counts as lost. A connection can survive some
 // seconds without a network, so ShortestSilence must be longer than that.
 constexpr auto ShortestSilence = std::chrono::seconds(8), LongestSilence = std::chrono::seconds(20);
@@ -214,9 +217,8 @@ class Connection : public WebSocketLink {
     if (host.starts_with('[')) host = host.substr(1, host.size() - 2);
     const auto addresses = co_await resolver.async_resolve(host, url.port, use_awaitable);
     ThrowIfClosed();
+    co_await ConnectToAny(addresses);
     tcp.expires_after(ConnectTime);
-    co_await tcp.async_connect(addresses, use_awaitable);
-    ThrowIfClosed();
     tcp.socket().set_option(asio::ip::tcp::no_delay(true));
     if constexpr (std::is_same_v<Stream, SecureStream>) {
       NetworkThread::Instance().ReadCertificates();
@@ -230,6 +232,22 @@ class Connection : public WebSocketLink {
     tcp.expires_never();
     co_await Upgrade(host);
     ThrowIfClosed();
+  }
+
+  // Tries one address after the other. Only the last may take long, because some networks silently
+  // drop everything that is sent to IPv6 addresses.
+  asio::awaitable<void> ConnectToAny(const asio::ip::tcp::resolver::results_type& addresses) {
+    auto& tcp = beast::get_lowest_layer(stream);
+    beast::error_code error;
+    std::size_t left = addresses.size();
+    for (const auto& address : addresses) {
+      tcp.close();
+      tcp.expires_after(--left == 0 ? ConnectTime : AddressTime);
+      co_await tcp.async_connect(address.endpoint(), asio::redirect_error(use_awaitable, error));
+      ThrowIfClosed();
+      if (!error) co_return;
+    }
+    throw beast::system_error(error);
   }
 
   // Called after each step of Open. Close cancels a running step, but between two steps, it has
