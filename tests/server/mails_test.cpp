@@ -101,7 +101,7 @@ TEST_F(MailsTest, LevelsSendMailOnce) {
   };
   EXPECT_EQ(countLetters(), 0);
   Rewards exp;
-  AddReward(exp, Exp, 200);
+  AddReward(exp, Exp, 270);  // opens the boutique, which the letter mentions
   ChangeBalances(client.player, exp);
   client.TakePushes();
   EXPECT_EQ(countLetters(), 1);
