@@ -153,9 +153,10 @@ void BattleRoom::Follow(const Runner& followed) {
 void BattleRoom::UseItem(Runner& runner, int itemId) {
   if (runner.UseItem(itemId)) {
     --spending[itemId];
-  } else if (Buy(runner, itemId)) {
-    runner.UseItem(itemId);
+  } else if (!Buy(runner, itemId) || !runner.UseItem(itemId)) {
+    return;
   }
+  ++usedItems;
 }
 
 bool BattleRoom::Buy(Runner& runner, int itemId) {

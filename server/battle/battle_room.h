@@ -65,6 +65,8 @@ class BattleRoom {
   bool HasQuit() const { return hasQuit; }
   // The items that the player has used up in the race, as negative counts by item id.
   const std::map<int, std::int64_t>& GetSpending() const { return spending; }
+  // How many items the player has used during the race, including those bought in it.
+  int GetUsedItems() const { return usedItems; }
   // How often the player has blown the whistle.
   int GetWhistles() const;
 
@@ -86,6 +88,7 @@ class BattleRoom {
   int waitFrames = 100;  // until the race starts without the player
   int endFrames = 15;    // left to send after the last runner has finished
   std::map<int, std::int64_t> spending;
+  int usedItems = 0;
 };
 
 }  // namespace racer::server

@@ -160,7 +160,9 @@ void KeepCareers(Player& player, const BattleRoom& room) {
   }
 }
 
-void CountActions(Player& player, const BattleRoom& room, int rank) {
+void CountActions(Player& player, const Outcome& outcome) {
+  const BattleRoom& room = outcome.room;
+  int rank = outcome.GetRank();
   switch (room.plan.type) {
     case CompetitionType::SinglePvp:
       CountAction(player, TaskAction::race);
@@ -171,6 +173,7 @@ void CountActions(Player& player, const BattleRoom& room, int rank) {
       break;
     case CompetitionType::Arena:
       CountAction(player, TaskAction::arena);
+      if (outcome.ownPoints > outcome.otherPoints) rank = 1;  // won, even if a rival was faster
       break;
     default:
       break;
@@ -178,11 +181,9 @@ void CountActions(Player& player, const BattleRoom& room, int rank) {
   if (rank <= 3) CountAction(player, TaskAction::top3);
   if (rank == 1) CountAction(player, TaskAction::win);
   CountAction(player, TaskAction::whistle, room.GetWhistles());
-  std::int64_t items = 0;
-  for (const auto& [itemId, count] : room.GetSpending()) {
-    if (core::RewardData{itemId}.GetMainType() == core::ResMainType::GameItem) items -= count;
-  }
-  CountAction(player, TaskAction::item, items);
+  const auto whistles = std::ranges::count(
+      room.plan.paid, static_cast<int>(ResType::ItemGoldWhistle), &Reward::itemid);
+  CountAction(player, TaskAction::item, room.GetUsedItems() + whistles);
 }
 
 void PayResult(Player& player, const BattleRoom& room) {
@@ -197,7 +198,7 @@ void PayResult(Player& player, const BattleRoom& room) {
   }
   KeepCareers(player, room);
   const Outcome outcome(room);
-  CountActions(player, room, outcome.GetRank());
+  CountActions(player, outcome);
   switch (room.plan.type) {
     case CompetitionType::SinglePvp:
       return PayPvp(player, outcome);

@@ -101,6 +101,22 @@ TEST_F(ArenaServerTest, RaceCostsTicketAndChangesBothScores) {
   EXPECT_GT(report.defteaminfo().teampower(), 0);
 }
 
+// The fastest and the two slowest athletes defend.
+TEST_F(ArenaServerTest, TasksCountVictoryWithoutFirstPlace) {
+  test::ServerClient& defender = JoinArena("defender");
+  Defend(defender);
+  for (AthleteInfo& athlete : *GetPush(defender.player, Events::AthSync).mutable_athleteinfo()) {
+    for (auto& stat : *athlete.mutable_athletebasicinfo()->mutable_statscurrmap())
+      stat.set_value(athlete.id() == athletes[0] ? 500'000 : 100);
+  }
+  test::ServerClient& client = JoinArena("attacker");
+  GetArena(client.player).rivals = {defender.player.GetUserId()};
+  ArenaBattleStartReq request = MakeRequest(client);
+  request.set_userid(defender.player.GetUserId());
+  EXPECT_EQ(Race(client, request).winstate(), 1);
+  EXPECT_EQ(ReadState<NumbersById>(client.player, "deeds").at("win"), 1);
+}
+
 TEST_F(ArenaServerTest, RivalsChangeDailyForOnlinePlayers) {
   test::ServerClient& client = JoinArena();
   for (int i = 0; i < 20; ++i) client.Send("arena.refresh.list");

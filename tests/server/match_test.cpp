@@ -230,6 +230,22 @@ TEST_F(MatchTest, RivalsFollowResultsAndHavePowerOnTicket) {
             GetRecommendedPower(GetBalance(client.player, core::ResType::Trophy)));
 }
 
+// The player brings a golden whistle, uses a rocket, and buys another during the race.
+TEST_F(MatchTest, TasksCountAllItems) {
+  constexpr int Gem = 901, Rocket = 122;
+  Rewards change;
+  AddReward(change, Gem, 100);
+  AddReward(change, Rocket, 1 - GetBalance(client.player, Rocket));
+  ChangeBalances(client.player, change);
+  const auto room = Race();
+  for (int rocket = 0; rocket < 2; ++rocket) {
+    SendInput(*room, "item.release.v2", {Rocket, 4});
+    while (!room->GetRace().FindRunner(4)->CanTakeMore(Rocket)) Run(1);
+  }
+  Run(2000);
+  EXPECT_EQ(ReadState<NumbersById>(client.player, "deeds").at("item"), 3);
+}
+
 // After two races, the player knows the presentation, so most of it is skipped.
 TEST_F(MatchTest, ThirdRaceSkipsPresentation) {
   std::vector<int> firstFrames;
