@@ -150,7 +150,8 @@ int ChooseTrack(std::int64_t trophies, int lastMapId, engine::Random& random) {
 }  // namespace
 
 void OfferNextRace(Player& player, const RoomPlan& last, bool hasWon) {
-  const std::int64_t trophies = GetBalance(player, ResType::Trophy);
+  // Tracks stay open even if the player loses trophies.
+  const int trophies = GetPush(player, Events::PvPInfoSync).seasonmaxtrophy();
   engine::Random random;
   PvpMapScenesResp& offers = GetPush(player, Events::PvpMapScenesSync);
   ScenesMapMatch& offer = *offers.mutable_matchinfo(0);

@@ -4,6 +4,7 @@
 #include "proto/message.pb.h"
 #include "server/battle/battles.h"
 #include "server/battle/lineup.h"
+#include "server/battle/match_requests.h"
 #include "server/battle/stored_race.h"
 #include "server/items.h"
 #include "server/player_data.h"
@@ -244,6 +245,24 @@ TEST_F(MatchTest, TasksCountAllItems) {
   }
   Run(2000);
   EXPECT_EQ(ReadState<NumbersById>(client.player, "deeds").at("item"), 3);
+}
+
+// The player has lost all trophies since.
+TEST_F(MatchTest, TracksStayOpen) {
+  constexpr struct {
+    int bestTrophies, lastTrack;
+  } Cases[] = {{0, 103}, {164, 103}, {165, 202}, {1700, 1002}};
+  RoomPlan race;
+  race.entrants.emplace_back().hasPlayer = true;
+  for (const auto& [bestTrophies, lastTrack] : Cases) {
+    GetPush(client.player, Events::PvPInfoSync).set_seasonmaxtrophy(bestTrophies);
+    int last = 0;
+    for (int i = 0; i < 200; ++i) {
+      OfferNextRace(client.player, race, false);
+      last = std::max(last, GetPush(client.player, Events::PvpMapScenesSync).matchinfo(0).mapid());
+    }
+    EXPECT_EQ(last, lastTrack) << bestTrophies;
+  }
 }
 
 // After two races, the player knows the presentation, so most of it is skipped.
