@@ -137,8 +137,12 @@ TEST_F(SelectionTest, TrackDeterminesRecommendedAthletes) {
   const engine::Ref mark = core::FindView<race::EnergyMark>();
   const auto* const eye =
       core::FindView<race::EnergyClickCheck>()->GetComponentInChildren<engine::Camera>();
-  Tap(engine::Vector2(eye->WorldToScreen(mark->GetTransform().GetPosition())));
+  const engine::Vector2 place(eye->WorldToScreen(mark->GetTransform().GetPosition()));
+  Tap(place);
   EXPECT_TRUE(IsShown("athletePanelConfirm"));
+  Play(1);
+  Tap(place);
+  EXPECT_FALSE(IsShown("athletePanelConfirm")) << "the tap that closes it must not open it again";
 }
 
 TEST_F(SelectionTest, RestingAthleteIsBlockedAndWeakOneWarned) {

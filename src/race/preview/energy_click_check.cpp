@@ -11,7 +11,9 @@ using namespace engine;
 RACER_COMPONENT(EnergyClickCheck);
 
 void EnergyClickCheck::OnUpdate() {
-  if (!Input::WasReleased() || IsTouchOverInterface()) return;
+  // A tap that closes a popup above the track is no tap on the track.
+  if (Input::WasPressed()) isPressed = !IsTouchOverInterface();
+  if (!Input::WasReleased() || !std::exchange(isPressed, false) || IsTouchOverInterface()) return;
   RayHit hit;
   const Ray ray = viewCamera->ScreenToRay(Input::GetPosition());
   if (!Raycast(ray, hit, Unlimited, viewCamera->layers)) return;

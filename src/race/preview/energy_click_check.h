@@ -16,6 +16,8 @@ class EnergyClickCheck : public engine::Component {
   void OnUpdate() override;
 
  private:
+  bool isPressed = false;  // the last touch began on the track's view
+
   BOOST_DESCRIBE_CLASS(EnergyClickCheck, (Component), (viewCamera, mapPreview, meshName), (), ())
 };
 
