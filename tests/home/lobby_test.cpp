@@ -1,3 +1,4 @@
+#include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/dialog.h"
 #include "core/dialog/tips_dialog.h"
 #include "economy/resources/currency_manager.h"
@@ -124,6 +125,10 @@ TEST_F(LobbyTest, ProgressOfTasksWaitsUntilPlayerSeesLobby) {
   Run(3);
   EXPECT_FALSE(isShown());
   HomeUI::InsHome()->ModuleShowImmediately(ModuleType::Pvp);
+  core::Open<core::CommonMsgDialog>(core::CommonMsgDialogCtx());
+  Run(1);
+  EXPECT_FALSE(isShown()) << "must not start behind a message";
+  core::Close<core::CommonMsgDialog>();
   EXPECT_TRUE(WaitFor(isShown));
 }
 

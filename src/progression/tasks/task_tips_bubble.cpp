@@ -1,5 +1,6 @@
 #include "progression/tasks/task_tips_bubble.h"
 
+#include "core/dialog/dialog.h"
 #include "core/kits/string_kit.h"
 #include "core/services/context.h"
 #include "engine/base/find_value.h"
@@ -26,7 +27,9 @@ void TaskTipsBubble::Refresh() {
 engine::Task<> TaskTipsBubble::ShowTasks() {
   constexpr float Moment = 0.5f, Pause = 1.5f;  // seconds before the first task, and per task
   co_await engine::Seconds(Moment);
-  co_await engine::Until([] { return ui::HomeUI::InsHome()->IsAt(net::ModuleType::Pvp); });
+  co_await engine::Until([] {
+    return ui::HomeUI::InsHome()->IsAt(net::ModuleType::Pvp) && !core::Dialog<>::IsAnyOpen();
+  });
   auto& tasks = core::Context::Services<TaskManager>();
   mainTween = engine::Sequence(*this).OnKill([this] { bubble->SetAlpha(0); });
   for (const TaskProgress& progress : tasks.CleanProcessUpdate()) {
