@@ -14,6 +14,7 @@ using race::SkillFlagType;
 namespace {
 
 constexpr float PhaseSeconds = 0.4f;  // how long a skill takes to start, and to end
+constexpr float DiceSeconds = 1.8f;   // how long it takes to start with a roll of the dice
 constexpr float ToastSeconds = 5;     // between two notifications about the same trait or badge
 constexpr int GoldWhistle = 10122;
 
@@ -239,18 +240,18 @@ bool Runner::WantsSkill() const {
 void Runner::EnterPhase(SkillFlagType phase) {
   skillPhase = phase;
   phaseTime = 0;
-  if (phase == SkillFlagType::SkillEnter) {
-    dice = skillKind == SkillKind::dice ? random.Range(1, 7) : 0;
-    --skillsLeft;
-  }
+  // Clients show the result before the skill takes effect.
+  if (phase == SkillFlagType::Prepare && skillKind == SkillKind::dice) dice = random.Range(1, 7);
+  if (phase == SkillFlagType::SkillEnter) --skillsLeft;
   NoteState(species.NaturalSkill, race::EffectStateType::Skill, static_cast<int>(phase), dice);
 }
 
 void Runner::UpdateSkill(float seconds) {
+  const float startSeconds = skillKind == SkillKind::dice ? DiceSeconds : PhaseSeconds;
   phaseTime += seconds;
   if (skillPhase == SkillFlagType::SkillNormal) {
     if (WantsSkill()) EnterPhase(SkillFlagType::Prepare);
-  } else if (skillPhase == SkillFlagType::Prepare && phaseTime >= PhaseSeconds) {
+  } else if (skillPhase == SkillFlagType::Prepare && phaseTime >= startSeconds) {
     skillTime = skill->EffectTime * (1 + GetTrait(net::EffectType::EffectNaturalSkillTime));
     EnterPhase(SkillFlagType::SkillEnter);
   } else if (skillPhase == SkillFlagType::SkillEnter && phaseTime >= skillTime) {

@@ -100,7 +100,9 @@ TEST_F(SkillTest, WolfsTrailDependsOnDiceResult) {
   for (const auto& [value, trail] : throws) {
     Apply(model, SkillFlagType::Prepare, value);
     EXPECT_TRUE(Has(model, "wolfgang_skill_dice_effect"));
-    Run(1.1);
+    Run(0.5);
+    model.AnimEventHandler("impact_end");  // a hit does not stop the die
+    Run(0.6);
     EXPECT_TRUE(Has(model, "502_Wolfgang_Dice_Show_Effect"));
     Apply(model, SkillFlagType::SkillEnter);
     EXPECT_FALSE(Has(model, "wolfgang_skill_dice_effect"));

@@ -6,6 +6,7 @@
 
 #include "proto/battle_request.pb.h"
 #include "proto/message.pb.h"
+#include "race/room/unit_states.h"
 #include "server/battle/battle_room.h"
 
 namespace racer::server {
@@ -106,6 +107,32 @@ TEST(BattleSimulation, EventsAreInTheFrameOfTheirEffect) {
   EXPECT_GT(skills, 8);
   EXPECT_EQ(rockets, 0);  // each one that began has ended
   EXPECT_LE(whistles, 8);
+}
+
+TEST(BattleSimulation, WolfRollsItsDieBeforeItRunsFaster) {
+  constexpr int SecondFrames = 10, Wolf = 502;
+  std::vector<Entrant> field = MakeField(1);
+  field[0].athlete.mutable_athletebasicinfo()->set_modelid(Wolf);
+  RaceSimulation race(*RaceTables::Get().FindMap(103), field, 7);
+  int rolled = 0, rolledAt = 0, skills = 0;
+  while (!race.IsOver()) {
+    const response::FrameState frame = race.Step();
+    const response::UnitState& own = *race::FindUnitState(frame.unitstatemap(), 1);
+    for (const response::SkillAndBuffState& state : own.skillbuffstate()) {
+      if (state.statetype() != 0 || state.skillid() % 100 != 9) continue;
+      if (state.stateflag() == static_cast<int>(race::SkillFlagType::Prepare)) {
+        rolled = static_cast<int>(state.effectvalue());
+        rolledAt = frame.frameid();
+        EXPECT_GE(rolled, 1);
+        EXPECT_LE(rolled, 6);
+      } else if (state.stateflag() == static_cast<int>(race::SkillFlagType::SkillEnter)) {
+        EXPECT_EQ(state.effectvalue(), rolled);
+        EXPECT_GT(frame.frameid() - rolledAt, SecondFrames) << "the die rolls for a second";
+        ++skills;
+      }
+    }
+  }
+  EXPECT_GT(skills, 1);
 }
 
 // Returns the current state of an athlete.

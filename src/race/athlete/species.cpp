@@ -2,6 +2,7 @@
 
 #include "race/athlete/effect_handler.h"
 #include "race/effects/dice_effect.h"
+#include "roster/model/anim_hero_anim.h"
 
 namespace racer::race {
 
@@ -46,6 +47,9 @@ void Cat::RecycleBaseEffect(bool immediately) {
 }
 
 void Wolfgang::ApplySkillType(race::SkillFlagType type, float effectValue) {
+  // After a hit, the phase is repeated without a value. The die then rolls on.
+  const bool isRolling = SkillFlagType == race::SkillFlagType::Prepare;
+  if (type == race::SkillFlagType::Prepare && isRolling) return anim->Skill();
   AnimalSkillBase::ApplySkillType(type, effectValue);
   if (type == race::SkillFlagType::Prepare) point = static_cast<int>(effectValue);
 }
