@@ -45,6 +45,12 @@ std::string GetShownName(const Entrant& entrant) {
   return net::LocalUser{.UserID = entrant.userId, .Nickname = entrant.userName}.GetDisplayName();
 }
 
+// Whether the runner's skill protects it from rivals.
+bool IsProtected(const Runner& runner) {
+  constexpr SkillKind Protecting[] = {SkillKind::charge, SkillKind::cloak, SkillKind::drill};
+  return std::ranges::any_of(Protecting, [&](SkillKind kind) { return runner.IsUsing(kind); });
+}
+
 bool IsWelcome(const Obstacle& obstacle) {
   return obstacle.kind->percent > 0 || obstacle.kind->stamina > 0;
 }
@@ -230,7 +236,7 @@ void RaceSimulation::Attack(Runner& attacker) {
   for (const auto& other : runners) {
     const double gap = other->distance - attacker.distance;
     if (other.get() == &attacker || other->finishSeconds > 0 || gap < -1 || gap > reach ||
-        std::abs(other->side - attacker.side) > reach)
+        std::abs(other->side - attacker.side) > reach || IsProtected(*other))
       continue;
     attacker.Bump(*other);
     response::EventTrigger& event = AddTrigger(response::Collision, other->unitId, attacker.unitId);
@@ -251,7 +257,7 @@ void RaceSimulation::Collide() {
       const double gap = other->distance - runner->distance;
       const float now = runner->around.seconds;
       if (gap <= 0 || gap > rule.distance || std::abs(other->side - runner->side) > 0.6f ||
-          now < 2 || other->finishSeconds > 0)
+          now < 2 || other->finishSeconds > 0 || IsProtected(*runner))
         continue;
       float& next = bumps[{runner->unitId, other->unitId}];
       if (now < next) continue;
@@ -264,6 +270,7 @@ void RaceSimulation::Collide() {
            {response::Attacked_Bang, response::Attacked_Lean, response::Knock_Player});
     }
     for (Obstacle& obstacle : obstacles) {
+      if (runner->IsUsing(SkillKind::drill) && !IsWelcome(obstacle)) continue;
       if (std::abs(obstacle.distance - runner->distance) < 0.8 &&
           std::abs(obstacle.side - runner->side) < ObstacleWidth &&
           obstacle.status != response::Die && !std::ranges::count(obstacle.met, runner->unitId))

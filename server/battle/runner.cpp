@@ -221,8 +221,8 @@ void Runner::UpdateWhistle(float seconds) {
     whistles += isWhistling;
     NoteState(rules.whistle.skillId, race::EffectStateType::Operate, isWhistling ? 1 : 2);
   }
-  const float cost =
-      rules.whistle.staminaPerSecond * (1 - GetTrait(net::EffectType::EffectConsumeHp));
+  float cost = rules.whistle.staminaPerSecond * (1 - GetTrait(net::EffectType::EffectConsumeHp));
+  if (IsUsing(SkillKind::hill)) cost = 0;
   const float gain = rules.recoverPerSecond * (1 + GetTrait(net::EffectType::EffectRecoverHp));
   stamina = std::clamp(stamina + (isWhistling ? -cost : gain) * seconds, 0.0f, maxStamina);
   if (stamina >= maxStamina * rules.tired.until) isTired = false;
@@ -424,8 +424,7 @@ void Runner::Describe(response::UnitState& state) const {
     entry.mutable_value()->set_itemallcd(inTenths(BattleRules::Get().items.at(id).coolDown));
   }
   for (const auto& change : states) *state.add_skillbuffstate() = change;
-  const bool isGrown = skillKind == SkillKind::charge && skillPhase == SkillFlagType::SkillEnter;
-  state.set_addmodelsize(isGrown ? 2500 : 0);
+  state.set_addmodelsize(IsUsing(SkillKind::charge) ? 2500 : 0);
 }
 
 }  // namespace racer::server

@@ -83,6 +83,9 @@ class Runner {
   // Whether the skill has entered this phase in this frame.
   bool HasBegun(race::SkillFlagType phase) const { return skillPhase == phase && phaseTime == 0; }
   SkillKind GetSkillKind() const { return skillKind; }
+  bool IsUsing(SkillKind kind) const {
+    return skillKind == kind && skillPhase == race::SkillFlagType::SkillEnter;
+  }
   float GetSkillEffect(std::size_t index) const;  // percent
   bool HasTired() const { return hasTired; }      // has run out of stamina in this frame
 

@@ -135,6 +135,38 @@ TEST(BattleSimulation, WolfRollsItsDieBeforeItRunsFaster) {
   EXPECT_GT(skills, 1);
 }
 
+TEST(BattleSimulation, SkillsDoWhatTheirDescriptionsPromise) {
+  constexpr int Sunny = 102, Digby = 302, Waddles = 1002, Barley = 1402;
+  for (const int species : {Sunny, Digby, Waddles, Barley}) {
+    SCOPED_TRACE(species);
+    int skillFrames = 0, bumps = 0, obstacles = 0, tired = 0;
+    for (std::uint64_t seed = 1; seed <= 20; ++seed) {
+      std::vector<Entrant> field = MakeField(1);
+      field[0].athlete.mutable_athletebasicinfo()->set_modelid(species);
+      RaceSimulation race(*RaceTables::Get().FindMap(103), field, seed);
+      for (double stamina = 0; !race.IsOver();) {
+        const response::FrameState frame = race.Step();
+        const response::UnitState& own = *race::FindUnitState(frame.unitstatemap(), 1);
+        const double before = std::exchange(stamina, own.hpprogressstate().progressvalue());
+        const int phase = own.naturalskilldurationstate().naturalskillstate();
+        if (phase != static_cast<int>(race::SkillFlagType::SkillEnter)) continue;
+        ++skillFrames;
+        tired += stamina < before;
+        for (const response::EventTrigger& event : frame.eventtrigger()) {
+          bumps += event.effecttype() == response::Collision && event.effectid() == 1;
+          obstacles += event.triggerid() == 1 &&
+                       std::ranges::count(event.triggeractiveviewlist(), response::Attacked_Lean,
+                                          &response::ActiveView::activeviewid) > 0;
+        }
+      }
+    }
+    EXPECT_GT(skillFrames, 200);
+    if (species != Barley) EXPECT_EQ(bumps, 0);
+    if (species == Digby) EXPECT_EQ(obstacles, 0);
+    if (species == Barley) EXPECT_EQ(tired, 0);
+  }
+}
+
 // Returns the current state of an athlete.
 response::UnitState Describe(const RaceSimulation& race, int unitId) {
   response::UnitState state;
