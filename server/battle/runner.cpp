@@ -63,6 +63,7 @@ Runner::Runner(Entrant who, int unitId, float side, engine::Random& random)
   cruise = RunnerRules::Grow(rules.cruise, entrant.GetStat(1));
   acceleration = RunnerRules::Grow(rules.acceleration, entrant.GetStat(2));
   maxStamina = rules.stamina.at(0) + rules.stamina.at(1) * entrant.GetStat(3);
+  maxStamina *= 1 + GetTrait(net::EffectType::InitEffectMaxHp);
   for (const auto& [id, entry] :
        net::UniqueEntries(entrant.athlete.athletebasicinfo().traitmap())) {
     passives.push_back({id, true});

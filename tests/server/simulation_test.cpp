@@ -210,6 +210,19 @@ TEST(BattleSimulation, GoldenWhistleCountsOnlyIfOwned) {
   EXPECT_GT(entrant.GetStat(1), plain);
 }
 
+TEST(BattleSimulation, TraitRaisesStamina) {
+  constexpr int BigEater = 826;
+  const auto getStamina = [](int trait) {
+    engine::Random random(7);
+    Entrant entrant = MakeField(1)[0];
+    entrant.athlete.mutable_athletebasicinfo()->add_traitmap()->set_key(trait);
+    response::UnitState state;
+    Runner(entrant, 1, 0, random).Describe(state);
+    return state.hpprogressstate().progressmaxvalue();
+  };
+  EXPECT_NEAR(getStamina(BigEater), 1.1 * getStamina(0), 0.01);
+}
+
 TEST(BattleSimulation, TraitsChangeTheCostOfABump) {
   constexpr int GoodSport = 1426, Cheeky = 1526;
   // Returns the speed of an athlete whom another one has just bumped.
