@@ -182,12 +182,14 @@ int GetStreakBonus(int streak) {
   return streak < rule.from ? 0 : std::min(rule.max, streak * rule.perWin);
 }
 
-void AddRewardsOfRace(Player& player, bool hasWon, CommonFinishResp& finish) {
+void AddRewardsOfRace(Player& player, const BattleRoom& room, bool hasWon,
+                      CommonFinishResp& finish) {
   const ArenaRules::RewardPercent& rule = ArenaRules::Get().rewardPercent;
   const int percent = hasWon ? rule.won : rule.lost;
   const int stage = FindStage(GetBalance(player, ResType::Trophy)).Stage;
   for (const core::RewardData& base : RaceTables::Get().pvp.PvpReward.at(stage - 1).BasicRwd)
-    AddSource(finish, "rwd_rank", base.ItemId, base.ItemCnt * percent / 100);
+    AddSource(finish, "rwd_rank", base.ItemId,
+              GetEarned(room, base.ItemId, base.ItemCnt * percent / 100));
 }
 
 // Updates both players after a race. Also offers the attacker new rivals, because the attacker's
@@ -214,7 +216,7 @@ void PayArenaRace(Player& player, const Outcome& outcome) {
   CommonFinishResp& finish = *result.mutable_pvpfinish();
   outcome.Fill(finish);
   finish.set_isnewrecord(KeepRecord(player, outcome, *finish.mutable_bestrecord()));
-  AddRewardsOfRace(player, fight->hasWon, finish);
+  AddRewardsOfRace(player, outcome.room, fight->hasWon, finish);
   ChangeBalances(player, finish.changes());
 
   const std::int64_t before = GetBalance(player, ResType::ArenaScore);

@@ -49,6 +49,16 @@ void AddSource(CommonFinishResp& finish, const char* name, ItemId item, std::int
   AddReward(*finish.mutable_changes(), item, count);
 }
 
+std::int64_t GetEarned(const BattleRoom& room, ItemId item, std::int64_t count) {
+  if (item != ItemId(ResType::Coin)) return count;
+  float bonus = 0;
+  for (const auto& runner : room.GetRace().GetRunners()) {
+    if (runner->entrant.userId == room.plan.userId)
+      bonus = std::max(bonus, runner->GetCoinBonus());
+  }
+  return count + std::llround(static_cast<float>(count) * bonus);
+}
+
 const net::StageCfg& FindStage(std::int64_t trophies) {
   const auto& stages = RaceTables::Get().pvp.StageCfg;
   std::size_t stage = 0;

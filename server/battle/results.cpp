@@ -79,13 +79,14 @@ void LosePvp(Player& player, const BattleRoom& room) {
 }
 
 // Adds the rewards for the player's place and league.
-void RewardPlace(std::int64_t trophies, int rank, CommonFinishResp& finish) {
+void RewardPlace(std::int64_t trophies, const Outcome& outcome, CommonFinishResp& finish) {
   const RaceRules::Reward& rules = RaceRules::Get().reward;
   const int stage = FindStage(trophies).Stage;
   const int leaguePercent =
       stage >= rules.league.fromStage ? stage / 3 * rules.league.percentForThreeStages : 0;
   for (const core::RewardData& base : RaceTables::Get().pvp.PvpReward.at(stage - 1).BasicRwd) {
-    AddSource(finish, "rwd_rank", base.ItemId, base.ItemCnt * rules.percentByRank[rank - 1] / 100);
+    const int count = base.ItemCnt * rules.percentByRank[outcome.GetRank() - 1] / 100;
+    AddSource(finish, "rwd_rank", base.ItemId, GetEarned(outcome.room, base.ItemId, count));
     AddSource(finish, "rwd_league", base.ItemId, base.ItemCnt * leaguePercent / 100);
   }
 }
@@ -118,7 +119,7 @@ void PayPvp(Player& player, const Outcome& outcome) {
   RaceState& races = RaceState::Of(player);
   ++races.count;
   races.streak = rank == 1 ? races.streak + 1 : 0;
-  RewardPlace(trophies, rank, finish);
+  RewardPlace(trophies, outcome, finish);
   RewardStreak(races.streak, finish);
   RewardPhoto(outcome, finish);
   const int trophyChange = GetTrophyChange(trophies, rank);

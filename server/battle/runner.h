@@ -87,6 +87,8 @@ class Runner {
     return skillKind == kind && skillPhase == race::SkillFlagType::SkillEnter;
   }
   float GetSkillEffect(std::size_t index) const;  // percent
+  // The additional share of coins that a trait earns after the race. It has no EffectType.
+  float GetCoinBonus() const { return GetTrait(net::EffectType::None); }
   bool HasTired() const { return hasTired; }      // has run out of stamina in this frame
 
   // Fills in the state that clients receive in this frame.

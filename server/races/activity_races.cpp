@@ -292,13 +292,21 @@ void AwardMedals(Activity& activity, ActivityChangeResp& change, CommonPveFinish
   }
 }
 
+void AddRewardsOfRace(const BattleRoom& room, const std::vector<core::RewardData>& rewards,
+                      CommonPveFinishResp& finish) {
+  for (const core::RewardData& reward : rewards) {
+    AddReward(*finish.mutable_changes(), reward.ItemId,
+              GetEarned(room, reward.ItemId, reward.ItemCnt));
+  }
+}
+
 void PayTrial(Player& player, const Outcome& outcome) {
   TimingRaceFinishResp result;
   CommonPveFinishResp& finish = *result.mutable_commonpvefinishresp();
   ActivityChangeResp& change = *result.mutable_activitychangeresp();
   outcome.Fill(finish);
   KeepRecord(player, outcome, *finish.mutable_bestrecord());
-  AddRewards(*finish.mutable_changes(), Trial::GetRules().rewards);
+  AddRewardsOfRace(outcome.room, Trial::GetRules().rewards, finish);
   change.set_activityid(outcome.room.plan.activityId);
   if (TimingRaceNewData* const trial = FindActivity<Trial>(player, change.activityid())) {
     change.set_newrecord(trial->score() == 0 || outcome.milliseconds < trial->score());
@@ -389,7 +397,7 @@ void CountRound(Player& player, const BattleRoom& room, RelayRaceFinishResp& res
     relay->set_relayracecnt(0);
     relay->clear_relayracerank();
     relay->clear_usedathlete();
-    AddRewards(*finish.mutable_changes(), Relay::GetRules().rewards);
+    AddRewardsOfRace(room, Relay::GetRules().rewards, finish);
     change.set_newrecord(points > relay->score());
   }
   if (change.newrecord()) {

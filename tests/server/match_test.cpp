@@ -265,6 +265,26 @@ TEST_F(MatchTest, TracksStayOpen) {
   }
 }
 
+TEST_F(MatchTest, TraitEarnsMoreCoins) {
+  constexpr int LuckyPaw = 1926, Coin = 201;
+  const auto race = [&](int trait) {
+    auto& athlete = *GetPush(client.player, Events::AthSync).mutable_athleteinfo(0);
+    athlete.mutable_athletebasicinfo()->clear_traitmap();
+    athlete.mutable_athletebasicinfo()->add_traitmap()->set_key(trait);
+    for (auto& entry : *athlete.mutable_athletebasicinfo()->mutable_statscurrmap())
+      entry.set_value(500'000);  // wins
+    Match(std::vector<Choice>());
+    Run(2030);
+    const auto result = client.Get<PvpFinishResp>("game.pvp.finish");
+    for (const FinishRwdSource& source : result.pvpfinish().finishrwdsource())
+      if (source.rwdinfo().itemid() == Coin) return source.rwdinfo().itemcnt();
+    return std::int64_t{0};
+  };
+  const std::int64_t usual = race(0);
+  EXPECT_GT(usual, 0);
+  EXPECT_EQ(race(LuckyPaw), std::llround(1.1 * static_cast<double>(usual)));
+}
+
 // After two races, the player knows the presentation, so most of it is skipped.
 TEST_F(MatchTest, ThirdRaceSkipsPresentation) {
   std::vector<int> firstFrames;
