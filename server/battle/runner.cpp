@@ -231,11 +231,11 @@ void Runner::UpdateWhistle(float seconds) {
 
 bool Runner::WantsSkill() const {
   if (!skill || skillsLeft <= 0 || around.seconds < nextSkill || around.left < 15) return false;
-  if (GetTrait(net::EffectType::EffectNaturalSkillTime) > 0 && species.PrefTracks.empty())
-    return true;
   if (skillKind == SkillKind::late) return around.progress > 2.0f / 3;
   if (skillKind == SkillKind::slip) return around.ahead < 4;
-  return IsFavorite(species, around.ground) || around.progress > 0.8f;
+  const bool suitsAnyGround = std::ranges::count(
+      passives, static_cast<int>(net::TraitType::StressReaction), &Passive::id);
+  return suitsAnyGround || IsFavorite(species, around.ground) || around.progress > 0.8f;
 }
 
 void Runner::EnterPhase(SkillFlagType phase) {

@@ -223,6 +223,24 @@ TEST(BattleSimulation, TraitRaisesStamina) {
   EXPECT_NEAR(getStamina(BigEater), 1.1 * getStamina(0), 0.01);
 }
 
+TEST(BattleSimulation, TraitAllowsSkillOnAnyGround) {
+  constexpr int NervesOfSteel = 21526, Barley = 1402, EightSeconds = 80;
+  // Returns after how many frames the skill begins.
+  const auto getStart = [](int trait) {
+    std::vector<Entrant> field = MakeField(1);
+    auto& basic = *field[0].athlete.mutable_athletebasicinfo();
+    basic.set_modelid(Barley);
+    basic.add_traitmap()->set_key(trait);
+    // Barley likes hills, and this track has none.
+    RaceSimulation race(*RaceTables::Get().FindMap(102), field, 7);
+    while (!race.IsOver() && !race.FindRunner(1)->HasBegun(race::SkillFlagType::SkillEnter))
+      race.Step();
+    return race.GetFrameId() - BattleRules::Get().frames.runFrom;
+  };
+  EXPECT_GT(getStart(0), EightSeconds);
+  EXPECT_LT(getStart(NervesOfSteel), EightSeconds);
+}
+
 TEST(BattleSimulation, TraitsChangeTheCostOfABump) {
   constexpr int GoodSport = 1426, Cheeky = 1526;
   // Returns the speed of an athlete whom another one has just bumped.
