@@ -47,7 +47,8 @@ std::string GetShownName(const Entrant& entrant) {
 
 // Whether the runner's skill protects it from rivals.
 bool IsProtected(const Runner& runner) {
-  constexpr SkillKind Protecting[] = {SkillKind::charge, SkillKind::cloak, SkillKind::drill};
+  constexpr SkillKind Protecting[] = {SkillKind::charge, SkillKind::cloak, SkillKind::drill,
+                                      SkillKind::glide};
   return std::ranges::any_of(Protecting, [&](SkillKind kind) { return runner.IsUsing(kind); });
 }
 
@@ -220,7 +221,7 @@ void RaceSimulation::ShareSkill(const Runner& runner) {
   for (const auto& other : runners) {
     const double gap = other->distance - runner.distance;
     if (other.get() == &runner || other->finishSeconds > 0 || std::abs(gap) > 5 ||
-        (kind == SkillKind::gas && gap > 0))
+        (kind == SkillKind::gas && gap > 0) || IsProtected(*other))
       continue;
     other->ApplyCollision({.percent = -runner.GetSkillEffect(1), .seconds = 1.5f});
     Show(AddTrigger(response::Effect, other->unitId, runner.unitId).mutable_effectactiveviewlist(),
@@ -269,8 +270,9 @@ void RaceSimulation::Collide() {
       Show(event.mutable_effectactiveviewlist(),
            {response::Attacked_Bang, response::Attacked_Lean, response::Knock_Player});
     }
+    const bool isOffGround = runner->IsUsing(SkillKind::drill) || runner->IsUsing(SkillKind::glide);
     for (Obstacle& obstacle : obstacles) {
-      if (runner->IsUsing(SkillKind::drill) && !IsWelcome(obstacle)) continue;
+      if (isOffGround && !IsWelcome(obstacle)) continue;
       if (std::abs(obstacle.distance - runner->distance) < 0.8 &&
           std::abs(obstacle.side - runner->side) < ObstacleWidth &&
           obstacle.status != response::Die && !std::ranges::count(obstacle.met, runner->unitId))
@@ -290,8 +292,9 @@ void RaceSimulation::Meet(Runner& runner, Obstacle& obstacle) {
     if (obstacle.kind->stamina > 0)
       Show(event.mutable_triggeractiveviewlist(), {response::HealStream});
   } else {
-    runner.ApplyCollision(*obstacle.kind);
     Show(event.mutable_effectactiveviewlist(), {response::Attacked_Bang});
+    if (runner.IsUsing(SkillKind::cloak)) return;
+    runner.ApplyCollision(*obstacle.kind);
     Show(event.mutable_triggeractiveviewlist(),
          {response::Attacked_Appear_Star, response::Attacked_Lean, response::Camera_Shake});
   }

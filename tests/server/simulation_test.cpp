@@ -136,8 +136,8 @@ TEST(BattleSimulation, WolfRollsItsDieBeforeItRunsFaster) {
 }
 
 TEST(BattleSimulation, SkillsDoWhatTheirDescriptionsPromise) {
-  constexpr int Sunny = 102, Digby = 302, Waddles = 1002, Barley = 1402;
-  for (const int species : {Sunny, Digby, Waddles, Barley}) {
+  constexpr int Sunny = 102, Digby = 302, Kiki = 402, Waddles = 1002, Barley = 1402;
+  for (const int species : {Sunny, Digby, Kiki, Waddles, Barley}) {
     SCOPED_TRACE(species);
     int skillFrames = 0, bumps = 0, obstacles = 0, tired = 0;
     for (std::uint64_t seed = 1; seed <= 20; ++seed) {
@@ -162,7 +162,7 @@ TEST(BattleSimulation, SkillsDoWhatTheirDescriptionsPromise) {
     }
     EXPECT_GT(skillFrames, 200);
     if (species != Barley) EXPECT_EQ(bumps, 0);
-    if (species == Digby) EXPECT_EQ(obstacles, 0);
+    if (species != Barley && species != Sunny) EXPECT_EQ(obstacles, 0);
     if (species == Barley) EXPECT_EQ(tired, 0);
   }
 }
