@@ -134,6 +134,8 @@ void RaceSimulation::Observe() {
       if (other.get() == &runner || other->finishSeconds > 0) continue;
       float& nearest = gap > 0 ? runner.around.ahead : runner.around.behind;
       nearest = std::min(nearest, std::abs(gap));
+      runner.around.nearest =
+          std::min(runner.around.nearest, std::hypot(gap, other->side - runner.side));
       if (gap > slip.from && gap < slip.to && std::abs(other->side - runner.side) < 1.2f)
         runner.around.isSheltered = true;
     }

@@ -16,6 +16,7 @@ namespace {
 constexpr float PhaseSeconds = 0.4f;  // how long a skill takes to start, and to end
 constexpr float DiceSeconds = 1.8f;   // how long it takes to start with a roll of the dice
 constexpr float ToastSeconds = 5;     // between two notifications about the same trait or badge
+constexpr double StartMeters = 50;    // the part of the track that counts as the start
 constexpr int GoldWhistle = 10122;
 
 const net::AnimalBasicInfoCfg& FindSpecies(int modelId) {
@@ -107,7 +108,7 @@ bool Runner::IsTraitActive(int trait) const {
     case 126:
       return around.rank == 1;
     case 226:
-      return around.ahead > 6 && around.behind > 6;
+      return around.nearest > 1.5f;
     case 326:
       return around.progress < 1.0f / 3;
     case 426:
@@ -130,7 +131,7 @@ bool Runner::IsTraitActive(int trait) const {
     case 2026:
       return isWhistling;
     case 2126:
-      return around.rank <= 3 && distance > 50;
+      return hasStartedWell && distance > StartMeters;
     case 626:
     case 826:
     case 1326:
@@ -180,6 +181,7 @@ void Runner::RepeatLastingStates() {
 
 void Runner::UpdatePassives() {
   const auto& badges = BadgeEffects::Get().effect;
+  if (distance <= StartMeters) hasStartedWell = around.rank <= 3;
   for (Passive& passive : passives) {
     const auto* const badge = engine::FindValue(badges, passive.id);
     const bool isActive =

@@ -39,6 +39,7 @@ class Runner {
     float progress = 0, left = 1000;  // completed share of the track, meters left
     int rank = 1, field = 8;
     float ahead = 1000, behind = 1000;  // meters to the nearest rivals
+    float nearest = 1000;               // the same in any direction, also sideways
     float toFirst = 0;                  // meters to the leader
     // Meters ahead of the average runner, by `distance` and by `earned`.
     float lead = 0, earnedLead = 0;
@@ -125,6 +126,7 @@ class Runner {
   float cruise, acceleration, maxStamina, stamina;
   bool isLed, isWhistling = false, isHeld = false;
   bool hasTired = false, isTired = false;
+  bool hasStartedWell = false;  // was among the first three after the start
   float luck = 0, luckTime = 0;
   std::vector<Boost> boosts;  // active boosts, with the `seconds` that are left
   std::vector<Passive> passives;

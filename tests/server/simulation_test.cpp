@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "net/push/map_entries.h"
 #include "proto/battle_request.pb.h"
 #include "proto/message.pb.h"
 #include "race/room/unit_states.h"
@@ -208,6 +209,41 @@ TEST(BattleSimulation, GoldenWhistleCountsOnlyIfOwned) {
   EXPECT_EQ(entrant.GetStat(1), plain);
   entrant.selectItems[0].set_itemcnt(1);
   EXPECT_GT(entrant.GetStat(1), plain);
+}
+
+// Runs a race in which all athletes have this trait. Returns those for whom it has taken effect.
+// Also returns those who were among the first three after the start.
+struct TraitRace {
+  std::set<int> active, startedWell;
+};
+TraitRace RunTraitRace(int trait, std::uint64_t seed) {
+  constexpr int StartMeters = 50;
+  std::vector<Entrant> field = MakeField(1);
+  for (Entrant& entrant : field)
+    entrant.athlete.mutable_athletebasicinfo()->add_traitmap()->set_key(trait);
+  RaceSimulation race(*RaceTables::Get().FindMap(103), field, seed);
+  TraitRace result;
+  while (!race.IsOver()) {
+    const response::FrameState frame = race.Step();
+    for (const auto& [unitId, unit] : net::UniqueEntries(frame.unitstatemap())) {
+      const response::UnitState& state = unit->value();
+      if (state.distanceall() <= StartMeters) result.startedWell.erase(unitId);
+      if (state.distanceall() <= StartMeters && state.rank() <= 3)
+        result.startedWell.insert(unitId);
+      if (std::ranges::count(state.skillbuffstate(), trait, &response::SkillAndBuffState::skillid))
+        result.active.insert(unitId);
+    }
+  }
+  return result;
+}
+
+TEST(BattleSimulation, TraitsDependOnPlaceAndRivals) {
+  constexpr int BornLeader = 2126, QuietType = 226, Copycat = 1726;
+  for (std::uint64_t seed = 1; seed <= 20; ++seed) {
+    const TraitRace race = RunTraitRace(BornLeader, seed);
+    EXPECT_EQ(race.active, race.startedWell);
+  }
+  for (const int trait : {QuietType, Copycat}) EXPECT_GT(RunTraitRace(trait, 7).active.size(), 5u);
 }
 
 TEST(BattleSimulation, TraitRaisesStamina) {
