@@ -232,12 +232,22 @@ void Runner::UpdateWhistle(float seconds) {
 }
 
 bool Runner::WantsSkill() const {
-  if (!skill || skillsLeft <= 0 || around.seconds < nextSkill || around.left < 15) return false;
-  if (skillKind == SkillKind::late) return around.progress > 2.0f / 3;
+  constexpr float LastMeters = 15;  // too late to begin
+  if (!skill || skillsLeft <= 0 || around.left < LastMeters) return false;
+  const float useSeconds =
+      2 * PhaseSeconds +
+      skill->EffectTime * (1 + GetTrait(net::EffectType::EffectNaturalSkillTime));
+  // Does not pause between two uses if the remaining uses need all the time that is left.
+  const bool isInHurry = (around.left - LastMeters) / std::max(speed, 1.0f) <
+                         static_cast<float>(skillsLeft) * useSeconds;
+  const bool isPausing = around.seconds < nextSkill;
+  if (isPausing && !isInHurry) return false;
+  if (skillKind == SkillKind::late) return around.progress > 2.0f / 3 || isInHurry;
   if (skillKind == SkillKind::slip) return around.ahead < 4;
-  const bool suitsAnyGround = std::ranges::count(
-      passives, static_cast<int>(net::TraitType::StressReaction), &Passive::id);
-  return suitsAnyGround || IsFavorite(species, around.ground) || around.progress > 0.8f;
+  const bool suitsAnyGround =
+      std::ranges::count(passives, static_cast<int>(net::TraitType::StressReaction), &Passive::id);
+  return suitsAnyGround || IsFavorite(species, around.ground) ||
+         (around.progress > 0.8f && !isPausing);
 }
 
 void Runner::EnterPhase(SkillFlagType phase) {

@@ -90,7 +90,7 @@ class Runner {
   float GetSkillEffect(std::size_t index) const;  // percent
   // The additional share of coins that a trait earns after the race. It has no EffectType.
   float GetCoinBonus() const { return GetTrait(net::EffectType::None); }
-  bool HasTired() const { return hasTired; }      // has run out of stamina in this frame
+  bool HasTired() const { return hasTired; }  // has run out of stamina in this frame
 
   // Fills in the state that clients receive in this frame.
   void Describe(response::UnitState& state) const;

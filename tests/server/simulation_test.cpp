@@ -246,6 +246,20 @@ TEST(BattleSimulation, TraitsDependOnPlaceAndRivals) {
   for (const int trait : {QuietType, Copycat}) EXPECT_GT(RunTraitRace(trait, 7).active.size(), 5u);
 }
 
+TEST(BattleSimulation, LateSkillIsUsedAsOftenAsPromised) {
+  constexpr int Truffle = 1302, Level = 4, Uses = 3;
+  std::vector<Entrant> field = MakeField(1);
+  field[0].athlete.mutable_athletebasicinfo()->set_modelid(Truffle);
+  field[0].athlete.add_skills()->set_lv(Level);
+  RaceSimulation race(*RaceTables::Get().FindMap(103), field, 7);
+  int uses = 0;
+  while (!race.IsOver()) {
+    race.Step();
+    uses += race.FindRunner(1)->HasBegun(race::SkillFlagType::SkillEnter);
+  }
+  EXPECT_EQ(uses, Uses);
+}
+
 TEST(BattleSimulation, TraitRaisesStamina) {
   constexpr int BigEater = 826;
   const auto getStamina = [](int trait) {
