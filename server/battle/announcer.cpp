@@ -79,9 +79,7 @@ std::optional<Announcer::Names> Announcer::Find(AnnouncerMoment moment,
     case AnnouncerMoment::favorite: {
       if (frame.frameid() != std::max(80, begun + 39)) return {};
       const auto& runners = race.GetRunners();
-      const auto getPower = [](const auto& runner) {
-        return runner->entrant.athlete.athletebasicinfo().combatpower();
-      };
+      const auto getPower = [](const auto& runner) { return runner->entrant.GetPower(); };
       return Names{GetName(**std::ranges::max_element(
           runners, [&](const auto& a, const auto& b) { return getPower(a) < getPower(b); }))};
     }

@@ -56,7 +56,7 @@ void PushFound(Player& player, const RoomPlan& plan, std::size_t count) {
     shown.set_modelid(basic.modelid());
     shown.set_name(entrant.userName);
     shown.set_userid(entrant.userId);
-    shown.set_power(basic.combatpower());
+    shown.set_power(entrant.GetPower());
     shown.set_powerlv(basic.powerlv());
     shown.set_skinid(entrant.athlete.skinid());
     *shown.mutable_clothes() = entrant.athlete.clothes();

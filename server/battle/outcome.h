@@ -56,7 +56,7 @@ void Outcome::Fill(Message& message) const {
     result.set_athletename(entrant.athlete.name());
     result.set_athleteid(entrant.athlete.id());
     result.set_modelid(entrant.athlete.athletebasicinfo().modelid());
-    result.set_power(entrant.athlete.athletebasicinfo().combatpower());
+    result.set_power(entrant.GetPower());
     result.set_rank(finish.rank());
     result.mutable_selectitems()->Assign(entrant.selectItems.begin(), entrant.selectItems.end());
   }

@@ -335,7 +335,7 @@ void RaceSimulation::Finish(float seconds) {
     // Rounds the time to hundredths, so that all screens show the same time. Some would round it,
     // others truncate it.
     finish.set_allspeedtime(std::round(runner->finishSeconds * 100) / 100);
-    finish.set_combatpower(runner->entrant.athlete.athletebasicinfo().combatpower());
+    finish.set_combatpower(runner->entrant.GetPower());
     finish.set_name(runner->entrant.userName);
     for (const auto& item : runner->entrant.selectItems) {
       response::Reward& taken = *finish.add_selectitems();
@@ -430,7 +430,7 @@ void RaceSimulation::Describe(response::InitRoomInfo& room) const {
     info.set_isplay(true);
     info.set_manualattackstate(1);
     info.set_skinid(entrant.athlete.skinid());
-    info.set_power(basic.combatpower());
+    info.set_power(entrant.GetPower());
     info.set_powerlv(basic.powerlv());
     *info.mutable_clothes() = entrant.athlete.clothes();
     for (const auto& trait : basic.traitmap()) {

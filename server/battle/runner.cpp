@@ -34,6 +34,12 @@ const net::SkillLvInfo* FindSkill(const Entrant& entrant, int skillId) {
   return &levels[std::clamp<int>(level, 1, static_cast<int>(levels.size())) - 1];
 }
 
+bool HasGoldWhistle(const Entrant& entrant) {
+  return std::ranges::any_of(entrant.selectItems, [](const auto& item) {
+    return item.itemid() == GoldWhistle && item.itemcnt() > 0;
+  });
+}
+
 bool IsFavorite(const net::AnimalBasicInfoCfg& species, PathSegmentType ground) {
   return std::ranges::any_of(species.PrefTracks,
                              [&](int track) { return track % 10 == static_cast<int>(ground); });
@@ -41,15 +47,18 @@ bool IsFavorite(const net::AnimalBasicInfoCfg& species, PathSegmentType ground) 
 
 }  // namespace
 
+int Entrant::GetPower() const {
+  const int power = athlete.athletebasicinfo().combatpower();
+  // Adds whole points, like the screen on which the player takes the whistle.
+  return HasGoldWhistle(*this) ? power + power / 100 * 15 / 100 * 100 : power;
+}
+
 float Entrant::GetStat(int stat) const {
   float points = 0;
   for (const auto& entry : athlete.athletebasicinfo().statscurrmap()) {
     if (entry.key() == stat) points = static_cast<float>(entry.value()) / 100;
   }
-  const bool hasGoldWhistle = std::ranges::any_of(selectItems, [](const auto& item) {
-    return item.itemid() == GoldWhistle && item.itemcnt() > 0;
-  });
-  return hasGoldWhistle ? points * 1.15f : points;
+  return HasGoldWhistle(*this) ? points * 1.15f : points;
 }
 
 Runner::Runner(Entrant who, int unitId, float side, engine::Random& random)

@@ -27,6 +27,7 @@ struct Entrant {
                        ())
 
   float GetStat(int stat) const;  // 1 speed, 2 power, 3 stamina, in the points that players see
+  int GetPower() const;           // the rating in hundredths
 };
 
 // Simulates an athlete in a race: speed, stamina, skill and effects. For each frame, RaceSimulation

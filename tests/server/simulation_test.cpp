@@ -209,6 +209,8 @@ TEST(BattleSimulation, GoldenWhistleCountsOnlyIfOwned) {
   EXPECT_EQ(entrant.GetStat(1), plain);
   entrant.selectItems[0].set_itemcnt(1);
   EXPECT_GT(entrant.GetStat(1), plain);
+  entrant.athlete.mutable_athletebasicinfo()->set_combatpower(612'99);
+  EXPECT_EQ(entrant.GetPower(), 703'99) << "must be the rating that the game has shown";
 }
 
 // Runs a race in which all athletes have this trait. Returns those for whom it has taken effect.
