@@ -188,8 +188,7 @@ void AddRewardsOfRace(Player& player, const BattleRoom& room, bool hasWon,
   const int percent = hasWon ? rule.won : rule.lost;
   const int stage = FindStage(GetBalance(player, ResType::Trophy)).Stage;
   for (const core::RewardData& base : RaceTables::Get().pvp.PvpReward.at(stage - 1).BasicRwd)
-    AddSource(finish, "rwd_rank", base.ItemId,
-              GetEarned(room, base.ItemId, base.ItemCnt * percent / 100));
+    AddSource(finish, room, "rwd_rank", base.ItemId, base.ItemCnt * percent / 100);
 }
 
 // Updates both players after a race. Also offers the attacker new rivals, because the attacker's
@@ -226,9 +225,9 @@ void PayArenaRace(Player& player, const Outcome& outcome) {
   // Adds only the reasons for the change of the score, not the change itself, because the screen
   // shows the score separately from the rewards.
   CommonFinishResp sources;
-  AddSource(sources, fight->hasWon ? "rwd_arena_win" : "rwd_rank", ResType::ArenaScore,
-            change - bonus);
-  AddSource(sources, "rwd_streak", ResType::ArenaScore, bonus);
+  AddSource(sources, outcome.room, fight->hasWon ? "rwd_arena_win" : "rwd_rank",
+            ResType::ArenaScore, change - bonus);
+  AddSource(sources, outcome.room, "rwd_streak", ResType::ArenaScore, bonus);
   finish.mutable_finishrwdsource()->MergeFrom(sources.finishrwdsource());
 
   result.set_scorechange(change);

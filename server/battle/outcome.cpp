@@ -39,24 +39,25 @@ bool KeepRecord(Player& player, const Outcome& outcome, BestRecord& record) {
   return isNew;
 }
 
-void AddSource(CommonFinishResp& finish, const char* name, ItemId item, std::int64_t count) {
+std::int64_t GetEarned(const BattleRoom& room, ItemId item, std::int64_t count) {
+  if (item != ItemId(ResType::Coin)) return count;
+  float bonus = 0;
+  for (const auto& runner : room.GetRace().GetRunners()) {
+    if (runner->entrant.userId == room.plan.userId) bonus = std::max(bonus, runner->GetCoinBonus());
+  }
+  return count + std::llround(static_cast<float>(count) * bonus);
+}
+
+void AddSource(CommonFinishResp& finish, const BattleRoom& room, const char* name, ItemId item,
+               std::int64_t count) {
   if (count == 0) return;
+  count = GetEarned(room, item, count);
   FinishRwdSource& source = *finish.add_finishrwdsource();
   source.set_namekey(name);
   source.set_desckey(std::string(name) + "_desc");
   source.mutable_rwdinfo()->set_itemid(item);
   source.mutable_rwdinfo()->set_itemcnt(count);
   AddReward(*finish.mutable_changes(), item, count);
-}
-
-std::int64_t GetEarned(const BattleRoom& room, ItemId item, std::int64_t count) {
-  if (item != ItemId(ResType::Coin)) return count;
-  float bonus = 0;
-  for (const auto& runner : room.GetRace().GetRunners()) {
-    if (runner->entrant.userId == room.plan.userId)
-      bonus = std::max(bonus, runner->GetCoinBonus());
-  }
-  return count + std::llround(static_cast<float>(count) * bonus);
 }
 
 const net::StageCfg& FindStage(std::int64_t trophies) {

@@ -32,11 +32,11 @@ template <class Request, class Result>
 void PushResult(Player& player, const SocketEvent<Request, Result>& event, const Result& result) {
   player.PushNumbered(server_api_params::Topic_Gameplay, event, result);
 }
-// Adds a reward with its reason. `name` is the key of the reason's text.
-void AddSource(server_api_params::CommonFinishResp& finish, const char* name, ItemId item,
-               std::int64_t count);
 // Returns how much the player earns instead of `count`, because traits can earn more coins.
 std::int64_t GetEarned(const BattleRoom& room, ItemId item, std::int64_t count);
+// Adds a reward, as GetEarned returns it, with its reason. `name` is the key of the reason's text.
+void AddSource(server_api_params::CommonFinishResp& finish, const BattleRoom& room,
+               const char* name, ItemId item, std::int64_t count);
 // Returns the stage for this number of trophies.
 const net::StageCfg& FindStage(std::int64_t trophies);
 

@@ -85,16 +85,16 @@ void RewardPlace(std::int64_t trophies, const Outcome& outcome, CommonFinishResp
   const int leaguePercent =
       stage >= rules.league.fromStage ? stage / 3 * rules.league.percentForThreeStages : 0;
   for (const core::RewardData& base : RaceTables::Get().pvp.PvpReward.at(stage - 1).BasicRwd) {
-    const int count = base.ItemCnt * rules.percentByRank[outcome.GetRank() - 1] / 100;
-    AddSource(finish, "rwd_rank", base.ItemId, GetEarned(outcome.room, base.ItemId, count));
-    AddSource(finish, "rwd_league", base.ItemId, base.ItemCnt * leaguePercent / 100);
+    AddSource(finish, outcome.room, "rwd_rank", base.ItemId,
+              base.ItemCnt * rules.percentByRank[outcome.GetRank() - 1] / 100);
+    AddSource(finish, outcome.room, "rwd_league", base.ItemId, base.ItemCnt * leaguePercent / 100);
   }
 }
 
-void RewardStreak(int streak, CommonFinishResp& finish) {
+void RewardStreak(int streak, const Outcome& outcome, CommonFinishResp& finish) {
   const auto& rule = RaceRules::Get().reward.streak;
   if (streak >= rule.fromWin)
-    AddSource(finish, "rwd_streak", rule.reward.ItemId, rule.reward.ItemCnt);
+    AddSource(finish, outcome.room, "rwd_streak", rule.reward.ItemId, rule.reward.ItemCnt);
 }
 
 // Rewards the player for first or second place in a photo finish.
@@ -103,7 +103,7 @@ void RewardPhoto(const Outcome& outcome, CommonFinishResp& finish) {
   const auto& rule = RaceRules::Get().reward.photo;
   const auto gap = finishes[1].allspeedtime() - finishes[0].allspeedtime();
   if (outcome.GetRank() <= 2 && gap < rule.withinSeconds)
-    AddSource(finish, "rwd_photo", rule.reward.ItemId, rule.reward.ItemCnt);
+    AddSource(finish, outcome.room, "rwd_photo", rule.reward.ItemId, rule.reward.ItemCnt);
 }
 
 void PayPvp(Player& player, const Outcome& outcome) {
@@ -120,13 +120,13 @@ void PayPvp(Player& player, const Outcome& outcome) {
   ++races.count;
   races.streak = rank == 1 ? races.streak + 1 : 0;
   RewardPlace(trophies, outcome, finish);
-  RewardStreak(races.streak, finish);
+  RewardStreak(races.streak, outcome, finish);
   RewardPhoto(outcome, finish);
   const int trophyChange = GetTrophyChange(trophies, rank);
-  AddSource(finish, "rwd_rank", ResType::Trophy, trophyChange);
+  AddSource(finish, outcome.room, "rwd_rank", ResType::Trophy, trophyChange);
   // There are no stars until the player has unlocked the league.
   const int stars = IsModuleOpen(player, net::ModuleType::PvpLeague) ? GetLeagueStars(rank) : 0;
-  AddSource(finish, "rwd_rank", ResType::Star, stars);
+  AddSource(finish, outcome.room, "rwd_rank", ResType::Star, stars);
   result.set_trophychange(trophyChange);
   result.set_winstate(rank <= 3 ? 1 : 0);
 

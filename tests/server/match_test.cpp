@@ -276,13 +276,21 @@ TEST_F(MatchTest, TraitEarnsMoreCoins) {
     Match(std::vector<Choice>());
     Run(2030);
     const auto result = client.Get<PvpFinishResp>("game.pvp.finish");
+    std::map<std::string, double> coins;  // by reason
     for (const FinishRwdSource& source : result.pvpfinish().finishrwdsource())
-      if (source.rwdinfo().itemid() == Coin) return source.rwdinfo().itemcnt();
-    return std::int64_t{0};
+      if (source.rwdinfo().itemid() == Coin)
+        coins[source.namekey()] = static_cast<double>(source.rwdinfo().itemcnt());
+    return coins;
   };
-  const std::int64_t usual = race(0);
-  EXPECT_GT(usual, 0);
-  EXPECT_EQ(race(LuckyPaw), std::llround(1.1 * static_cast<double>(usual)));
+  Rewards trophies;
+  AddReward(trophies, core::ResType::Trophy, 700);  // enough for the league bonus
+  ChangeBalances(client.player, trophies);
+  race(0);
+  auto usual = race(0), lucky = race(LuckyPaw);
+  for (const char* reason : {"rwd_rank", "rwd_league", "rwd_streak"}) {
+    EXPECT_GT(usual[reason], 0);
+    EXPECT_NEAR(lucky[reason], 1.1 * usual[reason], 0.5) << reason;
+  }
 }
 
 // After two races, the player knows the presentation, so most of it is skipped.
