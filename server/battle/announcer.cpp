@@ -8,9 +8,14 @@ using race::PathSegmentType;
 
 namespace {
 
-constexpr int Cow = 125;
+constexpr int Cow = 125, Rocket = 122;
 constexpr int SecondFrames = 10;
 constexpr int SpokenFrames = 16;  // how long a line about the lead is spoken
+
+bool IsRocket(int id) { return id == Rocket; }
+bool IsSkill(int id) {
+  return core::RewardData{id}.GetMainType() == core::ResMainType::InherentSkill;
+}
 
 // Returns the player's name. If it is empty, returns the athlete's name or the text key of its
 // species.
@@ -94,11 +99,9 @@ std::optional<Announcer::Names> Announcer::Find(AnnouncerMoment moment,
     case AnnouncerMoment::cow:
       return FindHit(frame);
     case AnnouncerMoment::skill:
-      return isRunning ? FindOfThree(frame, race::EffectStateType::Skill,
-                                     static_cast<int>(race::SkillFlagType::SkillEnter))
-                       : std::nullopt;
+      return isRunning ? FindOfThree(frame, &IsSkill) : std::nullopt;
     case AnnouncerMoment::rocket:
-      return when(isRunning && FindOfThree(frame, race::EffectStateType::Item, 1));
+      return when(isRunning && FindOfThree(frame, &IsRocket));
     case AnnouncerMoment::uphill: {
       const bool isUphill = GetAt(1).around.ground == PathSegmentType::Uphill;
       return when(isRunning && isUphill && !std::exchange(wasUphill, isUphill));
@@ -141,11 +144,11 @@ std::optional<Announcer::Names> Announcer::FindOvertaking() {
 }
 
 std::optional<Announcer::Names> Announcer::FindOfThree(const response::FrameState& frame,
-                                                       race::EffectStateType type, int flag) const {
+                                                       bool (*isIt)(int)) const {
   for (const auto& entry : frame.unitstatemap()) {
     if (entry.value().rank() > 3) continue;
     for (const auto& state : entry.value().skillbuffstate()) {
-      if (state.statetype() == static_cast<int>(type) && state.stateflag() == flag)
+      if (state.stateflag() == race::StateBegins && isIt(state.skillid()))
         return Names{GetName(*race.FindRunner(entry.key()))};
     }
   }

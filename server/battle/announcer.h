@@ -24,9 +24,8 @@ class Announcer {
   std::optional<Names> FindOvertaking();
   std::optional<Names> FindHit(const response::FrameState& frame) const;
   std::optional<Names> FindFinish(AnnouncerMoment moment) const;
-  // Finds one of the top three runners with this effect.
-  std::optional<Names> FindOfThree(const response::FrameState& frame, race::EffectStateType type,
-                                   int flag) const;
+  // Finds one of the top three runners for whom such an effect begins. `isIt` checks its id.
+  std::optional<Names> FindOfThree(const response::FrameState& frame, bool (*isIt)(int)) const;
   const Runner& GetAt(int rank) const;
   // Whether the last line names a leader who no longer leads.
   bool IsOutdated() const { return isAboutLead && leader != namedLeader; }

@@ -391,6 +391,31 @@ TEST(BattleSimulation, AnnouncerCommentsThroughoutTheRace) {
   EXPECT_LT(lines.size(), 30u);
 }
 
+TEST(BattleSimulation, AnnouncerTellsSkillsAndRocketsFromOtherEffects) {
+  constexpr int SkillLine = 9, RocketLine = 10;
+  constexpr int Dash = 2109, ShowOff = 126, Rocket = 122, JuiceBox = 222;
+  const std::map<int, std::set<int>> linesOfEffect = {
+      {Dash, {SkillLine}}, {ShowOff, {}}, {Rocket, {RocketLine}}, {JuiceBox, {}}};
+  for (const auto& [effect, expected] : linesOfEffect) {
+    RaceSimulation race(*RaceTables::Get().FindMap(103), MakeField(1), 7);
+    Announcer announcer(race);
+    std::set<int> lines;
+    while (!race.IsOver()) {
+      response::FrameState frame = race.Step();
+      for (auto& unit : *frame.mutable_unitstatemap()) {
+        unit.mutable_value()->clear_skillbuffstate();
+        response::SkillAndBuffState& state = *unit.mutable_value()->add_skillbuffstate();
+        state.set_skillid(effect);
+        state.set_stateflag(race::StateBegins);
+      }
+      const auto line = announcer.Listen(frame);
+      if (line && (line->contentid() == SkillLine || line->contentid() == RocketLine))
+        lines.insert(line->contentid());
+    }
+    EXPECT_EQ(lines, expected) << effect;
+  }
+}
+
 // Players read a line for some seconds, in which another runner may take the lead.
 TEST(BattleSimulation, AnnouncerNamesTheNewLeaderInTime) {
   constexpr int NewLeader = 6, ShownFrames = 36, SecondFrames = 10;
