@@ -240,12 +240,16 @@ void Runner::UpdateWhistle(float seconds) {
   if (stamina >= maxStamina * rules.tired.until) isTired = false;
 }
 
+float Runner::GetStartSeconds() const {
+  return skillKind == SkillKind::dice ? DiceSeconds : PhaseSeconds;
+}
+
 bool Runner::WantsSkill() const {
   constexpr float LastMeters = 15;  // too late to begin
   if (!skill || skillsLeft <= 0 || around.left < LastMeters) return false;
   const float useSeconds =
-      2 * PhaseSeconds +
-      skill->EffectTime * (1 + GetTrait(net::EffectType::EffectNaturalSkillTime));
+      GetStartSeconds() +
+      skill->EffectTime * (1 + GetTrait(net::EffectType::EffectNaturalSkillTime)) + PhaseSeconds;
   // Does not pause between two uses if the remaining uses need all the time that is left.
   const bool isInHurry = (around.left - LastMeters) / std::max(speed, 1.0f) <
                          static_cast<float>(skillsLeft) * useSeconds;
@@ -269,11 +273,10 @@ void Runner::EnterPhase(SkillFlagType phase) {
 }
 
 void Runner::UpdateSkill(float seconds) {
-  const float startSeconds = skillKind == SkillKind::dice ? DiceSeconds : PhaseSeconds;
   phaseTime += seconds;
   if (skillPhase == SkillFlagType::SkillNormal) {
     if (WantsSkill()) EnterPhase(SkillFlagType::Prepare);
-  } else if (skillPhase == SkillFlagType::Prepare && phaseTime >= startSeconds) {
+  } else if (skillPhase == SkillFlagType::Prepare && phaseTime >= GetStartSeconds()) {
     skillTime = skill->EffectTime * (1 + GetTrait(net::EffectType::EffectNaturalSkillTime));
     EnterPhase(SkillFlagType::SkillEnter);
   } else if (skillPhase == SkillFlagType::SkillEnter && phaseTime >= skillTime) {

@@ -119,6 +119,7 @@ class Runner {
   void UpdateWhistle(float seconds);
   void UpdateSkill(float seconds);
   void EnterPhase(race::SkillFlagType phase);
+  float GetStartSeconds() const;  // how long the skill takes to start
   bool WantsSkill() const;
   float GetSpeedPercent() const;
   float GetPackPercent() const;

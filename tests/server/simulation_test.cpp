@@ -111,10 +111,15 @@ TEST(BattleSimulation, EventsAreInTheFrameOfTheirEffect) {
 }
 
 TEST(BattleSimulation, WolfRollsItsDieBeforeItRunsFaster) {
-  constexpr int SecondFrames = 10, Wolf = 502;
+  constexpr int SecondFrames = 10, Wolf = 502, Stars = 7, DoubleTalent = 1826, Uses = 4 + 2;
   std::vector<Entrant> field = MakeField(1);
-  field[0].athlete.mutable_athletebasicinfo()->set_modelid(Wolf);
-  RaceSimulation race(*RaceTables::Get().FindMap(103), field, 7);
+  auto& basic = *field[0].athlete.mutable_athletebasicinfo();
+  basic.set_modelid(Wolf);
+  field[0].athlete.add_skills()->set_lv(Stars);
+  auto& trait = *basic.add_traitmap();
+  trait.set_key(DoubleTalent);
+  trait.set_value(4);
+  RaceSimulation race(*RaceTables::Get().FindMap(102), field, 1);
   int rolled = 0, rolledAt = 0, skills = 0;
   while (!race.IsOver()) {
     const response::FrameState frame = race.Step();
@@ -133,7 +138,7 @@ TEST(BattleSimulation, WolfRollsItsDieBeforeItRunsFaster) {
       }
     }
   }
-  EXPECT_GT(skills, 1);
+  EXPECT_EQ(skills, Uses) << "must hurry, because the die takes its time";
 }
 
 TEST(BattleSimulation, SkillsDoWhatTheirDescriptionsPromise) {
