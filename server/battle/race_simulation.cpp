@@ -19,7 +19,7 @@ constexpr float RunnerSpacing = 1.4f;  // meters, at the start
 constexpr float HalfTrack = 4.8f;      // the farthest from the middle that runners go
 constexpr float ObstacleWidth = 1.2f, RunnerWidth = 0.8f;
 constexpr float AttackReach = 2.4f, PushPause = 3;
-constexpr float SprintMeters = 40, LaneWidth = 1.2f;
+constexpr float SprintMeters = 60, LaneWidth = 1.2f;
 constexpr float PlayerSight = 9, PlayerRoom = 1.1f;
 constexpr int FirstObstacleId = 1001;
 
@@ -142,16 +142,19 @@ void RaceSimulation::Observe() {
   }
 }
 
-// Returns the runner's lane on the last meters. Each runner has a separate lane there, so that they
-// do not collide.
+// Returns the runner's lane on the last meters. Runners close to each other have separate lanes
+// there, so that they do not collide. The lanes are next to each other around the middle, so that
+// players see their closest rivals even on narrow screens.
 float RaceSimulation::GetLane(const Runner& runner) const {
-  const auto isFurtherLeft = [&](const auto& other) {
-    return other->side < runner.side ||
-           (other->side == runner.side && other->unitId < runner.unitId);
-  };
-  const auto place = std::ranges::count_if(runners, isFurtherLeft);
-  const float middle = static_cast<float>(runners.size() - 1) / 2;
-  return (static_cast<float>(place) - middle) * LaneWidth;
+  constexpr float Close = 3;
+  float lane = 0;
+  for (const auto& other : runners) {
+    if (other.get() == &runner || std::abs(other->distance - runner.distance) > Close) continue;
+    const bool isFurtherLeft =
+        std::pair(other->side, other->unitId) < std::pair(runner.side, runner.unitId);
+    lane += isFurtherLeft ? 0.5f : -0.5f;
+  }
+  return lane * LaneWidth;
 }
 
 // Returns where the runner prefers to be: near the middle or, for followers, near the leader.
