@@ -132,5 +132,30 @@ TEST_F(LobbyTest, ProgressOfTasksWaitsUntilPlayerSeesLobby) {
   EXPECT_TRUE(WaitFor(isShown));
 }
 
+// The message about a new level opens once the points have been counted.
+TEST_F(LobbyTest, ProgressOfTasksContinuesAfterNewLevel) {
+  const auto isShown = [](std::string_view progress) {
+    const auto& bubble = Find<engine::CanvasGroup>("bubble");
+    return bubble.GetAlpha() > 0 &&
+           bubble.GetObject().Find("prog")->GetComponent<engine::Text>()->GetText() == progress;
+  };
+  net::ReceivePush("event.task.sync", R"({"items": [{"taskGroupId": 1, "details": [
+      {"taskGroupId": 1, "taskId": 101, "prog": 4}, {"taskGroupId": 1, "taskId": 102, "prog": 5}]}]})");
+  net::ReceivePush("event.task.change", R"({"details": [
+      {"opType": 2, "details": {"taskGroupId": 1, "taskId": 101, "prog": 4, "curProg": 2}},
+      {"opType": 2, "details": {"taskGroupId": 1, "taskId": 102, "prog": 5, "curProg": 2}}]})");
+  core::Open<modes::PvpRankTabsDialog>();
+  Run(0.1);
+  core::Close<modes::PvpRankTabsDialog>();
+  ASSERT_TRUE(WaitFor([&] { return isShown("2/4"); }));
+  net::ReceivePush("game.item.sync", R"({"currencyBalance": {"501": 3000}})");
+  ASSERT_TRUE(WaitFor([] { return core::FindOpenNamed("PlayerLevelUpgradeDialog"); }));
+  Run(3);
+  EXPECT_TRUE(WaitFor([&] {
+    core::Dialog<>::CloseAllDialogs();
+    return isShown("2/5");
+  }));
+}
+
 }  // namespace
 }  // namespace racer::home

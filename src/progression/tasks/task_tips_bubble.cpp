@@ -3,7 +3,6 @@
 #include "core/dialog/dialog.h"
 #include "core/kits/string_kit.h"
 #include "core/services/context.h"
-#include "engine/base/find_value.h"
 #include "engine/task/waits.h"
 #include "progression/unlock/unlock_check.h"
 #include "ui/home/home_ui.h"
@@ -14,52 +13,62 @@ using engine::Tween;
 
 RACER_COMPONENT(TaskTipsBubble);
 
+namespace {
+
+bool IsLobbyVisible() {
+  return ui::HomeUI::InsHome()->IsAt(net::ModuleType::Pvp) && !core::Dialog<>::IsAnyOpen();
+}
+
+}  // namespace
+
 void TaskTipsBubble::Refresh() {
   if (!UnlockCheck::ModelUnlock(net::ModuleType::TaskEntry)) return;
   core::Context::Services<TaskManager>().CheckRedDot();  // newly unlocked groups may count now
-  mainTween.Kill();
-  engine::StopTask(waiting);
-  waiting = engine::StartTask(*this, ShowTasks());
+  engine::StopTask(showing);
+  showing = engine::StartTask(*this, ShowTasks());
 }
 
-// Waits until the player sees the lobby. After races of events, for example, another screen opens
-// first.
+// Waits until nothing has covered the lobby for a moment, because messages may follow one another.
+// If one opens later, shows the covered task again.
 engine::Task<> TaskTipsBubble::ShowTasks() {
   constexpr float Moment = 0.5f, Pause = 1.5f;  // seconds before the first task, and per task
-  co_await engine::Seconds(Moment);
-  co_await engine::Until([] {
-    return ui::HomeUI::InsHome()->IsAt(net::ModuleType::Pvp) && !core::Dialog<>::IsAnyOpen();
-  });
   auto& tasks = core::Context::Services<TaskManager>();
-  mainTween = engine::Sequence(*this).OnKill([this] { bubble->SetAlpha(0); });
-  for (const TaskProgress& progress : tasks.CleanProcessUpdate()) {
-    const auto* const group = engine::FindValue(tasks.GroupDict, progress.GroupId);
-    if (!group || !tasks.CheckUnlock(progress.GroupId) || !tasks.CheckShowTip(progress.GroupId)) {
-      continue;
+  do {
+    bubble->SetAlpha(0);
+    co_await engine::Until(&IsLobbyVisible);
+    co_await engine::Seconds(Moment);
+    std::ranges::copy(tasks.CleanProcessUpdate(), std::back_inserter(unseen));
+    while (!unseen.empty() && IsLobbyVisible()) {
+      const std::int32_t taskId = unseen.front().TaskId;
+      if (ShowTask(unseen.front())) co_await engine::Seconds(Pause);
+      if (IsLobbyVisible()) std::erase_if(unseen, [=](auto& one) { return one.TaskId == taskId; });
     }
-    const auto* const task = engine::FindValue(group->TaskDict, progress.TaskId);
-    if (!task) continue;
-    mainTween.AppendCallback(
-        [this, shown = *task, before = progress.CurProg] { ShowTask(*shown, before); });
-    mainTween.AppendInterval(Pause);
-  }
+  } while (!unseen.empty());
+  bubble->SetAlpha(0);
 }
 
-void TaskTipsBubble::ShowTask(const TaskData& task, std::int64_t before) {
+bool TaskTipsBubble::ShowTask(const TaskProgress& progress) {
   constexpr double Steps = 10;  // the bar moves in tenths
+  const auto& tasks = core::Context::Services<TaskManager>();
+  const TaskPtr task = tasks.FindTask(progress.GroupId, progress.TaskId);
+  if (!task || task->Status == economy::RewardStatus::Claimed ||
+      !tasks.CheckUnlock(progress.GroupId) || !tasks.CheckShowTip(progress.GroupId)) {
+    return false;
+  }
   bubble->SetAlpha(1);
   bubble->GetTransform().SetLocalScale(0.6f);
   Tween::Scale(*bubble, 1, 0.25f).SetEase(engine::Ease::OutBack);
-  msg->SetText(TaskExt::GetTaskName(task));
+  msg->SetText(TaskExt::GetTaskName(*task));
   innerTween.Kill();
   innerTween = Tween::Run(
-      *this, static_cast<double>(before) * Steps, static_cast<double>(task.CurProg) * Steps, 0.8f,
-      [this, target = task.Prog](double value) {
+      *this, static_cast<double>(progress.CurProg) * Steps,
+      static_cast<double>(task->CurProg) * Steps, 0.8f, [this, target = task->Prog](double value) {
         const auto done = static_cast<std::int64_t>(value / Steps);
         prog->SetText(core::StringKit::NumberFormat(done) + "/" +
                       core::StringKit::NumberFormat(target));
         slider->SetValue(static_cast<float>(value / Steps) / static_cast<float>(target));
       });
+  return true;
 }
 
 }  // namespace racer::progression

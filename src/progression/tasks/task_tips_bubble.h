@@ -10,22 +10,23 @@
 
 namespace racer::progression {
 
-// Shows the tasks that have advanced since the player was last at home, one after another.
-// Template: home/task_tip.
+// Shows the tasks that have advanced since the player was last at home, one after another, while
+// nothing covers the lobby. Template: home/task_tip.
 class TaskTipsBubble : public engine::Component, public ui::HomeLayoutBase {
  public:
   void Refresh() override;
-  void OnDisabled() override { mainTween.Kill(); }
 
  private:
   engine::Task<> ShowTasks();
-  void ShowTask(const TaskData& task, std::int64_t before);
+  // Returns false if the task must not be shown, for example because its reward has been claimed.
+  bool ShowTask(const TaskProgress& progress);
 
   engine::Ref<ui::WrappedSlider> slider;
   engine::Ref<engine::Text> msg, prog;
   engine::Ref<engine::CanvasGroup> bubble;
-  engine::TaskId waiting = 0;
-  engine::Tween mainTween, innerTween;
+  std::vector<TaskProgress> unseen;
+  engine::TaskId showing = 0;
+  engine::Tween innerTween;
 
   BOOST_DESCRIBE_CLASS(TaskTipsBubble, (Component), (), (), (slider, msg, prog, bubble))
 };
