@@ -173,6 +173,10 @@ TEST_F(TaskScreenTest, GroupRefreshDuringClaimShowsTimeLeft) {
   Play(3);
   const auto& time = *core::FindOpenNamed("TaskTabListDialog")->GetObject().Find("time");
   EXPECT_TRUE(time.IsActiveInHierarchy());
+  group.set_endtime(4'000'000'000);  // later than the clock can show
+  GetServerPlayer().Push(net::WsClientEvents::TaskGroupRefresh, group);
+  Play(3);
+  EXPECT_FALSE(time.IsActiveInHierarchy());
 }
 
 TEST_F(TaskScreenTest, AllCompletedTasksCanBeClaimedAtOnce) {

@@ -167,10 +167,12 @@ void TaskGroupView::OnAllChanged(const std::vector<const TaskGroupData*>&) {
   if (runningAnis == 0) UpdateView();
 }
 
+// Shows no countdown to an end that the clock, which has 32 bits, never reaches.
 void TaskGroupView::JoinCountDown() {
+  constexpr std::int64_t LastSecond = std::numeric_limits<std::int32_t>::max();
   LeaveCountDown();
   const auto* const group = engine::FindValue(GetManager().GroupDict, groupId);
-  if (!group || group->EndTime < 1) return;
+  if (!group || group->EndTime < 1 || group->EndTime > LastSecond) return;
   countDownKey = std::to_string(group->EndTime);
   CountDownCenter::DefaultCenter().JoinCountDown(
       static_cast<std::int32_t>(group->EndTime - core::TimeKit::GetServerTime()), countDownKey,
