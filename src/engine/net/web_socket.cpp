@@ -1,5 +1,6 @@
 #include "engine/net/web_socket.h"
 
+#include <array>
 #include <atomic>
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/connect.hpp>
@@ -17,6 +18,7 @@
 #include <condition_variable>
 #include <deque>
 #include <future>
+#include <map>
 #include <mutex>
 #include <thread>
 
@@ -37,8 +39,8 @@ constexpr std::size_t LargestFrame = 16 << 20;
 // Reading pauses while more than this many bytes are waiting to be dispatched.
 constexpr std::size_t MaxUndispatchedBytes = 2 * LargestFrame;
 constexpr auto ConnectTime = std::chrono::seconds(15);
-// The time to reach one address of a server that has others, too.
-constexpr auto AddressTime = std::chrono::seconds(4);
+// The time to reach one address of a server that has others, too. All together have ConnectTime.
+constexpr auto AddressTime = std::chrono::seconds(2);
 // Limits for the time after which a silent server counts as lost. A connection can survive some
 // seconds without a network, so ShortestSilence must be longer than that.
 constexpr auto ShortestSilence = std::chrono::seconds(8), LongestSilence = std::chrono::seconds(20);
@@ -234,16 +236,24 @@ class Connection : public WebSocketLink {
     ThrowIfClosed();
   }
 
-  // Tries one address after the other. Only the last may take long, because some networks silently
-  // drop everything that is sent to IPv6 addresses.
+  // Tries one address after the other, IPv6 and IPv4 in turn, because some networks silently drop
+  // everything that is sent to IPv6 addresses.
   asio::awaitable<void> ConnectToAny(const asio::ip::tcp::resolver::results_type& addresses) {
-    auto& tcp = beast::get_lowest_layer(stream);
-    beast::error_code error;
-    std::size_t left = addresses.size();
+    std::multimap<int, asio::ip::tcp::endpoint> inTurn;  // by the place in their family
+    std::array<int, 2> familySizes{};
     for (const auto& address : addresses) {
+      const asio::ip::tcp::endpoint endpoint = address;
+      inTurn.emplace(familySizes[endpoint.address().is_v6()]++, endpoint);
+    }
+    auto& tcp = beast::get_lowest_layer(stream);
+    const auto end = std::chrono::steady_clock::now() + ConnectTime;
+    beast::error_code error;
+    std::size_t left = inTurn.size();
+    for (const auto& [place, endpoint] : inTurn) {
       tcp.close();
-      tcp.expires_after(--left == 0 ? ConnectTime : AddressTime);
-      co_await tcp.async_connect(address.endpoint(), asio::redirect_error(use_awaitable, error));
+      const auto next = std::chrono::steady_clock::now() + AddressTime;
+      tcp.expires_at(--left == 0 ? end : std::min(next, end));
+      co_await tcp.async_connect(endpoint, asio::redirect_error(use_awaitable, error));
       ThrowIfClosed();
       if (!error) co_return;
     }

@@ -1,5 +1,9 @@
+#include <dlfcn.h>
+#include <netdb.h>
+
 #include <boost/asio.hpp>
 #include <boost/beast.hpp>
+#include <deque>
 #include <thread>
 
 #include "engine/net/url.h"
@@ -8,6 +12,24 @@
 #include "support/engine_test.h"
 
 namespace racer::engine {
+
+// The addresses of "localhost", if a test sets them.
+static std::vector<std::string> localAddresses;
+
+// Replaces the function of the C library, which resolves the names of servers.
+extern "C" int getaddrinfo(const char* name, const char* port, const addrinfo* hints,
+                           addrinfo** found) {
+  static const auto resolve =
+      reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  if (localAddresses.empty() || !name || std::string_view(name) != "localhost")
+    return resolve(name, port, hints, found);
+  for (const std::string& address : localAddresses) {
+    if (const int error = resolve(address.c_str(), port, hints, found)) return error;
+    found = &(*found)->ai_next;
+  }
+  return 0;
+}
+
 namespace {
 
 namespace asio = boost::asio;
@@ -296,6 +318,44 @@ TEST(WebSocketTest, CanBeDestroyedWhileConnecting) {
   EXPECT_GT(server.greeted, 0);
   EXPECT_TRUE(WaitFor([&] { return server.guests == 0; }))
       << server.guests << " connections stay open";
+}
+
+// Drops all attempts to connect, because its queue is full.
+class SilentServer {
+ public:
+  explicit SilentServer(const tcp::endpoint& endpoint) {
+    acceptor.open(endpoint.protocol());
+    acceptor.bind(endpoint);
+    acceptor.listen(0);
+    queued.connect(endpoint);
+  }
+
+ private:
+  asio::io_context context;
+  tcp::acceptor acceptor{context};
+  tcp::socket queued{context};
+};
+
+TEST(WebSocketTest, ReachesServerIfNetworkDropsIpv6) {
+  WebSocketServer server;
+  const std::string port = ParseUrl(server.GetUrl())->port;
+  std::deque<SilentServer> silent;
+  for (const char* address : {"127.0.0.2", "127.0.0.3"}) {
+    silent.emplace_back(tcp::endpoint(asio::ip::make_address(address), std::stoi(port)));
+    localAddresses.push_back(std::string("::ffff:") + address);
+  }
+  localAddresses.push_back("127.0.0.1");
+  WebSocket socket("ws://localhost:" + port, {});
+  Journal journal(socket);
+  const auto start = std::chrono::steady_clock::now();
+  socket.Connect();
+  EXPECT_TRUE(WaitFor([&] {
+    socket.Dispatch();
+    return !journal.lines.empty();
+  }));
+  localAddresses.clear();
+  EXPECT_EQ(journal.lines, std::vector<std::string>{"open"});
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4));
 }
 
 std::string AnswerOnce(tcp::socket& socket, http::status status, const std::string& body) {
