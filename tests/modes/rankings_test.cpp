@@ -98,6 +98,12 @@ TEST_F(RankingsTest, EndedLeaguePaysOnce) {
   Play(0.2);
   EXPECT_TRUE(league.Data.IsJoin);
   EXPECT_TRUE(isShown("timeDown"));
+  // A race that the player has left may end later.
+  server::AddLeagueStars(GetServerPlayer(), 5);
+  Play(0.2);
+  const auto& own =
+      *dialog.GetObject().Find("selfItem")->GetComponent<PvpLeagueRankPanelListItem>();
+  EXPECT_EQ(GetText(own, "score"), "13");
 
   // Once the league's time is over, races earn no stars, and the hint says so.
   const auto& hint = dialog.GetObject().Find("hint")->Require<engine::LocalisedText>();

@@ -109,8 +109,8 @@ void PvpLeagueRankPanel::OnCreated() {
 
 void PvpLeagueRankPanel::Setup(std::int32_t seasonId) {
   // Keeps the ranking and its scroll position after a reconnect.
-  const std::int32_t current = GetLeague().Data.Id;
-  const bool isSame = std::exchange(period, current) == current && sid == seasonId;
+  const std::pair now(GetLeague().Data.Id, GetLeague().Data.Score);
+  const bool isSame = std::exchange(loadedAt, now) == now && sid == seasonId;
   if (isSame && HasAnyPage()) return;
   sid = seasonId;
   Clear();

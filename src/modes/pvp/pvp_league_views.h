@@ -76,8 +76,9 @@ class PvpLeagueRankPanel : public PinnedRankPanel<pb::RankUserInfo> {
  private:
   void OnPage(const EventLeagueRank& event) { HandData(event.Resp); }
 
-  std::int32_t sid = 0;     // as in SendRankReq
-  std::int32_t period = 0;  // that was running when the ranking was loaded
+  std::int32_t sid = 0;  // as in SendRankReq
+  // The running period and the player's stars when the ranking was loaded.
+  std::pair<std::int32_t, std::int32_t> loadedAt;
 
   BOOST_DESCRIBE_CLASS(PvpLeagueRankPanel, (PinnedRankPanel<pb::RankUserInfo>), (), (), ())
 };
