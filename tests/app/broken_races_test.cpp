@@ -37,6 +37,7 @@
 #include "server/items.h"
 #include "server/route.h"
 #include "server/world.h"
+#include "ui/loading/loading_system.h"
 
 namespace racer::app {
 namespace {
@@ -535,16 +536,16 @@ TEST_P(PausedRaceTest, ShowsResultInLobbyIfLeftAfterFinish) {
   EXPECT_EQ(GoHome() + GoHome(), 1);  // some races return to the screen of their mode first
 }
 
-// One of the athletes never finishes loading.
+// The game loads no models until the player has given up.
 TEST_F(PausedRaceTest, ReturnsHomeIfRaceNeverLoads) {
+  constexpr int UsualCount = 10;
+  ui::LoadingSystem::System().SetSyncPeakLoadCount(0);
   StartTrophyRace();
-  ASSERT_TRUE(AwaitRace(stages[1].isReached));
-  ASSERT_TRUE(Await(stages[2].isReached));
-  auto& athletes = race::GameCoreManager::Instance().AthleteData.Units;
-  athletes[-1].Data = std::make_shared<race::AthleteUnitData>();
+  ASSERT_TRUE(AwaitRace(stages[2].isReached));
   ASSERT_TRUE(AwaitRace([] { return FindTouchPoint(TryAgain).has_value(); })) << DescribeGame();
   EXPECT_EQ(GetFrame(), 0);
   Tap(TryAgain);
+  ui::LoadingSystem::System().SetSyncPeakLoadCount(UsualCount);
   AwaitRace([] { return false; }, RaceFrames);
   EXPECT_EQ(GoHome(), 1);
 }
