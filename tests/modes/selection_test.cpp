@@ -421,6 +421,34 @@ TEST_F(SelectionTest, ListScrollsToSelectedAthleteOrGuideTarget) {
   EXPECT_EQ(roster::AthleteSelected::MainSelectAthletes, std::vector{GetEntries()[0]->Id});
 }
 
+// In a wide window, more athletes fit beside each other.
+TEST_F(SelectionTest, ListFillsWindowAndKeepsFewAthletesInMiddle) {
+  Add(1302);
+  GetRoster().Find(First)->BasicInfo.CombatPower = 1;  // the last in the list, and selected
+  engine::SceneObject& window = *Show(
+                                     "<Object name=\"window\" rect=\"center 3000x1920\">"
+                                     "<Use template=\"athletes/AthleteSelectPanel\"/></Object>")
+                                     .Find("window");
+  auto& panel = *window.GetComponentInChildren<AthleteSelectPanel>();
+  panel.SetUp({.MapId = Track});
+  Play(0.3);
+  const auto& list = Find<engine::ListView>("panelOSA");
+  const auto getWidth = [&] { return list.GetRect().GetSize().x; };
+  const float left = list.GetStart(0);
+  EXPECT_EQ(getWidth(), list.GetStart(1) + list.GetLength(1) + left);
+  EXPECT_FLOAT_EQ(GetCenter(list.GetObject()).x, GetCenter(window).x);
+  for (int i = 0; i < 10; ++i) Add(1302);
+  Play(0.3);
+  EXPECT_TRUE(list.FindRow(0) && list.FindRow(11));
+
+  panel.Hide();
+  window.GetRect()->SetWidth(1080);  // while another screen is open
+  panel.SetUp({.MapId = Track});
+  Play(0.3);
+  EXPECT_EQ(getWidth(), 1080);
+  EXPECT_TRUE(list.FindRow(11)) << "must scroll to the selected athlete";
+}
+
 TEST_F(SelectionTest, ResentRosterKeepsScrollPosition) {
   for (int i = 0; i < 8; ++i) Add(1302);
   auto& panel = *Show("<Use template=\"athletes/AthleteSelectPanel\"/>")

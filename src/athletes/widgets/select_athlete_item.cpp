@@ -4,6 +4,7 @@
 #include "core/services/context.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
+#include "engine/ui/layout_element.h"
 #include "engine/ui/shape.h"
 #include "engine/widgets/list_view.h"
 #include "roster/athletes/athlete.h"
@@ -110,6 +111,15 @@ void AthleteSelectPanelOsa::SetItems(Items value, bool keepsPlace) {
     list->bind = engine::Bind<&AthleteSelectPanelOsa::ShowRow>(this);
   }
   list->SetCount(static_cast<int>(items.size()), keepsPlace);
+  if (auto* const size = GetComponent<engine::LayoutElement>()) FitCells(*size);
+}
+
+// Takes effect at once, because a guide may point at one of the cells.
+void AthleteSelectPanelOsa::FitCells(engine::LayoutElement& size) {
+  const float before = GetRect().GetSize().x;
+  size.SetPreferredWidth(list->GetScroll().content->GetSize().x);
+  engine::RebuildLayout(*GetObject().GetParent()->GetRect());
+  if (GetRect().GetSize().x != before) list->Refresh();
 }
 
 int AthleteSelectPanelOsa::Find(const SelectAthleteControl& entry) const {

@@ -9,8 +9,9 @@
 #include "engine/tween/tween.h"
 
 namespace racer::engine {
+class LayoutElement;
 class ListView;
-}
+}  // namespace racer::engine
 
 namespace racer::athletes {
 
@@ -54,7 +55,8 @@ class SelectAthleteItem : public AthleteCell {
                         redDotNew, owned, scoreNum, nameText, tip, showMask, showRedDot, showTick))
 };
 
-// A list of athletes to choose from. Its ListView has select cells.
+// A list of athletes to choose from. Its ListView has select cells. With a LayoutElement, it is as
+// wide as its cells if there is room for them.
 class AthleteSelectPanelOsa : public engine::Component {
  public:
   using Items = std::vector<std::shared_ptr<SelectAthleteControl>>;
@@ -69,6 +71,7 @@ class AthleteSelectPanelOsa : public engine::Component {
   void Reveal(const SelectAthleteControl& entry);
 
  private:
+  void FitCells(engine::LayoutElement& size);
   int Find(const SelectAthleteControl& entry) const;  // -1: not in the list
   void OnRowMade(engine::SceneObject& row);
   void ShowRow(engine::SceneObject& row, int item);
