@@ -40,19 +40,22 @@ struct Level {
 constexpr Level Beginners{"beginners", 140, 0}, Advanced{"advanced", 900, 900},
     Experts{"experts", 1800, 2400};
 
+// Scales the athlete's stats to this rating, in hundredths.
+inline void SetRating(server::Entrant& entrant, float rating) {
+  auto& basic = *entrant.athlete.mutable_athletebasicinfo();
+  const float share = rating / static_cast<float>(basic.combatpower());
+  for (auto& stat : *basic.mutable_statscurrmap())
+    stat.set_value(static_cast<int>(static_cast<float>(stat.value()) * share));
+}
+
 // Returns eight equally strong athletes, of which one is the player's. Multiplies the stats of the
 // player's athlete by `advantage`.
 inline std::vector<server::Entrant> MakeEvenField(float advantage, engine::Random& random,
                                                   const Level& level = Advanced) {
   auto field = server::ChooseRivals(8, level.trophies, level.power, random);
   for (server::Entrant& entrant : field) {
-    auto& basic = *entrant.athlete.mutable_athletebasicinfo();
     const bool isPlayer = &entrant == &field[PlayerLane];
-    const float share =
-        level.power * 100 / static_cast<float>(basic.combatpower()) * (isPlayer ? advantage : 1);
-    for (auto& stat : *basic.mutable_statscurrmap()) {
-      stat.set_value(static_cast<int>(static_cast<float>(stat.value()) * share));
-    }
+    SetRating(entrant, level.power * 100 * (isPlayer ? advantage : 1));
   }
   field[PlayerLane].hasPlayer = true;
   return field;

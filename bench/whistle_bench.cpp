@@ -39,7 +39,7 @@ Places Race(const WhistleStrategy& strategy, const std::function<Field(engine::R
 // Returns the runners of a first race: the player's first athlete, and rivals that are as weak as
 // in the game.
 Field MakeFirstField(server::Player& player, engine::Random& random) {
-  constexpr float RivalPower = 120;
+  constexpr float RivalPower = 110;
   const server::Entrant own = server::MakePlayerEntrant(player, 0);
   Field field = server::ChooseRivals(7, 0, RivalPower, random, {}, &own);
   field.insert(field.begin() + bench::PlayerLane, own);

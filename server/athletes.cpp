@@ -74,9 +74,20 @@ void RemoveLostAthletes(Player& player) {
   player.Push(Events::DelAthResp, missing);
 }
 
+// Earlier versions gave athletes the same rating, but other stats.
+void UpdateOldStats(AthleteInfo& athlete) {
+  AthleteInfo updated = athlete;
+  const int model = athlete.athletebasicinfo().modelid();
+  if (!GetServerRules<StatRules, "athletes.json">().stats.contains(model)) return;
+  UpdateStats(updated);
+  const int rating = updated.athletebasicinfo().combatpower();
+  if (rating == athlete.athletebasicinfo().combatpower()) athlete = updated;
+}
+
 // Stores the first athlete at the player's first login.
 const LoginStep arrive(-1, [](Player& player) {
   StoreInitialState(player, Events::AthSync);
+  std::ranges::for_each(GetRoster(player), &UpdateOldStats);
   RemoveLostAthletes(player);
 });
 

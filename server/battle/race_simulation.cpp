@@ -228,7 +228,8 @@ void RaceSimulation::ShareSkill(const Runner& runner) {
     if (other.get() == &runner || other->finishSeconds > 0 || std::abs(gap) > 5 ||
         (kind == SkillKind::gas && gap > 0) || IsProtected(*other))
       continue;
-    other->ApplyCollision({.percent = -runner.GetSkillEffect(1), .seconds = 1.5f});
+    other->ApplyCollision(
+        {.percent = -runner.GetSkillEffect(1), .seconds = runner.GetSkillSeconds() / 2});
     Show(AddTrigger(response::Effect, other->unitId, runner.unitId).mutable_effectactiveviewlist(),
          {response::Attacked_Appear_Star, response::Anger_Emo});
   }

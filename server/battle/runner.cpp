@@ -89,7 +89,8 @@ Runner::Runner(Entrant who, int unitId, float side, engine::Random& random)
   skillsLeft += static_cast<int>(GetTrait(net::EffectType::EffectNaturalSkillCnt));
   if (const auto* const kind = engine::FindValue(SkillRules::Get().skillKind, species.ModelId))
     skillKind = *kind;
-  nextSkill = random.Range(2.0f, 7.0f);
+  skillUses = skillsLeft;
+  nextSkill = random.Range(0.04f, 0.14f);
   for (const auto& [itemId, rule] : BattleRules::Get().items) {
     items[itemId].count = engine::GetValue(entrant.balances, itemId);
   }
@@ -218,9 +219,10 @@ void Runner::UpdateWhistle(float seconds) {
   const RunnerRules& rules = BattleRules::Get().runner;
   bool wantsWhistle = isHeld;
   if (!isLed) {
-    // Blows the whistle in bursts, and uses up all stamina at the end.
-    const float reserve = around.left < maxStamina * 1.2f ? 0.02f : 0.2f;
-    wantsWhistle = stamina > maxStamina * (isWhistling ? reserve : reserve + 0.5f);
+    // Blows the whistle in bursts, and uses up all stamina on the last meters.
+    const float metersPerStamina = speed / rules.whistle.staminaPerSecond;
+    wantsWhistle = stamina > maxStamina * (isWhistling ? 0.2f : nextWhistle) ||
+                   stamina * metersPerStamina > around.left;
   }
   if (!isWhistling && stamina < maxStamina * rules.whistle.minStamina) wantsWhistle = false;
   hasTired = isWhistling && stamina <= 0;
@@ -231,6 +233,7 @@ void Runner::UpdateWhistle(float seconds) {
   if (wantsWhistle != isWhistling) {
     isWhistling = wantsWhistle;
     whistles += isWhistling;
+    nextWhistle = random.Range(0.6f, 0.8f);
     NoteState(rules.whistle.skillId, race::EffectStateType::Operate, isWhistling ? 1 : 2);
   }
   float cost = rules.whistle.staminaPerSecond * (1 - GetTrait(net::EffectType::EffectConsumeHp));
@@ -244,23 +247,24 @@ float Runner::GetStartSeconds() const {
   return skillKind == SkillKind::dice ? DiceSeconds : PhaseSeconds;
 }
 
+float Runner::GetSkillSeconds() const {
+  return skill->EffectTime * (1 + GetTrait(net::EffectType::EffectNaturalSkillTime));
+}
+
 bool Runner::WantsSkill() const {
-  constexpr float LastMeters = 15;  // too late to begin
+  constexpr float LastMeters = 15;   // too late to begin
+  constexpr float SkillPace = 1.3f;  // about how much faster athletes are with their skill
   if (!skill || skillsLeft <= 0 || around.left < LastMeters) return false;
-  const float useSeconds =
-      GetStartSeconds() +
-      skill->EffectTime * (1 + GetTrait(net::EffectType::EffectNaturalSkillTime)) + PhaseSeconds;
-  // Does not pause between two uses if the remaining uses need all the time that is left.
-  const bool isInHurry = (around.left - LastMeters) / std::max(speed, 1.0f) <
-                         static_cast<float>(skillsLeft) * useSeconds;
-  const bool isPausing = around.seconds < nextSkill;
-  if (isPausing && !isInHurry) return false;
-  if (skillKind == SkillKind::late) return around.progress > 2.0f / 3 || isInHurry;
+  const float useSeconds = GetStartSeconds() + GetSkillSeconds() + PhaseSeconds;
+  // Begins on any ground and without a pause if the remaining uses need all the time that is left.
+  const float secondsLeft = (around.left - LastMeters) / (cruise * SkillPace);
+  if (secondsLeft < static_cast<float>(skillsLeft) * useSeconds) return true;
+  if (around.progress < nextSkill) return false;
+  if (skillKind == SkillKind::late) return around.progress > 2.0f / 3;
   if (skillKind == SkillKind::slip) return around.ahead < 4;
   const bool suitsAnyGround =
       std::ranges::count(passives, static_cast<int>(net::TraitType::StressReaction), &Passive::id);
-  return suitsAnyGround || IsFavorite(species, around.ground) ||
-         (around.progress > 0.8f && !isPausing);
+  return suitsAnyGround || IsFavorite(species, around.ground);
 }
 
 void Runner::EnterPhase(SkillFlagType phase) {
@@ -277,13 +281,16 @@ void Runner::UpdateSkill(float seconds) {
   if (skillPhase == SkillFlagType::SkillNormal) {
     if (WantsSkill()) EnterPhase(SkillFlagType::Prepare);
   } else if (skillPhase == SkillFlagType::Prepare && phaseTime >= GetStartSeconds()) {
-    skillTime = skill->EffectTime * (1 + GetTrait(net::EffectType::EffectNaturalSkillTime));
+    skillTime = GetSkillSeconds();
     EnterPhase(SkillFlagType::SkillEnter);
   } else if (skillPhase == SkillFlagType::SkillEnter && phaseTime >= skillTime) {
     EnterPhase(SkillFlagType::SkillExit);
   } else if (skillPhase == SkillFlagType::SkillExit && phaseTime >= PhaseSeconds) {
     EnterPhase(SkillFlagType::SkillNormal);
-    nextSkill = around.seconds + random.Range(5.0f, 9.0f);
+    // Spreads the uses over the race and keeps the last one for its end.
+    const auto used = static_cast<float>(skillUses - skillsLeft);
+    nextSkill =
+        0.8f * used / static_cast<float>(std::max(1, skillUses - 1)) + random.Range(0.0f, 0.1f);
   }
 }
 
@@ -328,7 +335,7 @@ float Runner::GetSpeedPercent() const {
   for (const Passive& passive : passives) {
     if (!passive.isActive) continue;
     const auto* const badge = engine::FindValue(BadgeEffects::Get().effect, passive.id);
-    percent += passive.isTrait ? 100 * GetTrait(net::EffectType::EffectTargetVPer)
+    percent += passive.isTrait ? GetTrait(net::EffectType::EffectTargetVPer)
                : badge         ? badge->percent
                                : 0;
   }

@@ -89,6 +89,7 @@ class Runner {
     return skillKind == kind && skillPhase == race::SkillFlagType::SkillEnter;
   }
   float GetSkillEffect(std::size_t index) const;  // percent
+  float GetSkillSeconds() const;                  // how long the skill lasts
   // The additional share of coins that a trait earns after the race. It has no EffectType.
   float GetCoinBonus() const { return GetTrait(net::EffectType::None); }
   bool HasTired() const { return hasTired; }  // has run out of stamina in this frame
@@ -111,7 +112,8 @@ class Runner {
     float coolDown = 0, working = 0;  // seconds left
   };
 
-  float GetTrait(net::EffectType type) const;  // as a fraction
+  // Returns the sum of these effects: a speed in percent, a count, or a fraction.
+  float GetTrait(net::EffectType type) const;
   bool IsTraitActive(int trait) const;
   bool IsBadgeActive(BadgeRule rule) const;
   void NoteState(int id, race::EffectStateType type, int flag, int value = 0);
@@ -127,6 +129,7 @@ class Runner {
   engine::Random& random;
   float cruise, acceleration, maxStamina, stamina;
   bool isLed, isWhistling = false, isHeld = false;
+  float nextWhistle = 0.7f;  // the share of its stamina at which it whistles again by itself
   bool hasTired = false, isTired = false;
   bool hasStartedWell = false;  // was among the first three after the start
   float luck = 0, luckTime = 0;
@@ -137,8 +140,9 @@ class Runner {
   const net::SkillLvInfo* skill = nullptr;
   SkillKind skillKind = SkillKind::dash;
   race::SkillFlagType skillPhase = race::SkillFlagType::SkillNormal;
-  float phaseTime = 1, skillTime = 0, nextSkill = 0;
-  int skillsLeft = 0, dice = 0;
+  float phaseTime = 1, skillTime = 0;
+  float nextSkill = 0;  // the completed share of the track from which it can be used again
+  int skillUses = 0, skillsLeft = 0, dice = 0;
 
   std::vector<response::SkillAndBuffState> states;  // that began or ended in this frame
 };

@@ -253,18 +253,23 @@ TEST(BattleSimulation, TraitsDependOnPlaceAndRivals) {
   for (const int trait : {QuietType, Copycat}) EXPECT_GT(RunTraitRace(trait, 7).active.size(), 5u);
 }
 
-TEST(BattleSimulation, LateSkillIsUsedAsOftenAsPromised) {
-  constexpr int Truffle = 1302, Level = 4, Uses = 3;
-  std::vector<Entrant> field = MakeField(1);
-  field[0].athlete.mutable_athletebasicinfo()->set_modelid(Truffle);
-  field[0].athlete.add_skills()->set_lv(Level);
-  RaceSimulation race(*RaceTables::Get().FindMap(103), field, 7);
-  int uses = 0;
-  while (!race.IsOver()) {
-    race.Step();
-    uses += race.FindRunner(1)->HasBegun(race::SkillFlagType::SkillEnter);
+TEST(BattleSimulation, SkillIsUsedAsOftenAsPromised) {
+  // Barley's skill is for hills, and track 102 has none. Truffle uses its skill late.
+  constexpr struct {
+    int species, level, track, uses;
+  } Cases[] = {{1302, 4, 103, 3}, {1402, 1, 102, 2}, {1402, 7, 102, 4}};
+  for (const auto& [species, level, track, uses] : Cases) {
+    std::vector<Entrant> field = MakeField(1);
+    field[0].athlete.mutable_athletebasicinfo()->set_modelid(species);
+    field[0].athlete.add_skills()->set_lv(level);
+    RaceSimulation race(*RaceTables::Get().FindMap(track), field, 7);
+    int used = 0;
+    while (!race.IsOver()) {
+      race.Step();
+      used += race.FindRunner(1)->HasBegun(race::SkillFlagType::SkillEnter);
+    }
+    EXPECT_EQ(used, uses) << species;
   }
-  EXPECT_EQ(uses, Uses);
 }
 
 TEST(BattleSimulation, TraitRaisesStamina) {
@@ -278,6 +283,21 @@ TEST(BattleSimulation, TraitRaisesStamina) {
     return state.hpprogressstate().progressmaxvalue();
   };
   EXPECT_NEAR(getStamina(BigEater), 1.1 * getStamina(0), 0.01);
+}
+
+// The text of this trait says "1% faster while in the lead".
+TEST(BattleSimulation, TraitRaisesSpeedAsItsTextSays) {
+  constexpr int ShowOff = 126;
+  const auto getSpeed = [](int trait) {
+    engine::Random random(7);
+    Entrant entrant = MakeField(1)[0];
+    entrant.athlete.mutable_athletebasicinfo()->add_traitmap()->set_key(trait);
+    Runner runner(entrant, 1, 0, random);
+    for (int i = 0; i < 50; ++i) runner.Run(0.1f);
+    return runner.speed;
+  };
+  const float cruise = RunnerRules::Grow(BattleRules::Get().runner.cruise, 200);
+  EXPECT_NEAR(getSpeed(ShowOff) - getSpeed(0), 0.01f * cruise, 0.001f);
 }
 
 TEST(BattleSimulation, TraitAllowsSkillOnAnyGround) {

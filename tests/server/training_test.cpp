@@ -60,6 +60,22 @@ TEST_F(TrainingTest, LevelsCostShownPriceAndReportGain) {
   EXPECT_EQ(Find(client.player, id).lv(), 2);
 }
 
+// An earlier version gave the pig more power and less speed. Its rating was the same.
+TEST_F(TrainingTest, OldAthletesGetCurrentStats) {
+  Join().session.Begin();
+  Player& player = clients.back().player;
+  const int id = AddAthlete(player, Pig);
+  const AthleteInfo current = Find(player, id);
+  AthleteInfo old = current;
+  auto& stats = *old.mutable_athletebasicinfo()->mutable_statscurrmap();
+  stats[0].set_value(stats[0].value() - 900);
+  stats[1].set_value(stats[1].value() + 900);
+  StoreAthlete(player, old);
+  Restart();
+  Join().session.Begin();
+  EXPECT_EQ(Find(clients.back().player, id).SerializeAsString(), current.SerializeAsString());
+}
+
 TEST_F(TrainingTest, NewAthletesHaveNoCareer) {
   Player& player = Join().player;
   const int former = AddAthlete(player, Cat);
