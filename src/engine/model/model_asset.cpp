@@ -71,9 +71,12 @@ class ModelLoader {
       const int parent = node.parent.empty() ? -1 : FindNode(node.parent);
       asset.nodes.push_back({node.name, parent, {node.pos, FromEuler(node.rot), node.scale}, {}});
     }
-    std::vector<MeshData> meshes = MakeMeshes(isFine);
+    // Nodes that look the same, such as the legs of a cow, share a mesh and are drawn in one call.
+    const std::vector<MeshData> meshes = MakeMeshes(isFine);
     for (std::size_t i = 0; i < meshes.size(); ++i) {
-      asset.nodes[i].look = asset.MakeLook(std::move(meshes[i]));
+      const auto first =
+          static_cast<std::size_t>(std::ranges::find(meshes, meshes[i]) - meshes.begin());
+      asset.nodes[i].look = first < i ? asset.nodes[first].look : asset.MakeLook(meshes[i]);
     }
     if (isFine) AddCoarseMeshes();
     for (const auto& [name, point] : file.points) {
@@ -103,7 +106,7 @@ class ModelLoader {
     std::vector<MeshData> coarse = MakeMeshes(false);
     for (std::size_t i = 0; i < coarse.size(); ++i) {
       const auto& mesh = asset.nodes[i].look.mesh;
-      if (mesh) mesh->coarse = asset.MakeLook(std::move(coarse[i])).mesh;
+      if (mesh && !mesh->coarse) mesh->coarse = asset.MakeLook(std::move(coarse[i])).mesh;
     }
     for (const ModelFile::Part& part : file.parts) {
       const auto& mesh = asset.nodes[FindNode(part.node)].look.mesh;

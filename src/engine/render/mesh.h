@@ -28,6 +28,8 @@ struct Vertex {
   Color color;            // sRGB; multiplied by the material's color
   float glow = 0;         // 0 to 1: light that the surface emits, whatever the lighting is
   int joint = 0;          // index into MeshData::joints
+
+  bool operator==(const Vertex&) const = default;
 };
 
 // The triangles of a mesh. Seen from the front, the corners of a triangle are in clockwise order:
@@ -42,6 +44,8 @@ struct MeshData {
 
   // Adds the triangles of each part of `other` to the part with the same index.
   void Append(const MeshData& other, const Matrix4& matrix = Matrix4(1));
+
+  bool operator==(const MeshData&) const = default;
 };
 
 // A mesh in GPU memory, shared by everything that shows it.
