@@ -38,16 +38,21 @@ struct View {
   Vector3 eye, forward;
   float fieldOfView;
 
-  bool Shows(Vector3 point, float furthest) const {
+  // Returns where the point is on the screen, or nothing if it is outside.
+  std::optional<engine::Vector2> Find(Vector3 point, float furthest) const {
     const Vector3 way = point - eye, right = glm::normalize(glm::cross(Vector3(0, 1, 0), forward));
     const float depth = glm::dot(way, forward);
-    if (depth < 0.5f || depth > furthest) return false;
+    if (depth < 0.5f || depth > furthest) return {};
     const engine::Vector2 offset(glm::dot(way, right), glm::dot(way, glm::cross(forward, right)));
     const float slope = std::tan(glm::radians(fieldOfView) / 2) * depth;
     const engine::Vector2 at = Screen / 2.0f + offset / slope * Screen.y / 2.0f;
     const bool isInside = at.x > 0 && at.y > 0 && at.x < Screen.x && at.y < Screen.y;
-    return isInside && std::none_of(std::begin(Hud), std::end(Hud),
-                                    [at](const Part& part) { return part.Hides(at); });
+    return isInside ? std::optional(at) : std::nullopt;
+  }
+  bool Shows(Vector3 point, float furthest) const {
+    const auto at = Find(point, furthest);
+    return at && std::none_of(std::begin(Hud), std::end(Hud),
+                              [at](const Part& part) { return part.Hides(*at); });
   }
 };
 
@@ -70,20 +75,25 @@ View MakeView(const engine::TrackPoint& point, float side, float distance) {
 // Records what the player sees during a race.
 struct Watcher {
   int frames = 0, rivals = 0, empty = 0, longestEmpty = 0, emptyNow = 0, blind = 0;
-  double size = 0;  // sum of the athlete's shares of the screen's height
+  bool missesRival = false;  // whether a rival beside the player's athlete is outside the picture
+  double size = 0;           // sum of the athlete's shares of the screen's height
   race::FollowDistance follow;
 
   void Watch(const race::VertexPath& path, const server::Runner& own,
              const std::vector<std::unique_ptr<server::Runner>>& runners) {
-    constexpr float RoadAhead = 12, Near = 25;  // meters
+    constexpr float RoadAhead = 12, Near = 25, Beside = 1;  // meters
     const auto at = static_cast<float>(own.distance);
     const float distance = GetDistance(own, runners);
     const View view = MakeView(race::GetTrackPoint(path, at), own.side, distance);
     int seen = 0;
+    missesRival = false;
     for (const auto& rival : runners) {
+      if (rival.get() == &own) continue;
       const Vector3 place =
           race::GetTrackPoint(path, static_cast<float>(rival->distance)).Beside(rival->side);
-      seen += rival.get() != &own && view.Shows(place + Vector3(0, 0.8f, 0), Near);
+      const Vector3 middle = place + Vector3(0, 0.8f, 0);
+      seen += view.Shows(middle, Near);
+      missesRival |= std::abs(rival->distance - own.distance) < Beside && !view.Find(middle, Near);
     }
     ++frames;
     rivals += seen;
@@ -121,7 +131,7 @@ struct Watcher {
 };
 
 struct Results {
-  int closeFinishes = 0, lateLeadChanges = 0, races = 0, wins = 0;
+  int closeFinishes = 0, lateLeadChanges = 0, races = 0, wins = 0, missedRivals = 0;
   double seconds = 0, spread = 0;
 };
 std::map<int, Watcher> byPlace;
@@ -144,6 +154,7 @@ void Race(const net::MapData& map, std::vector<server::Entrant> field, std::uint
   byPlace[own.rank].Add(watcher);
   const auto& finishes = race.GetFinishes();
   ++results.races;
+  results.missedRivals += watcher.missesRival;  // when the player reached the finish
   results.closeFinishes += finishes[2].allspeedtime() - finishes[0].allspeedtime() < 2;
   results.lateLeadChanges += finishes[0].entitynumber() != earlyLeader;
   results.wins += own.rank == 1;
@@ -180,6 +191,8 @@ int main() {
   }
   bench::Report("percent of races without a close finish",
                 100.0 - 100.0 * even.closeFinishes / even.races, 50);
+  bench::Report("percent of finishes with a rival outside the picture",
+                100.0 * even.missedRivals / even.races, 10);
   fmt::print("the winner takes {:.1f} s, and the last runner {:.1f} s longer\n",
              even.seconds / even.races, even.spread / even.races);
   fmt::print("{} of {} winners were not leading after three quarters of the track\n",

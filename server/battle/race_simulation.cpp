@@ -19,7 +19,7 @@ constexpr float RunnerSpacing = 1.4f;  // meters, at the start
 constexpr float HalfTrack = 4.8f;      // the farthest from the middle that runners go
 constexpr float ObstacleWidth = 1.2f, RunnerWidth = 0.8f;
 constexpr float AttackReach = 2.4f, PushPause = 3;
-constexpr float SprintMeters = 60, LaneWidth = 1.2f;
+constexpr float SprintMeters = 60, LaneWidth = 1.0f;
 constexpr float PlayerSight = 9, PlayerRoom = 1.1f;
 constexpr int FirstObstacleId = 1001;
 
@@ -146,7 +146,7 @@ void RaceSimulation::Observe() {
 // there, so that they do not collide. The lanes are next to each other around the middle, so that
 // players see their closest rivals even on narrow screens.
 float RaceSimulation::GetLane(const Runner& runner) const {
-  constexpr float Close = 3;
+  constexpr float Close = 1.2f;
   float lane = 0;
   for (const auto& other : runners) {
     if (other.get() == &runner || std::abs(other->distance - runner.distance) > Close) continue;

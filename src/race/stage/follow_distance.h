@@ -43,7 +43,7 @@ class FollowDistance {
     const float aside = std::abs(way.x);
     const float fitting = ((aside + HalfBody) / view.halfWidth - way.y) / view.distance;
     if (view.isStart) return std::min(fitting, FurthestAtStart);
-    const bool isSeen = aside < Beside || (view.isFinish && way.y > 0);
+    const bool isSeen = aside < Beside || (view.isFinish && way.y > -1);
     if (!isSeen || way.y > Ahead) return 1;
     // Rivals who fall behind lose their influence gradually.
     return engine::Lerp(1, fitting, engine::Clamp01(way.y - Behind));
