@@ -2,6 +2,7 @@
 
 #include "bench/measure.h"
 #include "bench/race_players.h"
+#include "server/battle/race_rules.h"
 #include "server/local_server.h"
 #include "server/world.h"
 
@@ -39,9 +40,9 @@ Places Race(const WhistleStrategy& strategy, const std::function<Field(engine::R
 // Returns the runners of a first race: the player's first athlete, and rivals that are as weak as
 // in the game.
 Field MakeFirstField(server::Player& player, engine::Random& random) {
-  constexpr float RivalPower = 110;
   const server::Entrant own = server::MakePlayerEntrant(player, 0);
-  Field field = server::ChooseRivals(7, 0, RivalPower, random, {}, &own);
+  Field field =
+      server::ChooseRivals(7, 0, server::RaceRules::Get().firstRace.rivalPower, random, {}, &own);
   field.insert(field.begin() + bench::PlayerLane, own);
   return field;
 }
