@@ -3,7 +3,7 @@
 
 namespace racer::athletes {
 
-RACER_SAMPLE(TraitTipsDialog, Common) { TraitTipsDialog::ShowDialog({326, 1}); }
-RACER_SAMPLE(TraitTipsDialog, Legendary) { TraitTipsDialog::ShowDialog({21526, 1}); }
+RACER_SAMPLE(TraitTipsDialog, Common) { TraitTipsDialog::ShowDialog({426, 1}); }
+RACER_SAMPLE(TraitTipsDialog, Legendary) { TraitTipsDialog::ShowDialog({1826, 4}); }
 
 }  // namespace racer::athletes
