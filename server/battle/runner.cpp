@@ -335,7 +335,7 @@ float Runner::GetSpeedPercent() const {
   for (const Passive& passive : passives) {
     if (!passive.isActive) continue;
     const auto* const badge = engine::FindValue(BadgeEffects::Get().effect, passive.id);
-    percent += passive.isTrait ? GetTrait(net::EffectType::EffectTargetVPer)
+    percent += passive.isTrait ? 100 * GetTrait(net::EffectType::EffectTargetVPer)
                : badge         ? badge->percent
                                : 0;
   }

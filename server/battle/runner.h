@@ -112,7 +112,7 @@ class Runner {
     float coolDown = 0, working = 0;  // seconds left
   };
 
-  // Returns the sum of these effects: a speed in percent, a count, or a fraction.
+  // Returns the sum of these effects: a count or a fraction.
   float GetTrait(net::EffectType type) const;
   bool IsTraitActive(int trait) const;
   bool IsBadgeActive(BadgeRule rule) const;

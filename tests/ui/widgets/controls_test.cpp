@@ -75,6 +75,7 @@ TEST_F(ControlsTest, ClearingFieldCancelsSearch) {
 TEST_F(ControlsTest, FormatsAttributesAsPercentOrNumber) {
   EXPECT_EQ(ParamDataUtil::FormatToText({1500, {}, net::ParamFormatType::Percent}), "15%");
   EXPECT_EQ(ParamDataUtil::FormatToText({5300, {}, net::ParamFormatType::Percent}), "53%");
+  EXPECT_EQ(ParamDataUtil::FormatToText({35, {}, net::ParamFormatType::Percent}), "0.35%");
   EXPECT_EQ(ParamDataUtil::FormatToText({12345}), "1.2345");
 }
 
