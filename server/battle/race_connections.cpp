@@ -25,7 +25,8 @@ asio::awaitable<void> ServeRace(World& world, RequestScheduler& scheduler, Playe
                                 std::shared_ptr<Connection> connection) {
   const std::shared_ptr<BattleRoom> room =
       world.battles->Find(player, engine::GetQueryValue(connection->target, "roomId"));
-  if (!room) {
+  // A race that has ended while the server was restarting sends nothing more.
+  if (!room || room->HasEnded()) {
     connection->Close(NoSuchRoom);
     co_return;
   }
