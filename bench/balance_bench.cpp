@@ -11,7 +11,7 @@
 namespace racer {
 namespace {
 
-constexpr int Fox = 2102, Races = 208;
+constexpr int Fox = 2102, Races = 416;
 struct Stage {
   int stars, level;
 };
@@ -87,6 +87,7 @@ void Report(const char* what, const Extremes& extremes) {
 
 int main() {
   using namespace racer;
+  bench::countsAllocations = false;
   std::vector<Line> species, traits;
   for (const auto& [model, row] : server::RaceTables::Get().animals.AnimalBasic)
     species.emplace_back(fmt::format("athlete_name_{}", model), model);

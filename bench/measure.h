@@ -16,6 +16,7 @@ extern "C" void* __libc_malloc(std::size_t size);
 namespace racer::bench {
 
 inline std::atomic<std::size_t> allocations = 0;  // in all threads, since the start
+inline bool countsAllocations = true;             // counting slows down many threads
 inline bool isWithinLimits = true;                // set by Report; decides the exit code
 
 // Prints the value beside its limit, which it must not exceed.
@@ -50,6 +51,6 @@ double MeasureTime(Action&& action) {
 
 // Also called by operator new.
 extern "C" void* malloc(std::size_t size) {
-  ++racer::bench::allocations;
+  if (racer::bench::countsAllocations) ++racer::bench::allocations;
   return __libc_malloc(size);
 }
