@@ -92,6 +92,25 @@ TEST_F(ChatScreensTest, ScrollingDoesNotOpenMenuOfMessage) {
   }
 }
 
+TEST_F(ChatScreensTest, NewMessageDoesNotMoveListUnderOpenMenu) {
+  for (int i = 0; i < 25; ++i) Receive(std::to_string(i), "1", Constant::Text, "hi", i + 1);
+  Enter(ChatConst::SingleChatType);
+  Run(1);
+  const engine::Vector2 message = *app::FindTouchPoint("messageBg");
+  for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
+    engine::Input::FeedTouch(0, phase, message);
+    RunFrames(2);
+  }
+  const int last = GetList().GetLastVisible();
+  Receive("new", "1", Constant::Text, "hi", 30);
+  Run(1);
+  EXPECT_EQ(GetList().GetLastVisible(), last);
+  EXPECT_TRUE(engine::Popup::CloseTop(nullptr));
+  Receive("newer", "1", Constant::Text, "hi", 31);
+  Run(1);
+  EXPECT_GT(GetList().GetLastVisible(), last);
+}
+
 TEST_F(ChatScreensTest, MessageAppearsWhenSentOrFailed) {
   Enter(ChatConst::SingleChatType);
   GetInput().SetText("  ");

@@ -98,7 +98,8 @@ bool ChatField::IsHere(const MsgStruct& message) const {
 
 void ChatField::ShowMessage(const MsgStruct& message) {
   chatList->AddOrReplaceItem(message);
-  chatList->ScrollToEnd(ScrollTime);
+  // An open menu must keep pointing at its message.
+  if (!bubble->IsShowing()) chatList->ScrollToEnd(ScrollTime);
 }
 
 void ChatField::EventRecvNewMessage(const MsgStruct& message) {
