@@ -5,6 +5,7 @@
 #include "core/dialog/samples.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text_input.h"
+#include "engine/ui/popup.h"
 #include "engine/widgets/list_view.h"
 #include "server/items.h"
 #include "server/mail/mails.h"
@@ -19,6 +20,7 @@
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_db_util.h"
 #include "social/chat/chat_screens.h"
+#include "social/chat/conversation_panel.h"
 #include "social/clan/clan_hall.h"
 #include "social/clan/clan_handler.h"
 #include "social/clan/clan_screens.h"
@@ -539,6 +541,42 @@ TEST_F(FriendsOnlineTest, OpenScreensFollowChanges) {
     core::Dialog<>::CloseAllDialogs();
     Play(0.5);
   }
+}
+
+// Deleting a chat needs no confirmation, so the menu must keep pointing at the chat that it
+// deletes.
+TEST_F(FriendsOnlineTest, ChatsKeepTheirPlacesUnderOpenMenu) {
+  test::ServerClient &ann = AddOnlineFriend("Annabel"), &ben = AddOnlineFriend("Benjamin");
+  const auto write = [&](test::ServerClient& writer, const char* words) {
+    MsgData message;
+    message.set_clientmsgid(words);
+    message.set_recvid(GetServerPlayer().GetUserId());
+    message.set_sessiontype(ChatConst::SingleChatType);
+    message.set_contenttype(Constant::Text);
+    message.set_content(words);
+    writer.Send("chat.send", message);
+    Play(1);
+  };
+  write(ben, "hello");
+  write(ann, "hi");
+  Show(R"(<Use template="Dialogs/HomeTabSocialDialog" name="hub"/>)");
+  auto& hub = Find<HomeTabSocialDialog>("hub");
+  hub.Open();
+  hub.SelectTab(SocialTabType::ChatPanel);
+  Play(1);
+  auto& chats = *hub.GetComponentInChildren<ConversationPanel>();
+  const auto getTopChat = [&] {
+    auto& row = *chats.GetComponentInChildren<engine::ListView>()->FindRow(0);
+    return engine::Ref(row.GetComponent<ConversationItem>());
+  };
+  const auto getWriter = [&] { return getTopChat()->GetViewModel().UserID; };
+  ASSERT_EQ(getWriter(), ann.player.GetUserId());
+  chats.OnLongClickListener(getTopChat());
+  write(ben, "are you there?");
+  EXPECT_EQ(getWriter(), ann.player.GetUserId());
+  EXPECT_TRUE(engine::Popup::CloseTop(nullptr));
+  Play(0.2);
+  EXPECT_EQ(getWriter(), ben.player.GetUserId());
 }
 
 }  // namespace

@@ -102,6 +102,9 @@ void ConversationPanel::OnCreated() {
   conversationListPanel->bind = Bind<&ConversationPanel::ShowRow>(this);
   auto& listener = core::Context::Services<SocialController>().ConvHandler.Listener;
   refresh.Follow(*this, [this] { Refresh(); });
+  // A new message would move the chats, and the open menu would point at another chat than the one
+  // that it deletes.
+  refresh.WaitWhile([this] { return conversationItemBubble->IsShowing(); });
   refresh.Follow(listener.OnConvChanged);
   refresh.Follow(listener.OnConvSync);
   Refresh();
