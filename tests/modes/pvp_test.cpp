@@ -430,6 +430,7 @@ TEST_F(PvpTest, LeagueWithoutEndShowsNoCountdown) {
         "game.pvp.league.sync",
         fmt::format(R"({{"nowPid": 4, "isJoin": 1, "activityTime": {{"registerEnd": {}}}}})", end));
     core::OpenOnce<PvpLeagueRankDialog>();
+    RunFrames(2);
     const auto* const dialog = core::FindOpen<PvpLeagueRankDialog>();
     EXPECT_EQ(dialog->GetObject().Find("timeDown")->IsActive(), end == 0);
   }

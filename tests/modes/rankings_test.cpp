@@ -1,3 +1,4 @@
+#include "core/kits/time_kit.h"
 #include "engine/data/templates.h"
 #include "engine/text/text.h"
 #include "engine/widgets/list_view.h"
@@ -123,6 +124,35 @@ TEST_F(RankingsTest, EndedLeaguePaysOnce) {
   dialog.BtnCLick();
   Play(0.3);
   EXPECT_FALSE(league.ExistReward());
+}
+
+// The player has won stars in two weeks and claims both rewards in the third.
+TEST_F(RankingsTest, LeagueShowsRankingOfEachUnclaimedReward) {
+  const PvpLeague& league = core::Context::Services<PvPManager>().League;
+  for (int week = 0; week < 2; ++week) {
+    server::AddLeagueStars(GetServerPlayer(), 8);
+    Play(0.2);
+    // Goes on to the beginning of the next week, when nobody has many stars yet.
+    engine::Time::AdvanceManualClock(
+        static_cast<double>(league.Data.ActivityTime.End - core::TimeKit::GetServerTime()) + 1);
+  }
+  GetSession().Begin(true);
+  Play(0.2);
+  core::Open<PvpLeagueRankDialog>();
+  Play(0.5);
+  auto& dialog = *core::FindOpen<PvpLeagueRankDialog>();
+  const auto getBestScore = [&] {
+    const auto& first = *dialog.GetComponentInChildren<engine::ListView>()->FindRow(0);
+    return std::stoi(GetText(*first.GetComponent<PvpLeagueRankPanelListItem>(), "score"));
+  };
+  for (int rewards = 2; rewards > 0; --rewards) {
+    ASSERT_TRUE(league.ExistReward());
+    EXPECT_GT(getBestScore(), 8) << rewards;
+    dialog.BtnCLick();
+    Play(0.5);
+  }
+  EXPECT_FALSE(league.ExistReward());
+  EXPECT_LT(getBestScore(), 8);
 }
 
 TEST_F(RankingsTest, PromotionShowsWhatIsUnlocked) {

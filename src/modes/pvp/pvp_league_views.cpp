@@ -126,8 +126,10 @@ std::optional<pb::RankUserInfo> PvpLeagueRankPanel::MakeSelfInfo() const {
   return RankInfoUtils::GetSelfRankInfo();
 }
 
+// Updates the view once for all pushes of a frame. If the player claims the first of two rewards,
+// two pushes arrive, and a request between them would show the ranking of the wrong week.
 void PvpLeagueRankDialog::OnCreated() {
-  core::Bus().Subscribe(Bind<&PvpLeagueRankDialog::OnLeagueUpdate>(this));
+  refresh.Follow<EventLeagueUpdate>(*this, [this] { SetView(); });
 }
 
 void PvpLeagueRankDialog::OnDestroyed() {

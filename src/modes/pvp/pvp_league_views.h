@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
+#include "core/events/auto_refresh.h"
 #include "economy/collect/collect_target.h"
 #include "engine/data/localised_text.h"
 #include "modes/pvp/pvp_league.h"
@@ -100,7 +101,6 @@ class PvpLeagueRankDialog : public core::Dialog<> {
   void SetView();
   void StartCountDown();
   void ShowTimeLeft(std::int32_t seconds);
-  void OnLeagueUpdate(const EventLeagueUpdate&) { SetView(); }
 
   engine::Ref<PvpLeagueRankPanel> rankPanel;
   engine::Ref<engine::LocalisedText> hint;
@@ -109,6 +109,7 @@ class PvpLeagueRankDialog : public core::Dialog<> {
   engine::Ref<ui::AnimatedButton> btn;
   engine::Ref<engine::Text> btnText;
   engine::Ref<engine::SceneObject> btnShiny;
+  core::AutoRefresh refresh;
 
   BOOST_DESCRIBE_CLASS(PvpLeagueRankDialog, (Dialog<>), (BtnCLick, CLickIntro), (),
                        (rankPanel, hint, unJoinTips, timeDown, timeDownText, btn, btnText,
