@@ -288,6 +288,21 @@ TEST_F(TrainingScreensTest, WardrobeSellsAllShownSkins) {
   EXPECT_TRUE(core::Context::Services<AthleteDressUp>().NewItemSet.empty());
 }
 
+// The list has room for all clothes of today, but a server may offer more.
+TEST_F(TrainingScreensTest, EachTabOfWardrobeStartsWithItsFirstItem) {
+  constexpr float Row = 160;
+  AthleteDetailDialog& dialog = OpenDetails(Add(Cat));
+  TapOn(dialog, "skinBtn");
+  auto& list = *dialog.GetComponentInChildren<engine::ListView>();
+  list.GetObject().GetRect()->SetHeight(Row / 2);
+  TapOn(dialog, "hat");
+  const float start = list.GetStart(0);
+  list.JumpTo(list.GetCount() - 1);
+  EXPECT_LT(list.GetStart(0), start - Row / 2);
+  TapOn(dialog, "glasses");
+  EXPECT_EQ(list.GetStart(0), start);
+}
+
 TEST_F(TrainingScreensTest, NewAthleteAlreadyWearsDefaultSkin) {
   SetBalance(server::GetDefaultSkin(Cat), 1);
   AthleteDetailDialog& dialog = OpenDetails(Add(Cat));

@@ -98,7 +98,7 @@ void DressUpPanel::OnTabClick(int tabIndex) {
   curTab = tabIndex;
   for (int i = 0; i < std::ssize(tabBtnList); ++i) tabBtnList[i]->SetSelect(i == curTab);
   UpdateHandlerData();
-  SetView();
+  SetView(false);
   rotation.Kill();
   if (SoldierRunBase* model = vm.TabVm.RunBase()) {
     rotation = engine::Tween::LocalRotate(*model, tabRotationList.at(curTab), TurnTime);
@@ -172,9 +172,9 @@ bool DressUpPanel::HasSelected() const {
   return selected != DressUpHandlerBase::EmptyID && ResDisplayHandler::GetAssetsModel(selected);
 }
 
-void DressUpPanel::SetView() {
+void DressUpPanel::SetView(bool keepsPlace) {
   const DressUpHandlerBase& handler = *handlers.at(curTab);
-  list->SetCount(static_cast<int>(handler.ItemVmList.size()), true);
+  list->SetCount(static_cast<int>(handler.ItemVmList.size()), keepsPlace);
   for (std::size_t i = 0; i < handlers.size(); ++i) {
     tabBtnList[i]->SetRedDot(handlers[i]->RedDotCount);
   }

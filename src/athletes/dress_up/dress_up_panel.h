@@ -90,7 +90,7 @@ class DressUpPanel : public engine::Component {
   bool HasSelected() const;
   void UpdateHandlerData();
   void ShowLook();  // on the model
-  void SetView();
+  void SetView(bool keepsPlace = true);
   void ShowTips(const std::string& up, const std::string& down);
   void SetBtnView();
   void ShowOwned();
