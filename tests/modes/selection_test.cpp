@@ -1,8 +1,10 @@
 #include <boost/json.hpp>
 
 #include "athletes/capture/capture_screens.h"
+#include "athletes/roster/athlete_detail_dialog.h"
 #include "athletes/training/athlete_upgrade_btn.h"
 #include "athletes/widgets/athlete_select_info.h"
+#include "core/audio/audio_controller.h"
 #include "core/dialog/samples.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
@@ -447,6 +449,36 @@ TEST_F(SelectionTest, ListFillsWindowAndKeepsFewAthletesInMiddle) {
   Play(0.3);
   EXPECT_EQ(getWidth(), 1080);
   EXPECT_TRUE(list.FindRow(11)) << "must scroll to the selected athlete";
+}
+
+// The player can also train the athlete in its details, which cover this screen.
+TEST_F(SelectionTest, TrainingInDetailsIsHeardOnce) {
+  server::Rewards milk;
+  server::AddReward(milk, 101, 500);
+  server::ChangeBalances(GetServerPlayer(), milk);
+  const auto countSounds = [&] {
+    Play(0.8);
+    const auto* const details = core::FindOpen<athletes::AthleteDetailDialog>();
+    TapOn(*details, "attrBtn");
+    Play(0.5);
+    const int before = core::AudioController::GetShotCount();
+    TapOn(*details, "attrBottom");
+    Play(5);
+    core::Close<athletes::AthleteDetailDialog>();
+    Play(0.5);
+    return core::AudioController::GetShotCount() - before;
+  };
+  athletes::AthleteDetailDialogCtx context;
+  context.AthleteId = First;
+  core::Open<athletes::AthleteDetailDialog>(std::move(context));
+  const int alone = countSounds();
+  auto& panel = *Show("<Use template=\"athletes/AthleteSelectPanel\"/>")
+                     .GetComponentInChildren<AthleteSelectPanel>();
+  panel.SetUp({.MapId = Track});
+  Play(0.3);
+  panel.FashionClick();
+  EXPECT_EQ(countSounds(), alone);
+  EXPECT_EQ(GetRoster().Find(First)->Lv, 3);
 }
 
 TEST_F(SelectionTest, ResentRosterKeepsScrollPosition) {

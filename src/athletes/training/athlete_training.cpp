@@ -71,6 +71,7 @@ void AthleteTraining::DoLvUpgrade(float animScale) {
     return net::ShowFailure(net::WsClientEvents::AthUpAttrReq);
   }
   roster.LevelUp.Begin(*this, net::WsClientEvents::AthUpAttrReq, [this] { OnRequestFailed(); });
+  isAwaiting = true;
   roster.LevelUp.FindAfterReconnect(
       [panel = engine::Ref(this), id = athlete->Id, level = athlete->Lv] {
         const auto now = GetRoster().Find(id);
@@ -83,6 +84,7 @@ void AthleteTraining::DoLvUpgrade(float animScale) {
 // Shows the new level after the server's answer was lost. The individual increases were only in
 // that answer.
 void AthleteTraining::ShowRecoveredLevel(std::int32_t athleteId) {
+  isAwaiting = false;
   if (athleteId != curAthleteId) return;
   upgradeBtn->Cancel();
   Show(curAthleteId);
@@ -90,18 +92,22 @@ void AthleteTraining::ShowRecoveredLevel(std::int32_t athleteId) {
 }
 
 void AthleteTraining::OnRequestFailed() {
+  isAwaiting = false;
   upgradeBtn->Cancel();
   attrPanel->CancelPrepareAnim();
   screen.Lock(false);
   screen.ShowPower(1, true);
 }
 
+// Only animates levels that this screen has requested. When the details cover the race preparation,
+// both receive the answer, and the sounds of both would be heard.
 void AthleteTraining::OnUpgradeLv(const pb::AthleteUpgradeLvResp& resp) {
+  const bool isExpected = std::exchange(isAwaiting, false);
   const auto athlete = resp.athleteid() == curAthleteId ? GetAthlete() : nullptr;
   if (!athlete) return;
   const bool wasLongClick = upgradeBtn->IsLongClick();
   upgradeBtn->UpdateBtn(athlete);
-  if (GetRoster().LevelUp.IsExpected()) {
+  if (isExpected) {
     attrPanel->ShowReadyAnim(resp, [this, wasLongClick] { OnPointsShown(wasLongClick); });
   } else if (!attrPanel->IsRising()) {  // the answer came too late to be animated
     attrPanel->Show(*athlete);

@@ -56,6 +56,7 @@ class AthleteTraining : public engine::Component {
 
   Screen screen;
   std::int32_t curAthleteId = 0;
+  bool isAwaiting = false;  // whether this screen has requested the next level
 
   BOOST_DESCRIBE_CLASS(AthleteTraining, (Component), (), (), (attrPanel, upgradeBtn))
 };
