@@ -37,6 +37,7 @@
 #include "race/units/animals_run_manager.h"
 #include "roster/athletes/athlete.h"
 #include "roster/athletes/sample_roster.h"
+#include "roster/model/sub_scene_athlete.h"
 #include "server/items.h"
 #include "server/route.h"
 #include "server/server_data.h"
@@ -556,6 +557,30 @@ TEST_F(BetweenScreensTest, RosterKeepsScrollPositionAfterDetails) {
   Tap("AthleteDetailDialog/closeBtn");
   RunFor(0.5);
   EXPECT_NEAR(list.GetVerticalPosition(), 0.5f, 0.05f);
+}
+
+// The wardrobe leads to races in which clothes can be won. Their preparation uses the same stage.
+TEST_F(BetweenScreensTest, AthleteIsStillThereAfterLookIntoRaces) {
+  core::Open<athletes::AthleteDetailDialog>(
+      athletes::AthleteDetailDialogCtx{{}, Context::Services<roster::Athlete>().MainAthleteId});
+  RunFor(1);
+  const auto stage = roster::SubSceneAthlete::Instance();
+  for (const char* preparation : {"TimingRaceSelectDialog", "PvpSelectDialog"}) {
+    if (preparation == std::string_view("PvpSelectDialog")) {
+      Context::Services<modes::PvPManager>().UseTicket();  // as in the league
+    } else {
+      Follow(RedirectType::TimingRace);
+      Tap("TimingRaceMainDialog/btnObj");
+    }
+    RunFor(1);
+    ASSERT_TRUE(core::FindOpenNamed(preparation));
+    while (core::Dialog<>::GetTop() != core::FindOpenNamed("AthleteDetailDialog")) {
+      core::Dialog<>::ProcessEscapeRequest();
+      RunFor(1);
+    }
+    EXPECT_TRUE(stage->GetObject().IsActiveInHierarchy()) << preparation;
+    EXPECT_EQ(stage->RunBases.size(), 1u) << preparation;
+  }
 }
 
 TEST_F(BetweenScreensTest, AttributePagesStopAtTheLast) {

@@ -8,6 +8,7 @@
 #include "core/services/context.h"
 #include "engine/effects/particle_system.h"
 #include "engine/input/input.h"
+#include "engine/task/waits.h"
 #include "engine/ui/canvas_group.h"
 #include "roster/athletes/athlete.h"
 #include "roster/athletes/trait_util.h"
@@ -126,6 +127,7 @@ void AthleteDetailDialog::ShowAnimal(std::int32_t athleteId) {
   const auto stage = SubSceneAthlete::Instance();
   if (stage) stage->ClearAnimals();
   runBase = nullptr;
+  isOnStage = false;
   ++modelLoads;
   GetRoster().RemoveNewAthlete(athleteId);
   const auto athlete = GetAthlete();
@@ -152,12 +154,28 @@ void AthleteDetailDialog::ShowAnimal(std::int32_t athleteId) {
 void AthleteDetailDialog::OnModel(roster::SoldierRunBase& model) {
   constexpr float Size = 0.86f;  // leaves room for ears and hats below the counters
   runBase = &model;
+  isOnStage = true;
   model.GetTransform().SetLocalScale(Size);
   engine::Transform& body = model.body->GetTransform();
   model.GetTransform().SetLocalPosition({0, 0.3f, 0});
   engine::Sequence(model)
       .Append(Tween::LocalMoveY(model, 0, 0.16f).SetEase(engine::Ease::InQuad))
       .Append(Tween::PunchScale(body.GetObject(), {0.06f, -0.1f, 0.06f}, 0.35f, 6, 0.5f));
+}
+
+void AthleteDetailDialog::RestoreFocus() {
+  hasFocus = true;
+  engine::StartTask(*this, ReturnToStage());
+}
+
+// Shows the athlete again if another screen has used the stage. For example, the wardrobe leads to
+// races in which clothes can be won. Waits a frame, because that screen clears the stage when it is
+// destroyed.
+engine::Task<> AthleteDetailDialog::ReturnToStage() {
+  co_await engine::NextFrame();
+  const auto stage = SubSceneAthlete::Instance();
+  const bool isGone = isOnStage && stage && std::ranges::count(stage->RunBases, runBase) == 0;
+  if (isGone && hasFocus && frameContent->IsActive()) PanelHide(false);
 }
 
 void AthleteDetailDialog::InitTab() {

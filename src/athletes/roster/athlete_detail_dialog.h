@@ -27,7 +27,7 @@ class AthleteDetailDialog : public core::Dialog<AthleteDetailDialogCtx> {
   void BreakHoverDrag(engine::Vector2) { couldHoverDrag = false; }
 
   void LoseFocus() override { hasFocus = false; }
-  void RestoreFocus() override { hasFocus = true; }
+  void RestoreFocus() override;
   void OnCreated() override;
   void OnUpdate() override;
   void OnDestroyed() override { tabChangeAnim.Kill(); }
@@ -42,6 +42,7 @@ class AthleteDetailDialog : public core::Dialog<AthleteDetailDialogCtx> {
   void ShowSwitch();
   void RestoreOwnClothes();
   void OnModel(roster::SoldierRunBase& model);
+  engine::Task<> ReturnToStage();
   void InitTab();
   AthDetailTab* FindTab(AthDetailTabType tabType) const;
   AthDetailTabBtn* FindTabBtn(AthDetailTabType tabType) const;
@@ -64,6 +65,7 @@ class AthleteDetailDialog : public core::Dialog<AthleteDetailDialogCtx> {
   float hoverDragPosY = 0;
   bool couldHoverDrag = false, hasFocus = true;
   engine::Ref<roster::SoldierRunBase> runBase;
+  bool isOnStage = false;  // false while the model is loading
   roster::BigAnimalData animalData;
   std::uint32_t modelLoads = 0;
   engine::Tween tabChangeAnim;
