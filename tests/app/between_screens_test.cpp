@@ -7,6 +7,8 @@
 #include "core/audio/audio_controller.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/samples.h"
+#include "core/events/event_bus.h"
+#include "core/events/race_events.h"
 #include "core/platform/desktop_native.h"
 #include "core/settings/player_prefs.h"
 #include "economy/resources/currency_manager.h"
@@ -25,6 +27,7 @@
 #include "home/visits/visits_screens.h"
 #include "modes/pvp/pvp_manager.h"
 #include "modes/pvp/pvp_screens.h"
+#include "modes/selection/athlete_select_panel.h"
 #include "modes/timing_race/timing_race_manager.h"
 #include "modes/timing_race/timing_race_screens.h"
 #include "net/push/receive_push.h"
@@ -581,6 +584,18 @@ TEST_F(BetweenScreensTest, AthleteIsStillThereAfterLookIntoRaces) {
     EXPECT_TRUE(stage->GetObject().IsActiveInHierarchy()) << preparation;
     EXPECT_EQ(stage->RunBases.size(), 1u) << preparation;
   }
+}
+
+// The player may also cancel the matchmaking of such a race.
+TEST_F(BetweenScreensTest, WardrobeStaysAloneAfterCanceledMatchmaking) {
+  Context::Services<modes::PvPManager>().UseTicket();
+  RunFor(1);
+  const engine::Ref preparation = core::FindView<modes::AthleteSelectPanel>();
+  preparation->FashionClick();
+  core::Bus().Publish(core::EventMatchCancel{});
+  EXPECT_FALSE(preparation->GetObject().IsActive());
+  Tap("AthleteDetailDialog/closeBtn");
+  EXPECT_TRUE(preparation->GetObject().IsActive());
 }
 
 TEST_F(BetweenScreensTest, AttributePagesStopAtTheLast) {

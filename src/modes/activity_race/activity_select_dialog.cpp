@@ -50,8 +50,14 @@ void ActivitySelectDialog::StarGame() {
     InitView();
     return core::TipsDialog::ShowDialog(engine::Localise("label_event_relay_rest"));
   }
+  isMatching = true;
   GetManager().StartGameReq(id, *GetManager().GetRaceData(id), selectPanel->GetSelectItems());
   selectPanel->Hide();
+}
+
+// Ignores the matchmaking of other races, as PvpSelectDialog does.
+void ActivitySelectDialog::OnMatchCancel(const core::EventMatchCancel&) {
+  if (std::exchange(isMatching, false)) InitView();
 }
 
 void ActivitySelectDialog::ActiveDialog() {

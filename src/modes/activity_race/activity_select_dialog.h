@@ -39,10 +39,11 @@ class ActivitySelectDialog : public core::Dialog<ActivityRaceCtx> {
   AthleteSelectCtx DescribeRace(const ActivityRaceData& data);
   void OnActivityUpdate(const progression::EventActivityUpdate& update);
   void StarGame();
-  void OnMatchCancel(const core::EventMatchCancel&) { InitView(); }
+  void OnMatchCancel(const core::EventMatchCancel&);
 
   const net::CompetitionType type;
   engine::Ref<AthleteSelectPanel> selectPanel;
+  bool isMatching = false;
 
   BOOST_DESCRIBE_CLASS(ActivitySelectDialog, (Dialog<ActivityRaceCtx>), (ClickClose), (),
                        (selectPanel))

@@ -47,9 +47,15 @@ void PvpSelectDialog::OnTicket() {
 }
 
 void PvpSelectDialog::StarGame() {
+  isMatching = true;
   core::Context::Services<PvPManager>().StartGameReq(dialogContext.GameTicket,
                                                      selectPanel->GetSelectItems());
   selectPanel->Hide();
+}
+
+// Ignores the matchmaking of other races. The wardrobe, which covers this screen, leads to some.
+void PvpSelectDialog::OnMatchCancel(const core::EventMatchCancel&) {
+  if (std::exchange(isMatching, false)) InitView();
 }
 
 void PvpSelectDialog::ActiveDialog() {

@@ -29,10 +29,11 @@ class PvpSelectDialog : public core::Dialog<PvpSelectDialogCtx> {
   AthleteSelectCtx DescribeRace();
   void StarGame();
   void OnTicket();
-  void OnMatchCancel(const core::EventMatchCancel&) { InitView(); }
+  void OnMatchCancel(const core::EventMatchCancel&);
 
   engine::Ref<AthleteSelectPanel> selectPanel;
   engine::Ref<progression::StageDisplayItem> stageItem;
+  bool isMatching = false;
 
   BOOST_DESCRIBE_CLASS(PvpSelectDialog, (Dialog<PvpSelectDialogCtx>), (), (),
                        (selectPanel, stageItem))
