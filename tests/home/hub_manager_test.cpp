@@ -84,18 +84,28 @@ constexpr const char* Furnished = R"({"athleteLayout": {"3": 1, "5": 1},
                                       "athletePlayMap": {"5": {"interactId": 334}},
                                       "InteractUnitStateMap": {"734": {"id": 734, "state": 1}}})";
 
-// A server may keep the entry of an athlete that has left its furniture.
+// A server may keep the entry of an athlete that has left its furniture, or even the home.
 TEST_F(HubManagerTest, KeepsHomeIfServerListsAthleteWithoutFurniture) {
-  Push(Layout, Furnished);
-  Get().HubData->AthletePlayDict.erase(5);
-  Get().SaveAthletePlay({.AthleteId = 5});
-  reloads = 0;
-  for (int push = 0; push < 2; ++push) {
-    Push(Layout, R"({"athleteLayout": {"3": 1, "5": 1}, "athletePlayMap": {"5": {}},
-                     "InteractUnitStateMap": {"734": {"id": 734, "state": 1}}})");
-    EXPECT_EQ(reloads, 0);
+  const struct {
+    std::function<void()> leave;
+    const char* home;
+  } cases[] = {{[] {
+                  Get().HubData->AthletePlayDict.erase(5);
+                  Get().SaveAthletePlay({.AthleteId = 5});
+                },
+                R"({"athleteLayout": {"3": 1, "5": 1}, "athletePlayMap": {"5": {}},
+                    "InteractUnitStateMap": {"734": {"id": 734, "state": 1}}})"},
+               {[] { Get().SaveAthlete({3}); },
+                R"({"athleteLayout": {"3": 1}, "athletePlayMap": {"5": {"interactId": 334}},
+                    "InteractUnitStateMap": {"734": {"id": 734, "state": 1}}})"}};
+  for (const auto& [leave, home] : cases) {
+    Push(Layout, Furnished);
+    leave();
+    reloads = 0;
+    for (int push = 0; push < 2; ++push) Push(Layout, home);
+    EXPECT_EQ(reloads, 0) << home;
+    EXPECT_TRUE(Get().HubData->AthletePlayDict.empty()) << home;
   }
-  EXPECT_TRUE(Get().HubData->AthletePlayDict.empty());
 }
 
 TEST_F(HubManagerTest, RefusedChangesAreRolledBack) {

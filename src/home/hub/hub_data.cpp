@@ -17,11 +17,15 @@ namespace {
 
 constexpr int MainType = static_cast<int>(ResMainType::HubElement);
 
-// Returns the athletes on furniture. Servers may also list athletes that have left theirs.
-auto GetPlays(const google::protobuf::RepeatedPtrField<pb::AthletePlayStateEntry>& entries) {
-  auto plays = UniqueEntries(entries);
+// Returns the athletes on furniture. Servers may also list athletes that have left their furniture
+// or the home.
+template <class Layout>
+auto GetPlays(const Layout& message) {
+  const auto living = UniqueEntries(message.athletelayout());
+  auto plays = UniqueEntries(message.athleteplaymap());
   for (auto play = plays.begin(); play != plays.end();) {
-    play = play->second->value().interactid() == 0 ? plays.erase(play) : std::next(play);
+    const bool isThere = play->second->value().interactid() != 0 && living.contains(play->first);
+    play = isThere ? std::next(play) : plays.erase(play);
   }
   return plays;
 }
@@ -31,7 +35,7 @@ void ParseMaps(HubData& hubData, const Layout& message) {
   for (const auto& [id, entry] : UniqueEntries(message.athletelayout())) {
     hubData.AthleteLayout.insert(id);
   }
-  for (const auto& [id, entry] : GetPlays(message.athleteplaymap())) {
+  for (const auto& [id, entry] : GetPlays(message)) {
     hubData.AthletePlayDict[id] = {id, entry->value().playindex(), entry->value().interactid()};
   }
   for (const auto& [id, entry] : UniqueEntries(message.interactunitstatemap())) {
@@ -109,7 +113,7 @@ bool HubDataUtil::CompareData(const HubData& hubData, const pb::HomeSelfLayout& 
   return hubData.AthleteLayout.size() == living.size() &&
          std::ranges::all_of(hubData.AthleteLayout,
                              [&](std::int32_t id) { return living.contains(id); }) &&
-         IsSame(hubData.AthletePlayDict, GetPlays(message.athleteplaymap()),
+         IsSame(hubData.AthletePlayDict, GetPlays(message),
                 [](const HubAthletePlayState& own, const pb::AthletePlayState& sent) {
                   return own.PlayIndex == sent.playindex() && own.InteractId == sent.interactid();
                 }) &&
