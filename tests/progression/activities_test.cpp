@@ -59,6 +59,13 @@ TEST_F(ActivitiesTest, OpeningActivityClearsRedDotUntilNextPeriod) {
   EXPECT_FALSE(HasDot());
   PushActivity(now - 5);
   EXPECT_TRUE(HasDot());
+  PushActivity(now - 5, false, 0);
+  EXPECT_FALSE(HasDot()) << "no longer on the events page";
+  PushActivity(now - 5);
+  owner.DataDict[Race].ActivityEntryData.front().EntryAsset = "CenterItemOfNextVersion";
+  core::Bus().Publish(EventActivityUpdate{Race});
+  EXPECT_FALSE(HasDot()) << "unknown to this version of the game";
+  PushActivity(now - 5);
   owner.DataDict.clear();
   core::Bus().Publish(EventActivityUpdate{Race + 1});
   EXPECT_FALSE(HasDot()) << "replaced by the next activity";

@@ -36,9 +36,12 @@ struct ActivityEntryData {
   ui::RedirectType RedirectType = ui::RedirectType::None;
   std::string EntryAsset;  // a template in ActivityCenter/, such as "HomeItemBeatRun"
   std::string Banner, TitleKey;
-  std::int32_t ShowState = 0;  // 1: visible
+  std::int32_t ShowState = 0;
   ActivityDisplayType DisplayType = ActivityDisplayType::None;
   std::int32_t Priority = 0;  // the highest comes first
+
+  bool IsShown() const { return ShowState == 1; }
+  std::string GetTemplate() const { return "ActivityCenter/" + EntryAsset; }
 };
 
 // Additional data from the activity's owner. Entries show the player's best result.

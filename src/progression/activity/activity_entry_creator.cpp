@@ -12,8 +12,6 @@ RACER_COMPONENT(ActivityEntryCreator);
 
 namespace {
 
-constexpr int Shown = 1;
-
 const ActivityManager& GetManager() { return core::Context::Services<ActivityManager>(); }
 
 }  // namespace
@@ -42,8 +40,8 @@ void ActivityEntryCreator::CreateItemList() {
 // Shows only the first entry if the activity has several in this place.
 void ActivityEntryCreator::CreateItem(const ActivityEntryDataVariants& data) {
   const bool isThere = ActivityEntries.contains(data.ActivityBasicData.ActivityId);
-  if (isThere || data.ActivityEntryData.ShowState != Shown) return;
-  const std::string name = "ActivityCenter/" + data.ActivityEntryData.EntryAsset;
+  if (isThere || !data.ActivityEntryData.IsShown()) return;
+  const std::string name = data.ActivityEntryData.GetTemplate();
   const auto* const view = engine::FindTemplate<ActivityCenterItem>(name);
   if (!view) return engine::LogError(fmt::format("There is no template \"{}\"", name));
   ActivityCenterItem& entry = engine::Instantiate(*view, itemContent.Get());
@@ -73,7 +71,7 @@ void ActivityEntryCreator::OnActivityUpdate(const EventActivityUpdate& update) {
       view.GetData().ActivityEntryData.Priority != data->ActivityEntryData.Priority;
   if (hasMoved) return CreateItemList();
   view.SetData(*data, onClose);
-  view.GetObject().SetActive(data->ActivityEntryData.ShowState == Shown);
+  view.GetObject().SetActive(data->ActivityEntryData.IsShown());
 }
 
 }  // namespace racer::progression

@@ -5,6 +5,7 @@
 #include "core/services/player_services.h"
 #include "core/settings/player_prefs.h"
 #include "engine/base/find_value.h"
+#include "engine/data/asset_files.h"
 #include "engine/data/json.h"
 #include "ui/toolkit/count_down_center.h"
 #include "ui/toolkit/red_dot_manager.h"
@@ -79,17 +80,27 @@ std::optional<ActivityEntryDataVariants> ActivityManager::GetActivityEntryDataOf
   return ActivityEntryDataVariants{activity->ActivityBasicData, *entry, activity->ActivityExData};
 }
 
+// Activities that the events page doesn't show have no red dot. Otherwise, the page's tab would
+// have a dot that players cannot clear.
 void ActivityManager::OnActivityUpdate(const EventActivityUpdate& update) {
-  // Clears the red dots of activities that have been removed.
   std::erase_if(withRedDot, [this](std::int32_t id) {
-    const bool isGone = !FindActivity(id);
+    const bool isGone = !IsOnEventsPage(id);
     if (isGone) SetRedDotStatus(id, false);
     return isGone;
   });
-  const ActivityTotalData* const activity = FindActivity(update.ActivityId);
-  if (activity && IsActivityEntryExist(ActivityDisplayType::ActivityPage, update.ActivityId)) {
-    UpdateRedDot(activity->ActivityBasicData);
+  if (IsOnEventsPage(update.ActivityId)) {
+    UpdateRedDot(FindActivity(update.ActivityId)->ActivityBasicData);
   }
+}
+
+// The server may name a template that this version of the game lacks. The page omits such entries.
+bool ActivityManager::IsOnEventsPage(std::int32_t activityId) const {
+  const ActivityTotalData* const activity = FindActivity(activityId);
+  return activity &&
+         std::ranges::any_of(activity->ActivityEntryData, [](const ActivityEntryData& entry) {
+           return entry.DisplayType == ActivityDisplayType::ActivityPage && entry.IsShown() &&
+                  engine::FindAssetFile("templates/" + entry.GetTemplate() + ".xml");
+         });
 }
 
 void ActivityManager::UpdateRedDot(const ActivityBasicData& data) {

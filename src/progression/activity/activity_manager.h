@@ -61,6 +61,7 @@ class ActivityManager : public core::Manager {
   static constexpr const char* NextKey = "NextActivity";  // countdown to the next start or end
 
   const ActivityTotalData* FindActivity(std::int32_t activityId) const;
+  bool IsOnEventsPage(std::int32_t activityId) const;
   void OnActivityUpdate(const EventActivityUpdate& update);
   void UpdateRedDot(const ActivityBasicData& data);
   void AwaitNext();
