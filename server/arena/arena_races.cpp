@@ -93,6 +93,7 @@ void NotifyDefender(const Fight& fight) {
   const ArenaRules::Score& rules = GetScoreRules();
   const int change = ChangeScore(defender, fight.hasWon ? rules.defenceLoss : rules.defenceWin);
   MoveArenaMap(defender);
+  UpdateOffers(defender);
   ArenaDefFinishChange sync;
   sync.set_score(static_cast<int>(GetBalance(defender, ResType::ArenaScore)));
   sync.set_matchmapid(GetArenaMap(defender));

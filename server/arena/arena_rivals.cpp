@@ -119,4 +119,10 @@ void OfferRivals(Player& player) {
   PushRivals(player);
 }
 
+void UpdateOffers(Player& rival) {
+  for (Player* player : rival.GetWorld().players.GetConnected()) {
+    if (IsOnOffer(*player, rival.GetUserId())) PushRivals(*player);
+  }
+}
+
 }  // namespace racer::server

@@ -127,6 +127,22 @@ TEST_F(ArenaServerTest, RivalsChangeDailyForOnlinePlayers) {
   EXPECT_EQ(next.refreshleftcnt(), next.refreshtotalcnt());
 }
 
+// Each race moves the defense to another map.
+TEST_F(ArenaServerTest, OtherAttackersLearnNewMapOfDefense) {
+  test::ServerClient& defender = JoinArena("defender");
+  Defend(defender);
+  test::ServerClient &other = JoinArena("other"), &attacker = JoinArena("attacker");
+  ArenaBattleStartReq request = MakeRequest(attacker);
+  request.set_userid(defender.player.GetUserId());
+  for (test::ServerClient* client : {&other, &attacker})
+    GetArena(client->player).rivals = {request.userid()};
+  other.TakeEvents();
+  Race(attacker, request);
+  const auto offers = other.Get<ArenaMatchListSync>("game.arena.match.list.sync");
+  ASSERT_EQ(offers.matchteamlist_size(), 1);
+  EXPECT_EQ(offers.matchteamlist(0).matchmapid(), GetArenaMap(defender.player));
+}
+
 TEST_F(ArenaServerTest, RivalsHaveDifferentAthletes) {
   test::ServerClient& client = JoinArena();
   for (int list = 0; list < 10; ++list) {
