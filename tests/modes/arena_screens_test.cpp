@@ -1,4 +1,5 @@
 #include "athletes/widgets/select_athlete_item.h"
+#include "core/dialog/samples.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
@@ -20,6 +21,7 @@
 #include "modes/arena/arena_result_dialog.h"
 #include "modes/arena/arena_select_dialogs.h"
 #include "net/config/boot_config_manager.h"
+#include "race/preview/map_preview.h"
 #include "roster/athletes/athlete.h"
 #include "server/arena/arena.h"
 #include "server/athletes.h"
@@ -126,6 +128,24 @@ TEST_F(ArenaScreensTest, UneditedDefenseFollowsOtherDevice) {
   dialog.OnConfirm();
   Play(0.5);
   EXPECT_EQ(server::GetArena(GetServerPlayer()).defence, line);
+}
+
+TEST_F(ArenaScreensTest, OpenLineupsFollowTrack) {
+  const auto getTrack = [] {
+    const auto preview = core::FindView<race::MapPreview>();
+    return preview ? preview->MapData.MapId : "none";
+  };
+  core::Open<ArenaSelectDefenseDialog>();
+  Play(0.5);
+  net::ReceivePush("game.arena.def.change", R"({"matchMapId": 201})");
+  EXPECT_EQ(getTrack(), "201");
+  core::Close<ArenaSelectDefenseDialog>();
+
+  ArenaMatchOpponent& rival = GetArena().ArenaMatchData.OpponentList.at(1);
+  core::Open<ArenaSelectAttackDialog>(ArenaSelectAttackCtx{{}, rival});
+  rival.DefenseMapID = 301;
+  core::Bus().Publish(EventArenaMatchList{});
+  EXPECT_EQ(getTrack(), "301");
 }
 
 TEST_F(ArenaScreensTest, PromotionAndSeasonEndAreShownOnce) {

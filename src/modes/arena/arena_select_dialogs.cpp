@@ -157,13 +157,16 @@ void ArenaSelectAttackDialog::OnMatchCancel(const core::EventMatchCancel&) {
 }
 
 // Closes the dialog if the opponent is no longer on offer, because the player can no longer attack
-// them.
+// them. Otherwise, shows their current track.
 void ArenaSelectAttackDialog::OnRivals(const EventArenaMatchList&) {
+  if (!GetObject().IsActive()) return;  // during matchmaking
   const auto& rivals = GetArena().ArenaMatchData.OpponentList;
-  const bool isOnOffer = std::ranges::any_of(rivals, [&](const ArenaMatchOpponent& rival) {
-    return rival.UserInfo.UserID == dialogContext.Opponent.UserInfo.UserID;
+  const auto rival = std::ranges::find_if(rivals, [&](const ArenaMatchOpponent& one) {
+    return one.UserInfo.UserID == dialogContext.Opponent.UserInfo.UserID;
   });
-  if (!isOnOffer && GetObject().IsActive()) OnBack();
+  if (rival == rivals.end()) return OnBack();
+  const std::int32_t map = rival->DefenseMapID;
+  if (std::exchange(ctx.MapId, map) != map) panel->ShowTrack(map);
 }
 
 void ArenaSelectAttackDialog::OnBack() {
@@ -182,6 +185,13 @@ void ArenaSelectDefenseDialog::Show() {
   CheckGo();
   core::Bus().Subscribe(Bind<&ArenaSelectDefenseDialog::OnRefused>(this));
   core::Bus().Subscribe(Bind<&ArenaSelectDefenseDialog::OnStateReceived>(this));
+  core::Bus().Subscribe(Bind<&ArenaSelectDefenseDialog::OnArenaUpdate>(this));
+}
+
+// After each attack, the defense races on another map.
+void ArenaSelectDefenseDialog::OnArenaUpdate(const EventArenaUpdate&) {
+  const std::int32_t map = GetArena().ArenaData.LayoutData.DefenseMapID;
+  if (std::exchange(ctx.MapId, map) != map) panel->ShowTrack(map);
 }
 
 void ArenaSelectDefenseDialog::OnRefused(const net::EventPushRefused& refusal) {

@@ -116,6 +116,7 @@ class ArenaSelectDefenseDialog : public ArenaSelectDialog<void> {
   bool HadChange() const { return *ctx.SelectAth != oldSelectAth; }
   void OnRefused(const net::EventPushRefused& refusal);
   void OnStateReceived(const core::EventStateReceived&);
+  void OnArenaUpdate(const EventArenaUpdate&);
   void ShowSaved();
   static std::vector<std::int32_t> PrepareSelect();
   // The first `hadSelect` positions stay as they were saved.

@@ -61,6 +61,12 @@ void SelectManyAthPanel::Setup(SelectManyAthPanelCtx ctx) {
   goldWhistle->Setup(data.SelectItems, data.OnUseGoldWhistle);
 }
 
+void SelectManyAthPanel::ShowTrack(std::int32_t mapId) {
+  data.MapId = mapId;
+  trackView->Setup(mapId, scene->GetSceneType());
+  UpdatePathMark();
+}
+
 void SelectManyAthPanel::SetCovered(bool isCovered) {
   if (!scene) return;
   trackView->SetActive(!isCovered);

@@ -42,6 +42,7 @@ struct SelectManyAthPanelCtx {
 class SelectManyAthPanel : public engine::Component {
  public:
   void Setup(SelectManyAthPanelCtx ctx);
+  void ShowTrack(std::int32_t mapId);
   // Called when another dialog over this one closes or opens.
   void OnPanelShow() { SetCovered(false); }
   void OnPanelHide() { SetCovered(true); }
