@@ -19,7 +19,7 @@ constexpr float RunnerSpacing = 1.4f;  // meters, at the start
 constexpr float HalfTrack = 4.8f;      // the farthest from the middle that runners go
 constexpr float ObstacleWidth = 1.2f, RunnerWidth = 0.8f;
 constexpr float AttackReach = 2.4f, PushPause = 3;
-constexpr float SprintMeters = 60, LaneWidth = 1.0f;
+constexpr float SprintMeters = 60;
 constexpr float PlayerSight = 9, PlayerRoom = 1.1f;
 constexpr int FirstObstacleId = 1001;
 
@@ -142,25 +142,13 @@ void RaceSimulation::Observe() {
   }
 }
 
-// Returns the runner's lane on the last meters. Runners close to each other have separate lanes
-// there, so that they do not collide. The lanes are next to each other around the middle, so that
-// players see their closest rivals even on narrow screens.
-float RaceSimulation::GetLane(const Runner& runner) const {
-  constexpr float Close = 1.2f;
-  float lane = 0;
-  for (const auto& other : runners) {
-    if (other.get() == &runner || std::abs(other->distance - runner.distance) > Close) continue;
-    const bool isFurtherLeft =
-        std::pair(other->side, other->unitId) < std::pair(runner.side, runner.unitId);
-    lane += isFurtherLeft ? 0.5f : -0.5f;
-  }
-  return lane * LaneWidth;
-}
-
-// Returns where the runner prefers to be: near the middle or, for followers, near the leader.
+// Returns where the runner prefers to be: near the middle or, for followers, near the leader. On
+// the last meters, all are closer together, so that players see their rivals even on narrow
+// screens.
 float RaceSimulation::GetPreferredSide(const Runner& runner) const {
   // The most meters from the middle, and from the leader.
-  constexpr float Together = 2.4f, AtHeels = 1.7f;
+  constexpr float Together = 2.4f, InSprint = 0.9f, AtHeels = 1.7f;
+  if (runner.around.left < SprintMeters) return std::clamp(runner.side, -InSprint, InSprint);
   if (!runner.IsFollower()) return std::clamp(runner.side, -Together, Together);
   const auto first = std::ranges::find(runners, 1, [](const auto& other) { return other->rank; });
   return std::clamp(runner.side, (*first)->side - AtHeels, (*first)->side + AtHeels);
@@ -168,7 +156,7 @@ float RaceSimulation::GetPreferredSide(const Runner& runner) const {
 
 // Moves the runner around rivals and harmful obstacles, and towards helpful obstacles.
 void RaceSimulation::Steer(Runner& runner, float seconds) {
-  float wanted = runner.around.left < SprintMeters ? GetLane(runner) : GetPreferredSide(runner);
+  float wanted = GetPreferredSide(runner);
   const auto passBy = [&](float side, float room) {
     const float way = runner.side >= side ? 1.0f : -1.0f;
     wanted = side + way * room;

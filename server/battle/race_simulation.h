@@ -46,7 +46,6 @@ class RaceSimulation {
   void PlaceObstacles(int theme);
   void Observe();  // updates what is around each runner
   void Steer(Runner& runner, float seconds);
-  float GetLane(const Runner& runner) const;
   float GetPreferredSide(const Runner& runner) const;
   void ShareSkill(const Runner& runner);
   void Collide();

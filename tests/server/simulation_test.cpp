@@ -66,6 +66,30 @@ TEST(BattleSimulation, RacesAreCloseAndFavorStrongerAthletes) {
   EXPECT_LT(uneven.wins, 65);  // rivals can still win
 }
 
+// Players watch their athlete most closely there.
+TEST(BattleSimulation, RunnersDoNotSwerveBeforeTheFinish) {
+  constexpr float Sprint = 60, Visible = 0.25f;  // meters
+  int sprint = 0, earlier = 0;  // how often runners turn from left to right or back
+  for (const net::MapData& map : RaceTables::Get().maps.MapData) {
+    RaceSimulation race(map, MakeField(1), 7);
+    std::map<int, std::pair<float, bool>> ways;  // the farthest side on the way, and whether right
+    while (!race.IsOver()) {
+      race.Step();
+      for (const auto& runner : race.GetRunners()) {
+        auto& [farthest, isRight] = ways[runner->unitId];
+        const float step = isRight ? runner->side - farthest : farthest - runner->side;
+        const bool turns = step < -Visible;
+        if (step > 0 || turns) farthest = runner->side;
+        if (!turns) continue;
+        isRight = !isRight;
+        const float left = runner->around.left;
+        if (left < 2 * Sprint) ++(left < Sprint ? sprint : earlier);
+      }
+    }
+  }
+  EXPECT_LT(sprint, 3 * earlier);
+}
+
 // The game relies on an event being in the same frame as the change that it causes.
 TEST(BattleSimulation, EventsAreInTheFrameOfTheirEffect) {
   const net::MapData& map = *RaceTables::Get().FindMap(103);
