@@ -106,7 +106,6 @@ TEST_F(ChatScreensTest, NewMessageDoesNotMoveListUnderOpenMenu) {
   Run(1);
   EXPECT_EQ(GetList().GetLastVisible(), last);
   EXPECT_TRUE(engine::Popup::CloseTop(nullptr));
-  Receive("newer", "1", Constant::Text, "hi", 31);
   Run(1);
   EXPECT_GT(GetList().GetLastVisible(), last);
 }

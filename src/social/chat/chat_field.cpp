@@ -35,6 +35,7 @@ void ChatField::OnCreated() {
   listener.OnRevokeMessage += Bind<&ChatField::EventRevokeMessage>(this);
   listener.OnSendMessageError += Bind<&ChatField::EventSendMessageError>(this);
   bubble->onOperationEvent += Bind<&ChatField::OnMsgOperation>(this);
+  bubble->onBubbleClose += Bind<&ChatField::OnMenuClosed>(this);
 }
 
 void ChatField::Enter(const std::string& source, std::int32_t type, const net::LocalUser& self) {
@@ -99,7 +100,12 @@ bool ChatField::IsHere(const MsgStruct& message) const {
 void ChatField::ShowMessage(const MsgStruct& message) {
   chatList->AddOrReplaceItem(message);
   // An open menu must keep pointing at its message.
-  if (!bubble->IsShowing()) chatList->ScrollToEnd(ScrollTime);
+  scrollsLater = bubble->IsShowing();
+  if (!scrollsLater) chatList->ScrollToEnd(ScrollTime);
+}
+
+void ChatField::OnMenuClosed() {
+  if (std::exchange(scrollsLater, false) && chatList) chatList->ScrollToEnd(ScrollTime);
 }
 
 void ChatField::EventRecvNewMessage(const MsgStruct& message) {

@@ -31,6 +31,7 @@ class ChatField : public engine::Component {
   void PreLoadHistoryMessage();
   bool IsHere(const MsgStruct& message) const;
   void ShowMessage(const MsgStruct& message);
+  void OnMenuClosed();
   void OnSelectedAtOption();
   void OnMsgOperation(const ChatContentData& data, OperationType operation);
 
@@ -49,6 +50,7 @@ class ChatField : public engine::Component {
   std::string sourceId;
   std::int32_t sessionType = 0;
   net::LocalUser selfData;
+  bool scrollsLater = false;  // to a message that arrived while the menu was open
   float keyboardHeight = 0;
   engine::Vector2 shownSize{0};
 
