@@ -89,7 +89,6 @@ Runner::Runner(Entrant who, int unitId, float side, engine::Random& random)
   skillsLeft += static_cast<int>(GetTrait(net::EffectType::EffectNaturalSkillCnt));
   if (const auto* const kind = engine::FindValue(SkillRules::Get().skillKind, species.ModelId))
     skillKind = *kind;
-  skillUses = skillsLeft;
   nextSkill = random.Range(0.04f, 0.14f);
   for (const auto& [itemId, rule] : BattleRules::Get().items) {
     items[itemId].count = engine::GetValue(entrant.balances, itemId);
@@ -287,10 +286,7 @@ void Runner::UpdateSkill(float seconds) {
     EnterPhase(SkillFlagType::SkillExit);
   } else if (skillPhase == SkillFlagType::SkillExit && phaseTime >= PhaseSeconds) {
     EnterPhase(SkillFlagType::SkillNormal);
-    // Spreads the uses over the race and keeps the last one for its end.
-    const auto used = static_cast<float>(skillUses - skillsLeft);
-    nextSkill =
-        0.8f * used / static_cast<float>(std::max(1, skillUses - 1)) + random.Range(0.0f, 0.1f);
+    nextSkill = around.progress + random.Range(0.04f, 0.1f);
   }
 }
 

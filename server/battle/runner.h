@@ -142,7 +142,7 @@ class Runner {
   race::SkillFlagType skillPhase = race::SkillFlagType::SkillNormal;
   float phaseTime = 1, skillTime = 0;
   float nextSkill = 0;  // the completed share of the track from which it can be used again
-  int skillUses = 0, skillsLeft = 0, dice = 0;
+  int skillsLeft = 0, dice = 0;
 
   std::vector<response::SkillAndBuffState> states;  // that began or ended in this frame
 };

@@ -296,6 +296,31 @@ TEST(BattleSimulation, SkillIsUsedAsOftenAsPromised) {
   }
 }
 
+// The preview of a track marks the first stretches of favorite ground, one for each use.
+TEST(BattleSimulation, SkillIsUsedWherePreviewMarksIt) {
+  constexpr int Uses = 2;
+  int marked = 0, all = 0;
+  for (const net::MapData& map : RaceTables::Get().maps.MapData) {
+    std::vector<Entrant> field = MakeField(1);
+    field[0].athlete.add_skills()->set_lv(1);
+    RaceSimulation race(map, field, 7);
+    const Runner& runner = *race.FindRunner(1);
+    int stretches = 0, used = 0;
+    for (bool wasFavorite = false; !race.IsOver(); race.Step()) {
+      const bool isFavorite = std::ranges::any_of(runner.species.PrefTracks, [&](int track) {
+        return track % 10 == static_cast<int>(runner.around.ground);
+      });
+      stretches += isFavorite && !wasFavorite;
+      wasFavorite = isFavorite;
+      if (runner.HasBegun(race::SkillFlagType::Prepare)) used += isFavorite && stretches <= Uses;
+    }
+    if (stretches < Uses) continue;
+    marked += used;
+    all += Uses;
+  }
+  EXPECT_GT(marked, 0.7 * all);
+}
+
 TEST(BattleSimulation, TraitRaisesStamina) {
   constexpr int BigEater = 826;
   const auto getStamina = [](int trait) {
