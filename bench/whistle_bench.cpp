@@ -63,10 +63,13 @@ int main() {
                places.wins);
     return places.mean;
   };
-  const double first = race(
-      "first race", bench::Always,
-      [&](engine::Random& random) { return MakeFirstField(newPlayer, random); }, true);
-  bench::Report("place of a new player who always whistles", first, 3);
+  const auto first = [&](const WhistleStrategy& strategy) {
+    return race(
+        "first race", strategy,
+        [&](engine::Random& random) { return MakeFirstField(newPlayer, random); }, true);
+  };
+  bench::Report("place of a new player who always whistles", first(bench::Always), 3);
+  bench::Report("place of a new player who never whistles", first(bench::Never), 6);
   for (const bench::Level& level : {bench::Beginners, bench::Advanced, bench::Experts}) {
     const auto place = [&](const WhistleStrategy& strategy) {
       return race(

@@ -29,7 +29,7 @@ namespace {
 // Returns the lowest power of the rivals in the next trophy race. It is lower for beginners.
 float GetLowestRivalPower(Player& player) {
   constexpr int FirstRaces = 5;
-  constexpr float ForBeginners = 0.77f;
+  constexpr float ForBeginners = 0.6f;
   const float power = GetRecommendedPower(GetBalance(player, ResType::Trophy));
   return RaceState::Of(player).count < FirstRaces ? power * ForBeginners : power;
 }

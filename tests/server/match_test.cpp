@@ -220,7 +220,7 @@ TEST_F(MatchTest, RivalsFollowResultsAndHavePowerOnTicket) {
     Run(2000);
     return offers.matchinfo(0).recommendpower() - told;
   };
-  for (int win = 1; win <= 3; ++win) EXPECT_GT(race(Unbeatable), 0) << win;
+  for (int win = 1; win <= 4; ++win) EXPECT_GT(race(Unbeatable), 0) << win;
   const int strongest = offers.matchinfo(0).recommendpower();
   EXPECT_GT(strongest, Power * 3 / 4);
   EXPECT_LT(strongest, Power);
