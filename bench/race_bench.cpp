@@ -89,12 +89,18 @@ int main() {
 
   std::vector<double> seconds;
   std::vector<std::size_t> allocations;
+  int mostCalls = 0;
+  std::size_t mostTriangles = 0;
   for (int i = 0; i < Frames; ++i) {
+    engine::TakeDrawCalls();
+    triangles = 0;
     const std::size_t before = bench::threadAllocations;
     const double start = bench::GetProcessorTime();
     engine.RunFrame(Frame);
     seconds.push_back(bench::GetProcessorTime() - start);
     allocations.push_back(bench::threadAllocations - before);
+    mostCalls = std::max(mostCalls, engine::TakeDrawCalls());
+    mostTriangles = std::max(mostTriangles, triangles);
   }
   std::ranges::sort(seconds);
   std::ranges::sort(allocations);
@@ -103,11 +109,8 @@ int main() {
                 MaxSeconds * 1000);
   bench::Report("allocations per frame of a race, median",
                 static_cast<double>(allocations[Frames / 2]), 0);
-  engine::TakeDrawCalls();
-  triangles = 0;
-  engine.RunFrame(Frame);
-  bench::Report("draw calls per frame of a race", engine::TakeDrawCalls(), 150);
-  bench::Report("thousand triangles per frame of a race", static_cast<double>(triangles) / 1000,
-                450);
+  bench::Report("most draw calls in a frame of a race", mostCalls, 150);
+  bench::Report("most thousand triangles in a frame of a race",
+                static_cast<double>(mostTriangles) / 1000, 500);
   return bench::isWithinLimits ? 0 : 1;
 }
