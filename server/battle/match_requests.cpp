@@ -35,12 +35,12 @@ float GetLowestRivalPower(Player& player) {
 }
 
 // Returns the approximate power of the rivals after a race against rivals of the power `last`. Wins
-// raise it, because a well-trained athlete would otherwise have no rivals, but not up to the power
-// of the player's athlete `own`, because training must pay.
+// raise it, but not above the power of the player's athlete `own`, so that each training helps.
+// Defeats lower it regardless of `own`, because it must not pay to lose with a weak athlete.
 float ChooseRivalPower(Player& player, float last, const Entrant& own, bool hasWon) {
-  constexpr float AfterWin = 1.5f, AfterDefeat = 0.8f, OfOwn = 0.85f;
+  constexpr float AfterWin = 1.25f, AfterDefeat = 0.9f;
   const float ownPower = static_cast<float>(own.athlete.athletebasicinfo().combatpower()) / 100;
-  const float next = std::min(last * (hasWon ? AfterWin : AfterDefeat), ownPower * OfOwn);
+  const float next = hasWon ? std::min(last * AfterWin, ownPower) : last * AfterDefeat;
   return std::max(next, GetLowestRivalPower(player));
 }
 

@@ -201,31 +201,29 @@ TEST_F(MatchTest, UnrestorableRaceIsDroppedAfterRestart) {
   EXPECT_TRUE(HasRace());
 }
 
-// An athlete of power 500 wins or loses several races in a row.
+// An athlete of power 500 wins or loses several races in a row, and once a weaker one loses.
 TEST_F(MatchTest, RivalsFollowResultsAndHavePowerOnTicket) {
   constexpr int Power = 500, Unbeatable = 500'000, Hopeless = 100;
   const auto& offers = GetPush(client.player, Events::PvpMapScenesSync);
-  const auto race = [&](int stat) {
+  const auto race = [&](int stat, int power = Power) {
     auto& athlete = *GetPush(client.player, Events::AthSync).mutable_athleteinfo(0);
     for (auto& entry : *athlete.mutable_athletebasicinfo()->mutable_statscurrmap())
       entry.set_value(stat);
-    athlete.mutable_athletebasicinfo()->set_combatpower(100 * Power);
+    athlete.mutable_athletebasicinfo()->set_combatpower(100 * power);
     const int told = offers.matchinfo(0).recommendpower();
     Match(std::vector<Choice>());
     Run(30);
     for (const Entrant& entrant : FindRoom()->plan.entrants) {
-      const double power = entrant.athlete.athletebasicinfo().combatpower() / 100.0;
-      if (!entrant.hasPlayer) EXPECT_NEAR(power / told, 0.95, 0.17);
+      const double rival = entrant.athlete.athletebasicinfo().combatpower() / 100.0;
+      if (!entrant.hasPlayer) EXPECT_NEAR(rival / told, 0.95, 0.17);
     }
     Run(2000);
     return offers.matchinfo(0).recommendpower() - told;
   };
-  for (int win = 1; win <= 4; ++win) EXPECT_GT(race(Unbeatable), 0) << win;
-  const int strongest = offers.matchinfo(0).recommendpower();
-  EXPECT_GT(strongest, Power * 3 / 4);
-  EXPECT_LT(strongest, Power);
+  for (int win = 1; win <= 7; ++win) EXPECT_GT(race(Unbeatable), 0) << win;
+  EXPECT_EQ(offers.matchinfo(0).recommendpower(), Power);
   EXPECT_EQ(race(Unbeatable), 0);
-  EXPECT_LT(race(Hopeless), 0);
+  EXPECT_EQ(race(Hopeless, Power / 5), -Power / 10) << "must not gain from a weak athlete";
   for (int defeat = 0; defeat < 5; ++defeat) race(Hopeless);
   EXPECT_EQ(offers.matchinfo(0).recommendpower(),
             GetRecommendedPower(GetBalance(client.player, core::ResType::Trophy)));
