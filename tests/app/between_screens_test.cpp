@@ -567,6 +567,8 @@ TEST_F(BetweenScreensTest, AthleteIsStillThereAfterLookIntoRaces) {
   core::Open<athletes::AthleteDetailDialog>(
       athletes::AthleteDetailDialogCtx{{}, Context::Services<roster::Athlete>().MainAthleteId});
   RunFor(1);
+  Tap("AthleteDetailDialog/skinBtn");
+  Tap("AthleteDetailDialog/hat");
   const auto stage = roster::SubSceneAthlete::Instance();
   for (const char* preparation : {"TimingRaceSelectDialog", "PvpSelectDialog"}) {
     if (preparation == std::string_view("PvpSelectDialog")) {
@@ -583,6 +585,8 @@ TEST_F(BetweenScreensTest, AthleteIsStillThereAfterLookIntoRaces) {
     }
     EXPECT_TRUE(stage->GetObject().IsActiveInHierarchy()) << preparation;
     EXPECT_EQ(stage->RunBases.size(), 1u) << preparation;
+    const auto& hats = *core::FindOpenNamed("AthleteDetailDialog")->GetObject().Find("hat");
+    EXPECT_TRUE(hats.Find("selected")->IsActive()) << preparation;
   }
 }
 

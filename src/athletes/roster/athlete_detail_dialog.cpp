@@ -73,6 +73,13 @@ void AthleteDetailDialog::Show() {
 void AthleteDetailDialog::PanelHide(bool hide) {
   frameContent->SetActive(!hide);
   if (hide) return;
+  EnterStage();
+  InitTab();
+  lockMask->SetActive(false);
+  ShowSwitch();
+}
+
+void AthleteDetailDialog::EnterStage() {
   if (const auto subScenes = SubSceneManager::Instance()) {
     subScenes->ActivateScene(SubSceneType::Athlete);
   }
@@ -80,9 +87,6 @@ void AthleteDetailDialog::PanelHide(bool hide) {
     stage->ChangeCameraPos(roster::HomeCameraPos::BigCentorUp2, 1, {});
   }
   ShowAnimal(dialogContext.AthleteId);
-  InitTab();
-  lockMask->SetActive(false);
-  ShowSwitch();
 }
 
 // Updates the list that the player can step through. Athletes that have left are removed.
@@ -175,7 +179,7 @@ engine::Task<> AthleteDetailDialog::ReturnToStage() {
   co_await engine::NextFrame();
   const auto stage = SubSceneAthlete::Instance();
   const bool isGone = isOnStage && stage && std::ranges::count(stage->RunBases, runBase) == 0;
-  if (isGone && hasFocus && frameContent->IsActive()) PanelHide(false);
+  if (isGone && hasFocus && frameContent->IsActive()) EnterStage();
 }
 
 void AthleteDetailDialog::InitTab() {

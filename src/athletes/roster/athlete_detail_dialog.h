@@ -36,6 +36,7 @@ class AthleteDetailDialog : public core::Dialog<AthleteDetailDialogCtx> {
   void OnClosed() override;
   std::shared_ptr<roster::AthleteInfo> GetAthlete() const;
   void PanelHide(bool hide);
+  void EnterStage();
   void ShowAnimal(std::int32_t athleteId);
   void ShowHeader(const roster::AthleteInfo& athlete);
   void ShowChanges();
