@@ -602,6 +602,27 @@ TEST_F(BetweenScreensTest, WardrobeStaysAloneAfterCanceledMatchmaking) {
   EXPECT_TRUE(preparation->GetObject().IsActive());
 }
 
+TEST_F(BetweenScreensTest, WardrobeLeadsBackToOpenPreparation) {
+  const std::pair<RedirectType, const char*> races[] = {
+      {RedirectType::PvpLeague, "PvpLeagueRankDialog/btn"},
+      {RedirectType::TimingRace, "TimingRaceMainDialog/btnObj"}};
+  Context::Services<modes::PvPManager>().League.Data.IsJoin = true;
+  for (const auto& [race, button] : races) {
+    const auto prepare = [&, race = race, button = button] {
+      Follow(race);
+      RunFor(1);
+      Tap(button);
+    };
+    prepare();
+    const engine::Ref preparation = core::FindView<modes::AthleteSelectPanel>();
+    preparation->FashionClick();
+    prepare();
+    EXPECT_TRUE(preparation->GetObject().IsActive()) << button;
+    core::Dialog<>::CloseAllDialogs();
+    RunFor(0.5);
+  }
+}
+
 TEST_F(BetweenScreensTest, AttributePagesStopAtTheLast) {
   core::Open<athletes::AthleteDetailDialog>(
       athletes::AthleteDetailDialogCtx{{}, Context::Services<roster::Athlete>().MainAthleteId});

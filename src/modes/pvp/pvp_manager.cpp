@@ -9,6 +9,7 @@
 #include "engine/data/localisation.h"
 #include "modes/pvp/pvp_pipeline.h"
 #include "modes/pvp/pvp_screens.h"
+#include "modes/selection/open_preparation.h"
 #include "net/push/map_entries.h"
 #include "net/push/push_msg_controller.h"
 #include "net/push/ws_client_events.h"
@@ -106,7 +107,7 @@ void PvPManager::BestRecordChange(const pb::BestRecord& message) {
 
 void PvPManager::UseTicket() {
   if (!GetTicket()) return core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
-  core::OpenOnce<PvpSelectDialog>(PvpSelectDialogCtx{{}, ticketList.at(0)});
+  OpenPreparation<PvpSelectDialog>(PvpSelectDialogCtx{{}, ticketList.at(0)});
 }
 
 void PvPManager::StartGameReq(const GameTicket& ticket, std::vector<RewardData> selectItems) {

@@ -7,6 +7,7 @@
 #include "modes/relay_race/relay_race_manager.h"
 #include "modes/relay_race/relay_race_screens.h"
 #include "modes/selection/athlete_select_panel.h"
+#include "modes/selection/open_preparation.h"
 #include "net/account/login_helper.h"
 #include "net/analytics/page_open_report.h"
 #include "net/push/ws_client_events.h"
@@ -81,7 +82,7 @@ void RelayRaceMainDialog::OnConfirm() {
   const auto& athletes = core::Context::Services<roster::Athlete>().AthleteInfoDict;
   if (!partMode && std::ssize(athletes) < rounds)
     return core::TipsDialog::ShowDialog(Localise("tip_event_relay_athletes", rounds));
-  core::OpenOnce<RelayRaceSelectDialog>(CloseForNext());
+  OpenPreparation<RelayRaceSelectDialog>(CloseForNext());
 }
 
 void RelayRaceMainDialog::CLickIntro() {

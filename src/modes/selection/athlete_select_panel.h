@@ -50,7 +50,8 @@ struct AthleteSelectCtx {
 //
 // OnConfirm finds the athlete in AthleteSelected and the items in SelectItems. It starts the race,
 // then calls Hide. The dialog also calls OnPanelHide when another dialog opens over it, OnPanelShow
-// when that dialog closes, and Follow when the server has changed the race.
+// when that dialog closes, and Follow when the server has changed the race. Open the dialog with
+// OpenPreparation.
 class AthleteSelectPanel : public engine::Component, public engine::Popup {
  public:
   void SetUp(AthleteSelectCtx ctx);

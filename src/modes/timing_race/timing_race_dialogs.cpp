@@ -5,6 +5,7 @@
 #include "engine/data/json.h"
 #include "engine/data/localisation.h"
 #include "modes/selection/athlete_select_panel.h"
+#include "modes/selection/open_preparation.h"
 #include "modes/shared/best_record_entry.h"
 #include "modes/timing_race/timing_race_manager.h"
 #include "modes/timing_race/timing_race_screens.h"
@@ -63,7 +64,7 @@ std::string TimingRaceMainDialog::GetValueText(std::int32_t reqValue) const {
   return GameUtils::TimeFormatToMin(reqValue);
 }
 
-void TimingRaceMainDialog::OnConfirm() { core::OpenOnce<TimingRaceSelectDialog>(CloseForNext()); }
+void TimingRaceMainDialog::OnConfirm() { OpenPreparation<TimingRaceSelectDialog>(CloseForNext()); }
 
 void TimingRaceMainDialog::CLickIntro() {
   progression::GameIntroductionTool::ShowTimeRaceIntroduction();
