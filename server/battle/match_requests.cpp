@@ -36,11 +36,11 @@ float GetLowestRivalPower(Player& player) {
 
 // Returns the approximate power of the rivals after a race against rivals of the power `last`. Wins
 // raise it, but not above the power of the player's athlete `own`, so that each training helps.
-// Defeats lower it regardless of `own`, because it must not pay to lose with a weak athlete.
+// Only defeats lower it, regardless of `own`, because it must not pay to race with a weak athlete.
 float ChooseRivalPower(Player& player, float last, const Entrant& own, bool hasWon) {
   constexpr float AfterWin = 1.25f, AfterDefeat = 0.9f;
   const float ownPower = static_cast<float>(own.athlete.athletebasicinfo().combatpower()) / 100;
-  const float next = hasWon ? std::min(last * AfterWin, ownPower) : last * AfterDefeat;
+  const float next = hasWon ? std::clamp(ownPower, last, last * AfterWin) : last * AfterDefeat;
   return std::max(next, GetLowestRivalPower(player));
 }
 

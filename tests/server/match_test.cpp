@@ -201,7 +201,8 @@ TEST_F(MatchTest, UnrestorableRaceIsDroppedAfterRestart) {
   EXPECT_TRUE(HasRace());
 }
 
-// An athlete of power 500 wins or loses several races in a row, and once a weaker one loses.
+// An athlete of power 500 wins or loses several races in a row. A weaker one wins once and loses
+// once.
 TEST_F(MatchTest, RivalsFollowResultsAndHavePowerOnTicket) {
   constexpr int Power = 500, Unbeatable = 500'000, Hopeless = 100;
   const auto& offers = GetPush(client.player, Events::PvpMapScenesSync);
@@ -223,6 +224,7 @@ TEST_F(MatchTest, RivalsFollowResultsAndHavePowerOnTicket) {
   for (int win = 1; win <= 7; ++win) EXPECT_GT(race(Unbeatable), 0) << win;
   EXPECT_EQ(offers.matchinfo(0).recommendpower(), Power);
   EXPECT_EQ(race(Unbeatable), 0);
+  EXPECT_EQ(race(Unbeatable, Power / 5), 0) << "must not gain from a weak athlete";
   EXPECT_EQ(race(Hopeless, Power / 5), -Power / 10) << "must not gain from a weak athlete";
   for (int defeat = 0; defeat < 5; ++defeat) race(Hopeless);
   EXPECT_EQ(offers.matchinfo(0).recommendpower(),
