@@ -7,6 +7,7 @@
 #include "core/screen/sub_scene.h"
 #include "core/screen/ui_camera.h"
 #include "economy/resources/box_reward_item.h"
+#include "economy/resources/resources_screens.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "engine/widgets/list_view.h"
@@ -146,6 +147,12 @@ TEST_F(ArenaScreensTest, OpenLineupsFollowTrack) {
   rival.DefenseMapID = 301;
   core::Bus().Publish(EventArenaMatchList{});
   EXPECT_EQ(getTrack(), "301");
+
+  core::Open<economy::ResDetailDialog>(economy::ResDetailCtx{{}, {3420, 1}});
+  rival.DefenseMapID = 201;
+  core::Bus().Publish(EventArenaMatchList{});
+  core::Close<economy::ResDetailDialog>();
+  EXPECT_EQ(getTrack(), "201");
 }
 
 TEST_F(ArenaScreensTest, PromotionAndSeasonEndAreShownOnce) {

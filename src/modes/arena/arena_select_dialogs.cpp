@@ -150,6 +150,11 @@ void ArenaSelectAttackDialog::OfferTickets() {
   economy::ShopHandler::OnPurchaseClick(goods);
 }
 
+void ArenaSelectAttackDialog::ActiveDialog() {
+  ArenaSelectDialog::ActiveDialog();
+  OnRivals({});
+}
+
 void ArenaSelectAttackDialog::OnMatchCancel(const core::EventMatchCancel&) {
   GetObject().SetActive(true);
   InitView();
@@ -159,7 +164,7 @@ void ArenaSelectAttackDialog::OnMatchCancel(const core::EventMatchCancel&) {
 // Closes the dialog if the opponent is no longer on offer, because the player can no longer attack
 // them. Otherwise, shows their current track.
 void ArenaSelectAttackDialog::OnRivals(const EventArenaMatchList&) {
-  if (!GetObject().IsActive()) return;  // during matchmaking
+  if (!GetObject().IsActive()) return;  // during matchmaking, or while a reward covers the dialog
   const auto& rivals = GetArena().ArenaMatchData.OpponentList;
   const auto rival = std::ranges::find_if(rivals, [&](const ArenaMatchOpponent& one) {
     return one.UserInfo.UserID == dialogContext.Opponent.UserInfo.UserID;

@@ -81,6 +81,7 @@ class ArenaSelectAttackDialog : public ArenaSelectDialog<ArenaSelectAttackCtx> {
   void Show() override;
   void OnConfirm() override;
   void OnBack() override;
+  void ActiveDialog() override;
 
   void OnCreated() override;
 
