@@ -602,24 +602,45 @@ TEST_F(BetweenScreensTest, WardrobeStaysAloneAfterCanceledMatchmaking) {
   EXPECT_TRUE(preparation->GetObject().IsActive());
 }
 
+// The player may look into the other race on the way.
 TEST_F(BetweenScreensTest, WardrobeLeadsBackToOpenPreparation) {
-  const std::pair<RedirectType, const char*> races[] = {
-      {RedirectType::PvpLeague, "PvpLeagueRankDialog/btn"},
-      {RedirectType::TimingRace, "TimingRaceMainDialog/btnObj"}};
   Context::Services<modes::PvPManager>().League.Data.IsJoin = true;
-  for (const auto& [race, button] : races) {
-    const auto prepare = [&, race = race, button = button] {
-      Follow(race);
+  const auto prepareLeague = [this] {
+    Follow(RedirectType::PvpLeague);
+    RunFor(1);
+    Tap("PvpLeagueRankDialog/btn");
+  };
+  const auto prepareTrial = [this] {
+    Follow(RedirectType::TimingRace);
+    RunFor(1);
+    Tap("TimingRaceMainDialog/btnObj");
+  };
+  const auto getPanel = [] {
+    return core::Dialog<>::GetTop()
+        ->GetObject()
+        .GetComponentInChildren<modes::AthleteSelectPanel>();
+  };
+  const std::function<void()> ways[][2] = {{prepareLeague, prepareTrial},
+                                           {prepareTrial, prepareLeague}};
+  for (const auto& [prepare, prepareOther] : ways) {
+    for (const bool looksIntoOther : {false, true}) {
+      prepare();
+      const engine::Ref preparation = getPanel();
+      preparation->FashionClick();
+      if (looksIntoOther) {
+        prepareOther();
+        getPanel()->FashionClick();
+      }
+      prepare();
       RunFor(1);
-      Tap(button);
-    };
-    prepare();
-    const engine::Ref preparation = core::FindView<modes::AthleteSelectPanel>();
-    preparation->FashionClick();
-    prepare();
-    EXPECT_TRUE(preparation->GetObject().IsActive()) << button;
-    core::Dialog<>::CloseAllDialogs();
-    RunFor(0.5);
+      EXPECT_EQ(getPanel(), preparation.Get());
+      EXPECT_TRUE(preparation->GetObject().IsActive());
+      const auto stage = roster::SubSceneAthlete::Instance();
+      EXPECT_TRUE(stage->GetObject().IsActiveInHierarchy());
+      EXPECT_EQ(stage->RunBases.size(), 1u);
+      core::Dialog<>::CloseAllDialogs();
+      RunFor(0.5);
+    }
   }
 }
 

@@ -82,6 +82,14 @@ void Dialog<>::CloseAllDialogs() {
   ClearAllDialogs();
 }
 
+void Dialog<>::CloseAbove() {
+  const std::vector<Ref<Dialog>> all = dialogs;
+  const auto self = std::find(all.rbegin(), all.rend(), Ref<Dialog>(this));
+  std::for_each(all.rbegin(), self, [](const Ref<Dialog>& dialog) {
+    if (dialog && !dialog->IsOutsideOrder()) dialog->Close();
+  });
+}
+
 bool Dialog<>::IsAnyOpen() {
   return std::ranges::any_of(dialogs, [](const auto& dialog) { return bool(dialog); });
 }

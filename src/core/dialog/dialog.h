@@ -52,6 +52,8 @@ class Dialog<void> : public engine::Component {
   // Closes all dialogs, topmost first. No dialog can open in the meantime.
   static void CloseAllDialogs();
   static bool IsClosingAll() { return isClosingAll; }
+  // Returns to this dialog: closes the dialogs above it, topmost first. Urgent ones stay.
+  void CloseAbove();
   // These return whether any dialog is open, whether one hides the lobby, and whether one delays
   // reward animations. Polled by the lobby and the reward animations.
   static bool IsAnyOpen();

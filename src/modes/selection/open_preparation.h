@@ -1,6 +1,6 @@
 #pragma once
 
-#include "athletes/roster/athlete_screens.h"
+#include "core/dialog/dialog.h"
 
 namespace racer::modes {
 
@@ -8,8 +8,11 @@ namespace racer::modes {
 // wardrobe, which leads to races in which clothes can be won. If so, returns to it.
 template <class TDialog, class Context>
 void OpenPreparation(Context context) {
-  if (core::IsOpen<TDialog>()) return core::Close<athletes::AthleteDetailDialog>();
-  core::Open<TDialog>(std::move(context));
+  if (auto* const open = core::FindOpenNamed(engine::ClassName<TDialog>())) {
+    open->CloseAbove();
+  } else {
+    core::Open<TDialog>(std::move(context));
+  }
 }
 
 }  // namespace racer::modes
