@@ -10,6 +10,7 @@
 #include "engine/data/json_value.h"
 #include "engine/data/text_form.h"
 #include "engine/loop/time.h"
+#include "server/arena/arena_rivals.h"
 #include "server/items.h"
 #include "server/numbered_pushes.h"
 #include "server/route.h"
@@ -172,6 +173,7 @@ void Players::Delete(std::string_view token) {
   player->session = nullptr;  // ignores further requests of the player's game
   Clear(*player, {});
   world.RemoveFromRankings(player->GetUserId());
+  UpdateOffers(*player);
 }
 
 void Players::NoteVisit(Player& player) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "net/config/range.h"
+#include "server/arena/arena_rivals.h"
 #include "server/arena/arena_rules.h"
 #include "server/athletes.h"
 #include "server/items.h"
@@ -102,6 +103,7 @@ void SaveLayout(Player& player, const ArenaSaveLayoutReq& request) {
   if (arena.nextAttack == 0)
     arena.nextAttack = Timers::Now() + Hour * ArenaRules::Get().attacks.everyHours.at(0);
   PushArena(player);
+  UpdateOffers(player);
 }
 const Route saveLayout(Events::ArenaSaveLayout, &SaveLayout);
 

@@ -32,7 +32,8 @@ const ArenaRules::Score& GetScoreRules() { return ArenaRules::Get().score; }
 
 // The result of a race between two lineups.
 struct Fight {
-  Player &attacker, &defender;
+  Player& attacker;
+  Player* defender;  // null if the account was deleted during the race
   int attackPower = 0, defencePower = 0;
   bool hasWon = false;  // whether the attacker has won
   bool isGivenUp = false;
@@ -57,9 +58,9 @@ json::array& GetReports(Player& player) {
 
 // Stores and pushes the player's report of a race. Scripted players get no reports.
 void Report(Player& player, const Fight& fight, int scoreChange) {
-  if (player.IsScripted()) return;
+  if (player.IsScripted() || !fight.defender) return;
   const bool isAttacker = &player == &fight.attacker;
-  Player& other = isAttacker ? fight.defender : fight.attacker;
+  Player& other = isAttacker ? *fight.defender : fight.attacker;
   BattleLogInfo log;
   log.set_logtype(isAttacker ? AttackLog : DefenceLog);
   log.set_id(fmt::format("{}-{}", fight.attacker.GetUserId(), fight.time));
@@ -89,7 +90,8 @@ void PushReports(Player& player) {
 const Route pull(Events::ArenaPullBattleLog, &PushReports);
 
 void NotifyDefender(const Fight& fight) {
-  Player& defender = fight.defender;
+  if (!fight.defender) return;
+  Player& defender = *fight.defender;
   const ArenaRules::Score& rules = GetScoreRules();
   const int change = ChangeScore(defender, fight.hasWon ? rules.defenceLoss : rules.defenceWin);
   MoveArenaMap(defender);
@@ -158,7 +160,7 @@ void StartRace(Player& player, const ArenaBattleStartReq& request) {
 }
 const Route start(Events::ArenaBattleStart, &StartRace);
 
-std::optional<Fight> FindFight(Player& player, const BattleRoom& room) {
+Fight FindFight(Player& player, const BattleRoom& room) {
   int powers[2] = {0, 0};
   Player* rival = nullptr;
   for (const Entrant& entrant : room.plan.entrants) {
@@ -166,8 +168,7 @@ std::optional<Fight> FindFight(Player& player, const BattleRoom& room) {
     powers[!isOwn] += entrant.athlete.athletebasicinfo().combatpower();
     if (!isOwn) rival = player.GetWorld().players.Find(entrant.userId);
   }
-  if (!rival) return std::nullopt;
-  return Fight{player, *rival, powers[0], powers[1]};
+  return {player, rival, powers[0], powers[1]};
 }
 
 int FindChange(const std::vector<ArenaRules::Change>& rows, std::int64_t difference) {
@@ -205,51 +206,49 @@ void EndRace(Player& player, const Fight& fight, int scoreChange) {
 }  // namespace
 
 void PayArenaRace(Player& player, const Outcome& outcome) {
-  auto fight = FindFight(player, outcome.room);
-  if (!fight) return;
+  Fight fight = FindFight(player, outcome.room);
   const bool isDraw = outcome.ownPoints == outcome.otherPoints;
-  fight->hasWon = isDraw ? outcome.GetRank() == 1 : outcome.ownPoints > outcome.otherPoints;
+  fight.hasWon = isDraw ? outcome.GetRank() == 1 : outcome.ownPoints > outcome.otherPoints;
   int& streak = GetArena(player).streak;
-  streak = fight->hasWon ? streak + 1 : 0;
+  streak = fight.hasWon ? streak + 1 : 0;
 
   ArenaFinishResp result;
   CommonFinishResp& finish = *result.mutable_pvpfinish();
   outcome.Fill(finish);
   finish.set_isnewrecord(KeepRecord(player, outcome, *finish.mutable_bestrecord()));
-  AddRewardsOfRace(player, outcome.room, fight->hasWon, finish);
+  AddRewardsOfRace(player, outcome.room, fight.hasWon, finish);
   ChangeBalances(player, finish.changes());
 
   const std::int64_t before = GetBalance(player, ResType::ArenaScore);
-  const int basic = FindChange(fight->hasWon ? GetScoreRules().win : GetScoreRules().loss,
+  const int basic = FindChange(fight.hasWon ? GetScoreRules().win : GetScoreRules().loss,
                                outcome.room.plan.opponentScore - before);
   const int bonus = GetStreakBonus(streak), change = ChangeScore(player, basic + bonus);
   // Adds only the reasons for the change of the score, not the change itself, because the screen
   // shows the score separately from the rewards.
   CommonFinishResp sources;
-  AddSource(sources, outcome.room, fight->hasWon ? "rwd_arena_win" : "rwd_rank",
-            ResType::ArenaScore, change - bonus);
+  AddSource(sources, outcome.room, fight.hasWon ? "rwd_arena_win" : "rwd_rank", ResType::ArenaScore,
+            change - bonus);
   AddSource(sources, outcome.room, "rwd_streak", ResType::ArenaScore, bonus);
   finish.mutable_finishrwdsource()->MergeFrom(sources.finishrwdsource());
 
   result.set_scorechange(change);
   result.set_beforescore(static_cast<int>(before));
   result.set_afterscore(static_cast<int>(before + change));
-  result.set_winstate(fight->hasWon ? 1 : 0);
+  result.set_winstate(fight.hasWon ? 1 : 0);
   result.set_streakwincnt(streak);
   for (const Entrant& entrant : outcome.room.plan.entrants) {
     if (entrant.userId == player.GetUserId()) result.add_athleteids(entrant.athlete.id());
   }
   PushResult(player, Events::ArenaFinishResp, result);
-  EndRace(player, *fight, change);
+  EndRace(player, fight, change);
 }
 
 void LoseArenaRace(Player& player, const BattleRoom& room) {
-  auto fight = FindFight(player, room);
-  if (!fight) return;
-  fight->isGivenUp = true;
+  Fight fight = FindFight(player, room);
+  fight.isGivenUp = true;
   GetArena(player).streak = 0;
   const std::int64_t difference = room.plan.opponentScore - GetBalance(player, ResType::ArenaScore);
-  EndRace(player, *fight, ChangeScore(player, FindChange(GetScoreRules().loss, difference)));
+  EndRace(player, fight, ChangeScore(player, FindChange(GetScoreRules().loss, difference)));
 }
 
 // Scripted players attack the player's defense, even while the player is away.
@@ -272,7 +271,7 @@ void AttackPlayer(Player& player, std::int64_t time) {
     const bool isAttacker = race.FindRunner(finish.entitynumber())->entrant.teamId == 1;
     points += isAttacker ? finish.relayscore() : -finish.relayscore();
   }
-  NotifyDefender({*rival, player, GetPower(attack), GetPower(defence), points > 0, false, time});
+  NotifyDefender({*rival, &player, GetPower(attack), GetPower(defence), points > 0, false, time});
 }
 
 std::int64_t ChooseNextAttack(Player& player, std::int64_t after) {

@@ -17,7 +17,8 @@ Player* FindArenaRival(Player& player, std::int64_t lowest, std::int64_t highest
 bool IsOnOffer(Player& player, std::string_view rivalId);
 // Offers new rivals, without using one of the player's refreshes.
 void OfferRivals(Player& player);
-// Tells the connected players who are offered this rival on which map the next race runs.
+// Pushes the rivals again to the connected players who are offered this one. Call it when the
+// rival's map or lineup changes, or the account is deleted.
 void UpdateOffers(Player& rival);
 
 }  // namespace racer::server

@@ -127,8 +127,9 @@ TEST_F(ArenaServerTest, RivalsChangeDailyForOnlinePlayers) {
   EXPECT_EQ(next.refreshleftcnt(), next.refreshtotalcnt());
 }
 
-// Each race moves the defense to another map.
-TEST_F(ArenaServerTest, OtherAttackersLearnNewMapOfDefense) {
+// Each race moves the defense to another map. The defender also changes the lineup, and finally
+// deletes the account.
+TEST_F(ArenaServerTest, OtherAttackersLearnChangesOfDefense) {
   test::ServerClient& defender = JoinArena("defender");
   Defend(defender);
   test::ServerClient &other = JoinArena("other"), &attacker = JoinArena("attacker");
@@ -141,6 +142,28 @@ TEST_F(ArenaServerTest, OtherAttackersLearnNewMapOfDefense) {
   const auto offers = other.Get<ArenaMatchListSync>("game.arena.match.list.sync");
   ASSERT_EQ(offers.matchteamlist_size(), 1);
   EXPECT_EQ(offers.matchteamlist(0).matchmapid(), GetArenaMap(defender.player));
+
+  std::ranges::reverse(athletes);
+  Defend(defender);
+  const auto changed = other.Get<ArenaMatchListSync>("game.arena.match.list.sync");
+  EXPECT_EQ(changed.matchteamlist(0).athletelist(0).id(), athletes[0]);
+
+  world->players.Delete(defender.player.GetToken());
+  const auto left = other.Get<ArenaMatchListSync>("game.arena.match.list.sync");
+  EXPECT_EQ(left.matchteamlist_size(), 0);
+}
+
+TEST_F(ArenaServerTest, RaceCountsAlthoughRivalDeletesAccount) {
+  test::ServerClient& defender = JoinArena("defender");
+  Defend(defender);
+  test::ServerClient& attacker = JoinArena("attacker");
+  ArenaBattleStartReq request = MakeRequest(attacker);
+  request.set_userid(defender.player.GetUserId());
+  GetArena(attacker.player).rivals = {request.userid()};
+  attacker.Send("arena.battle.start", request);
+  world->players.Delete(defender.player.GetToken());
+  for (int frame = 0; frame < 5000; ++frame) world->battles->Advance();
+  EXPECT_NE(attacker.Get<ArenaFinishResp>("game.arena.finish").scorechange(), 0);
 }
 
 TEST_F(ArenaServerTest, RivalsHaveDifferentAthletes) {
