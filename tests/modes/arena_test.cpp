@@ -118,6 +118,11 @@ TEST_F(ArenaTest, AttackReportsHaveRedDotUntilSeen) {
   ASSERT_EQ(reports.size(), 2u);
   EXPECT_EQ(reports[0].Time, 70);
   EXPECT_EQ(reports[1].Time, 3);
+
+  // After a launch, the newest report may be about the player's own attack.
+  Push("game.arena.battle.log.sync",
+       R"({"battleLogList": [{"ts": "90", "logType": 1}, {"ts": "80", "logType": 2}]})");
+  EXPECT_EQ(GetReportDot(), 1);
 }
 
 TEST_F(ArenaTest, ResultNamesRivalWithoutNickname) {

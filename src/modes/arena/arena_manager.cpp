@@ -181,7 +181,9 @@ void ArenaManager::ArenaBattleReportSync(const pb::BattleLogSync& message) {
   for (const pb::BattleLogInfo& log : message.battleloglist()) {
     ArenaBattleReportData.PlayerDataList.push_back(ToReport(log));
   }
-  if (!message.battleloglist().empty()) UpdateRedDot(message.battleloglist(0));
+  const auto& logs = message.battleloglist();
+  const auto attack = std::ranges::find(logs, DefenceLog, &pb::BattleLogInfo::logtype);
+  if (attack != logs.end()) UpdateRedDot(*attack);
   core::Bus().Publish(EventArenaBattleReport{});
 }
 
