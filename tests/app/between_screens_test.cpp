@@ -568,7 +568,7 @@ TEST_F(BetweenScreensTest, AthleteIsStillThereAfterLookIntoRaces) {
       athletes::AthleteDetailDialogCtx{{}, Context::Services<roster::Athlete>().MainAthleteId});
   RunFor(1);
   Tap("AthleteDetailDialog/skinBtn");
-  Tap("AthleteDetailDialog/hat");
+  Tap("AthleteDetailDialog/back");
   const auto stage = roster::SubSceneAthlete::Instance();
   for (const char* preparation : {"TimingRaceSelectDialog", "PvpSelectDialog"}) {
     if (preparation == std::string_view("PvpSelectDialog")) {
@@ -579,14 +579,69 @@ TEST_F(BetweenScreensTest, AthleteIsStillThereAfterLookIntoRaces) {
     }
     RunFor(1);
     ASSERT_TRUE(core::FindOpenNamed(preparation));
+    EXPECT_FALSE(FindTouchPoint("AthleteDetailDialog/boutiqueBtn")) << preparation;
     while (core::Dialog<>::GetTop() != core::FindOpenNamed("AthleteDetailDialog")) {
       core::Dialog<>::ProcessEscapeRequest();
       RunFor(1);
     }
     EXPECT_TRUE(stage->GetObject().IsActiveInHierarchy()) << preparation;
     EXPECT_EQ(stage->RunBases.size(), 1u) << preparation;
-    const auto& hats = *core::FindOpenNamed("AthleteDetailDialog")->GetObject().Find("hat");
-    EXPECT_TRUE(hats.Find("selected")->IsActive()) << preparation;
+    const auto& bags = *core::FindOpenNamed("AthleteDetailDialog")->GetObject().Find("back");
+    EXPECT_TRUE(bags.Find("selected")->IsActive()) << preparation;
+    EXPECT_NEAR(stage->RunBases[0]->GetTransform().GetLocalEuler().y, 150, 1) << preparation;
+  }
+}
+
+// For example, another athlete takes it as a partner, or the player sells it on another device. Its
+// model may be in use again, for an athlete of the same species.
+TEST_F(BetweenScreensTest, StageStaysIfAthleteLeavesBelowPreparation) {
+  roster::FillSampleRoster(3, 23, 100);
+  const auto& roster = Context::Services<roster::Athlete>();
+  const int species = roster.Find(roster.MainAthleteId)->BasicInfo.ModelId;
+  const auto stage = roster::SubSceneAthlete::Instance();
+  for (const bool isTwin : {false, true}) {
+    const auto other = std::ranges::find_if(roster.AthleteInfoDict, [&](const auto& athlete) {
+      return athlete.first != roster.MainAthleteId &&
+             (athlete.second->BasicInfo.ModelId == species) == isTwin;
+    });
+    const std::int32_t id = other->first;
+    core::Open<athletes::AthleteDetailDialog>(athletes::AthleteDetailDialogCtx{{}, id});
+    RunFor(1);
+    Context::Services<modes::PvPManager>().UseTicket();
+    RunFor(1);
+    net::ReceivePush("game.athlete.del", fmt::format(R"({{"athleteId": [{}]}})", id));
+    RunFor(0.5);
+    EXPECT_TRUE(stage->GetObject().IsActiveInHierarchy()) << isTwin;
+    EXPECT_EQ(stage->RunBases.size(), 1u) << isTwin;
+    core::Dialog<>::ProcessEscapeRequest();
+    RunFor(0.5);
+    EXPECT_FALSE(core::IsOpen<athletes::AthleteDetailDialog>()) << isTwin;
+    EXPECT_FALSE(stage->GetObject().IsActiveInHierarchy()) << isTwin;
+  }
+}
+
+// The player prepares a race, and from the wardrobe another one, for which the first athlete leaves
+// as a partner.
+TEST_F(BetweenScreensTest, FirstPreparationIsCompleteAfterItsAthleteLeft) {
+  roster::FillSampleRoster(3, 23, 100);
+  auto& roster = Context::Services<roster::Athlete>();
+  const std::int32_t first = roster.MainAthleteId;
+  Context::Services<modes::PvPManager>().UseTicket();
+  RunFor(1);
+  Tap("PvpSelectDialog/fashionBtn");
+  Follow(RedirectType::TimingRace);
+  RunFor(1);
+  Tap("TimingRaceMainDialog/btnObj");
+  net::ReceivePush("game.athlete.del", fmt::format(R"({{"athleteId": [{}]}})", first));
+  const auto stage = roster::SubSceneAthlete::Instance();
+  for (const char* preparation : {"TimingRaceSelectDialog", "PvpSelectDialog"}) {
+    while (core::Dialog<>::GetTop() != core::FindOpenNamed(preparation)) {
+      core::Dialog<>::ProcessEscapeRequest();
+      RunFor(1);
+    }
+    RunFor(1);
+    EXPECT_TRUE(stage->GetObject().IsActiveInHierarchy()) << preparation;
+    EXPECT_EQ(stage->RunBases.size(), 1u) << preparation;
   }
 }
 

@@ -65,7 +65,7 @@ void DressUpPanel::OnCreated() {
                  economy::EventShopTabUpdate>(*this, [this] {
     if (handlers.empty()) return;
     MakeHandlers();
-    SetView();
+    if (!handlers.empty()) SetView();  // empty if the athlete has left
   });
   refresh.Follow(core::Context::Services<roster::Athlete>().Listener.AthleteInfoChange);
   list->rowMade += Bind<&DressUpPanel::OnRowMade>(this);
@@ -93,12 +93,16 @@ void DressUpPanel::MakeHandlers() {
 }
 
 void DressUpPanel::OnTabClick(int tabIndex) {
-  constexpr float TurnTime = 0.8f;
   if (handlers.empty()) return;
   curTab = tabIndex;
   for (int i = 0; i < std::ssize(tabBtnList); ++i) tabBtnList[i]->SetSelect(i == curTab);
   UpdateHandlerData();
   SetView(false);
+  TurnModel();
+}
+
+void DressUpPanel::TurnModel() {
+  constexpr float TurnTime = 0.8f;
   rotation.Kill();
   if (SoldierRunBase* model = vm.TabVm.RunBase()) {
     rotation = engine::Tween::LocalRotate(*model, tabRotationList.at(curTab), TurnTime);

@@ -78,6 +78,8 @@ class DressUpPanel : public engine::Component {
   // Shows the items selected in all tabs on the model.
   void SetAnimal();
   void UpdateCurHandler();
+  // Turns the model so that the part of the open tab is visible.
+  void TurnModel();
 
   void OnTabClick(int tabIndex);
   void OnBtnClick();

@@ -165,21 +165,25 @@ void AthleteDetailDialog::OnModel(roster::SoldierRunBase& model) {
   engine::Sequence(model)
       .Append(Tween::LocalMoveY(model, 0, 0.16f).SetEase(engine::Ease::InQuad))
       .Append(Tween::PunchScale(body.GetObject(), {0.06f, -0.1f, 0.06f}, 0.35f, 6, 0.5f));
+  if (AthDetailTab* const tab = FindTab(selectTab)) tab->OnModel();
 }
 
 void AthleteDetailDialog::RestoreFocus() {
   hasFocus = true;
-  engine::StartTask(*this, ReturnToStage());
+  engine::StartTask(ReturnToStage(this));
 }
 
-// Shows the athlete again if another screen has used the stage. For example, the wardrobe leads to
-// races in which clothes can be won. Waits a frame, because that screen clears the stage when it is
-// destroyed.
-engine::Task<> AthleteDetailDialog::ReturnToStage() {
+// Shows the athlete again if another screen has used the stage, or closes if the athlete has left.
+// For example, the wardrobe leads to races in which clothes can be won. Waits a frame, because that
+// screen clears the stage when it is destroyed.
+engine::Task<> AthleteDetailDialog::ReturnToStage(engine::Ref<AthleteDetailDialog> dialog) {
   co_await engine::NextFrame();
+  if (!dialog || !dialog->hasFocus) co_return;
+  if (!dialog->GetAthlete()) co_return dialog->Close();
   const auto stage = SubSceneAthlete::Instance();
-  const bool isGone = isOnStage && stage && std::ranges::count(stage->RunBases, runBase) == 0;
-  if (isGone && hasFocus && frameContent->IsActive()) EnterStage();
+  const bool isGone =
+      dialog->isOnStage && stage && std::ranges::count(stage->RunBases, dialog->runBase) == 0;
+  if (isGone && dialog->frameContent->IsActive()) dialog->EnterStage();
 }
 
 void AthleteDetailDialog::InitTab() {
@@ -263,7 +267,8 @@ void AthleteDetailDialog::DelResp(std::int32_t athleteId) {
   if (athleteId != dialogContext.AthleteId) return;
   std::erase_if(*dialogContext.AthleteList,
                 [&](const auto& athlete) { return athlete->Id == athleteId; });
-  Close();
+  // Another screen above may be using the stage. ReturnToStage closes this one later.
+  if (hasFocus) Close();
 }
 
 }  // namespace racer::athletes

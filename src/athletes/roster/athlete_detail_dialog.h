@@ -43,7 +43,7 @@ class AthleteDetailDialog : public core::Dialog<AthleteDetailDialogCtx> {
   void ShowSwitch();
   void RestoreOwnClothes();
   void OnModel(roster::SoldierRunBase& model);
-  engine::Task<> ReturnToStage();
+  static engine::Task<> ReturnToStage(engine::Ref<AthleteDetailDialog> dialog);
   void InitTab();
   AthDetailTab* FindTab(AthDetailTabType tabType) const;
   AthDetailTabBtn* FindTabBtn(AthDetailTabType tabType) const;

@@ -225,6 +225,8 @@ void AthDetailSkinTab::OnTabShow() {
   PageOpenReport::Report(PageOpenEvent::AnimalDetailCustomization);
 }
 
+void AthDetailSkinTab::OnModel() { dressUpPanel->TurnModel(); }
+
 void AthDetailSkinTab::OnTabHide() {
   dressUpPanel->Close();
   AthDetailTab::OnTabHide();

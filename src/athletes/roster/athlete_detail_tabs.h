@@ -59,6 +59,7 @@ class AthDetailTab : public engine::Component {
   virtual void OnTabShow();
   virtual void OnTabHide() { GetObject().SetActive(false); }
   virtual void ReadyTabHide();  // called before it slides out
+  virtual void OnModel() {}     // called when the athlete has appeared on the stage
 
  protected:
   AthDetailTabVm vm;
@@ -170,6 +171,7 @@ class AthDetailSkinTab : public AthDetailTab {
   void ShowAthlete(const roster::AthleteInfo&) override {}
   void OnTabShow() override;
   void OnTabHide() override;
+  void OnModel() override;
 
  private:
   engine::Ref<DressUpPanel> dressUpPanel;
