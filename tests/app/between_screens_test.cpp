@@ -645,6 +645,17 @@ TEST_F(BetweenScreensTest, FirstPreparationIsCompleteAfterItsAthleteLeft) {
   }
 }
 
+TEST_F(BetweenScreensTest, WardrobeStaysOpenAfterLookIntoEvent) {
+  Tap("navBar/events");
+  Tap("CenterItemTimingRace/item");
+  Tap("TimingRaceMainDialog/btnObj");
+  Tap("TimingRaceSelectDialog/fashionBtn");
+  Follow(RedirectType::TimingRace);
+  RunFor(1);
+  core::Dialog<>::ProcessEscapeRequest();
+  EXPECT_TRUE(core::IsOpen<athletes::AthleteDetailDialog>());
+}
+
 // The player may also cancel the matchmaking of such a race.
 TEST_F(BetweenScreensTest, WardrobeStaysAloneAfterCanceledMatchmaking) {
   Context::Services<modes::PvPManager>().UseTicket();

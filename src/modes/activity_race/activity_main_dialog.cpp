@@ -110,10 +110,11 @@ ActivityRaceCtx ActivityMainDialog::CloseForNext() {
   return {{}, id};
 }
 
+// Leads back to the events page, unless the player has come from a wardrobe that is still open.
 void ActivityMainDialog::ClickClose() {
   Close();
   const auto home = ui::HomeUI::InsHome();
-  if (home && GetManager().HasComeFromEvents)
+  if (home && GetManager().HasComeFromEvents && !GetTop())
     home->ModuleShowImmediately(net::ModuleType::Activity);
 }
 
