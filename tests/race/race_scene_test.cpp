@@ -117,6 +117,19 @@ TEST_F(RaceSceneTest, ShowsRaceOfTheServer) {
   }
 }
 
+// Eight equal athletes arrive close together.
+TEST_F(RaceSceneTest, CrowdFindsRoomBehindTheFinish) {
+  Begin({.mapId = 301, .models = std::vector<int>(8, 502), .seed = 2, .firstFrame = 400});
+  const auto& units = Athletes().Units;
+  while (
+      !std::ranges::all_of(units, [](const auto& unit) { return unit.second.Data->FinishAnimEnd; }))
+    Run(0.1);
+  for (const auto& [unitId, athlete] : units) {
+    for (const auto& [otherId, other] : units)
+      EXPECT_TRUE(unitId == otherId || glm::distance(PlaceOf(unitId), PlaceOf(otherId)) > 0.8f);
+  }
+}
+
 TEST_F(RaceSceneTest, LeaderInOuterLaneStaysOnTheScreen) {
   Begin({.mapId = 101});
   Run(14);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 
 #include "race/units/core_data.h"
@@ -19,7 +20,8 @@ struct EventUnitFinishAnimEnd {
   AthleteUnitFullData Data;
 };
 
-// Lets the athlete run on for a few steps and then dance. Modes can override each part.
+// Lets the athlete run on for a few steps to a free place and then dance. Modes can override each
+// part.
 class DefaultUnitFinishAnim : public ICustomUnitFinishAnim {
  public:
   void UnitFinishAnim(const AthleteUnitFullData& data, engine::Vector3 endDirection) override;
@@ -28,6 +30,11 @@ class DefaultUnitFinishAnim : public ICustomUnitFinishAnim {
   virtual float RunDistance(const AthleteUnitFullData& data);
   virtual void RunComplete(const AthleteUnitFullData& data);
   virtual void RunCompleteAnim(const AthleteUnitFullData& data);
+
+ private:
+  engine::Vector3 ChoosePlace(int unitId, engine::Vector3 wanted, engine::Vector3 endDirection);
+
+  std::map<int, engine::Vector3> places;  // where the athletes stand, by unit id
 };
 
 // The custom behavior of a mode during one race, set by GamePipeline::LoadGameBehavior.
