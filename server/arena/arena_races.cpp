@@ -56,7 +56,8 @@ json::array& GetReports(Player& player) {
   return reports.is_array() ? reports.get_array() : reports.emplace_array();
 }
 
-// Stores and pushes the player's report of a race. Scripted players get no reports.
+// Stores and pushes the player's report of a race. Scripted players get no reports, and there is no
+// report about a deleted account.
 void Report(Player& player, const Fight& fight, int scoreChange) {
   if (player.IsScripted() || !fight.defender) return;
   const bool isAttacker = &player == &fight.attacker;

@@ -592,8 +592,8 @@ TEST_F(BetweenScreensTest, AthleteIsStillThereAfterLookIntoRaces) {
   }
 }
 
-// For example, another athlete takes it as a partner, or the player sells it on another device. Its
-// model may be in use again, for an athlete of the same species.
+// The wardrobe's athlete leaves, for example as another athlete's partner. Its model may be in use
+// again, for an athlete of the same species.
 TEST_F(BetweenScreensTest, StageStaysIfAthleteLeavesBelowPreparation) {
   roster::FillSampleRoster(3, 23, 100);
   const auto& roster = Context::Services<roster::Athlete>();
@@ -656,7 +656,7 @@ TEST_F(BetweenScreensTest, WardrobeStaysOpenAfterLookIntoEvent) {
   EXPECT_TRUE(core::IsOpen<athletes::AthleteDetailDialog>());
 }
 
-// The player may also cancel the matchmaking of such a race.
+// The player cancels the matchmaking of a race to which the wardrobe has led.
 TEST_F(BetweenScreensTest, WardrobeStaysAloneAfterCanceledMatchmaking) {
   Context::Services<modes::PvPManager>().UseTicket();
   RunFor(1);
@@ -668,7 +668,7 @@ TEST_F(BetweenScreensTest, WardrobeStaysAloneAfterCanceledMatchmaking) {
   EXPECT_TRUE(preparation->GetObject().IsActive());
 }
 
-// The player may look into the other race on the way.
+// The player may look into another race on the way.
 TEST_F(BetweenScreensTest, WardrobeLeadsBackToOpenPreparation) {
   Context::Services<modes::PvPManager>().League.Data.IsJoin = true;
   const auto prepareLeague = [this] {

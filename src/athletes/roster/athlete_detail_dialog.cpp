@@ -170,6 +170,7 @@ void AthleteDetailDialog::OnModel(roster::SoldierRunBase& model) {
 
 void AthleteDetailDialog::RestoreFocus() {
   hasFocus = true;
+  // Has no owner, because rewards hide this dialog until they have returned the focus.
   engine::StartTask(ReturnToStage(this));
 }
 
